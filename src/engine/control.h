@@ -1,0 +1,85 @@
+// Buttons, bars of buttons, text input.
+#pragma once
+#include "label.h"
+#include "sprite.h"
+
+// Claims and swallows its touch; the tap counts when the touch ends on it. In a scrolling view a drag of more than
+// 15 that begins on a button scrolls and cancels the press.
+class Button : public Node {
+ public:
+  Button() : Button("") {}
+  // Pressed and disabled pictures may be missing: then the normal one is darkened or greyed.
+  explicit Button(std::string_view normal, std::string_view pressed = "", std::string_view disabled = "");
+  static std::shared_ptr<Button> nineSlice(std::string_view frame, Size size);
+
+  void setFrames(std::string_view normal, std::string_view pressed = "", std::string_view disabled = "");
+  void setNormalFrame(std::string_view frame);
+  void setPressedFrame(std::string_view frame);
+  void setDisabledFrame(std::string_view frame);
+  void setSize(Size size) override;                // a nine-slice button's plate follows
+  Label& caption();                                // made when first asked for, in the middle
+  void setCaption(std::string_view text) { caption().setText(text); }
+  bool enabled() const { return enabled_; }
+  void setEnabled(bool on);
+  bool selected() const { return selected_; }
+  void setSelected(bool on);                       // the pressed look, for tabs
+  void setGrey(bool on);
+  void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
+  void tap();                                      // as if the player had tapped it: nothing while disabled
+  std::function<void(bool pressed)> onPress;       // for looks that follow the finger
+  bool controlEnabled() const override { return enabled_; }
+  Sprite& picture() { return *picture_; }
+
+ private:
+  void show();
+  std::string normal_, pressed_, disabled_;
+  std::shared_ptr<Sprite> picture_;
+  std::shared_ptr<Label> caption_;
+  std::function<void()> tap_;
+  bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false;
+};
+
+// Holds buttons and can give them all one touch priority.
+class Menu : public Node {
+ public:
+  using Node::Node;
+  void setPriority(int priority);
+  void setEnabled(bool on);
+};
+
+// One line of text to type, with the system's input method.
+class EditBox : public Node {
+ public:
+  EditBox(std::string_view frame, Size size);
+  const std::string& text() const { return text_; }
+  void setText(std::string_view text);
+  void setPlaceholder(std::string_view text);
+  void setStyle(const TextStyle& style);
+  void setPlaceholderColor(Color c);
+  void setMasked(bool on);                         // passwords
+  void setMaxLength(int characters);
+  void setSize(Size size) override;
+  std::function<void()> onDone;                    // editing ended: "done", or a touch elsewhere
+  bool editing() const { return editing_; }
+  void focus();
+  void blur();
+  // From the window.
+  void input(std::string_view utf8);
+  void composing(std::string_view utf8);           // what the input method shows but hasn't entered yet
+  void backspace();
+  void done();
+  void left() override;
+  static EditBox* focused();
+
+ private:
+  void show();
+  std::string text_, placeholder_, composing_;
+  std::shared_ptr<NineSlice> plate_;
+  std::shared_ptr<Label> label_;
+  TextStyle style_;
+  Color placeholderColor_ = Color::hex(0x9a8a6a);
+  int maxLength_ = 0;
+  bool masked_ = false, editing_ = false;
+  Timer blink_;
+  bool caret_ = false;
+};

@@ -1,0 +1,97 @@
+// The frame loop, the running scene and the screen. Window, clock and sound card are outside of it, so the same
+// program runs without a display and faster than real time.
+#pragma once
+#include "frames.h"
+#include "node.h"
+#include "scheduler.h"
+#include "service.h"
+#include "skeleton.h"
+
+// The screen as the game sees it, fixed once per process from the first frame's size.
+struct Display {
+  Size size, sizeInPixels;
+  float width = 0, height = 0, cx = 0, cy = 0, left = 0, right = 0, top = 0, bottom = 0;
+  float c_left = 0, c_right = 0, c_top = 0, c_bottom = 0;
+  float widthInPixels = 0, heightInPixels = 0, contentScaleFactor = 1;
+  bool letterbox = false;
+
+  float UIScaleX = 1, UIScaleY = 1, UIScale = 1, SceneScale = 1, UIScaleMin = 1, UIScaleMax = 1;
+  Size PreferredUISize, PreferredSceneSize;   // the screen in design units: 640 wide, 960 or more high
+  float UIScaleToFullScreen() const { return std::max(1.f, UIScaleY / UIScaleX); }
+  float UIListScaleToFullScreen() const { return UIScaleMax / UIScaleMin; }
+  Size WinSizeInPoints() const { return {width / 2, height / 2}; }
+  static Display fit(Size frame);             // a frame of 2:3 to 9:16 keeps its pixels, others get 640 x 960
+};
+
+class Scene : public Node {
+ public:
+  Scene();
+  std::function<void()> onEnter;
+  std::function<void()> onBack;               // the device's back key
+  void entered() override;
+};
+
+class Director : public Service<Director> {
+ public:
+  explicit Director(Size frame);
+  ~Director();
+
+  const Display& display() const { return display_; }
+  void setFrameInterval(double seconds) { interval_ = seconds; }
+  double frameInterval() const { return interval_; }
+
+  // One frame without a window: events, per-frame callbacks, timers, actions, end-of-frame work.
+  // `seconds` is real time; everything but events runs on it times the time scale.
+  void step(double seconds);
+  void draw(struct SDL_Renderer* renderer, Size pixels);
+  bool savePicture(const std::string& path, Size pixels = {});   // a PNG of the screen; {}: the frame's own size
+
+  void setTimeScale(double scale) { timeScale_ = scale; }
+  double timeScale() const { return timeScale_; }
+  void pause() { paused_ = true; }            // stops actions, timers and per-frame callbacks; drawing and touches go on
+  void resume() { paused_ = false; }
+  bool paused() const { return paused_; }
+  double time() const { return time_; }       // scaled time since the start
+
+  Scene* scene() const { return scene_.get(); }
+  void replaceScene(std::shared_ptr<Scene> scene);                     // at once
+  void fadeTo(std::shared_ptr<Scene> scene, double seconds, Color through = {});
+  // Runs after all callbacks of this frame: releases, restarts.
+  void atFrameEnd(std::function<void()> fn) { atEnd_.push_back(std::move(fn)); }
+  void keepUntilFrameEnd(std::shared_ptr<void> thing) { graveyard_.push_back(std::move(thing)); }
+  // Native, network and HTTP events are taken in here, before everything else in a frame.
+  [[nodiscard]] Connection pollEachFrame(std::function<void()> fn) { return poll_.connect(std::move(fn)); }
+
+  void setWindow(Size pixels);                // a later change of the window only scales the picture
+  Point windowToScreen(Point pixels) const;   // a position in the window (y down) to screen units
+  Transform screenToPixels(Size pixels) const;
+  float textScale() const;                    // pixels per screen unit, for sharp labels
+
+  Scheduler scheduler;
+  Touches touches;
+  Frames frames;
+  Skeletons skeletons;
+
+  struct Counts {
+    size_t nodes, timers, handlers, textures, actions;
+    bool operator==(const Counts&) const = default;
+  };
+  Counts counts() const;
+
+ private:
+  friend class Node;
+  void add(Node& node);                       // nodes with running actions
+  void remove(Node& node);
+  void endFrame();
+  Display display_;
+  Size window_;
+  double interval_ = 1.0 / 60, timeScale_ = 1, time_ = 0;
+  bool paused_ = false;
+  std::shared_ptr<Scene> scene_;
+  std::vector<Node*> acting_;
+  std::vector<std::function<void()>> atEnd_;
+  std::vector<std::shared_ptr<void>> graveyard_;
+  Signal<> poll_;
+};
+inline Director& director() { return Director::get(); }
+inline const Display& display() { return director().display(); }

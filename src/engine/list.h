@@ -1,0 +1,72 @@
+// Views that scroll. Their content is clipped, and takes touches only inside the view.
+#pragma once
+#include "node.h"
+
+enum class Reload { top, keepPlace, end };
+
+// Common to both: drag, momentum, bounce.
+class Scroller : public Node {
+ public:
+  explicit Scroller(Size size);                   // placed by its lower left corner
+  // How far the content has moved up (vertical) or left (horizontal) from its start; 0 at the start.
+  float offset() const { return offset_; }
+  void setOffset(float offset);                   // also past the natural end; stops a motion
+  void scrollTo(float offset, double seconds);
+  float maxOffset() const;
+  void setScrollEnabled(bool on) { enabled_ = on; }
+  bool dragging() const { return dragging_; }
+  bool clips() const override { return true; }
+  Node& content() { return *content_; }
+  void entered() override;
+  void left() override;
+  std::function<void()> onScroll;
+
+ protected:
+  virtual void scrolled() {}
+  virtual void tapped(Point) {}
+  float contentLength_ = 0;                       // along the scrolling direction
+  bool vertical_ = true;
+  std::shared_ptr<Node> content_;
+  void place();
+
+ private:
+  void step(double dt);
+  float offset_ = 0, speed_ = 0, target_ = 0;
+  double glide_ = 0;
+  bool dragging_ = false, moved_ = false, enabled_ = true;
+  Point start_, last_;
+  double lastMove_ = 0;
+  Connection frame_;
+};
+
+// Rows built from current data whenever they are asked for, never recycled. Row 0 is the top row.
+// A row's origin is its lower left corner. Only rows in view exist.
+class ListView : public Scroller {
+ public:
+  using Scroller::Scroller;
+  struct Source {
+    std::function<int()> count;
+    std::function<float(int)> height;                            // may differ from row to row
+    std::function<std::shared_ptr<Node>(int)> row;
+  };
+  void setSource(Source source);                                 // shows the top
+  void reload(Reload how = Reload::top);
+  Node* row(int i) const;                                        // the row if it is shown now
+  int count() const { return int(tops_.size()) - (tops_.empty() ? 0 : 1); }
+  std::function<void(int)> onRowTap;
+  void setSize(Size size) override;
+
+ private:
+  void scrolled() override;
+  void tapped(Point) override;
+  Source source_;
+  std::vector<float> tops_;                                      // distance of each row's top from the content's
+  std::map<int, std::shared_ptr<Node>> shown_;
+};
+
+// Free content, whose size is set by code; opens at its start.
+class ScrollView : public Scroller {
+ public:
+  ScrollView(Size size, bool vertical = true);
+  void setContentSize(Size size);                                // content() takes the children
+};

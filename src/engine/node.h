@@ -1,0 +1,143 @@
+// The scene tree. Everything on the screen is a node.
+#pragma once
+#include "geometry.h"
+#include "scheduler.h"
+#include "touch.h"
+
+class Painter;
+class Action;
+class Actions;
+struct Frame;
+
+namespace anchor {
+inline constexpr Point centre{0.5f, 0.5f}, bottomLeft{0, 0}, bottomRight{1, 0}, topLeft{0, 1}, topRight{1, 1},
+    left{0, 0.5f}, right{1, 0.5f}, top{0.5f, 1}, bottom{0.5f, 0};
+}
+
+class Node : public std::enable_shared_from_this<Node> {
+ public:
+  Node();
+  explicit Node(Size size) : Node() { size_ = size; }
+  virtual ~Node();
+  Node(const Node&) = delete;
+  Node& operator=(const Node&) = delete;
+
+  // Place. The position counts from the lower left corner of the parent's content box, whatever the parent's anchor.
+  Point position() const { return position_; }
+  void setPosition(Point p);
+  void setPosition(float x, float y) { setPosition(Point{x, y}); }
+  float x() const { return position_.x; }
+  float y() const { return position_.y; }
+  void setX(float x) { setPosition({x, position_.y}); }
+  void setY(float y) { setPosition({position_.x, y}); }
+  void moveBy(float dx, float dy) { setPosition({position_.x + dx, position_.y + dy}); }
+  float scale() const { return scaleX_; }
+  float scaleX() const { return scaleX_; }
+  float scaleY() const { return scaleY_; }
+  void setScale(float s) { setScale(s, s); }
+  void setScale(float sx, float sy);
+  float rotation() const { return rotation_; }   // degrees, clockwise
+  void setRotation(float degrees);
+  Point anchor() const { return anchor_; }
+  void setAnchor(Point a);
+  Size size() const { return size_; }             // content size, right at once after every change
+  float width() const { return size_.width; }
+  float height() const { return size_.height; }
+  virtual void setSize(Size size);
+
+  // Look. Opacity and colour are not passed to children unless the node asks for it.
+  bool visible() const { return visible_; }
+  void setVisible(bool on) { visible_ = on; }
+  bool shown() const;                             // visible, and every parent too, and in the running scene
+  int opacity() const { return opacity_; }        // 0 to 255
+  void setOpacity(int o) { opacity_ = uint8_t(std::clamp(o, 0, 255)); }
+  Color color() const { return color_; }
+  virtual void setColor(Color c) { color_ = c; }
+  void setCascade(bool on) { cascade_ = on; }
+  int z() const { return z_; }                    // children below 0 lie behind the parent's own picture
+  void setZ(int z);
+
+  // Tree.
+  std::string name;                               // the outlet's name, for logs and the pilot
+  int tag = 0;
+  Node* parent() const { return parent_; }
+  const std::vector<std::shared_ptr<Node>>& children() const { return children_; }   // in drawing order
+  void addChild(std::shared_ptr<Node> child);     // leaves its old parent first
+  void addChild(std::shared_ptr<Node> child, int z, int tag = 0);
+  template <class T = Node, class... A> T& add(A&&... args) {   // makes a child and gives it back
+    auto child = std::make_shared<T>(std::forward<A>(args)...);
+    addChild(child);
+    return *child;
+  }
+  // Stops the actions of the whole subtree. A removed node that is still held stays valid and may be added again;
+  // one that nobody holds is destroyed at the end of the frame.
+  void removeFromParent();
+  void removeAllChildren();
+  Node* childByTag(int tag) const;
+  void removeChildByTag(int tag);
+  Node* find(std::string_view name);              // this node or the first below it with the name
+  std::shared_ptr<Node> shared() { return shared_from_this(); }
+  template <class T> std::shared_ptr<T> sharedAs() { return std::static_pointer_cast<T>(shared_from_this()); }
+
+  Point toScreen(Point local) const;              // own content box to screen units
+  Point toLocal(Point screen) const;
+  Rect screenBox() const;                         // the upright box around the content box, in screen units
+  Transform transform() const;                    // own content box to the parent's
+  Transform toScreenTransform() const;
+
+  // Actions belong to the node. A stopped action never calls back.
+  int run(Action action);                         // a handle for stopAction
+  void stopAction(int handle);
+  void stopAllActions();                          // of this node alone
+  size_t runningActions() const;
+
+  // Touch. A node has at most one handler; see touch.h for the rules.
+  void onTouch(TouchHandler handler);             // replaces the old one and switches touch on
+  void setTouchEnabled(bool on);
+  bool touchEnabled() const;
+  void setSwallow(bool on);
+  bool swallows() const;
+  TouchHandler* touchHandler() const { return touch_.get(); }
+
+  // Timers and connections that die with this node.
+  Owner& owner();
+
+  // For node classes.
+  virtual void draw(Painter&) {}                  // its own picture, in its content box
+  virtual bool clips() const { return false; }    // children are cut at the content box, for drawing and touch
+  virtual void visit(Painter&);                   // negative children, own picture, the other children
+  virtual void entered() {}                       // it became part of the running scene
+  virtual void left() {}
+  virtual bool controlEnabled() const { return true; }   // disabled controls take no touches
+
+ protected:
+  void setPlacedByCorner(bool on);                // position means the lower left corner, scaling about the anchor
+  bool placedByCorner() const { return byCorner_; }
+
+ private:
+  friend class Director;
+  friend class Painter;
+  void setRunning(bool on);
+  void sortChildren();
+  void changed();                                 // place or size changed: cached transforms are stale
+
+  Point position_, anchor_ = anchor::centre;
+  float scaleX_ = 1, scaleY_ = 1, rotation_ = 0;
+  Size size_;
+  bool visible_ = true, cascade_ = false, byCorner_ = false, running_ = false, unsorted_ = false;
+  uint8_t opacity_ = 255;
+  Color color_;
+  int z_ = 0;
+  Node* parent_ = nullptr;
+  std::vector<std::shared_ptr<Node>> children_;
+  std::unique_ptr<Actions> actions_;
+  std::unique_ptr<TouchHandler> touch_;
+  std::unique_ptr<Owner> owner_;
+};
+
+// A rectangle of one colour, placed by its lower left corner and scaled about its middle.
+class ColorLayer : public Node {
+ public:
+  ColorLayer(Size size, Color color, int opacity = 255);
+  void draw(Painter&) override;
+};

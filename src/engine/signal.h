@@ -1,0 +1,86 @@
+// Announcements. Listeners may remove themselves or others, add new ones, or destroy the sender
+// while it announces; nobody is called after removal.
+#pragma once
+#include "log.h"
+
+// A listener's place in a signal. It ends with this object, or by stop().
+class Connection {
+ public:
+  Connection() = default;
+  explicit Connection(std::function<void()> stop) : stop_(std::move(stop)) {}
+  Connection(Connection&& o) noexcept : stop_(std::exchange(o.stop_, nullptr)) {}
+  Connection& operator=(Connection&& o) noexcept {
+    if (this != &o) {
+      stop();
+      stop_ = std::exchange(o.stop_, nullptr);
+    }
+    return *this;
+  }
+  ~Connection() { stop(); }
+  void stop() {
+    if (auto s = std::exchange(stop_, nullptr)) s();
+  }
+
+ private:
+  std::function<void()> stop_;
+};
+
+template <class... A> class Signal {
+ public:
+  using Fn = std::function<void(A...)>;
+
+  [[nodiscard]] Connection connect(Fn fn) {
+    auto entry = std::make_shared<Fn>(std::move(fn));
+    list_->push_back(entry);
+    return Connection([list = std::weak_ptr(list_), entry] {
+      // The function itself stays until the last call through it has returned.
+      if (auto l = list.lock()) std::erase(*l, entry);
+    });
+  }
+
+  void operator()(A... args) const {
+    auto list = list_;             // a listener may destroy this signal
+    auto now = *list;              // those added meanwhile wait for the next time
+    for (auto& fn : now)
+      if (std::find(list->begin(), list->end(), fn) != list->end()) guarded("listener", *fn, args...);
+  }
+
+  size_t count() const { return list_->size(); }
+  void clear() { list_->clear(); }
+  ~Signal() { list_->clear(); }
+  Signal() = default;
+  Signal(const Signal&) = delete;
+  Signal& operator=(const Signal&) = delete;
+
+ private:
+  std::shared_ptr<std::vector<std::shared_ptr<Fn>>> list_ = std::make_shared<std::vector<std::shared_ptr<Fn>>>();
+};
+
+// Announcements by name, for objects whose events are many or come from data.
+struct Event {
+  std::string name;
+  std::any data;
+};
+
+class Events {
+ public:
+  using Fn = std::function<void(const Event&)>;
+  int add(const std::string& name, Fn fn, const std::string& tag = "");   // a handle for remove()
+  void remove(int handle);
+  void remove(const std::string& name, const std::string& tag);
+  void clear();
+  void dispatch(const Event& event) const;
+  void dispatch(const std::string& name) const { dispatch(Event{name, {}}); }
+  size_t count() const;
+  ~Events() { clear(); }
+
+ private:
+  struct Entry {
+    int handle;
+    std::string name, tag;
+    Fn fn;
+    bool gone = false;
+  };
+  std::shared_ptr<std::vector<std::shared_ptr<Entry>>> list_ = std::make_shared<std::vector<std::shared_ptr<Entry>>>();
+  int next_ = 1;
+};

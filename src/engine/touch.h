@@ -1,0 +1,45 @@
+// Touches. One finger at a time; coordinates are screen units.
+// Asked in order: lower priority number first, then the topmost in drawing order. A node is asked when the point
+// lies in its content box or, when it has no size, in the box of a visible child. Whoever claims the touch in
+// `began` gets its later phases wherever the finger goes.
+// A swallowing node keeps the touch from all below it, even when its handler claims nothing. One that doesn't lets
+// it through: lists scroll under icons. Switching it off inside `began` lets this one touch through; it is on again
+// at the touch's next phase.
+// Hidden nodes and disabled controls take nothing; a handler with a priority of its own works while hidden.
+#pragma once
+#include "geometry.h"
+
+class Node;
+
+struct TouchHandler {
+  std::function<bool(Point)> began;       // true: claims the touch. Absent: claims nothing
+  std::function<void(Point)> moved;
+  std::function<void(Point)> ended;
+  std::function<void(Point)> cancelled;   // absent: `ended` is called
+  int priority = 0;
+  bool swallow = true;
+  bool enabled = true;
+};
+
+class Touches {
+ public:
+  void began(Point screen);
+  void moved(Point screen);
+  void ended(Point screen);
+  void cancelled();
+  bool active() const { return active_; }
+  // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.
+  void claimOnly(Node& node);
+  void removeAll();                       // every handler of every node, at a restart
+  size_t count() const;                   // nodes with a handler in the running scene
+
+ private:
+  friend class Node;
+  void add(Node& node);
+  void remove(Node& node);
+  std::vector<Node*> nodes_;
+  std::vector<std::weak_ptr<Node>> claimed_, reswallow_;
+  bool active_ = false;
+  Point last_;
+};
+Touches& touches();   // the director's
