@@ -1,0 +1,132 @@
+#include "files.h"
+
+#include <fcntl.h>
+#include <fstream>
+#include <openssl/evp.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::optional<std::string> readAll(const fs::path& path) {
+  std::error_code error;
+  if (!fs::is_regular_file(path, error)) return {};
+  std::ifstream in(path, std::ios::binary | std::ios::ate);
+  if (!in) return {};
+  std::string bytes(size_t(in.tellg()), '\0');
+  in.seekg(0);
+  if (!in.read(bytes.data(), std::streamsize(bytes.size()))) return {};
+  return bytes;
+}
+
+// `durable`: on the disk itself before it may replace what was there.
+bool writeAll(const fs::path& path, std::string_view bytes, int mode, bool durable) {
+  ::unlink(path.c_str());   // what an interrupted write left, perhaps with another mode
+  const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+  if (file < 0) return false;
+  bool good = true;
+  while (good && !bytes.empty()) {
+    const ssize_t n = ::write(file, bytes.data(), bytes.size());
+    if (n > 0) bytes.remove_prefix(size_t(n));
+    else good = n < 0 && errno == EINTR;
+  }
+  if (good && durable) good = ::fsync(file) == 0;
+  return ::close(file) == 0 && good;
+}
+
+}  // namespace
+
+void Files::init(fs::path content, fs::path writable) {
+  content_ = std::move(content);
+  writable_ = std::move(writable);
+  std::error_code error;
+  fs::create_directories(writable_, error);
+  if (error) warn("can't make the folder {}: {}", writable_.string(), error.message());
+}
+
+bool Files::safe(std::string_view name) {
+  if (name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
+  while (true) {
+    const size_t end = name.find('/');
+    const auto part = name.substr(0, end);
+    if (part.empty() || part == "." || part == "..") return false;
+    if (end == name.npos) return true;
+    name.remove_prefix(end + 1);
+  }
+}
+
+fs::path Files::find(std::string_view name) const {
+  if (!safe(name)) return {};
+  std::error_code error;
+  for (const auto& folder : {writable_ / "upd", content_})
+    if (auto path = folder / name; fs::is_regular_file(path, error)) return path;
+  return {};
+}
+
+std::optional<std::string> Files::read(std::string_view name) const {
+  const auto path = find(name);
+  return path.empty() ? std::nullopt : readAll(path);
+}
+
+std::optional<std::string> Files::readWritable(std::string_view name) const {
+  return safe(name) ? readAll(writable_ / name) : std::nullopt;
+}
+
+bool Files::write(std::string_view name, std::string_view bytes, int mode) {
+  if (!safe(name)) return false;
+  const fs::path target = writable_ / name;
+  fs::path part = target;
+  part += ".part";
+  std::error_code error;
+  if (beforeChange) beforeChange("write", std::string(name));
+  bool good = writeAll(part, bytes, mode, fs::exists(target, error));
+  if (good) {
+    if (beforeChange) beforeChange("replace", std::string(name));
+    fs::rename(part, target, error);
+    good = !error;
+  }
+  if (!good) fs::remove(part, error);
+  return good;
+}
+
+bool Files::rename(std::string_view from, std::string_view to) {
+  if (!safe(from) || !safe(to)) return false;
+  if (beforeChange) beforeChange("rename", std::string(to));
+  std::error_code error;
+  fs::rename(writable_ / from, writable_ / to, error);
+  return !error;
+}
+
+bool Files::makeFolder(std::string_view name) {
+  if (!safe(name)) return false;
+  if (beforeChange) beforeChange("makeFolder", std::string(name));
+  std::error_code error;
+  fs::create_directory(writable_ / name, error);
+  return fs::is_directory(writable_ / name, error);
+}
+
+bool Files::remove(std::string_view name) {
+  if (!safe(name)) return false;
+  if (beforeChange) beforeChange("remove", std::string(name));
+  std::error_code error;
+  fs::remove_all(writable_ / name, error);
+  return !error;
+}
+
+Files& files() {
+  static Files files;
+  return files;
+}
+
+std::string md5Hex(std::string_view bytes) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned int length = 0;
+  EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
+  std::string text;
+  for (unsigned int i = 0; i < length; ++i) text += fmt::format("{:02x}", digest[i]);
+  return text;
+}
