@@ -1,1 +1,1 @@
-#include "pch.h"
+#include "engine/pch.h"
