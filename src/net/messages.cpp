@@ -1,0 +1,78 @@
+#include "messages.h"
+#include "account.pb.h"
+#include "arena.pb.h"
+#include "cardpro.pb.h"
+#include "equip.pb.h"
+#include "equip2.pb.h"
+#include "explore.pb.h"
+#include "fb.pb.h"
+#include "festival.pb.h"
+#include "fight.pb.h"
+#include "ghfb.pb.h"
+#include "gonghui.pb.h"
+#include "guide.pb.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
+#include "item.pb.h"
+#include "mail.pb.h"
+#include "navigation.pb.h"
+#include "protect.pb.h"
+#include "rob.pb.h"
+#include "shop.pb.h"
+#include "talk.pb.h"
+#include "task.pb.h"
+#include "tower.pb.h"
+#include "vip.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+struct Kinds {
+  std::vector<uint32_t> ids;
+  std::unordered_map<uint32_t, const Message*> byId;
+  std::unordered_map<const google::protobuf::Descriptor*, uint32_t> byClass;
+
+  void add(uint32_t id, const Message& empty) {
+    ids.push_back(id);
+    byId[id] = &empty;
+    byClass[empty.GetDescriptor()] = id;
+  }
+  Kinds() {
+#define X(id, name, module, type) add(id, netmessage::module::type::default_instance());
+#include "net_messages.def"
+#undef X
+    std::sort(ids.begin(), ids.end());
+  }
+};
+
+const Kinds& kinds() {
+  static const Kinds all;
+  return all;
+}
+
+}  // namespace
+
+uint32_t messageId(const Message& message) {
+  auto found = kinds().byClass.find(message.GetDescriptor());
+  return found == kinds().byClass.end() ? 0 : found->second;
+}
+
+std::unique_ptr<Message> createMessageById(uint32_t id) {
+  auto found = kinds().byId.find(id);
+  return std::unique_ptr<Message>(found == kinds().byId.end() ? nullptr : found->second->New());
+}
+
+std::span<const uint32_t> messageIds() { return kinds().ids; }
+
+// Every message that travels has the sequence id as the only field of its first field.
+int headSid(const Message& message) {
+  auto& head = message.GetReflection()->GetMessage(message, message.GetDescriptor()->FindFieldByNumber(1));
+  return head.GetReflection()->GetInt32(head, head.GetDescriptor()->FindFieldByNumber(1));
+}
+
+void setHeadSid(Message& message, int sid) {
+  auto* head = message.GetReflection()->MutableMessage(&message, message.GetDescriptor()->FindFieldByNumber(1));
+  head->GetReflection()->SetInt32(head, head->GetDescriptor()->FindFieldByNumber(1), sid);
+}
