@@ -15,7 +15,7 @@ class TcpSocket {
   void open(const std::string& host, int port, Handler handler, double timeout = 10);
   void send(std::string_view bytes);   // dropped silently when closed
   void close();                        // planned: no error follows, and nothing of the old connection arrives
-  bool isOpen() const;
+  bool isOpen() const;                 // from open() until it is closed or has failed
   void poll();                         // called every frame; delivers what has come
 
  private:
