@@ -5,6 +5,14 @@
 
 class Layout;
 
+// Colours and text styles have names, kept in one file (style.xml). An unknown name is logged once and reads as the default.
+const TextStyle& textStyle(std::string_view name);
+Color styleColor(std::string_view nameOrHex);
+
+// The tall-screen rule: a background covers the taller screen, a list takes all the extra height. Both give the shift.
+float stretchSprite(Node& node);
+float stretchList(Node& node);
+
 // An outlet on its way to a typed member: `Label& titleTTF = outlet("titleTTF");`
 // A missing outlet, or one of another kind, becomes a hidden stub of the asked kind, logged once: every screen runs
 // before its layout is drawn.
@@ -70,14 +78,14 @@ class Layout {
   // Attributes the engine doesn't know (red="mail"): a higher floor gives them a meaning.
   using AttributeFn = std::function<void(Layout&, Node&, const std::string& value)>;
   static void onAttribute(const std::string& name, AttributeFn fn);
-  struct Problem {
-    std::string text;
-  };
-  const std::vector<std::string>& problems() const { return problems_; }   // missing outlets, wrong kinds, unknown elements
+  // Missing outlets, wrong kinds, unknown elements and attributes: the tests want none.
+  const std::vector<std::string>& problems() const { return problems_; }
+  static void forgetFiles();                               // parsed files, after an update
 
  private:
   friend class LayoutReader;
   Node& stub(const std::string& name, std::shared_ptr<Node> node);
+  void problem(std::string text);
   std::string name_;
   std::shared_ptr<Node> root_;
   std::vector<std::string> sheets_;

@@ -142,7 +142,10 @@ struct Skeleton::Slot {
 };
 
 Skeleton::Skeleton(const std::string& name) : data_(skeletons().find(name)) {
-  if (!data_) return warnOnce("skeletal animation \"{}\" isn't loaded", name);
+  if (!data_) {
+    warnOnce("skeletal animation \"{}\" isn't loaded", name);
+    return;
+  }
   setSize(data_->size);
   for (auto& bone : data_->bones) {
     auto slot = std::make_shared<Slot>();

@@ -1,0 +1,166 @@
+#include "pilot.h"
+
+#include <thread>
+
+#include "client.h"
+#include "control.h"
+#include "director.h"
+#include "game_ui.h"
+#include "list.h"
+#include "platform.h"
+
+namespace {
+
+constexpr double kFrame = 1.0 / 30, kPatience = 20;
+
+// The last match in drawing order lies on top.
+Node* topmost(Node& node, const std::function<bool(Node&)>& matches) {
+  if (!node.visible()) return nullptr;
+  auto& children = node.children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child)
+    if (auto* found = topmost(**child, matches)) return found;
+  return matches(node) ? &node : nullptr;
+}
+
+std::string textOf(Node& node) {
+  if (auto* label = dynamic_cast<Label*>(&node)) return label->text();
+  if (auto* box = dynamic_cast<EditBox*>(&node)) return box->text();
+  if (auto* button = dynamic_cast<Button*>(&node)) return button->caption().text();
+  if (auto* bar = dynamic_cast<Bar*>(&node)) return fmt::format("{:.0f}", bar->percent());
+  if (auto* sprite = dynamic_cast<Sprite*>(&node)) return sprite->frameName();
+  return "";
+}
+
+std::string word(std::string& line) {   // takes the first word or quoted text off the line
+  line.erase(0, line.find_first_not_of(' ') == std::string::npos ? line.size() : line.find_first_not_of(' '));
+  size_t end = line.starts_with('"') ? std::min(line.find('"', 1), line.size() - 1) + 1 : std::min(line.find(' '), line.size());
+  auto first = line.substr(0, end);
+  line.erase(0, std::min(end + 1, line.size()));
+  return first;
+}
+
+}  // namespace
+
+Node* findShown(const std::string& target) {
+  auto* scene = director().scene();
+  if (!scene || target.empty()) return nullptr;
+  if (target.front() == '"') {
+    auto text = target.substr(1, target.size() - 2);
+    return topmost(*scene, [&](Node& n) {
+      auto* label = dynamic_cast<Label*>(&n);
+      return label && label->text() == text;
+    });
+  }
+  Node* at = scene;
+  size_t from = 0;
+  while (from < target.size() && at) {
+    auto to = std::min(target.find('.', from), target.size());
+    auto name = target.substr(from, to - from);
+    int index = -1;
+    if (auto bracket = name.find('['); bracket != std::string::npos) {
+      index = std::atoi(name.c_str() + bracket + 1);
+      name.resize(bracket);
+    }
+    at = topmost(*at, [&](Node& n) { return n.name == name; });
+    if (auto* list = dynamic_cast<ListView*>(at); list && index >= 0) at = list->row(index);
+    from = to + 1;
+  }
+  return at;
+}
+
+Pilot::Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server)
+    : script_(std::move(script)), name_(std::move(name)), server_(std::move(server)) {}
+
+std::string Pilot::run() {
+  size_t from = 0;
+  for (int number = 1; from < script_.size(); ++number) {
+    auto to = std::min(script_.find('\n', from), script_.size());
+    auto line = script_.substr(from, to - from);
+    from = to + 1;
+    if (line.empty() || line.front() == '#') continue;
+    if (auto wrong = step(line); !wrong.empty()) return fmt::format("{}:{}: {}: {}", name_, number, line, wrong);
+    if (platform().exitStatus) return "";
+  }
+  return "";
+}
+
+void Pilot::frames(double seconds) {
+  for (double passed = 0; passed < seconds - 1e-9; passed += kFrame) {
+    director().step(kFrame);
+    if (afterFrame) afterFrame();
+    // The server answers in real time; game time must not run away from it.
+    if (Client::exists() && client().waiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+}
+
+std::string Pilot::until(const std::function<bool()>& condition, const std::string& otherwise) {
+  for (double passed = 0; !condition(); passed += kFrame) {
+    if (passed > kPatience) return otherwise;
+    frames(kFrame);
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  return "";
+}
+
+std::string Pilot::point(const std::string& target, Point& at) {
+  if (auto comma = target.find(','); comma != std::string::npos && target.front() != '"') {   // design units
+    at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
+    return "";
+  }
+  auto wrong = until([&] { return findShown(target) != nullptr; }, "not to be seen");
+  if (!wrong.empty()) return wrong;
+  Rect box = findShown(target)->screenBox();
+  at = {box.x + box.width / 2, box.y + box.height / 2};
+  return "";
+}
+
+std::string Pilot::step(const std::string& line) {
+  std::string rest = line, command = word(rest);
+  auto& touches = director().touches;
+  if (command == "tap" || command == "hold") {
+    Point at;
+    if (auto wrong = point(word(rest), at); !wrong.empty()) return wrong;
+    touches.began(at);
+    frames(command == "hold" ? std::atof(rest.c_str()) : kFrame);
+    touches.ended(at);
+    frames(0.2);   // a button's own motion
+    return "";
+  }
+  if (command == "drag") {
+    Point from, to;
+    if (auto wrong = point(word(rest), from); !wrong.empty()) return wrong;
+    if (auto wrong = point(word(rest), to); !wrong.empty()) return wrong;
+    touches.began(from);
+    for (int i = 1; i <= 10; ++i) {
+      touches.moved(from + (to - from) * (float(i) / 10));
+      frames(kFrame);
+    }
+    touches.ended(to);
+    frames(0.5);
+    return "";
+  }
+  if (command == "type") {
+    auto* box = dynamic_cast<EditBox*>(findShown(word(rest)));
+    if (!box) return "no box to type in";
+    box->focus();
+    box->setText("");
+    box->input(rest);
+    box->done();
+    return "";
+  }
+  if (command == "pass") return frames(std::atof(rest.c_str())), "";
+  if (command == "wait") return until([&] { return findShown(rest) != nullptr; }, "did not come");
+  if (command == "gone") return until([&] { return findShown(rest) == nullptr; }, "is still there");
+  if (command == "expect") {
+    auto target = word(rest);
+    std::string seen;
+    return until([&] {
+             auto* node = findShown(target);
+             seen = node ? textOf(*node) : "nothing";
+             return node && seen == rest;
+           }, "") .empty() && seen == rest ? "" : "shows " + seen;
+  }
+  if (command == "server") return server_ ? server_(rest) : "there is no practice server";
+  if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
+  return "unknown step";
+}

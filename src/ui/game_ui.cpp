@@ -1,0 +1,160 @@
+#include "game_ui.h"
+
+#include "config.h"
+#include "director.h"
+#include "sheet_registry.h"
+#include "sound_handler.h"
+
+namespace {
+const std::string kMainMusic = "stage_select_bgm";
+constexpr double kReleaseDelay = 0.05;   // code after a close in the same handler, and the finger's end, still find the screen
+}  // namespace
+
+GameUI::GameUI() : container_(std::make_shared<Node>()), music_(kMainMusic) {
+  container_->name = "gameUI";
+  sheetRegistry().inUse = [this] { return sheetsInUse(); };
+}
+
+GameUI::~GameUI() {
+  clear(true);
+  sheetRegistry().inUse = nullptr;
+}
+
+void GameUI::initWithContainer(Node& scene) {
+  container_->setScale(display().UIScale);
+  scene.addChild(container_, 2);
+}
+
+Screen* GameUI::get(Key key) const {
+  auto at = open_.find(key);
+  return at == open_.end() ? nullptr : at->second.get();
+}
+
+Screen& GameUI::add(Key key, int depth) {
+  if (auto name = config().getSysSoundName(key); !name.empty() && name != music_) soundHandler().playUIMusic(music_ = name);
+  if (auto* screen = get(key)) {
+    if (leaving_.contains(key)) {
+      removeNow(key);
+    } else {
+      if (key != kCCB_MainPanel) warn("screen {} is open already", key);
+      screen->setVisible(true);
+      return *screen;
+    }
+  }
+  auto at = screenClasses().find(key);
+  if (at == screenClasses().end()) {   // nothing the player could be stuck in
+    warn("no screen {}", key);
+    Layout none("");
+    auto stand_in = std::make_shared<Screen>(none);
+    director().keepUntilFrameEnd(stand_in);
+    return *stand_in;
+  }
+  Layout layout(at->second.layout);
+  for (auto& sheet : layout.sheets()) sheetRegistry().addPlistToCache(sheet, true);
+  auto screen = at->second.make(layout);
+  screen->key_ = at->first;
+  return place(screen, depth);
+}
+
+Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
+  open_[screen->key_] = screen;
+  container_->addChild(screen->node().shared(), depth);
+  opened(*screen);
+  if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) screen->didFinishLaunching();
+  director().keepUntilFrameEnd(screen);   // it may have closed itself already
+  return *screen;
+}
+
+Screen& GameUI::openOrGet(Key key, int depth) {
+  auto* screen = leaving_.contains(key) ? nullptr : get(key);
+  return screen ? *screen : add(key, depth);
+}
+
+Screen& GameUI::showUI(Key key, int depth) {
+  auto* screen = get(key);
+  if (!screen || leaving_.contains(key)) return add(key, depth);
+  if (!screen->node().parent()) container_->addChild(screen->node().shared(), depth);
+  screen->setVisible(true);
+  return *screen;
+}
+
+void GameUI::remove(Key key) {
+  auto* screen = get(key);
+  if (!screen || leaving_.contains(screen->key_)) return;
+  if (screen->closesAtOnce()) return removeNow(key);
+  screen->node().setVisible(false);
+  // The delay belongs to this object, not to the key: a new screen of the same key is not its business.
+  std::weak_ptr<Screen> gone = screen->weak_from_this();
+  leaving_[screen->key_] = scheduler().after(kReleaseDelay, [this, key = screen->key_, gone] {
+    if (auto s = gone.lock(); s && get(key) == s.get()) removeNow(key);
+  });
+}
+
+void GameUI::removeNow(Key key) {
+  auto at = open_.find(key);
+  if (at == open_.end()) return;
+  key = at->first;
+  auto screen = at->second;
+  open_.erase(at);
+  leaving_.erase(key);
+  screen->node().removeFromParent();
+  screen->endAll();
+  guarded("closing a screen", [&] { screen->closed(); });
+  screen->released();
+  for (auto& fn : std::exchange(screen->afterClosed_, {})) guarded("after a screen's end", fn);
+  closed(key);
+  director().keepUntilFrameEnd(screen);
+  if (auto name = config().getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)
+    soundHandler().playUIMusic(music_ = kMainMusic);
+}
+
+Screen* GameUI::removeAllUIAndOpen(Key key) {
+  if (!key.empty() && get(key) && !leaving_.contains(key)) return get(key);
+  for (auto [open, screen] : std::map(open_))
+    if (open != kCCB_MainPanel && open != kCCB_NotificationPanel && open != key) remove(open);
+  if (!key.empty()) return &add(key, kUIDepth_low);
+  if (backToMain) backToMain();
+  return nullptr;
+}
+
+Screen* GameUI::removeNowAllUIAndOpen(Key key) {
+  if (get(key) && !leaving_.contains(key)) return get(key);
+  for (auto [open, screen] : std::map(open_))
+    if (open != kCCB_MainPanel && open != kCCB_NotificationPanel && open != key) removeNow(open);
+  return &add(key, kUIDepth_low);
+}
+
+void GameUI::clear(bool all) {
+  for (auto [key, screen] : std::map(open_)) {
+    auto rule = all || leaving_.contains(key) ? Screen::InFights::closes : screen->inFights();
+    if (rule == Screen::InFights::closes) removeNow(key);
+    else if (rule == Screen::InFights::hides) screen->setVisible(false);
+  }
+}
+
+void GameUI::addChild(std::shared_ptr<Node> node, int z, int tag) { container_->addChild(std::move(node), z, tag); }
+
+void GameUI::shake(float k) {
+  shake_ = scheduler().eachFrame([this, k, calls = 0](double) mutable {
+    static constexpr Point offsets[] = {{-5, -8}, {4, 2}, {-3, -4}, {0, 0}};
+    ++calls;
+    if (calls % 2 == 1 && calls <= 7) container_->setPosition(offsets[calls / 2] * k);
+    if (calls == 9) shake_.stop();
+  });
+}
+
+void GameUI::reset() {
+  shake_.stop();
+  container_->setPosition(0, 0);
+}
+
+std::vector<std::string> GameUI::sheetsInUse() const {
+  std::vector<std::string> all;
+  for (auto& [key, screen] : open_) {
+    all.insert(all.end(), screen->ui.sheets().begin(), screen->ui.sheets().end());
+    all.insert(all.end(), screen->extraSheets().begin(), screen->extraSheets().end());
+  }
+  return all;
+}
+
+void whenClosed(Screen& screen, std::function<void()> fn) { screen.afterClosed_.push_back(std::move(fn)); }

@@ -1,0 +1,55 @@
+// The open screens. All screens and loose nodes (alerts, toasts) are children of one container.
+#pragma once
+#include "screen.h"
+#include "service.h"
+
+class GameUI : public Service<GameUI> {
+ public:
+  GameUI();
+  ~GameUI();
+  void initWithContainer(Node& scene);
+
+  // Opens a screen: music, construction, place, first-open talk or didFinishLaunching; the caller then gives it its
+  // data. Opening one that is open is a mistake of ours: logged, and the open one is given back.
+  Screen& add(Key key, int depth = kUIDepth_low);
+  Screen* get(Key key) const;                         // open, or hidden and waiting for its release
+  Screen& openOrGet(Key key, int depth = kUIDepth_low);
+  Screen& showUI(Key key, int depth = kUIDepth_low);  // opens it, or shows it again
+  // By class or by the interface in the screen's header.
+  template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
+  template <class T> T& add(int depth = kUIDepth_low) { return dynamic_cast<T&>(add(T::key, depth)); }
+  template <class T> T& openOrGet(int depth = kUIDepth_low) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
+  bool canOpen(Key key) const { return screenClasses().contains(key); }
+
+  void remove(Key key);                               // hidden now, released 0.05 s later
+  void removeNow(Key key);
+  // Navigation: closes the others and opens the key; without a key, back to the main screen.
+  Screen* removeAllUIAndOpen(Key key = "");
+  Screen* removeNowAllUIAndOpen(Key key);
+  void clear(bool all = false);                       // before fights, on disconnection; `all`: at a restart
+  const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
+
+  void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);
+  Node& container() const { return *container_; }
+  void shake(float strength = 1);
+  void reset();                                       // ends a shake's offset
+  std::vector<std::string> sheetsInUse() const;       // what purges leave alone
+
+  // Filled in by higher floors.
+  std::function<bool(Screen&)> playSystemOpenTalk;    // shows the screen's first-open talk if one is due
+  std::function<void()> backToMain;                   // the main screen takes touches again
+  Signal<Screen&> opened;                             // registered and in place
+  Signal<Key> closed;
+
+ private:
+  Screen& place(std::shared_ptr<Screen> screen, int depth);
+  std::shared_ptr<Node> container_;
+  std::map<Key, std::shared_ptr<Screen>> open_;
+  std::map<Key, Timer> leaving_;
+  std::string music_;
+  Connection shake_;
+};
+inline GameUI& gameUI() { return GameUI::get(); }
+
+// Calls fn once the screen has ended.
+void whenClosed(Screen& screen, std::function<void()> fn);

@@ -1,0 +1,75 @@
+#include "screen.h"
+
+#include "game_ui.h"
+#include "sheet_registry.h"
+#include "sound_handler.h"
+
+Piece::~Piece() {
+  for (auto& effect : effects_) effect->stop();
+  for (auto& sheet : sheets_) sheetRegistry().release(sheet);
+  for (auto& sound : sounds_) soundHandler().removeUISound(sound);
+}
+
+void Piece::wire(Button& button, std::function<void()> fn) {
+  button.onTap([fn = whileAlive(std::move(fn))]() mutable {
+    soundHandler().playUISound("ui_bt_normal");
+    fn();
+  });
+}
+
+Button& Piece::button(const std::string& name, std::function<void()> fn) {
+  Button& b = outlet(name);
+  wire(b, std::move(fn));
+  return b;
+}
+
+std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
+  std::erase_if(effects_, [](auto& e) { return e->stopped(); });
+  return effects_.emplace_back(UIEffect::play(name, parent, at, options));
+}
+
+void Piece::sheet(const std::string& path) {
+  sheetRegistry().addPlistToCache(path);
+  sheets_.push_back(path);
+}
+
+void Piece::sound(const std::string& name) {
+  soundHandler().preloadUISound(name);
+  sounds_.push_back(name);
+}
+
+void Screen::close() { gameUI().remove(key_); }
+
+BasePanel::BasePanel(Layout& layout) : Screen(layout) {
+  Size root = node().size();
+  Size size = root.width < 640 ? Size{2014, 2014} : Size{root.width + 10, root.height + 10};
+  layerTouch_ = std::make_shared<ColorLayer>(size, Color{0, 0, 0}, 178);
+  layerTouch_->setPosition((root.width - size.width) / 2, (root.height - size.height) / 2);
+  layerTouch_->onTouch({.began = [this](Point p) { return touchBegan(p), true; },
+                        .moved = [this](Point p) { touchMoved(p); },
+                        .ended = [this](Point p) { touchEnd(p); }});
+  node().addChild(layerTouch_, -1000);
+}
+
+void BasePanel::removeTouchLyr() {
+  if (auto layer = std::exchange(layerTouch_, nullptr)) layer->removeFromParent();
+}
+
+void BasePanel::setAllButtonEnabled(bool on, const Button* except) {
+  for (auto& [name, node] : ui.all()) {
+    auto* b = name.ends_with("MBn") ? dynamic_cast<Button*>(node) : nullptr;
+    if (b && (on || b != except)) b->setEnabled(on);
+  }
+}
+
+void BasePanel::released() { gameUI().reset(); }
+
+std::map<Key, ScreenClass>& screenClasses() {
+  static std::map<Key, ScreenClass> classes;
+  return classes;
+}
+
+std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses() {
+  static std::map<std::string_view, std::function<std::shared_ptr<Piece>()>> classes;
+  return classes;
+}

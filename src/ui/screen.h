@@ -1,0 +1,127 @@
+// What every screen is made of. A screen's file, layout and class have one name:
+//
+//   class MailPanel : public BasePanel {
+//    public:
+//     static constexpr auto key = kCCB_MailPanel;
+//     explicit MailPanel(Layout& layout) : BasePanel(layout) { on<MailResultMessage>(...); }
+//    private:
+//     Button& closeMBn = button("closeMBn", [this] { close(); });
+//   };
+//   const RegisterScreen<MailPanel> registered;
+//
+// Timers, listeners, effects, sounds and sheets that a screen starts end with it.
+#pragma once
+#include "clr.h"
+#include "effect.h"
+#include "keys.h"
+#include "layout.h"
+
+template <class Cell> class Rows;
+struct RowsOptions;
+
+// A part with a layout of its own: a list row, a page's bar, a card in a result.
+//   struct MailCell : Piece { static constexpr auto layout = "MailCell"; using Piece::Piece; ... };
+class Piece : public Listening {
+ public:
+  explicit Piece(Layout& layout) : ui(std::move(layout)) {}
+  Layout ui;                                          // outlets by name, timelines
+  Node& node() const { return *ui.root(); }
+
+  Outlet outlet(std::string name) { return ui.outlet(std::move(name)); }
+  Node* find(const std::string& name) const { return ui.find(name); }
+  template <class T> T* find(const std::string& name) const { return ui.find<T>(name); }
+  template <class T> std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
+    return ui.outlets<T>(prefix, from, to, suffix);
+  }
+  Button& button(const std::string& name, std::function<void()> fn);   // plays the click, then fn
+  void wire(Button& button, std::function<void()> fn);                 // the same for a button at hand
+
+  // A list of pieces, one record each; see rows.h.
+  template <class Cell> Rows<Cell> rows(const std::string& list, const RowsOptions& options);
+  template <class Cell> Rows<Cell> rows(const std::string& list);
+
+  std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
+  void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped
+  void sound(const std::string& name);                // preloaded, then dropped
+  const std::vector<std::string>& extraSheets() const { return sheets_; }
+  ~Piece() override;
+
+ private:
+  std::vector<std::string> sheets_, sounds_;
+  std::vector<std::shared_ptr<UIEffect>> effects_;
+};
+
+// Makes a piece from its layout.
+template <class T, class... A> std::shared_ptr<T> makePiece(A&&... args) {
+  Layout layout(T::layout);
+  return std::make_shared<T>(layout, std::forward<A>(args)...);
+}
+
+// The lightest screen: no dim layer, no first-open talk (start screen, loading screen, request mask).
+class Screen : public Piece, public std::enable_shared_from_this<Screen> {
+ public:
+  using Piece::Piece;
+  Key key() const { return key_; }
+  void close();                                       // gameUI().remove(key())
+  virtual void didFinishLaunching() {}                // in place; after the first-open talk, if there is one
+  virtual void closed() {}                            // what it does for others when it ends
+  virtual void setVisible(bool on) { node().setVisible(on); }
+  virtual bool hasTalk() const { return false; }
+
+  // Traits of the screen's class.
+  virtual bool closesAtOnce() const { return false; } // close() frees it in the same call, not 0.05 s later
+  enum class InFights { closes, hides, stays };
+  virtual InFights inFights() const { return InFights::closes; }
+
+ protected:
+  virtual void released() {}                          // for the bases: after closed()
+
+ private:
+  friend class GameUI;
+  friend void whenClosed(Screen&, std::function<void()>);
+  Key key_;
+  std::vector<std::function<void()>> afterClosed_;
+};
+
+// A popup or dialog: a dim layer behind it swallows every touch that its own controls don't take.
+class BasePanel : public Screen {
+ public:
+  explicit BasePanel(Layout& layout);
+  bool hasTalk() const override { return true; }
+
+  // Touches on empty parts; moves and the end always follow, cancelled counts as end.
+  virtual void touchBegan(Point) {}
+  virtual void touchMoved(Point) {}
+  virtual void touchEnd(Point) {}
+
+  // May be hidden (lets touches through), made transparent (still blocks), recoloured, scaled or removed.
+  ColorLayer* layerTouch() const { return layerTouch_.get(); }
+  void removeTouchLyr();
+  // All buttons whose name ends in "MBn"; `except` counts only when disabling.
+  void setAllButtonEnabled(bool on, const Button* except = nullptr);
+
+ protected:
+  void released() override;
+
+ private:
+  std::shared_ptr<ColorLayer> layerTouch_;
+};
+
+// Registers a screen from its own file.
+struct ScreenClass {
+  std::string_view layout;
+  std::function<std::shared_ptr<Screen>(Layout&)> make;
+};
+std::map<Key, ScreenClass>& screenClasses();
+std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses();   // for the test that walks all
+
+template <class T> struct RegisterScreen {
+  RegisterScreen() {
+    std::string_view layout = T::key;
+    if constexpr (requires { T::layout; }) layout = T::layout;
+    screenClasses()[T::key] = {layout, [](Layout& l) { return std::make_shared<T>(l); }};
+  }
+};
+template <class T> struct RegisterPiece {
+  RegisterPiece() { pieceClasses()[T::layout] = [] { return makePiece<T>(); }; }
+};
