@@ -1,0 +1,140 @@
+#include "client.h"
+#include "clock.h"
+#include "director.h"
+#include "local_storage.h"
+#include "message_blocker.h"
+#include "x_time.h"
+
+namespace {
+
+constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+
+// What one frame spends on messages at most; the rest waits in line.
+constexpr auto kFrameShare = std::chrono::milliseconds(10);
+
+// Back from the background the link may be gone for reasons that the return itself takes care of.
+bool backForMoments() {
+  auto since = double(wallClock().now()) - localStorage().getFloatForKey("backgroundTime_");
+  return since >= 0 && since < 10;
+}
+
+}  // namespace
+
+Client::Client() : blocker_(std::make_unique<MessageBlocker>()), xTime_(std::make_unique<XTime>()) {
+  frame_ = director().pollEachFrame([this] { poll(); });
+}
+
+Client::~Client() = default;
+
+bool Client::connect(const std::string& host, int port, std::function<void()> connected) {
+  printNet("client:connect({}, {})", host, port);
+  closeSocket();
+  if (host.empty() || port < 1 || port > 65535) {
+    screens.cannotConnect(kCannotConnect);
+    return false;
+  }
+  address_ = {host, port};
+  link_ = Link::connecting;
+  socket_.open(host, port, {
+    .connected = [this, connected = std::move(connected)] {
+      link_ = Link::open;
+      if (connected) connected();
+    },
+    .received = [this](std::string_view bytes) { receive(bytes); },
+    .failed = [this](const std::string& why) {
+      printNet("connection to the game server: {}", why);
+      lossDue_ = true;
+    },
+  });
+  return true;
+}
+
+void Client::closeSocket() {
+  socket_.close();
+  link_ = Link::closed;
+  lossDue_ = false;
+  buffer_.clear();
+  inbox_.clear();
+  xTime_->cleanPingHandler();
+  blocker_->onTimeout();   // no answer can come any more
+}
+
+void Client::send(uint32_t id, Message& message) {
+  if (link_ == Link::lost) lossDue_ = true;   // the loss was passed over; now someone needs the link
+  setHeadSid(message, ++sid_);
+  if (link_ != Link::connecting && link_ != Link::open) return;
+  blocker_->onSendMsg(sid_);
+  socket_.send(encodeFrame(id, uint32_t(sid_), message.SerializeAsString()));
+}
+
+void Client::receive(std::string_view bytes) {
+  buffer_ += bytes;
+  auto decoded = decodeFrames(buffer_);
+  std::move(decoded.messages.begin(), decoded.messages.end(), std::back_inserter(inbox_));
+  if (decoded.error.empty()) return;
+  warn("The game server sent {}: connection closed", decoded.error);
+  socket_.close();
+  lossDue_ = true;
+}
+
+void Client::poll() {
+  if (inbox_.empty()) socket_.poll();   // a flood waits with its sender
+  auto end = std::chrono::steady_clock::now() + kFrameShare;
+  while (!inbox_.empty() && std::chrono::steady_clock::now() < end) {
+    auto wire = std::move(inbox_.front());
+    inbox_.pop_front();
+    deliver(wire);
+  }
+  if (inbox_.empty() && std::exchange(lossDue_, false)) linkLost();
+}
+
+void Client::deliver(const WireMessage& wire) {
+  auto found = listeners_.find(wire.id);
+  const bool heard = found != listeners_.end() && found->second.rooms.count() + found->second.screens.count() > 0;
+  printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
+  if (!heard) {
+    if (!std::ranges::binary_search(messageIds(), wire.id)) {
+      logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
+    }
+    return;
+  }
+  std::shared_ptr<Message> message = createMessageById(wire.id);
+  if (!message->ParseFromString(wire.body)) {
+    warnOnce("The game server sent a broken {}", message->GetTypeName());
+    return;
+  }
+  blocker_->onRecvMsg(headSid(*message));
+  found->second.rooms(message);
+  found->second.screens(message);
+}
+
+// The link has failed: to the player it never stood, or it is lost.
+void Client::linkLost() {
+  const auto was = std::exchange(link_, Link::lost);
+  blocker_->onTimeout();   // no answer can come any more, and the mask would cover the dialog
+  if (was == Link::connecting) {
+    link_ = Link::closed;
+    screens.cannotConnect(kCannotConnect);
+    return;
+  }
+  if (auto fn = onSocketError_) {
+    link_ = Link::closed;
+    fn();
+    return;
+  }
+  print("网络连接已断开 time:{}", wallClock().now());
+  if (!screens.isLinkCaredFor() && !backForMoments()) showDisconnectDialog();
+}
+
+void Client::showDisconnectDialog() {
+  closeSocket();
+  screens.leaveFight();
+  screens.askReconnect("您的网络状态不稳定，网络连接已断开，请尝试重新连接");
+}
+
+bool Client::waiting() const { return blocker_->waiting() > 0; }
+
+Connection Client::listen(uint32_t id, Turn turn, Fn fn) {
+  auto& listeners = listeners_[id];
+  return (turn == Turn::room ? listeners.rooms : listeners.screens).connect(std::move(fn));
+}

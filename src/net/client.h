@@ -1,0 +1,92 @@
+// The one connection to the game server: it numbers every request, hands each message to whoever listens for its
+// class, and turns a lost connection into the question whether to connect again.
+#pragma once
+#include "frame.h"
+#include "messages.h"
+#include "scheduler.h"
+#include "service.h"
+#include "socket.h"
+
+class MessageBlocker;
+class XTime;
+
+// What the connection asks of the floors above it; they fill it in. The defaults suit a program without screens.
+struct NetScreens {
+  std::function<bool()> isInBattle = [] { return false; };
+  std::function<void()> leaveFight = [] {};                 // to the main screen, if a fight is running
+  std::function<void(bool on)> showWaiting = [](bool) {};   // the mask over everything; said anew with every request
+  std::function<void()> resumeFightButton = [] {};          // of the line-up screen, if it is open
+  // A lost link needs no dialog: the game restarts, the account is in use elsewhere, or the loading screen is open.
+  std::function<bool()> isLinkCaredFor = [] { return false; };
+  // An alert, and the end of the connecting mask. Where no loading screen is open, the player needs another way to connect.
+  std::function<void(const std::string& text)> cannotConnect = [](auto&) {};
+  std::function<void(const std::string& text)> askReconnect = [](auto&) {};
+};
+
+class Client : public Service<Client> {
+ public:
+  Client();
+  ~Client();
+  NetScreens screens;
+
+  // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
+  bool connect(const std::string& host, int port, std::function<void()> connected = {});
+  void closeSocket();                                       // planned: nothing of the old connection arrives any more
+  std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
+  void setOnSocketError(std::function<void()> fn) { onSocketError_ = std::move(fn); }   // in place of the dialog; or none
+  void showDisconnectDialog();                              // closes the link, leaves a fight and asks
+
+  template <class M> void send(M message) { send(messageId<M>(), message); }
+  bool waiting() const;                                     // for an answer
+  void receive(std::string_view bytes);                     // what came from the server, cut anywhere; handed on in the next frame
+
+  // Rooms hear a message before screens do, so a screen that its room opens on an answer hears that answer too.
+  enum class Turn { room, screen };
+  using Fn = std::function<void(const std::shared_ptr<Message>&)>;
+  [[nodiscard]] Connection listen(uint32_t id, Turn turn, Fn fn);
+
+ private:
+  struct Listeners {
+    Signal<const std::shared_ptr<Message>&> rooms, screens;
+  };
+  enum class Link { closed, connecting, open, lost };
+
+  void send(uint32_t id, Message& message);
+  void poll();
+  void deliver(const WireMessage& wire);
+  void linkLost();
+
+  TcpSocket socket_;
+  Link link_ = Link::closed;
+  bool lossDue_ = false;                                    // to be told once all that came before it is handed on
+  std::pair<std::string, int> address_;
+  std::function<void()> onSocketError_;
+  int sid_ = 0;
+  std::string buffer_;
+  std::deque<WireMessage> inbox_;
+  std::unordered_map<uint32_t, Listeners> listeners_;
+  std::unique_ptr<MessageBlocker> blocker_;
+  std::unique_ptr<XTime> xTime_;
+  Connection frame_;
+};
+inline Client& client() { return Client::get(); }
+
+// Whoever hears the server: its handlers end with it.
+class Listening : public Owner {
+ public:
+  // fn takes the message as M&, as std::shared_ptr<M> to keep it, or nothing. Messages may be changed in place.
+  template <class M, class F> void on(F fn) {
+    keep(client().listen(messageId<M>(), turn_, [fn = std::move(fn)](const std::shared_ptr<Message>& message) mutable {
+      auto answer = std::static_pointer_cast<M>(message);
+      if constexpr (std::is_invocable_v<F&>) fn();
+      else if constexpr (std::is_invocable_v<F&, M&>) fn(*answer);
+      else fn(std::move(answer));
+    }));
+  }
+
+ protected:
+  explicit Listening(Client::Turn turn = Client::Turn::screen) : turn_(turn) {}
+
+ private:
+  Client::Turn turn_;
+};

@@ -1,0 +1,38 @@
+// The rooms' controllers. A Clr sends its feature's requests, hears every answer before the screens do and changes the
+// model. All of them live as long as the game.
+//   class MailClr : public Clr { ... };             and in MailClr.cpp:  const RegisterClr<MailClr> registered;
+//   room<MailClr>().MailRequest();
+#pragma once
+#include <typeindex>
+
+#include "client.h"
+
+class Clr : public Listening {
+ protected:
+  Clr() : Listening(Client::Turn::room) {}
+};
+
+class Clrs : public Service<Clrs> {
+ public:
+  Clrs();    // one of each registered class
+  ~Clrs();   // in reverse
+
+  struct Kind {
+    std::type_index type;
+    std::unique_ptr<Clr> (*make)();
+  };
+  static std::vector<Kind>& kinds();
+  Clr& find(std::type_index type) const;
+
+ private:
+  std::vector<std::unique_ptr<Clr>> all_;
+  std::unordered_map<std::type_index, Clr*> byType_;
+};
+
+template <class T> struct RegisterClr {
+  RegisterClr() {
+    Clrs::kinds().push_back({typeid(T), []() -> std::unique_ptr<Clr> { return std::make_unique<T>(); }});
+  }
+};
+
+template <class T> T& room() { return static_cast<T&>(Clrs::get().find(typeid(T))); }
