@@ -1,0 +1,95 @@
+// art: makes a room's pictures and sheets from its recipe file.
+//   art OUT PACKAGE RECIPES...     writes sheets and pages below OUT; the last file names the room, those before it are shared
+//   art --list RECIPES...          prints the frames by sheet
+#include <atomic>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <set>
+#include <stdexcept>
+#include <thread>
+
+#include "pages.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void list(const Room& room) {
+  std::string sheet;
+  for (const Recipe& r : room.recipes) {
+    if (r.sheet != sheet) std::cout << (sheet.empty() ? "" : "\n") << (sheet = r.sheet) << "\n";
+    std::cout << "  " << r.name << ' ' << r.w << 'x' << r.h << "\n";
+  }
+  for (const Link& l : room.links) std::cout << l.name << "\n";
+}
+
+std::vector<Cooked> cookAll(const std::vector<Recipe>& recipes, const Sources& sources) {
+  std::vector<Cooked> done(recipes.size());
+  std::atomic<size_t> next = 0;
+  std::atomic<bool> failed = false;
+  const auto work = [&] {
+    for (size_t i; (i = next++) < recipes.size();) try {
+        const Image image = cook(recipes[i], sources);
+        done[i] = {&recipes[i], image.w, image.h, toBytes(image)};
+      } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s: %s: %s\n", recipes[i].where.c_str(), recipes[i].name.c_str(), e.what());
+        failed = true;
+      }
+  };
+  std::vector<std::jthread> helpers;
+  for (unsigned i = 1; i < std::min(4u, std::thread::hardware_concurrency()); ++i) helpers.emplace_back(work);
+  work();
+  helpers.clear();
+  if (failed) throw std::runtime_error("the room is not finished");
+  return done;
+}
+
+void refuseDoubles(const std::vector<Recipe>& recipes) {
+  std::map<std::string, std::string> seen;
+  for (const Recipe& r : recipes)
+    if (const auto [first, fresh] = seen.emplace(r.name, r.where); !fresh)
+      throw std::runtime_error(r.where + ": " + r.name + " stands already at " + first->second);
+}
+
+std::set<std::string> linesOf(const std::string& path) {
+  std::ifstream file(path);
+  std::set<std::string> lines;
+  for (std::string line; std::getline(file, line);) lines.insert(line);
+  return lines;
+}
+
+void make(const std::string& out, const std::string& package, const std::vector<std::string>& files) {
+  const std::string name = fs::path(files.back()).stem();
+  const Room room = readRoom(files);
+  refuseDoubles(room.recipes);
+  const Sources sources{package, fs::path(files.back()).parent_path() / "svg"};
+  auto written = writePages(name, cookAll(room.recipes, sources), out);
+  for (const Link& l : room.links) {
+    fs::create_directories(fs::path(out + "/" + l.name).parent_path());
+    fs::remove(out + "/" + l.name);
+    fs::create_symlink(sources.picture(l.source), out + "/" + l.name);
+    written.push_back(l.name);
+  }
+  // What an earlier run wrote and this one didn't is left over from a recipe that is gone.
+  const std::string record = out + "/pages/" + name + ".files";
+  auto stale = linesOf(record);
+  for (const auto& file : written) stale.erase(file);
+  for (const auto& file : stale) fs::remove(out + "/" + file);
+  std::ofstream now(record);
+  for (const auto& file : written) now << file << "\n";
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  const std::vector<std::string> words(arguments + 1, arguments + count);
+  if (words.size() > 1 && words[0] == "--list") list(readRoom({words.begin() + 1, words.end()}));
+  else if (words.size() > 2) make(words[0], words[1], {words.begin() + 2, words.end()});
+  else throw std::runtime_error("art OUT PACKAGE RECIPES...  or  art --list RECIPES...");
+} catch (const std::exception& e) {
+  std::fprintf(stderr, "art: %s\n", e.what());
+  return 1;
+}

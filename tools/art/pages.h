@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "recipe.h"
+
+struct Cooked {
+  const Recipe* recipe;
+  int w = 0, h = 0;
+  std::vector<unsigned char> bytes;
+};
+
+// Packs pictures into pages and writes these and the sheet files below `out`. Gives the files written.
+std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures, const std::string& out);

@@ -1,0 +1,37 @@
+// What a room's recipe file asks for. The format is described in content/art/README.md.
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "image.h"
+#include "values.h"
+
+struct Recipe {
+  std::string name, sheet, pages;
+  double w = 0, h = 0, scale = 2;      // design units; pixels for each of them
+  std::array<double, 4> edges{};       // what a nine-slice keeps: left, top, right, bottom
+  bool photo = false;                  // opaque and large: a JPEG file of its own
+  std::vector<std::vector<std::string>> layers;
+  std::string where;                   // file and line, for messages
+};
+
+struct Link {
+  std::string name, source, where;     // a file of the art package under a name of ours
+};
+
+struct Room {
+  std::vector<Recipe> recipes;
+  std::vector<Link> links;
+};
+
+// `files` are read in order; names that one defines hold in those after it.
+Room readRoom(const std::vector<std::string>& files);
+
+// Finds pictures in the art package and our drawings, and notes what was used.
+struct Sources {
+  std::string package, drawings;
+  std::string picture(const std::string& name) const;   // throws when there is none
+};
+
+Image cook(const Recipe& recipe, const Sources& sources);
