@@ -7,8 +7,8 @@
 
 class Node;
 
-// One step of an action. `start` may be called again (repeats); `update` gets the frame time and gives back what it
-// did not use, or a negative number while it goes on.
+// One step of an action. `start` comes at once when the node is told to run it, and again for each repeat; `update` gets
+// the frame time and gives back what it did not use, or a negative number while it goes on.
 class ActionStep {
  public:
   virtual ~ActionStep() = default;
@@ -66,13 +66,20 @@ class Actions {
   void stopAll();
   size_t count() const;
   void step(Node& node, double dt);
+  // Whether the action being stepped was stopped by a callback of its own: the steps after that callback must not run.
+  bool stopped() const { return current_ && current_->gone; }
 
  private:
+  friend class Director;
   struct Entry {
     int handle;
     std::unique_ptr<ActionStep> step;
-    bool started = false, gone = false;
+    uint64_t born;   // frame number
+    bool gone = false;
   };
-  std::vector<std::shared_ptr<Entry>> entries_;
+  void sweep();
+  std::vector<std::unique_ptr<Entry>> entries_;
+  Entry* current_ = nullptr;
   int next_ = 1;
+  size_t slot_ = SIZE_MAX;   // in the director's list
 };

@@ -52,6 +52,7 @@ class Director : public Service<Director> {
   void resume() { paused_ = false; }
   bool paused() const { return paused_; }
   double time() const { return time_; }       // scaled time since the start
+  double frameSeconds() const { return frameSeconds_; }   // real time of this frame, for lists: they scroll while paused
 
   Scene* scene() const { return scene_.get(); }
   void replaceScene(std::shared_ptr<Scene> scene);                     // at once
@@ -59,6 +60,9 @@ class Director : public Service<Director> {
   // Runs after all callbacks of this frame: releases, restarts.
   void atFrameEnd(std::function<void()> fn) { atEnd_.push_back(std::move(fn)); }
   void keepUntilFrameEnd(std::shared_ptr<void> thing) { graveyard_.push_back(std::move(thing)); }
+  // Back to how it all began, for a restart; at the end of a frame only. Leaves an empty scene, no touch handler and no
+  // picture that nothing shows. Free timers, connections and the screen's measures survive.
+  void clear();
   // Native, network and HTTP events are taken in here, before everything else in a frame.
   [[nodiscard]] Connection pollEachFrame(std::function<void()> fn) { return poll_.connect(std::move(fn)); }
 
@@ -82,13 +86,16 @@ class Director : public Service<Director> {
   friend class Node;
   void add(Node& node);                       // nodes with running actions
   void remove(Node& node);
+  void stepActions(double dt);
   void endFrame();
+  void release();
   Display display_;
   Size window_;
-  double interval_ = 1.0 / 60, timeScale_ = 1, time_ = 0;
+  double interval_ = 1.0 / 60, timeScale_ = 1, time_ = 0, frameSeconds_ = 0;
   bool paused_ = false;
   std::shared_ptr<Scene> scene_;
-  std::vector<Node*> acting_;
+  std::vector<Node*> acting_;                 // with gaps, closed after each frame's actions
+  std::weak_ptr<Node> fade_;                  // what covers the old scene until the next one comes
   std::vector<std::function<void()>> atEnd_;
   std::vector<std::shared_ptr<void>> graveyard_;
   Signal<> poll_;

@@ -24,7 +24,7 @@ class Node : public std::enable_shared_from_this<Node> {
 
   // Place. The position counts from the lower left corner of the parent's content box, whatever the parent's anchor.
   Point position() const { return position_; }
-  void setPosition(Point p);
+  void setPosition(Point p) { position_ = p, changed(); }
   void setPosition(float x, float y) { setPosition(Point{x, y}); }
   float x() const { return position_.x; }
   float y() const { return position_.y; }
@@ -35,15 +35,15 @@ class Node : public std::enable_shared_from_this<Node> {
   float scaleX() const { return scaleX_; }
   float scaleY() const { return scaleY_; }
   void setScale(float s) { setScale(s, s); }
-  void setScale(float sx, float sy);
+  void setScale(float sx, float sy) { scaleX_ = sx, scaleY_ = sy, changed(); }
   float rotation() const { return rotation_; }   // degrees, clockwise
-  void setRotation(float degrees);
+  void setRotation(float degrees) { rotation_ = degrees, changed(); }
   Point anchor() const { return anchor_; }
-  void setAnchor(Point a);
+  void setAnchor(Point a) { anchor_ = a, changed(); }
   Size size() const { return size_; }             // content size, right at once after every change
   float width() const { return size_.width; }
   float height() const { return size_.height; }
-  virtual void setSize(Size size);
+  virtual void setSize(Size size) { size_ = size, changed(); }
 
   // Look. Opacity and colour are not passed to children unless the node asks for it.
   bool visible() const { return visible_; }
@@ -56,6 +56,7 @@ class Node : public std::enable_shared_from_this<Node> {
   void setCascade(bool on) { cascade_ = on; }
   int z() const { return z_; }                    // children below 0 lie behind the parent's own picture
   void setZ(int z);
+  std::pair<int, uint32_t> placeAmongSiblings() const { return {z_, order_}; }   // z, then order of adding
 
   // Tree.
   std::string name;                               // the outlet's name, for logs and the pilot
@@ -76,13 +77,17 @@ class Node : public std::enable_shared_from_this<Node> {
   Node* childByTag(int tag) const;
   void removeChildByTag(int tag);
   Node* find(std::string_view name);              // this node or the first below it with the name
+  bool inside(const Node& ancestor) const;        // the ancestor itself, or anywhere below it
   std::shared_ptr<Node> shared() { return shared_from_this(); }
   template <class T> std::shared_ptr<T> sharedAs() { return std::static_pointer_cast<T>(shared_from_this()); }
 
   Point toScreen(Point local) const;              // own content box to screen units
   Point toLocal(Point screen) const;
   Rect screenBox() const;                         // the upright box around the content box, in screen units
-  Transform transform() const;                    // own content box to the parent's
+  const Transform& transform() const {            // own content box to the parent's
+    if (stale_) place();
+    return transform_;
+  }
   Transform toScreenTransform() const;
 
   // Actions belong to the node. A stopped action never calls back.
@@ -90,6 +95,7 @@ class Node : public std::enable_shared_from_this<Node> {
   void stopAction(int handle);
   void stopAllActions();                          // of this node alone
   size_t runningActions() const;
+  const Actions* actions() const { return actions_.get(); }
 
   // Touch. A node has at most one handler; see touch.h for the rules.
   void onTouch(TouchHandler handler);             // replaces the old one and switches touch on
@@ -106,38 +112,56 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void draw(Painter&) {}                  // its own picture, in its content box
   virtual bool clips() const { return false; }    // children are cut at the content box, for drawing and touch
   virtual void visit(Painter&);                   // negative children, own picture, the other children
-  virtual void entered() {}                       // it became part of the running scene
+  bool running() const { return running_; }       // part of the running scene
+  virtual void entered() {}                       // it became so
   virtual void left() {}
   virtual bool controlEnabled() const { return true; }   // disabled controls take no touches
+  static size_t alive();
 
  protected:
-  void setPlacedByCorner(bool on);                // position means the lower left corner, scaling about the anchor
+  // The position is then the lower left corner's, while scaling and turning stay about the anchor.
+  void setPlacedByCorner(bool on) { byCorner_ = on, changed(); }
   bool placedByCorner() const { return byCorner_; }
 
  private:
   friend class Director;
   friend class Painter;
+  friend class Touches;
+  friend class Actions;
   void setRunning(bool on);
-  void sortChildren();
-  void changed();                                 // place or size changed: cached transforms are stale
+  void insert(std::shared_ptr<Node> child);
+  std::shared_ptr<Node> takeOut(const Node& child);
+  static void leave(std::shared_ptr<Node> node);  // after its parent let go of it
+  void silence(bool unheld);
+  void changed() {                                // place, size or parent changed: what was computed from them is stale
+    stale_ = true, reachKnown_ = false;
+    for (Node* p = parent_; p && p->reachKnown_; p = p->parent_) p->reachKnown_ = false;
+  }
+  const Rect& reach() const;                      // around all that this node and those below it draw, in its own units
+  void place() const;
 
   Point position_, anchor_ = anchor::centre;
   float scaleX_ = 1, scaleY_ = 1, rotation_ = 0;
   Size size_;
-  bool visible_ = true, cascade_ = false, byCorner_ = false, running_ = false, unsorted_ = false;
+  bool visible_ = true, cascade_ = false, byCorner_ = false, running_ = false;
   uint8_t opacity_ = 255;
   Color color_;
+  mutable bool stale_ = true;
   int z_ = 0;
+  uint32_t order_ = 0, lastOrder_ = 0;            // when its parent added it, from 1; the last one given to a child
+  mutable Transform transform_;
+  mutable Rect reach_;
+  mutable bool reachKnown_ = false;               // then it is known below, too
   Node* parent_ = nullptr;
   std::vector<std::shared_ptr<Node>> children_;
   std::unique_ptr<Actions> actions_;
-  std::unique_ptr<TouchHandler> touch_;
+  std::shared_ptr<TouchHandler> touch_;           // shared: it may be replaced while it is asked
   std::unique_ptr<Owner> owner_;
 };
 
 // A rectangle of one colour, placed by its lower left corner and scaled about its middle.
 class ColorLayer : public Node {
  public:
-  ColorLayer(Size size, Color color, int opacity = 255);
+  explicit ColorLayer(Size size = {}, Color color = {0, 0, 0}, int opacity = 255);
   void draw(Painter&) override;
 };

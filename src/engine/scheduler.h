@@ -37,8 +37,13 @@ class Scheduler {
   // Called every frame with the scaled frame time, until the connection ends.
   [[nodiscard]] Connection eachFrame(std::function<void(double)> fn) { return frame_.connect(std::move(fn)); }
 
-  void stepFrame(double dt) { frame_(dt); }
+  void stepFrame(double dt) {   // first in each frame that isn't paused
+    ++frameNumber_;
+    frame_(dt);
+  }
   void stepTimers(double dt);
+  // The running frame, or the last one. What starts during a frame takes no time of it.
+  uint64_t frameNumber() const { return frameNumber_; }
   size_t count() const;   // live timers
   void clear();           // for the end of the process and for tests
 
@@ -51,12 +56,13 @@ class Scheduler {
     std::shared_ptr<bool> running;
     std::weak_ptr<void> owner;
     bool owned;
-    uint64_t born;
+    uint64_t born;   // frame number
+    bool live() const { return *running && !(owned && owner.expired()); }
   };
-  Timer start(double seconds, bool repeats, Fn fn, std::shared_ptr<void> owner);
+  Timer start(double seconds, bool repeats, Fn fn, const std::shared_ptr<void>& owner);
   std::vector<std::shared_ptr<Entry>> entries_;
   Signal<double> frame_;
-  uint64_t pass_ = 0;
+  uint64_t frameNumber_ = 0;
 };
 Scheduler& scheduler();   // the director's
 
@@ -75,7 +81,7 @@ class Owner {
   // Wraps a callback handed to someone who may outlive this object: after the end it does nothing.
   template <class F> auto whileAlive(F fn) const {
     return [alive = std::weak_ptr<void>(alive_), fn = std::move(fn)](auto&&... args) mutable {
-      if (auto hold = alive.lock()) fn(std::forward<decltype(args)>(args)...);
+      if (!alive.expired()) fn(std::forward<decltype(args)>(args)...);
     };
   }
   std::weak_ptr<void> alive() const { return alive_; }

@@ -71,8 +71,11 @@ class Events {
   void clear();
   void dispatch(const Event& event) const;
   void dispatch(const std::string& name) const { dispatch(Event{name, {}}); }
-  size_t count() const;
+  size_t count() const { return list_->size(); }
   ~Events() { clear(); }
+  Events() = default;
+  Events(const Events&) = delete;
+  Events& operator=(const Events&) = delete;
 
  private:
   struct Entry {
@@ -81,6 +84,7 @@ class Events {
     Fn fn;
     bool gone = false;
   };
+  void removeIf(const std::function<bool(const Entry&)>& which);
   std::shared_ptr<std::vector<std::shared_ptr<Entry>>> list_ = std::make_shared<std::vector<std::shared_ptr<Entry>>>();
   int next_ = 1;
 };

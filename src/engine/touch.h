@@ -28,17 +28,23 @@ class Touches {
   void ended(Point screen);
   void cancelled();
   bool active() const { return active_; }
+  // Joins the claimers of the touch in progress: a list follows the finger that is on one of its buttons.
+  void claim(Node& node);
   // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.
   void claimOnly(Node& node);
   void removeAll();                       // every handler of every node, at a restart
-  size_t count() const;                   // nodes with a handler in the running scene
+  size_t count() const { return nodes_.size(); }   // nodes with a handler in the running scene
 
  private:
   friend class Node;
-  void add(Node& node);
-  void remove(Node& node);
-  std::vector<Node*> nodes_;
-  std::vector<std::weak_ptr<Node>> claimed_, reswallow_;
+  using Phase = std::function<void(Point)> TouchHandler::*;
+  void add(Node& node) { nodes_.insert(&node); }
+  void remove(Node& node) { nodes_.erase(&node); }
+  bool claims(const Node& node) const;
+  void tell(Phase phase, Point screen);
+  void call(Node& node, Phase phase, Point screen);
+  std::unordered_set<Node*> nodes_;
+  std::vector<std::weak_ptr<Node>> claimed_, letThrough_;
   bool active_ = false;
   Point last_;
 };

@@ -1,0 +1,120 @@
+#include "touch.h"
+
+#include "node.h"
+
+namespace {
+// The way from the root to a node, each step a place among siblings. The node's own picture comes after its negative
+// children and before the others, like a child of z 0 added before the first.
+using DrawingPlace = std::vector<std::pair<int, uint32_t>>;
+
+DrawingPlace drawingPlace(const Node& node) {
+  DrawingPlace place{{0, 0}};
+  for (auto* n = &node; n->parent(); n = n->parent()) place.push_back(n->placeAmongSiblings());
+  std::ranges::reverse(place);
+  return place;
+}
+
+bool covers(const Node& node, Point screen) {
+  Transform t = node.toScreenTransform();
+  if (t.a * t.d == t.b * t.c) return false;   // scaled to nothing
+  return Rect{0, 0, node.width(), node.height()}.contains(t.inverse().apply(screen));
+}
+
+bool hit(const Node& node, Point screen) {
+  if (node.width() > 0 && node.height() > 0) return covers(node, screen);
+  return std::ranges::any_of(node.children(), [&](auto& child) { return child->visible() && hit(*child, screen); });
+}
+
+bool takes(const Node& node, Point screen) {
+  auto* handler = node.touchHandler();
+  if (!handler || !handler->enabled || !node.running() || !node.controlEnabled()) return false;
+  if (handler->priority == 0 && !node.shown()) return false;
+  for (auto* up = node.parent(); up; up = up->parent())
+    if (up->clips() && !covers(*up, screen)) return false;
+  return hit(node, screen);
+}
+}  // namespace
+
+void Touches::began(Point screen) {
+  if (active_) return;
+  active_ = true;
+  last_ = screen;
+
+  struct Candidate {
+    int priority;
+    DrawingPlace place;
+    std::shared_ptr<Node> node;
+  };
+  std::vector<Candidate> candidates;
+  for (Node* node : nodes_)
+    if (takes(*node, screen)) candidates.push_back({node->touchHandler()->priority, drawingPlace(*node), node->shared()});
+  std::ranges::sort(candidates, [](auto& a, auto& b) {
+    return a.priority != b.priority ? a.priority < b.priority : a.place > b.place;
+  });
+
+  for (auto& [priority, place, node] : candidates) {
+    if (!active_ || !takes(*node, screen)) continue;   // one before it changed the scene
+    auto handler = node->touch_;
+    bool swallowed = handler->swallow, claimed = false;
+    if (handler->began) guarded("touch began", [&] { claimed = handler->began(screen); });
+    if (claimed) claim(*node);
+    if (handler->swallow) return;
+    if (swallowed) letThrough_.push_back(node);
+  }
+}
+
+void Touches::moved(Point screen) {
+  if (!active_) return;
+  last_ = screen;
+  tell(&TouchHandler::moved, screen);
+}
+
+void Touches::ended(Point screen) {
+  if (!active_) return;
+  tell(&TouchHandler::ended, screen);
+  claimed_.clear();
+  active_ = false;
+}
+
+void Touches::cancelled() {
+  if (!active_) return;
+  tell(&TouchHandler::cancelled, last_);
+  claimed_.clear();
+  active_ = false;
+}
+
+void Touches::claim(Node& node) {
+  if (active_ && node.running() && !claims(node)) claimed_.push_back(node.weak_from_this());
+}
+
+void Touches::claimOnly(Node& node) {
+  auto others = std::exchange(claimed_, {});
+  claim(node);
+  for (auto& other : others)
+    if (auto hold = other.lock(); hold && hold.get() != &node) call(*hold, &TouchHandler::cancelled, last_);
+}
+
+bool Touches::claims(const Node& node) const {
+  return std::ranges::any_of(claimed_, [&](auto& claimer) { return claimer.lock().get() == &node; });
+}
+
+void Touches::tell(Phase phase, Point screen) {
+  for (auto& node : std::exchange(letThrough_, {}))
+    if (auto hold = node.lock()) hold->setSwallow(true);
+  for (auto& claimer : std::vector(claimed_))
+    if (auto hold = claimer.lock(); hold && claims(*hold)) call(*hold, phase, screen);
+}
+
+void Touches::call(Node& node, Phase phase, Point screen) {
+  auto handler = node.touch_;
+  if (!handler || !handler->enabled || !node.running()) return;
+  if (phase == &TouchHandler::cancelled && !handler->cancelled) phase = &TouchHandler::ended;
+  if (auto& fn = (*handler).*phase) guarded("touch", fn, screen);
+}
+
+void Touches::removeAll() {
+  for (Node* node : std::exchange(nodes_, {})) node->touch_.reset();
+  claimed_.clear();
+  letThrough_.clear();
+  active_ = false;
+}
