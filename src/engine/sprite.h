@@ -35,7 +35,7 @@ class Sprite : public Node {
 // A picture drawn at its content size: corners keep their size, edges and middle stretch.
 class NineSlice : public Sprite {
  public:
-  explicit NineSlice(std::string_view frame, Size size = {});   // without a size: the frame's own
+  explicit NineSlice(std::string_view frame = "", Size size = {});   // without a size: the frame's own
   void draw(Painter&) override;
 };
 
@@ -55,7 +55,7 @@ class Bar : public Sprite {
 // The mask has position, anchor and scale of its own: mask().setScale(...).
 class Clip : public Node {
  public:
-  explicit Clip(std::string_view maskFrame);
+  explicit Clip(std::string_view maskFrame = "");
   Sprite& mask() { return *mask_; }
   void setInverted(bool on) { inverted_ = on; }
   void visit(Painter&) override;
