@@ -1,0 +1,79 @@
+#include "local_storage.h"
+
+#include "director.h"
+#include "files.h"
+#include "platform.h"
+#include "protected_text.h"
+
+namespace {
+constexpr auto kFile = "settings.json", kPasswordFile = "password";
+constexpr double kFlushDelay = 1;
+}  // namespace
+
+LocalStorage::LocalStorage() {
+  load();
+  keep(platform().enterBackground.connect([this] { flush(); }));
+}
+
+void LocalStorage::load() {
+  password_ = readProtected(kPasswordFile);
+  const auto text = files().readWritable(kFile);
+  if (!text) return;
+  const auto stored = Json::parse(*text);
+  if (!stored || !stored->isObject()) {
+    const std::string aside = std::string(kFile) + ".broken";
+    files().rename(kFile, aside);
+    warn("the settings in {} can't be read: set aside as {}, starting with the defaults", kFile, aside);
+    return;
+  }
+  for (auto& [key, value] : stored->fields()) values_[key] = value;
+  if (auto plain = values_.extract(kStoragePassword)) {   // from before it was protected
+    if (password_.empty()) password_ = plain.mapped().text();
+    changed_ = passwordChanged_ = true;
+    flush();
+  }
+}
+
+std::string LocalStorage::getStringForKey(const std::string& key, const std::string& otherwise) const {
+  if (key == kStoragePassword) return password_;
+  auto at = values_.find(key);
+  return at == values_.end() ? otherwise : at->second.text();
+}
+
+bool LocalStorage::getBoolForKey(const std::string& key, bool otherwise) const {
+  auto at = values_.find(key);
+  return at == values_.end() ? otherwise : at->second.flag();
+}
+
+int LocalStorage::getIntForKey(const std::string& key, int otherwise) const {
+  constexpr std::numeric_limits<int> range;
+  return int(std::clamp<double>(getFloatForKey(key, otherwise), range.min(), range.max()));
+}
+
+double LocalStorage::getFloatForKey(const std::string& key, double otherwise) const {
+  auto at = values_.find(key);
+  return at == values_.end() ? otherwise : at->second.num();
+}
+
+void LocalStorage::store(const std::string& key, Json value) {
+  if (key == kStoragePassword) {
+    password_ = value.text();
+    passwordChanged_ = true;
+  } else {
+    values_[key] = std::move(value);
+    changed_ = true;
+  }
+  if (Director::exists() && !soon_.running()) soon_ = after(kFlushDelay, [this] { flush(); });
+}
+
+// What can't be written stays due for the next time.
+void LocalStorage::flush() {
+  soon_.stop();
+  if (passwordChanged_) passwordChanged_ = !writeProtected(kPasswordFile, password_);
+  if (changed_) {
+    Json all = Json::object();
+    for (auto& [key, value] : values_) all.set(key, value);
+    changed_ = !files().write(kFile, all.dump(), 0600);
+  }
+  if (changed_ || passwordChanged_) warnOnce("the settings can't be written to {}", files().writable().string());
+}

@@ -1,0 +1,36 @@
+// What the game remembers on this device: texts, flags and numbers under text keys. Values are in memory at once and
+// reach the disk soon after, when the app goes to the background, and at the end.
+#pragma once
+#include "json.h"
+#include "scheduler.h"
+#include "service.h"
+
+inline constexpr auto kStorageAccount = "kAccount";
+inline constexpr auto kStoragePassword = "kPassword";   // sealed in a file of its own
+inline constexpr auto kBgMusicValue = "bgMusicValue";
+inline constexpr auto kEffectValue = "effectValue";
+
+class LocalStorage : public Service<LocalStorage>, Owner {
+ public:
+  LocalStorage();
+  ~LocalStorage() override { flush(); }
+
+  std::string getStringForKey(const std::string& key, const std::string& otherwise = "") const;
+  bool getBoolForKey(const std::string& key, bool otherwise = false) const;
+  int getIntForKey(const std::string& key, int otherwise = 0) const;
+  double getFloatForKey(const std::string& key, double otherwise = 0) const;
+  void setStringForKey(const std::string& key, const std::string& value) { store(key, value); }
+  void setBoolForKey(const std::string& key, bool value) { store(key, value); }
+  void setIntForKey(const std::string& key, int value) { store(key, value); }
+  void setFloatForKey(const std::string& key, double value) { store(key, value); }
+  void flush();
+
+ private:
+  void load();
+  void store(const std::string& key, Json value);
+  std::map<std::string, Json> values_;
+  std::string password_;
+  bool changed_ = false, passwordChanged_ = false;
+  Timer soon_;
+};
+inline LocalStorage& localStorage() { return LocalStorage::get(); }

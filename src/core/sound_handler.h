@@ -1,0 +1,31 @@
+// Sound by its short names, the player's sound switch and the two volumes. "Off" is volume 0: everything plays on
+// silently.
+#pragma once
+#include "scheduler.h"
+#include "service.h"
+
+inline const std::string kSoundPath_Skill = "skill/sound/", kSoundPath_UI = "ui_sound/";
+
+class SoundHandler : public Service<SoundHandler> {
+ public:
+  void init();                                       // the stored settings
+  void setOnOff(bool off = false);
+
+  int playSkillSound(const std::string& name);
+  void preloadUISound(const std::string& name);
+  int playUISound(const std::string& name);
+  void removeUISound(const std::string& name);
+
+  void playUIMusic(const std::string& name);         // looping; the same name starts over; also from paused
+  void stopMusic(bool release);
+  void pauseMusic();
+  void resumeMusic();
+  // For a fanfare: the music comes back after `seconds`, at the latest when `screen` ends.
+  void pauseMusicFor(double seconds, Owner& screen);
+
+ private:
+  double music_ = 1, effects_ = 1;
+  bool paused_ = false;
+  int fanfare_ = 0;                                  // counts; the latest one decides when the music comes back
+};
+inline SoundHandler& soundHandler() { return SoundHandler::get(); }
