@@ -1,0 +1,114 @@
+#include "build.h"
+
+#include <charconv>
+#include <fmt/ranges.h>
+
+#include "channel.h"
+#include "log.h"
+
+namespace {
+
+using Field = std::variant<std::string Build::*, int Build::*, bool Build::*>;
+
+struct Setting {
+  std::string_view key;
+  Field field;
+  std::string_view meaning;
+  std::span<const std::string_view> choices = {};
+};
+
+constexpr std::string_view kPlatforms[] = {"windows", "mac", "android", "ios", "unknown"};
+
+constexpr Setting kSettings[] = {
+  {"CONS_CHANNEL_NAME", &Build::CONS_CHANNEL_NAME, "channel key", kChannelKeys},
+  {"CONS_CHANNEL", &Build::CONS_CHANNEL, "channel number"},
+  {"CONS_GAME_ID", &Build::CONS_GAME_ID, "game id sent to the account service"},
+  {"CONS_STATISTICS_APP_ID", &Build::CONS_STATISTICS_APP_ID, "analytics id"},
+  {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels"},
+  {"platform", &Build::platform, "platform word", kPlatforms},
+  {"GAME_NUM", &Build::GAME_NUM, "edition number"},
+  {"GAME_QUDAO", &Build::GAME_QUDAO, "distribution variant"},
+  {"GAME_IPVISON", &Build::GAME_IPVISON, "2: connect by host name"},
+  {"DEBUG_LOG", &Build::DEBUG_LOG, "1: developers' log"},
+  {"DEBUG_NOT_UPDATE", &Build::DEBUG_NOT_UPDATE, "1: never update"},
+  {"DEBUG_IS_LAN", &Build::DEBUG_IS_LAN, "1: test build"},
+  {"DEBUG_IS_AS", &Build::DEBUG_IS_AS, "1: App Store variant"},
+  {"PNG_ENCRYPT_FLAG", &Build::PNG_ENCRYPT_FLAG, "1: phones update"},
+  {"accountHost", &Build::accountHost, "account service"},
+  {"paymentHost", &Build::paymentHost, "payment service"},
+  {"staticHost", &Build::staticHost, "server lists"},
+  {"storageHost", &Build::storageHost, "notices and switches"},
+  {"updateHost", &Build::updateHost, "updates"},
+  {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
+};
+
+template <class... F> struct Cases : F... { using F::operator()...; };
+
+std::string valueOf(const Build& build, const Setting& setting) {
+  return std::visit([&](auto field) { return fmt::format("{}", build.*field); }, setting.field);
+}
+
+// False for a text where a number belongs.
+bool assign(Build& build, const Setting& setting, std::string_view value) {
+  return std::visit(Cases{
+    [&](std::string Build::*text) {
+      build.*text = setting.key.ends_with("Host") ? withScheme(value) : std::string(value);
+      return true;
+    },
+    [&](int Build::*number) {
+      int read = 0;
+      const auto [end, error] = std::from_chars(value.begin(), value.end(), read);
+      if (error != std::errc() || end != value.end()) return false;
+      build.*number = read;
+      return true;
+    },
+    [&](bool Build::*flag) {
+      build.*flag = value == "1";
+      return true;
+    },
+  }, setting.field);
+}
+
+}  // namespace
+
+bool Build::set(std::string_view key, std::string_view value) {
+  const auto setting = std::find_if(std::begin(kSettings), std::end(kSettings), [&](auto& s) { return s.key == key; });
+  if (setting == std::end(kSettings)) {
+    warn("no setting {}; there are:\n{}", key, help());
+    return false;
+  }
+  const auto choices = setting->choices;
+  if (!choices.empty() && std::find(choices.begin(), choices.end(), value) == choices.end()) {
+    warn("{} can't be \"{}\"; choose one of: {}", key, value, fmt::join(choices, " "));
+    return false;
+  }
+  if (!assign(*this, *setting, value)) {
+    warn("{} takes a whole number, not \"{}\"", key, value);
+    return false;
+  }
+  logging::setSwitch(DEBUG_LOG);
+  return true;
+}
+
+void Build::setServer(std::string_view url) {
+  accountHost = paymentHost = staticHost = storageHost = updateHost = withScheme(url);
+}
+
+std::string Build::help() {
+  const Build defaults;
+  std::string text;
+  for (auto& setting : kSettings) text += fmt::format("  {:<24} {} ({})\n", setting.key, setting.meaning, valueOf(defaults, setting));
+  return text;
+}
+
+Build& build() {
+  static Build build;
+  return build;
+}
+
+std::string withScheme(std::string_view host) {
+  while (host.ends_with('/')) host.remove_suffix(1);
+  if (host.empty() || host.find("://") != host.npos) return std::string(host);
+  const bool here = host.starts_with("localhost") || host.starts_with("127.") || host.starts_with("[::1]");
+  return fmt::format("{}://{}", here ? "http" : "https", host);
+}

@@ -1,0 +1,35 @@
+// What this package was built for, as start-up settings (`--set KEY=VALUE`), so that every branch runs on a desktop.
+// Fixed once the game has started.
+#pragma once
+#include "pch.h"
+
+struct Build {
+  std::string CONS_CHANNEL_NAME = "android";   // one of the channel keys in channel.h
+  int CONS_CHANNEL = 1;                        // the channel's number, sent with logins and orders
+  std::string CONS_GAME_ID = "1";
+  std::string CONS_STATISTICS_APP_ID;
+  std::string quickChannelID = "12";           // the sub-channel that the aggregator's SDK would report
+  std::string platform = "unknown";            // "windows", "mac", "android", "ios" or "unknown"
+
+  int GAME_NUM = 1;                            // edition number
+  int GAME_QUDAO = 1;                          // distribution variant: launcher picture, server list
+  int GAME_IPVISON = 1;                        // 2: connect to a server's host name
+  bool DEBUG_LOG = false;                      // the log switch
+  bool DEBUG_NOT_UPDATE = false;
+  bool DEBUG_IS_LAN = false;                   // the developers' test build
+  bool DEBUG_IS_AS = false;                    // the App Store variant of one edition
+  bool PNG_ENCRYPT_FLAG = false;               // phones update only with it
+
+  // Services, with their scheme.
+  std::string accountHost, paymentHost, staticHost, storageHost, updateHost;
+  int scrambler = 0;                           // the byte that the account service expects in its fields: no protection
+
+  // Refuses unknown keys and impossible values, and says what there is.
+  bool set(std::string_view key, std::string_view value);
+  void setServer(std::string_view url);        // all services on one host
+  static std::string help();                   // every key with its default, a line each
+};
+Build& build();
+
+// An address without a scheme gets https, on this machine http.
+std::string withScheme(std::string_view host);
