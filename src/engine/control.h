@@ -27,59 +27,72 @@ class Button : public Node {
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
   void tap();                                      // as if the player had tapped it: nothing while disabled
   std::function<void(bool pressed)> onPress;       // for looks that follow the finger
-  bool controlEnabled() const override { return enabled_; }
-  Sprite& picture() { return *picture_; }
+  // A hidden button takes no touches, not even with a priority of its own.
+  bool controlEnabled() const override { return enabled_ && shown(); }
+  Sprite& picture() { return *picture_; }          // drawn in the middle, under the children
+  void draw(Painter&) override;
+  void entered() override;
+  void left() override;
 
  private:
   void show();
-  std::string normal_, pressed_, disabled_;
+  void press(bool on);
+  std::shared_ptr<const Frame> normal_, pressed_, disabled_;
   std::shared_ptr<Sprite> picture_;
   std::shared_ptr<Label> caption_;
   std::function<void()> tap_;
   bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false;
 };
 
-// Holds buttons and can give them all one touch priority.
+// Holds buttons and can give them all one touch priority, also those that come later.
 class Menu : public Node {
  public:
   using Node::Node;
+  int priority() const { return priority_; }
   void setPriority(int priority);
   void setEnabled(bool on);
+
+ private:
+  int priority_ = 0;
 };
 
-// One line of text to type, with the system's input method.
+// One line of text to type, with the system's input method. The caret stands at the end.
 class EditBox : public Node {
  public:
-  EditBox(std::string_view frame, Size size);
+  explicit EditBox(std::string_view frame = "", Size size = {});
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
   void setPlaceholder(std::string_view text);
   void setStyle(const TextStyle& style);
   void setPlaceholderColor(Color c);
   void setMasked(bool on);                         // passwords
-  void setMaxLength(int characters);
+  void setMaxLength(int characters);               // for typing; 0: no limit
   void setSize(Size size) override;
   std::function<void()> onDone;                    // editing ended: "done", or a touch elsewhere
-  bool editing() const { return editing_; }
+  bool editing() const { return focused_ == this; }
   void focus();
   void blur();
   // From the window.
   void input(std::string_view utf8);
   void composing(std::string_view utf8);           // what the input method shows but hasn't entered yet
   void backspace();
-  void done();
+  void done() { blur(); }
   void left() override;
-  static EditBox* focused();
+  static EditBox* focused() { return focused_ && focused_->shown() ? focused_ : nullptr; }
 
  private:
   void show();
+  void stopEditing();
   std::string text_, placeholder_, composing_;
   std::shared_ptr<NineSlice> plate_;
-  std::shared_ptr<Label> label_;
+  std::shared_ptr<Node> inside_;                   // cuts what is longer than the box
+  std::shared_ptr<Label> label_, composed_;
+  std::shared_ptr<ColorLayer> caret_;
   TextStyle style_;
   Color placeholderColor_ = Color::hex(0x9a8a6a);
   int maxLength_ = 0;
-  bool masked_ = false, editing_ = false;
+  bool masked_ = false;
   Timer blink_;
-  bool caret_ = false;
+  Connection elsewhere_;
+  inline static EditBox* focused_ = nullptr;
 };

@@ -4,10 +4,10 @@
 
 enum class Reload { top, keepPlace, end };
 
-// Common to both: drag, momentum, bounce.
+// Common to both: drag, momentum, bounce. They run on real time: a fight's speed or pause doesn't touch them.
 class Scroller : public Node {
  public:
-  explicit Scroller(Size size);                   // placed by its lower left corner
+  explicit Scroller(Size size = {});              // placed by its lower left corner
   // How far the content has moved up (vertical) or left (horizontal) from its start; 0 at the start.
   float offset() const { return offset_; }
   void setOffset(float offset);                   // also past the natural end; stops a motion
@@ -17,25 +17,34 @@ class Scroller : public Node {
   bool dragging() const { return dragging_; }
   bool clips() const override { return true; }
   Node& content() { return *content_; }
-  void entered() override;
+  void setSize(Size size) override;
   void left() override;
   std::function<void()> onScroll;
 
  protected:
-  virtual void scrolled() {}
-  virtual void tapped(Point) {}
+  virtual void scrolled() {}                      // the offset or the size changed
+  virtual void tapped(Point) {}                   // in the view's own units
+  virtual bool scrollsUnder(Node& swallower) const;   // whether it follows a finger on that node
   float contentLength_ = 0;                       // along the scrolling direction
   bool vertical_ = true;
   std::shared_ptr<Node> content_;
-  void place();
+  void keepPlace();
 
  private:
+  void place(float offset);
+  float pull() const;
+  float viewLength() const { return vertical_ ? height() : width(); }
+  float along(Point p) const { return vertical_ ? p.y : -p.x; }
+  void press(Point screen, bool mayTap);
+  void drag(Point screen);
+  void release();
+  void wheel(Point by);
+  void move();                                    // every frame until it has settled
   void step(double dt);
-  float offset_ = 0, speed_ = 0, target_ = 0;
-  double glide_ = 0;
-  bool dragging_ = false, moved_ = false, enabled_ = true;
+  float offset_ = 0, speed_ = 0, pulled_ = 0, lastOffset_ = 0, target_ = 0;
+  double glide_ = 0;                              // seconds until `target_` is reached
+  bool enabled_ = true, held_ = false, dragging_ = false, free_ = false, mayTap_ = false;
   Point start_, last_;
-  double lastMove_ = 0;
   Connection frame_;
 };
 
@@ -54,19 +63,22 @@ class ListView : public Scroller {
   Node* row(int i) const;                                        // the row if it is shown now
   int count() const { return int(tops_.size()) - (tops_.empty() ? 0 : 1); }
   std::function<void(int)> onRowTap;
-  void setSize(Size size) override;
 
  private:
   void scrolled() override;
   void tapped(Point) override;
+  int rowAt(float fromTop) const;
   Source source_;
-  std::vector<float> tops_;                                      // distance of each row's top from the content's
+  std::vector<float> tops_;                                      // distance of each row's top from the content's, then the end
   std::map<int, std::shared_ptr<Node>> shown_;
 };
 
 // Free content, whose size is set by code; opens at its start.
 class ScrollView : public Scroller {
  public:
-  ScrollView(Size size, bool vertical = true);
+  explicit ScrollView(Size size = {}, bool vertical = true);
   void setContentSize(Size size);                                // content() takes the children
+
+ private:
+  bool scrollsUnder(Node&) const override { return true; }       // nothing in it stops the scrolling
 };

@@ -35,31 +35,54 @@ bool takes(const Node& node, Point screen) {
 }
 }  // namespace
 
+std::vector<std::shared_ptr<Node>> Touches::under(Point screen) const {
+  struct Candidate {
+    int priority;
+    DrawingPlace place;
+    Node* node;
+  };
+  std::vector<Candidate> candidates;
+  for (Node* node : nodes_)
+    if (takes(*node, screen)) candidates.push_back({node->touch_->priority, drawingPlace(*node), node});
+  std::ranges::sort(candidates, [](auto& a, auto& b) {
+    return a.priority != b.priority ? a.priority < b.priority : a.place > b.place;
+  });
+  std::vector<std::shared_ptr<Node>> nodes;
+  for (auto& candidate : candidates) nodes.push_back(candidate.node->shared());
+  return nodes;
+}
+
 void Touches::began(Point screen) {
   if (active_) return;
   active_ = true;
   last_ = screen;
-
-  struct Candidate {
-    int priority;
-    DrawingPlace place;
-    std::shared_ptr<Node> node;
-  };
-  std::vector<Candidate> candidates;
-  for (Node* node : nodes_)
-    if (takes(*node, screen)) candidates.push_back({node->touchHandler()->priority, drawingPlace(*node), node->shared()});
-  std::ranges::sort(candidates, [](auto& a, auto& b) {
-    return a.priority != b.priority ? a.priority < b.priority : a.place > b.place;
-  });
-
-  for (auto& [priority, place, node] : candidates) {
+  starting(screen);
+  for (auto& node : under(screen)) {
     if (!active_ || !takes(*node, screen)) continue;   // one before it changed the scene
     auto handler = node->touch_;
     bool swallowed = handler->swallow, claimed = false;
     if (handler->began) guarded("touch began", [&] { claimed = handler->began(screen); });
     if (claimed) claim(*node);
-    if (handler->swallow) return;
+    if (handler->swallow) return offerAround(*node, screen);
     if (swallowed) letThrough_.push_back(node);
+  }
+}
+
+void Touches::offerAround(Node& swallower, Point screen) {
+  for (auto* up = swallower.parent(); up; up = up->parent()) {
+    auto handler = up->touch_;
+    if (handler && handler->enabled && handler->follows && !claims(*up) && handler->follows(screen, swallower)) claim(*up);
+  }
+}
+
+void Touches::wheel(Point screen, Point by) {
+  if (active_) return;
+  for (auto& node : under(screen)) {
+    for (Node* up = node.get(); up; up = up->parent()) {
+      auto handler = up->touch_;
+      if (handler && handler->enabled && handler->wheel) return guarded("wheel", handler->wheel, by);
+    }
+    if (node->swallows()) return;
   }
 }
 

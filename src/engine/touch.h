@@ -8,6 +8,7 @@
 // Hidden nodes and disabled controls take nothing; a handler with a priority of its own works while hidden.
 #pragma once
 #include "geometry.h"
+#include "signal.h"
 
 class Node;
 
@@ -16,6 +17,9 @@ struct TouchHandler {
   std::function<void(Point)> moved;
   std::function<void(Point)> ended;
   std::function<void(Point)> cancelled;   // absent: `ended` is called
+  // A node somewhere inside this one has swallowed a touch. True joins its claimers: lists scroll under their buttons.
+  std::function<bool(Point, Node& by)> follows;
+  std::function<void(Point by)> wheel;    // turned over the node or anything inside it; how far the content shall move
   int priority = 0;
   bool swallow = true;
   bool enabled = true;
@@ -27,9 +31,9 @@ class Touches {
   void moved(Point screen);
   void ended(Point screen);
   void cancelled();
+  void wheel(Point screen, Point by);
   bool active() const { return active_; }
-  // Joins the claimers of the touch in progress: a list follows the finger that is on one of its buttons.
-  void claim(Node& node);
+  Signal<Point> starting;                 // each touch, before any node is asked
   // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.
   void claimOnly(Node& node);
   void removeAll();                       // every handler of every node, at a restart
@@ -40,6 +44,9 @@ class Touches {
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
+  std::vector<std::shared_ptr<Node>> under(Point screen) const;   // in the order in which they are asked
+  void offerAround(Node& swallower, Point screen);
+  void claim(Node& node);
   bool claims(const Node& node) const;
   void tell(Phase phase, Point screen);
   void call(Node& node, Phase phase, Point screen);
