@@ -43,7 +43,7 @@ class Director : public Service<Director> {
   // One frame without a window: events, per-frame callbacks, timers, actions, end-of-frame work.
   // `seconds` is real time; everything but events runs on it times the time scale.
   void step(double seconds);
-  void draw(Painter& painter);                // on its surface or window, see painter.h
+  void draw(Canvas& canvas);
   bool savePicture(const std::string& path, Size pixels = {});   // a PNG of the screen; {}: the frame's own size
 
   void setTimeScale(double scale) { timeScale_ = scale; }

@@ -10,27 +10,31 @@
 
 struct SDL_Texture;
 struct SDL_Surface;
+struct SDL_Renderer;
 
 class Texture {
  public:
-  explicit Texture(std::string path) : path_(std::move(path)) {}            // an image file, loaded when first drawn
-  explicit Texture(SDL_Surface* surface) : surface_(surface) {}             // takes the surface
+  explicit Texture(std::string path) : Texture() { path_ = std::move(path); }   // an image file, loaded when first drawn
+  explicit Texture(SDL_Surface* picture) : Texture() { levels_ = {picture}; }   // takes it; as pixels() gives it
   ~Texture();
   Texture(const Texture&) = delete;
   const std::string& path() const { return path_; }
   Size size();                        // in pixels; reads the file if needed
-  // For the renderer. `grey`: the colourless copy, made on demand.
-  SDL_Texture* get(struct SDL_Renderer* renderer, bool grey = false);
-  SDL_Surface* surface();
-  void dropPixels();                  // forget GPU copies: the renderer went away
+  // ARGB, the colours multiplied by their alpha, halved `level` times: what is drawn small must not flicker.
+  // A missing or broken file is named once and gives one dull pixel.
+  SDL_Surface* pixels(int level = 0);
+  // The same on the graphics card. `grey`: the colourless copy.
+  SDL_Texture* card(SDL_Renderer* renderer, int level, bool grey);
+  size_t bytes() const;               // that its pixels take now
+  static void forgetCards();          // the renderer goes away, or lost its memory
   static size_t alive();
 
  private:
+  Texture();
   std::string path_;
-  SDL_Surface* surface_ = nullptr;
-  SDL_Texture *plain_ = nullptr, *grey_ = nullptr;
-  struct SDL_Renderer* owner_ = nullptr;
-  bool broken_ = false;
+  std::vector<SDL_Surface*> levels_;
+  std::map<std::pair<int, bool>, SDL_Texture*> cards_;
+  Size size_;
 };
 
 struct Frame {
@@ -57,17 +61,15 @@ class Frames {
   int countIn(const std::string& sheet);          // frames that a sheet file lists: the length of an effect
   std::vector<std::string> sheets() const;
   std::string dump() const;                       // for debugging: what is loaded and how large
-  // Every sheet loaded while this stands, for the registry of a layout's sheets.
-  std::function<void(const std::string&)> onLoad;
 
  private:
-  struct Sheet {
-    std::vector<std::string> frames;
-  };
-  std::unordered_map<std::string, Sheet> sheets_;
+  std::map<std::string, std::vector<std::string>> sheets_;   // the names of their frames
   std::unordered_map<std::string, std::shared_ptr<const Frame>> frames_;
   std::unordered_map<std::string, std::weak_ptr<Texture>> textures_;
   std::unordered_map<std::string, std::weak_ptr<const Frame>> files_;
+  std::unordered_map<std::string, std::shared_ptr<const Frame>> placeholders_;
   std::shared_ptr<Texture> texture(const std::string& path);
+  std::shared_ptr<const Frame> placeholder(const std::string& name);
+  std::vector<Frame> read(const std::string& sheet);
 };
 Frames& frames();   // the director's

@@ -23,11 +23,6 @@ std::optional<Color> Color::parse(std::string_view text) {
   return hex(rgb);
 }
 
-Transform Transform::operator*(const Transform& i) const {
-  return {a * i.a + c * i.b, b * i.a + d * i.b, a * i.c + c * i.d, b * i.c + d * i.d,
-          a * i.tx + c * i.ty + tx, b * i.tx + d * i.ty + ty};
-}
-
 Transform Transform::inverse() const {
   const float det = a * d - b * c;
   if (det == 0 || !std::isfinite(1 / det)) return {0, 0, 0, 0, 0, 0};

@@ -39,7 +39,10 @@ struct Color {
 struct Transform {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
   Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  Transform operator*(const Transform& inner) const;   // first inner, then this
+  Transform operator*(const Transform& i) const {      // first i, then this
+    return {a * i.a + c * i.b, b * i.a + d * i.b, a * i.c + c * i.d, b * i.c + d * i.d,
+            a * i.tx + c * i.ty + tx, b * i.tx + d * i.ty + ty};
+  }
   Transform inverse() const;                           // all zero where there is none
   Rect box(const Rect& r) const;                       // the upright box around the transformed rectangle
 };

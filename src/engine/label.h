@@ -37,14 +37,22 @@ class Label : public Node {
   static float textWidth(std::string_view text, const TextStyle& style);
 
  private:
-  void changed();
+  void changed();                                        // the text's place in the box, and the content size
+  void render(float scale);
   std::string text_;
   TextStyle style_;
   Align align_ = Align::centre;
   VAlign valign_ = VAlign::middle;
-  float wrap_ = 0, fit_ = 0, shrink_ = 1;
+  float wrap_ = 0, fit_ = 0;
   Size box_;
-  std::vector<std::string> lines_;
+  struct Line {
+    std::string text;
+    float width = 0;                                     // in em
+  };
+  std::vector<Line> lines_;
+  Rect block_;                                           // around the lines, in the content box
+  float fontSize_ = 20;                                  // after shrinking
   std::shared_ptr<Texture> picture_;                     // rendered once per change and text scale
-  float pictureScale_ = 0;
+  Rect pictureAt_;
+  float pictureScale_ = 0, lastScale_ = 0;
 };

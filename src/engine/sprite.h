@@ -1,9 +1,7 @@
 // Pictures on the screen.
 #pragma once
-#include "frames.h"
+#include "canvas.h"
 #include "node.h"
-
-enum class Blend { normal, add };
 
 // One picture. The content size follows the frame.
 class Sprite : public Node {
@@ -29,6 +27,7 @@ class Sprite : public Node {
  protected:
   std::shared_ptr<const Frame> frame_;
   bool flipX_ = false, flipY_ = false, grey_ = false, smooth_ = true;
+  bool sized_ = false;                              // has a size of its own, which a new frame leaves alone
   Blend blend_ = Blend::normal;
 };
 
@@ -36,6 +35,7 @@ class Sprite : public Node {
 class NineSlice : public Sprite {
  public:
   explicit NineSlice(std::string_view frame = "", Size size = {});   // without a size: the frame's own
+  void setSize(Size size) override;
   void draw(Painter&) override;
 };
 
@@ -62,5 +62,6 @@ class Clip : public Node {
 
  private:
   std::shared_ptr<Sprite> mask_;
-  bool inverted_ = false;
+  std::shared_ptr<const Frame> checked_;            // the frame that `plain_` was found out for
+  bool inverted_ = false, plain_ = false;
 };

@@ -1,0 +1,59 @@
+// The screen: how the game's units fit the frame, and pictures of it.
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include "director.h"
+#include "painter.h"
+
+Display Display::fit(Size frame) {
+  Display d;
+  d.letterbox = !(frame.width > 0 && frame.width * 3 <= frame.height * 2 && frame.width * 9 >= frame.height * 5);
+  if (d.letterbox) frame = {640, 960};
+  d.size = d.sizeInPixels = frame;
+  d.width = d.widthInPixels = d.right = frame.width;
+  d.height = d.heightInPixels = d.top = frame.height;
+  d.cx = d.c_right = frame.width / 2, d.c_left = -d.cx;
+  d.cy = d.c_top = frame.height / 2, d.c_bottom = -d.cy;
+  d.UIScaleX = d.UIScale = d.SceneScale = d.UIScaleMin = frame.width / 640;
+  d.UIScaleY = d.UIScaleMax = frame.height / 960;
+  d.PreferredUISize = d.PreferredSceneSize = frame * (1 / d.UIScale);
+  return d;
+}
+
+void Director::setWindow(Size pixels) {
+  if (pixels.width > 0 && pixels.height > 0) window_ = pixels;
+}
+
+// The whole screen is visible, evenly scaled, in the middle.
+Transform Director::screenToPixels(Size pixels) const {
+  const float scale = std::min(pixels.width / display_.width, pixels.height / display_.height);
+  const float left = std::round((pixels.width - display_.width * scale) / 2);
+  const float top = std::round((pixels.height - display_.height * scale) / 2);
+  return {scale, 0, 0, -scale, left, top + display_.height * scale};
+}
+
+Point Director::windowToScreen(Point pixels) const { return screenToPixels(window_).inverse().apply(pixels); }
+
+float Director::textScale() const { return screenToPixels(window_).a; }
+
+void Director::draw(Canvas& canvas) {
+  canvas.clear();
+  if (!scene_) return;
+  const Area area = canvas.area();
+  Painter painter(canvas, screenToPixels({float(area.width), float(area.height)}));
+  painter.pushClip({0, 0, display_.width, display_.height});
+  scene_->visit(painter);
+  painter.popClip();
+}
+
+bool Director::savePicture(const std::string& path, Size pixels) {
+  if (pixels == Size{}) pixels = window_;
+  auto* surface = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.width), int(pixels.height), 32, SDL_PIXELFORMAT_RGB888);
+  if (!surface) return false;
+  const auto canvas = Canvas::on(surface);
+  for (int pass = 0; pass < 2; ++pass) draw(*canvas);   // texts are at their sharpest when drawn twice at one scale
+  const bool saved = IMG_SavePNG(surface, path.c_str()) == 0;
+  if (!saved) warn("can't save {}: {}", path, SDL_GetError());
+  SDL_FreeSurface(surface);
+  return saved;
+}

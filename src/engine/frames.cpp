@@ -1,0 +1,268 @@
+#include "frames.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <charconv>
+#include <pugixml.hpp>
+
+#include "canvas.h"
+#include "director.h"
+#include "files.h"
+#include "label.h"
+#include "painter.h"
+#include "pixels.h"
+
+namespace {
+std::unordered_set<Texture*>& textures() {
+  static std::unordered_set<Texture*> all;
+  return all;
+}
+
+SDL_Surface* newSurface(int width, int height) {
+  return SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+}
+
+uint32_t* row(SDL_Surface* s, int y) { return reinterpret_cast<uint32_t*>(static_cast<char*>(s->pixels) + y * s->pitch); }
+
+SDL_Surface* dullPixel() {
+  auto* s = newSurface(1, 1);
+  *row(s, 0) = pixels::solid(110, 60, 100, 140);
+  return s;
+}
+
+SDL_Surface* loadPicture(const std::string& name) {
+  const auto path = files().find(name);
+  SDL_Surface* read = path.empty() ? nullptr : IMG_Load(path.c_str());
+  if (!read) {
+    warnOnce("picture {}: {}", name, path.empty() ? "not found" : SDL_GetError());
+    return dullPixel();
+  }
+  auto* plain = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
+  SDL_FreeSurface(read);
+  if (!plain) return dullPixel();
+  for (int y = 0; y < plain->h; ++y) pixels::premultiply(row(plain, y), plain->w);
+  return plain;
+}
+
+SDL_Surface* halved(SDL_Surface* from) {
+  using namespace pixels;
+  auto* to = newSurface((from->w + 1) / 2, (from->h + 1) / 2);
+  std::vector<uint32_t> sum(from->w + 4);
+  for (int y = 0; y < to->h; ++y) {
+    const uint32_t *a = row(from, 2 * y), *b = row(from, std::min(2 * y + 1, from->h - 1));
+    uint32_t* out = row(to, y);
+    for (int x = 0; x < to->w; ++x) {
+      const int x0 = 2 * x, x1 = std::min(x0 + 1, from->w - 1);
+      const uint32_t quad[4] = {a[x0], a[x1], b[x0], b[x1]};
+      const Bytes four = load(quad);
+      const Words pair = low(four) + high(four);
+      const Words all = (pair + __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 0, 1, 2, 3) + 2) >> 2;
+      uint32_t pixel[4];
+      store(pixel, pack(all, all));
+      out[x] = pixel[0];
+    }
+  }
+  return to;
+}
+
+SDL_Surface* greyed(SDL_Surface* from) {
+  auto* to = SDL_DuplicateSurface(from);
+  for (int y = 0; y < to->h; ++y) pixels::grey(row(to, y), to->w);
+  return to;
+}
+
+// "2,2,200,200"
+std::optional<std::array<float, 4>> fourNumbers(const char* text) {
+  std::array<float, 4> all;
+  const char* end = text + std::strlen(text);
+  for (size_t i = 0; i < 4; ++i) {
+    const auto [next, error] = std::from_chars(text, end, all[i]);
+    if (error != std::errc() || !std::isfinite(all[i]) || (i < 3 ? *next != ',' : next != end)) return std::nullopt;
+    text = next + 1;
+  }
+  return all;
+}
+}  // namespace
+
+Texture::Texture() { textures().insert(this); }
+
+Texture::~Texture() {
+  textures().erase(this);
+  for (auto* s : levels_) SDL_FreeSurface(s);
+  for (auto& [key, card] : cards_) SDL_DestroyTexture(card);
+}
+
+size_t Texture::alive() { return textures().size(); }
+
+size_t Texture::bytes() const {
+  size_t sum = 0;
+  for (auto* s : levels_) sum += size_t(s->pitch) * s->h;
+  return sum;
+}
+
+void Texture::forgetCards() {
+  for (auto* t : textures()) {
+    for (auto& [key, card] : t->cards_) SDL_DestroyTexture(card);
+    t->cards_.clear();
+  }
+}
+
+Size Texture::size() {
+  if (size_ == Size{}) size_ = {float(pixels()->w), float(levels_[0]->h)};
+  return size_;
+}
+
+SDL_Surface* Texture::pixels(int level) {
+  if (levels_.empty()) levels_ = {loadPicture(path_)};
+  while (int(levels_.size()) <= level) levels_.push_back(halved(levels_.back()));
+  return levels_[level];
+}
+
+SDL_Texture* Texture::card(SDL_Renderer* renderer, int level, bool grey) {
+  auto& card = cards_[{level, grey}];
+  if (card) return card;
+  size();
+  auto* from = pixels(level);
+  auto* colourless = grey ? greyed(from) : nullptr;
+  card = SDL_CreateTextureFromSurface(renderer, grey ? colourless : from);
+  SDL_FreeSurface(colourless);
+  return card;
+}
+
+std::shared_ptr<Texture> Frames::texture(const std::string& path) {
+  auto& known = textures_[path];
+  auto texture = known.lock();
+  if (!texture) known = texture = std::make_shared<Texture>(path);
+  return texture;
+}
+
+std::vector<Frame> Frames::read(const std::string& sheet) {
+  const auto text = files().read(sheet);
+  pugi::xml_document document;
+  const auto result = text ? document.load_buffer(text->data(), text->size()) : pugi::xml_parse_result{};
+  if (!text || !result) {
+    warnOnce("sheet {}: {}", sheet, text ? result.description() : "not found");
+    return {};
+  }
+  std::vector<Frame> all;
+  for (auto f : document.child("sheet").children("f")) {
+    const auto r = fourNumbers(f.attribute("r").value());
+    const float scale = f.attribute("s").as_float(1);
+    if (!r || (*r)[0] < 0 || (*r)[1] < 0 || (*r)[2] <= 0 || (*r)[3] <= 0 || !(scale > 0)) {
+      warnOnce("sheet {}: frame \"{}\" has no usable place", sheet, f.attribute("n").value());
+      continue;
+    }
+    Frame frame{f.attribute("n").value(), texture(f.attribute("t").value()), {(*r)[0], (*r)[1], (*r)[2], (*r)[3]}};
+    frame.size = {frame.pixels.width / scale, frame.pixels.height / scale};
+    if (auto c = fourNumbers(f.attribute("c").value()))
+      std::tie(frame.left, frame.top, frame.right, frame.bottom) = std::tie((*c)[0], (*c)[1], (*c)[2], (*c)[3]);
+    all.push_back(std::move(frame));
+  }
+  return all;
+}
+
+bool Frames::load(const std::string& sheet) {
+  if (loaded(sheet)) return true;
+  auto all = read(sheet);
+  if (all.empty()) return false;
+  auto& names = sheets_[sheet];
+  for (auto& frame : all) {
+    auto& place = frames_[frame.name];
+    if (place) {
+      warnOnce("sheet {}: frame \"{}\" is in another sheet, too", sheet, frame.name);
+      continue;
+    }
+    names.push_back(frame.name);
+    place = std::make_shared<Frame>(std::move(frame));
+  }
+  return true;
+}
+
+void Frames::remove(const std::string& sheet) {
+  const auto found = sheets_.find(sheet);
+  if (found == sheets_.end()) return;
+  for (auto& name : found->second) frames_.erase(name);
+  sheets_.erase(found);
+}
+
+void Frames::removeTexture(const std::string& path) {
+  files_.erase(path);
+  textures_.erase(path);
+}
+
+void Frames::removeUnused() {
+  std::vector<std::string> unused;
+  for (auto& [sheet, names] : sheets_)
+    if (std::none_of(names.begin(), names.end(), [this](auto& n) { return frames_[n].use_count() > 1; })) unused.push_back(sheet);
+  for (auto& sheet : unused) remove(sheet);
+  std::erase_if(textures_, [](auto& t) { return t.second.expired(); });
+  std::erase_if(files_, [](auto& f) { return f.second.expired(); });
+  std::erase_if(placeholders_, [](auto& p) { return p.second.use_count() == 1; });
+}
+
+bool Frames::loaded(const std::string& sheet) const { return sheets_.contains(sheet); }
+
+std::shared_ptr<const Frame> Frames::find(std::string_view name) const {
+  const auto found = frames_.find(std::string(name));
+  return found == frames_.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<const Frame> Frames::orPlaceholder(std::string_view name) {
+  if (auto frame = find(name)) return frame;
+  warnOnce("frame \"{}\" isn't loaded", name);
+  return placeholder(std::string(name));
+}
+
+std::shared_ptr<const Frame> Frames::placeholder(const std::string& name) {
+  auto& known = placeholders_[name];
+  if (known) return known;
+  const Size size{96, 96};
+  auto* surface = newSurface(int(size.width) * 2, int(size.height) * 2);
+  auto plate = std::make_shared<ColorLayer>(size, Color::hex(0xc05a9a));
+  plate->add<ColorLayer>(Size{92, 92}, Color::hex(0x3a2038)).setPosition(2, 2);
+  auto& text = plate->add<Label>(name, TextStyle{.size = 13});
+  text.setWrap(88);
+  text.setPosition(48, 48);
+  {
+    const auto canvas = Canvas::on(surface);
+    Painter painter(*canvas, {2, 0, 0, -2, 0, 2 * size.height});
+    plate->visit(painter);
+  }
+  Frame frame{name, std::make_shared<Texture>(surface), {0, 0, 2 * size.width, 2 * size.height}, size};
+  return known = std::make_shared<Frame>(std::move(frame));
+}
+
+std::shared_ptr<const Frame> Frames::file(const std::string& path) {
+  if (auto known = files_[path].lock()) return known;
+  if (!files().exists(path)) {
+    warnOnce("picture {}: not found", path);
+    return placeholder(path);
+  }
+  auto picture = texture(path);
+  const Size size = picture->size();
+  auto frame = std::make_shared<const Frame>(Frame{path, picture, {0, 0, size.width, size.height}, size});
+  files_[path] = frame;
+  return frame;
+}
+
+int Frames::countIn(const std::string& sheet) {
+  const auto found = sheets_.find(sheet);
+  return int(found == sheets_.end() ? read(sheet).size() : found->second.size());
+}
+
+std::vector<std::string> Frames::sheets() const {
+  std::vector<std::string> all;
+  for (auto& [sheet, names] : sheets_) all.push_back(sheet);
+  return all;
+}
+
+std::string Frames::dump() const {
+  std::string text;
+  for (auto& [sheet, names] : sheets_) text += fmt::format("{}: {} frames\n", sheet, names.size());
+  for (auto& [path, weak] : textures_)
+    if (auto t = weak.lock()) text += fmt::format("{}: {} KB\n", path, t->bytes() / 1024);
+  return text;
+}
+
+Frames& frames() { return director().frames; }

@@ -1,0 +1,237 @@
+#include "label.h"
+
+#include <SDL_surface.h>
+
+#include "font.h"
+#include "painter.h"
+#include "pixels.h"
+
+namespace {
+bool isBold(const std::string& font) {
+  return font.find("bold") != std::string::npos || font.find("Bold") != std::string::npos;
+}
+
+// Direction marks, joiners, variation selectors and control characters draw nothing.
+bool drawsNothing(char32_t c) {
+  return c < 0x20 || (c >= 0x7f && c < 0xa0) || (c >= 0x200b && c <= 0x200f) || (c >= 0x2028 && c <= 0x202e) ||
+         (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff;
+}
+
+struct Character {
+  char32_t code;
+  float width;   // in em
+};
+using Characters = std::vector<Character>;
+
+// The text's paragraphs.
+std::vector<Characters> read(std::string_view text, bool bold) {
+  std::vector<Characters> all(1);
+  while (!text.empty()) {
+    char32_t c = font::next(text);
+    if (c == '\n') all.emplace_back();
+    if (c == '\t') c = ' ';
+    if (!drawsNothing(c)) all.back().push_back({c, font::advance(c, bold)});
+  }
+  return all;
+}
+
+float widthOf(std::span<const Character> characters) {
+  float sum = 0;
+  for (auto& c : characters) sum += c.width;
+  return sum;
+}
+
+// Chinese text breaks between any two characters, but a line doesn't begin with closing or end with opening
+// punctuation; words of letters and digits stay whole.
+bool mayBreak(char32_t before, char32_t after) {
+  static constexpr std::u32string_view closing = U"，。、；：？！）》〉」』】〕〗”’…—～·％,.;:?!)]}%";
+  static constexpr std::u32string_view opening = U"（《〈「『【〔〖“‘([{";
+  if (before == ' ') return after != ' ';
+  if (closing.find(after) != closing.npos || opening.find(before) != opening.npos) return false;
+  constexpr char32_t chinese = 0x2e80;
+  return before >= chinese || after >= chinese || closing.find(before) != closing.npos;
+}
+
+std::vector<std::span<const Character>> wrap(std::span<const Character> all, float width) {
+  std::vector<std::span<const Character>> lines;
+  size_t start = 0, chance = 0;
+  float x = 0;
+  for (size_t i = 0; i < all.size(); ++i) {
+    if (i > start && mayBreak(all[i - 1].code, all[i].code)) chance = i;
+    x += all[i].width;
+    if (x <= width + 0.001f || i == start || all[i].code == ' ') continue;
+    const size_t end = chance > start ? chance : i;   // a word longer than the line is cut
+    size_t seen = end;
+    while (seen > start && all[seen - 1].code == ' ') --seen;
+    lines.push_back(all.subspan(start, seen - start));
+    start = end;
+    x = widthOf(all.subspan(start, i + 1 - start));
+  }
+  lines.push_back(all.subspan(start));
+  return lines;
+}
+
+// How much of each pixel the text covers.
+struct Coverage {
+  int width, height;
+  std::vector<uint8_t> bytes = std::vector<uint8_t>(size_t(width) * height);
+  void add(const SDL_Surface& line, int left, int top) {
+    for (int y = std::max(0, -top); y < line.h && top + y < height; ++y) {
+      const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const char*>(line.pixels) + ptrdiff_t(y) * line.pitch);
+      uint8_t* to = &bytes[size_t(top + y) * width];
+      for (int x = std::max(0, -left); x < line.w && left + x < width; ++x)
+        to[left + x] = std::max(to[left + x], uint8_t(from[x] >> 24));
+    }
+  }
+  // Grown by `radius` pixels on all sides, with soft edges.
+  Coverage grown(float radius) const {
+    Coverage out{width, height};
+    const int reach = int(std::ceil(radius));
+    for (int dy = -reach; dy <= reach; ++dy)
+      for (int dx = -reach; dx <= reach; ++dx) {
+        const int share = int(std::clamp(radius + 1 - std::hypot(float(dx), float(dy)), 0.f, 1.f) * 256);
+        if (!share) continue;
+        for (int y = std::max(0, -dy); y < std::min(height, height - dy); ++y) {
+          const uint8_t* from = &bytes[size_t(y + dy) * width] + dx;
+          uint8_t* to = &out.bytes[size_t(y) * width];
+          for (int x = std::max(0, -dx), end = std::min(width, width - dx); x < end; ++x)
+            to[x] = std::max(to[x], uint8_t(from[x] * share >> 8));
+        }
+      }
+    return out;
+  }
+};
+}  // namespace
+
+Label::Label(std::string_view text, const TextStyle& style) : text_(text), style_(style) {
+  Node::setColor(style.color);
+  changed();
+}
+
+void Label::setText(std::string_view text) {
+  if (text == text_) return;
+  text_ = text;
+  changed();
+}
+
+void Label::setStyle(const TextStyle& style) {
+  style_ = style;
+  Node::setColor(style.color);
+  changed();
+}
+
+void Label::setFontSize(float size) {
+  if (size == style_.size) return;
+  style_.size = size;
+  changed();
+}
+
+void Label::setOutline(std::optional<Color> color, float width) {
+  if (color == style_.outline && width == style_.outlineWidth) return;
+  style_.outline = color, style_.outlineWidth = width;
+  picture_.reset();
+}
+
+void Label::setColor(Color c) {
+  if (c == style_.color) return;
+  style_.color = c;
+  Node::setColor(c);
+  picture_.reset();
+}
+
+void Label::setAlign(Align h, VAlign v) {
+  align_ = h, valign_ = v;
+  changed();
+}
+
+void Label::setWrap(float width) {
+  wrap_ = width, box_ = {};
+  changed();
+}
+
+void Label::setBox(Size box) {
+  box_ = box, wrap_ = box.width;
+  changed();
+}
+
+void Label::changed() {
+  picture_.reset();
+  const bool bold = isBold(style_.font);
+  const auto paragraphs = read(text_, bold);
+  fontSize_ = std::clamp(style_.size, 1.f, 500.f);
+  if (fit_ > 0) {
+    float longest = 0;
+    for (auto& p : paragraphs) longest = std::max(longest, widthOf(p) * fontSize_);
+    if (longest > fit_) fontSize_ *= fit_ / longest;
+  }
+  lines_.clear();
+  float width = 0;
+  for (auto& paragraph : paragraphs)
+    for (auto part : wrap(paragraph, wrap_ > 0 ? wrap_ / fontSize_ : 1e9f)) {
+      Line line{{}, widthOf(part)};
+      for (auto& c : part) font::append(line.text, c.code);
+      width = std::max(width, line.width * fontSize_);
+      lines_.push_back(std::move(line));
+    }
+  const float height = float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
+  const Size size{wrap_ > 0 ? wrap_ : width, box_.height > 0 ? box_.height : height};
+  const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
+  const float up = valign_ == VAlign::bottom ? 0 : valign_ == VAlign::top ? 1 : 0.5f;
+  block_ = {(size.width - width) * side, (size.height - height) * up, width, height};
+  setSize(size);
+}
+
+void Label::render(float scale) {
+  const bool bold = isBold(style_.font);
+  const float outline = style_.outline ? std::max(style_.outlineWidth * scale, 0.75f) : 0;
+  const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
+  const int margin = int(std::ceil(outline)) + 2;
+  constexpr int most = 4096;
+  Coverage text{std::min(int(std::ceil(block_.width * scale)) + 2 * margin, most),
+                std::min(int(std::ceil(block_.height * scale)) + 2 * margin, most)};
+  const float step = font::lineHeight(bold) * fontSize_ + style_.lineSpacing;
+  for (size_t i = 0; i < lines_.size(); ++i) {
+    auto* line = font::line(lines_[i].text, bold, fontSize_ * scale);
+    if (!line) continue;
+    const float free = float(text.width - 2 * margin - line->w);
+    text.add(*line, margin + int(std::lround(free * side)), margin + int(std::lround(float(i) * step * scale)));
+    SDL_FreeSurface(line);
+  }
+  const Color c = style_.color, o = style_.outline.value_or(c);
+  const Coverage around = outline > 0 ? text.grown(outline) : Coverage{0, 0};
+  auto* picture = SDL_CreateRGBSurfaceWithFormat(0, text.width, text.height, 32, SDL_PIXELFORMAT_ARGB8888);
+  for (int y = 0; y < text.height; ++y) {
+    auto* row = reinterpret_cast<uint32_t*>(static_cast<char*>(picture->pixels) + ptrdiff_t(y) * picture->pitch);
+    for (int x = 0; x < text.width; ++x) {
+      const size_t at = size_t(y) * text.width + x;
+      row[x] = pixels::solid(c.r, c.g, c.b, text.bytes[at]);
+      if (outline > 0 && text.bytes[at] < 255)
+        row[x] = pixels::over(row[x], pixels::solid(o.r, o.g, o.b, around.bytes[at]));
+    }
+  }
+  picture_ = std::make_shared<Texture>(picture);
+  pictureScale_ = scale;
+  const float width = float(text.width) / scale, height = float(text.height) / scale;
+  pictureAt_ = {block_.x + (block_.width - width) * side, block_.top() + float(margin) / scale - height, width, height};
+}
+
+void Label::draw(Painter& painter) {
+  const float scale = painter.pixelScale();
+  if (lines_.empty() || !(scale > 0.02f)) return;
+  // While it grows or shrinks the picture at hand is stretched; it is made anew once the scale stands still.
+  const bool still = scale == std::exchange(lastScale_, scale);
+  const float change = pictureScale_ > 0 ? scale / pictureScale_ : 0;
+  if (!picture_ || change > 1.5f || (still && std::abs(change - 1) > 0.002f)) render(std::min(scale, 16.f));
+  const Size pixels = picture_->size();
+  painter.draw(picture_, {pictureAt_, {0, 0, pixels.width, pixels.height}, {}, opacity()});
+}
+
+float Label::characterWidth(std::string_view utf8, float size, std::string_view font) {
+  return utf8.empty() ? 0 : font::advance(font::next(utf8), isBold(std::string(font))) * size;
+}
+
+float Label::textWidth(std::string_view text, const TextStyle& style) {
+  float widest = 0;
+  for (auto& line : read(text, isBold(style.font))) widest = std::max(widest, widthOf(line) * style.size);
+  return widest;
+}
