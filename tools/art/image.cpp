@@ -67,7 +67,7 @@ Cut opaquePart(const Image& image) {
   int left = image.w, top = image.h, right = -1, bottom = -1;
   for (int y = 0; y < image.h; ++y)
     for (int x = 0; x < image.w; ++x)
-      if (image.at(x, y).a > 0.15f) {
+      if (image.at(x, y).a > 0.02f) {
         left = std::min(left, x), right = std::max(right, x);
         top = std::min(top, y), bottom = std::max(bottom, y);
       }
@@ -104,6 +104,10 @@ void drawOver(Image& below, const Image& above) {
   }
 }
 
+void clearBlack(Image& image) {
+  for (Pixel& p : image.pixels) p.a = std::min(p.a, std::max({p.r, p.g, p.b}) * 4);
+}
+
 void maskWith(Image& image, const Image& mask) {
   for (size_t i = 0; i < image.pixels.size(); ++i) {
     Pixel p;
@@ -126,6 +130,25 @@ Image blurred(const Image& image, float radius) {
     for (int i = std::max(-reach, -y); i <= std::min(reach, image.h - 1 - y); ++i)
       for (int x = 0; x < image.w; ++x) add(result.at(x, y), half.at(x, y + i), bell[i + reach] / sum);
   return result;
+}
+
+void sharpen(Image& image, float strength) {
+  const auto light = [](const Pixel& p) { return 0.3f * p.r + 0.6f * p.g + 0.1f * p.b + 0.7f * p.a; };
+  const Image soft = blurred(image, 1), before = image;
+  for (int y = 1; y + 1 < image.h; ++y)
+    for (int x = 1; x + 1 < image.w; ++x) {
+      const Pixel* around[] = {&before.at(x - 1, y), &before.at(x + 1, y), &before.at(x, y - 1), &before.at(x, y + 1)};
+      const float bend = light(soft.at(x - 1, y)) + light(soft.at(x + 1, y)) + light(soft.at(x, y - 1)) + light(soft.at(x, y + 1)) -
+                         4 * light(soft.at(x, y));
+      const Pixel* best = &before.at(x, y);
+      for (const Pixel* p : around)
+        if (bend < 0 ? light(*p) > light(*best) : light(*p) < light(*best)) best = p;
+      const float share = strength * std::min(1.f, std::abs(bend) * 40);
+      Pixel mixed;
+      add(mixed, before.at(x, y), 1 - share);
+      add(mixed, *best, share);
+      image.at(x, y) = mixed;
+    }
 }
 
 std::vector<unsigned char> toBytes(const Image& image) {

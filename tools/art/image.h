@@ -26,8 +26,12 @@ Cut opaquePart(const Image& image);                       // the box around all 
 bool isOpaque(const Image& image);
 Image scaled(const Image& image, Cut cut, int w, int h);  // the cut, drawn anew at this size
 void drawOver(Image& below, const Image& above);
+void clearBlack(Image& image);   // an icon painted on black: what is dark lets the ground shine through
 void maskWith(Image& image, const Image& mask);
 Image blurred(const Image& image, float radius);
+
+// Steepens soft edges without ringing: an enlarged painting looks painted at that size.
+void sharpen(Image& image, float strength);
 
 // Colours as files hold them, four bytes a pixel. Invisible pixels take their neighbours' colour: a renderer that blends
 // between pixels would else draw a dark line around everything.

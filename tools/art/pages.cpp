@@ -138,23 +138,35 @@ void writeSheet(const std::string& path, const std::vector<const Cooked*>& pictu
 
 }  // namespace
 
-std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures, const std::string& out) {
+std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures, const std::vector<std::string>& sheetNames, const std::string& out) {
   std::filesystem::create_directories(out + "/pages");
   std::vector<std::string> written;
   std::map<const Cooked*, Place> places;
   std::map<std::string, std::vector<const Cooked*>> groups, sheets;
+  for (const auto& sheet : sheetNames) sheets[sheet];
   for (const Cooked& c : pictures) {
     sheets[c.recipe->sheet].push_back(&c);
     if (!c.recipe->photo) {
       groups[c.recipe->pages].push_back(&c);
       continue;
     }
-    const std::string page = "pages/" + std::filesystem::path(c.recipe->name).stem().string() + ".jpg";
+    std::string page = std::filesystem::path(c.recipe->name).replace_extension(".jpg");
+    std::replace(page.begin(), page.end(), '/', '_');
+    page = "pages/" + page;
     writeJpeg(out + "/" + page, c);
     written.push_back(page);
     places[&c] = {page, 0, 0};
   }
-  for (const auto& [group, members] : groups) {
+  for (const auto& [group, all] : groups) {
+    std::vector<const Cooked*> members;   // without those that look like another one
+    std::map<std::string_view, const Cooked*> looks;
+    std::map<const Cooked*, const Cooked*> twins;
+    for (const Cooked* c : all) {
+      const std::string_view bytes(reinterpret_cast<const char*>(c->bytes.data()), c->bytes.size());
+      const auto [first, fresh] = looks.emplace(bytes, c);
+      if (fresh || first->second->w != c->w) members.push_back(c);
+      else twins[c] = first->second;
+    }
     std::vector<stbrp_rect> left;
     for (size_t i = 0; i < members.size(); ++i) left.push_back({int(i), members[i]->w + 2 * edge, members[i]->h + 2 * edge, 0, 0, 0});
     for (int number = 1; !left.empty(); ++number) {
@@ -177,6 +189,7 @@ std::vector<std::string> writePages(const std::string& room, const std::vector<C
       writeQoi(out + "/" + name, page);
       written.push_back(name);
     }
+    for (const auto& [twin, first] : twins) places[twin] = places[first];
   }
   for (const auto& [sheet, members] : sheets) {
     writeSheet(out + "/" + sheet, members, places);

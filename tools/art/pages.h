@@ -11,4 +11,5 @@ struct Cooked {
 };
 
 // Packs pictures into pages and writes these and the sheet files below `out`. Gives the files written.
-std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures, const std::string& out);
+std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures,
+                                    const std::vector<std::string>& sheets, const std::string& out);

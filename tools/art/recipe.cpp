@@ -99,6 +99,7 @@ class Reader {
   void openSheet(const std::vector<std::string>& parts) {
     now_ = {};
     now_.sheet = parts.at(1);
+    room.sheets.push_back(now_.sheet);
     now_.pages = std::filesystem::path(now_.sheet).stem();
     for (size_t i = 2; i < parts.size(); ++i) {
       const auto [key, value] = option(parts[i]);
@@ -180,6 +181,18 @@ double get(const Values& values, std::string_view key, double otherwise) {
   return found == values.end() ? otherwise : number(found->second);
 }
 
+// Ground that goes on below the picture: its lowest part, up and down again.
+Image continued(const Image& image, double percent) {
+  const int ground = int(image.h * percent / 100);
+  Image tall(image.w, image.h + 4 * ground);
+  for (int y = 0; y < tall.h; ++y) {
+    const int below = y - image.h, strip = below / ground, at = below % ground;
+    const int from = below < 0 ? y : strip % 2 ? image.h - ground + at : image.h - 1 - at;
+    std::copy_n(&image.at(0, from), image.w, &tall.at(0, y));
+  }
+  return tall;
+}
+
 Image mirrored(Image image) {
   for (int y = 0; y < image.h; ++y) std::reverse(&image.at(0, y), &image.at(0, y) + image.w);
   return image;
@@ -187,11 +200,18 @@ Image mirrored(Image image) {
 
 // A painted picture. x, y: the point of it (in percent of its visible part) that comes to atx, aty of the frame.
 // span: how much of its height the frame's height shows; else it fits inside, or covers the frame if it is opaque.
-Image paint(const std::string& path, const Values& o, int w, int h, double scale) {
-  const auto source = picture(path);
+// face: the height that its face gets, in percent of the frame; x, y and the face's size come from faces.txt.
+Image paint(const std::string& path, Values o, const Face* face, int w, int h, double scale) {
+  auto source = picture(path);
+  if (const double percent = get(o, "ground", 0)) source = std::make_shared<const Image>(continued(*source, percent));
   const bool opaque = isOpaque(*source);
   const Cut seen = opaque ? Cut{0, 0, double(source->w), double(source->h)} : opaquePart(*source);
   const double fitX = seen.w / w, fitY = seen.h / h;
+  if (o.contains("face")) {
+    if (!face) throw std::runtime_error("faces.txt doesn't know " + path);
+    o.emplace("x", std::to_string(face->x)), o.emplace("y", std::to_string(face->y));
+    o.emplace("span", std::to_string(face->size / get(o, "face", 40) * 100));
+  }
   double step = opaque ? std::min(fitX, fitY) : std::max(fitX, fitY);   // source pixels for each of ours
   if (o.contains("span")) step = seen.h * get(o, "span", 100) / 100 / h;
   step /= get(o, "zoom", 1);
@@ -213,6 +233,8 @@ Image paint(const std::string& path, const Values& o, int w, int h, double scale
   } else {
     image = scaled(*source, cut, w, h);
   }
+  if (const double smooth = get(o, "smooth", 0)) image = blurred(image, float(smooth / step));
+  for (double enlarged = 1 / step; enlarged > 1.3; enlarged /= 1.6) sharpen(image, float(get(o, "sharp", 0.35)));
   if (const double radius = get(o, "shadow", 0) * scale) {
     Image shade = blurred(image, float(radius)), moved(w, h);
     const int down = int(radius / 2);
@@ -232,6 +254,19 @@ Room readRoom(const std::vector<std::string>& files) {
   return std::move(reader.room);
 }
 
+Sources::Sources(std::string artPackage, std::string recipes) : package(std::move(artPackage)), drawings(recipes + "/svg") {
+  std::ifstream file(recipes + "/faces.txt");
+  for (std::string line; std::getline(file, line);) {
+    const auto parts = words(line);
+    if (parts.size() == 4) faces["portraits/" + parts[0] + ".png"] = {number(parts[1]), number(parts[2]), number(parts[3])};
+  }
+}
+
+const Face* Sources::face(const std::string& picture) const {
+  const auto found = faces.find(picture);
+  return found == faces.end() ? nullptr : &found->second;
+}
+
 std::string Sources::picture(const std::string& name) const {
   for (const char* folder : {"/data/core/images/", "/data/core/", "/"})
     if (std::filesystem::exists(package + folder + name)) return package + folder + name;
@@ -245,7 +280,9 @@ Image cook(const Recipe& r, const Sources& sources) {
     if (layer.size() < 2) throw std::runtime_error("a layer needs a kind and a file");
     Values o = options(layer);
     if (layer[0] == "art") {
-      drawOver(image, paint(sources.picture(layer[1]), o, w, h, r.scale));
+      Image painted = paint(sources.picture(layer[1]), o, sources.face(layer[1]), w, h, r.scale);
+      if (o.contains("light")) clearBlack(painted);
+      drawOver(image, painted);
       continue;
     }
     o["w"] = std::to_string(r.w), o["h"] = std::to_string(r.h);

@@ -21,6 +21,7 @@ struct Link {
 };
 
 struct Room {
+  std::vector<std::string> sheets;     // one without pictures is written too: its name is asked for
   std::vector<Recipe> recipes;
   std::vector<Link> links;
 };
@@ -28,10 +29,17 @@ struct Room {
 // `files` are read in order; names that one defines hold in those after it.
 Room readRoom(const std::vector<std::string>& files);
 
-// Finds pictures in the art package and our drawings, and notes what was used.
+// Where a portrait's face is: its middle and its height, in percent of the visible part.
+struct Face {
+  double x = 50, y = 20, size = 30;
+};
+
 struct Sources {
-  std::string package, drawings;
+  Sources(std::string artPackage, std::string recipes);
   std::string picture(const std::string& name) const;   // throws when there is none
+  const Face* face(const std::string& picture) const;
+  std::string package, drawings;
+  std::map<std::string, Face> faces;
 };
 
 Image cook(const Recipe& recipe, const Sources& sources);
