@@ -1,6 +1,7 @@
 """What one record of the world makes in several tables: a hero is a card, its fragments and its ranks; a talk its lines."""
 
-RACES = ["", "人", "猫", "机", "骨", "龙", "守"]
+from gear import RACES, Gear, WING
+
 TYPES = ["", "力", "敏", "智"]
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
 PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
@@ -10,7 +11,7 @@ AIMS = {"单体": ("敌方一人", 220), "前排": ("敌方前排", 150), "一�
 STATES = {"灼烧": 4, "中毒": 2, "眩晕": 3, "减速": 5, "魅惑": 6, "破甲": 14}
 HERO, MONSTER = 2, 1   # the card table's own words for them
 SYSTEM_TALKS = 40000000
-WING = 10150000
+CAPTAIN = 10000200
 
 
 def fragment(id_):
@@ -120,32 +121,60 @@ def system(id_, record):
             "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
 
 
+def captains(actives, passives):
+    """A card for each active skill with each passive one."""
+    return {CAPTAIN + 10 * int(active) + int(n): record | {"name": "觉醒船长·" + record["name"], "passive": passive,
+                                                           "picture": f"captain_{active}"}
+            for active, record in actives.items() for n, passive in passives.items()}
+
+
+def captain_skills(actives, chosen, texts):
+    rows = {active: {"id": int(active), "skillType": 1, "skillName": record["skill"], "skillDesc": skill_text(record),
+                     "name": record["name"], "resourceID": f"captain_{active}", "typeID": TYPES.index(record["type"])}
+            for active, record in actives.items()}
+    return rows | {str(100 + int(n)): {"id": int(n), "skillType": 2, "skillName": passive, "skillDesc": texts[passive],
+                                       "name": "", "resourceID": f"captain_passive_{n}", "typeID": 0}
+                   for n, passive in chosen.items()}
+
+
 def tables(world):
     """The tables of the world's own sections; what is left in the world are tables as they stand."""
     def section(name):
         return {int(id_): record for id_, record in world.take(name).items()}
 
     heroes, monsters, items, moneys = section("hero"), section("monster"), section("item"), section("money")
-    systems, talks, effects = section("system"), section("talk"), section("effect")
-    for records_ in (heroes, monsters, items, moneys):
+    systems, talks, effects, forms = section("system"), section("talk"), section("effect"), section("form")
+    for records_ in (heroes, monsters, items, moneys, forms):
         for id_, record in records_.items():
             world.named(record["name"], id_)
+    for id_, record in heroes.items():
+        world.named(record["name"] + "碎片", fragment(id_))
+    gear = Gear(world)
 
-    passives, skills = world.take("passive"), Skills(world.take("style"), effects)
+    actives, chosen, passives = world.take("captain"), world.take("captainPassive"), world.take("passive")
+    forms = {id_: heroes[world.id(record["hero"])] | record | {"leader": False} for id_, record in forms.items()}
+    hidden = monsters | forms | captains(actives, chosen)   # fight like heroes, but stand in no catalogue
+    skills = Skills(world.take("style"), effects)
     for type_ in (0, 1):
         skills.row(10200001, type_, "近斩")   # stands in for a skill that has no row
-    cards = {}
-    for kind, records_ in ((HERO, heroes), (MONSTER, monsters)):
+    cards, ranks = {}, {}
+    for kind, records_ in ((HERO, heroes), (MONSTER, hidden)):
         for id_, record in records_.items():
             cards[id_] = card(id_, {"skill": "猛击", "aim": "单体"} | record, kind, passives)
             skills.add(id_, record, cards[id_])
+            if id_ not in monsters:
+                ranks |= gear.ranks(id_, record["quality"])
 
     lines = {id_: record["lines"] for id_, record in talks.items()}
     lines |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
-    return {
+    pieces = {fragment(id_): record["name"] for id_, record in heroes.items()} | {fragment(CAPTAIN + 11): "觉醒船长"}
+    return gear.tables | {
         "cardInfo": cards,
-        "cardSuipian": {fragment(id_): {"id": fragment(id_), "name": record["name"] + "碎片", "show": 1,
-                                        "desc": f"集齐后可以请来{record['name']}。"} for id_, record in heroes.items()},
+        "cardSuipian": {id_: {"id": id_, "name": name + "碎片", "show": 1, "desc": f"集齐后可以请来{name}。"}
+                        for id_, name in pieces.items()},
+        "cardGradeUpConfig": ranks,
+        "captainSkill": captain_skills(actives, chosen, passives),
+        "equipConfig": gear.pieces,
         "clientSkillConfig": skills.rows,
         "clientSkillTexiaoConfig": {id_: effect(id_, record) for id_, record in effects.items()},
         "clientSoundConfig": {n: {"sound_name": name} for n, name in enumerate(skills.sounds, 1)},
