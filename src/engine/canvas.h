@@ -37,6 +37,7 @@ struct Stamp {
   Rect from;         // in the texture's level
   Color color;
   uint8_t opacity = 255;
+  bool joined = false;   // others continue it at its edges: they stay hard when it is turned
   bool upright() const { return across.y == 0 && down.x == 0; }
   Rect box() const {
     return Transform{across.x, across.y, down.x, down.y, at.x, at.y}.box({0, 0, 1, 1});

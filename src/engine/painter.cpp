@@ -118,6 +118,7 @@ void Painter::draw(const std::shared_ptr<Texture>& texture, const Quad& quad) {
   Stamp s = stamp(texture.get(), quad, brush);
   s.color = state.tint == Color{} ? quad.color : times(quad.color, state.tint);
   s.opacity = uint8_t(opacity);
+  s.joined = quad.joined;
   add(brush, s);
 }
 

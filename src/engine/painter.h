@@ -28,6 +28,7 @@ class Painter {
     Blend blend = Blend::normal;
     bool flipX = false, flipY = false, grey = false, smooth = true;
     int level = -1;                   // which of the texture's shrunk copies; -1: the one that fits
+    bool joined = false;              // a part of a larger picture: its edges meet others
   };
   void draw(const std::shared_ptr<Texture>& texture, const Quad& quad);
   void fill(const Rect& to, Color color, int opacity);

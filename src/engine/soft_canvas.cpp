@@ -16,36 +16,58 @@ class Rows {
  public:
   void start(const Brush& brush, const Stamp& stamp, const Area& clip);
   const Area& area() const { return area_; }
-  bool solid() const { return !texture_; }
   const uint32_t* row(int y);   // area().width pixels
 
  private:
-  // A place between two texels of the same row or column.
+  // Reads between two neighbouring texels of a row or column.
   struct Tap {
-    int at, next;
-    uint16_t share;             // of the next one, of 256
+    int at;
+    int share;                  // of the next one, of 256
+    bool operator==(const Tap&) const = default;
   };
-  Tap tap(float texel, float from, float length, int texels) const;
+  // The texels of one direction that the picture may use, and how pixels fall on them.
+  struct Axis {
+    float from, length;
+    int first, last;
+    Axis(float from, float length, int texels);
+    Tap tap(float texel, bool smooth) const;
+  };
   void startUpright();
   void startTurned();
   void fetchUpright(int y);
   void fetchTurned(int y);
+  void interpolate(const uint32_t* texels);
+  uint32_t texel(Tap x, Tap y) const;
   void shade();
 
   const SDL_Surface* texture_ = nullptr;
   Stamp stamp_;
   Area area_;
-  bool turned_ = false, direct_ = false, smooth_ = true, grey_ = false, shaded_ = false;
+  bool direct_ = false, smooth_ = true, grey_ = false;
   uint32_t color_ = 0;
+  Axis x_{0, 1, 1}, y_{0, 1, 1};
   std::vector<uint32_t> row_, column_;
-  // Upright: where each pixel of a row reads, the texels they need, and the rows that row_ was made from.
-  std::vector<Tap> taps_;
+  // Upright: where each pixel of a row reads among the texels from first_ on, and what row_ was made from.
+  std::vector<int> at_;
+  std::vector<uint64_t> share_;   // four times, for the four colours
   int first_ = 0, count_ = 0;
-  Tap made_{-1, -1, 0};
+  Tap made_{-1, 0};
   // Turned: distances from the left and upper edge in pixels, and how they change from pixel to pixel.
-  Point across_, down_;         // distance = dot(pixel - at, across_)
+  Point across_, down_;           // distance = dot(pixel - at, across_)
   float width_ = 0, height_ = 0;
 };
+
+Rows::Axis::Axis(float from, float length, int texels) : from(from), length(length) {
+  first = std::clamp(int(from), 0, texels - 1);
+  last = std::clamp(int(std::ceil(from + length)) - 1, first, texels - 1);
+}
+
+Rows::Tap Rows::Axis::tap(float texel, bool smooth) const {
+  if (!smooth) return {std::clamp(int(std::floor(texel)), first, last), 0};
+  const float middle = std::clamp(texel - 0.5f, float(first), float(last));
+  const int at = std::max(first, std::min(int(middle), last - 1));
+  return {at, int((middle - float(at)) * 256)};
+}
 
 void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   texture_ = brush.texture ? brush.texture->pixels(brush.level) : nullptr;
@@ -53,28 +75,16 @@ void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   smooth_ = brush.smooth, grey_ = brush.grey;
   const Color c = stamp.color;
   color_ = pixels::solid(c.r, c.g, c.b, stamp.opacity);
-  shaded_ = grey_ || color_ != 0xffffffff;
-  turned_ = !stamp.upright();
   direct_ = false;
   const Rect box = stamp.box();
-  area_ = clip.intersection(turned_ ? Area::inside({box.x - 1, box.y - 1, box.width + 2, box.height + 2}) : Area::inside(box));
+  const bool upright = stamp.upright();
+  area_ = clip.intersection(Area::inside(upright ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2}));
   if (area_.empty()) return;
-  row_.resize(area_.width + 4);
-  if (turned_) return startTurned();
+  row_.resize(area_.width);
+  if (texture_) x_ = {stamp.from.x, stamp.from.width, texture_->w}, y_ = {stamp.from.y, stamp.from.height, texture_->h};
+  if (!upright) return startTurned();
   if (texture_) return startUpright();
   std::fill(row_.begin(), row_.end(), color_);
-}
-
-Rows::Tap Rows::tap(float texel, float from, float length, int texels) const {
-  const int first = std::clamp(int(from), 0, texels - 1);
-  const int last = std::clamp(int(std::ceil(from + length)) - 1, first, texels - 1);
-  if (!smooth_) {
-    const int at = std::clamp(int(std::floor(texel)), first, last);
-    return {at, at, 0};
-  }
-  const float middle = std::clamp(texel - 0.5f, float(first), float(last));
-  const int at = int(middle);
-  return {at, std::min(at + 1, last), uint16_t((middle - float(at)) * 256)};
 }
 
 void Rows::startUpright() {
@@ -84,82 +94,107 @@ void Rows::startUpright() {
             whole(from.x) && whole(from.y) && from.x >= 0 && from.y >= 0 && from.right() <= float(texture_->w) &&
             from.top() <= float(texture_->h);
   if (direct_) return;
-  taps_.resize(area_.width);
+  at_.resize(area_.width), share_.resize(area_.width);
   const float step = from.width / stamp_.across.x;
-  first_ = texture_->w;
-  int last = 0;
+  auto tap = [&](int i) { return x_.tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step, smooth_); };
+  const int a = tap(0).at, b = tap(area_.width - 1).at;
+  first_ = std::min(a, b), count_ = std::min(std::max(a, b) + 1, x_.last) - first_ + 1;
   for (int i = 0; i < area_.width; ++i) {
-    taps_[i] = tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step, from.x, from.width, texture_->w);
-    first_ = std::min(first_, taps_[i].at);
-    last = std::max(last, taps_[i].next);
+    const Tap t = tap(i);
+    at_[i] = t.at - first_, share_[i] = uint64_t(t.share) * 0x0001000100010001;
   }
-  count_ = last - first_ + 1;
-  for (auto& t : taps_) t.at -= first_, t.next -= first_;
-  column_.resize(count_ + 4);
-  made_ = {-1, -1, 0};
+  column_.resize(count_);
+  made_ = {-1, 0};
 }
 
 void Rows::fetchUpright(int y) {
   const Rect& from = stamp_.from;
-  const float step = from.height / stamp_.down.y;
-  const Tap v = tap(from.y + (float(y) + 0.5f - stamp_.at.y) * step, from.y, from.height, texture_->h);
-  if (v.at == made_.at && v.share == made_.share) return;
+  const Tap v = y_.tap(from.y + (float(y) + 0.5f - stamp_.at.y) * from.height / stamp_.down.y, smooth_);
+  if (v == made_) return;
   made_ = v;
-  const uint32_t *a = rowOf(texture_, v.at) + first_, *b = rowOf(texture_, v.next) + first_;
+  const uint32_t* texels = rowOf(texture_, v.at) + first_;
   if (v.share) {
-    const Words share = Words{} + v.share;
+    const Words share = Words{} + uint16_t(v.share);
     each(column_.data(), count_, [&](Bytes p, Bytes q) {
       return pack(mix(low(p), low(q), share), mix(high(p), high(q), share));
-    }, a, b);
-    a = column_.data();
+    }, texels, rowOf(texture_, v.at + 1) + first_);
+    texels = column_.data();
   }
-  for (int i = 0; i < area_.width; ++i) {
-    const Tap t = taps_[i];
-    row_[i] = a[t.at];
-    if (t.share) row_[i] = mixTwo(a[t.at], a[t.next], t.share);
+  interpolate(texels);
+  shade();
+}
+
+void Rows::interpolate(const uint32_t* texels) {
+  if (!smooth_ || count_ == 1) {
+    for (int i = 0; i < area_.width; ++i) row_[i] = texels[at_[i]];
+    return;
   }
-  if (shaded_) shade();
+  auto two = [&](int i) {
+    uint32_t pairs[4];
+    std::memcpy(pairs, texels + at_[i], 8);
+    std::memcpy(pairs + 2, texels + at_[i + 1], 8);
+    const Bytes all = load(pairs);
+    const Words a = low(all), b = high(all);
+    Words share;
+    std::memcpy(&share, &share_[i], sizeof share);
+    return mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11), __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
+  };
+  int i = 0;
+  for (; i + 4 <= area_.width; i += 4) store(&row_[i], pack(two(i), two(i + 2)));
+  for (; i < area_.width; ++i) row_[i] = mixTwo(texels[at_[i]], texels[at_[i] + 1], uint32_t(share_[i] & 0xffff));
 }
 
 void Rows::startTurned() {
   const Point a = stamp_.across, d = stamp_.down;
   const float size = a.x * d.y - a.y * d.x;
+  if (!(std::abs(size) > 1e-3f)) {
+    area_ = {};
+    return;
+  }
   width_ = std::abs(size) / d.length(), height_ = std::abs(size) / a.length();
-  if (!(std::abs(size) > 1e-3f)) area_ = {};
   across_ = {d.y / size * width_, -d.x / size * width_};
   down_ = {-a.y / size * height_, a.x / size * height_};
+}
+
+uint32_t Rows::texel(Tap x, Tap y) const {
+  const uint32_t* a = rowOf(texture_, y.at) + x.at;
+  const uint32_t* b = y.share ? rowOf(texture_, y.at + 1) + x.at : a;
+  if (!x.share) return mixTwo(a[0], b[0], y.share);
+  return mixTwo(mixTwo(a[0], a[1], x.share), mixTwo(b[0], b[1], x.share), y.share);
 }
 
 void Rows::fetchTurned(int y) {
   std::fill(row_.begin(), row_.end(), 0);
   const Point start = Point{float(area_.x) + 0.5f, float(y) + 0.5f} - stamp_.at;
   const float u0 = start.x * across_.x + start.y * across_.y, v0 = start.x * down_.x + start.y * down_.y;
-  // The pixels of this row that lie less than half a pixel outside.
-  float from = 0, to = float(area_.width);
-  auto limit = [&](float value, float step, float length) {
-    if (std::abs(step) < 1e-6f) {
-      if (value <= -0.5f || value >= length + 0.5f) to = from;
-      return;
-    }
-    const float a = (-0.5f - value) / step, b = (length + 0.5f - value) / step;
-    from = std::max(from, std::min(a, b)), to = std::min(to, std::max(a, b));
+  // The pixels of this row that lie inside, or less than `margin` outside.
+  auto inside = [&](float margin) {
+    float from = 0, to = float(area_.width);
+    auto limit = [&](float value, float step, float length) {
+      if (std::abs(step) < 1e-6f) {
+        if (value < -margin || value > length + margin) to = from;
+        return;
+      }
+      const float a = (-margin - value) / step, b = (length + margin - value) / step;
+      from = std::max(from, std::min(a, b)), to = std::min(to, std::max(a, b));
+    };
+    limit(u0, across_.x, width_);
+    limit(v0, down_.x, height_);
+    const int first = int(std::ceil(from));
+    return std::pair(first, std::max(first, int(std::ceil(to))));
   };
-  limit(u0, across_.x, width_);
-  limit(v0, down_.x, height_);
+  const auto [from, to] = inside(stamp_.joined ? 0.01f : 0.5f);
+  const auto [clearFrom, clearTo] = stamp_.joined ? std::pair(from, to) : inside(-0.5f);
   const Rect& f = stamp_.from;
-  for (int i = int(std::ceil(from)); float(i) < to; ++i) {
+  const float perU = f.width / width_, perV = f.height / height_;
+  for (int i = from; i < to; ++i) {
     const float u = u0 + float(i) * across_.x, v = v0 + float(i) * down_.x;
-    uint32_t pixel = color_;
-    if (texture_) {
-      const Tap x = tap(f.x + u / width_ * f.width, f.x, f.width, texture_->w);
-      const Tap y = tap(f.y + v / height_ * f.height, f.y, f.height, texture_->h);
-      const uint32_t *a = rowOf(texture_, y.at), *b = rowOf(texture_, y.next);
-      pixel = mixTwo(mixTwo(a[x.at], a[x.next], x.share), mixTwo(b[x.at], b[x.next], x.share), y.share);
-    }
+    row_[i] = texture_ ? texel(x_.tap(f.x + u * perU, smooth_), y_.tap(f.y + v * perV, smooth_)) : color_;
+    if (i >= clearFrom && i < clearTo) continue;
     const float cover = std::min(std::min(u, width_ - u), std::min(v, height_ - v)) + 0.5f;
-    row_[i] = cover >= 1 ? pixel : mixTwo(0, pixel, uint16_t(std::max(cover, 0.f) * 256));
+    row_[i] = mixTwo(0, row_[i], uint32_t(std::clamp(cover, 0.f, 1.f) * 256));
   }
-  if (shaded_ && texture_) shade();
+  if (texture_) shade();
 }
 
 void Rows::shade() {
@@ -170,11 +205,11 @@ void Rows::shade() {
 }
 
 const uint32_t* Rows::row(int y) {
-  if (turned_) fetchTurned(y);
+  if (!stamp_.upright()) fetchTurned(y);
   else if (texture_ && !direct_) fetchUpright(y);
   if (!direct_) return row_.data();
   const uint32_t* from = rowOf(texture_, int(stamp_.from.y) + y - int(stamp_.at.y)) + int(stamp_.from.x) + area_.x - int(stamp_.at.x);
-  if (!shaded_) return from;
+  if (!grey_ && color_ == 0xffffffff) return from;
   std::copy_n(from, area_.width, row_.data());
   shade();
   return row_.data();

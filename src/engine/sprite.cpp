@@ -72,7 +72,7 @@ void NineSlice::draw(Painter& painter) {
       const Rect to{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
       const Rect from{f.pixels.x + u[column], f.pixels.top() - v[row + 1], u[column + 1] - u[column], v[row + 1] - v[row]};
       if (to.width <= 0 || to.height <= 0) continue;
-      painter.draw(f.texture, {to, from, color(), opacity(), blend_, false, false, grey_, smooth_, level});
+      painter.draw(f.texture, {to, from, color(), opacity(), blend_, false, false, grey_, smooth_, level, true});
     }
 }
 
