@@ -1,6 +1,7 @@
 """What one record of the world makes in several tables: a hero is a card, its fragments and its ranks; a talk its lines."""
 
-from gear import RACES, Gear, WING
+from gear import RACES, WING, Gear
+from places import Places
 
 TYPES = ["", "力", "敏", "智"]
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
@@ -150,6 +151,7 @@ def tables(world):
     for id_, record in heroes.items():
         world.named(record["name"] + "碎片", fragment(id_))
     gear = Gear(world)
+    places = Places(world)
 
     actives, chosen, passives = world.take("captain"), world.take("captainPassive"), world.take("passive")
     forms = {id_: heroes[world.id(record["hero"])] | record | {"leader": False} for id_, record in forms.items()}
@@ -165,10 +167,10 @@ def tables(world):
             if id_ not in monsters:
                 ranks |= gear.ranks(id_, record["quality"])
 
-    lines = {id_: record["lines"] for id_, record in talks.items()}
+    lines = {id_: record["lines"] for id_, record in talks.items()} | places.talks
     lines |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
     pieces = {fragment(id_): record["name"] for id_, record in heroes.items()} | {fragment(CAPTAIN + 11): "觉醒船长"}
-    return gear.tables | {
+    return gear.tables | places.tables | {
         "cardInfo": cards,
         "cardSuipian": {id_: {"id": id_, "name": name + "碎片", "show": 1, "desc": f"集齐后可以请来{name}。"}
                         for id_, name in pieces.items()},
