@@ -102,7 +102,6 @@ void Button::show() {
   bool pushed = down_ || selected_;
   auto& special = !enabled_ ? disabled_ : pushed ? pressed_ : normal_;
   if (auto& frame = special ? special : normal_) picture_->setFrame(frame);
-  if (slices_) picture_->setSize(size());
   picture_->setGrey(grey_ || (!enabled_ && !disabled_));
 }
 
