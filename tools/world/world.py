@@ -15,7 +15,7 @@ from pathlib import Path
 import records
 
 AWARDS = {"awards", "awardItems", "dropItems"}
-FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": math.floor, "log": math.log}
+FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": math.floor}
 
 
 class World:
@@ -72,15 +72,19 @@ class World:
         first, last = map(int, source["rows"].split(".."))
         made = {}
         for n in range(first, last + 1):
-            record = made[str(n)] = {}
+            record = {"n": n}
             for key, value in source.items():
                 if key != "rows":
-                    record[key] = self.value(key, value, {"n": n, **record})
+                    record[key] = self.value(key, value, record)
+            made[str(record.pop("key", n))] = record
+            del record["n"]
         return made
 
 
-def plain(number):
-    return int(number) if number == int(number) else round(number, 4)
+def plain(value):
+    if isinstance(value, str):
+        return value
+    return int(value) if value == int(value) else round(value, 4)
 
 
 def build(folder):
