@@ -1,0 +1,147 @@
+#include "accounts.h"
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+namespace practice {
+namespace {
+
+constexpr int kSignatures = 8;                // so many devices may hold one
+constexpr int kServers = 10;
+
+std::string hex(std::string_view bytes) {
+  std::string text;
+  for (unsigned char byte : bytes) text += fmt::format("{:02x}", byte);
+  return text;
+}
+
+std::string randomHex(size_t bytes) {
+  std::string random(bytes, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), int(bytes)) != 1) throw std::runtime_error("no random numbers");
+  return hex(random);
+}
+
+std::string slowHash(const std::string& password, const std::string& salt) {
+  std::string key(32, '\0');
+  EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
+                 1 << 14, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size());
+  return hex(key);
+}
+
+bool same(const std::string& a, const std::string& b) {
+  return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+bool wellFormed(const std::string& name, const std::string& password) {
+  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789@_.-";
+  return name.find_first_not_of(letters) == name.npos && !name.empty() && name.size() <= 64 && !password.empty() &&
+         password.size() <= 64;
+}
+
+void setPassword(Account& account, const std::string& password) {
+  account.set_salt(randomHex(16));
+  account.set_hash(slowHash(password, account.salt()));
+}
+
+}  // namespace
+
+std::string hexDigest(const char* kind, std::string_view bytes) {
+  std::string digest(EVP_MAX_MD_SIZE, '\0');
+  unsigned size = 0;
+  EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), &size, EVP_get_digestbyname(kind), nullptr);
+  return hex(std::string_view(digest).substr(0, size));
+}
+
+int Accounts::enroll(const std::string& name, const std::string& password) {
+  if (!wellFormed(name, password)) return 1;
+  Account account;
+  setPassword(account, password);
+  std::lock_guard lock(mutex_);
+  if (accounts_.count(name)) return 2;
+  account.set_uid(std::to_string(++lastUid_));
+  accounts_[name] = account;
+  changed = true;
+  return 0;
+}
+
+int Accounts::check(const std::string& name, const std::string& password) const {
+  Account account;
+  {
+    std::lock_guard lock(mutex_);
+    auto found = accounts_.find(name);
+    if (found == accounts_.end()) return 3;
+    account = found->second;
+  }
+  return same(account.hash(), slowHash(password, account.salt())) ? 0 : 2;
+}
+
+Accounts::Entry Accounts::enter(const std::string& name, const std::string& password) {
+  if (!wellFormed(name, password)) return {5};
+  if (int error = check(name, password)) return {error};
+  std::string signature = randomHex(32);
+  std::lock_guard lock(mutex_);
+  auto& account = accounts_[name];
+  auto& given = *account.mutable_signatures();
+  given.Add(hexDigest("SHA256", signature));
+  std::rotate(given.begin(), given.end() - 1, given.end());
+  if (given.size() > kSignatures) given.RemoveLast();
+  changed = true;
+  return {0, signature, account.uid()};
+}
+
+int Accounts::changePassword(const std::string& name, const std::string& old, const std::string& fresh) {
+  if (!wellFormed(name, old) || !wellFormed(name, fresh)) return 1;
+  if (int error = check(name, old)) return error;
+  if (old == fresh) return 6;
+  Account renewed;
+  setPassword(renewed, fresh);
+  std::lock_guard lock(mutex_);
+  auto& account = accounts_[name];
+  account.set_salt(renewed.salt());
+  account.set_hash(renewed.hash());
+  account.clear_signatures();
+  changed = true;
+  return 0;
+}
+
+bool Accounts::admits(const std::string& name, const std::string& signature) const {
+  std::string digest = hexDigest("SHA256", signature);
+  std::lock_guard lock(mutex_);
+  auto found = accounts_.find(name);
+  if (found == accounts_.end()) return false;
+  auto& given = found->second.signatures();
+  return std::any_of(given.begin(), given.end(), [&](auto& one) { return same(one, digest); });
+}
+
+int Accounts::visited(const std::string& name, const std::string& uid, int server) {
+  std::lock_guard lock(mutex_);
+  auto found = accounts_.find(name);
+  if (found == accounts_.end() || found->second.uid() != uid) return 1;
+  auto& servers = *found->second.mutable_servers();
+  servers.erase(std::remove(servers.begin(), servers.end(), server), servers.end());
+  servers.Add(server);
+  std::rotate(servers.begin(), servers.end() - 1, servers.end());
+  if (servers.size() > kServers) servers.RemoveLast();
+  changed = true;
+  return 0;
+}
+
+std::vector<int> Accounts::servers(const std::string& name) const {
+  std::lock_guard lock(mutex_);
+  auto found = accounts_.find(name);
+  if (found == accounts_.end()) return {};
+  return {found->second.servers().begin(), found->second.servers().end()};
+}
+
+void Accounts::load(const State& from) {
+  for (auto& [name, account] : from.accounts()) accounts_[name] = account;
+  lastUid_ = std::max(lastUid_, from.lastuid());
+}
+
+void Accounts::store(State& into) const {
+  std::lock_guard lock(mutex_);
+  for (auto& [name, account] : accounts_) (*into.mutable_accounts())[name] = account;
+  into.set_lastuid(lastUid_);
+}
+
+}  // namespace practice

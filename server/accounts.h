@@ -1,0 +1,36 @@
+// The account service's memory. Its answers are the numbers that the client knows texts for.
+#pragma once
+#include "pch.h"
+#include "state.pb.h"
+#include <atomic>
+#include <mutex>
+
+namespace practice {
+
+class Accounts {
+ public:
+  struct Entry {
+    int error = 0;
+    std::string signature, uid;
+  };
+  int enroll(const std::string& name, const std::string& password);      // 1 bad input, 2 the name is taken
+  Entry enter(const std::string& name, const std::string& password);     // 2 wrong password, 3 no such account
+  int changePassword(const std::string& name, const std::string& old, const std::string& fresh);   // 1, 2, 3 alike, 6 both the same
+  bool admits(const std::string& name, const std::string& signature) const;
+  int visited(const std::string& name, const std::string& uid, int server);
+  std::vector<int> servers(const std::string& name) const;               // the last visited first
+
+  void load(const State& from);
+  void store(State& into) const;
+  std::atomic<bool> changed = false;                                     // since whoever saves it last looked
+
+ private:
+  int check(const std::string& name, const std::string& password) const; // 0, 2, 3; takes its time, without the lock
+  mutable std::mutex mutex_;
+  std::map<std::string, Account> accounts_;
+  int64_t lastUid_ = 100000;
+};
+
+std::string hexDigest(const char* kind, std::string_view bytes);         // "MD5", "SHA256"; lower-case
+
+}  // namespace practice

@@ -1,0 +1,96 @@
+#include "answers.h"
+#include "account.pb.h"
+#include "talk.pb.h"
+
+namespace practice {
+namespace {
+
+constexpr uint32_t kResults = 0x10000000;     // ids from here on are the server's own
+
+// "VipChargeQueryRequest" and "VipChargeQueryResult" are the two sides of one exchange.
+std::string exchange(const Message& message) {
+  std::string_view name = message.GetDescriptor()->full_name();
+  for (std::string_view end : {"Message", "Request", "Result"}) {
+    if (name.ends_with(end)) name.remove_suffix(end.size());
+  }
+  return std::string(name);
+}
+
+std::unique_ptr<Message> resultOf(const Message& request) {
+  static const auto results = [] {
+    std::map<std::string, uint32_t> results;
+    for (auto id : messageIds()) {
+      if (id >= kResults) results.emplace(exchange(*createMessageById(id)), id);
+    }
+    return results;
+  }();
+  auto found = results.find(exchange(request));
+  return found == results.end() ? nullptr : createMessageById(found->second);
+}
+
+// A result tells again what was asked for: the type of the shop, the id of the stage.
+void echo(const Message& asked, Message& result) {
+  auto* from = asked.GetReflection();
+  auto* to = result.GetReflection();
+  for (int i = 1; i < asked.GetDescriptor()->field_count(); ++i) {
+    auto* field = asked.GetDescriptor()->field(i);
+    auto* same = result.GetDescriptor()->FindFieldByName(field->name());
+    if (!same || same->cpp_type() != field->cpp_type() || same->is_repeated() || field->is_repeated()) continue;
+    if (!from->HasField(asked, field) || to->HasField(result, same)) continue;
+    if (field->cpp_type() == field->CPPTYPE_INT32) to->SetInt32(&result, same, from->GetInt32(asked, field));
+    if (field->cpp_type() == field->CPPTYPE_STRING) to->SetString(&result, same, from->GetString(asked, field));
+  }
+}
+
+std::unique_ptr<Message> answer(const Message& asked, Player& player) {
+  auto found = answers().find(messageId(asked));
+  if (found != answers().end()) {
+    if (auto own = found->second(asked, player)) return own;
+  }
+  auto result = resultOf(asked);
+  if (!result) return refusal("功能暂未开启,敬请期待!");
+  player.read(*result);
+  echo(asked, *result);
+  return result;
+}
+
+}  // namespace
+
+std::map<uint32_t, Answer>& answers() {
+  static std::map<uint32_t, Answer> all;
+  return all;
+}
+
+std::map<std::string, Command::Fn>& Command::all() {
+  static std::map<std::string, Fn> all;
+  return all;
+}
+
+std::unique_ptr<Message> refusal(const std::string& why) {
+  auto error = std::make_unique<ErrorMessage>();
+  error->set_msg(why);
+  return error;
+}
+
+std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player& player) {
+  std::vector<std::unique_ptr<Message>> all;
+  auto asked = request.id < kResults ? createMessageById(request.id) : nullptr;
+  auto before = player.role();
+  bool existed = player.exists();
+  try {
+    if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
+    all.push_back(answer(*asked, player));
+  } catch (const Refused& no) {
+    all.push_back(refusal(no.why));
+  }
+  setHeadSid(*all.front(), int(request.sid));
+  // A role just made isn't pushed: the client asks for it once it is ready for its main screen.
+  bool changed = existed && before.SerializeAsString() != player.role().SerializeAsString();
+  if (changed && messageId(*all.front()) != messageId<LoadPlayerResultMessage>()) {
+    player.push(player.of<LoadPlayerResultMessage>());
+  }
+  for (auto& push : player.takePushes()) all.push_back(std::move(push));
+  return all;
+}
+
+}  // namespace practice

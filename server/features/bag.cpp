@@ -1,0 +1,19 @@
+// Line-ups are saved whole: a card that the request doesn't name stands in none.
+#include "answers.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
+  for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
+    if (asked.type() < 0 || asked.type() >= card.cardpos_size()) throw Refused{"没有这个阵容"};
+    auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();
+    card.set_cardpos(asked.type(), at < asked.cardpos_size() ? asked.cardpos(int(at)) : 0);
+  }
+}
+
+const Answers registered{saveLineup};
+
+}  // namespace
+}  // namespace practice

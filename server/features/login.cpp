@@ -1,0 +1,107 @@
+// A role is made, named and shown.
+#include "account.pb.h"
+#include "answers.h"
+#include "goods.h"
+#include "guide.pb.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+enum class Naming { done, taken, failed };
+constexpr int kRenamePrice = 100;
+
+std::string randomName(const Player& player) {
+  static constexpr std::array first{"追风的", "无畏的", "银帆", "远航的", "微笑的", "晨雾", "星海", "红珊瑚", "听潮的", "北极", "破浪", "金罗盘"};
+  static constexpr std::array last{"船长", "水手", "领航员", "海鸥", "炮手", "灯塔", "旅人", "舵手", "鲸歌", "信天翁", "剑客", "歌者"};
+  static std::mt19937 random{std::random_device{}()};
+  std::string name;
+  for (int tries = 0; tries < 100 && (name.empty() || player.world.nameTaken(name, player)); ++tries) {
+    name = std::string(first[random() % first.size()]) + last[random() % last.size()];
+  }
+  return name;
+}
+
+Naming check(const std::string& name, const Player& player) {
+  if (name.empty()) return Naming::failed;
+  return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
+}
+
+CreatePlayerResultMessage suggestName(const CreatePlayerRequestMessage&, Player& player) {
+  CreatePlayerResultMessage result;
+  result.set_name(randomName(player));
+  return result;
+}
+
+RandomNameResultMessage drawName(const RandomNameRequestMessage&, Player& player) {
+  RandomNameResultMessage result;
+  result.set_name(randomName(player));
+  return result;
+}
+
+// The hero must be one of the starters, and leads the first line-up.
+ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Player& player) {
+  ChoosePlayerResultMessage result;
+  auto naming = check(asked.playername(), player);
+  auto starters = player.world.tables.rows("xuanrenConfig");
+  bool starter = starters.empty() || std::any_of(starters.begin(), starters.end(), [&](auto& row) {
+    return row.second.num("cardID") == asked.cardid();
+  });
+  if (player.exists() || !starter) naming = Naming::failed;
+  result.set_state(int(naming));
+  if (naming != Naming::done) return result;
+
+  auto& role = player.role();
+  role.set_playername(asked.playername());
+  auto others = std::count_if(player.world.players.begin(), player.world.players.end(), [](auto& one) { return one.second->exists(); });
+  role.set_playeruid(std::to_string(1000001 + others));
+  auto hero = makeCard(player, asked.cardid());
+  hero.set_cardpos(0, 1);
+  *player.of<CardBagQueryResultMessage>().add_cards() = hero;
+  role.set_zhanli(hero.zhandouli());
+  startDay(player);
+  return result;
+}
+
+ChooseNameResultMessage chooseName(const ChooseNameRequestMessage& asked, Player& player) {
+  ChooseNameResultMessage result;
+  auto naming = player.exists() ? check(asked.name(), player) : Naming::failed;
+  if (naming == Naming::done) player.role().set_playername(asked.name());
+  result.set_state(int(naming));
+  return result;
+}
+
+void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
+  auto naming = check(asked.newname(), player);
+  if (naming == Naming::failed) throw Refused{"名字不能为空"};
+  if (naming == Naming::taken) throw Refused{"名字已被使用"};
+  payDiamonds(player, kRenamePrice);
+  player.role().set_playername(asked.newname());
+}
+
+void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) { player.role().set_headcardid(asked.cardid()); }
+
+PingResultMessage ping(const PingMessage&, Player&) {
+  PingResultMessage result;
+  result.set_systime(std::time(nullptr));
+  return result;
+}
+
+VersionResultMessage version(const VersionRequestMessage&, Player&) {
+  VersionResultMessage result;
+  result.set_systime(std::time(nullptr));
+  return result;
+}
+
+void finishGuide(const GuideDoneRequestMessage& asked, Player& player) {
+  auto& guide = player.of<GuideStateResultMessage>();
+  for (int i = 0; i < std::min(guide.moduleid_size(), guide.modulestate_size()); ++i) {
+    if (guide.moduleid(i) == asked.moduleid()) guide.set_modulestate(i, 1);
+  }
+}
+
+const Answers registered{suggestName, drawName, makeRole, chooseName, rename, chooseHead, ping, version, finishGuide};
+
+}  // namespace
+}  // namespace practice

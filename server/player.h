@@ -1,0 +1,46 @@
+// One role as the server keeps it.
+#pragma once
+#include "messages.h"
+#include "state.pb.h"
+
+namespace practice {
+
+class World;
+
+// Thrown by an answer that says no; the player reads why.
+struct Refused {
+  std::string why;
+};
+
+// A message is state and answer in one: `of<ShopQueryResultMessage>()` is the player's own copy, to read and to change, and
+// what the query gets. It begins as answers/*.json say.
+class Player {
+ public:
+  Player(World& world, int server) : world(world), server(server) {}
+  Player(const Player&) = delete;
+
+  template <class M> M& of(const std::string& key = "") { return static_cast<M&>(keep(M::default_instance(), key)); }
+  void read(Message& into, const std::string& key = "") const;   // the same without keeping a copy
+  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }   // end times, counts, whatever is no message
+  std::string newUid() { return std::to_string(++number("lastUid")); }
+
+  RoleBaseInfo& role();                       // what changes in it reaches the client by itself, after the answer
+  bool exists();                              // false until a hero and a name are chosen
+
+  void push(const Message& message);          // follows the answer
+  std::vector<std::unique_ptr<Message>> takePushes() { return std::exchange(pushes_, {}); }
+
+  void load(const Role& from);
+  void store(Role& into) const;
+
+  World& world;
+  const int server;
+
+ private:
+  Message& keep(const Message& kind, const std::string& key);
+  Role role_;                                 // its numbers; the messages live here:
+  std::map<std::string, std::unique_ptr<Message>> messages_;
+  std::vector<std::unique_ptr<Message>> pushes_;
+};
+
+}  // namespace practice

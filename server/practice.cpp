@@ -1,0 +1,79 @@
+#include "practice.h"
+#include "game.h"
+#include "web.h"
+#include <fstream>
+#include <google/protobuf/util/json_util.h>
+
+using namespace practice;
+
+namespace {
+
+PracticeOptions complete(PracticeOptions options) {
+  if (options.data.empty()) options.data = PRACTICE_DATA;
+  if (options.tables.empty()) options.tables = PRACTICE_TABLES;
+  if (!options.log) options.log = [](const std::string&) {};
+  return options;
+}
+
+}  // namespace
+
+struct PracticeServer::Impl {
+  PracticeOptions options;
+  World world;
+  Accounts accounts;
+  std::optional<Game> game;
+  std::optional<Web> web;                    // ends first
+
+  explicit Impl(PracticeOptions given) : options(complete(std::move(given))), world(options) {
+    load();
+    web.emplace(options, accounts, [this](std::string_view line) { command(line); });
+    game.emplace(options, options.port ? options.port + 1 : 0, world, accounts);
+    web->serve(game->port());
+  }
+
+  // A broken file is kept aside: the next save would bury it.
+  void load() {
+    std::ifstream in(options.state, std::ios::binary);
+    if (!in) return;
+    std::string text{std::istreambuf_iterator<char>(in), {}};
+    State state;
+    google::protobuf::util::JsonParseOptions tolerant;
+    tolerant.ignore_unknown_fields = true;
+    if (google::protobuf::util::JsonStringToMessage(text, &state, tolerant).ok()) {
+      accounts.load(state);
+      world.load(state);
+    } else {
+      auto aside = options.state;
+      std::error_code ignored;
+      std::filesystem::rename(options.state, aside += ".broken", ignored);
+      options.log("the state could not be read, it is kept in " + aside.string());
+    }
+  }
+
+  void command(std::string_view line) {
+    std::istringstream words{std::string(line)};
+    std::string name, rest;
+    words >> name;
+    std::getline(words >> std::ws, rest);
+    if (name == "fault") {
+      spoil(rest);
+    } else {
+      game->command(name, rest);
+    }
+  }
+
+  void spoil(std::string_view name) {
+    bool overHttp = name.starts_with("http-");
+    auto found = std::find(kFaults.begin(), kFaults.end(), name.substr(overHttp ? 5 : 0));
+    if (found == kFaults.end()) throw std::invalid_argument("no such fault: " + std::string(name));
+    auto fault = Fault(found - kFaults.begin());
+    if (overHttp || fault == Fault::none) web->fault(fault);
+    if (!overHttp) game->fault(fault);
+  }
+};
+
+PracticeServer::PracticeServer(PracticeOptions options) : impl_(new Impl(std::move(options))) {}
+PracticeServer::~PracticeServer() = default;
+int PracticeServer::httpPort() const { return impl_->web->port(); }
+int PracticeServer::gamePort() const { return impl_->game->port(); }
+void PracticeServer::command(std::string_view line) { impl_->command(line); }

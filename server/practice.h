@@ -1,0 +1,36 @@
+// A server of our own, for playing and testing on one machine: account service, server list, notices and update files over
+// HTTP, the game over TCP, on loopback only. It runs on its own threads and ends with this object.
+#pragma once
+#include "pch.h"
+
+struct PracticeOptions {
+  int port = 0;                          // of HTTP, the game's is the next one; 0: any free ones
+  std::filesystem::path data;            // answers/ and web/: what it says; "": the source tree's
+  std::filesystem::path tables;          // the game's config/; "": the source tree's
+  std::filesystem::path state;           // the file that keeps accounts and roles; "": they are forgotten at the end
+  std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
+  uint8_t loginByte = 0;                 // what the client combines account fields with
+  std::function<void(const std::string&)> log;       // called from any thread; never gets a body, signature or password
+};
+
+class PracticeServer {
+ public:
+  using Options = PracticeOptions;
+  explicit PracticeServer(Options options = {});   // throws when a port is taken
+  ~PracticeServer();
+  int httpPort() const;
+  int gamePort() const;
+
+  // From now on every answer of the game is spoilt: truncate, stall, garbage, close (open connections at once), oversize,
+  // slow. "http-" before the name: every answer over HTTP. "none" ends it.
+  void fault(std::string_view name) { command("fault " + std::string(name)); }
+
+  // A line of a pilot script, for everyone who is logged in: "level 60", "set diamond 5000", "grant 10300001 5",
+  // "push CLASS" with a key of answers/*.json or JSON after it. POST /practice takes the same lines.
+  // Throws std::invalid_argument with what is wrong.
+  void command(std::string_view line);
+
+ private:
+  struct Impl;
+  std::unique_ptr<Impl> impl_;
+};

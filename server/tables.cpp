@@ -1,0 +1,54 @@
+#include "tables.h"
+#include <fstream>
+#include <google/protobuf/util/json_util.h>
+
+namespace practice {
+
+std::optional<Json> readJson(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  std::string text{std::istreambuf_iterator<char>(in), {}};
+  Json json;
+  if (!in || !google::protobuf::util::JsonStringToMessage(text, &json).ok()) return {};
+  return json;
+}
+
+const google::protobuf::Value* Row::value(const std::string& field) const {
+  if (!fields_) return nullptr;
+  auto found = fields_->fields().find(field);
+  return found == fields_->fields().end() ? nullptr : &found->second;
+}
+
+int64_t Row::num(const std::string& field) const {
+  auto* value = this->value(field);
+  if (!value) return 0;
+  if (value->has_string_value()) return std::strtoll(value->string_value().c_str(), nullptr, 10);
+  return int64_t(value->number_value());
+}
+
+std::string Row::text(const std::string& field) const {
+  auto* value = this->value(field);
+  if (!value) return {};
+  return value->has_number_value() ? fmt::format("{}", value->number_value()) : value->string_value();
+}
+
+const Json& Tables::load(const std::string& table) {
+  auto found = tables_.find(table);
+  if (found == tables_.end()) found = tables_.emplace(table, readJson(folder_ / (table + ".json")).value_or(Json{})).first;
+  return found->second;
+}
+
+Row Tables::row(const std::string& table, int64_t id) {
+  auto& rows = load(table).fields();
+  auto found = rows.find(std::to_string(id));
+  return found != rows.end() && found->second.has_struct_value() ? &found->second.struct_value() : nullptr;
+}
+
+std::map<std::string, Row> Tables::rows(const std::string& table) {
+  std::map<std::string, Row> rows;
+  for (auto& [id, row] : load(table).fields()) {
+    if (row.has_struct_value()) rows.emplace(id, &row.struct_value());
+  }
+  return rows;
+}
+
+}  // namespace practice

@@ -1,0 +1,36 @@
+// The game's tables as far as the server needs them. A missing table, row or field reads as nothing.
+#pragma once
+#include "pch.h"
+#include <google/protobuf/struct.pb.h>
+
+namespace practice {
+
+using Json = google::protobuf::Struct;
+std::optional<Json> readJson(const std::filesystem::path& file);   // nothing when it is missing or broken
+
+class Row {
+ public:
+  Row(const Json* fields = nullptr) : fields_(fields) {}
+  explicit operator bool() const { return fields_; }
+  int64_t num(const std::string& field) const;      // numeric text counts
+  std::string text(const std::string& field) const;
+
+ private:
+  const google::protobuf::Value* value(const std::string& field) const;
+  const Json* fields_;
+};
+
+class Tables {
+ public:
+  explicit Tables(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  Row row(const std::string& table, int64_t id);
+  Row record(const std::string& table) { return &load(table); }      // of a table that is one record
+  std::map<std::string, Row> rows(const std::string& table);
+
+ private:
+  const Json& load(const std::string& table);
+  std::filesystem::path folder_;
+  std::map<std::string, Json> tables_;
+};
+
+}  // namespace practice

@@ -1,0 +1,164 @@
+#include "web.h"
+#include <condition_variable>
+#include <fmt/format.h>
+#include <fstream>
+#include <httplib.h>
+#include <netinet/in.h>
+#include <thread>
+
+namespace practice {
+namespace {
+
+using httplib::Request;
+using httplib::Response;
+
+constexpr auto json = "application/json";
+constexpr auto kPause = std::chrono::seconds(3);      // of a slow answer
+
+void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
+
+}  // namespace
+
+struct Web::Impl {
+  const PracticeOptions& options;
+  Accounts& accounts;
+  Command command;
+  httplib::Server server;
+  int port = 0, gamePort = 0;
+  std::thread thread;
+  std::mutex mutex;
+  std::condition_variable faultChanged;
+  Fault fault = Fault::none;
+
+  // A field of the account service, in clear.
+  std::string field(const Request& asked, const char* name) const {
+    auto text = asked.get_param_value(name);
+    if (asked.get_param_value("encodeflag") != "0") {
+      for (auto& c : text) c = char(c ^ options.loginByte);
+    }
+    return text;
+  }
+
+  void sayFile(Response& answer, const std::string& name) const {
+    std::ifstream in(options.data / "web" / name, std::ios::binary);
+    std::string text{std::istreambuf_iterator<char>(in), {}};
+    if (!in) {
+      answer.status = 404;
+      return;
+    }
+    for (std::string_view mark = "GAMEPORT"; auto at = text.find(mark) + 1;) text.replace(at - 1, mark.size(), std::to_string(gamePort));
+    say(answer, text);
+  }
+
+  void offerAccounts() {
+    server.Post("/game/Login.php", [this](const Request& asked, Response& answer) {
+      auto entry = accounts.enter(field(asked, "account"), field(asked, "password"));
+      say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"{}"}})", entry.error,
+                              entry.signature, entry.uid, entry.uid, std::atoi(asked.get_param_value("channel").c_str())));
+    });
+    auto enroll = [this](const Request& asked, Response& answer) {
+      say(answer, fmt::format(R"({{"error":{}}})", accounts.enroll(field(asked, "account"), field(asked, "password"))));
+    };
+    server.Post("/game/Register.php", enroll);
+    server.Post("/game/VisitorRegister.php", enroll);
+    server.Post("/game/ChangePswd.php", [this](const Request& asked, Response& answer) {
+      int error = accounts.changePassword(field(asked, "account"), field(asked, "old_password"), field(asked, "new_password"));
+      say(answer, fmt::format(R"({{"error":{},"msg":""}})", error));
+    });
+    server.Post("/game/RecentServer.php", [this](const Request& asked, Response& answer) {
+      auto servers = accounts.servers(asked.get_param_value("account"));
+      say(answer, fmt::format(R"({{"server":[{}]}})", fmt::join(servers, ",")));
+    });
+    server.Post("/game/RecordLogin.php", [this](const Request& asked, Response& answer) {
+      int error = accounts.visited(asked.get_param_value("account"), asked.get_param_value("uid"),
+                                   std::atoi(asked.get_param_value("server_id").c_str()));
+      say(answer, fmt::format(R"({{"error":{}}})", error));
+    });
+    server.Post("/connect/hello", [](const Request&, Response& answer) { say(answer, "{}"); });
+  }
+
+  void offerFiles() {
+    server.Get(R"(/server/\w+\.json)", [this](const Request&, Response& answer) { sayFile(answer, "servers.json"); });
+    server.Get(R"(/data/\w+/(\w+\.json))", [this](const Request& asked, Response& answer) { sayFile(answer, asked.matches[1]); });
+    if (options.updates.empty()) return;
+    for (std::string inner : {"", "inner/"}) {
+      for (std::string packed : {"", "packed_ves_bt73fen_2/"}) {
+        server.set_mount_point("/up/ves_bt73fen_qdhf/" + inner + "data_android/" + packed, options.updates.string());
+      }
+    }
+    server.Get("/up/.*/flist", [this](const Request&, Response& answer) { say(answer, fileList(options.updates)); });
+  }
+
+  void offerPilot() {
+    server.Post("/practice", [this](const Request& asked, Response& answer) {
+      try {
+        command(asked.body);
+      } catch (const std::invalid_argument& wrong) {
+        answer.status = 400;
+        say(answer, wrong.what());
+      }
+    });
+  }
+
+  // The headers have been written for the whole answer, so a body cut here ends too early for the client.
+  void spoil(const Request& asked, Response& answer) {
+    std::unique_lock lock(mutex);
+    if (asked.path == "/practice") return;
+    auto at = fault;
+    switch (at) {
+      case Fault::truncate: answer.body.resize(answer.body.size() / 2); break;
+      case Fault::close: answer.body.clear(); break;
+      case Fault::garbage: std::fill(answer.body.begin(), answer.body.end(), '?'); break;
+      case Fault::stall: faultChanged.wait(lock, [&] { return fault != at; }); break;
+      case Fault::slow: faultChanged.wait_for(lock, kPause, [&] { return fault != at; }); break;
+      default: break;
+    }
+  }
+};
+
+Web::Web(const PracticeOptions& options, Accounts& accounts, Command command)
+    : impl_(new Impl{options, accounts, std::move(command)}) {
+  auto& server = impl_->server;
+  server.set_socket_options([](int fd) {
+    int yes = 1;
+    setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  server.set_tcp_nodelay(true);
+  server.set_keep_alive_max_count(1);        // an idle client never holds up the end
+  server.set_read_timeout(2);
+  server.set_payload_max_length(1 << 20);
+  server.new_task_queue = [] { return new httplib::ThreadPool(8); };
+  server.set_logger([&options](const Request& asked, const Response& answer) {
+    options.log(fmt::format("http: {} {} {}", asked.method, asked.path, answer.status));
+  });
+  server.set_post_routing_handler([this](const Request& asked, Response& answer) { impl_->spoil(asked, answer); });
+  impl_->offerAccounts();
+  impl_->offerFiles();
+  impl_->offerPilot();
+  impl_->port = options.port && server.bind_to_port("127.0.0.1", options.port) ? options.port
+                : options.port                                                  ? 0
+                                                                                : server.bind_to_any_port("127.0.0.1");
+  if (impl_->port <= 0) throw std::runtime_error(fmt::format("port {} is taken", options.port));
+}
+
+Web::~Web() {
+  fault(Fault::none);
+  impl_->server.stop();
+  if (impl_->thread.joinable()) impl_->thread.join();
+}
+
+int Web::port() const { return impl_->port; }
+
+void Web::serve(int gamePort) {
+  impl_->gamePort = gamePort;
+  impl_->thread = std::thread([this] { impl_->server.listen_after_bind(); });
+  while (!impl_->server.is_running()) std::this_thread::yield();   // it can't be stopped before
+}
+
+void Web::fault(Fault fault) {
+  std::lock_guard lock(impl_->mutex);
+  impl_->fault = fault;
+  impl_->faultChanged.notify_all();
+}
+
+}  // namespace practice

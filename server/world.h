@@ -1,0 +1,32 @@
+// Everything the game's side of the server knows: the tables, the messages a new player finds, and all players.
+#pragma once
+#include "player.h"
+#include "practice.h"
+#include "tables.h"
+
+namespace practice {
+
+std::string keyOf(const Message& message, const std::string& key);   // "CLASS" or "CLASS KEY"
+
+class World {
+ public:
+  explicit World(const PracticeOptions& options);
+
+  // Fills a message with what answers/*.json hold under "CLASS KEY", else under "CLASS". False: nothing under that very name.
+  bool fill(Message& message, const std::string& key = "") const;
+  std::unique_ptr<Message> make(const std::string& className) const;   // empty; nullptr for an unknown one
+  Player& player(const std::string& account, int server);
+  bool nameTaken(const std::string& name, const Player& by);
+
+  void load(const State& from);
+  void store(State& into) const;
+
+  Tables tables;
+  std::map<std::string, std::unique_ptr<Player>> players;   // by ACCOUNT@SERVER
+
+ private:
+  std::map<std::string, std::unique_ptr<Message>> kinds_;
+  std::map<std::string, std::string> start_;
+};
+
+}  // namespace practice

@@ -1,0 +1,299 @@
+#include "player.h"
+#include "equip.pb.h"
+#include "guide.pb.h"
+#include "item.pb.h"
+#include "shop.pb.h"
+#include "vip.pb.h"
+#include "zhenrong.pb.h"
+#include <fstream>
+
+using namespace testing;
+namespace fs = std::filesystem;
+
+namespace {
+
+const std::string kElsewhere = "您的帐号被其他人登录，您被迫下线";
+
+struct PracticeTest : Test {
+  fs::path folder = fs::temp_directory_path() / fmt::format("practice-{}", getpid());
+  std::mutex mutex;
+  std::string said;
+  PracticeOptions options;
+  std::optional<PracticeServer> server;
+
+  PracticeTest() {
+    fs::create_directories(folder);
+    options.state = folder / "state.json";
+    options.tables = fs::path(FIXTURES) / "tables";
+    options.log = [this](const std::string& line) {
+      std::lock_guard lock(mutex);
+      said += line + "\n";
+    };
+    server.emplace(options);
+  }
+  ~PracticeTest() override {
+    server.reset();
+    EXPECT_THAT(said, Not(HasSubstr("fits no message")));
+    EXPECT_THAT(said, Not(HasSubstr("secret")));
+    fs::remove_all(folder);
+  }
+  void restart() {
+    server.reset();
+    server.emplace(options);
+  }
+  std::string form(const std::string& path, const httplib::Params& fields) { return post(server->httpPort(), path, fields); }
+
+  LoginRequestMessage newAccount(const std::string& name) {
+    form("/game/Register.php", {{"account", name}, {"password", "secret1"}});
+    return signIn(*server, name, "secret1");
+  }
+  // Into the game with a role of this name, made if need be.
+  std::unique_ptr<Line> play(const std::string& account = "anna12", const std::string& name = "安娜") {
+    auto line = std::make_unique<Line>(server->gamePort());
+    if (line->ask<LoginResultMessage>(newAccount(account)).result() == 3) {
+      ChoosePlayerRequestMessage choice;
+      choice.set_cardid(10000001);
+      choice.set_playername(name);
+      EXPECT_EQ(line->ask<ChoosePlayerResultMessage>(choice).state(), 0);
+    }
+    return line;
+  }
+};
+
+TEST_F(PracticeTest, ANewAccountBecomesARole) {
+  EXPECT_EQ(form("/game/Register.php", {{"account", "anna12"}, {"password", "secret1"}}), R"({"error":0})");
+  EXPECT_EQ(form("/game/Register.php", {{"account", "anna12"}, {"password", "secret2"}}), R"({"error":2})");
+  EXPECT_EQ(form("/game/Register.php", {{"account", "an\"na"}, {"password", "secret2"}}), R"({"error":1})");
+  EXPECT_THAT(form("/game/Login.php", {{"account", "anna12"}, {"password", "secret2"}}), HasSubstr(R"("error":2)"));
+  EXPECT_THAT(form("/game/Login.php", {{"account", "nobody"}, {"password", "secret2"}}), HasSubstr(R"("error":3)"));
+
+  Line line(server->gamePort());
+  EXPECT_EQ(line.ask<LoginResultMessage>(signIn(*server, "anna12", "secret1")).result(), 3);
+  auto name = line.ask<CreatePlayerResultMessage>(CreatePlayerRequestMessage{}).name();
+  EXPECT_FALSE(name.empty());
+  ChoosePlayerRequestMessage choice;
+  choice.set_cardid(10000009);
+  choice.set_playername(name);
+  EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 2) << "no starter";
+  choice.set_cardid(10000001);
+  EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 0);
+  EXPECT_EQ(line.ask<GuideStateResultMessage>(GuideStateRequestMessage{}).moduleid_size(), 43);
+  auto role = line.ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
+  EXPECT_EQ(role.playername(), name);
+  EXPECT_EQ(role.level(), 1);
+  auto cards = line.ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
+  ASSERT_EQ(cards.size(), 1);
+  EXPECT_EQ(cards[0].cardname(), "珊瑚");
+  EXPECT_THAT(cards[0].cardpos(), ElementsAre(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+
+  Line other(server->gamePort());
+  EXPECT_EQ(other.ask<LoginResultMessage>(newAccount("berta1")).result(), 3);
+  EXPECT_EQ(other.ask<ChoosePlayerResultMessage>(choice).state(), 1) << "the name is taken";
+}
+
+TEST_F(PracticeTest, WithoutASignatureNobodyEnters) {
+  auto good = newAccount("anna12"), forged = good;
+  forged.set_signature(std::string(64, 'a'));
+  Line line(server->gamePort());
+  EXPECT_FALSE(line.ask<ErrorMessage>(CardBagQueryRequestMessage{}).msg().empty());
+  EXPECT_EQ(line.ask<ErrorMessage>(forged).head().sid(), 2);
+  EXPECT_EQ(form("/game/ChangePswd.php", {{"account", "anna12"}, {"old_password", "secret1"}, {"new_password", "secret2"}}),
+            R"({"error":0,"msg":""})");
+  EXPECT_FALSE(line.ask<ErrorMessage>(good).msg().empty()) << "given before the change";
+  EXPECT_EQ(line.ask<LoginResultMessage>(signIn(*server, "anna12", "secret2")).result(), 3);
+}
+
+TEST_F(PracticeTest, ScrambledFieldsAreRead) {
+  options.loginByte = 0x5a;
+  restart();
+  std::string name = "anna12", password = "secret1";
+  for (auto* text : {&name, &password}) {
+    for (auto& c : *text) c ^= 0x5a;
+  }
+  EXPECT_EQ(form("/game/Register.php", {{"account", name}, {"password", password}, {"encodeflag", "1"}}), R"({"error":0})");
+  EXPECT_THAT(form("/game/Login.php", {{"account", "anna12"}, {"password", "secret1"}, {"encodeflag", "0"}}), HasSubstr(R"("error":0)"));
+}
+
+TEST_F(PracticeTest, ASecondSessionEndsTheFirst) {
+  auto first = play(), second = play(), other = play("berta1", "贝塔");
+  EXPECT_EQ(first->await<ErrorMessage>().msg(), kElsewhere);
+  EXPECT_FALSE(first->next());
+  EXPECT_TRUE(first->ended);
+  EXPECT_EQ(second->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo().playername(), "安娜");
+}
+
+TEST_F(PracticeTest, EverythingIsThereAfterARestart) {
+  auto line = play();
+  auto request = signIn(*server, "anna12", "secret1");
+  form("/game/RecordLogin.php", {{"account", "anna12"}, {"uid", "100001"}, {"server_id", "3"}});
+  form("/game/RecordLogin.php", {{"account", "anna12"}, {"uid", "100001"}, {"server_id", "1"}});
+  form("/game/RecordLogin.php", {{"account", "anna12"}, {"uid", "7"}, {"server_id", "2"}});
+  server->command("level 7");
+  server->command("grant 10300001 5");
+  restart();
+  std::ifstream in(options.state);
+  std::string state{std::istreambuf_iterator<char>(in), {}};
+  EXPECT_THAT(state, AllOf(HasSubstr("anna12"), Not(HasSubstr("secret1")), Not(HasSubstr(request.signature()))));
+  EXPECT_EQ(form("/game/RecentServer.php", {{"account", "anna12"}}), R"({"server":[1,3]})");
+  Line again(server->gamePort());
+  EXPECT_EQ(again.ask<LoginResultMessage>(request).result(), 0) << "a client that reconnects still has its signature";
+  EXPECT_EQ(again.ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo().level(), 7);
+  EXPECT_EQ(again.ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items(0).itemnum(), 5);
+}
+
+TEST_F(PracticeTest, ABrokenStateIsKeptAside) {
+  server.reset();
+  std::ofstream(options.state) << "{ \"accounts\": ";
+  server.emplace(options);
+  play();
+  EXPECT_TRUE(fs::exists(options.state.string() + ".broken"));
+}
+
+TEST_F(PracticeTest, EveryRequestIsAnswered) {
+  auto line = play();
+  for (auto id : messageIds()) {
+    if (id >= 0x10000000 || id == messageId<LoginRequestMessage>()) continue;
+    line->sendBody(id, "");
+    auto came = line->next();
+    while (came && came->sid == 0) came = line->next();   // pushes of the one before
+    auto name = createMessageById(id)->GetDescriptor()->name();
+    ASSERT_TRUE(came && came->message) << name;
+    EXPECT_EQ(came->sid, line->sid) << name;
+    EXPECT_EQ(headSid(*came->message), int(line->sid)) << name;
+  }
+  line->sendBody(0x00990001, "");
+  EXPECT_EQ(line->await<ErrorMessage>().head().sid(), int(line->sid)) << "an id without a class";
+  line->sendBody(messageId<ShopBuyRequestMessage>(), "\xff\xff");
+  EXPECT_EQ(line->await<ErrorMessage>().head().sid(), int(line->sid)) << "a body that is none";
+}
+
+TEST_F(PracticeTest, PurchasesCostAndArePushed) {
+  auto line = play();
+  VipBuyTiliCoinRequest gold;
+  gold.set_type(2);
+  line->ask<VipBuyTiliCoinResult>(gold);
+  auto role = line->await<LoadPlayerResultMessage>().rolebaseinfo();
+  EXPECT_EQ(role.diamond(), 1000 - 10);
+  EXPECT_EQ(role.coin(), 50000 + 5000);
+  line->ask<VipBuyTiliCoinResult>(gold);
+  EXPECT_EQ(line->await<LoadPlayerResultMessage>().rolebaseinfo().diamond(), 990 - 20) << "the second of the day";
+  EXPECT_EQ(line->ask<ErrorMessage>(gold).msg(), "今日金币购买次数已用完!");
+
+  server->command("set diamond 99");
+  ChangePlayerNameRequestMessage rename;
+  rename.set_newname("新名字");
+  EXPECT_EQ(line->ask<ErrorMessage>(rename).msg(), "钻石不足");
+
+  ExchangeCodeRequestMessage code;
+  code.set_code("SEACARDS");
+  auto gift = line->ask<ExchangeCodeResultMessage>(code);
+  EXPECT_EQ(gift.ret(), 0);
+  EXPECT_EQ(line->await<ItemBagFlushMessage>().item().itemnum(), 5);
+  EXPECT_EQ(line->ask<ExchangeCodeResultMessage>(code).ret(), 1);
+}
+
+TEST_F(PracticeTest, GrantsReachTheirBags) {
+  auto line = play();
+  for (auto* what : {"10000002", "10100001 2", "10300001 3", "10300001 4", "10500002 9", "10600001 8", "10410003 350"}) {
+    server->command(std::string("grant ") + what);
+  }
+  EXPECT_EQ(line->await<PlayerLevelUpResultMessage>().nowlevel(), 3) << "thresholds 0, 100, 300, 600";
+  EXPECT_EQ(line->await<LoadPlayerResultMessage>().rolebaseinfo().exp(), 50);
+  auto cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
+  ASSERT_EQ(cards.size(), 2);
+  EXPECT_EQ(line->ask<EquipBagQueryResultMessage>(EquipBagQueryRequestMessage{}).equips_size(), 2);
+  auto items = line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items();
+  ASSERT_EQ(items.size(), 1);
+  EXPECT_EQ(items[0].itemnum(), 7);
+  EXPECT_EQ(line->ask<CardSuipianBagQueryResultMessage>(CardSuipianBagQueryRequestMessage{}).cardsuipian(0).number(), 9);
+  EXPECT_EQ(line->ask<EquipSuipianBagQueryResultMessage>(EquipSuipianBagQueryRequestMessage{}).suipians(0).number(), 8);
+
+  ZhenrongAdjustRequestMessage lineup;
+  lineup.set_type(0);
+  lineup.add_carduid(cards[1].carduid());
+  lineup.add_cardpos(4);
+  EXPECT_EQ(line->ask<ZhenrongAdjustResultMessage>(lineup).state(), 0);
+  cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
+  EXPECT_EQ(cards[0].cardpos(0), 0);
+  EXPECT_EQ(cards[1].cardpos(0), 4);
+}
+
+TEST_F(PracticeTest, PilotsCommandOverHttp) {
+  auto line = play();
+  httplib::Client door("127.0.0.1", server->httpPort());
+  EXPECT_EQ(door.Post("/practice", "push TalkResultMessage notice", "text/plain")->status, 200);
+  EXPECT_EQ(line->await<TalkResultMessage>().msgitem(0).type(), 4);
+  EXPECT_EQ(door.Post("/practice", R"(push ErrorMessage {"msg": "x"})", "text/plain")->status, 200);
+  EXPECT_EQ(line->await<ErrorMessage>().msg(), "x");
+  for (auto* wrong : {"sing", "fault hurricane", "push Nothing", "push ErrorMessage {", "set wings 2"}) {
+    EXPECT_EQ(door.Post("/practice", wrong, "text/plain")->status, 400) << wrong;
+  }
+}
+
+TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
+  enum End { silence, ended, impossible, nonsense, late };
+  for (auto [fault, end] : std::initializer_list<std::pair<const char*, End>>{
+           {"truncate", ended}, {"stall", silence}, {"garbage", nonsense}, {"close", ended}, {"oversize", impossible}, {"slow", late}}) {
+    SCOPED_TRACE(fault);
+    server->fault("none");
+    auto line = play();
+    server->fault(fault);
+    line->send(CardBagQueryRequestMessage{});
+    auto came = line->next();
+    EXPECT_EQ(line->ended, end == ended);
+    EXPECT_EQ(line->error.empty(), end != impossible);
+    EXPECT_EQ(came.has_value(), end == nonsense || end == late);
+    EXPECT_EQ(line->buffer.empty(), std::string_view(fault) != "truncate");
+    if (!came) continue;
+    EXPECT_EQ(came->message != nullptr, end == late);
+    if (end == late) continue;
+    came = line->next();
+    ASSERT_TRUE(came);
+    EXPECT_EQ(came->id, messageId<CardBagQueryResultMessage>());
+    EXPECT_FALSE(came->message);
+  }
+}
+
+TEST_F(PracticeTest, HttpCanFailToo) {
+  httplib::Client client("127.0.0.1", server->httpPort());
+  client.set_read_timeout(0, 300000);
+  auto get = [&] { return client.Get("/server/ves_slist_73fen_android.json"); };
+  EXPECT_THAT(get()->body, HasSubstr(fmt::format("\"port\": {}", server->gamePort())));
+  for (auto* fault : {"http-truncate", "http-close", "http-stall", "http-slow"}) {
+    server->fault(fault);
+    EXPECT_FALSE(get()) << fault;
+  }
+  server->fault("http-garbage");
+  EXPECT_THAT(get()->body, StartsWith("???"));
+  server->fault("http-stall");
+  std::thread waiting(get);                  // the end doesn't wait for it
+  server.reset();
+  waiting.join();
+}
+
+TEST_F(PracticeTest, AnUpdateFolderIsServedWithItsList) {
+  options.updates = folder / "update";
+  fs::create_directories(options.updates / "res/config");
+  std::ofstream(options.updates / "version") << R"({"tappVersion": "1.0.2", "bigVersion": 1})";
+  std::ofstream(options.updates / "res/config/a.json") << "abc";
+  restart();
+  httplib::Client client("127.0.0.1", server->httpPort());
+  const std::string base = "/up/ves_bt73fen_qdhf/data_android/";
+  EXPECT_THAT(client.Get(base + "version")->body, HasSubstr("1.0.2"));
+  EXPECT_THAT(client.Get("/up/ves_bt73fen_qdhf/inner/data_android/packed_ves_bt73fen_2/res/config/a.json")->body, "abc");
+  EXPECT_EQ(client.Get(base + "flist")->body, R"(return {
+  version = "1.0.2",
+  appVersion = 1,
+  dirPaths = {
+    { name = "res" },
+    { name = "res/config" },
+  },
+  fileInfoList = {
+    { name = "res/config/a.json", code = "0e04049912772820000827e2da893ae2", size = 3 },
+  },
+}
+)");
+  EXPECT_EQ(client.Get(base + "../../../state.json")->status, 404);
+}
+
+}  // namespace
