@@ -1,5 +1,6 @@
 """What one record of the world makes in several tables: a hero is a card, its fragments and its ranks; a talk its lines."""
 
+import small
 from gear import RACES, WING, Gear
 from places import Places
 
@@ -148,8 +149,9 @@ def tables(world):
     for records_ in (heroes, monsters, items, moneys, forms):
         for id_, record in records_.items():
             world.named(record["name"], id_)
-    for id_, record in heroes.items():
-        world.named(record["name"] + "碎片", fragment(id_))
+    pieces = {fragment(id_): record["name"] + "碎片" for id_, record in heroes.items()} | {fragment(CAPTAIN + 11): "觉醒船长碎片"}
+    for id_, name in pieces.items():
+        world.named(name, id_)
     gear = Gear(world)
     places = Places(world)
 
@@ -169,10 +171,9 @@ def tables(world):
 
     lines = {id_: record["lines"] for id_, record in talks.items()} | places.talks
     lines |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
-    pieces = {fragment(id_): record["name"] for id_, record in heroes.items()} | {fragment(CAPTAIN + 11): "觉醒船长"}
-    return gear.tables | places.tables | {
+    return gear.tables | places.tables | small.tables(world, len(places.tables["towerLayerConfig"])) | {
         "cardInfo": cards,
-        "cardSuipian": {id_: {"id": id_, "name": name + "碎片", "show": 1, "desc": f"集齐后可以请来{name}。"}
+        "cardSuipian": {id_: {"id": id_, "name": name, "show": 1, "desc": "集齐以后，本人就会来敲门。"}
                         for id_, name in pieces.items()},
         "cardGradeUpConfig": ranks,
         "captainSkill": captain_skills(actives, chosen, passives),

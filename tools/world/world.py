@@ -14,7 +14,7 @@ from pathlib import Path
 
 import records
 
-AWARDS = {"awards", "awardItems", "dropItems"}
+AWARDS = {"award", "awards", "awardItems", "dropItems"}
 FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": math.floor}
 
 
@@ -25,11 +25,14 @@ class World:
         self.sections, self.ids, self.where = {}, {}, {}
         for file in sorted(Path(folder).rglob("*.toml")):
             for name, records_ in tomllib.loads(file.read_text("utf-8")).items():
+                self.where[name] = file
+                if isinstance(records_, list):
+                    self.sections[name] = records_
+                    continue
                 section = self.sections.setdefault(name, {})
                 if twice := section.keys() & records_.keys():
                     raise ValueError(f"{file}: {name} {sorted(twice)[0]} stands twice")
                 section.update(records_)
-                self.where[name] = file
 
     def take(self, name):
         return self.sections.pop(name, {})
@@ -92,7 +95,7 @@ def build(folder):
     tables = records.tables(world)
     for name, source in world.sections.items():
         try:
-            tables.setdefault(name, {}).update(world.table(source))
+            tables[name] = world.value(name, source, {})
         except Exception as error:
             raise ValueError(f"{world.where[name]}: {name}: {error}") from error
     return tables

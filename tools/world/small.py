@@ -1,0 +1,81 @@
+"""Small things that are written down in short: shops, prize boxes, tips, talents, soldiers and the mine's blessings."""
+import re
+
+TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp", "baojiHurt", "shanbiProp",
+                 "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed", "mingzhongProp"]
+PRIZES = 10800000
+BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPROP", "SHANBIPROP", "XIXUEPROP"]
+
+
+def shop(world, record):
+    """Goods written as “what*how many:price”, “!” for those sold once."""
+    coin, rows = world.id(record["coin"]), {}
+    for n, text in enumerate(record["goods"].split(), 1):
+        award, price, once = re.fullmatch(r"(.+):(\d+)(!?)", text).groups()
+        rows[n] = world.awards(award)[0] | {"needItemID": coin, "needItemNum": int(price), "buyOnlyOne": len(once)}
+    return rows
+
+
+def treasures(world, boxes):
+    """A prize box names its package, and the package holds the prizes."""
+    draws, packages = {}, {}
+    for draw, text in boxes.items():
+        package = PRIZES + int(draw)
+        draws[draw] = {"items": [{"item": {"itemID": package, "itemNum": 1}}]}
+        packages[package] = {"items": [{"item": award} for award in world.awards(text)]}
+    return {"choukaConfig": draws, "fbDropLibao": packages}
+
+
+def golden(text):
+    runs = enumerate(text.split("*"))
+    return "".join(f"[color={'FFD86B' if n % 2 else 'FFFFFF'}]{run}[/color]" for n, run in runs if run)
+
+
+def tips(texts):
+    return {n: {"content": golden(text)} for n, text in enumerate(texts, 1)}
+
+
+def talent(id_, record):
+    return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": 0 if "text" in record else 1,
+            "talentDes": record.get("text", "")} | {field: record.get(field, 0) for field in TALENT_FIELDS}
+
+
+def box(id_, record):
+    return {"name": record["name"], "desc": "修好以后，里面的东西归你。", "color": record["quality"], "robTime": record["time"],
+            "iconInRepair": f"box_{id_}", "iconInOpen": f"box_{id_}_open"}
+
+
+def soldiers(world, names):
+    return {f"{world.id(name)}_0": {"cardId": world.id(name), "stage": 0, "techId": 1, "techLevel": level, "coinCost": 500 * (level + 1),
+                                    "foodCost": 50 * (level + 1), "timeCost": 5 * (level + 1), "maxLimit": 20, "speedCost": 10 * (level + 1)}
+            for level, name in enumerate(names)}
+
+
+def blessings():
+    """What the mine offers for 3, 6 and 9 stars: a tenth more for each three of them."""
+    return {stars: {"items": [{"id": 10 * stars + n, "attributeName": name, "type": 1, "attributeVale": stars,
+                               "image": f"bless_{name}"} for n, name in enumerate(BLESSINGS)]} for stars in (3, 6, 9)}
+
+
+def floors(world, count):
+    """Every three floors down, a present for the stars earned there."""
+    return {group: {"childs": {stars: {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{10 * stars}")} for stars in (3, 6, 9)}}
+            for group in range(1, count // 3 + 1)}
+
+
+def tables(world, layers):
+    tips_, soldier = world.take("tips"), world.take("soldier")
+    boxes = {int(id_): record for id_, record in world.take("box").items()}
+    for id_, record in boxes.items():
+        world.named(record["name"], id_)
+    return treasures(world, world.take("treasure")) | {
+        name: shop(world, record) for name, record in world.take("shop").items()
+    } | {
+        "systemTips": tips(tips_["loading"]),
+        "systemScrollTips": tips(tips_["ticker"]),
+        "cardTalentConfig": {id_: talent(int(id_), record) for id_, record in world.take("talent").items()},
+        "repairBox": {id_: box(id_, record) for id_, record in boxes.items()},
+        "soldierTypeConfig": soldiers(world, soldier["heroes"]),
+        "towerAttributeConfig": blessings(),
+        "towerBigLayerAwardConfig": floors(world, layers),
+    }
