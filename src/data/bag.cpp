@@ -1,0 +1,41 @@
+#include "bag.h"
+
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+const std::string& uidOf(const OneCardItem& card) { return card.carduid(); }
+const std::string& uidOf(const EquipItem& equip) { return equip.equipuid(); }
+const std::string& uidOf(const ItemInfo& item) { return item.itemuid(); }
+
+int idOf(const OneCardItem& card) { return card.cardid(); }
+int idOf(const OneCardSuipianItem& suipian) { return suipian.cardsuipianid(); }
+int idOf(const EquipItem& equip) { return equip.equipid(); }
+int idOf(const EquipSuipian& suipian) { return suipian.equipsuipianid(); }
+int idOf(const ItemInfo& item) { return item.itemid(); }
+
+template <class T> std::shared_ptr<T> first(const Records<T>& records, auto&& matches) {
+  const auto found = std::ranges::find_if(records, [&](const auto& record) { return matches(*record); });
+  return found == records.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+template <class T> std::shared_ptr<T> Bag<T>::find(std::string_view uid) const {
+  return first(*this, [uid](const T& record) { return uidOf(record) == uid; });
+}
+
+template <class T> std::shared_ptr<T> Bag<T>::find(int id) const {
+  return first(*this, [id](const T& record) { return idOf(record) == id; });
+}
+
+template std::shared_ptr<OneCardItem> Bag<OneCardItem>::find(std::string_view) const;
+template std::shared_ptr<EquipItem> Bag<EquipItem>::find(std::string_view) const;
+template std::shared_ptr<ItemInfo> Bag<ItemInfo>::find(std::string_view) const;
+template std::shared_ptr<OneCardItem> Bag<OneCardItem>::find(int) const;
+template std::shared_ptr<OneCardSuipianItem> Bag<OneCardSuipianItem>::find(int) const;
+template std::shared_ptr<EquipItem> Bag<EquipItem>::find(int) const;
+template std::shared_ptr<EquipSuipian> Bag<EquipSuipian>::find(int) const;
+template std::shared_ptr<ItemInfo> Bag<ItemInfo>::find(int) const;

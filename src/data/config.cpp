@@ -1,0 +1,67 @@
+#include "config.h"
+
+#include "files.h"
+#include "log.h"
+
+namespace {
+
+constexpr const char* kFiles[] = {
+#define X(accessor, file) "config/" #file ".json",
+#include "tables.def"
+#undef X
+};
+
+std::unique_ptr<TableFile> load(const std::string& name) {
+  const auto json = files().read(name);
+  if (!json) {
+    warnOnce("{} is missing", name);
+    return nullptr;
+  }
+  std::string error;
+  auto file = TableFile::parse(name, *json, error);
+  if (!file) warnOnce("{} is broken: {}", name, error);
+  return file;
+}
+
+}  // namespace
+
+Config::Config() = default;
+Config::~Config() = default;
+
+Row Config::table(TableId id) const {
+  auto& slot = tables_[id];
+  if (!slot.asked) {
+    slot.asked = true;
+    slot.file = load(kFiles[id]);
+  }
+  return slot.file ? slot.file->root() : Row();
+}
+
+const Config::Fashion& Config::fashion() const {
+  if (!fashion_) {
+    fashion_.emplace();
+    for (const Row row : equipShizhuangConfig()) {
+      fashion_->forms[row.num("cardId")].push_back(row.num("relatedCardId"));
+      fashion_->rows[row.num("relatedCardId")] = row;
+    }
+  }
+  return *fashion_;
+}
+
+const std::vector<int>& Config::equipShizhuangCheckConfig(int cardId) const {
+  static const std::vector<int> none;
+  const auto found = fashion().forms.find(cardId);
+  return found == fashion().forms.end() ? none : found->second;
+}
+
+Row Config::equipShizhuangReverseConfig(int formId) const {
+  const auto found = fashion().rows.find(formId);
+  return found == fashion().rows.end() ? Row() : found->second;
+}
+
+std::vector<std::string> Config::unknownFields() const {
+  std::vector<std::string> all;
+  for (const auto& slot : tables_)
+    if (slot.file) std::ranges::move(slot.file->unknownFields(), std::back_inserter(all));
+  return all;
+}

@@ -1,0 +1,96 @@
+#include "data_center.h"
+
+#include "account.pb.h"
+#include "build.h"
+#include "guide.pb.h"
+#include "local_storage.h"
+
+PlayerState::PlayerState()
+    : role_(std::make_shared<RoleBaseInfo>()), guide_(std::make_shared<GuideStateResultMessage>()) {}
+
+const std::string& PlayerState::playerName() const { return role_->playername(); }
+void PlayerState::setPlayerName(const std::string& name) { role_->set_playername(name); }
+const std::string& PlayerState::playerUID() const { return role_->playeruid(); }
+int PlayerState::level() const { return role_->level(); }
+int PlayerState::vip() const { return role_->vip(); }
+int PlayerState::diamond() const { return role_->diamond(); }
+int64_t PlayerState::gold() const { return role_->coin(); }
+int PlayerState::prayCoin() const { return role_->praycoin(); }
+int PlayerState::tili() const { return role_->tili(); }
+int PlayerState::tiliFull() const { return role_->tili_full(); }
+
+void FightState::setLastReplay(std::shared_ptr<FightRecordResult> record, bool append) {
+  if (!append) {
+    replays_.clear();
+    nextReplay_ = 0;
+  }
+  replays_.push_back(std::move(record));
+}
+
+std::shared_ptr<FightRecordResult> FightState::lastReplay() {
+  if (replays_.empty()) return nullptr;
+  const size_t now = nextReplay_;
+  nextReplay_ = (now + 1) % replays_.size();
+  return replays_[now];
+}
+
+void DataCenter::loggedIn() {
+  const std::pair session(account(), id());
+  if (session_ && *session_ != session) {
+    static_cast<PlayerState&>(*this) = {};
+    static_cast<FightState&>(*this) = {};
+  }
+  session_ = session;
+}
+
+void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
+  role_ = std::make_shared<RoleBaseInfo>(role);
+  roleChanged(*role_);
+}
+
+void DataCenter::setFBID(int id) {
+  fbID_ = id;
+  if (id == kBattle_Null) nextReplay_ = 0;
+  fightChanged(id);
+}
+
+void DataCenter::setGuideData(std::shared_ptr<GuideStateResultMessage> guide) {
+  guide_ = std::move(guide);
+  guideChanged(*guide_);
+}
+
+bool DataCenter::autoLoginFlag() const { return localStorage().getIntForKey("autoLoginflag") == 1; }
+
+void DataCenter::setAutoLoginFlag(bool on) {
+  localStorage().setIntForKey("autoLoginflag", on);
+  localStorage().flush();
+}
+
+double DataCenter::getEnterBackgroundTime() const { return localStorage().getFloatForKey("backgroundTime_"); }
+void DataCenter::setEnterBackgroundTime(double seconds) { localStorage().setFloatForKey("backgroundTime_", seconds); }
+
+bool DataCenter::isSameRoleData(const std::string& roleId, const std::string& roleName, int level,
+                                const std::string& zoneId, const std::string& zoneName) {
+  if (level == 1) {
+    const std::string key = roleId + "isHaveCreateRole";
+    if (localStorage().getIntForKey(key) != 0) return true;
+    localStorage().setIntForKey(key, 1);
+    localStorage().flush();
+    return false;
+  }
+  const std::tuple role(roleId, roleName, level, zoneId, zoneName);
+  const bool same = reported_ == role;
+  reported_ = role;
+  return same;
+}
+
+std::string_view quickChannel() {
+  static constexpr std::pair<std::string_view, std::string_view> labels[] = {
+      {"34", "ios_aisi"},      {"35", "ios_kuaiyong"}, {"36", "ios_pp"},         {"38", "ios_tongbutui"},
+      {"39", "ios_xy"},        {"40", "ios_itools"},   {"41", "ios_haima"},      {"51", "ios_guopan"},
+      {"52", "ios_le8"},       {"106", "ios_corrandel"}, {"240", "ios_XiaoQiShouYou"}, {"275", "ios_AiYingYong"},
+  };
+  for (const auto& [id, label] : labels)
+    if (id == build().quickChannelID) return label;
+  return "ios_quick";
+}

@@ -1,0 +1,48 @@
+// The model of the login, the player and the fight. It keeps what the server and the screens hand over and announces
+// changes; it names no screen.
+#pragma once
+#include "fight_state.h"
+#include "login_state.h"
+#include "player_state.h"
+#include "service.h"
+#include "signal.h"
+
+class DataCenter : public Service<DataCenter>, public LoginState, public PlayerState, public FightState {
+ public:
+  // The server has accepted a login: another account or server starts with nothing of the last one's, a
+  // reconnection keeps everything.
+  void loggedIn();
+
+  void setRoleBaseInfo(const RoleBaseInfo& role);
+  Signal<const RoleBaseInfo&> roleChanged;
+
+  void setFBID(int id);
+  Signal<int> fightChanged;   // kBattle_Null: back from it
+
+  // The state of each module of the tutorial.
+  const std::shared_ptr<GuideStateResultMessage>& guideData() const { return guide_; }   // empty before the first
+  void setGuideData(std::shared_ptr<GuideStateResultMessage> guide);
+  Signal<const GuideStateResultMessage&> guideChanged;
+
+  // For the open screens that show cards. The room that changed the bag says so, once it is done.
+  Signal<const CardBag&> cardBagChanged;
+  Signal<const Records<OneCardItem>&> newHeroes;   // those that the player hasn't looked at (hero_show.h)
+
+  // Kept on the device.
+  bool autoLoginFlag() const;
+  void setAutoLoginFlag(bool on);
+  double getEnterBackgroundTime() const;   // seconds since the epoch
+  void setEnterBackgroundTime(double seconds);
+
+  // Does the channel know this already? It hears of a new role once on this device, later of each change.
+  bool isSameRoleData(const std::string& roleId, const std::string& roleName, int level, const std::string& zoneId,
+                      const std::string& zoneName);
+
+ private:
+  std::optional<std::pair<std::string, int>> session_;
+  std::optional<std::tuple<std::string, std::string, int, std::string, std::string>> reported_;
+};
+inline DataCenter& dataCenter() { return DataCenter::get(); }
+
+// What analytics call the aggregator's sub-channel of this build.
+std::string_view quickChannel();

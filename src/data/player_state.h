@@ -1,0 +1,71 @@
+// What the player has and does, as the server told it.
+#pragma once
+#include "bag.h"
+#include "model_value.h"
+
+struct DrawCardData {
+  int64_t daojuCDTime = 0, diamondCDTime = 0;   // milliseconds to the next free draws, at `nowTime`
+  int remainCount = 0;                          // draws to the guaranteed card
+  int64_t nowTime = 0;
+};
+
+class PlayerState {
+ public:
+  PlayerState();
+  const std::shared_ptr<RoleBaseInfo>& roleBaseInfo() const { return role_; }   // empty before the first player load
+  const std::string& playerName() const;
+  void setPlayerName(const std::string& name);
+  const std::string& playerUID() const;
+  int level() const;
+  int vip() const;
+  int diamond() const;
+  int64_t gold() const;
+  int prayCoin() const;
+  int tili() const;
+  int tiliFull() const;
+
+  MODEL_LIST(CardBag, cardBagData, setCardBagData)
+  MODEL_LIST(Bag<OneCardSuipianItem>, cardDebrisData, setCardDebrisData)
+  MODEL_LIST(Bag<EquipItem>, beibaoData, setBeibaoData)
+  MODEL_LIST(Bag<EquipSuipian>, suipianData, setSuipianData)
+  MODEL_LIST(Bag<ItemInfo>, baoguoData, setBaoguoData)
+
+ public:
+  // The cards as they were before a reward, to tell the new ones.
+  const Records<OneCardItem>& oldCardBagData() const { return oldCards_; }
+  void setOldCardBagData(const Records<OneCardItem>& cards) {
+    if (!cards.empty()) oldCards_ = cards;
+  }
+
+  // Stages.
+  using FBMaps = std::map<int, std::shared_ptr<FBMapInfo>>;
+  MODEL_LIST(FBMaps, fbMapInfo, setFbMapInfo)
+  MODEL_VALUE(int, mapID, setMapID)                             // the map and the stage to open next; 0: none
+  MODEL_VALUE(int, mapFbID, setMapFbID)
+  MODEL_VALUE(std::shared_ptr<FBItem>, hideFbInfo, setHideFbInfo)   // a hidden stage that has just appeared
+  MODEL_VALUE(bool, isShowHeishi, setShowHeishi_)               // offer the black market
+
+  MODEL_VALUE(std::optional<DrawCardData>, drawCardData, setDrawCardData)
+  MODEL_VALUE(std::shared_ptr<JulebuShowResultMessage>, heroClubData, setHeroClubData)
+
+  // Red dots: of a module (1: shown, 0: the server hasn't said), and of cards, by their UID.
+ public:
+  static constexpr int kRedModules = 23;
+  int redModule(int module) const { return module >= 0 && module < kRedModules ? red_[size_t(module)] : 0; }
+  void setRedModule(int module, int flag) {
+    if (module >= 0 && module < kRedModules) red_[size_t(module)] = flag;
+  }
+  using CardRed = std::map<std::string, int, std::less<>>;
+  MODEL_LIST(CardRed, cardRedData, setCardRedData)
+
+  MODEL_LIST(std::deque<std::string>, notifications, setNotifications)   // waiting for the banner
+  MODEL_VALUE(bool, shangzhenSoundFlag, setShangzhenSoundFlag)           // the tutorial's voices are over
+
+ protected:
+  std::shared_ptr<RoleBaseInfo> role_;
+  std::shared_ptr<GuideStateResultMessage> guide_;
+
+ private:
+  Records<OneCardItem> oldCards_;
+  std::array<int, kRedModules> red_{};
+};

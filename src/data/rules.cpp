@@ -1,0 +1,156 @@
+#include "rules.h"
+
+#include "config.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "log.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr AttributeName kInfoNames[] = {
+    {},
+    {"技能伤害", "addJigongHurt"},
+    {"普攻伤害", "addPugongHurt"},
+    {"怒气", ""},
+    {},
+    {"暴击伤害", "baojiHurt"},
+    {},
+    {"暴击", "baojilv", true},
+    {"武器上限", ""},
+    {"防御", "fangyu"},
+    {"防御", "fangyu_prop", true},
+    {"攻击力", "gongjili"},
+    {"血量", ""},
+    {"血上限", "hpLimit"},
+    {"血上限", "hpLimit_prop", true},
+    {"抗暴", "kangbaoProp", true},
+    {"命中", "mingzhongProp", true},
+    {"闪避", "shanbiProp", true},
+    {"速度", "speed"},
+    {"吸血", "xixueProp", true},
+    {"攻击力", "gongjili_prop", true},
+};
+
+constexpr AttributeName kTalentNames[] = {
+    {},
+    {"攻击", "gongjili"},
+    {"攻击百分比", "gongjili_prop", true},
+    {"血上限", "hpLimit"},
+    {"血上限百分比", "hpLimit_prop", true},
+    {"防御", "fangyu"},
+    {"初始怒气", "angerNum"},
+    {"暴击概率", "baojiProp", true},
+    {"暴击伤害", "baojiHurt"},
+    {"闪避概率", "shanbiProp", true},
+    {"吸血比例", "xixueProp", true},
+    {"普攻额外伤害", "pugongHurt"},
+    {"技攻额外伤害", "jigongHurt"},
+    {"抗暴率", "kangbaoProp", true},
+    {"速度", "speed"},
+    {},
+    {"命中率", "mingzhongProp", true},
+};
+
+AttributeName nameIn(std::span<const AttributeName> names, int id) {
+  return id >= 0 && size_t(id) < names.size() ? names[size_t(id)] : AttributeName();
+}
+
+// Sorts by a tuple of keys; a key that counts from high to low is negated.
+template <class List, class Keys> void sortBy(List& list, Keys keys) {
+  std::ranges::stable_sort(list, std::less<>(), keys);
+}
+
+// The screens with music of their own, and the system that it belongs to; 0: the common music.
+constexpr std::pair<std::string_view, int> kScreenSystems[] = {
+    {"PvpItem", 1},            {"ProtectPrincessPanel", 2}, {"HaveGonghuiItem", 4}, {"NoHaveGonghuiItem", 4},
+    {"RobItem", 5},            {"ChatPanel", 6},            {"TaskItem", 10},       {"MailPanel", 11},
+    {"SignInPanel", 12},       {"Shop", 20},                {"CaptainAwakenItem", 24}, {"GuozhanMapItem", 27},
+    {"LoadGamePanel", 28},     {"FubenItem", 102},          {"HeroShowPanel", 103}, {"StrategyPanel", 104},
+    {"DrawCardItem", 106},     {"HeroClubItem", 107},       {"GhFubenItem", 108},   {"ChoiceCountryPanel", 109},
+    {"ProduceSoldierItem", 111}, {"FormationItem", 112},    {"TechItem", 113},      {"KapaiBeibaoItem", 0},
+    {"MainPanel", 0},
+};
+
+}  // namespace
+
+AttributeName getInfoName(int attributeId) { return nameIn(kInfoNames, attributeId); }
+AttributeName getTalentInfoName(int attributeId) { return nameIn(kTalentNames, attributeId); }
+
+void rangeLineupData(Records<OneCardItem>& cards) {
+  sortBy(cards, [](const auto& card) {
+    return std::tuple(-card->cardlevel(), -card->colorid(), -card->stage(), -card->zhandouli());
+  });
+}
+
+void rangeDataByZhanLi(Records<OneCardItem>& cards) {
+  sortBy(cards, [](const auto& card) {
+    return std::tuple(card->fightdatainfo().gongjili(), std::string_view(card->carduid()));
+  });
+}
+
+void rangeSuipianData(Records<EquipSuipian>& suipians) {
+  sortBy(suipians, [](const auto& suipian) { return std::tuple(-suipian->number(), -suipian->equipsuipianid()); });
+}
+
+std::vector<EquipEntry> rangeEquipData(const Records<EquipItem>& equips) {
+  std::vector<EquipEntry> entries;
+  const Row table = config().equipConfig();
+  for (const auto& equip : equips)
+    if (const Row row = table[equip->equipid()]) entries.push_back({equip, row.num("colorID"), row.num("type")});
+  sortBy(entries, [](const EquipEntry& entry) {
+    return std::tuple(-entry.item->level(), -entry.colorID, entry.equipType, -entry.item->equipid());
+  });
+  return entries;
+}
+
+std::vector<DaojuEntry> rangeDaojuData(const Records<ItemInfo>& items) {
+  std::vector<DaojuEntry> entries;
+  const Row table = config().wupingConfig();
+  for (const auto& item : items)
+    if (const Row row = table[item->itemid()]) entries.push_back({item, row.num("colorID")});
+  sortBy(entries, [](const DaojuEntry& entry) { return std::tuple(-entry.colorID, -entry.item->itemid()); });
+  return entries;
+}
+
+double getCardEatExp(const OneCardItem& card) {
+  const Row type = config().cardinfo()[card.cardid()];
+  if (!type) return 0;
+  const Row row = config().cardShengjiExpConfig()[fmt::format("{}_{}", card.colorid(), type.num("cardType"))];
+  return row ? row.real("basicExp") + row.real("factor") * (card.cardlevel() - 1) : 0;
+}
+
+double getGraceValue(const OneCardItem& card, Grace which) {
+  const Row type = config().cardinfo()[card.cardid()];
+  if (!type) return 0;
+  const int color = card.colorid() + (which == Grace::nextColor);
+  const double grace = config().cardGraceInfo()[color * 10 + type.num("growType")].real("graceValue");
+  return which == Grace::nextColor ? grace : grace + config().cardStageUpConfig()[card.stage()].real("graceAddValue");
+}
+
+std::optional<Color> qualityColor(int quality) {
+  static constexpr Color colors[] = {{238, 238, 239}, {6, 134, 12}, {3, 124, 201},
+                                     {149, 5, 154},   {255, 97, 0}, {255, 2, 2}};
+  if (quality < 1 || quality > int(std::size(colors))) return {};
+  return colors[quality - 1];
+}
+
+std::string raceIcon(int race) {
+  static constexpr const char* icons[] = {"renzu", "maozu", "jixiezu", "guzu", "longzu", "shouhuzu"};
+  return race < 1 || race > int(std::size(icons)) ? "" : fmt::format("item/{}.png", icons[race - 1]);
+}
+
+std::vector<std::string> levelFrames(int level) {
+  std::vector<std::string> frames;
+  for (const char digit : std::to_string(std::clamp(level, 0, 999))) frames.push_back(fmt::format("pvp_{}.png", digit));
+  return frames;
+}
+
+std::string getSysSoundName(std::string_view screenKey) {
+  screenKey.remove_prefix(screenKey.rfind('/') + 1);   // keys may name the folder of their layout
+  const auto found = std::ranges::find(kScreenSystems, screenKey, &std::pair<std::string_view, int>::first);
+  const int system = found == std::end(kScreenSystems) ? -1 : found->second;
+  const std::string music = system == 0 ? "stage_select_bgm" : config().sysOpen()[system].text("bgMusic");
+  print("name:{} id:{} soundName:{}", screenKey, system, music);
+  return music;
+}

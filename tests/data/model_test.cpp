@@ -1,0 +1,190 @@
+#include "account.pb.h"
+#include "build.h"
+#include "fight.pb.h"
+#include "guide.pb.h"
+#include "hero_show.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Model : public World {
+ protected:
+  static Records<OneCardItem> cards(std::initializer_list<std::pair<int, int>> idsAndRaces) {
+    Records<OneCardItem> all;
+    for (const auto& [id, race] : idsAndRaces) {
+      all.push_back(std::make_shared<OneCardItem>());
+      all.back()->set_cardid(id);
+      all.back()->set_raceid(race);
+    }
+    return all;
+  }
+  static std::vector<int> ids(const Records<OneCardItem>& cards) {
+    std::vector<int> all;
+    for (const auto& card : cards) all.push_back(card->cardid());
+    return all;
+  }
+};
+
+TEST_F(Model, ReplayRing) {
+  auto& model = dataCenter();
+  const auto record = [](int winner) {
+    auto record = std::make_shared<FightRecordResult>();
+    record->set_winpos(winner);
+    return record;
+  };
+  const auto next = [&] { return model.lastReplay()->winpos(); };
+  EXPECT_EQ(model.lastReplay(), nullptr);
+  model.setLastReplay(record(1), true);
+  EXPECT_EQ(next() * 10 + next(), 11);
+
+  model.setLastReplay(record(1), false);
+  model.setLastReplay(record(2), true);
+  model.setLastReplay(record(3), true);
+  EXPECT_THAT((std::vector{next(), next(), next(), next()}), ElementsAre(1, 2, 3, 1));
+  EXPECT_EQ(model.lastReplayCount(), 3);
+
+  model.setFBID(kBattle_Null);   // the replay was cut short
+  EXPECT_EQ(next(), 1);
+  EXPECT_EQ(next(), 2);
+  model.setLastReplay(record(9), false);
+  EXPECT_EQ(next() * 10 + next(), 99);
+}
+
+TEST_F(Model, Bags) {
+  CardBagQueryResultMessage answer;
+  for (int i = 1; i <= 3; ++i) {
+    answer.add_cards()->set_carduid(std::to_string(i));
+    answer.mutable_cards(i - 1)->set_cardid(100 + i);
+  }
+  auto& bag = dataCenter().cardBagData();
+  EXPECT_FALSE(bag.loaded);
+  dataCenter().setCardBagData(answer.cards());
+  EXPECT_TRUE(bag.loaded);
+  EXPECT_EQ(bag.find("2"), bag.find(102));
+  EXPECT_EQ(bag.find("7"), nullptr);
+
+  dataCenter().setOldCardBagData(bag);
+  dataCenter().setOldCardBagData({});
+  bag.find("1")->set_cardlevel(5);
+  bag.erase(bag.begin() + 1);
+  EXPECT_THAT(ids(dataCenter().oldCardBagData()), ElementsAre(101, 102, 103));
+  EXPECT_EQ(dataCenter().oldCardBagData()[0]->cardlevel(), 5);   // the same card
+}
+
+TEST_F(Model, ChangesAreAnnounced) {
+  std::vector<std::string> heard;
+  const Connection connections[] = {
+      dataCenter().roleChanged.connect([&](auto& role) { heard.push_back("role " + role.playername()); }),
+      dataCenter().fightChanged.connect([&](int id) { heard.push_back(fmt::format("fight {}", id)); }),
+      dataCenter().guideChanged.connect([&](auto& guide) { heard.push_back(fmt::format("guide {}", guide.moduleid(0))); })};
+  RoleBaseInfo role;
+  role.set_playername("Ann");
+  role.set_level(7);
+  role.set_coin(5'000'000'000);
+  dataCenter().setRoleBaseInfo(role);
+  dataCenter().setFBID(kBattle_Pvp);
+  auto guide = std::make_shared<GuideStateResultMessage>();
+  guide->add_moduleid(3);
+  dataCenter().setGuideData(guide);
+  EXPECT_THAT(heard, ElementsAre("role Ann", "fight -1", "guide 3"));
+  EXPECT_EQ(dataCenter().level(), 7);
+  EXPECT_EQ(dataCenter().gold(), 5'000'000'000);
+}
+
+TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
+  auto& model = dataCenter();
+  const auto login = [&](const std::string& account, int server) {
+    model.setAccount(account);
+    model.setId(server);
+    model.loggedIn();
+    const std::string kept = model.playerName();
+    model.setPlayerName(fmt::format("{}@{}", account, server));
+    model.setRedModule(3, 1);
+    return kept;
+  };
+  EXPECT_EQ(login("ann", 1), "");
+  EXPECT_EQ(login("ann", 1), "ann@1");   // a reconnection
+  EXPECT_EQ(model.redModule(3), 1);
+  EXPECT_EQ(login("ann", 2), "");
+  EXPECT_EQ(login("jo", 2), "");
+  EXPECT_EQ(model.account(), "jo");
+}
+
+TEST_F(Model, RedDotsOfUnknownModulesAreIgnored) {
+  for (const int module : {-1, 23, 1'000'000}) {
+    dataCenter().setRedModule(module, 1);
+    EXPECT_EQ(dataCenter().redModule(module), 0);
+  }
+}
+
+TEST_F(Model, RoleReport) {
+  const auto known = [](int level, const char* name) { return dataCenter().isSameRoleData("r1", name, level, "3", "Sea"); };
+  EXPECT_FALSE(known(1, "Ann"));
+  EXPECT_TRUE(known(1, "Ann"));
+  restart();
+  EXPECT_TRUE(known(1, "Ann"));
+  EXPECT_FALSE(known(2, "Ann"));
+  EXPECT_TRUE(known(2, "Ann"));
+  EXPECT_FALSE(known(2, "Jo"));
+  EXPECT_TRUE(known(2, "Jo"));
+  restart();
+  EXPECT_FALSE(known(2, "Jo"));
+}
+
+TEST_F(Model, StoredFlags) {
+  EXPECT_FALSE(dataCenter().autoLoginFlag());
+  EXPECT_EQ(dataCenter().getEnterBackgroundTime(), 0);
+  dataCenter().setEnterBackgroundTime(1'700'000'001);
+  dataCenter().setAutoLoginFlag(true);
+  restart();
+  EXPECT_TRUE(dataCenter().autoLoginFlag());
+  EXPECT_EQ(dataCenter().getEnterBackgroundTime(), 1'700'000'001);
+  dataCenter().setAutoLoginFlag(false);
+  EXPECT_FALSE(dataCenter().autoLoginFlag());
+}
+
+TEST_F(Model, HeroShow) {
+  table("equipShizhuangConfig", R"({"1": {"cardId": 10010001, "relatedCardId": 10019001}})");
+  dataCenter().setUid("u");
+  dataCenter().setServerId(3);
+  const auto stored = [] { return localStorage().getStringForKey("u3heroshow"); };
+  std::vector<int> announced = {-1};
+  const auto connection = dataCenter().newHeroes.connect([&](auto& heroes) { announced = ids(heroes); });
+
+  EXPECT_THAT(checkHeroShow(cards({{10010001, 2}, {10010002, 1}, {5, 7}})), IsEmpty());
+  EXPECT_EQ(stored(), R"({"1":{"10010002":{"cardID":"10010002"}},"2":{"10010001":{"cardID":"10010001"}},"3":{},"4":{},"5":{},"6":{}})");
+  EXPECT_THAT(announced, ElementsAre(-1));
+
+  // A form of a seen card and the captain are not new.
+  EXPECT_THAT(ids(checkHeroShow(cards({{10010004, 1}, {10019001, 2}, {10000200, 1}, {10010001, 2}, {10010003, 1}}))),
+              ElementsAre(10010004, 10010003));
+  EXPECT_THAT(announced, ElementsAre(10010004, 10010003));
+  updateHeroShow(10010003, 1);
+  const std::string after = stored();
+  updateHeroShow(10010003, 1);
+  EXPECT_EQ(stored(), after);
+  EXPECT_THAT(ids(checkHeroShow(cards({{10010003, 1}}))), IsEmpty());
+  EXPECT_THAT(announced, IsEmpty());
+
+  dataCenter().setServerId(4);   // a store of its own, where only the form was seen
+  checkHeroShow(cards({{10019001, 2}}));
+  EXPECT_THAT(checkHeroShow(cards({{10010001, 2}})), IsEmpty());
+  localStorage().setStringForKey("u4heroshow", "{broken");
+  EXPECT_THAT(checkHeroShow(cards({{10010009, 1}})), IsEmpty());
+  EXPECT_THAT(checkHeroShow(cards({{10010009, 1}})), IsEmpty());
+}
+
+TEST_F(Model, AggregatorLabel) {
+  const Build before = build();
+  build().quickChannelID = "52";
+  EXPECT_EQ(quickChannel(), "ios_le8");
+  build().quickChannelID = "7";
+  EXPECT_EQ(quickChannel(), "ios_quick");
+  build() = before;
+}
+
+}  // namespace
