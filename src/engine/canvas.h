@@ -53,7 +53,7 @@ class Canvas {
   virtual void clear() = 0;                                      // black
   virtual void setClip(const Area& clip) = 0;
   virtual void draw(const Brush& brush, std::span<const Stamp> stamps) = 0;
-  // What is drawn in between stays where the mask is opaque (or isn't, when inverted); `box` is all that may change.
-  virtual void beginMask(const Area& box) = 0;
+  // What is drawn in between stays where the mask is opaque (or isn't, when inverted). `box` lies around the mask.
+  virtual void beginMask(const Area& box, bool inverted) = 0;
   virtual void endMask(const Brush& brush, const Stamp& mask, bool inverted) = 0;
 };

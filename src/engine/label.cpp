@@ -71,6 +71,8 @@ std::vector<std::span<const Character>> wrap(std::span<const Character> all, flo
   return lines;
 }
 
+size_t renderings = 0;
+
 // How much of each pixel the text covers.
 struct Coverage {
   int width, height;
@@ -181,7 +183,10 @@ void Label::changed() {
   setSize(size);
 }
 
+size_t Label::rendered() { return renderings; }
+
 void Label::render(float scale) {
+  ++renderings;
   const bool bold = isBold(style_.font);
   const float outline = style_.outline ? std::max(style_.outlineWidth * scale, 0.75f) : 0;
   const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;

@@ -17,7 +17,7 @@ Node::Node() {
 }
 
 Node::~Node() {
-  for (auto& child : children_) child->parent_ = nullptr, child->changed();
+  for (auto& child : children_) child->parent_ = nullptr;
   --aliveNodes;
 }
 
@@ -90,13 +90,14 @@ void Node::removeFromParent() {
 
 void Node::removeAllChildren() {
   auto all = std::exchange(children_, {});
+  changed();
   for (auto& child : all) child->parent_ = nullptr;   // all are out before the first hears of it
   for (auto& child : all) leave(std::move(child));
 }
 
 void Node::leave(std::shared_ptr<Node> node) {
-  node->parent_ = nullptr;
   node->changed();
+  node->parent_ = nullptr;
   node->setRunning(false);
   node->silence(node.use_count() == 1);
   if (Director::exists()) director().keepUntilFrameEnd(std::move(node));

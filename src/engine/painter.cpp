@@ -61,7 +61,7 @@ void Painter::beginMask(const Sprite& mask, bool inverted) {
   const Area touched = clips_.back().intersection(around);
   masks_.push_back(m);
   clips_.push_back(inverted ? clips_.back() : touched);
-  canvas_.beginMask(touched);
+  canvas_.beginMask(touched, inverted);
   canvas_.setClip(clips_.back());
 }
 

@@ -262,7 +262,7 @@ class SoftCanvas : public Canvas {
   }
 
   // Keeps what lies under the mask, to mix it with what is drawn over it.
-  void beginMask(const Area& box) override {
+  void beginMask(const Area& box, bool) override {
     Saved saved{box.intersection(area()), {}};
     const Area& b = saved.box;
     if (!b.empty())

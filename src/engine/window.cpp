@@ -1,0 +1,242 @@
+#include "window.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+#include "canvas.h"
+#include "control.h"
+#include "director.h"
+#include "platform.h"
+
+namespace {
+bool isSoftware(SDL_Renderer* renderer) {
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer, &info);
+  if (info.flags & SDL_RENDERER_SOFTWARE) return true;
+  using GetString = const unsigned char* (*)(unsigned);
+  const auto get = std::string_view(info.name).starts_with("opengl") ? GetString(SDL_GL_GetProcAddress("glGetString")) : nullptr;
+  const auto* name = get ? reinterpret_cast<const char*>(get(0x1f01)) : nullptr;   // GL_RENDERER
+  if (!name) return false;
+  for (auto* slow : {"llvmpipe", "softpipe", "swrast", "SwiftShader", "Software"})
+    if (std::string_view(name).find(slow) != std::string_view::npos) return true;
+  return false;
+}
+
+// Asking OpenGL takes long and much memory where it has no card to draw with.
+bool mayHaveCard() {
+  if (const char* driver = SDL_GetHint(SDL_HINT_RENDER_DRIVER)) return std::string_view(driver) != "software";
+#ifdef __linux__
+  std::error_code e;
+  for (auto* path : {"/dev/dri/renderD128", "/dev/dri/card0", "/dev/nvidia0", "/dev/dxg", "/dev/mali0"})
+    if (std::filesystem::exists(path, e)) return true;
+  return false;
+#else
+  return true;
+#endif
+}
+}  // namespace
+
+struct Window::Impl {
+  SDL_Window* window = nullptr;
+  SDL_Renderer* card = nullptr;          // none: the processor draws
+  SDL_Surface* surface = nullptr;        // the window's, or one of our own where the window's has other pixels
+  bool ownSurface = false;
+  std::unique_ptr<Canvas> canvas;
+  bool over = false, hidden = false;
+  SDL_Rect input{};
+
+  explicit Impl(const WindowOptions& options);
+  ~Impl();
+  void open(const WindowOptions& options);
+  void dropCanvas();
+  Size pixels() const;
+  Point toScreen(int x, int y) const;
+  void draw();
+  void handle(const SDL_Event& e);
+  void key(SDL_Keycode key);
+  void changed(const SDL_WindowEvent& e);
+  void placeInput();
+};
+
+bool Window::possible() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  // Without a display SDL takes a driver that shows nothing. That counts only when it was asked for.
+  return SDL_GetHint(SDL_HINT_VIDEODRIVER) || SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+}
+
+Window::Impl::Impl(const WindowOptions& options) {
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  if (!possible()) throw std::runtime_error(*SDL_GetError() ? SDL_GetError() : "no display");
+  // Four samples a pixel smooth the edges of what is turned; not every card can do it.
+  for (int samples : {4, 0}) {
+    if (card || !mayHaveCard()) break;
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    open(options);
+    card = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
+    if (card && isSoftware(card)) SDL_DestroyRenderer(std::exchange(card, nullptr));
+    if (!card) SDL_DestroyWindow(std::exchange(window, nullptr));
+  }
+  if (!window) open(options);
+  SDL_StartTextInput();
+  if (Director::exists()) director().setWindow(pixels());
+}
+
+void Window::Impl::open(const WindowOptions& options) {
+  Size size = options.size;
+  SDL_Rect free;
+  if (options.resizable && SDL_GetDisplayUsableBounds(0, &free) == 0) {
+    const float fit = std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);   // leaves room for the title bar
+    if (fit < 1 && fit > 0) size = size * fit;
+  }
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width), int(size.height),
+                            SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0));
+  if (!window) throw std::runtime_error(SDL_GetError());
+  SDL_SetWindowMinimumSize(window, 160, 240);
+}
+
+Window::Impl::~Impl() {
+  dropCanvas();
+  if (card) SDL_DestroyRenderer(card);
+  SDL_DestroyWindow(window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Impl::dropCanvas() {
+  canvas.reset();
+  if (card) Texture::forgetCards();
+  if (ownSurface) SDL_FreeSurface(surface);
+  surface = nullptr, ownSurface = false;
+}
+
+Size Window::Impl::pixels() const {
+  int w = 0, h = 0;
+  SDL_GetWindowSizeInPixels(window, &w, &h);
+  return {float(w), float(h)};
+}
+
+Point Window::Impl::toScreen(int x, int y) const {
+  int w = 1, h = 1;
+  SDL_GetWindowSize(window, &w, &h);
+  const Size p = pixels();
+  return director().windowToScreen({float(x) * p.width / float(w), float(y) * p.height / float(h)});
+}
+
+void Window::Impl::draw() {
+  if (card) {
+    if (!canvas) canvas = Canvas::on(card);
+    director().draw(*canvas);
+    SDL_RenderPresent(card);
+    return;
+  }
+  auto* shown = SDL_GetWindowSurface(window);
+  if (!shown) return warnOnce("window: {}", SDL_GetError());
+  if (!canvas) {
+    const auto format = shown->format->format;
+    ownSurface = format != SDL_PIXELFORMAT_RGB888 && format != SDL_PIXELFORMAT_ARGB8888;
+    surface = ownSurface ? SDL_CreateRGBSurfaceWithFormat(0, shown->w, shown->h, 32, SDL_PIXELFORMAT_RGB888) : shown;
+    canvas = Canvas::on(surface);
+  }
+  director().draw(*canvas);
+  if (ownSurface) SDL_BlitSurface(surface, nullptr, shown, nullptr);
+  SDL_UpdateWindowSurface(window);
+}
+
+void Window::Impl::key(SDL_Keycode key) {
+  auto* box = EditBox::focused();
+  if (box && key == SDLK_BACKSPACE) return box->backspace();
+  if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) return box->done();
+  auto* scene = director().scene();
+  if ((key == SDLK_ESCAPE || key == SDLK_AC_BACK) && scene && scene->onBack) scene->onBack();
+}
+
+void Window::Impl::changed(const SDL_WindowEvent& e) {
+  switch (e.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      dropCanvas();
+      director().setWindow(pixels());
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      if (!std::exchange(hidden, true)) platform().enterBackground();
+      break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+      if (std::exchange(hidden, false)) platform().enterForeground();
+      break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      if (touches().active()) touches().cancelled();
+      break;
+  }
+}
+
+void Window::Impl::handle(const SDL_Event& e) {
+  auto* box = EditBox::focused();
+  switch (e.type) {
+    case SDL_QUIT: over = true; break;
+    case SDL_WINDOWEVENT: changed(e.window); break;
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET: dropCanvas(); break;
+    case SDL_MOUSEBUTTONDOWN:
+      if (e.button.button == SDL_BUTTON_LEFT) touches().began(toScreen(e.button.x, e.button.y));
+      break;
+    case SDL_MOUSEMOTION:
+      if (touches().active()) touches().moved(toScreen(e.motion.x, e.motion.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (e.button.button == SDL_BUTTON_LEFT && touches().active()) touches().ended(toScreen(e.button.x, e.button.y));
+      break;
+    case SDL_KEYDOWN: key(e.key.keysym.sym); break;
+    case SDL_TEXTINPUT:
+      if (box) box->input(e.text.text);
+      break;
+    case SDL_TEXTEDITING:
+      if (box) box->composing(e.edit.text);
+      break;
+    case SDL_TEXTEDITING_EXT:
+      if (box) box->composing(e.editExt.text);
+      SDL_free(e.editExt.text);
+      break;
+  }
+}
+
+// The input method shows its choices beside the text.
+void Window::Impl::placeInput() {
+  const auto* box = EditBox::focused();
+  if (!box) return;
+  const Rect r = director().screenToPixels(pixels()).box(box->screenBox());
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  const float k = float(width) / pixels().width;
+  const SDL_Rect place{int(r.x * k), int(r.y * k), int(r.width * k), int(r.height * k)};
+  if (SDL_RectEquals(&place, &input)) return;
+  input = place;
+  SDL_SetTextInputRect(&place);
+}
+
+Window::Window(const WindowOptions& options) : impl_(std::make_unique<Impl>(options)) {}
+Window::~Window() = default;
+Size Window::pixels() const { return impl_->pixels(); }
+
+void Window::run() {
+  using Clock = std::chrono::steady_clock;
+  auto last = Clock::now(), next = last;
+  while (!impl_->over && !platform().exitStatus) {
+    SDL_Event e;
+    while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
+    const auto now = Clock::now();
+    director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+    if (!impl_->hidden) {
+      impl_->placeInput();
+      impl_->draw();
+    }
+    next = std::max(next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(director().frameInterval())), Clock::now());
+    std::this_thread::sleep_until(next);
+  }
+}
