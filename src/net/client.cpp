@@ -21,6 +21,8 @@ bool backForMoments() {
 }  // namespace
 
 Client::Client() : blocker_(std::make_unique<MessageBlocker>()), xTime_(std::make_unique<XTime>()) {
+  // It complains of each broken text that a message holds; once for each field is enough.
+  google::protobuf::SetLogHandler([](auto, auto, int, const std::string& text) { warnOnce("{}", text); });
   frame_ = director().pollEachFrame([this] { poll(); });
 }
 

@@ -1,0 +1,165 @@
+#include "account.pb.h"
+#include "net_test.h"
+#include "talk.pb.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr auto kLost = "您的网络状态不稳定，网络连接已断开，请尝试重新连接";
+constexpr auto kRefused = "对不起，无法连接服务器，请稍后重试";
+
+struct Ear : Listening {
+  explicit Ear(Client::Turn turn = Client::Turn::screen) : Listening(turn) {}
+};
+
+TEST_F(NetTest, RequestsAreNumberedAndTheNumberingGoesOnAfterAReconnect) {
+  ASSERT_TRUE(connect());
+  client.send(LoadPlayerRequestMessage{});
+  auto first = next();
+  EXPECT_EQ(first.id, messageId<LoadPlayerRequestMessage>());
+  EXPECT_EQ(first.sid, 1u);
+  LoadPlayerRequestMessage body;
+  ASSERT_TRUE(body.ParseFromString(first.body));
+  EXPECT_EQ(body.head().sid(), 1);
+
+  client.closeSocket();
+  client.send(LoadPlayerRequestMessage{});   // numbered, dropped, not waited for
+  EXPECT_FALSE(client.waiting());
+  peer.hangUp();
+  ASSERT_TRUE(connect());
+  client.send(LoadPlayerRequestMessage{});
+  EXPECT_EQ(next().sid, 3u);
+}
+
+TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
+  ASSERT_TRUE(connect());
+  std::vector<std::string> heard;
+  std::shared_ptr<PlayerLevelUpResultMessage> kept;
+  Ear early, late, room(Client::Turn::room);
+  std::unique_ptr<Ear> opened;
+  early.on<PlayerLevelUpResultMessage>([&](PlayerLevelUpResultMessage& m) { heard.push_back("early " + std::to_string(m.head().sid())); });
+  late.on<PlayerLevelUpResultMessage>([&](std::shared_ptr<PlayerLevelUpResultMessage> m) {
+    heard.push_back("late");
+    kept = m;
+  });
+  room.on<PlayerLevelUpResultMessage>([&](auto& m) {
+    heard.push_back("room");
+    m.mutable_head()->set_sid(7);   // what a room changes, the screens see
+    opened = std::make_unique<Ear>();
+    opened->on<PlayerLevelUpResultMessage>([&] { heard.push_back("opened"); });
+  });
+  peer.tell(PlayerLevelUpResultMessage{});
+  ASSERT_TRUE(until([&] { return !heard.empty(); }));
+  EXPECT_THAT(heard, ElementsAre("room", "early 7", "late", "opened"));
+  EXPECT_EQ(kept->head().sid(), 7);
+}
+
+TEST_F(NetTest, BytesMayArriveOneByOne) {
+  int heard = 0;
+  Ear ear;
+  ear.on<PingResultMessage>([&](auto& m) { heard += int(m.systime()); });
+  PingResultMessage answer;
+  answer.mutable_head()->set_sid(0);
+  answer.set_systime(5);
+  auto bytes = encodeFrame(messageId<PingResultMessage>(), 0, answer.SerializeAsString());
+  for (char byte : bytes + bytes) {
+    client.receive({&byte, 1});
+    director.step(0);
+  }
+  EXPECT_EQ(heard, 10);
+}
+
+TEST_F(NetTest, AnImpossibleLengthEndsTheConnection) {
+  for (auto header : {std::string(12, '\0'), std::string(12, '\xff'), std::string("\x00\x40\x00\x01", 4) + std::string(8, 'x')}) {
+    told.clear();
+    logging::clearRecent();
+    ASSERT_TRUE(connect());
+    peer.send(header);
+    ASSERT_TRUE(until([&] { return !told.empty(); }));
+    EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+    EXPECT_THAT(logging::recent(), ElementsAre(testing::HasSubstr("impossible length")));
+    peer.hangUp();
+  }
+}
+
+TEST_F(NetTest, ABrokenOrUnknownMessageIsDroppedAndTheConnectionStays) {
+  ASSERT_TRUE(connect());
+  logging::clearRecent();
+  int heard = 0;
+  Ear ear;
+  ear.on<PingResultMessage>([&] { ++heard; });
+  peer.send(encodeFrame(messageId<PingResultMessage>(), 1, "\x0a\x7fsecret"));
+  peer.send(encodeFrame(0x17770001, 1, "secret"));
+  peer.tell(PingResultMessage{}, 1);
+  ASSERT_TRUE(until([&] { return heard > 0; }));
+  EXPECT_EQ(heard, 1);
+  EXPECT_THAT(told, IsEmpty());
+  EXPECT_THAT(logging::recent(), ElementsAre(testing::HasSubstr("PingResultMessage"), testing::HasSubstr("17770001")));
+  EXPECT_THAT(logging::recent(), testing::Not(testing::Contains(testing::HasSubstr("secret"))));
+}
+
+// Who is told of a lost connection.
+TEST_F(NetTest, ALossIsToldUnlessSomeoneCaresForTheLink) {
+  auto lose = [&] {
+    ASSERT_TRUE(connect());
+    told.clear();
+    peer.hangUp();
+    pass(0.2);
+    until([&] { return !told.empty(); });
+  };
+  ASSERT_NO_FATAL_FAILURE(lose());
+  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+
+  client.setOnSocketError([&] { told.push_back("override"); });
+  ASSERT_NO_FATAL_FAILURE(lose());
+  EXPECT_THAT(told, ElementsAre("override"));
+}
+
+TEST_F(NetTest, TheServersLastWordIsHeardBeforeTheLoss) {
+  ASSERT_TRUE(connect());
+  Ear ear;
+  ear.on<SystemNoticeMessage>([&] { caredFor = true; });   // as "in use elsewhere" does
+  peer.tell(SystemNoticeMessage{});
+  peer.hangUp();
+  ASSERT_TRUE(until([&] { return caredFor; }));
+  pass(1);
+  EXPECT_THAT(told, IsEmpty());
+}
+
+TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
+  ASSERT_TRUE(connect());
+  localStorage().setFloatForKey("backgroundTime_", double(wall->time - 5));
+  client.send(LoadPlayerRequestMessage{});
+  next();
+  peer.hangUp();
+  ASSERT_TRUE(until([&] { return !client.waiting(); }));   // nobody can answer any more
+  EXPECT_FALSE(masked);
+  EXPECT_THAT(told, IsEmpty());
+  pass(6);
+  EXPECT_THAT(told, IsEmpty());
+  client.send(LoadPlayerRequestMessage{});
+  pass(0.1);
+  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+  EXPECT_FALSE(masked);
+}
+
+TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {
+  bool loggedIn = false;
+  EXPECT_FALSE(client.connect("", peer.port, [&] { loggedIn = true; }));
+  EXPECT_FALSE(client.connect("127.0.0.1", 0, [&] { loggedIn = true; }));
+  EXPECT_THAT(told, ElementsAre(kRefused, kRefused));
+  int closed = 0;
+  {
+    Peer gone;
+    closed = gone.port;
+  }
+  EXPECT_TRUE(client.connect("127.0.0.1", closed, [&] { loggedIn = true; }));
+  ASSERT_TRUE(until([&] { return told.size() == 3; }));
+  EXPECT_EQ(told.back(), kRefused);
+  EXPECT_FALSE(loggedIn);
+  EXPECT_EQ(client.initIP(), std::pair(std::string("127.0.0.1"), closed));
+}
+
+}  // namespace

@@ -1,0 +1,17 @@
+#include <gmock/gmock.h>
+
+#include "net_constants.h"
+
+TEST(NetConstants, AddressesFollowTheSettings) {
+  const auto before = std::exchange(build(), Build{});
+  build().setServer("127.0.0.1:8080");
+  EXPECT_EQ(netConstants.loginUrl(), "http://127.0.0.1:8080/game/Login.php");
+  build().set("staticHost", "lists.example");
+  for (auto [variant, list] : {std::pair{1, "android"}, {2, "qudao"}, {3, "hunfu"}, {7, "android"}}) {
+    build().GAME_QUDAO = variant;
+    EXPECT_EQ(netConstants.serverStatusUrl(), fmt::format("https://lists.example/server/ves_slist_73fen_{}.json", list));
+  }
+  build().platform = "mac";
+  EXPECT_EQ(netConstants.getLocalNoticeUrl(), "http://127.0.0.1:8080/data/ios/notice.json");
+  build() = before;
+}
