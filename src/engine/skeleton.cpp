@@ -47,6 +47,41 @@ SkeletonData::Key readKey(const element& e, SkeletonData::Key k) {
   return k;
 }
 
+SkeletonData::Key between(const std::vector<SkeletonData::Key>& keys, double t) {
+  if (t <= keys.front().t) return keys.front();
+  for (size_t i = 1; i < keys.size(); ++i) {
+    const auto &a = keys[i - 1], &b = keys[i];
+    if (t >= b.t) continue;
+    float k = float((t - a.t) / (b.t - a.t));
+    auto mix = [k](float from, float to) { return from + (to - from) * k; };
+    return {t, mix(a.x, b.x), mix(a.y, b.y), mix(a.sx, b.sx), mix(a.sy, b.sy), mix(a.r, b.r), mix(a.o, b.o), a.frame};
+  }
+  return keys.back();
+}
+
+// Keys for "all" move every part together, about the middle.
+void moveTogether(const SkeletonData& data, SkeletonData::Animation& animation) {
+  const auto all = animation.keys.extract("all");
+  if (!all) return;
+  for (const auto& bone : data.bones) {
+    auto& keys = animation.keys[bone.name];
+    const auto own = keys.empty() ? std::vector{bone.rest} : keys;
+    std::set<double> times;
+    for (const auto& key : own) times.insert(key.t);
+    for (const auto& key : all.mapped()) times.insert(key.t);
+    keys.clear();
+    for (double t : times) {
+      auto key = between(own, t);
+      const auto body = between(all.mapped(), t);
+      const float turn = body.r * float(M_PI) / 180, x = key.x * body.sx, y = key.y * body.sy;
+      key.t = t;
+      key.x = body.x + x * std::cos(turn) + y * std::sin(turn), key.y = body.y - x * std::sin(turn) + y * std::cos(turn);
+      key.sx *= body.sx, key.sy *= body.sy, key.r += body.r, key.o *= body.o / 255;
+      keys.push_back(key);
+    }
+  }
+}
+
 std::shared_ptr<SkeletonData> parse(const std::string& json) {
   simdjson::dom::parser parser;
   element root = parser.parse(json);
@@ -77,24 +112,13 @@ std::shared_ptr<SkeletonData> parse(const std::string& json) {
         SkeletonData::Key last = at == data->bones.end() ? SkeletonData::Key{} : at->rest;
         for (element k : list.get_array()) animation.keys[std::string(bone)].push_back(last = readKey(k, last));
       }
+    moveTogether(*data, animation);
     simdjson::dom::array events;
     if (!a["events"].get(events))
       for (element e : events) animation.events.emplace_back(number(e, "t", 0), std::string(std::string_view(e["name"])));
     std::stable_sort(animation.events.begin(), animation.events.end(), [](auto& a, auto& b) { return a.first < b.first; });
   }
   return data;
-}
-
-SkeletonData::Key between(const std::vector<SkeletonData::Key>& keys, double t) {
-  if (t <= keys.front().t) return keys.front();
-  for (size_t i = 1; i < keys.size(); ++i) {
-    const auto &a = keys[i - 1], &b = keys[i];
-    if (t >= b.t) continue;
-    float k = float((t - a.t) / (b.t - a.t));
-    auto mix = [k](float from, float to) { return from + (to - from) * k; };
-    return {t, mix(a.x, b.x), mix(a.y, b.y), mix(a.sx, b.sx), mix(a.sy, b.sy), mix(a.r, b.r), mix(a.o, b.o), a.frame};
-  }
-  return keys.back();
 }
 
 // "armature/CardAction/body.json" -> its sheet "armature/CardAction/body0.plist"

@@ -7,7 +7,8 @@
 //    "animations": {"beiji": {"length": 0.4, "loop": false,
 //        "keys": {"cardSprBone": [{"t": 0, "x": 0, "y": 0, "sx": 1, "sy": 1, "r": 0, "o": 255, "f": 0}]},
 //        "events": [{"t": 0.4, "name": "over"}]}}}
-// A slot without keys in an animation stays at rest ("rest" in its bone, same fields as a key).
+// A slot without keys in an animation stays at rest ("rest" in its bone, same fields as a key). A key keeps what the one
+// before it had and it doesn't name; keys for "all" move every slot together.
 struct SkeletonData;
 
 class Skeletons {

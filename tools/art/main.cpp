@@ -65,7 +65,7 @@ void make(const std::string& out, const std::string& package, const std::vector<
   const std::string name = fs::path(files.back()).stem();
   const Room room = readRoom(files);
   refuseDoubles(room.recipes);
-  const Sources sources(package, fs::path(files.back()).parent_path());
+  const Sources sources(package, fs::absolute(files.front()).parent_path());
   auto written = writePages(name, cookAll(room.recipes, sources), room.sheets, out);
   for (const Link& l : room.links) {
     fs::create_directories(fs::path(out + "/" + l.name).parent_path());

@@ -91,7 +91,10 @@ class Reader {
 
   void order(const std::vector<std::string>& parts, const std::string& where) {
     if (parts[0] == "sheet") return openSheet(parts);
-    if (parts[0] == "link") return room.links.push_back({parts.at(1), parts.at(2), where});
+    if (parts[0] == "link") {   // a name without an ending takes the file's
+      const std::filesystem::path name = parts.at(1), source = parts.at(2);
+      return room.links.push_back({name.string() + (name.has_extension() ? "" : source.extension().string()), source, where});
+    }
     if (const auto macro = macros_.find(parts[0]); macro != macros_.end()) return call(macro->second, parts, where);
     room.recipes.push_back(recipe(parts, where));
   }
@@ -200,12 +203,13 @@ Image mirrored(Image image) {
 
 // A painted picture. x, y: the point of it (in percent of its visible part) that comes to atx, aty of the frame.
 // span: how much of its height the frame's height shows; else it fits inside, or covers the frame if it is opaque.
+// whole: counts its clear border too, so that the pictures of an animation keep their places.
 // face: the height that its face gets, in percent of the frame; x, y and the face's size come from faces.txt.
 Image paint(const std::string& path, Values o, const Face* face, int w, int h, double scale) {
   auto source = picture(path);
   if (const double percent = get(o, "ground", 0)) source = std::make_shared<const Image>(continued(*source, percent));
   const bool opaque = isOpaque(*source);
-  const Cut seen = opaque ? Cut{0, 0, double(source->w), double(source->h)} : opaquePart(*source);
+  const Cut seen = opaque || o.contains("whole") ? Cut{0, 0, double(source->w), double(source->h)} : opaquePart(*source);
   const double fitX = seen.w / w, fitY = seen.h / h;
   if (o.contains("face")) {
     if (!face) throw std::runtime_error("faces.txt doesn't know " + path);
@@ -254,7 +258,7 @@ Room readRoom(const std::vector<std::string>& files) {
   return std::move(reader.room);
 }
 
-Sources::Sources(std::string artPackage, std::string recipes) : package(std::move(artPackage)), drawings(recipes + "/svg") {
+Sources::Sources(std::string artPackage, std::string folder) : package(std::move(artPackage)), recipes(std::move(folder)) {
   std::ifstream file(recipes + "/faces.txt");
   for (std::string line; std::getline(file, line);) {
     const auto parts = words(line);
@@ -268,6 +272,7 @@ const Face* Sources::face(const std::string& picture) const {
 }
 
 std::string Sources::picture(const std::string& name) const {
+  if (std::filesystem::exists(recipes + "/" + name)) return recipes + "/" + name;
   for (const char* folder : {"/data/core/images/", "/data/core/", "/"})
     if (std::filesystem::exists(package + folder + name)) return package + folder + name;
   throw std::runtime_error("the art package has no " + name);
@@ -286,7 +291,7 @@ Image cook(const Recipe& r, const Sources& sources) {
       continue;
     }
     o["w"] = std::to_string(r.w), o["h"] = std::to_string(r.h);
-    const Image drawn = drawSvg(sources.drawings + "/" + layer[1] + ".svg", o, r.scale);
+    const Image drawn = drawSvg(sources.recipes + "/svg", layer[1], o, r.scale);
     if (layer[0] == "svg") drawOver(image, drawn);
     else if (layer[0] == "mask") maskWith(image, drawn);
     else throw std::runtime_error("no kind of layer is called '" + layer[0] + "'");

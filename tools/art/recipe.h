@@ -35,10 +35,10 @@ struct Face {
 };
 
 struct Sources {
-  Sources(std::string artPackage, std::string recipes);
-  std::string picture(const std::string& name) const;   // throws when there is none
+  Sources(std::string artPackage, std::string folder);  // the folder of shared.txt, with svg/ and faces.txt beside it
+  std::string picture(const std::string& name) const;   // a file of ours or of the package; throws when there is none
   const Face* face(const std::string& picture) const;
-  std::string package, drawings;
+  std::string package, recipes;
   std::map<std::string, Face> faces;
 };
 

@@ -3,18 +3,16 @@
 #include <librsvg/rsvg.h>
 
 #include <cmath>
-#include <filesystem>
 #include <fstream>
 #include <memory>
-#include <mutex>
 #include <sstream>
 #include <stdexcept>
 
 namespace {
 
-std::string contents(const std::filesystem::path& path) {
+std::string contents(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error("can't read " + path.string());
+  if (!file) throw std::runtime_error("can't read " + path);
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
@@ -33,13 +31,14 @@ struct Release {
 
 }  // namespace
 
-Image drawSvg(const std::string& file, Values values, double scale) {
+Image drawSvg(const std::string& folder, const std::string& name, Values values, double scale) {
+  const std::string file = folder + "/" + name + ".svg";
   const std::string drawing = contents(file);
   addDefaults(drawing, values);
   const double w = std::stod(values.at("w")), h = std::stod(values.at("h"));
   std::ostringstream svg;
   svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" width=\"" << w << "\" height=\"" << h
-      << "\" viewBox=\"0 0 " << w << ' ' << h << "\"><defs>" << fill(contents(std::filesystem::path(file).replace_filename("defs.svg")), values)
+      << "\" viewBox=\"0 0 " << w << ' ' << h << "\"><defs>" << fill(contents(folder + "/defs.svg"), values)
       << "</defs>" << fill(drawing, values) << "</svg>";
   const std::string source = svg.str();
 
