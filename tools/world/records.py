@@ -83,8 +83,8 @@ class Skills:
         number, plain = skill_id(id_, record), record.get("attack", PLAIN[record["type"]])
         self.row(number, 0, plain)
         self.row(number, 1, record.get("style", plain), card_["voice"])
-        if card_["cardType"] == HERO:
-            self.rows[f"{number}_1"]["skill_name_res"] = str(id_)
+        if "style" in record:
+            self.rows[f"{number}_1"]["skill_name_res"] = str(record.get("written", id_))
 
 
 def effect(id_, record):
@@ -126,7 +126,7 @@ def system(id_, record):
 def captains(actives, passives):
     """A card for each active skill with each passive one."""
     return {CAPTAIN + 10 * int(active) + int(n): record | {"name": "觉醒船长·" + record["name"], "passive": passive,
-                                                           "picture": f"captain_{active}"}
+                                                           "picture": f"captain_{active}", "written": f"captain_{active}"}
             for active, record in actives.items() for n, passive in passives.items()}
 
 
@@ -156,7 +156,8 @@ def tables(world):
     places = Places(world)
 
     actives, chosen, passives = world.take("captain"), world.take("captainPassive"), world.take("passive")
-    forms = {id_: heroes[world.id(record["hero"])] | record | {"leader": False} for id_, record in forms.items()}
+    forms = {id_: heroes[world.id(record["hero"])] | record | {"leader": False, "written": world.id(record["hero"])}
+             for id_, record in forms.items()}
     hidden = monsters | forms | captains(actives, chosen)   # fight like heroes, but stand in no catalogue
     skills = Skills(world.take("style"), effects)
     for type_ in (0, 1):
