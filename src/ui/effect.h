@@ -1,6 +1,7 @@
 // One decorative animation on a screen, from "ui_effect/NAME/NAME": a series of frames or a skeletal animation.
 // Played once it goes by itself; a looping one stays until it is stopped or its parent goes.
 #pragma once
+#include "animation.h"
 #include "skeleton.h"
 
 struct EffectOptions {

@@ -1,6 +1,6 @@
 #include "game_ui.h"
 
-#include "config.h"
+#include "rules.h"
 #include "director.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
@@ -31,7 +31,7 @@ Screen* GameUI::get(Key key) const {
 }
 
 Screen& GameUI::add(Key key, int depth) {
-  if (auto name = config().getSysSoundName(key); !name.empty() && name != music_) soundHandler().playUIMusic(music_ = name);
+  if (auto name = getSysSoundName(key); !name.empty() && name != music_) soundHandler().playUIMusic(music_ = name);
   if (auto* screen = get(key)) {
     if (leaving_.contains(key)) {
       removeNow(key);
@@ -104,7 +104,7 @@ void GameUI::removeNow(Key key) {
   for (auto& fn : std::exchange(screen->afterClosed_, {})) guarded("after a screen's end", fn);
   closed(key);
   director().keepUntilFrameEnd(screen);
-  if (auto name = config().getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)
+  if (auto name = getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)
     soundHandler().playUIMusic(music_ = kMainMusic);
 }
 

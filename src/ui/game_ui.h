@@ -49,7 +49,7 @@ class GameUI : public Service<GameUI> {
   std::string music_;
   Connection shake_;
 };
-inline GameUI& gameUI() { return GameUI::get(); }
+inline GameUI& gameUI() { return Service<GameUI>::get(); }
 
 // Calls fn once the screen has ended.
 void whenClosed(Screen& screen, std::function<void()> fn);
