@@ -1,8 +1,5 @@
 # The tables, config/*.json, written from the world's sources.
 find_package(Python3 3.11 REQUIRED COMPONENTS Interpreter)   # reads TOML by itself from 3.11 on
-if(IS_SYMLINK ${pack}/config)
-  file(REMOVE ${pack}/config)
-endif()
 file(GLOB_RECURSE world CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/content/world/*.toml)
 file(GLOB writer ${CMAKE_SOURCE_DIR}/tools/world/*.py)
 add_custom_command(OUTPUT ${pack}/config.written
@@ -11,3 +8,7 @@ add_custom_command(OUTPUT ${pack}/config.written
   DEPENDS ${world} ${writer}
   COMMENT "Tables of the world" VERBATIM)
 add_custom_target(world ALL DEPENDS ${pack}/config.written)
+
+enable_testing()   # the house enables it later, for the folders that come after this one
+add_test(NAME content.check
+  COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/content/check_test.py ${pack} ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/server)

@@ -41,7 +41,7 @@ def card(id_, record, kind, passives):
         "voice": f"voice_{VOICES[race]}" + "_f" * she, "basicImage": int(kind == HERO and star <= 3),
         "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": skill_text(record),
         "beidongSkillName": passive, "beidongSkillDesc": passives[passive] if passive else "",
-        "suipianID": fragment(id_), "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
+        "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
         # Health against attack, growth by quality, and what the fight adds to both.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
         "xueliangRate": 1, "gongjiRate": 1,
@@ -126,7 +126,8 @@ def system(id_, record):
 def captains(actives, passives):
     """A card for each active skill with each passive one."""
     return {CAPTAIN + 10 * int(active) + int(n): record | {"name": "觉醒船长·" + record["name"], "passive": passive,
-                                                           "picture": f"captain_{active}", "written": f"captain_{active}"}
+                                                           "picture": f"captain_{active}", "written": "",
+                                                           "pieces": fragment(CAPTAIN + 11)}
             for active, record in actives.items() for n, passive in passives.items()}
 
 
@@ -156,8 +157,9 @@ def tables(world):
     places = Places(world)
 
     actives, chosen, passives = world.take("captain"), world.take("captainPassive"), world.take("passive")
-    forms = {id_: heroes[world.id(record["hero"])] | record | {"leader": False, "written": world.id(record["hero"])}
-             for id_, record in forms.items()}
+    for id_, record in forms.items():
+        base = world.id(record["hero"])
+        forms[id_] = heroes[base] | record | {"leader": False, "written": base, "pieces": fragment(base)}
     hidden = monsters | forms | captains(actives, chosen)   # fight like heroes, but stand in no catalogue
     skills = Skills(world.take("style"), effects)
     for type_ in (0, 1):
@@ -165,7 +167,7 @@ def tables(world):
     cards, ranks = {}, {}
     for kind, records_ in ((HERO, heroes), (MONSTER, hidden)):
         for id_, record in records_.items():
-            cards[id_] = card(id_, {"skill": "猛击", "aim": "单体"} | record, kind, passives)
+            cards[id_] = card(id_, {"skill": "猛击", "aim": "单体", "pieces": fragment(id_) if kind == HERO else 0} | record, kind, passives)
             skills.add(id_, record, cards[id_])
             if id_ not in monsters:
                 ranks |= gear.ranks(id_, record["quality"])

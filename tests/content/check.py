@@ -1,0 +1,130 @@
+#!/usr/bin/env python3
+"""Reads every table of a content pack and names what doesn't fit.
+
+    check.py PACK SOURCES...             a broken file, a row that points to a missing id, a picture or sound that isn't
+                                         there, a field that no code below SOURCES reads
+    check.py --unread PACK SOURCES...    what no code reads yet: unread.txt, for screens still to come
+"""
+import json
+import re
+import sys
+from pathlib import Path
+
+CARDS, THINGS = ["cardInfo"], ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian", "equipSuipianConfig",
+                               "repairBox", "fbDropLibao"]
+STAGES, EFFECTS, SOUNDS = ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"], ["clientSoundConfig"]
+# A field with this name holds an id of one of these tables; 0, -1 and "" are none.
+POINTS = {
+    "itemID": THINGS, "needItemID": THINGS, "itemId": THINGS, "needSuipianID": THINGS, "suipianID": THINGS, "displayId": THINGS,
+    "toStone": ["equipConfig"], "needEquips": ["equipConfig"], "taozhuangList": ["equipConfig"], "beishiID": ["equipConfig"],
+    "taozhuangID": ["equipTaozhuangConfig"], "cardID": CARDS, "cardId": CARDS, "relatedCardId": CARDS, "jibanCardID": CARDS,
+    "monsterID": CARDS, "showMonsterID": CARDS, "speaker": CARDS, "fbID": STAGES, "nextFBID": STAGES, "nextZXID": STAGES,
+    "preMapID": ["fbMapInfo"], "nextMapID": ["fbMapInfo"], "talkID": ["fbTalkInfo"], "techId": ["technologyConfig"],
+    "skill_attacker_effect": EFFECTS, "skill_attacker_bomb": EFFECTS, "skill_beattacker_effect": EFFECTS,
+    "skill_beattacker_buff": EFFECTS, "attack_sound": SOUNDS, "beattack_sound": SOUNDS,
+}
+GROUND = ["{}_0.jpg", "{}_1.jpg"]
+# The pictures that a table's field (or any table's, under "") names.
+PICTURES = {
+    "": {"art_resource": GROUND, "fightBackgroundMap": GROUND, "mapImage": ["{}.jpg"], "headImage": ["{}.png"], "image": ["{}.png"],
+         "showPic": ["{}.png"], "iconInRepair": ["{}.png"], "iconInOpen": ["{}.png"], "bagIcon": ["item_{}.png"],
+         "effect_name": ["{}_01.png"], "skill_name_res": ["{}.png"], "resouceID": ["{}.png"]},
+    "cardInfo": {"resourceID": ["head_{}.png", "card_{}.png", "fight_{}.png"]},
+    "equipConfig": {"resourceID": ["equip_{}.png"]}, "wupingConfig": {"resourceID": ["item_{}.png"]},
+    "jingqianItem": {"resourceID": ["{}.png"]}, "cardTalentConfig": {"resourceID": ["{}.png"]},
+    "chengjiu": {"resourceID": ["{}.png"]}, "rechargeActivityConfig": {"resourceID": ["{}.png"]},
+    "dailyTask": {"resourceID": ["rw_{}.png"]}, "exploreConfig": {"pic": ["{}.png"]}, "countryConfig": {"pic": ["item_{}.png"]},
+    "technologyConfig": {"pic": ["{}.png"]},
+}
+MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
+         "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
+
+
+def fields(value, path=""):
+    """Every plain field of a table, with where it stands. Ids are keys that name rows, not fields."""
+    if isinstance(value, dict):
+        for key, inner in value.items():
+            yield from fields(inner, f"{path}.{key}" if path else key)
+    elif isinstance(value, list):
+        for n, inner in enumerate(value):
+            yield from fields(inner, f"{path}[{n}]" if isinstance(inner, (dict, list)) else path)
+    else:
+        yield path, re.sub(r"\[\d+\]", "", path).rpartition(".")[2], value
+
+
+def read(folder, problems):
+    tables = {}
+    for file in sorted(folder.glob("*.json")):
+        try:
+            tables[file.stem] = json.loads(file.read_text("utf-8"))
+        except ValueError as error:
+            problems.append(f"{file.name} is broken: {error}")
+    return tables
+
+
+class Pack:
+    """What a table may name: the frames of all sheets, the sounds, and the fields that some code reads."""
+
+    def __init__(self, folder, sources):
+        self.folder = Path(folder)
+        sheets = "".join(sheet.read_text("utf-8") for sheet in self.folder.rglob("*.plist"))
+        self.frames = set(re.findall(r'<f n="([^"]+)"', sheets))
+        code = (file.read_text("utf-8") for source in sources for file in Path(source).rglob("*") if file.suffix in (".cpp", ".h"))
+        self.read = {name for text in code for name in re.findall(r'"(\w+)"', text)}
+
+    def has_sound(self, name):
+        return any((self.folder / (name + ending)).exists() for ending in (".ogg", ".wav"))
+
+
+def unread(tables, pack):
+    """By table, the first place of each field that no code reads."""
+    found = {}
+    for name, table in tables.items():
+        for path, field, _ in fields(table):
+            if field not in pack.read and not field.isdigit():
+                found.setdefault(name, {}).setdefault(field, path)
+    return found
+
+
+def check(config, pack, to_come):
+    problems = []
+    tables = read(config, problems)
+    if not tables:
+        problems.append(f"{config} holds no tables")
+    for name, table in tables.items():
+        for path, field, value in fields(table):
+            where = f"{name}.json: {path}"
+            if (targets := POINTS.get(field)) and value not in (0, -1, ""):
+                if not any(str(value) in tables.get(target, {}) for target in targets):
+                    problems.append(f"{where}: nothing has the id {value}")
+            for pattern in PICTURES.get(name, {}).get(field) or PICTURES[""].get(field, []):
+                if value != "" and pattern.format(value) not in pack.frames:
+                    problems.append(f"{where}: no picture {pattern.format(value)}")
+            if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
+                problems.append(f"{where}: no sound {folder}/{value}")
+    for name, missing in unread(tables, pack).items():
+        problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()
+                     if field not in to_come.get(name, ())]
+    return problems
+
+
+def awaited():
+    lines = Path(__file__).with_name("unread.txt").read_text("utf-8").splitlines()
+    return {name: names for name, *names in map(str.split, lines)}
+
+
+def main(*arguments):
+    listing = "--unread" in arguments
+    folder, *sources = [argument for argument in arguments if argument != "--unread"]
+    pack = Pack(folder, sources)
+    if listing:
+        for name, found in unread(read(pack.folder / "config", []), pack).items():
+            print(name, *sorted(found))
+        return 0
+    problems = check(pack.folder / "config", pack, awaited())
+    print("\n".join(problems) or "All tables fit.")
+    return bool(problems)
+
+
+if __name__ == "__main__":
+    sys.exit(main(*sys.argv[1:]))

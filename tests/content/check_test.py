@@ -1,0 +1,60 @@
+"""The check passes on the world as it is, and names the fault of each broken copy."""
+import json
+import shutil
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+from check import Pack, awaited, check
+
+PACK, *SOURCES = sys.argv[1:]
+
+
+def change(table, *path_and_value):
+    """An edit: the value at a path of a table."""
+    def edit(config):
+        file = config / f"{table}.json"
+        data = json.loads(file.read_text("utf-8"))
+        *path, last, value = path_and_value
+        row = data
+        for key in path:
+            row = row[key]
+        row[last] = value
+        file.write_text(json.dumps(data), "utf-8")
+    return edit
+
+
+def cut(config):
+    file = config / "fbInfo.json"
+    file.write_bytes(file.read_bytes()[:-20])
+
+
+BROKEN = {
+    "fbInfo.json is broken": cut,
+    "xuanrenConfig.json: 1.cardID: nothing has the id 10009999": change("xuanrenConfig", "1", "cardID", 10009999),
+    "shopNormal.json: 2.itemID: nothing has the id 10300999": change("shopNormal", "2", "itemID", 10300999),
+    "cardInfo.json: 10000001.resourceID: no picture head_nobody.png": change("cardInfo", "10000001", "resourceID", "nobody"),
+    "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
+    "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
+}
+
+
+class ContentCheck(unittest.TestCase):
+    @classmethod
+    def setUpClass(cls):
+        cls.pack = Pack(PACK, SOURCES)
+
+    def test_the_world_fits(self):
+        if problems := check(self.pack.folder / "config", self.pack, awaited()):
+            self.fail("\n" + "\n".join(problems))
+
+    def test_broken_copies_are_named(self):
+        for complaint, edit in BROKEN.items():
+            with self.subTest(complaint), tempfile.TemporaryDirectory() as folder:
+                config = Path(shutil.copytree(self.pack.folder / "config", Path(folder) / "config"))
+                edit(config)
+                self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack, awaited())))
+
+
+unittest.main(argv=sys.argv[:1])
