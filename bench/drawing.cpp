@@ -58,6 +58,7 @@ class Stage {
     auto* pixels = balls();
     sheet_ = SDL_CreateTextureFromSurface(renderer_, pixels);
     SDL_SetTextureBlendMode(sheet_, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(sheet_, SDL_ScaleModeLinear);
     SDL_SaveBMP(pixels, "balls.bmp");
     SDL_FreeSurface(pixels);
     files().init(std::filesystem::current_path(), std::filesystem::current_path());

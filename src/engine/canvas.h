@@ -19,7 +19,11 @@ struct Area {   // pixels, y down
     const int left = edge(r.x), top = edge(r.y);
     return {left, top, edge(r.right()) - left, edge(r.top()) - top};
   }
-  static int edge(float v) { return int(std::ceil(std::clamp(v, -1e6f, 1e6f) - 0.5f)); }
+  static int edge(float v) {
+    const float middle = std::clamp(v, -1e6f, 1e6f) - 0.5f;
+    const int whole = int(middle);
+    return whole + (float(whole) < middle);
+  }
 };
 
 // What all pictures of one draw have in common. Without a texture: plain colour.
@@ -56,4 +60,5 @@ class Canvas {
   // What is drawn in between stays where the mask is opaque (or isn't, when inverted). `box` lies around the mask.
   virtual void beginMask(const Area& box, bool inverted) = 0;
   virtual void endMask(const Brush& brush, const Stamp& mask, bool inverted) = 0;
+  std::vector<Stamp> stamps;   // the painter collects them here: the memory stays from frame to frame
 };

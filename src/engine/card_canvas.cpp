@@ -82,16 +82,17 @@ class CardCanvas : public Canvas {
     } else {
       SDL_SetRenderDrawBlendMode(renderer_, blend);
     }
-    corners_.clear();
+    corners_.resize(4 * stamps.size());
+    auto* corner = corners_.data();
     for (const Stamp& s : stamps) {
       auto times = [&](uint8_t v) { return uint8_t((v * s.opacity + 127) / 255); };
       const SDL_Color color{times(s.color.r), times(s.color.g), times(s.color.b), s.opacity};
       const float left = s.from.x * perX, right = s.from.right() * perX, top = s.from.y * perY, bottom = s.from.top() * perY;
       const Point b = s.at + s.across, c = s.at + s.down, d = b + s.down;
-      corners_.push_back({{s.at.x, s.at.y}, color, {left, top}});
-      corners_.push_back({{b.x, b.y}, color, {right, top}});
-      corners_.push_back({{c.x, c.y}, color, {left, bottom}});
-      corners_.push_back({{d.x, d.y}, color, {right, bottom}});
+      *corner++ = {{s.at.x, s.at.y}, color, {left, top}};
+      *corner++ = {{b.x, b.y}, color, {right, top}};
+      *corner++ = {{c.x, c.y}, color, {left, bottom}};
+      *corner++ = {{d.x, d.y}, color, {right, bottom}};
     }
     drawCorners(texture);
   }

@@ -29,10 +29,3 @@ Transform Transform::inverse() const {
   const float k = 1 / det;
   return {d * k, -b * k, -c * k, a * k, (c * ty - d * tx) * k, (b * tx - a * ty) * k};
 }
-
-Rect Transform::box(const Rect& r) const {
-  const Point p = apply({r.x, r.y});
-  const float wx = a * r.width, wy = b * r.width, hx = c * r.height, hy = d * r.height;
-  return {p.x + std::min(wx, 0.f) + std::min(hx, 0.f), p.y + std::min(wy, 0.f) + std::min(hy, 0.f),
-          std::abs(wx) + std::abs(hx), std::abs(wy) + std::abs(hy)};
-}

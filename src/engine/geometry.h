@@ -44,5 +44,10 @@ struct Transform {
             a * i.tx + c * i.ty + tx, b * i.tx + d * i.ty + ty};
   }
   Transform inverse() const;                           // all zero where there is none
-  Rect box(const Rect& r) const;                       // the upright box around the transformed rectangle
+  Rect box(const Rect& r) const {                      // the upright box around the transformed rectangle
+    const Point p = apply({r.x, r.y});
+    const float wx = a * r.width, wy = b * r.width, hx = c * r.height, hy = d * r.height;
+    return {p.x + std::min(wx, 0.f) + std::min(hx, 0.f), p.y + std::min(wy, 0.f) + std::min(hy, 0.f),
+            std::abs(wx) + std::abs(hx), std::abs(wy) + std::abs(hy)};
+  }
 };

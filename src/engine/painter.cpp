@@ -5,6 +5,7 @@ namespace {
 constexpr float overhang = 16;
 
 int times(int a, int b) { return (a * b + 127) / 255; }
+float nearest(float v) { return float(int(v + (v < 0 ? -0.5f : 0.5f))); }
 Color times(Color a, Color b) {
   return {uint8_t(times(a.r, b.r)), uint8_t(times(a.g, b.g)), uint8_t(times(a.b, b.b))};
 }
@@ -93,8 +94,8 @@ Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
   }
   // A picture of the screen's own fineness stays sharp only on whole pixels.
   if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f) {
-    s.at = {std::round(s.at.x), std::round(s.at.y)};
-    s.from.x = std::round(s.from.x), s.from.y = std::round(s.from.y);
+    s.at = {nearest(s.at.x), nearest(s.at.y)};
+    s.from.x = nearest(s.from.x), s.from.y = nearest(s.from.y);
   }
   if (q.flipX) s.at = s.at + s.across, s.across = s.across * -1;
   if (q.flipY) s.at = s.at + s.down, s.down = s.down * -1;
@@ -107,7 +108,7 @@ void Painter::add(const Brush& brush, const Stamp& stamp) {
     flush();
     brush_ = brush;
   }
-  stamps_.push_back(stamp);
+  canvas_.stamps.push_back(stamp);
 }
 
 void Painter::draw(const std::shared_ptr<Texture>& texture, const Quad& quad) {
@@ -137,9 +138,9 @@ float Painter::pixelScale() const {
 }
 
 void Painter::flush() {
-  if (stamps_.empty()) return;
-  canvas_.draw(brush_, stamps_);
-  stamps_.clear();
+  if (canvas_.stamps.empty()) return;
+  canvas_.draw(brush_, canvas_.stamps);
+  canvas_.stamps.clear();
   ++draws_;
 }
 

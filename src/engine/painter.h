@@ -61,6 +61,5 @@ class Painter {
   std::vector<Area> clips_;
   std::vector<Mask> masks_;
   Brush brush_;
-  std::vector<Stamp> stamps_;
   int draws_ = 0;
 };
