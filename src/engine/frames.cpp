@@ -235,6 +235,9 @@ std::shared_ptr<const Frame> Frames::placeholder(const std::string& name) {
 
 std::shared_ptr<const Frame> Frames::file(const std::string& path) {
   if (auto known = files_[path].lock()) return known;
+  const std::string sheet = path.substr(0, path.rfind('.')) + ".plist";
+  if (files().exists(sheet) && load(sheet))
+    if (auto packed = find(path)) return packed;
   if (!files().exists(path)) {
     warnOnce("picture {}: not found", path);
     return placeholder(path);

@@ -57,7 +57,8 @@ class Frames {
   bool has(std::string_view name) const { return find(name) != nullptr; }
   // The frame, or a visible placeholder that carries the name; the missing name is logged once.
   std::shared_ptr<const Frame> orPlaceholder(std::string_view name);
-  std::shared_ptr<const Frame> file(const std::string& path);       // a whole image file as a frame
+  // A whole image file as a frame, a pixel for each unit; a sheet of its name beside it may hold it finer.
+  std::shared_ptr<const Frame> file(const std::string& path);
   int countIn(const std::string& sheet);          // frames that a sheet file lists: the length of an effect
   std::vector<std::string> sheets() const;
   std::string dump() const;                       // for debugging: what is loaded and how large
