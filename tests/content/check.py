@@ -10,15 +10,20 @@ import re
 import sys
 from pathlib import Path
 
-CARDS, THINGS = ["cardInfo"], ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian", "equipSuipianConfig",
+CARDS, THINGS = ["cardInfo"], ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian",
+                               "equipSuipianConfig",
                                "repairBox", "fbDropLibao"]
 STAGES, EFFECTS, SOUNDS = ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"], ["clientSoundConfig"]
 # A field with this name holds an id of one of these tables; 0, -1 and "" are none.
 POINTS = {
-    "itemID": THINGS, "needItemID": THINGS, "itemId": THINGS, "needSuipianID": THINGS, "suipianID": THINGS, "displayId": THINGS,
-    "toStone": ["equipConfig"], "needEquips": ["equipConfig"], "taozhuangList": ["equipConfig"], "beishiID": ["equipConfig"],
-    "taozhuangID": ["equipTaozhuangConfig"], "cardID": CARDS, "cardId": CARDS, "relatedCardId": CARDS, "jibanCardID": CARDS,
-    "monsterID": CARDS, "showMonsterID": CARDS, "speaker": CARDS, "fbID": STAGES, "nextFBID": STAGES, "nextZXID": STAGES,
+    "itemID": THINGS, "needItemID": THINGS, "itemId": THINGS, "needSuipianID": THINGS, "suipianID": THINGS,
+    "displayId": THINGS,
+    "toStone": ["equipConfig"], "needEquips": ["equipConfig"], "taozhuangList": ["equipConfig"],
+    "beishiID": ["equipConfig"],
+    "taozhuangID": ["equipTaozhuangConfig"], "cardID": CARDS, "cardId": CARDS, "relatedCardId": CARDS,
+    "jibanCardID": CARDS,
+    "monsterID": CARDS, "showMonsterID": CARDS, "speaker": CARDS, "fbID": STAGES, "nextFBID": STAGES,
+    "nextZXID": STAGES,
     "preMapID": ["fbMapInfo"], "nextMapID": ["fbMapInfo"], "talkID": ["fbTalkInfo"], "techId": ["technologyConfig"],
     "skill_attacker_effect": EFFECTS, "skill_attacker_bomb": EFFECTS, "skill_beattacker_effect": EFFECTS,
     "skill_beattacker_buff": EFFECTS, "attack_sound": SOUNDS, "beattack_sound": SOUNDS,
@@ -26,14 +31,16 @@ POINTS = {
 GROUND = ["{}_0.jpg", "{}_1.jpg"]
 # The pictures that a table's field (or any table's, under "") names.
 PICTURES = {
-    "": {"art_resource": GROUND, "fightBackgroundMap": GROUND, "mapImage": ["{}.jpg"], "headImage": ["{}.png"], "image": ["{}.png"],
+    "": {"art_resource": GROUND, "fightBackgroundMap": GROUND, "mapImage": ["{}.jpg"], "headImage": ["{}.png"],
+         "image": ["{}.png"],
          "showPic": ["{}.png"], "iconInRepair": ["{}.png"], "iconInOpen": ["{}.png"], "bagIcon": ["item_{}.png"],
          "effect_name": ["{}_01.png"], "skill_name_res": ["{}.png"], "resouceID": ["{}.png"]},
     "cardInfo": {"resourceID": ["head_{}.png", "card_{}.png", "fight_{}.png"]},
     "equipConfig": {"resourceID": ["equip_{}.png"]}, "wupingConfig": {"resourceID": ["item_{}.png"]},
     "jingqianItem": {"resourceID": ["{}.png"]}, "cardTalentConfig": {"resourceID": ["{}.png"]},
     "chengjiu": {"resourceID": ["{}.png"]}, "rechargeActivityConfig": {"resourceID": ["{}.png"]},
-    "dailyTask": {"resourceID": ["rw_{}.png"]}, "exploreConfig": {"pic": ["{}.png"]}, "countryConfig": {"pic": ["item_{}.png"]},
+    "dailyTask": {"resourceID": ["rw_{}.png"]}, "exploreConfig": {"pic": ["{}.png"]},
+    "countryConfig": {"pic": ["item_{}.png"]},
     "technologyConfig": {"pic": ["{}.png"]},
 }
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",

@@ -2,7 +2,8 @@
 
 RACES = ["", "人", "猫", "机", "骨", "龙", "守"]
 KINDS = {"武器": 1, "防具": 2, "饰品": 3, "战靴": 4, "背饰": 5, "晶石": 6, "时装": 7, "宠物": 10, "宝石": 20}
-FIELDS = ["addJigongHurt", "addPugongHurt", "baojiHurt", "baojilv", "fangyu", "fangyu_prop", "gongjili", "gongjili_prop",
+FIELDS = ["addJigongHurt", "addPugongHurt", "baojiHurt", "baojilv", "fangyu", "fangyu_prop", "gongjili",
+          "gongjili_prop",
           "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp"]
 IDS = {"gongjili": 11, "fangyu": 9, "hpLimit": 13, "speed": 18, "gongjili_prop": 20, "hpLimit_prop": 14}
 # Of each kind: what it mainly raises, by how much at quality 1, and what better pieces add in percent.
@@ -18,22 +19,27 @@ FEATHER, GEM_DUST, PET_FOOD = "羽毛", "宝石原石", "宠物饼干"          
 
 class Gear:
     def __init__(self, world):
-        self.world, self.pieces, self.tables = world, {}, {}
-        self.suits(world.take("suit"))
-        for id_, record in world.take("equip").items():
-            self.piece(int(id_), record["name"], record["text"], record["kind"], record["quality"], zhuanyou=1)
+        self.world, self.tables = world, {}
+        self.pieces = self.table("equipConfig")
+        self.suits()
+        for id_, record in self.each("equip"):
+            self.piece(id_, record["name"], record["text"], record["kind"], record["quality"], zhuanyou=1)
             self.table("equipJibanConfig")[id_] = {
-                "equipID": int(id_), "equipName": record["name"], "jibanCardID": [world.id(name) for name in record["heroes"]],
+                "equipID": id_, "equipName": record["name"],
+                "jibanCardID": [world.id(name) for name in record["heroes"]],
                 "jibanAddPropID": IDS["gongjili_prop"], "addPropValue": 12}
-        self.wings(world.take("wing"))
-        self.pets(world.take("pet"))
-        self.gems(world.take("gem"))
-        self.crystals(world.take("crystal"))
-        for n, record in world.take("fashion").items():
-            id_ = FASHION + int(n)
+        self.wings()
+        self.pets()
+        self.gems()
+        self.crystals()
+        for n, record in self.each("fashion"):
+            id_ = FASHION + n
             self.piece(id_, record["name"], record["text"], "时装", 5)
             self.table("equipShizhuangConfig")[id_] = {
                 "cardId": world.id(record["hero"]), "relatedCardId": world.id(record["form"])}
+
+    def each(self, kind):
+        return self.world.each(kind, self.world.take(kind))
 
     def table(self, name):
         return self.tables.setdefault(name, {})
@@ -53,70 +59,76 @@ class Gear:
                 row[extra] = 2 * (quality - 3)
         return row
 
-    def suits(self, suits):
-        for n, suit in suits.items():
+    def suits(self):
+        for n, suit in self.each("suit"):
             members = []
             for part, (name, text) in enumerate(suit["pieces"], 1):
-                id_ = SUIT + 10 * int(n) + part
-                row = self.piece(id_, name, text, list(KINDS)[part - 1], suit["quality"], taozhuangID=int(n))
+                id_ = SUIT + 10 * n + part
+                row = self.piece(id_, name, text, list(KINDS)[part - 1], suit["quality"], taozhuangID=n)
                 members.append(id_)
                 if "race" in suit and part == 1:
                     race = RACES.index(suit["race"])
                     row["raceAdd"] = [race]
                     self.table("equipRaceExtraConfig")[f"{id_}_{race}"] = {
-                        "raceName": suit["race"] + "族", "addPropID": IDS["gongjili_prop"], "addPropValue": 2 * suit["quality"]}
+                        "raceName": suit["race"] + "族", "addPropID": IDS["gongjili_prop"],
+                        "addPropValue": 2 * suit["quality"]}
                 if suit["quality"] >= 3:
                     self.fragment(row)
             self.table("equipTaozhuangConfig")[n] = {
                 "taozhuangName": suit["name"] + "套装", "taozhuangList": members, "equipTaozhuangItemConfigs": [
-                    {"hasNum": 2, "addPropName": "血上限", "addPropID": IDS["hpLimit_prop"], "addValue": 3 + suit["quality"]},
-                    {"hasNum": 4, "addPropName": "攻击力", "addPropID": IDS["gongjili_prop"], "addValue": 4 + suit["quality"]}]}
+                    {"hasNum": 2, "addPropName": "血上限", "addPropID": IDS["hpLimit_prop"],
+                     "addValue": 3 + suit["quality"]},
+                    {"hasNum": 4, "addPropName": "攻击力", "addPropID": IDS["gongjili_prop"],
+                     "addValue": 4 + suit["quality"]}]}
 
     def fragment(self, row):
         id_ = int("106" + str(row["equipID"])[3:])
         self.world.named(row["equipName"] + "碎片", id_)
         self.table("equipSuipianConfig")[id_] = {
-            "name": row["equipName"] + "碎片", "needBuildNum": 10 * (row["colorID"] - 1), "sellPrice": row["basePrice"] // 20}
+            "name": row["equipName"] + "碎片", "needBuildNum": 10 * (row["colorID"] - 1),
+            "sellPrice": row["basePrice"] // 20}
 
-    def wings(self, wings):
+    def wings(self):
         feather = self.world.id(FEATHER)
-        for n, wing in wings.items():
-            id_ = WING + int(n)
+        for n, wing in self.each("wing"):
+            id_ = WING + n
             self.piece(id_, wing["name"], wing["text"], "背饰", 2)
             self.table("equipChibangBuild")[id_] = {"needSuipianID": feather, "needBuildNum": 20, "needCoin": 20000}
             for colour in range(2, 6):
                 self.table("equipChibangColorUpConfig")[f"{id_}_{colour}_{colour + 1}"] = {
-                    "needSuipianID": feather, "needNum": 20 * colour, "needCoin": 20000 * colour, "levelLimit": 10 * (colour - 1),
+                    "needSuipianID": feather, "needNum": 20 * colour, "needCoin": 20000 * colour,
+                    "levelLimit": 10 * (colour - 1),
                     "addField": "hpLimit", "addValue": 200 * (colour - 1)}
 
-    def pets(self, pets):
-        for quality, pet in pets.items():
-            id_ = PET + int(quality)
-            self.piece(id_, pet["name"], pet["text"], "宠物", int(quality))
-            if int(quality) > 2:
+    def pets(self):
+        for quality, pet in self.each("pet"):
+            id_ = PET + quality
+            self.piece(id_, pet["name"], pet["text"], "宠物", quality)
+            if quality > 2:
                 self.table("petAdvancedConfig")[quality] = {
-                    "displayId": id_, "itemId": self.world.id(PET_FOOD), "needNum": 10 * int(quality), "cost": 15000 * int(quality)}
+                    "displayId": id_, "itemId": self.world.id(PET_FOOD), "needNum": 10 * quality,
+                    "cost": 15000 * quality}
 
-    def gems(self, gems):
-        for fits, gem in gems.items():
-            main, base = GEMS[int(fits)]
+    def gems(self):
+        for fits, gem in self.each("gem"):
+            main, base = GEMS[fits]
             for grade in range(1, 6):
-                id_ = GEM + 10 * (int(fits) - 1) + grade
+                id_ = GEM + 10 * (fits - 1) + grade
                 value = round(base * 1.8 ** (grade - 1))
                 self.piece(id_, GRADES[grade] + gem["name"], "四颗一样的可以合成更好的一颗，运气不好时也可以合成一声叹气。", "宝石", grade,
-                           fillInType=int(fits), mainPropID=IDS[main], promoteValue=0, **{main: value})
+                           fillInType=fits, mainPropID=IDS[main], promoteValue=0, **{main: value})
                 self.table("stoneComposeConfig")[id_] = {
                     "coinCost": 5000 * 2 ** (grade - 1), "diamondCost": 10 * 2 ** (grade - 1), "fullLuck": 100 * grade,
                     "toStone": id_ + 1 if grade < 5 else 0, "changeCost": 20 * grade}
         dust = self.world.id(GEM_DUST)
         self.table("stoneComposeConfig")[dust] = self.table("stoneComposeConfig")[GEM + 1] | {"toStone": GEM + 1}
 
-    def crystals(self, crystals):
-        for quality, crystal in crystals.items():
-            id_, n = CRYSTAL + int(quality), int(quality)
-            self.piece(id_, crystal["name"], crystal["text"], "晶石", n)
+    def crystals(self):
+        for quality, crystal in self.each("crystal"):
+            id_ = CRYSTAL + quality
+            self.piece(id_, crystal["name"], crystal["text"], "晶石", quality)
             self.table("sparComposeConfig")[quality] = {
-                "displayId": id_, "cost": 8000 * n, "needNum": 4 * (n - 1), "rebuildCost": 20 * n}
+                "displayId": id_, "cost": 8000 * quality, "needNum": 4 * (quality - 1), "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
         """What a hero wears out on the way from each colour to the next, up to purple."""

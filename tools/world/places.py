@@ -4,7 +4,8 @@ KINDS = {"小": 0, "支": 1, "中": 2, "首": 3, "隐": 4}
 COST = [5, 6, 8, 10, 10]                                    # stamina, by kind
 FIRST_STAGE, FIRST_MAP = 10700001, 10900001
 EXPLORE, GUILD, BOSS, GUILD_MAP = 10710000, 10740000, 10719001, 10950000
-ROAD = [(110, 190), (250, 250), (410, 215), (535, 310), (420, 425), (250, 405), (115, 510), (260, 630), (520, 570), (110, 700)]
+ROAD = [(110, 190), (250, 250), (410, 215), (535, 310), (420, 425), (250, 405), (115, 510), (260, 630), (520, 570),
+        (110, 700)]
 TRAIL = [(150, 230), (460, 330), (190, 470), (430, 620), (250, 730)]
 
 
@@ -41,19 +42,21 @@ class Places:
 
     def stage(self, id_, record, level, **more):
         monsters, big = self.enemies(record["enemies"], level)
-        return {"fbID": id_, "fbName": record["name"], "fbDesc": record["text"], "fbType": KINDS[record.get("kind", "中")],
+        return {"fbID": id_, "fbName": record["name"], "fbDesc": record["text"], "fbType": KINDS[record.get("kind",
+            "中")],
                 "showMonsterID": self.face(record["enemies"]), "showMonsterColor": min(6, 2 + level // 9),
                 "monsters": monsters, "showBig": big} | more
 
     def chapters(self, chapters):
         last = len(chapters)
-        for n, chapter in enumerate(chapters.values(), 1):
+        for n, chapter in self.world.each("chapter", chapters):
             map_, first = FIRST_MAP + n - 1, FIRST_STAGE + 100 * (n - 1)
             for k, record in enumerate(chapter["stages"]):
                 id_, kind = first + k, KINDS[record["kind"]]
                 follower = first + k + 1 if k < 7 else first + 100 if k == 7 and n < last else 0
                 self.table("fbInfo")[id_] = self.stage(
-                    id_, record, chapter["level"] + k * 4 // 5, mapID=map_, nextFBID=follower, nextZXID=first + 8 if k == 4 else 0,
+                    id_, record, chapter["level"] + k * 4 // 5, mapID=map_, nextFBID=follower,
+                    nextZXID=first + 8 if k == 4 else 0,
                     levelLimit=max(1, chapter["level"] - 2), mapType=0, costTili=COST[kind])
                 drops = self.drops(record.get("drops", chapter["drops"]))
                 self.table("fbDropInfo")[id_] = {"dropItems": drops}
@@ -77,11 +80,13 @@ class Places:
                 for k, (x, y) in enumerate(road[:len(place["stages"])])]
 
     def explorations(self, places, boss):
-        for n, (system, place) in enumerate(places.items(), 1):
+        for system, place in self.world.each("explore", places):
+            n = system - 1000
             first = EXPLORE + 100 * n + 1
             for k, record in enumerate(place["stages"]):
                 level = place["level"] + 6 * k
-                stage = self.stage(first + k, record, level, costTili=8, levelLimit=level, star=k + 1, gainExp=20 * level,
+                stage = self.stage(first + k, record, level, costTili=8, levelLimit=level, star=k + 1,
+                                   gainExp=20 * level,
                                    gainCoin=300 * level)
                 self.every_day(stage)
                 self.table("exploreFBInfo")[first + k] = stage
@@ -89,23 +94,26 @@ class Places:
             self.table("exploreMapInfo")[n] = {
                 "mapName": place["name"], "mapImage": f"explore{n}", "mapItems": self.spots(place, first, TRAIL)}
             self.exploration(system, place, n)
-        stage = self.stage(BOSS, boss, boss["level"], costTili=0, levelLimit=boss["level"], star=5, gainExp=0, gainCoin=0)
+        stage = self.stage(BOSS, boss, boss["level"], costTili=0, levelLimit=boss["level"], star=5, gainExp=0,
+                           gainCoin=0)
         self.every_day(stage)
         self.table("exploreFBInfo")[BOSS] = stage
-        self.exploration("1005", boss, 0)
+        self.exploration(1005, boss, 0)
 
     def exploration(self, system, place, map_):
         self.table("exploreConfig")[system] = {
-            "id": int(system), "levelLimit": place["level"], "vipLimit": place["vip"], "mapID": map_, "pic": place["picture"],
+            "id": system, "levelLimit": place["level"], "vipLimit": place["vip"], "mapID": map_,
+            "pic": place["picture"],
             "slogan": place["slogan"], "systemUsage": place["usage"]}
 
     def every_day(self, stage):
         """Explorations could change with the weekday; these are the same all week."""
         stage["monsters"] = {"all": stage["monsters"]}
-        stage["fbshow"] = {"all": {"showMonsterID": stage.pop("showMonsterID"), "showMonsterColor": stage.pop("showMonsterColor")}}
+        stage["fbshow"] = {"all": {"showMonsterID": stage.pop("showMonsterID"),
+                                   "showMonsterColor": stage.pop("showMonsterColor")}}
 
     def guild(self, places):
-        for n, place in enumerate(places.values(), 1):
+        for n, place in self.world.each("guild", places):
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
                 self.table("GHfbInfo")[first + k] = self.stage(first + k, record, 10 * n + 4 * k + 6, mapID=map_)
@@ -119,9 +127,11 @@ class Places:
         for n in range(1, 31):
             guard = guards[(n - 1) // 2]
             self.table("towerLayerConfig")[n] = {"condition": signs[n % len(signs)], "childMap": {
-                str(d): {"towerCoin": (8 + n) * d, "goldCoin": 400 * (n + 4) * d, "name": ("", "", "强壮的", "愤怒的")[d] + guard,
+                str(d): {"towerCoin": (8 + n) * d, "goldCoin": 400 * (n + 4) * d, "name": ("", "", "强壮的",
+                    "愤怒的")[d] + guard,
                          "zhanli": round(600 * 1.14 ** n * (0.7 + 0.3 * d)), "monster_level": 20 + n + 3 * (d - 1),
-                         "showMonsterID": self.world.id(guard), "art_resource": tower["ground"], "bgm_name": "battle_bgm", "mapStage": 1}
+                         "showMonsterID": self.world.id(guard), "art_resource": tower["ground"],
+                         "bgm_name": "battle_bgm", "mapStage": 1}
                 for d in (1, 2, 3)}}
         for n, boss in enumerate(tower["bosses"], 1):
             self.table("towerBossConfig")[n] = {

@@ -1,96 +1,10 @@
-"""What one record of the world makes in several tables: a hero is a card, its fragments and its ranks; a talk its lines."""
-
+"""From the world's records to the tables: who needs whose names decides the order."""
 import small
-from gear import RACES, WING, Gear
+from gear import Gear
+from heroes import People
 from places import Places
 
-TYPES = ["", "力", "敏", "智"]
-VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
-PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
-# Whom a skill reaches, and how hard, in percent of the attack.
-AIMS = {"单体": ("敌方一人", 220), "前排": ("敌方前排", 150), "一列": ("敌方一列", 150), "三人": ("敌方随机三人", 140),
-        "全体": ("敌方全体", 105), "我方一人": ("我方最虚弱的一人", 240), "我方全体": ("我方全体", 110)}
-STATES = {"灼烧": 4, "中毒": 2, "眩晕": 3, "减速": 5, "魅惑": 6, "破甲": 14}
-HERO, MONSTER = 2, 1   # the card table's own words for them
 SYSTEM_TALKS = 40000000
-CAPTAIN = 10000200
-
-
-def fragment(id_):
-    return int("105" + str(id_)[3:])
-
-
-def skill_id(id_, record):
-    return record.get("skillID", int("1021" + str(id_)[4:]))
-
-
-def skill_text(record):
-    whom, power = AIMS[record["aim"]]
-    text = f"为{whom}恢复{power}%攻击力的生命" if "我方" in whom else f"对{whom}造成{power}%伤害"
-    return text + (f"，并有机会使其{record['state']}" if "state" in record else "") + "。"
-
-
-def card(id_, record, kind, passives):
-    race, type_, star = RACES.index(record["race"]), TYPES.index(record["type"]), record["star"]
-    she = record.get("gender") == "女"
-    passive = record.get("passive", "")
-    return {
-        "id": id_, "cardName": record["name"], "cardDesc": record["story"], "cardType": kind,
-        "resourceID": str(record.get("picture", id_)), "colorID": record["quality"], "raceID": race, "typeID": type_,
-        "star": star, "leader": int(record.get("leader", False)), "gender": int(not she),
-        "voice": f"voice_{VOICES[race]}" + "_f" * she, "basicImage": int(kind == HERO and star <= 3),
-        "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": skill_text(record),
-        "beidongSkillName": passive, "beidongSkillDesc": passives[passive] if passive else "",
-        "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
-        # Health against attack, growth by quality, and what the fight adds to both.
-        "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
-        "xueliangRate": 1, "gongjiRate": 1,
-        "speed": record.get("speed", (0, 90, 120, 100)[type_] + 4 * star), "fangyu": (0, 30, 18, 14)[type_] + 3 * star,
-    }
-
-
-class Skills:
-    """The rows that the fight player reads: how each hero's plain attack and skill look and sound."""
-
-    def __init__(self, styles, effects):
-        self.styles = styles
-        self.effects = {record["sheet"]: id_ for id_, record in effects.items()}
-        self.sounds = sorted({style[part] for style in styles.values() for part in ("sound", "hitsound") if part in style})
-        self.rows = {}
-
-    def effect(self, style, part):
-        return self.effects[style[part]] if part in style else -1
-
-    def sound(self, style, part):
-        return self.sounds.index(style[part]) + 1 if part in style else 0
-
-    def row(self, id_, type_, name, voice=""):
-        style = self.styles[name]
-        self.rows[f"{id_}_{type_}"] = {
-            "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
-            "skill_attacker_action": style.get("act", 3 if type_ == 0 else 1),
-            "skill_attacker_effect": self.effect(style, "around"),
-            "skill_attacker_bomb": self.effect(style, "throw"), "skill_attacker_bomb_moveact": style.get("move", 0),
-            "skill_beattacker_action": 2, "skill_beattacker_effect": self.effect(style, "hit"),
-            "skill_beattacker_buff": self.effect(style, "buff"),
-            "attack_sound": self.sound(style, "sound"), "attack_sound_once_play": 1,
-            "beattack_sound": self.sound(style, "hitsound"),
-            "shakeFlag": "true" if style.get("shake") else "false", "bombFlag": True,
-            "skill_effect_type": "", "skill_effect_bg": "",
-        }
-
-    def add(self, id_, record, card_):
-        number, plain = skill_id(id_, record), record.get("attack", PLAIN[record["type"]])
-        self.row(number, 0, plain)
-        self.row(number, 1, record.get("style", plain), card_["voice"])
-        if "style" in record:
-            self.rows[f"{number}_1"]["skill_name_res"] = str(record.get("written", id_))
-
-
-def effect(id_, record):
-    return {"effect_id": id_, "effect_name": record["sheet"], "effect_type": 2, "effect_time": record.get("time", 1),
-            "effect_isround": 1 if record.get("loop") else -1, "effect_offx": record.get("offx", 0),
-            "effect_offy": record.get("offy", 0), "effect_scale": record.get("scale", 1)}
 
 
 def talk(world, lines):
@@ -123,69 +37,21 @@ def system(id_, record):
             "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
 
 
-def captains(actives, passives):
-    """A card for each active skill with each passive one."""
-    return {CAPTAIN + 10 * int(active) + int(n): record | {"name": "觉醒船长·" + record["name"], "passive": passive,
-                                                           "picture": f"captain_{active}", "written": "",
-                                                           "pieces": fragment(CAPTAIN + 11)}
-            for active, record in actives.items() for n, passive in passives.items()}
-
-
-def captain_skills(actives, chosen, texts):
-    rows = {active: {"id": int(active), "skillType": 1, "skillName": record["skill"], "skillDesc": skill_text(record),
-                     "name": record["name"], "resourceID": f"captain_{active}", "typeID": TYPES.index(record["type"])}
-            for active, record in actives.items()}
-    return rows | {str(100 + int(n)): {"id": int(n), "skillType": 2, "skillName": passive, "skillDesc": texts[passive],
-                                       "name": "", "resourceID": f"captain_passive_{n}", "typeID": 0}
-                   for n, passive in chosen.items()}
-
-
 def tables(world):
-    """The tables of the world's own sections; what is left in the world are tables as they stand."""
-    def section(name):
-        return {int(id_): record for id_, record in world.take(name).items()}
-
-    heroes, monsters, items, moneys = section("hero"), section("monster"), section("item"), section("money")
-    systems, talks, effects, forms = section("system"), section("talk"), section("effect"), section("form")
-    for records_ in (heroes, monsters, items, moneys, forms):
-        for id_, record in records_.items():
+    people, items, moneys = People(world), world.take("item"), world.take("money")
+    for kind, things in (("item", items), ("money", moneys)):
+        for id_, record in world.each(kind, things):
             world.named(record["name"], id_)
-    pieces = {fragment(id_): record["name"] + "碎片" for id_, record in heroes.items()} | {fragment(CAPTAIN + 11): "觉醒船长碎片"}
-    for id_, name in pieces.items():
-        world.named(name, id_)
     gear = Gear(world)
     places = Places(world)
 
-    actives, chosen, passives = world.take("captain"), world.take("captainPassive"), world.take("passive")
-    for id_, record in forms.items():
-        base = world.id(record["hero"])
-        forms[id_] = heroes[base] | record | {"leader": False, "written": base, "pieces": fragment(base)}
-    hidden = monsters | forms | captains(actives, chosen)   # fight like heroes, but stand in no catalogue
-    skills = Skills(world.take("style"), effects)
-    for type_ in (0, 1):
-        skills.row(10200001, type_, "近斩")   # stands in for a skill that has no row
-    cards, ranks = {}, {}
-    for kind, records_ in ((HERO, heroes), (MONSTER, hidden)):
-        for id_, record in records_.items():
-            cards[id_] = card(id_, {"skill": "猛击", "aim": "单体", "pieces": fragment(id_) if kind == HERO else 0} | record, kind, passives)
-            skills.add(id_, record, cards[id_])
-            if id_ not in monsters:
-                ranks |= gear.ranks(id_, record["quality"])
-
-    lines = {id_: record["lines"] for id_, record in talks.items()} | places.talks
-    lines |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
-    return gear.tables | places.tables | small.tables(world, len(places.tables["towerLayerConfig"])) | {
-        "cardInfo": cards,
-        "cardSuipian": {id_: {"id": id_, "name": name, "show": 1, "desc": "集齐以后，本人就会来敲门。"}
-                        for id_, name in pieces.items()},
-        "cardGradeUpConfig": ranks,
-        "captainSkill": captain_skills(actives, chosen, passives),
-        "equipConfig": gear.pieces,
-        "clientSkillConfig": skills.rows,
-        "clientSkillTexiaoConfig": {id_: effect(id_, record) for id_, record in effects.items()},
-        "clientSoundConfig": {n: {"sound_name": name} for n, name in enumerate(skills.sounds, 1)},
+    systems = world.take("system")
+    talks = places.talks | {id_: record["lines"] for id_, record in world.take("talk").items()}
+    talks |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
+    return people.tables(gear) | gear.tables | places.tables | small.tables(world,
+        len(places.tables["towerLayerConfig"])) | {
         "wupingConfig": {id_: item(id_, record) for id_, record in items.items()},
         "jingqianItem": {id_: money(record) for id_, record in moneys.items()},
         "sysOpen": {id_: system(id_, record) for id_, record in systems.items()},
-        "fbTalkInfo": {id_: talk(world, text) for id_, text in lines.items()},
+        "fbTalkInfo": {id_: talk(world, text) for id_, text in world.each("talk", talks)},
     }

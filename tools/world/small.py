@@ -1,7 +1,8 @@
 """Small things that are written down in short: shops, prize boxes, tips, talents, soldiers and the mine's blessings."""
 import re
 
-TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp", "baojiHurt", "shanbiProp",
+TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp",
+                 "baojiHurt", "shanbiProp",
                  "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed", "mingzhongProp"]
 PRIZES = 10800000
 BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPROP", "SHANBIPROP", "XIXUEPROP"]
@@ -20,7 +21,7 @@ def treasures(world, boxes):
     """A prize box names its package, and the package holds the prizes."""
     draws, packages = {}, {}
     for draw, text in boxes.items():
-        package = PRIZES + int(draw)
+        package = PRIZES + draw
         draws[draw] = {"items": [{"item": {"itemID": package, "itemNum": 1}}]}
         packages[package] = {"items": [{"item": award} for award in world.awards(text)]}
     return {"choukaConfig": draws, "fbDropLibao": packages}
@@ -46,8 +47,10 @@ def box(id_, record):
 
 
 def soldiers(world, names):
-    return {f"{world.id(name)}_0": {"cardId": world.id(name), "stage": 0, "techId": 1, "techLevel": level, "coinCost": 500 * (level + 1),
-                                    "foodCost": 50 * (level + 1), "timeCost": 5 * (level + 1), "maxLimit": 20, "speedCost": 10 * (level + 1)}
+    return {f"{world.id(name)}_0": {"cardId": world.id(name), "stage": 0, "techId": 1, "techLevel": level,
+                                    "coinCost": 500 * (level + 1),
+                                    "foodCost": 50 * (level + 1), "timeCost": 5 * (level + 1), "maxLimit": 20,
+                                    "speedCost": 10 * (level + 1)}
             for level, name in enumerate(names)}
 
 
@@ -65,15 +68,15 @@ def floors(world, count):
 
 def tables(world, layers):
     tips_, soldier = world.take("tips"), world.take("soldier")
-    boxes = {int(id_): record for id_, record in world.take("box").items()}
+    boxes = world.take("box")
     for id_, record in boxes.items():
         world.named(record["name"], id_)
     return treasures(world, world.take("treasure")) | {
-        name: shop(world, record) for name, record in world.take("shop").items()
+        name: shop(world, record) for name, record in world.each("shop", world.take("shop"))
     } | {
         "systemTips": tips(tips_["loading"]),
         "systemScrollTips": tips(tips_["ticker"]),
-        "cardTalentConfig": {id_: talent(int(id_), record) for id_, record in world.take("talent").items()},
+        "cardTalentConfig": {id_: talent(id_, record) for id_, record in world.take("talent").items()},
         "repairBox": {id_: box(id_, record) for id_, record in boxes.items()},
         "soldierTypeConfig": soldiers(world, soldier["heroes"]),
         "towerAttributeConfig": blessings(),

@@ -12,6 +12,7 @@ import sys
 import tomllib
 from pathlib import Path
 
+import forms
 import records
 
 AWARDS = {"award", "awards", "awardItems", "dropItems"}
@@ -21,21 +22,39 @@ FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": 
 class World:
     """All sources merged: sections by name, their records by id, and every name's id."""
 
-    def __init__(self, folder):
-        self.sections, self.ids, self.where = {}, {}, {}
+    def __init__(self):
+        self.sections, self.ids, self.files, self.at = {}, {}, {}, ""
+
+    def read(self, folder):
         for file in sorted(Path(folder).rglob("*.toml")):
-            for name, records_ in tomllib.loads(file.read_text("utf-8")).items():
-                self.where[name] = file
-                if isinstance(records_, list):
-                    self.sections[name] = records_
-                    continue
-                section = self.sections.setdefault(name, {})
-                if twice := section.keys() & records_.keys():
-                    raise ValueError(f"{file}: {name} {sorted(twice)[0]} stands twice")
-                section.update(records_)
+            self.at = str(file)
+            for name, section in tomllib.loads(file.read_text("utf-8")).items():
+                self.add(file, name, section)
+
+    def add(self, file, name, section):
+        self.files[name] = file
+        if isinstance(section, list):
+            self.sections[name] = section
+            return
+        merged = self.sections.setdefault(name, {})
+        for id_, record in section.items():
+            id_ = int(id_) if id_.isdigit() else id_
+            if id_ in merged:
+                raise ValueError(f"{name} {id_} stands twice, also in {self.files[name, id_]}")
+            merged[id_], self.files[name, id_] = record, file
 
     def take(self, name):
-        return self.sections.pop(name, {})
+        """The records of a section, which is then no table of its own."""
+        section = self.sections.pop(name, {})
+        for id_, record in self.each(name, section):
+            forms.compare(name, record)
+        return section
+
+    def each(self, name, section):
+        """Its records, one by one; an error on the way tells where it was."""
+        for id_, record in section.items():
+            self.at = f"{self.files.get((name, id_), '')}: {name} {id_}"
+            yield id_, record
 
     def named(self, name, id_):
         if self.ids.setdefault(name, id_) != id_:
@@ -55,11 +74,11 @@ class World:
         return found
 
     def value(self, key, value, row):
-        """A value as the game reads it: “@name” is an id, “=formula” a number, an award text its records."""
+        """A value as the game reads it: “@name” is an id, “=formula” its result, an award text its records."""
         if isinstance(value, dict):
             return self.table(value, row)
         if isinstance(value, list):
-            return [self.value(key, v, row) for v in value]
+            return [self.value(key, inner, row) for inner in value]
         if not isinstance(value, str):
             return value
         if key in AWARDS:
@@ -68,10 +87,10 @@ class World:
             return plain(eval(value[1:], FORMULA, row))
         return self.id(value[1:]) if value.startswith("@") else value
 
-    def table(self, source, row=None):
+    def table(self, source, row):
         """A table or record. `rows = "1..60"` stands for one record for each n, worked out by its formulas."""
         if "rows" not in source:
-            return {key: self.value(key, value, row or {}) for key, value in source.items()}
+            return {key: self.value(key, value, row) for key, value in source.items()}
         first, last = map(int, source["rows"].split(".."))
         made = {}
         for n in range(first, last + 1):
@@ -79,7 +98,7 @@ class World:
             for key, value in source.items():
                 if key != "rows":
                     record[key] = self.value(key, value, record)
-            made[str(record.pop("key", n))] = record
+            made[record.pop("key", n)] = record
             del record["n"]
         return made
 
@@ -90,21 +109,16 @@ def plain(value):
     return int(value) if value == int(value) else round(value, 4)
 
 
-def build(folder):
-    world = World(folder)
+def build(world):
     tables = records.tables(world)
-    for name, source in world.sections.items():
-        try:
-            tables[name] = world.value(name, source, {})
-        except Exception as error:
-            raise ValueError(f"{world.where[name]}: {name}: {error}") from error
+    for name, source in world.sections.items():   # what is left are tables as they stand
+        world.at = f"{world.files[name]}: {name}"
+        tables[name] = world.value(name, source, {})
     return tables
 
 
-def main(folder, out):
-    out = Path(out)
+def write(tables, out):
     out.mkdir(parents=True, exist_ok=True)
-    tables = build(folder)
     for old in out.glob("*.json"):
         if old.stem not in tables:
             old.unlink()
@@ -112,8 +126,14 @@ def main(folder, out):
         (out / f"{name}.json").write_text(json.dumps(table, ensure_ascii=False, separators=(",", ":")), "utf-8")
 
 
-if __name__ == "__main__":
+def main(folder, out):
+    world = World()
     try:
-        main(*sys.argv[1:])
-    except ValueError as error:
-        sys.exit(f"world: {error}")
+        world.read(folder)
+        write(build(world), Path(out))
+    except (ValueError, SyntaxError, NameError, AttributeError) as error:
+        sys.exit(f"{world.at}: {error}")
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])

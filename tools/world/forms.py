@@ -1,0 +1,41 @@
+"""What each kind of record must say, and after the “|” what it may say besides."""
+
+FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for name, text in {
+    "hero": "name race quality star type skill style aim passive story | gender state attack leader picture skillID tough speed",
+    "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
+    "captain": "name race quality star type skill style aim story | gender state attack tough speed",
+    "form": "hero name story",
+    "style": "| act move throw around hit buff sound hitsound shake",
+    "effect": "sheet | time loop offx offy scale",
+    "item": "name text quality price | use gives picture",
+    "money": "name text picture",
+    "suit": "name quality pieces | race",
+    "equip": "name kind quality heroes text",
+    "wing": "name text", "pet": "name text", "gem": "name", "crystal": "name text",
+    "fashion": "name hero form text",
+    "chapter": "name level ground drops chests stages",
+    "explore": "name level vip picture ground slogan usage drops stages",
+    "guild": "name ground drops stages",
+    "stages": "name enemies text | kind drops talk",
+    "system": "name level | music picture text type ground talk",
+    "talk": "lines",
+    "shop": "coin goods",
+    "box": "name quality time",
+    "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt shanbiProp xixueProp "
+              "pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
+}.items()}
+
+
+def compare(kind, record):
+    """Complains about a field that is missing or that nobody knows."""
+    if kind not in FORMS:
+        return
+    needed, allowed = FORMS[kind]
+    if missing := [field for field in needed if field not in record]:
+        raise ValueError(f"{' and '.join(missing)} missing")
+    for field, value in record.items():
+        if field not in needed + allowed:
+            raise ValueError(f"“{field}” is no field of a {kind}")
+        if field in FORMS and isinstance(value, list):
+            for inner in value:
+                compare(field, inner)
