@@ -1,6 +1,7 @@
 // art: makes a room's pictures and sheets from its recipe file.
 //   art OUT PACKAGE RECIPES...     writes sheets and pages below OUT; the last file names the room, those before it are shared
 //   art --list RECIPES...          prints the frames by sheet
+//   art --check SHARED ROOMS...    refuses names that stand twice
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
@@ -47,11 +48,18 @@ std::vector<Cooked> cookAll(const std::vector<Recipe>& recipes, const Sources& s
   return done;
 }
 
-void refuseDoubles(const std::vector<Recipe>& recipes) {
-  std::map<std::string, std::string> seen;
-  for (const Recipe& r : recipes)
-    if (const auto [first, fresh] = seen.emplace(r.name, r.where); !fresh)
-      throw std::runtime_error(r.where + ": " + r.name + " stands already at " + first->second);
+// Frame names are unique over all sheets, and a sheet belongs to one room. files: what all rooms share, then the rooms.
+void refuseDoubles(const std::vector<std::string>& files) {
+  std::map<std::string, std::string> frames, sheets;
+  for (size_t i = 1; i < files.size(); ++i) {
+    const Room room = readRoom({files[0], files[i]});
+    for (const Recipe& r : room.recipes)
+      if (const auto [first, fresh] = frames.emplace(r.name, r.where); !fresh)
+        throw std::runtime_error(r.where + ": " + r.name + " stands already at " + first->second);
+    for (const std::string& sheet : room.sheets)
+      if (const auto [first, fresh] = sheets.emplace(sheet, files[i]); !fresh && first->second != files[i])
+        throw std::runtime_error(files[i] + ": the sheet " + sheet + " belongs to " + first->second);
+  }
 }
 
 std::set<std::string> linesOf(const std::string& path) {
@@ -64,7 +72,6 @@ std::set<std::string> linesOf(const std::string& path) {
 void make(const std::string& out, const std::string& package, const std::vector<std::string>& files) {
   const std::string name = fs::path(files.back()).stem();
   const Room room = readRoom(files);
-  refuseDoubles(room.recipes);
   const Sources sources(package, fs::absolute(files.front()).parent_path());
   auto written = writePages(name, cookAll(room.recipes, sources), room.sheets, out);
   for (const Link& l : room.links) {
@@ -87,8 +94,9 @@ void make(const std::string& out, const std::string& package, const std::vector<
 int main(int count, char** arguments) try {
   const std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.size() > 1 && words[0] == "--list") list(readRoom({words.begin() + 1, words.end()}));
+  else if (words.size() > 2 && words[0] == "--check") refuseDoubles({words.begin() + 1, words.end()});
   else if (words.size() > 2) make(words[0], words[1], {words.begin() + 2, words.end()});
-  else throw std::runtime_error("art OUT PACKAGE RECIPES...  or  art --list RECIPES...");
+  else throw std::runtime_error("art OUT PACKAGE RECIPES... | --list RECIPES... | --check SHARED ROOMS...");
 } catch (const std::exception& e) {
   std::fprintf(stderr, "art: %s\n", e.what());
   return 1;
