@@ -10,39 +10,32 @@ import re
 import sys
 from pathlib import Path
 
-CARDS, THINGS = ["cardInfo"], ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian",
-                               "equipSuipianConfig",
-                               "repairBox", "fbDropLibao"]
-STAGES, EFFECTS, SOUNDS = ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"], ["clientSoundConfig"]
+CARDS, STAGES, EFFECTS = ["cardInfo"], ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"]
+GEAR, SOUNDS = ["equipConfig"], ["clientSoundConfig"]
+THINGS = ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian", "equipSuipianConfig", "repairBox",
+          "fbDropLibao"]
 # A field with this name holds an id of one of these tables; 0, -1 and "" are none.
-POINTS = {
-    "itemID": THINGS, "needItemID": THINGS, "itemId": THINGS, "needSuipianID": THINGS, "suipianID": THINGS,
-    "displayId": THINGS,
-    "toStone": ["equipConfig"], "needEquips": ["equipConfig"], "taozhuangList": ["equipConfig"],
-    "beishiID": ["equipConfig"],
-    "taozhuangID": ["equipTaozhuangConfig"], "cardID": CARDS, "cardId": CARDS, "relatedCardId": CARDS,
-    "jibanCardID": CARDS,
-    "monsterID": CARDS, "showMonsterID": CARDS, "speaker": CARDS, "fbID": STAGES, "nextFBID": STAGES,
-    "nextZXID": STAGES,
-    "preMapID": ["fbMapInfo"], "nextMapID": ["fbMapInfo"], "talkID": ["fbTalkInfo"], "techId": ["technologyConfig"],
-    "skill_attacker_effect": EFFECTS, "skill_attacker_bomb": EFFECTS, "skill_beattacker_effect": EFFECTS,
-    "skill_beattacker_buff": EFFECTS, "attack_sound": SOUNDS, "beattack_sound": SOUNDS,
-}
-GROUND = ["{}_0.jpg", "{}_1.jpg"]
-# The pictures that a table's field (or any table's, under "") names.
-PICTURES = {
-    "": {"art_resource": GROUND, "fightBackgroundMap": GROUND, "mapImage": ["{}.jpg"], "headImage": ["{}.png"],
-         "image": ["{}.png"],
-         "showPic": ["{}.png"], "iconInRepair": ["{}.png"], "iconInOpen": ["{}.png"], "bagIcon": ["item_{}.png"],
-         "effect_name": ["{}_01.png"], "skill_name_res": ["{}.png"], "resouceID": ["{}.png"]},
-    "cardInfo": {"resourceID": ["head_{}.png", "card_{}.png", "fight_{}.png"]},
-    "equipConfig": {"resourceID": ["equip_{}.png"]}, "wupingConfig": {"resourceID": ["item_{}.png"]},
-    "jingqianItem": {"resourceID": ["{}.png"]}, "cardTalentConfig": {"resourceID": ["{}.png"]},
-    "chengjiu": {"resourceID": ["{}.png"]}, "rechargeActivityConfig": {"resourceID": ["{}.png"]},
-    "dailyTask": {"resourceID": ["rw_{}.png"]}, "exploreConfig": {"pic": ["{}.png"]},
-    "countryConfig": {"pic": ["item_{}.png"]},
-    "technologyConfig": {"pic": ["{}.png"]},
-}
+POINTS = {field: tables for tables, fields in [
+    (THINGS, "itemID needItemID itemId needSuipianID suipianID displayId"),
+    (GEAR, "toStone needEquips taozhuangList beishiID"),
+    (CARDS, "cardID cardId relatedCardId jibanCardID monsterID showMonsterID speaker"),
+    (STAGES, "fbID nextFBID nextZXID"),
+    (EFFECTS, "skill_attacker_effect skill_attacker_bomb skill_beattacker_effect skill_beattacker_buff"),
+    (SOUNDS, "attack_sound beattack_sound"),
+    (["equipTaozhuangConfig"], "taozhuangID"), (["fbMapInfo"], "preMapID nextMapID"), (["fbTalkInfo"], "talkID"),
+    (["technologyConfig"], "techId"),
+] for field in fields.split()}
+# The pictures that a field names, in any table or in one.
+PICTURES = {field: patterns.split() for field, patterns in {
+    "art_resource": "{}_0.jpg {}_1.jpg", "fightBackgroundMap": "{}_0.jpg {}_1.jpg", "mapImage": "{}.jpg",
+    "headImage": "{}.png", "image": "{}.png", "showPic": "{}.png", "iconInRepair": "{}.png", "iconInOpen": "{}.png",
+    "bagIcon": "item_{}.png", "effect_name": "{}_01.png", "skill_name_res": "{}.png", "resouceID": "{}.png",
+    "cardInfo.resourceID": "head_{}.png card_{}.png fight_{}.png", "equipConfig.resourceID": "equip_{}.png",
+    "wupingConfig.resourceID": "item_{}.png", "jingqianItem.resourceID": "{}.png", "chengjiu.resourceID": "{}.png",
+    "cardTalentConfig.resourceID": "{}.png", "rechargeActivityConfig.resourceID": "{}.png",
+    "dailyTask.resourceID": "rw_{}.png", "exploreConfig.pic": "{}.png", "countryConfig.pic": "item_{}.png",
+    "technologyConfig.pic": "{}.png",
+}.items()}
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 
@@ -76,8 +69,8 @@ class Pack:
         self.folder = Path(folder)
         sheets = "".join(sheet.read_text("utf-8") for sheet in self.folder.rglob("*.plist"))
         self.frames = set(re.findall(r'<f n="([^"]+)"', sheets))
-        code = (file.read_text("utf-8") for source in sources for file in Path(source).rglob("*") if file.suffix in (".cpp", ".h"))
-        self.read = {name for text in code for name in re.findall(r'"(\w+)"', text)}
+        code = [file for source in sources for file in Path(source).rglob("*") if file.suffix in (".cpp", ".h")]
+        self.read = {name for file in code for name in re.findall(r'"(\w+)"', file.read_text("utf-8"))}
 
     def has_sound(self, name):
         return any((self.folder / (name + ending)).exists() for ending in (".ogg", ".wav"))
@@ -104,7 +97,7 @@ def check(config, pack, to_come):
             if (targets := POINTS.get(field)) and value not in (0, -1, ""):
                 if not any(str(value) in tables.get(target, {}) for target in targets):
                     problems.append(f"{where}: nothing has the id {value}")
-            for pattern in PICTURES.get(name, {}).get(field) or PICTURES[""].get(field, []):
+            for pattern in PICTURES.get(field) or PICTURES.get(f"{name}.{field}", []):
                 if value != "" and pattern.format(value) not in pack.frames:
                     problems.append(f"{where}: no picture {pattern.format(value)}")
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):

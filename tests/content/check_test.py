@@ -34,8 +34,8 @@ BROKEN = {
     "fbInfo.json is broken": cut,
     "xuanrenConfig.json: 1.cardID: nothing has the id 10009999": change("xuanrenConfig", "1", "cardID", 10009999),
     "shopNormal.json: 2.itemID: nothing has the id 10300999": change("shopNormal", "2", "itemID", 10300999),
-    "cardInfo.json: 10000001.resourceID: no picture head_nobody.png": change("cardInfo", "10000001", "resourceID",
-        "nobody"),
+    "cardInfo.json: 10000001.resourceID: no picture head_nobody.png":
+        change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
     "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
 }

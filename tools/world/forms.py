@@ -1,7 +1,8 @@
 """What each kind of record must say, and after the “|” what it may say besides."""
 
 FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for name, text in {
-    "hero": "name race quality star type skill style aim passive story | gender state attack leader picture skillID tough speed",
+    "hero": "name race quality star type skill style aim passive story | "
+            "gender state attack leader picture skillID tough speed",
     "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
     "captain": "name race quality star type skill style aim story | gender state attack tough speed",
     "form": "hero name story",
@@ -11,7 +12,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "money": "name text picture",
     "suit": "name quality pieces | race",
     "equip": "name kind quality heroes text",
-    "wing": "name text", "pet": "name text", "gem": "name", "crystal": "name text",
+    "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text",
     "fashion": "name hero form text",
     "chapter": "name level ground drops chests stages",
     "explore": "name level vip picture ground slogan usage drops stages",
@@ -21,9 +22,15 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "talk": "lines",
     "shop": "coin goods",
     "box": "name quality time",
-    "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt shanbiProp xixueProp "
-              "pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
+    "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
+              "shanbiProp xixueProp pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
 }.items()}
+
+
+def pick(choices, name, what):
+    if name not in choices:
+        raise ValueError(f"“{name}” is no {what}; there are {' '.join(choices)}")
+    return choices[name]
 
 
 def compare(kind, record):

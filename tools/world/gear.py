@@ -1,10 +1,12 @@
 """The tables of everything that heroes wear. A piece's numbers follow from its kind and quality."""
+from forms import pick
 
-RACES = ["", "人", "猫", "机", "骨", "龙", "守"]
+RACES = {"人": 1, "猫": 2, "机": 3, "骨": 4, "龙": 5, "守": 6}
+RACE_NAMES = ["", "人族", "猫族", "机械族", "骨族", "龙族", "守护族"]
 KINDS = {"武器": 1, "防具": 2, "饰品": 3, "战靴": 4, "背饰": 5, "晶石": 6, "时装": 7, "宠物": 10, "宝石": 20}
 FIELDS = ["addJigongHurt", "addPugongHurt", "baojiHurt", "baojilv", "fangyu", "fangyu_prop", "gongjili",
-          "gongjili_prop",
-          "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp"]
+          "gongjili_prop", "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed",
+          "xixueProp"]
 IDS = {"gongjili": 11, "fangyu": 9, "hpLimit": 13, "speed": 18, "gongjili_prop": 20, "hpLimit_prop": 14}
 # Of each kind: what it mainly raises, by how much at quality 1, and what better pieces add in percent.
 MAIN = {"武器": ("gongjili", 30, "baojilv"), "防具": ("fangyu", 8, "kangbaoProp"), "饰品": ("hpLimit", 150, "xixueProp"),
@@ -47,9 +49,10 @@ class Gear:
     def piece(self, id_, name, text, kind, quality, **more):
         self.world.named(name, id_)
         row = self.pieces[id_] = {
-            "equipID": id_, "equipName": name, "equipDesc": text, "type": KINDS[kind], "colorID": quality,
-            "resourceID": str(id_), "mainPropID": 0, "mainPropOnlyAddRace": 0, "promoteValue": 0, "taozhuangID": 0,
-            "raceAdd": [], "zhuanyou": 0, "fakeDesc": "", "starID": min(5, quality), "onlyOne": 0, "show": 1,
+            "equipID": id_, "equipName": name, "equipDesc": text, "resourceID": str(id_),
+            "type": pick(KINDS, kind, "kind of gear"), "colorID": quality,
+            "mainPropID": 0, "mainPropOnlyAddRace": 0, "promoteValue": 0, "taozhuangID": 0, "raceAdd": [],
+            "zhuanyou": 0, "fakeDesc": "", "starID": min(5, quality), "onlyOne": 0, "show": 1,
             "basePrice": 200 * quality ** 2, "fillInType": 0} | dict.fromkeys(FIELDS, 0) | more
         if kind in MAIN:
             main, base, extra = MAIN[kind]
@@ -67,19 +70,21 @@ class Gear:
                 row = self.piece(id_, name, text, list(KINDS)[part - 1], suit["quality"], taozhuangID=n)
                 members.append(id_)
                 if "race" in suit and part == 1:
-                    race = RACES.index(suit["race"])
-                    row["raceAdd"] = [race]
-                    self.table("equipRaceExtraConfig")[f"{id_}_{race}"] = {
-                        "raceName": suit["race"] + "族", "addPropID": IDS["gongjili_prop"],
-                        "addPropValue": 2 * suit["quality"]}
+                    self.favour(row, pick(RACES, suit["race"], "race"))
                 if suit["quality"] >= 3:
                     self.fragment(row)
+            bonus = [(2, "血上限", "hpLimit_prop", 3), (4, "攻击力", "gongjili_prop", 4)]
             self.table("equipTaozhuangConfig")[n] = {
-                "taozhuangName": suit["name"] + "套装", "taozhuangList": members, "equipTaozhuangItemConfigs": [
-                    {"hasNum": 2, "addPropName": "血上限", "addPropID": IDS["hpLimit_prop"],
-                     "addValue": 3 + suit["quality"]},
-                    {"hasNum": 4, "addPropName": "攻击力", "addPropID": IDS["gongjili_prop"],
-                     "addValue": 4 + suit["quality"]}]}
+                "taozhuangName": suit["name"] + "套装", "taozhuangList": members,
+                "equipTaozhuangItemConfigs": [
+                    {"hasNum": worn, "addPropName": label, "addPropID": IDS[field], "addValue": base + suit["quality"]}
+                    for worn, label, field, base in bonus]}
+
+    def favour(self, row, race):
+        """A piece that does more for one race."""
+        row["raceAdd"] = [race]
+        self.table("equipRaceExtraConfig")[f"{row['equipID']}_{race}"] = {
+            "raceName": RACE_NAMES[race], "addPropID": IDS["gongjili_prop"], "addPropValue": 2 * row["colorID"]}
 
     def fragment(self, row):
         id_ = int("106" + str(row["equipID"])[3:])
@@ -97,8 +102,7 @@ class Gear:
             for colour in range(2, 6):
                 self.table("equipChibangColorUpConfig")[f"{id_}_{colour}_{colour + 1}"] = {
                     "needSuipianID": feather, "needNum": 20 * colour, "needCoin": 20000 * colour,
-                    "levelLimit": 10 * (colour - 1),
-                    "addField": "hpLimit", "addValue": 200 * (colour - 1)}
+                    "levelLimit": 10 * (colour - 1), "addField": "hpLimit", "addValue": 200 * (colour - 1)}
 
     def pets(self):
         for quality, pet in self.each("pet"):
@@ -115,8 +119,8 @@ class Gear:
             for grade in range(1, 6):
                 id_ = GEM + 10 * (fits - 1) + grade
                 value = round(base * 1.8 ** (grade - 1))
-                self.piece(id_, GRADES[grade] + gem["name"], "四颗一样的可以合成更好的一颗，运气不好时也可以合成一声叹气。", "宝石", grade,
-                           fillInType=fits, mainPropID=IDS[main], promoteValue=0, **{main: value})
+                self.piece(id_, GRADES[grade] + gem["name"], gem["text"], "宝石", grade, fillInType=fits,
+                           mainPropID=IDS[main], **{main: value})
                 self.table("stoneComposeConfig")[id_] = {
                     "coinCost": 5000 * 2 ** (grade - 1), "diamondCost": 10 * 2 ** (grade - 1), "fullLuck": 100 * grade,
                     "toStone": id_ + 1 if grade < 5 else 0, "changeCost": 20 * grade}
@@ -134,7 +138,7 @@ class Gear:
         """What a hero wears out on the way from each colour to the next, up to purple."""
         rows = {}
         for colour in range(quality, 4):
-            suits = sorted({row["taozhuangID"] for row in self.pieces.values() if row["taozhuangID"] and row["colorID"] == colour})
+            suits = sorted({row["taozhuangID"] for row in self.pieces.values() if row["colorID"] == colour} - {0})
             first = SUIT + 10 * suits[id_ % len(suits)] + 1
             rows[f"{id_}_{colour}"] = {"needEquips": list(range(first, first + colour + 1))}
         return rows

@@ -1,7 +1,8 @@
 """Heroes, monsters and the captain: their cards, how they rise, and how their blows look and sound."""
+from forms import pick
 from gear import RACES, WING
 
-TYPES = ["", "力", "敏", "智"]
+TYPES = {"力": 1, "敏": 2, "智": 3}
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
 PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
 # Whom a skill reaches, and how hard, in percent of the attack.
@@ -20,13 +21,13 @@ def skill_id(id_, record):
 
 
 def skill_text(record):
-    whom, power = AIMS[record["aim"]]
+    whom, power = pick(AIMS, record["aim"], "aim")
     text = f"为{whom}恢复{power}%攻击力的生命" if "我方" in whom else f"对{whom}造成{power}%伤害"
     return text + (f"，并有机会使其{record['state']}" if "state" in record else "") + "。"
 
 
 def card(id_, record, kind, passives):
-    race, type_, star = RACES.index(record["race"]), TYPES.index(record["type"]), record["star"]
+    race, type_, star = pick(RACES, record["race"], "race"), pick(TYPES, record["type"], "type"), record["star"]
     she = record.get("gender") == "女"
     passive = record.get("passive", "")
     return {
@@ -35,7 +36,7 @@ def card(id_, record, kind, passives):
         "star": star, "leader": int(record.get("leader", False)), "gender": int(not she),
         "voice": f"voice_{VOICES[race]}" + "_f" * she, "basicImage": int(kind == HERO and star <= 3),
         "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": skill_text(record),
-        "beidongSkillName": passive, "beidongSkillDesc": passives[passive] if passive else "",
+        "beidongSkillName": passive, "beidongSkillDesc": pick(passives, passive, "passive skill") if passive else "",
         "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
         # Health against attack, growth by quality, and what the fight adds to both.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
@@ -50,18 +51,18 @@ class Skills:
     def __init__(self, styles, effects):
         self.styles = styles
         self.effects = {record["sheet"]: id_ for id_, record in effects.items()}
-        self.sounds = sorted({style[part] for style in styles.values() for part in ("sound",
-            "hitsound") if part in style})
+        named = {style.get(part) for style in styles.values() for part in ("sound", "hitsound")}
+        self.sounds = sorted(named - {None})
         self.rows = {}
 
     def effect(self, style, part):
-        return self.effects[style[part]] if part in style else -1
+        return pick(self.effects, style[part], "effect") if part in style else -1
 
     def sound(self, style, part):
         return self.sounds.index(style[part]) + 1 if part in style else 0
 
     def row(self, id_, type_, name, voice=""):
-        style = self.styles[name]
+        style = pick(self.styles, name, "style")
         self.rows[f"{id_}_{type_}"] = {
             "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
             "skill_attacker_action": style.get("act", 3 if type_ == 0 else 1),
@@ -105,7 +106,7 @@ class People:
             world.named(name, id_)
 
     def others(self):
-        """Who fights like a hero but stands in no catalogue: monsters, other looks, and the captain in every combination."""
+        """Who fights like a hero but stands in no catalogue: monsters, other looks, and all that the captain can be."""
         others = dict(self.monsters)
         for id_, record in self.world.each("form", self.forms):
             base = self.world.id(record["hero"])
@@ -113,19 +114,19 @@ class People:
         for active, record in self.captains.items():
             for n, passive in self.chosen.items():
                 others[CAPTAIN + 10 * active + n] = record | {
-                    "name": "觉醒船长·" + record["name"], "passive": passive, "picture": f"captain_{active}", "written": "",
-                    "pieces": fragment(CAPTAIN + 11)}
+                    "name": "觉醒船长·" + record["name"], "passive": passive, "picture": f"captain_{active}",
+                    "written": "", "pieces": fragment(CAPTAIN + 11)}
         return others
 
     def captain_skills(self, passives):
-        rows = {n: {"id": n, "skillType": 1, "skillName": record["skill"], "skillDesc": skill_text(record),
-                    "name": record["name"],
-                    "resourceID": f"captain_{n}", "typeID": TYPES.index(record["type"])} for n,
-                    record in self.captains.items()}
-        return rows | {100 + n: {"id": n, "skillType": 2, "skillName": passive, "skillDesc": passives[passive],
-                                 "name": "",
-                                 "resourceID": f"captain_passive_{n}", "typeID": 0} for n,
-                                 passive in self.chosen.items()}
+        rows = {}
+        for n, record in self.captains.items():
+            rows[n] = {"id": n, "skillType": 1, "skillName": record["skill"], "skillDesc": skill_text(record),
+                       "name": record["name"], "resourceID": f"captain_{n}", "typeID": TYPES[record["type"]]}
+        for n, passive in self.chosen.items():
+            rows[100 + n] = {"id": n, "skillType": 2, "skillName": passive, "skillDesc": passives[passive],
+                             "name": "", "resourceID": f"captain_passive_{n}", "typeID": 0}
+        return rows
 
     def tables(self, gear):
         passives, effects = self.world.take("passive"), self.world.take("effect")

@@ -2,8 +2,8 @@
 import re
 
 TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp",
-                 "baojiHurt", "shanbiProp",
-                 "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed", "mingzhongProp"]
+                 "baojiHurt", "shanbiProp", "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed",
+                 "mingzhongProp"]
 PRIZES = 10800000
 BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPROP", "SHANBIPROP", "XIXUEPROP"]
 
@@ -47,33 +47,37 @@ def box(id_, record):
 
 
 def soldiers(world, names):
-    return {f"{world.id(name)}_0": {"cardId": world.id(name), "stage": 0, "techId": 1, "techLevel": level,
-                                    "coinCost": 500 * (level + 1),
-                                    "foodCost": 50 * (level + 1), "timeCost": 5 * (level + 1), "maxLimit": 20,
-                                    "speedCost": 10 * (level + 1)}
-            for level, name in enumerate(names)}
+    rows = {}
+    for level, name in enumerate(names):
+        id_, price = world.id(name), level + 1
+        rows[f"{id_}_0"] = {
+            "cardId": id_, "stage": 0, "techId": 1, "techLevel": level, "maxLimit": 20, "coinCost": 500 * price,
+            "foodCost": 50 * price, "timeCost": 5 * price, "speedCost": 10 * price}
+    return rows
 
 
 def blessings():
-    """What the mine offers for 3, 6 and 9 stars: a tenth more for each three of them."""
-    return {stars: {"items": [{"id": 10 * stars + n, "attributeName": name, "type": 1, "attributeVale": stars,
-                               "image": f"bless_{name}"} for n, name in enumerate(BLESSINGS)]} for stars in (3, 6, 9)}
+    """What the mine offers for 3, 6 and 9 stars: as many percent more of something."""
+    def blessing(n, name, stars):
+        return {"id": 10 * stars + n, "attributeName": name, "type": 1, "attributeVale": stars,
+                "image": f"bless_{name}"}
+    return {stars: {"items": [blessing(n, name, stars) for n, name in enumerate(BLESSINGS)]} for stars in (3, 6, 9)}
 
 
 def floors(world, count):
     """Every three floors down, a present for the stars earned there."""
-    return {group: {"childs": {stars: {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{10 * stars}")} for stars in (3, 6, 9)}}
+    def present(group, stars):
+        return {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{10 * stars}")}
+    return {group: {"childs": {stars: present(group, stars) for stars in (3, 6, 9)}}
             for group in range(1, count // 3 + 1)}
 
 
 def tables(world, layers):
-    tips_, soldier = world.take("tips"), world.take("soldier")
-    boxes = world.take("box")
+    tips_, soldier, boxes = world.take("tips"), world.take("soldier"), world.take("box")
     for id_, record in boxes.items():
         world.named(record["name"], id_)
-    return treasures(world, world.take("treasure")) | {
-        name: shop(world, record) for name, record in world.each("shop", world.take("shop"))
-    } | {
+    shops = {name: shop(world, record) for name, record in world.each("shop", world.take("shop"))}
+    return shops | treasures(world, world.take("treasure")) | {
         "systemTips": tips(tips_["loading"]),
         "systemScrollTips": tips(tips_["ticker"]),
         "cardTalentConfig": {id_: talent(id_, record) for id_, record in world.take("talent").items()},
