@@ -128,6 +128,10 @@ class People:
                              "name": "", "resourceID": f"captain_passive_{n}", "typeID": 0}
         return rows
 
+    def fragments(self, id_, name):
+        """The captain is not composed, so his are in no list."""
+        return {"id": id_, "name": name, "show": int(id_ != fragment(CAPTAIN + 11)), "desc": "集齐以后，本人就会来敲门。"}
+
     def tables(self, gear):
         passives, effects = self.world.take("passive"), self.world.take("effect")
         skills = Skills(self.world.take("style"), effects)
@@ -143,8 +147,7 @@ class People:
                     ranks |= gear.ranks(id_, record["quality"])
         return {
             "cardInfo": cards, "cardGradeUpConfig": ranks, "captainSkill": self.captain_skills(passives),
-            "cardSuipian": {id_: {"id": id_, "name": name, "show": 1, "desc": "集齐以后，本人就会来敲门。"}
-                            for id_, name in self.pieces.items()},
+            "cardSuipian": {id_: self.fragments(id_, name) for id_, name in self.pieces.items()},
             "clientSkillConfig": skills.rows,
             "clientSkillTexiaoConfig": {id_: effect(id_, record) for id_, record in effects.items()},
             "clientSoundConfig": {n: {"sound_name": name} for n, name in enumerate(skills.sounds, 1)},
