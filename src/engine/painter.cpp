@@ -5,7 +5,7 @@ namespace {
 constexpr float overhang = 16;
 
 int times(int a, int b) { return (a * b + 127) / 255; }
-float nearest(float v) { return float(int(v + (v < 0 ? -0.5f : 0.5f))); }
+bool isWhole(float v) { return std::abs(v - std::round(v)) < 0.02f; }
 Color times(Color a, Color b) {
   return {uint8_t(times(a.r, b.r)), uint8_t(times(a.g, b.g)), uint8_t(times(a.b, b.b))};
 }
@@ -93,9 +93,9 @@ Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
     s.from = {q.from.x * k, q.from.y * k, q.from.width * k, q.from.height * k};
   }
   // A picture of the screen's own fineness stays sharp only on whole pixels.
-  if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f) {
-    s.at = {nearest(s.at.x), nearest(s.at.y)};
-    s.from.x = nearest(s.from.x), s.from.y = nearest(s.from.y);
+  if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f && isWhole(across) && isWhole(down)) {
+    s.at = {std::floor(s.at.x + 0.5f), std::floor(s.at.y + 0.5f)};
+    s.from.x = std::floor(s.from.x + 0.5f), s.from.y = std::floor(s.from.y + 0.5f);
   }
   if (q.flipX) s.at = s.at + s.across, s.across = s.across * -1;
   if (q.flipY) s.at = s.at + s.down, s.down = s.down * -1;
