@@ -216,8 +216,8 @@ void Label::render(float scale) {
   }
   picture_ = std::make_shared<Texture>(picture);
   pictureScale_ = scale;
-  const float width = float(text.width) / scale, height = float(text.height) / scale;
-  pictureAt_ = {block_.x + (block_.width - width) * side, block_.top() + float(margin) / scale - height, width, height};
+  const float width = float(text.width) / scale, height = float(text.height) / scale, edge = float(margin) / scale;
+  pictureAt_ = {block_.x - edge + (block_.width - width + 2 * edge) * side, block_.top() + edge - height, width, height};
 }
 
 void Label::draw(Painter& painter) {

@@ -31,6 +31,11 @@ class Label : public Node {
   void setWrap(float width);                             // wraps, with free height; 0: one line per "\n"
   void setBox(Size box);                                 // fixed box: wraps at its width, aligned inside
   void setFit(float width) { fit_ = width, changed(); }  // shrinks the text until it fits: numbers of any length
+  struct Line {
+    std::string text;
+    float width = 0;                                     // in em
+  };
+  const std::vector<Line>& lines() const { return lines_; }   // as wrapped
   void draw(Painter&) override;
 
   static float characterWidth(std::string_view utf8, float size, std::string_view font = "");
@@ -46,10 +51,6 @@ class Label : public Node {
   VAlign valign_ = VAlign::middle;
   float wrap_ = 0, fit_ = 0;
   Size box_;
-  struct Line {
-    std::string text;
-    float width = 0;                                     // in em
-  };
   std::vector<Line> lines_;
   Rect block_;                                           // around the lines, in the content box
   float fontSize_ = 20;                                  // after shrinking

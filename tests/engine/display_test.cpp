@@ -1,0 +1,137 @@
+#include <SDL_image.h>
+
+#include "control.h"
+#include "easel.h"
+#include "platform.h"
+#include "window.h"
+
+namespace {
+TEST(Display, KeepsPhonesAndLetterboxesTheRest) {
+  struct Case {
+    Size frame;
+    bool letterbox;
+  };
+  for (Case c : {Case{{640, 960}, false}, {{720, 1280}, false}, {{1080, 1920}, false}, {{500, 900}, false}, {{768, 1024}, true},
+                 {{1080, 2340}, true}, {{1920, 1080}, true}, {{0, 0}, true}}) {
+    const Display d = Display::fit(c.frame);
+    const Size size = c.letterbox ? Size{640, 960} : c.frame;
+    EXPECT_EQ(d.letterbox, c.letterbox) << c.frame.width;
+    EXPECT_EQ(d.size, size);
+    EXPECT_EQ(d.cx, size.width / 2);
+    EXPECT_EQ(d.c_bottom, -size.height / 2);
+    EXPECT_FLOAT_EQ(d.UIScale, size.width / 640);
+    EXPECT_FLOAT_EQ(d.PreferredUISize.width, 640);
+    EXPECT_FLOAT_EQ(d.UIScaleToFullScreen(), std::max(1.f, size.height / 960 / (size.width / 640)));
+  }
+}
+
+TEST_F(Easel, FitsAnyWindowWithBars) {
+  put(plain(2000, 2000, 0xff0000), {320, 480});
+  for (Size window : {Size{1000, 960}, {640, 1500}, {333, 600}}) {
+    director.setWindow(window);
+    resize(int(window.width), int(window.height));
+    draw();
+    for (Point p : {Point{2, 2}, {638, 2}, {2, 958}, {638, 958}}) {
+      const Point there = director.screenToPixels(window).apply(p);
+      EXPECT_EQ(at(p), 0xff0000u);
+      EXPECT_NEAR(director.windowToScreen(there).x, p.x, 0.01);
+      EXPECT_NEAR(director.windowToScreen(there).y, p.y, 0.01);
+    }
+    const bool sides = window.width / window.height > 2.f / 3;
+    EXPECT_EQ(at(sides ? Point{-3, 480} : Point{320, -3}), 0u) << "nothing is drawn on the bars";
+  }
+}
+
+TEST_F(Easel, SavesItsPicture) {
+  put(plain(100, 100, 0x00ff00), {320, 480});
+  const auto path = std::filesystem::temp_directory_path() / fmt::format("picture_{}.png", getpid());
+  ASSERT_TRUE(director.savePicture(path, {320, 480}));
+  auto* read = SDL_ConvertSurfaceFormat(IMG_Load(path.c_str()), SDL_PIXELFORMAT_ARGB8888, 0);
+  std::filesystem::remove(path);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->w, 320);
+  EXPECT_EQ(pixel(read, 160, 240), 0xff00ff00);
+  EXPECT_EQ(pixel(read, 10, 10), 0xff000000);
+  SDL_FreeSurface(read);
+  EXPECT_FALSE(director.savePicture("/no such folder/x.png"));
+}
+
+// A window that nobody sees, and events as the system sends them.
+struct WindowTest : Easel {
+  void run(std::vector<SDL_Event> events, std::function<void()> after = {}) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setPlatform(std::make_shared<Platform>());
+    director.setFrameInterval(0.001);
+    Window window({.size = {320, 480}, .resizable = false});
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    size_t next = 0;
+    const auto frame = director.scheduler.eachFrame([&](double) {
+      if (next < events.size()) return void(SDL_PushEvent(&events[next++]));
+      if (next++ < events.size() + 2) return;
+      if (after) after();
+      platform().exit(3);
+    });
+    window.run();
+    EXPECT_EQ(platform().exitStatus, 3);
+    setPlatform(nullptr);
+  }
+  static SDL_Event mouse(Uint32 type, int x, int y) {
+    SDL_Event e{};
+    e.type = type;
+    if (type == SDL_MOUSEMOTION) e.motion.x = x, e.motion.y = y;
+    else e.button.button = SDL_BUTTON_LEFT, e.button.x = x, e.button.y = y;
+    return e;
+  }
+  static SDL_Event key(SDL_Keycode code) {
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN, e.key.keysym.sym = code;
+    return e;
+  }
+  static SDL_Event text(const char* utf8) {
+    SDL_Event e{};
+    e.type = SDL_TEXTINPUT;
+    std::strcpy(e.text.text, utf8);
+    return e;
+  }
+  static SDL_Event window(Uint8 what) {
+    SDL_Event e{};
+    e.type = SDL_WINDOWEVENT, e.window.event = what;
+    return e;
+  }
+};
+
+TEST_F(WindowTest, TouchesInScreenUnits) {
+  std::vector<Point> seen;
+  auto& pad = scene->add<Node>(Size{640, 960});
+  pad.setAnchor(anchor::bottomLeft);
+  pad.onTouch({.began = [&](Point p) { return seen.push_back(p), true; }, .ended = [&](Point p) { seen.push_back(p); }});
+  run({mouse(SDL_MOUSEBUTTONDOWN, 10, 20), mouse(SDL_MOUSEBUTTONUP, 30, 470)});
+  EXPECT_EQ(seen, (std::vector<Point>{{20, 920}, {60, 20}}));
+}
+
+TEST_F(WindowTest, TypesIntoTheFocusedBox) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.setPosition(300, 300);
+  int done = 0, back = 0;
+  box.onDone = [&] { ++done; };
+  scene->onBack = [&] { ++back; };
+  box.focus();
+  run({text("海"), text("风"), key(SDLK_BACKSPACE), text("ab"), key(SDLK_RETURN), text("lost"), key(SDLK_ESCAPE)});
+  EXPECT_EQ(box.text(), "海ab");
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(back, 1);
+}
+
+TEST_F(WindowTest, TellsWhenItIsHidden) {
+  std::string heard;
+  std::vector<Connection> connections;
+  auto listen = [&] {
+    connections.push_back(platform().enterBackground.connect([&] { heard += "back "; }));
+    connections.push_back(platform().enterForeground.connect([&] { heard += "fore "; }));
+  };
+  director.atFrameEnd(listen);
+  run({window(SDL_WINDOWEVENT_MINIMIZED), window(SDL_WINDOWEVENT_HIDDEN), window(SDL_WINDOWEVENT_RESTORED), window(SDL_WINDOWEVENT_SHOWN)},
+      [&] { connections.clear(); });
+  EXPECT_EQ(heard, "back fore ");
+}
+}  // namespace
