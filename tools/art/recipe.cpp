@@ -117,10 +117,10 @@ class Reader {
     Values values;
     size_t next = 0;
     for (size_t i = 1; i < parts.size(); ++i) {
-      const auto [key, value] = option(parts[i]);
-      const bool named = parts[i].find('=') != std::string::npos;
-      if (!named && next >= macro.parameters.size()) throw std::runtime_error("too many words for " + parts[0]);
-      if (named) values[key] = value;
+      const auto given = option(parts[i]);
+      const bool named = std::any_of(macro.parameters.begin(), macro.parameters.end(), [&](const auto& p) { return p.first == given.first; });
+      if (!named && next >= macro.parameters.size()) throw std::runtime_error("'" + parts[i] + "' is too much for " + parts[0]);
+      if (named) values[given.first] = given.second;
       else values[macro.parameters[next++].first] = parts[i];
     }
     for (const auto& [name, otherwise] : macro.parameters) values.emplace(name, fill(otherwise, values));
