@@ -20,7 +20,8 @@ std::optional<std::vector<Hero>> load() {
   if (!stored || !stored->isObject()) return {};
   std::vector<Hero> heroes;
   for (int race = 1; race <= 6; ++race)
-    for (const auto& [id, card] : (*stored)[std::to_string(race)].fields()) heroes.push_back({int(Json(id).num()), race});
+    for (const auto& [id, card] : (*stored)[std::to_string(race)].fields())
+      heroes.push_back({int(card["cardID"].num()), race});
   return heroes;
 }
 

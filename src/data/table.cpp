@@ -23,7 +23,7 @@ bool comesBefore(std::string_view a, std::string_view b) {
 double toReal(std::string_view text) {
   double value = 0;
   std::from_chars(text.data(), text.data() + text.size(), value);
-  return value;
+  return std::isfinite(value) ? value : 0;   // "Nancy" begins like a number
 }
 
 }  // namespace
@@ -267,7 +267,8 @@ size_t Row::size() const {
 Row::Iterator Row::begin() const {
   if (empty()) return {};
   const auto& cell = file_->cells_[cell_];
-  return Iterator({file_, cell.at, cell.kind == TableFile::kRecord ? file_->shapes_[cell.size].first : TableFile::kNoName});
+  const bool named = cell.kind == TableFile::kRecord;
+  return Iterator({file_, cell.at, named ? file_->shapes_[cell.size].first : TableFile::kNoName});
 }
 
 Row::Iterator Row::end() const {

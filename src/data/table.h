@@ -95,7 +95,7 @@ class TableFile {
   std::string_view nameAt(uint32_t name) const { return textAt(names_[name].at, names_[name].size); }
   static size_t hash(std::string_view name);
   static size_t slotCount(const Shape& shape);
-  uint32_t find(const Shape& shape, std::string_view name) const;   // its position; the shape's count when there is none
+  uint32_t find(const Shape& shape, std::string_view name) const;   // its position; the shape's count: there is none
   void missed(std::string_view field) const;
 
   std::string name_, text_;

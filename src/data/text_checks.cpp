@@ -19,9 +19,9 @@ bool checkString(std::string_view text) {
 std::string encodeURI(std::string_view text) {
   std::string out;
   for (const char c : text) {
-    const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '.' || c == '-';
+    const bool letter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
     if (c == ' ') out += '+';
-    else if (plain) out += c;
+    else if (letter || (c >= '0' && c <= '9') || c == '.' || c == '-') out += c;
     else out += fmt::format("%{:02X}", uint8_t(c));
   }
   return out;

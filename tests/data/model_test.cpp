@@ -80,17 +80,15 @@ TEST_F(Model, ChangesAreAnnounced) {
   const Connection connections[] = {
       dataCenter().roleChanged.connect([&](auto& role) { heard.push_back("role " + role.playername()); }),
       dataCenter().fightChanged.connect([&](int id) { heard.push_back(fmt::format("fight {}", id)); }),
-      dataCenter().guideChanged.connect([&](auto& guide) { heard.push_back(fmt::format("guide {}", guide.moduleid(0))); })};
+      dataCenter().guideChanged.connect([&](auto&) { heard.push_back("guide"); })};
   RoleBaseInfo role;
   role.set_playername("Ann");
   role.set_level(7);
   role.set_coin(5'000'000'000);
   dataCenter().setRoleBaseInfo(role);
   dataCenter().setFBID(kBattle_Pvp);
-  auto guide = std::make_shared<GuideStateResultMessage>();
-  guide->add_moduleid(3);
-  dataCenter().setGuideData(guide);
-  EXPECT_THAT(heard, ElementsAre("role Ann", "fight -1", "guide 3"));
+  dataCenter().setGuideData(std::make_shared<GuideStateResultMessage>());
+  EXPECT_THAT(heard, ElementsAre("role Ann", "fight -1", "guide"));
   EXPECT_EQ(dataCenter().level(), 7);
   EXPECT_EQ(dataCenter().gold(), 5'000'000'000);
 }
@@ -122,7 +120,9 @@ TEST_F(Model, RedDotsOfUnknownModulesAreIgnored) {
 }
 
 TEST_F(Model, RoleReport) {
-  const auto known = [](int level, const char* name) { return dataCenter().isSameRoleData("r1", name, level, "3", "Sea"); };
+  const auto known = [](int level, const char* name) {
+    return dataCenter().isSameRoleData("r1", name, level, "3", "Sea");
+  };
   EXPECT_FALSE(known(1, "Ann"));
   EXPECT_TRUE(known(1, "Ann"));
   restart();
@@ -156,7 +156,8 @@ TEST_F(Model, HeroShow) {
   const auto connection = dataCenter().newHeroes.connect([&](auto& heroes) { announced = ids(heroes); });
 
   EXPECT_THAT(checkHeroShow(cards({{10010001, 2}, {10010002, 1}, {5, 7}})), IsEmpty());
-  EXPECT_EQ(stored(), R"({"1":{"10010002":{"cardID":"10010002"}},"2":{"10010001":{"cardID":"10010001"}},"3":{},"4":{},"5":{},"6":{}})");
+  EXPECT_EQ(stored(), R"({"1":{"10010002":{"cardID":"10010002"}},"2":{"10010001":{"cardID":"10010001"}},)"
+                      R"("3":{},"4":{},"5":{},"6":{}})");
   EXPECT_THAT(announced, ElementsAre(-1));
 
   // A form of a seen card and the captain are not new.

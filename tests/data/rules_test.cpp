@@ -40,8 +40,8 @@ TEST_F(Rules, CardOrders) {
 }
 
 TEST_F(Rules, BagOrdersLeaveOutWhatHasNoRow) {
-  table("equipConfig", R"({"1": {"colorID": 3, "type": 2}, "2": {"colorID": 3, "type": 1}, "3": {"colorID": 3, "type": 1},
-                           "4": {"colorID": 4, "type": 9}})");
+  table("equipConfig", R"({"1": {"colorID": 3, "type": 2}, "2": {"colorID": 3, "type": 1},
+                           "3": {"colorID": 3, "type": 1}, "4": {"colorID": 4, "type": 9}})");
   table("wupingConfig", R"({"1": {"colorID": 2}, "2": {"colorID": 2}, "3": {"colorID": 5}})");
   Records<EquipItem> equips;
   for (const auto& [id, level] : {std::pair(1, 5), {2, 5}, {3, 5}, {99, 9}, {4, 5}, {1, 6}}) {
@@ -70,7 +70,9 @@ TEST_F(Rules, BagOrdersLeaveOutWhatHasNoRow) {
     suipians.back()->set_number(number);
   }
   rangeSuipianData(suipians);
-  EXPECT_EQ(suipians[0]->equipsuipianid() * 100 + suipians[1]->equipsuipianid() * 10 + suipians[2]->equipsuipianid(), 321);
+  ids.clear();
+  for (const auto& suipian : suipians) ids.push_back(suipian->equipsuipianid());
+  EXPECT_THAT(ids, ElementsAre(3, 2, 1));
 }
 
 TEST_F(Rules, CardFormulas) {

@@ -10,8 +10,8 @@ class Tables : public World {};
 
 TEST_F(Tables, RowsAreFoundByNumberAndText) {
   table("cardInfo", R"({
-    "10010002": {"cardName": "\"Jo\" \u6d77", "raceID": 2, "factor": 1.5, "voice": "", "basicImage": 1, "resourceID": 17,
-                 "coin": 5000000000, "leader": true, "typeID": "3", "gender": null},
+    "10010002": {"cardName": "\"Jo\" \u6d77", "raceID": 2, "factor": 1.5, "voice": "nanny", "basicImage": 1,
+                 "resourceID": 17, "coin": 5000000000, "leader": true, "typeID": "3", "gender": null},
     "10010001": {"cardName": "Ann"}})");
   const Row card = config().cardinfo()[10010002];
   EXPECT_EQ(config().cardinfo()["10010002"].text("cardName"), "\"Jo\" 海");
@@ -32,8 +32,9 @@ TEST_F(Tables, RowsAreFoundByNumberAndText) {
 
 TEST_F(Tables, RowsComeInNumericOrderThenTheOthers) {
   std::string json = "{";
-  for (const char* key : {"b", "10", "9", "a", "100", "1_2"}) json += fmt::format("\"{}\": {{\"n\": \"{}\"}},", key, key);
-  for (int i = 20; i < 40; ++i) json += fmt::format("\"{}\": {{\"n\": \"{}\"}},", i, i);   // long enough to be hashed
+  const auto add = [&](auto key) { json += fmt::format("\"{}\": {{\"n\": \"{}\"}},", key, key); };
+  for (const char* key : {"b", "10", "9", "a", "100", "1_2"}) add(key);
+  for (int i = 20; i < 40; ++i) add(i);   // long enough to be hashed
   json.back() = '}';
   table("vipInfoConfig", json);
   std::vector<std::string> keys;
@@ -54,7 +55,8 @@ TEST_F(Tables, RowsComeInNumericOrderThenTheOthers) {
 }
 
 TEST_F(Tables, ListsAndSingleRecords) {
-  table("captainConfig", R"({"DIYLevelLimit": 12, "cost": [5, 7.5], "items": [{"id": 1}, {"id": 2, "more": 1}, {"id": 3}]})");
+  table("captainConfig", R"({"DIYLevelLimit": 12, "cost": [5, 7.5],
+                             "items": [{"id": 1}, {"id": 2, "more": 1}, {"id": 3}]})");
   table("cardShengjiCoinConfig", R"({"factor": 2.5})");
   const Row row = config().captainConfig();
   EXPECT_EQ(row.num("DIYLevelLimit"), 12);
@@ -77,7 +79,7 @@ TEST_F(Tables, AFieldThatNoRowHasIsNamedOnce) {
 }
 
 TEST_F(Tables, BrokenAndMissingFilesAreNamedOnceAndEmpty) {
-  for (const char* json : {"", "{", "{\"1\": {\"a\": 1}} x", "{\"1\": 01}", "{\"1\": \"\xff\"}", "5", "{\"1\": {\"a\" 1}}"}) {
+  for (const char* json : {"", "{", R"({"1": {"a": 1}} x)", R"({"1": 01})", "[\"\xff\"]", "5", R"({"1": {"a" 1}})"}) {
     logging::clearRecent();
     restart();
     table("sysOpen", json);
@@ -96,7 +98,8 @@ TEST_F(Tables, ADownloadedTableReplacesThePackedOne) {
 }
 
 TEST_F(Tables, FashionForms) {
-  table("equipShizhuangConfig", R"({"1": {"cardId": 5, "relatedCardId": 51}, "2": {"cardId": 5, "relatedCardId": 52}})");
+  table("equipShizhuangConfig", R"({"1": {"cardId": 5, "relatedCardId": 51},
+                                    "2": {"cardId": 5, "relatedCardId": 52}})");
   EXPECT_THAT(config().equipShizhuangCheckConfig(5), ElementsAre(51, 52));
   EXPECT_THAT(config().equipShizhuangCheckConfig(51), IsEmpty());
   EXPECT_EQ(config().equipShizhuangReverseConfig(52).num("cardId"), 5);
@@ -105,13 +108,13 @@ TEST_F(Tables, FashionForms) {
 
 // What takes the most for its size: single digits, and rows of one number.
 TEST_F(Tables, ATableTakesAtMostFiveTimesItsFile) {
-  std::string digits = "{\"1\":[1", rows = "{\"0\":0", short_rows = "{\"0\":{\"a\":1}";
+  std::string digits = "{\"1\":[1", rows = "{\"0\":0", shortRows = "{\"0\":{\"a\":1}";
   for (int i = 1; i < 5000; ++i) {
     digits += ",1";
     rows += fmt::format(",\"{}\":{}", i, i % 10);
-    short_rows += fmt::format(",\"{}\":{{\"a\":1}}", i);
+    shortRows += fmt::format(",\"{}\":{{\"a\":1}}", i);
   }
-  for (const auto& json : {digits + "]}", rows + "}", short_rows + "}"}) {
+  for (const auto& json : {digits + "]}", rows + "}", shortRows + "}"}) {
     std::string error;
     const auto file = TableFile::parse("table", json, error);
     ASSERT_TRUE(file) << error;

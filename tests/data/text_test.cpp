@@ -17,19 +17,19 @@ TEST_F(Texts, Patterns) {
     bool found;
   };
   for (const auto& [pattern, text, found] : std::initializer_list<Case>{
-           {"海盗", "我是海盗王", true},   {"海盗", "海上强盗", false},  {"a.c", "xabcx", true},      {"a.c", "ac", false},
-           {"%d", "abc4", true},           {"%d", "abc", false},         {"%D", "12", false},         {"%.", "a.b", true},
-           {"%.", "ab", false},            {"ab*c", "xac", true},        {"ab*c", "abbbc", true},     {"ab+c", "ac", false},
-           {"ab?c", "abbc", false},        {"ab?c", "abc", true},        {"a-b", "aaab", true},       {"^ab", "cab", false},
-           {"^ab", "abc", true},           {"ab$", "abc", false},        {"ab$", "cab", true},        {"a$b", "a$b", true},
-           {"[a-c]x", "bx", true},         {"[^a-c]x", "bx", false},     {"[%d_]x", "_x", true},      {"[]]x", "]x", true},
-           {"[a-]x", "-x", true},          {"(a)(b)", "ab", true},       {".*a.*b", "xaxxb", true},   {"*a", "*a", true}})
+           {"海盗", "我是海盗王", true}, {"海盗", "海上强盗", false}, {"a.c", "xabcx", true}, {"a.c", "ac", false},
+           {"%d", "abc4", true}, {"%d", "abc", false}, {"%D", "12", false}, {"%.", "a.b", true},
+           {"%.", "ab", false}, {"ab*c", "xac", true}, {"ab*c", "abbbc", true}, {"ab+c", "ac", false},
+           {"ab?c", "abbc", false}, {"ab?c", "abc", true}, {"a-b", "aaab", true}, {"^ab", "cab", false},
+           {"^ab", "abc", true}, {"ab$", "abc", false}, {"ab$", "cab", true}, {"a$b", "a$b", true},
+           {"[a-c]x", "bx", true}, {"[^a-c]x", "bx", false}, {"[%d_]x", "_x", true}, {"[]]x", "]x", true},
+           {"[a-]x", "-x", true}, {"(a)(b)", "ab", true}, {".*a.*b", "xaxxb", true}, {"*a", "*a", true}})
     EXPECT_EQ(containsPattern(text, pattern), found) << pattern << " in " << text;
 }
 
 TEST_F(Texts, WordsOfTheListAreRefused) {
-  table("maskDict", R"json({"1": {"maskWord": ""}, "2": {"maskWord": "(x"}, "3": {"maskWord": "[a"}, "4": {"maskWord": "a%"},
-                        "5": {"maskWord": "x)"}, "6": {"maskWord": "海盗"}})json");
+  table("maskDict", R"json({"1": {"maskWord": ""}, "2": {"maskWord": "(x"}, "3": {"maskWord": "[a"},
+                        "4": {"maskWord": "a%"}, "5": {"maskWord": "x)"}, "6": {"maskWord": "海盗"}})json");
   std::vector<std::string> notices;
   config().notice = [&](const std::string& text) { notices.push_back(text); };
   EXPECT_TRUE(checkString(""));
