@@ -102,7 +102,6 @@ void replaceAll(std::string& text, const std::string& what, const std::string& w
 std::string filled(std::string text, const std::vector<std::pair<std::string, std::string>>& scope) {
   if (text.find('{') == std::string::npos) return text;
   for (auto at = scope.rbegin(); at != scope.rend(); ++at) replaceAll(text, at->first, at->second);
-  replaceAll(text, "\\n", "\n");
   return text;
 }
 
@@ -133,11 +132,11 @@ Color styleColor(std::string_view name) {
 LayoutReader::Attributes::Attributes(const pugi::xml_node& element, const Scope& scope) {
   for (auto a : element.attributes()) over(a, scope);
 }
-void LayoutReader::Attributes::over(const pugi::xml_attribute& a, const Scope& scope) {
-  auto value = filled(a.value(), scope);
+void LayoutReader::Attributes::over(const pugi::xml_attribute& a, const Scope& scope) { set(a.name(), filled(a.value(), scope)); }
+void LayoutReader::Attributes::set(const std::string& name, std::string value) {
   replaceAll(value, "\\n", "\n");
-  if (value.empty()) values_.erase(a.name());   // a part's parameter that wasn't given
-  else values_[a.name()] = std::move(value);
+  if (value.empty() || value == "${size}") values_.erase(name);   // a part's parameter that wasn't given
+  else values_[name] = std::move(value);
 }
 std::string LayoutReader::Attributes::text(const char* name, const std::string& otherwise) {
   asked_.insert(name);
@@ -243,9 +242,8 @@ void LayoutReader::part(const pugi::xml_node& e, Node& parent, const Scope& scop
   auto& element = single ? root : definition;
   Attributes a = single ? Attributes(root, inner) : Attributes(pugi::xml_node(), inner);
   for (auto attribute : e.attributes())
-    if (!definition.attribute(attribute.name()) || (!single && std::string_view(attribute.name()) == "size")) a.over(attribute, scope);
-  if (!single && !a.has("size"))
-    if (auto size = definition.attribute("size")) a.over(size, inner);
+    if (!definition.attribute(attribute.name())) a.over(attribute, scope);
+  if (!a.has("size")) a.set("size", filled("${size}", inner));   // the part's size is its root's, unless that says otherwise
   build(single ? root.name() : "node", element, a, parent, inner, &here);
   --depth_;
 }

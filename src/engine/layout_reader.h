@@ -23,6 +23,7 @@ class LayoutReader {
    public:
     Attributes(const pugi::xml_node& element, const Scope& scope);
     void over(const pugi::xml_attribute& attribute, const Scope& scope);   // a use's own on top of the part's
+    void set(const std::string& name, std::string value);
     bool has(const char* name) const { return values_.contains(name); }
     std::string text(const char* name, const std::string& otherwise = "");
     float number(const char* name, float otherwise = 0);

@@ -1,0 +1,134 @@
+// The program: reads its options, opens the window or none, and runs the game.
+#include <CLI/CLI.hpp>
+#include <fstream>
+#include <iostream>
+
+#include "audio.h"
+#include "build.h"
+#include "director.h"
+#include "files.h"
+#include "game.h"
+#include "local_storage.h"
+#include "log.h"
+#include "pilot.h"
+#include "platform.h"
+#include "server/practice.h"
+#include "window.h"
+
+namespace {
+
+struct Options {
+  bool headless = false;
+  std::string pilot, server, size = "640x960";
+  std::vector<std::string> shot, set;
+  double speed = 1;
+};
+
+std::filesystem::path userFolder(const char* variable, const char* otherwise) {
+  if (const char* set = std::getenv(variable); set && *set) return std::filesystem::path(set) / "seacards";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / otherwise / "seacards";
+}
+
+Size sizeOf(const std::string& text) {
+  int w = 0, h = 0;
+  if (std::sscanf(text.c_str(), "%dx%d", &w, &h) != 2 || w < 100 || h < 100 || w > 8000 || h > 8000)
+    throw CLI::ValidationError("--size", "needs WIDTHxHEIGHT, such as 720x1280");
+  return {float(w), float(h)};
+}
+
+std::string readFile(const std::string& path) {
+  std::ifstream in(path, std::ios::binary);
+  if (!in) throw std::runtime_error("cannot read " + path);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+int pilot(const Options& options, PracticeServer* server) {
+  Pilot pilot(readFile(options.pilot), options.pilot, [server](const std::string& line) -> std::string {
+    if (!server) return "there is no practice server";
+    try {
+      server->command(line);
+      return "";
+    } catch (const std::exception& e) {
+      return e.what();
+    }
+  });
+  auto wrong = pilot.run();
+  if (!wrong.empty()) std::cerr << wrong << "\n";
+  return wrong.empty() ? 0 : 1;
+}
+
+int shot(const Options& options) {
+  gameUI().add(options.shot[0]);
+  for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
+  if (director().savePicture(options.shot[1])) return 0;
+  std::cerr << "cannot write " << options.shot[1] << "\n";
+  return 1;
+}
+
+int play(const Options& options) {
+  auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+  files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
+  logging::setSwitch(build().DEBUG_LOG);
+
+  std::unique_ptr<PracticeServer> server;
+  if (options.server.empty() && options.shot.empty()) {
+    PracticeOptions practice;
+    practice.state = files().writable() / "practice.state";
+    practice.tables = content / "config";
+    practice.loginByte = uint8_t(build().scrambler);
+    server = std::make_unique<PracticeServer>(practice);
+    build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));
+  } else if (!options.server.empty()) {
+    build().setServer(options.server);
+  }
+
+  Director director(sizeOf(options.size));
+  director.setTimeScale(options.speed);
+  LocalStorage storage;
+  Game game;
+  if (!options.shot.empty()) return shot(options);
+  if (!options.pilot.empty()) return pilot(options, server.get());
+  if (options.headless) {
+    while (!platform().exitStatus) director.step(1.0 / 30);
+    return *platform().exitStatus;
+  }
+  setAudio(openSoundCard());
+  Window window({.size = sizeOf(options.size)});
+  window.run();
+  setAudio(nullptr);
+  return platform().exitStatus.value_or(0);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
+  app.add_flag("--headless", options.headless, "run without a window, as fast as asked");
+  app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")->type_name("FILE");
+  app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot MailPanel mail.png")->expected(2)->type_name("SCREEN FILE");
+  app.add_option("--size", options.size, "the screen's size in pixels")->type_name("WxH")->capture_default_str();
+  app.add_option("--speed", options.speed, "how fast time runs")->check(CLI::Range(0.1, 100.0))->capture_default_str();
+  app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
+  app.add_option("--set", options.set, "a build setting, any number of times")->type_name("KEY=VALUE")->allow_extra_args(false);
+  app.footer("Build settings:\n" + Build::help());
+  try {
+    app.parse(argc, argv);
+    for (auto& pair : options.set) {
+      auto equals = std::min(pair.find('='), pair.size());
+      if (!build().set(pair.substr(0, equals), equals < pair.size() ? std::string_view(pair).substr(equals + 1) : "")) return 2;
+    }
+    bool windowless = options.headless || !options.pilot.empty() || !options.shot.empty();
+    if (!windowless && !Window::possible()) {
+      std::cerr << "There is no display here. Without a window: ./play --pilot FILE, or ./play --shot SCREEN FILE.png\n";
+      return 1;
+    }
+    return play(options);
+  } catch (const CLI::ParseError& e) {
+    return app.exit(e);
+  } catch (const std::exception& e) {
+    std::cerr << "Seacards cannot go on: " << e.what() << "\n";
+    return 1;
+  }
+}
