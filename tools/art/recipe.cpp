@@ -184,14 +184,19 @@ double get(const Values& values, std::string_view key, double otherwise) {
   return found == values.end() ? otherwise : number(found->second);
 }
 
-// Ground that goes on below the picture: its lowest part, up and down again.
+// Ground that goes on below the picture: its lowest part again and again, every second time mirrored, each fading into the next.
 Image continued(const Image& image, double percent) {
-  const int ground = int(image.h * percent / 100);
-  Image tall(image.w, image.h + 4 * ground);
+  const int ground = int(image.h * percent / 100), blend = ground * 2 / 5, step = ground - blend, top = image.h - ground;
+  Image tall(image.w, image.h * 3);
   for (int y = 0; y < tall.h; ++y) {
-    const int below = y - image.h, strip = below / ground, at = below % ground;
-    const int from = below < 0 ? y : strip % 2 ? image.h - ground + at : image.h - 1 - at;
-    std::copy_n(&image.at(0, from), image.w, &tall.at(0, y));
+    const int turn = std::max(0, y - top) / step, at = y - top - turn * step;
+    const auto pixel = [&](int x, int copy, int row) { return image.at(copy % 2 ? image.w - 1 - x : x, top + row); };
+    const float share = turn && at < blend ? float(at) / float(blend) : 1;
+    for (int x = 0; x < image.w; ++x) {
+      const Pixel now = pixel(x, turn, at), before = share < 1 ? pixel(x, turn - 1, at + step) : now;
+      const auto mix = [&](float a, float b) { return b + (a - b) * share; };
+      tall.at(x, y) = {mix(now.r, before.r), mix(now.g, before.g), mix(now.b, before.b), 1};
+    }
   }
   return tall;
 }
