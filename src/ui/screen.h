@@ -11,6 +11,7 @@
 //
 // Timers, listeners, effects, sounds and sheets that a screen starts end with it.
 #pragma once
+#include "alerts.h"
 #include "clr.h"
 #include "effect.h"
 #include "keys.h"
@@ -39,6 +40,11 @@ class Piece : public Listening {
   // A list of pieces, one record each; see rows.h.
   template <class Cell> Rows<Cell> rows(const std::string& list, const RowsOptions& options);
   template <class Cell> Rows<Cell> rows(const std::string& list);
+
+  // As in alerts.h; what their buttons do ends with this.
+  Alert say(const std::string& text, std::function<void()> fn = {});
+  Alert confirm(const std::string& text, std::function<void()> fn);
+  Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped

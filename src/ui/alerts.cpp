@@ -1,0 +1,117 @@
+#include "alerts.h"
+
+#include "director.h"
+#include "game_ui.h"
+#include "touch_priority.h"
+
+namespace {
+
+constexpr double kToastTime = 1;
+constexpr float kButtonDistance = 172;
+
+// Buttons stand evenly about the middle; an even number of them one unit left of it.
+float buttonX(int i, int count) {
+  const float fromMiddle = float(i) - float(count - 1) / 2;
+  return count % 2 ? fromMiddle * kButtonDistance : (fromMiddle - 0.5f) * kButtonDistance + 85;
+}
+
+// Everything behind the box is out of reach.
+void block(Node& dim, int priority = 0) {
+  dim.onTouch({.began = [](Point) { return true; }, .priority = priority});
+}
+
+Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
+  Layout box(name);
+  box.get<Label>("titleBTF").setText(text);
+  block(box.get<ColorLayer>("dimLyr"));
+  const Alert alert(box.root());
+  const auto places = box.outlets<Button>("button", 1, 4, "MBn");
+  const int count = int(std::min(buttons.size(), places.size()));
+  for (size_t i = 0; i < places.size(); ++i) places[i]->setVisible(false);
+  for (int i = 0; i < count; ++i) {
+    Button& button = *places[count == 1 ? 1 : i];   // the first one is drawn as what cancels
+    button.setVisible(true);
+    button.setX(buttonX(i, count));
+    button.setCaption(buttons[i].caption);
+    button.onTap([alert, fn = buttons[i].fn] {
+      if (alert.open()) fn(alert);
+    });
+  }
+  gameUI().addChild(box.root(), kUIDepth_low);
+  return alert;
+}
+
+AlertFn closeThen(std::function<void()> fn) {
+  return [fn = std::move(fn)](const Alert& alert) {
+    alert.close();
+    if (fn) fn();
+  };
+}
+
+}  // namespace
+
+void Alert::close() const {
+  if (auto node = node_.lock()) node->removeFromParent();
+}
+bool Alert::open() const {
+  auto node = node_.lock();
+  return node && node->parent();
+}
+
+Alert createSimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons) {
+  return show("SimpleAlertDialog", text, buttons);
+}
+Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons) {
+  return show("QiyuDIalog", text, buttons);
+}
+Alert say(const std::string& text, std::function<void()> fn) {
+  return createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}});
+}
+Alert confirm(const std::string& text, std::function<void()> fn) {
+  return createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
+}
+
+Alert Piece::say(const std::string& text, std::function<void()> fn) {
+  return ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
+}
+Alert Piece::confirm(const std::string& text, std::function<void()> fn) { return ::confirm(text, whileAlive(std::move(fn))); }
+Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
+  for (auto& button : buttons) {
+    button.fn = [alive = alive(), fn = std::move(button.fn)](const Alert& alert) {
+      alive.expired() ? alert.close() : fn(alert);
+    };
+  }
+  return ::createSimpleAlert(text, buttons);
+}
+
+void createAutoCloseAlert(const std::string& text) {
+  Layout toast("AutoCloseAlert");
+  toast.get<Label>("descTTF").setText(text);
+  Node& plate = toast.get<NineSlice>("bgSpr");
+  plate.setSize({toast.get<Label>("descTTF").width() + 80, toast.get<Label>("descTTF").height() + 30});
+  gameUI().addChild(toast.root(), kUIDepth_low);
+  scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
+}
+
+Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
+  Layout box("AlterPanel");
+  box.get<Label>("descBTF").setText(text);
+  block(box.get<ColorLayer>("dimLyr"), kUITouchPriority_AlertPanel1);
+  box.get<Menu>("oprMeu").setPriority(kUITouchPriority_AlertPanel1_Btn);
+  const Alert alert(box.root());
+  auto answers = [alert, fn = std::move(fn)](bool yes) {
+    return [alert, fn, yes] {
+      if (!alert.open()) return;
+      fn(yes);
+      alert.close();
+    };
+  };
+  auto& sure = box.get<Button>("sureMBn");
+  auto& cancel = box.get<Button>("cancelMBn");
+  sure.onTap(answers(true));
+  cancel.onTap(answers(false));
+  cancel.setVisible(options.cancel);
+  if (!options.cancel) sure.setX(0);
+  gameUI().addChild(box.root(), kUIDepth_alert);
+  return alert;
+}

@@ -1,0 +1,61 @@
+#include "loading_panel.h"
+
+#include "build.h"
+#include "config.h"
+#include "game_ui.h"
+
+namespace {
+
+constexpr float kBarWidth = 450, kMarkerStart = -226;
+
+class Panel : public Screen {
+ public:
+  static constexpr auto key = kCCB_LoadingPanel;
+  explicit Panel(Layout& layout) : Screen(layout) {
+    if (build().GAME_QUDAO == 2) bgSpr.setFrame(frames().file("newCcbResources/loadpnl_bg.jpg"));
+    if (build().GAME_QUDAO == 3) bgSpr.setFrame(frames().file("newCcbResources/loadpnl_bg2.jpg"));
+    auto tips = config().systemTips();
+    if (!tips.empty()) tipTTF.setText(tips[1 + std::rand() % int(tips.size())].text("content"));
+  }
+  void setText1(const std::string& text) {
+    descTTF.setText(text);
+    progressTTF.setX(descTTF.x() + descTTF.width());
+  }
+  void setText2(const std::string& text) {
+    progressTTF.setText(text);
+    descTTF.setX(-(descTTF.width() + progressTTF.width()) / 2);
+    progressTTF.setX(descTTF.x() + descTTF.width());
+  }
+  void setProgress(double fraction) {
+    progressSpr.setPercent(float(fraction) * 100);
+    markerSpr.setX(progressSpr.x() + kMarkerStart + float(fraction) * kBarWidth);
+  }
+
+ private:
+  Sprite& bgSpr = outlet("bgSpr");
+  Bar& progressSpr = outlet("progressSpr");
+  Sprite& markerSpr = outlet("markerSpr");
+  Label& descTTF = outlet("descTTF");
+  Label& progressTTF = outlet("progressTTF");
+  Label& tipTTF = outlet("tipTTF");
+};
+const RegisterScreen<Panel> registered;
+
+}  // namespace
+
+void LoadingPanel::show(const std::string& text) {
+  auto& panel = gameUI().openOrGet<Panel>(kUIDepth_high);
+  panel.setText1(text);
+  panel.setText2("");
+  panel.setProgress(0.01);
+}
+void LoadingPanel::setText1(const std::string& text) {
+  if (auto* panel = gameUI().get<Panel>()) panel->setText1(text);
+}
+void LoadingPanel::setText2(const std::string& text) {
+  if (auto* panel = gameUI().get<Panel>()) panel->setText2(text);
+}
+void LoadingPanel::setProgress(double fraction) {
+  if (auto* panel = gameUI().get<Panel>()) panel->setProgress(fraction);
+}
+void LoadingPanel::remove() { gameUI().remove(kCCB_LoadingPanel); }

@@ -1,0 +1,65 @@
+#include "masks.h"
+
+#include "game_ui.h"
+#include "touch_priority.h"
+
+namespace {
+
+constexpr auto kLayout = "SmallLoading";
+
+void startDots(Screen& mask) {
+  mask.every(1, [label = &mask.ui.get<Label>("descTTF"), dots = 0]() mutable {
+    dots = dots % 3 + 1;
+    label->setText("连接中" + std::string(size_t(dots), '.'));
+  });
+}
+
+class RequestMask : public Screen {
+ public:
+  static constexpr auto key = kCCB_SmallLoading;
+  static constexpr auto layout = kLayout;
+  explicit RequestMask(Layout& l) : Screen(l) {
+    startDots(*this);
+    node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask});
+    node().setVisible(false);
+    after(0.5, [this] { node().setVisible(true); });
+  }
+  bool closesAtOnce() const override { return true; }
+};
+
+class WaitMask : public BasePanel {
+ public:
+  WaitMask(Layout& l, double longest) : BasePanel(l) {
+    layerTouch()->setOpacity(0);
+    startDots(*this);
+    after(longest, [this] { close(); });
+  }
+};
+
+class ShortWait : public WaitMask {
+ public:
+  static constexpr auto key = kCCB_SmallLoading2;
+  static constexpr auto layout = kLayout;
+  explicit ShortWait(Layout& l) : WaitMask(l, 15) {}
+  bool closesAtOnce() const override { return true; }
+};
+
+class LongWait : public WaitMask {
+ public:
+  static constexpr auto key = kCCB_SmallLoading3;
+  static constexpr auto layout = kLayout;
+  explicit LongWait(Layout& l) : WaitMask(l, 60) {}
+};
+
+const RegisterScreen<RequestMask> request;
+const RegisterScreen<ShortWait> shortWait;
+const RegisterScreen<LongWait> longWait;
+
+}  // namespace
+
+void SmallLoading::show() { gameUI().openOrGet(kCCB_SmallLoading, kUIDepth_high); }
+void SmallLoading::remove() { gameUI().remove(kCCB_SmallLoading); }
+void SmallLoading2::show() { gameUI().openOrGet(kCCB_SmallLoading2, kUIDepth_high); }
+void SmallLoading2::remove() { gameUI().remove(kCCB_SmallLoading2); }
+void SmallLoading3::show() { gameUI().openOrGet(kCCB_SmallLoading3, kUIDepth_high); }
+void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }

@@ -1,0 +1,21 @@
+// Masks over the whole screen while the player waits. Each may be shown and removed again and again; none can stay for
+// ever. The one for requests is shown by the client itself, for every answer that is due.
+#pragma once
+
+// Blocks from the start, but is seen only when a wait lasts longer than half a second.
+namespace SmallLoading {
+void show();
+void remove();
+}  // namespace SmallLoading
+
+// For a wait that a screen knows about: a request it has sent, or is about to send. Ends after 15 s at the latest.
+namespace SmallLoading2 {
+void show();
+void remove();
+}  // namespace SmallLoading2
+
+// For long waits: 60 s at the latest, or until the connection is lost.
+namespace SmallLoading3 {
+void show();
+void remove();
+}  // namespace SmallLoading3

@@ -1,0 +1,185 @@
+#include "page.h"
+
+#include <fmt/chrono.h>
+
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "account.pb.h"
+#include "guozhan.pb.h"
+#include "sheet_registry.h"
+#include "vip.pb.h"
+
+namespace {
+
+constexpr auto kNotYet = "功能暂未开启,敬请期待!";
+
+// How far the player is in the current level, in percent; full at the top level.
+float experience(const RoleBaseInfo& role) {
+  auto levels = config().playerLevelUp();
+  auto next = levels[role.level() + 1];
+  if (!next) return 100;
+  const int span = next.num("exp") - levels[role.level()].num("exp");
+  return span > 0 ? float(role.exp()) * 100 / float(span) : 100;
+}
+
+struct Offer {
+  Row (Config::*prices)() const;
+  const char *limit, *gain, *name, *usedUp;
+  int32_t (RoleBaseInfo::*left)() const;
+};
+const Offer& offerOf(Purchase what) {
+  static const Offer tili{&Config::buyTili, "buyTiliLimit", "gainTili", "体力", "\n（提高VIP等级可增加购买次数）", &RoleBaseInfo::remainbuytilicount};
+  static const Offer jinbi{&Config::buyCoin, "buyCoinLimit", "gainCoin", "金币", "", &RoleBaseInfo::remainbuycoincount};
+  static const Offer liangcao{&Config::buyFood, "buyFoodLimit", "gainFood", "粮草", "\n（提高VIP等级可增加购买次数）", &RoleBaseInfo::remainbuyfoodcount};
+  return what == Purchase::tili ? tili : what == Purchase::jinbi ? jinbi : liangcao;
+}
+
+int limitOf(Purchase what, const RoleBaseInfo& role) { return config().buyTiliCoinLimit()[role.vip()].num(offerOf(what).limit); }
+// Purchases made today, and how many there may be.
+std::string bought(Purchase what, const RoleBaseInfo& role) {
+  const int limit = limitOf(what, role);
+  return fmt::format("{}/{}", limit - (role.*offerOf(what).left)(), limit);
+}
+
+struct Role {   // the player before the first load has nothing
+  const RoleBaseInfo& operator*() const { return role ? *role : RoleBaseInfo::default_instance(); }
+  std::shared_ptr<RoleBaseInfo> role = dataCenter().roleBaseInfo();
+};
+
+void buy(Purchase what, int price) {
+  if (dataCenter().diamond() < price) return addNotice("钻石不足");
+  VipBuyTiliCoinRequest request;
+  request.set_type(int(what));
+  client().send(request);
+}
+
+}  // namespace
+
+BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPanel(kind == Kind::guozhan) {
+  wireBars();
+  keep(dataCenter().roleChanged.connect([this](auto& role) { refreshTopData(role); }));
+  every(1, [this] { showTime(); });
+  showTime();
+  auto& version = ui.get<Label>("versionTTF");
+  version.setText("version:" + dataCenter().version());
+  auto& name = channel().CHANNEL_NAME;
+  version.setVisible(name != PLATFORM_ANDROID_Tencent && name != PLATFORM_ANDROID_ves_tencent &&
+                     channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
+  if (isGuozhanPanel) refreshFood(dataCenter().food());
+  if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
+  else warn("----------------缺少人物基础信息!!!");
+}
+
+void BaseItem::wireBars() {
+  using namespace std::literals;
+  button("shouyeMBn", [this] { onShouye(); });
+  button("cardsMBn", onCardsBag);
+  button("drawCardMBn", onDrawCard);
+  button("beibaoMBn", onBeibao);
+  button("missionMBn", onTask);
+  button("guozhanMBn", onCountryWar);
+  button("iconMBn", [this] { onIcon(); });
+  for (auto size : {"b"s, "s"s}) {
+    button(size + "buyjinbiMBn", [] { offerPurchase(Purchase::jinbi); });
+    button(size + "buytiliMBn", [this] { offerPurchase(isGuozhanPanel ? Purchase::liangcao : Purchase::tili); });
+    button(size + "buyzuanshiMBn", buyzuanshi);
+  }
+  Node& info = ui.get<Node>("tiliNod");   // shown while the finger is on the icon
+  for (auto* icon : {"tilishowSpr", "stilishowSpr"}) {
+    ui.get<Sprite>(icon).onTouch({.began = [&info](Point) { return info.setVisible(true), true; },
+                                  .ended = [&info](Point) { info.setVisible(false); },
+                                  .swallow = false});
+  }
+}
+
+void BaseItem::setHeadType(HeadType type) {
+  ui.get<Node>("bigNod").setVisible(type == kType_Big);
+  ui.get<Node>("smallNod").setVisible(type != kType_Big);
+}
+
+void BaseItem::refreshTopData(const RoleBaseInfo& role) {
+  auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
+  for (auto* label : {"zuanshiTTF", "zuanshiSTTF"}) show(label, role.diamond());
+  for (auto* label : {"jinbiTTF", "jinbiSTTF"}) show(label, role.coin());
+  show("nameTTF", role.playername());
+  show("lvTTF", role.level());
+  show("vipLvTTF", role.vip());
+  show("buytilicountTTF", bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role));
+  ui.get<Bar>("expProgress").setPercent(experience(role));
+  if (int head = role.headcardid()) ui.get<Sprite>("headSpr").setFrame(fmt::format("head_{}.png", config().cardinfo()[head].text("resourceID")));
+  if (isGuozhanPanel) {
+    show("buyflagTTF", "已购粮草次数：");
+    show("huifutimeTTF", "1小时");
+  } else {
+    for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
+  }
+}
+
+void BaseItem::refreshFood(int64_t food) {
+  for (auto* label : {"tiliTTF", "tiliSTTF"}) ui.get<Label>(label).setText(food);
+}
+
+void BaseItem::showTime() {
+  const std::time_t now = std::time(nullptr);
+  ui.get<Label>("currenttimeTTF").setText(fmt::format("{:%H:%M:%S}", fmt::localtime(now)));
+}
+
+void BaseItem::onShouye() {
+  gameUI().removeAllUIAndOpen();
+  if (auto* main = gameUI().get(kCCB_MainPanel)) main->didFinishLaunching();
+  scheduler().after(1, [] {
+    if (SheetRegistry::exists()) sheetRegistry().removeAllPlistFromCache();   // by then the closed pages are released
+  });
+}
+
+void BaseItem::onIcon() {
+  if (isGuozhanPanel) return client().send(QueryMyCountryRequestMessage{});
+  if (gameUI().canOpen(kCCB_PersonInfoPanel)) gameUI().openOrGet(kCCB_PersonInfoPanel);
+  else createAutoCloseAlert(kNotYet);
+}
+
+bool openPage(Key key, HeadType head) {
+  if (!gameUI().canOpen(key)) return createAutoCloseAlert(kNotYet), false;
+  if (auto* page = dynamic_cast<BaseItem*>(gameUI().removeNowAllUIAndOpen(key))) page->setHeadType(head);
+  return true;
+}
+
+bool levelOpens(int level) {
+  if (dataCenter().level() >= level) return true;
+  say(fmt::format("该系统{}级开启，请君继续努力", level));
+  return false;
+}
+
+void onCardsBag() { openPage(kCCB_KapaiBeibaoItem, kType_Big); }
+void onDrawCard() { openPage(kCCB_DrawCardItem, kType_Small); }
+void onBeibao() { openPage(kCCB_BeibaoItem, kType_Big); }
+void onTask() {
+  if (levelOpens(config().sysOpen()[10].num("minLevel"))) openPage(kCCB_TaskItem, kType_Big);
+}
+void onCountryWar() {
+  if (levelOpens(config().guozhanGeneralConfig().num("level"))) client().send(GuozhanQueryRequestMessage{});
+}
+
+void buyzuanshi() {
+  if (gameUI().canOpen(kCCB_RechargePanel)) gameUI().openOrGet(kCCB_RechargePanel);
+  else createAutoCloseAlert(kNotYet);
+}
+
+void offerPurchase(Purchase what) {
+  const Role role;
+  const Offer& offer = offerOf(what);
+  const int left = ((*role).*offer.left)(), limit = limitOf(what, *role), done = limit - left;
+  if (left <= 0) return addNotice(fmt::format("今日{}购买次数已用完!{}", offer.name, offer.usedUp));
+  const Row price = (config().*offer.prices)()[done + 1];
+  const int diamonds = price.num("needDiamond");
+  confirm(fmt::format("花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", diamonds, price.num(offer.gain), offer.name, done, limit),
+          [what, diamonds] { buy(what, diamonds); });
+}
+
+void refreshFood(int64_t food) {
+  dataCenter().setFood(food);
+  for (auto& [key, screen] : gameUI().getAllUI())
+    if (auto* page = dynamic_cast<BaseItem*>(screen.get()); page && page->isGuozhanPanel) page->refreshFood(food);
+}

@@ -1,0 +1,47 @@
+// A full-screen page: a panel with the shared bars at the top and at the bottom. Its layout is built on the part <page>,
+// which brings the bars; they fill and refresh themselves.
+//
+//   class TaskItem : public BaseItem {
+//    public:
+//     static constexpr auto key = kCCB_TaskItem;
+//     explicit TaskItem(Layout& layout) : BaseItem(layout) { ... }
+//   };
+#pragma once
+#include "screen.h"
+
+enum HeadType { kType_Big = 1, kType_Small = 2 };   // of the bar at the top
+
+class BaseItem : public BasePanel {
+ public:
+  enum class Kind { normal, guozhan };                     // the country war's pages show and sell grain, not stamina
+  explicit BaseItem(Layout& layout, Kind kind = Kind::normal);
+  const bool isGuozhanPanel;
+
+  void setHeadType(HeadType type);
+  void refreshTopData(const RoleBaseInfo& role);           // it does so by itself whenever the role changes
+  void refreshFood(int64_t food);
+  virtual void onShouye();                                 // back to the main screen
+
+ private:
+  void wireBars();
+  void showTime();
+  void onIcon();
+};
+
+// The pages that the bottom bar leads to, some from a certain level on. They take the place of all other screens.
+void onCardsBag();
+void onDrawCard();
+void onBeibao();
+void onTask();
+void onCountryWar();
+// False, and a toast, when there is no such page yet.
+bool openPage(Key key, HeadType head);
+// Whether the player has reached the level; if not, a box says which one it takes.
+bool levelOpens(int level);
+
+// What diamonds buy a few times a day: says what it costs and gives, and asks.
+enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server counts them
+void offerPurchase(Purchase what);
+void buyzuanshi();                                         // the recharge screen
+
+void refreshFood(int64_t food);                            // the player's grain, for the pages that are open or will be
