@@ -12,7 +12,7 @@ constexpr size_t mostOpen = 24;
 struct Open {
   bool bold;
   int size;                        // in 72nds of a pixel
-  TTF_Font* font;
+  std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)> font;
 };
 
 std::string path(bool bold) {
@@ -28,7 +28,7 @@ TTF_Font* open(bool bold, float size) {
   auto found = std::find_if(all.begin(), all.end(), [&](const Open& o) { return o.bold == bold && o.size == exact; });
   if (found != all.end()) {
     std::rotate(found, found + 1, all.end());
-    return all.back().font;
+    return all.back().font.get();
   }
   if (!TTF_WasInit()) TTF_Init();
   // One point at so many dots per inch: the only way to a size between whole pixels.
@@ -39,11 +39,8 @@ TTF_Font* open(bool bold, float size) {
   }
   TTF_SetFontHinting(font, TTF_HINTING_NONE);
   TTF_SetFontKerning(font, 0);
-  if (all.size() == mostOpen) {
-    TTF_CloseFont(all.front().font);
-    all.erase(all.begin());
-  }
-  all.push_back({bold, exact, font});
+  if (all.size() == mostOpen) all.erase(all.begin());
+  all.push_back({bold, exact, {font, TTF_CloseFont}});
   return font;
 }
 

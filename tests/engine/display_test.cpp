@@ -46,9 +46,11 @@ TEST_F(Easel, SavesItsPicture) {
   put(plain(100, 100, 0x00ff00), {320, 480});
   const auto path = std::filesystem::temp_directory_path() / fmt::format("picture_{}.png", getpid());
   ASSERT_TRUE(director.savePicture(path, {320, 480}));
-  auto* read = SDL_ConvertSurfaceFormat(IMG_Load(path.c_str()), SDL_PIXELFORMAT_ARGB8888, 0);
+  auto* file = IMG_Load(path.c_str());
   std::filesystem::remove(path);
-  ASSERT_TRUE(read);
+  ASSERT_TRUE(file);
+  auto* read = SDL_ConvertSurfaceFormat(file, SDL_PIXELFORMAT_ARGB8888, 0);
+  SDL_FreeSurface(file);
   EXPECT_EQ(read->w, 320);
   EXPECT_EQ(pixel(read, 160, 240), 0xff00ff00);
   EXPECT_EQ(pixel(read, 10, 10), 0xff000000);
