@@ -45,7 +45,7 @@ class PlayerState {
   MODEL_VALUE(std::shared_ptr<FBItem>, hideFbInfo, setHideFbInfo)   // a hidden stage that has just appeared
   MODEL_VALUE(bool, isShowHeishi, setShowHeishi_)               // offer the black market
 
-  MODEL_VALUE(int64_t, food, setFood)                           // grain, as the country war last told it
+  MODEL_VALUE(int, food, setFood)                               // grain: the war map keeps it for the other war pages
   MODEL_VALUE(std::optional<DrawCardData>, drawCardData, setDrawCardData)
   MODEL_VALUE(std::shared_ptr<JulebuShowResultMessage>, heroClubData, setHeroClubData)
 
