@@ -117,7 +117,7 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   }
 }
 
-void BaseItem::refreshFood(int64_t food) {
+void BaseItem::refreshFood(int food) {
   for (auto* label : {"tiliTTF", "tiliSTTF"}) ui.get<Label>(label).setText(food);
 }
 
@@ -178,7 +178,7 @@ void offerPurchase(Purchase what) {
           [what, diamonds] { buy(what, diamonds); });
 }
 
-void refreshFood(int64_t food) {
+void refreshFood(int food) {
   dataCenter().setFood(food);
   for (auto& [key, screen] : gameUI().getAllUI())
     if (auto* page = dynamic_cast<BaseItem*>(screen.get()); page && page->isGuozhanPanel) page->refreshFood(food);

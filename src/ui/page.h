@@ -19,7 +19,7 @@ class BaseItem : public BasePanel {
 
   void setHeadType(HeadType type);
   void refreshTopData(const RoleBaseInfo& role);           // it does so by itself whenever the role changes
-  void refreshFood(int64_t food);
+  void refreshFood(int food);
   virtual void onShouye();                                 // back to the main screen
 
  private:
@@ -44,4 +44,4 @@ enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server co
 void offerPurchase(Purchase what);
 void buyzuanshi();                                         // the recharge screen
 
-void refreshFood(int64_t food);                            // the player's grain, for the pages that are open or will be
+void refreshFood(int food);                            // the player's grain, for the pages that are open or will be
