@@ -7,6 +7,7 @@ enum class Blend { normal, add };
 
 struct Area {   // pixels, y down
   int x = 0, y = 0, width = 0, height = 0;
+  bool operator==(const Area&) const = default;
   int right() const { return x + width; }
   int bottom() const { return y + height; }
   bool empty() const { return width <= 0 || height <= 0; }
@@ -42,6 +43,7 @@ struct Stamp {
   Color color;
   uint8_t opacity = 255;
   bool joined = false;   // others continue it at its edges: they stay hard when it is turned
+  bool operator==(const Stamp&) const = default;
   bool upright() const { return across.y == 0 && down.x == 0; }
   Rect box() const {
     return Transform{across.x, across.y, down.x, down.y, at.x, at.y}.box({0, 0, 1, 1});
@@ -54,11 +56,13 @@ class Canvas {
   static std::unique_ptr<Canvas> on(SDL_Renderer* renderer);     // a graphics card
   virtual ~Canvas() = default;
   virtual Area area() const = 0;
-  virtual void clear() = 0;                                      // black
+  virtual void start() = 0;                                      // a frame, on black
   virtual void setClip(const Area& clip) = 0;
   virtual void draw(const Brush& brush, std::span<const Stamp> stamps) = 0;
   // What is drawn in between stays where the mask is opaque (or isn't, when inverted). `box` lies around the mask.
   virtual void beginMask(const Area& box, bool inverted) = 0;
   virtual void endMask(const Brush& brush, const Stamp& mask, bool inverted) = 0;
+  virtual void finish() = 0;
+  virtual const std::vector<Area>& changed() const = 0;          // since the frame before; nothing: it needn't be shown
   std::vector<Stamp> stamps;   // the painter collects them here: the memory stays from frame to frame
 };

@@ -25,15 +25,18 @@ class CardCanvas : public Canvas {
   explicit CardCanvas(SDL_Renderer* renderer) : renderer_(renderer) {
     SDL_GetRendererOutputSize(renderer, &area_.width, &area_.height);
     clip_ = area_;
+    all_ = {area_};
   }
   ~CardCanvas() override {
     for (auto* layer : layers_) SDL_DestroyTexture(layer);
   }
   Area area() const override { return area_; }
-  void clear() override {
+  void start() override {
     SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
     SDL_RenderClear(renderer_);
   }
+  void finish() override {}
+  const std::vector<Area>& changed() const override { return all_; }
   void setClip(const Area& clip) override {
     clip_ = clip;
     const SDL_Rect r = rect(clip);
@@ -118,6 +121,7 @@ class CardCanvas : public Canvas {
 
   SDL_Renderer* renderer_;
   Area area_, clip_;
+  std::vector<Area> all_;
   std::vector<SDL_Texture*> layers_;   // as large as the canvas, one for each mask within a mask
   std::vector<Area> masked_;
   std::vector<SDL_Vertex> corners_;

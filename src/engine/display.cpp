@@ -37,13 +37,15 @@ Point Director::windowToScreen(Point pixels) const { return screenToPixels(windo
 float Director::textScale() const { return screenToPixels(window_).a; }
 
 void Director::draw(Canvas& canvas) {
-  canvas.clear();
-  if (!scene_) return;
+  canvas.start();
   const Area area = canvas.area();
-  Painter painter(canvas, screenToPixels({float(area.width), float(area.height)}));
-  painter.pushClip({0, 0, display_.width, display_.height});
-  scene_->visit(painter);
-  painter.popClip();
+  if (scene_) {
+    Painter painter(canvas, screenToPixels({float(area.width), float(area.height)}));
+    painter.pushClip({0, 0, display_.width, display_.height});
+    scene_->visit(painter);
+    painter.popClip();
+  }
+  canvas.finish();
 }
 
 bool Director::savePicture(const std::string& path, Size pixels) {

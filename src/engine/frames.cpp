@@ -14,6 +14,8 @@
 #include "pixels.h"
 
 namespace {
+using pixels::row;
+
 std::unordered_set<Texture*>& textures() {
   static std::unordered_set<Texture*> all;
   return all;
@@ -22,8 +24,6 @@ std::unordered_set<Texture*>& textures() {
 SDL_Surface* newSurface(int width, int height) {
   return SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
 }
-
-uint32_t* row(SDL_Surface* s, int y) { return reinterpret_cast<uint32_t*>(static_cast<char*>(s->pixels) + y * s->pitch); }
 
 SDL_Surface* dullPixel() {
   auto* s = newSurface(1, 1);
@@ -85,7 +85,11 @@ std::optional<std::array<float, 4>> fourNumbers(const char* text) {
 }
 }  // namespace
 
-Texture::Texture() { textures().insert(this); }
+Texture::Texture() {
+  static uint64_t last = 0;
+  number_ = ++last;
+  textures().insert(this);
+}
 
 Texture::~Texture() {
   textures().erase(this);
@@ -224,11 +228,13 @@ std::shared_ptr<const Frame> Frames::placeholder(const std::string& name) {
   auto& text = plate->add<Label>(name, TextStyle{.size = 13});
   text.setWrap(88);
   text.setPosition(48, 48);
+  const auto canvas = Canvas::on(surface);
+  canvas->start();
   {
-    const auto canvas = Canvas::on(surface);
     Painter painter(*canvas, {2, 0, 0, -2, 0, 2 * size.height});
     plate->visit(painter);
   }
+  canvas->finish();
   Frame frame{name, std::make_shared<Texture>(surface), {0, 0, 2 * size.width, 2 * size.height}, size};
   return known = std::make_shared<Frame>(std::move(frame));
 }

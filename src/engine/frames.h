@@ -19,6 +19,7 @@ class Texture {
   ~Texture();
   Texture(const Texture&) = delete;
   const std::string& path() const { return path_; }
+  uint64_t number() const { return number_; }   // no two in a process have the same
   Size size();                        // in pixels; reads the file if needed
   // ARGB, the colours multiplied by their alpha, halved `level` times: what is drawn small must not flicker.
   // A missing or broken file is named once and gives one dull pixel.
@@ -32,6 +33,7 @@ class Texture {
  private:
   Texture();
   std::string path_;
+  uint64_t number_;
   std::vector<SDL_Surface*> levels_;
   std::map<std::pair<int, bool>, SDL_Texture*> cards_;
   Size size_;

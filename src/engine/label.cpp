@@ -1,7 +1,5 @@
 #include "label.h"
 
-#include <SDL_surface.h>
-
 #include "font.h"
 #include "painter.h"
 #include "pixels.h"
@@ -79,7 +77,7 @@ struct Coverage {
   std::vector<uint8_t> bytes = std::vector<uint8_t>(size_t(width) * height);
   void add(const SDL_Surface& line, int left, int top) {
     for (int y = std::max(0, -top); y < line.h && top + y < height; ++y) {
-      const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const char*>(line.pixels) + ptrdiff_t(y) * line.pitch);
+      const uint32_t* from = pixels::row(&line, y);
       uint8_t* to = &bytes[size_t(top + y) * width];
       for (int x = std::max(0, -left); x < line.w && left + x < width; ++x)
         to[left + x] = std::max(to[left + x], uint8_t(from[x] >> 24));
@@ -206,7 +204,7 @@ void Label::render(float scale) {
   const Coverage around = outline > 0 ? text.grown(outline) : Coverage{0, 0};
   auto* picture = SDL_CreateRGBSurfaceWithFormat(0, text.width, text.height, 32, SDL_PIXELFORMAT_ARGB8888);
   for (int y = 0; y < text.height; ++y) {
-    auto* row = reinterpret_cast<uint32_t*>(static_cast<char*>(picture->pixels) + ptrdiff_t(y) * picture->pitch);
+    uint32_t* row = pixels::row(picture, y);
     for (int x = 0; x < text.width; ++x) {
       const size_t at = size_t(y) * text.width + x;
       row[x] = pixels::solid(c.r, c.g, c.b, text.bytes[at]);

@@ -1,9 +1,15 @@
 // Arithmetic on pixels, several at a time. A pixel is 32 bits, ARGB, its colours multiplied by its alpha: so pictures
 // mix, shrink and blur without fringes.
 #pragma once
+#include <SDL_surface.h>
+
 #include "pch.h"
 
 namespace pixels {
+inline uint32_t* row(const SDL_Surface* s, int y) {
+  return reinterpret_cast<uint32_t*>(static_cast<char*>(s->pixels) + ptrdiff_t(y) * s->pitch);
+}
+
 using Bytes = uint8_t __attribute__((vector_size(16)));    // four pixels
 using Words = uint16_t __attribute__((vector_size(16)));   // two pixels, with room to multiply
 

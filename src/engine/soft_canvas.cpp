@@ -1,290 +1,189 @@
-// Pictures drawn by the processor.
-#include <SDL.h>
-
-#include "canvas.h"
+// Pictures drawn by the processor. It remembers what the last frame was made of and draws only where the new one
+// differs: a screen on which little moves costs little.
 #include "pixels.h"
+#include "raster.h"
 
 namespace {
 using namespace pixels;
 
-uint32_t* rowOf(const SDL_Surface* s, int y) {
-  return reinterpret_cast<uint32_t*>(static_cast<char*>(s->pixels) + ptrdiff_t(y) * s->pitch);
-}
-
-// One picture as it falls on the canvas, row by row: fetched from the texture, then shaded.
-class Rows {
- public:
-  void start(const Brush& brush, const Stamp& stamp, const Area& clip);
-  const Area& area() const { return area_; }
-  const uint32_t* row(int y);   // area().width pixels
-
- private:
-  // Reads between two neighbouring texels of a row or column.
-  struct Tap {
-    int at;
-    int share;                  // of the next one, of 256
-    bool operator==(const Tap&) const = default;
-  };
-  // The texels of one direction that the picture may use, and how pixels fall on them.
-  struct Axis {
-    float from, length;
-    int first, last;
-    Axis(float from, float length, int texels);
-    Tap tap(float texel, bool smooth) const;
-  };
-  void startUpright();
-  void startTurned();
-  void fetchUpright(int y);
-  void fetchTurned(int y);
-  void interpolate(const uint32_t* texels);
-  uint32_t texel(Tap x, Tap y) const;
-  void shade();
-
-  const SDL_Surface* texture_ = nullptr;
-  Stamp stamp_;
-  Area area_;
-  bool direct_ = false, smooth_ = true, grey_ = false;
-  uint32_t color_ = 0;
-  Axis x_{0, 1, 1}, y_{0, 1, 1};
-  std::vector<uint32_t> row_, column_;
-  // Upright: where each pixel of a row reads among the texels from first_ on, and what row_ was made from.
-  std::vector<int> at_;
-  std::vector<uint64_t> share_;   // four times, for the four colours
-  int first_ = 0, count_ = 0;
-  Tap made_{-1, 0};
-  // Turned: distances from the left and upper edge in pixels, and how they change from pixel to pixel.
-  Point across_, down_;           // distance = dot(pixel - at, across_)
-  float width_ = 0, height_ = 0;
+// A draw, or the beginning or end of a mask.
+struct Step {
+  enum Kind { pictures, mask, endOfMask } kind;
+  Brush brush;
+  uint64_t texture = 0;        // its number: another one may come to lie at the same address
+  Area clip;                   // all that it may change
+  bool inverted = false;
+  size_t first = 0, count = 0; // of the frame's stamps
+  bool continues(const Step& o) const {
+    return kind == o.kind && brush == o.brush && texture == o.texture && clip == o.clip && inverted == o.inverted;
+  }
 };
 
-Rows::Axis::Axis(float from, float length, int texels) : from(from), length(length) {
-  first = std::clamp(int(from), 0, texels - 1);
-  last = std::clamp(int(std::ceil(from + length)) - 1, first, texels - 1);
-}
+struct Record {
+  std::vector<Step> steps;
+  std::vector<Stamp> stamps;
+  std::vector<Area> areas;     // that the stamps cover
+  void clear() { steps.clear(), stamps.clear(), areas.clear(); }
+};
 
-Rows::Tap Rows::Axis::tap(float texel, bool smooth) const {
-  if (!smooth) return {std::clamp(int(std::floor(texel)), first, last), 0};
-  const float middle = std::clamp(texel - 0.5f, float(first), float(last));
-  const int at = std::max(first, std::min(int(middle), last - 1));
-  return {at, int((middle - float(at)) * 256)};
-}
-
-void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
-  texture_ = brush.texture ? brush.texture->pixels(brush.level) : nullptr;
-  stamp_ = stamp;
-  smooth_ = brush.smooth, grey_ = brush.grey;
-  const Color c = stamp.color;
-  color_ = pixels::solid(c.r, c.g, c.b, stamp.opacity);
-  direct_ = false;
-  const Rect box = stamp.box();
-  const bool upright = stamp.upright();
-  area_ = clip.intersection(Area::inside(upright ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2}));
-  if (area_.empty()) return;
-  row_.resize(area_.width);
-  if (texture_) x_ = {stamp.from.x, stamp.from.width, texture_->w}, y_ = {stamp.from.y, stamp.from.height, texture_->h};
-  if (!upright) return startTurned();
-  if (texture_) return startUpright();
-  std::fill(row_.begin(), row_.end(), color_);
-}
-
-void Rows::startUpright() {
-  const Rect& from = stamp_.from;
-  const auto whole = [](float v) { return v == std::floor(v); };
-  direct_ = stamp_.across.x == from.width && stamp_.down.y == from.height && whole(stamp_.at.x) && whole(stamp_.at.y) &&
-            whole(from.x) && whole(from.y) && from.x >= 0 && from.y >= 0 && from.right() <= float(texture_->w) &&
-            from.top() <= float(texture_->h);
-  if (direct_) return;
-  at_.resize(area_.width), share_.resize(area_.width);
-  const float step = from.width / stamp_.across.x;
-  auto tap = [&](int i) { return x_.tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step, smooth_); };
-  const int a = tap(0).at, b = tap(area_.width - 1).at;
-  first_ = std::min(a, b), count_ = std::min(std::max(a, b) + 1, x_.last) - first_ + 1;
-  for (int i = 0; i < area_.width; ++i) {
-    const Tap t = tap(i);
-    at_[i] = t.at - first_, share_[i] = uint64_t(t.share) * 0x0001000100010001;
+// The parts of the canvas to draw anew, in tiles.
+class Changes {
+ public:
+  explicit Changes(const Area& area) : area_(area), columns_((area.width + tile - 1) / tile), rows_((area.height + tile - 1) / tile), tiles_(size_t(columns_) * rows_) {}
+  void clear() { std::fill(tiles_.begin(), tiles_.end(), false), left_ = tiles_.size(); }
+  void add(const Area& area) {
+    const Area a = area.intersection(area_);
+    if (a.empty() || !left_) return;
+    for (int y = a.y / tile; y <= (a.bottom() - 1) / tile; ++y)
+      for (int x = a.x / tile; x <= (a.right() - 1) / tile; ++x)
+        if (!std::exchange(tiles_[size_t(y) * columns_ + x], true)) --left_;
   }
-  column_.resize(count_);
-  made_ = {-1, 0};
-}
-
-void Rows::fetchUpright(int y) {
-  const Rect& from = stamp_.from;
-  const Tap v = y_.tap(from.y + (float(y) + 0.5f - stamp_.at.y) * from.height / stamp_.down.y, smooth_);
-  if (v == made_) return;
-  made_ = v;
-  const uint32_t* texels = rowOf(texture_, v.at) + first_;
-  if (v.share) {
-    const Words share = Words{} + uint16_t(v.share);
-    each(column_.data(), count_, [&](Bytes p, Bytes q) {
-      return pack(mix(low(p), low(q), share), mix(high(p), high(q), share));
-    }, texels, rowOf(texture_, v.at + 1) + first_);
-    texels = column_.data();
-  }
-  interpolate(texels);
-  shade();
-}
-
-void Rows::interpolate(const uint32_t* texels) {
-  if (!smooth_ || count_ == 1) {
-    for (int i = 0; i < area_.width; ++i) row_[i] = texels[at_[i]];
-    return;
-  }
-  auto two = [&](int i) {
-    uint32_t pairs[4];
-    std::memcpy(pairs, texels + at_[i], 8);
-    std::memcpy(pairs + 2, texels + at_[i + 1], 8);
-    const Bytes all = load(pairs);
-    const Words a = low(all), b = high(all);
-    Words share;
-    std::memcpy(&share, &share_[i], sizeof share);
-    return mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11), __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
-  };
-  int i = 0;
-  for (; i + 4 <= area_.width; i += 4) store(&row_[i], pack(two(i), two(i + 2)));
-  for (; i < area_.width; ++i) row_[i] = mixTwo(texels[at_[i]], texels[at_[i] + 1], uint32_t(share_[i] & 0xffff));
-}
-
-void Rows::startTurned() {
-  const Point a = stamp_.across, d = stamp_.down;
-  const float size = a.x * d.y - a.y * d.x;
-  if (!(std::abs(size) > 1e-3f)) {
-    area_ = {};
-    return;
-  }
-  width_ = std::abs(size) / d.length(), height_ = std::abs(size) / a.length();
-  across_ = {d.y / size * width_, -d.x / size * width_};
-  down_ = {-a.y / size * height_, a.x / size * height_};
-}
-
-uint32_t Rows::texel(Tap x, Tap y) const {
-  const uint32_t* a = rowOf(texture_, y.at) + x.at;
-  const uint32_t* b = y.share ? rowOf(texture_, y.at + 1) + x.at : a;
-  if (!x.share) return mixTwo(a[0], b[0], y.share);
-  return mixTwo(mixTwo(a[0], a[1], x.share), mixTwo(b[0], b[1], x.share), y.share);
-}
-
-void Rows::fetchTurned(int y) {
-  std::fill(row_.begin(), row_.end(), 0);
-  const Point start = Point{float(area_.x) + 0.5f, float(y) + 0.5f} - stamp_.at;
-  const float u0 = start.x * across_.x + start.y * across_.y, v0 = start.x * down_.x + start.y * down_.y;
-  // The pixels of this row that lie inside, or less than `margin` outside.
-  auto inside = [&](float margin) {
-    float from = 0, to = float(area_.width);
-    auto limit = [&](float value, float step, float length) {
-      if (std::abs(step) < 1e-6f) {
-        if (value < -margin || value > length + margin) to = from;
-        return;
+  // Runs of tiles, joined with equal runs above them.
+  std::vector<Area> areas() const {
+    std::vector<Area> all;
+    for (int y = 0; y < rows_; ++y)
+      for (int x = 0; x < columns_; ++x) {
+        const int start = x;
+        while (x < columns_ && tiles_[size_t(y) * columns_ + x]) ++x;
+        if (x == start) continue;
+        const Area run = Area{start * tile, y * tile, (x - start) * tile, tile}.intersection(area_);
+        const auto above = std::find_if(all.begin(), all.end(), [&](const Area& a) { return a.bottom() == run.y && a.x == run.x && a.width == run.width; });
+        if (above == all.end()) all.push_back(run);
+        else above->height += run.height;
       }
-      const float a = (-margin - value) / step, b = (length + margin - value) / step;
-      from = std::max(from, std::min(a, b)), to = std::min(to, std::max(a, b));
-    };
-    limit(u0, across_.x, width_);
-    limit(v0, down_.x, height_);
-    const int first = int(std::ceil(from));
-    return std::pair(first, std::max(first, int(std::ceil(to))));
-  };
-  const auto [from, to] = inside(stamp_.joined ? 0.01f : 0.5f);
-  const auto [clearFrom, clearTo] = stamp_.joined ? std::pair(from, to) : inside(-0.5f);
-  const Rect& f = stamp_.from;
-  const float perU = f.width / width_, perV = f.height / height_;
-  for (int i = from; i < to; ++i) {
-    const float u = u0 + float(i) * across_.x, v = v0 + float(i) * down_.x;
-    row_[i] = texture_ ? texel(x_.tap(f.x + u * perU, smooth_), y_.tap(f.y + v * perV, smooth_)) : color_;
-    if (i >= clearFrom && i < clearTo) continue;
-    const float cover = std::min(std::min(u, width_ - u), std::min(v, height_ - v)) + 0.5f;
-    row_[i] = mixTwo(0, row_[i], uint32_t(std::clamp(cover, 0.f, 1.f) * 256));
+    return all;
   }
-  if (texture_) shade();
-}
 
-void Rows::shade() {
-  if (grey_) pixels::grey(row_.data(), area_.width);
-  if (color_ == 0xffffffff) return;
-  const Words factor = low(four(color_));
-  each(row_.data(), area_.width, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); }, row_.data());
-}
-
-const uint32_t* Rows::row(int y) {
-  if (!stamp_.upright()) fetchTurned(y);
-  else if (texture_ && !direct_) fetchUpright(y);
-  if (!direct_) return row_.data();
-  const uint32_t* from = rowOf(texture_, int(stamp_.from.y) + y - int(stamp_.at.y)) + int(stamp_.from.x) + area_.x - int(stamp_.at.x);
-  if (!grey_ && color_ == 0xffffffff) return from;
-  std::copy_n(from, area_.width, row_.data());
-  shade();
-  return row_.data();
-}
-
-void drawOver(uint32_t* to, const uint32_t* from, int n) {
-  constexpr uint64_t alphas = 0xff000000ff000000;
-  int i = 0;
-  for (; i + 4 <= n; i += 4) {
-    uint64_t p[2];
-    std::memcpy(p, from + i, sizeof p);
-    if (!(p[0] | p[1])) continue;
-    const Bytes top = load(from + i);
-    if ((p[0] & p[1] & alphas) == alphas) {
-      store(to + i, top);
-      continue;
-    }
-    const Bytes below = load(to + i);
-    store(to + i, pack(over(low(top), low(below)), over(high(top), high(below))));
-  }
-  each(to + i, n - i, [](Bytes top, Bytes below) {
-    return pack(over(low(top), low(below)), over(high(top), high(below)));
-  }, from + i, to + i);
-}
-
-void drawAdded(uint32_t* to, const uint32_t* from, int n) {
-  auto sum = [](Words a, Words b) {
-    const Words s = a + b;
-    return s > 255 ? Words{} + 255 : s;
-  };
-  each(to, n, [&](Bytes a, Bytes b) { return pack(sum(low(a), low(b)), sum(high(a), high(b))); }, from, to);
-}
+ private:
+  static constexpr int tile = 32;
+  Area area_;
+  int columns_, rows_;
+  std::vector<char> tiles_;
+  size_t left_ = 0;            // tiles without a change
+};
 
 class SoftCanvas : public Canvas {
  public:
-  explicit SoftCanvas(SDL_Surface* surface) : surface_(surface), clip_(area()) {}
+  explicit SoftCanvas(SDL_Surface* surface) : surface_(surface), changes_(area()) {}
   Area area() const override { return {0, 0, surface_->w, surface_->h}; }
-  void clear() override {
-    for (int y = 0; y < surface_->h; ++y) std::fill_n(rowOf(surface_, y), surface_->w, 0xff000000);
-  }
+  void start() override { now_.clear(); }
   void setClip(const Area& clip) override { clip_ = clip.intersection(area()); }
 
   void draw(const Brush& brush, std::span<const Stamp> stamps) override {
-    for (const Stamp& stamp : stamps) {
-      rows_.start(brush, stamp, clip_);
-      const Area& a = rows_.area();
-      for (int y = a.y; y < a.bottom() && !a.empty(); ++y)
-        (brush.blend == Blend::add ? drawAdded : drawOver)(rowOf(surface_, y) + a.x, rows_.row(y), a.width);
+    if (!clip_.empty()) record({Step::pictures, brush, 0, clip_}, stamps);
+  }
+  void beginMask(const Area& box, bool inverted) override {
+    record({Step::mask, {}, 0, box.intersection(area()), inverted}, {});
+    masks_.push_back(now_.steps.back().clip);
+  }
+  void endMask(const Brush& brush, const Stamp& mask, bool inverted) override {
+    record({Step::endOfMask, brush, 0, masks_.back(), inverted}, {&mask, 1});
+    masks_.pop_back();
+  }
+
+  void finish() override {
+    changes_.clear();
+    if (std::exchange(first_, false)) changes_.add(area());
+    else compare();
+    changed_ = changes_.areas();
+    for (const Area& part : changed_) redraw(part);
+    std::swap(now_, before_);
+  }
+  const std::vector<Area>& changed() const override { return changed_; }
+
+ private:
+  void record(Step step, std::span<const Stamp> stamps) {
+    step.texture = step.brush.texture ? step.brush.texture->number() : 0;
+    step.first = now_.stamps.size(), step.count = stamps.size();
+    now_.steps.push_back(step);
+    now_.stamps.insert(now_.stamps.end(), stamps.begin(), stamps.end());
+    for (const Stamp& s : stamps) {
+      const Rect box = s.box();
+      now_.areas.push_back(step.clip.intersection(Area::inside(s.upright() ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2})));
     }
   }
 
-  // Keeps what lies under the mask, to mix it with what is drawn over it.
-  void beginMask(const Area& box, bool) override {
-    Saved saved{box.intersection(area()), {}};
-    const Area& b = saved.box;
-    if (!b.empty())
-      for (int y = b.y; y < b.bottom(); ++y) saved.pixels.insert(saved.pixels.end(), rowOf(surface_, y) + b.x, rowOf(surface_, y) + b.right());
-    saved_.push_back(std::move(saved));
+  // Pairs the two lists from both ends, as long as `same` holds; what is left in the middle came or went.
+  template <class Same, class Pair, class Rest>
+  static void pairUp(size_t before, size_t now, Same same, Pair pair, Rest rest) {
+    const size_t both = std::min(before, now);
+    size_t head = 0, tail = 0;
+    while (head < both && same(head, head)) pair(head, head), ++head;
+    while (tail < both - head && same(before - 1 - tail, now - 1 - tail)) ++tail, pair(before - tail, now - tail);
+    rest(head, before - tail, now - tail);
   }
 
-  void endMask(const Brush& brush, const Stamp& mask, bool inverted) override {
-    const Saved saved = std::move(saved_.back());
-    saved_.pop_back();
-    const Area& box = saved.box;
+  void compare() {
+    auto all = [this](const Record& record, const Step& step) {
+      if (!step.count) changes_.add(step.clip);
+      for (size_t i = step.first; i < step.first + step.count; ++i) changes_.add(record.areas[i]);
+    };
+    pairUp(
+        before_.steps.size(), now_.steps.size(), [this](size_t b, size_t n) { return before_.steps[b].continues(now_.steps[n]); },
+        [this](size_t b, size_t n) { compare(before_.steps[b], now_.steps[n]); },
+        [&](size_t from, size_t before, size_t now) {
+          for (size_t i = from; i < before; ++i) all(before_, before_.steps[i]);
+          for (size_t i = from; i < now; ++i) all(now_, now_.steps[i]);
+        });
+  }
+
+  void compare(const Step& before, const Step& now) {
+    const size_t b = before.first, n = now.first;
+    auto same = [&](size_t i, size_t j) { return before_.stamps[b + i] == now_.stamps[n + j]; };
+    auto changed = [&](size_t i, size_t j) { changes_.add(before_.areas[b + i]), changes_.add(now_.areas[n + j]); };
+    if (before.count == now.count) {
+      for (size_t i = 0; i < now.count; ++i)
+        if (!same(i, i)) changed(i, i);
+      return;
+    }
+    pairUp(before.count, now.count, same, [](size_t, size_t) {}, [&](size_t from, size_t toBefore, size_t toNow) {
+      for (size_t i = from; i < toBefore; ++i) changes_.add(before_.areas[b + i]);
+      for (size_t i = from; i < toNow; ++i) changes_.add(now_.areas[n + i]);
+    });
+  }
+
+  void redraw(const Area& part) {
+    for (int y = part.y; y < part.bottom(); ++y) std::fill_n(row(surface_, y) + part.x, part.width, 0xff000000);
+    for (const Step& step : now_.steps) {
+      const Area clip = step.clip.intersection(part);
+      if (step.kind == Step::mask) keep(clip);
+      else if (step.kind == Step::endOfMask) mixKept(step);
+      else if (!clip.empty()) drawPictures(step, clip);
+    }
+  }
+
+  void drawPictures(const Step& step, const Area& clip) {
+    for (size_t i = step.first; i < step.first + step.count; ++i) {
+      if (now_.areas[i].intersection(clip).empty()) continue;
+      rows_.start(step.brush, now_.stamps[i], clip);
+      const Area& a = rows_.area();
+      for (int y = a.y; y < a.bottom() && !a.empty(); ++y)
+        (step.brush.blend == Blend::add ? drawAdded : drawOver)(row(surface_, y) + a.x, rows_.row(y), a.width);
+    }
+  }
+
+  // Keeps what lies under a mask, to mix it with what is drawn over it.
+  void keep(const Area& box) {
+    kept_.push_back({box, {}});
+    for (int y = box.y; y < box.bottom() && !box.empty(); ++y)
+      kept_.back().pixels.insert(kept_.back().pixels.end(), row(surface_, y) + box.x, row(surface_, y) + box.right());
+  }
+
+  void mixKept(const Step& step) {
+    const Kept kept = std::move(kept_.back());
+    kept_.pop_back();
+    const Area& box = kept.box;
     if (box.empty()) return;
-    rows_.start(brush, mask, box);
+    rows_.start(step.brush, now_.stamps[step.first], box);
     const Area a = rows_.area();
     std::vector<uint32_t> cover(box.width);
     for (int y = box.y; y < box.bottom(); ++y) {
       std::fill(cover.begin(), cover.end(), 0);
       if (!a.empty() && y >= a.y && y < a.bottom()) std::copy_n(rows_.row(y), a.width, cover.begin() + (a.x - box.x));
-      const uint32_t* old = saved.pixels.data() + size_t(y - box.y) * box.width;
-      uint32_t* now = rowOf(surface_, y) + box.x;
+      const uint32_t* old = kept.pixels.data() + size_t(y - box.y) * box.width;
+      uint32_t* now = row(surface_, y) + box.x;
       auto blend = [&](Words mask, Words old, Words now) {
-        const Words share = inverted ? 255 - alpha(mask) : alpha(mask);
+        const Words share = step.inverted ? 255 - alpha(mask) : alpha(mask);
         return div255(now * share + old * (255 - share));
       };
       each(now, box.width, [&](Bytes m, Bytes o, Bytes n) {
@@ -293,15 +192,18 @@ class SoftCanvas : public Canvas {
     }
   }
 
- private:
-  struct Saved {
+  struct Kept {
     Area box;
     std::vector<uint32_t> pixels;
   };
   SDL_Surface* surface_;
   Area clip_;
+  Record before_, now_;
+  bool first_ = true;
+  Changes changes_;
+  std::vector<Area> changed_, masks_;
   Rows rows_;
-  std::vector<Saved> saved_;
+  std::vector<Kept> kept_;
 };
 }  // namespace
 

@@ -1,8 +1,7 @@
 #include "sprite.h"
 
-#include <SDL_surface.h>
-
 #include "painter.h"
+#include "pixels.h"
 
 Sprite::Sprite(std::string_view frame) {
   if (!frame.empty()) setFrame(frame);
@@ -90,7 +89,7 @@ bool plain(const Frame& frame) {
   const auto* s = frame.texture->pixels();
   const Rect r = frame.pixels.intersection({0, 0, float(s->w), float(s->h)});
   for (int y = int(r.y); y < int(r.top()); ++y) {
-    const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(s->pixels) + ptrdiff_t(y) * s->pitch);
+    const uint32_t* row = pixels::row(s, y);
     for (int x = int(r.x); x < int(r.right()); ++x)
       if (row[x] >> 24 != 255) return false;
   }

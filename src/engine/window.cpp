@@ -143,8 +143,11 @@ void Window::Impl::draw() {
     canvas = Canvas::on(surface);
   }
   director().draw(*canvas);
+  if (canvas->changed().empty()) return;
   if (ownSurface) SDL_BlitSurface(surface, nullptr, shown, nullptr);
-  SDL_UpdateWindowSurface(window);
+  std::vector<SDL_Rect> parts;
+  for (const Area& a : canvas->changed()) parts.push_back({a.x, a.y, a.width, a.height});
+  SDL_UpdateWindowSurfaceRects(window, parts.data(), int(parts.size()));
 }
 
 void Window::Impl::key(SDL_Keycode key) {
@@ -157,6 +160,7 @@ void Window::Impl::key(SDL_Keycode key) {
 
 void Window::Impl::changed(const SDL_WindowEvent& e) {
   switch (e.event) {
+    case SDL_WINDOWEVENT_EXPOSED: dropCanvas(); break;   // to show all of it anew
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       dropCanvas();
       director().setWindow(pixels());

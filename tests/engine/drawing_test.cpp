@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "easel.h"
+#include "label.h"
 
 namespace {
 constexpr uint32_t red = 0xff0000, green = 0x00ff00, blue = 0x0000ff, white = 0xffffff, black = 0;
@@ -205,6 +206,54 @@ TEST_F(Drawing, DrawsNeighboursOfOneSheetAtOnce) {
   scene->visit(painter);
   painter.flush();
   EXPECT_EQ(painter.draws(), 2);
+}
+
+// The canvas draws only where a frame differs from the last one: the picture must be that of a fresh canvas.
+TEST_F(Drawing, RedrawsWhatChanged) {
+  std::mt19937 random(7);
+  auto upTo = [&](int n) { return int(random() % unsigned(n)); };
+  auto ball = disc(40);
+  auto fill = [&](Node& parent) {
+    for (int i = 0; i < 12; ++i) put(i % 3 ? quarters : ball, {float(upTo(640)), float(upTo(960))}, &parent);
+  };
+  fill(*scene);
+  for (bool inverted : {false, true}) {
+    auto& clip = scene->add<Clip>("");
+    clip.mask().setFrame(disc(200));
+    clip.setInverted(inverted);
+    clip.setPosition(300, 300);
+    fill(clip);
+  }
+  scene->add<Label>("战力 9800").setPosition(500, 500);
+  auto* other = SDL_DuplicateSurface(surface);
+  int least = 1 << 30;
+  for (int round = 0; round < 300; ++round) {
+    Node* parent = upTo(2) ? scene->children()[upTo(int(scene->children().size()))].get() : scene.get();
+    if (parent->children().empty()) parent = scene.get();
+    auto& node = *parent->children()[upTo(int(parent->children().size()))];
+    switch (upTo(8)) {
+      case 0: node.setVisible(!node.visible()); break;
+      case 1: node.setRotation(float(upTo(360))); break;
+      case 2: node.setOpacity(upTo(256)); break;
+      case 3: node.setScale(0.2f + float(upTo(20)) / 10); break;
+      case 4: node.setZ(upTo(5) - 2); break;
+      case 5: put(ball, {float(upTo(640)), float(upTo(960))}); break;
+      case 6: break;
+      default: node.setPosition(float(upTo(640)), float(upTo(960)));
+    }
+    draw();
+    int changed = 0;
+    for (const Area& a : canvas->changed()) changed += a.width * a.height;
+    if (changed) least = std::min(least, changed);
+    draw();   // a text that has a new scale is sharp now
+    director.draw(*Canvas::on(other));
+    ASSERT_EQ(std::memcmp(surface->pixels, other->pixels, size_t(surface->pitch) * surface->h), 0) << round;
+  }
+  SDL_FreeSurface(other);
+  EXPECT_LT(least, 100 * 100);
+  draw();
+  draw();
+  EXPECT_TRUE(canvas->changed().empty()) << "nothing moved";
 }
 
 TEST_F(Drawing, FillsABarFromTheLeft) {
