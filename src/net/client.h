@@ -36,6 +36,7 @@ class Client : public Service<Client> {
   void setOnSocketError(std::function<void()> fn) { onSocketError_ = std::move(fn); }   // in place of the dialog; or none
   void showDisconnectDialog();                              // closes the link, leaves a fight and asks
 
+  // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
   template <class M> void send(M message) { send(messageId<M>(), message); }
   bool waiting() const;                                     // for an answer
   void receive(std::string_view bytes);                     // what came from the server, cut anywhere; handed on in the next frame

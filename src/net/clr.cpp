@@ -6,18 +6,15 @@ std::vector<Clrs::Kind>& Clrs::kinds() {
 }
 
 Clrs::Clrs() {
-  for (auto& kind : kinds()) {
-    all_.push_back(kind.make());
-    byType_[kind.type] = all_.back().get();
-  }
+  for (auto& kind : kinds()) rooms_.emplace_back(kind.type, kind.make());
 }
 
 Clrs::~Clrs() {
-  while (!all_.empty()) all_.pop_back();
+  while (!rooms_.empty()) rooms_.pop_back();
 }
 
 Clr& Clrs::find(std::type_index type) const {
-  auto found = byType_.find(type);
-  assert(found != byType_.end() && "not registered, or not made yet");
+  auto found = std::ranges::find(rooms_, type, [](auto& room) { return room.first; });
+  assert(found != rooms_.end() && "not registered, or not made yet");
   return *found->second;
 }

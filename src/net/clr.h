@@ -25,8 +25,7 @@ class Clrs : public Service<Clrs> {
   Clr& find(std::type_index type) const;
 
  private:
-  std::vector<std::unique_ptr<Clr>> all_;
-  std::unordered_map<std::type_index, Clr*> byType_;
+  std::vector<std::pair<std::type_index, std::unique_ptr<Clr>>> rooms_;
 };
 
 template <class T> struct RegisterClr {

@@ -1,7 +1,11 @@
 # The fuzzer, with the decoder and all message classes built for it by clang. A short run belongs to the tests;
 # by hand, for as long as you like:  cd BUILD/tests && ./fuzz_net fuzz_corpus
 find_program(CLANG clang++)
-if(NOT CLANG)
+if(CLANG)
+  execute_process(COMMAND ${CLANG} -print-runtime-dir OUTPUT_VARIABLE runtime OUTPUT_STRIP_TRAILING_WHITESPACE)
+  file(GLOB runtime ${runtime}/libclang_rt.fuzzer-*.a)
+endif()
+if(NOT runtime)   # tests/net/fuzz_test.cpp does without
   return()
 endif()
 get_target_property(messages messages SOURCES)

@@ -66,6 +66,7 @@ TEST_F(Waiting, ARequestDuringAFightIsNeverWaitedFor) {
 TEST_F(Waiting, WithoutAnybodyToHearTheAnswerTheWaitLasts) {
   ask();
   peer.tell(PlayerLevelUpResultMessage{}, 1);
+  answer(0);   // a push behind it
   pass(9);
   EXPECT_TRUE(masked);
   pass(3);
@@ -73,7 +74,12 @@ TEST_F(Waiting, WithoutAnybodyToHearTheAnswerTheWaitLasts) {
 }
 
 struct Heartbeat : NetTest {
-  void SetUp() override { ASSERT_TRUE(connect()); }
+  struct Ear : Listening {} ear;
+  int answers = 0;
+  void SetUp() override {
+    ear.on<PingResultMessage>([this] { ++answers; });
+    ASSERT_TRUE(connect());
+  }
   // The pings that arrive while the game's clocks advance.
   int pings(double seconds) {
     pass(seconds);
@@ -83,9 +89,9 @@ struct Heartbeat : NetTest {
     return count;
   }
   void answer() {
+    const int before = answers;
     peer.tell(PingResultMessage{}, 1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    pass(0.05);
+    ASSERT_TRUE(until([&] { return answers > before; }));
   }
 };
 
