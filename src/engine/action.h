@@ -7,8 +7,8 @@
 
 class Node;
 
-// One step of an action. `start` comes at once when the node is told to run it, and again for each repeat; `update` gets
-// the frame time and gives back what it did not use, or a negative number while it goes on.
+// One step of an action. `start` comes at once when the node is told to run it, and again for each repeat; `update`
+// gets the frame time and gives back what it did not use, or a negative number while it goes on.
 class ActionStep {
  public:
   virtual ~ActionStep() = default;
@@ -54,8 +54,12 @@ template <class... A> std::vector<Action> list(A&&... a) {
   (all.push_back(std::move(a)), ...);
   return all;
 }
-template <class... A> Action sequence(Action first, A&&... rest) { return sequence(list(std::move(first), std::move(rest)...)); }
-template <class... A> Action parallel(Action first, A&&... rest) { return parallel(list(std::move(first), std::move(rest)...)); }
+template <class... A> Action sequence(Action first, A&&... rest) {
+  return sequence(list(std::move(first), std::move(rest)...));
+}
+template <class... A> Action parallel(Action first, A&&... rest) {
+  return parallel(list(std::move(first), std::move(rest)...));
+}
 }  // namespace act
 
 // The running actions of one node.

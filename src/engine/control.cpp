@@ -3,7 +3,7 @@
 #include "painter.h"
 
 namespace {
-constexpr Color kDarkened{178, 178, 178};
+constexpr float kDarkened = 0.7f;
 constexpr float kPadding = 12;   // between an edit box's frame and its text
 constexpr double kBlink = 0.5;
 
@@ -107,9 +107,8 @@ void Button::show() {
 
 void Button::draw(Painter& painter) {
   bool darkened = enabled_ && (down_ || selected_) && !pressed_;
-  Color c = color();
-  if (darkened) c = {uint8_t(c.r * kDarkened.r / 255), uint8_t(c.g * kDarkened.g / 255), uint8_t(c.b * kDarkened.b / 255)};
-  picture_->setColor(c);
+  auto dim = [=](uint8_t part) { return darkened ? uint8_t(part * kDarkened) : part; };
+  picture_->setColor({dim(color().r), dim(color().g), dim(color().b)});
   picture_->setOpacity(opacity());
   picture_->visit(painter);
 }
@@ -267,6 +266,7 @@ void EditBox::composing(std::string_view utf8) {
 }
 
 void EditBox::backspace() {
+  if (!composing_.empty()) return;   // the input method's own business
   while (!text_.empty() && continues(text_.back())) text_.pop_back();
   if (!text_.empty()) text_.pop_back();
   show();

@@ -48,11 +48,11 @@ class Director : public Service<Director> {
 
   void setTimeScale(double scale) { timeScale_ = scale; }
   double timeScale() const { return timeScale_; }
-  void pause() { paused_ = true; }            // stops actions, timers and per-frame callbacks; drawing and touches go on
+  void pause() { paused_ = true; }            // actions, timers, per-frame callbacks stop; drawing and touches go on
   void resume() { paused_ = false; }
   bool paused() const { return paused_; }
   double time() const { return time_; }       // scaled time since the start
-  double frameSeconds() const { return frameSeconds_; }   // real time of this frame, for lists: they scroll while paused
+  double frameSeconds() const { return frameSeconds_; }   // real time of this frame: lists scroll while paused
 
   Scene* scene() const { return scene_.get(); }
   void replaceScene(std::shared_ptr<Scene> scene);                     // at once

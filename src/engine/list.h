@@ -69,7 +69,7 @@ class ListView : public Scroller {
   void tapped(Point) override;
   int rowAt(float fromTop) const;
   Source source_;
-  std::vector<float> tops_;                                      // distance of each row's top from the content's, then the end
+  std::vector<float> tops_;                                      // how far below the content's top each row begins
   std::map<int, std::shared_ptr<Node>> shown_;
 };
 

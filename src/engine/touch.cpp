@@ -71,7 +71,8 @@ void Touches::began(Point screen) {
 void Touches::offerAround(Node& swallower, Point screen) {
   for (auto* up = swallower.parent(); up; up = up->parent()) {
     auto handler = up->touch_;
-    if (handler && handler->enabled && handler->follows && !claims(*up) && handler->follows(screen, swallower)) claim(*up);
+    if (!handler || !handler->enabled || !handler->follows || claims(*up)) continue;
+    if (handler->follows(screen, swallower)) claim(*up);
   }
 }
 

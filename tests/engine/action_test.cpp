@@ -41,7 +41,8 @@ TEST_F(ActionTest, movesEndExactlyWhereTheyShould) {
 }
 
 TEST_F(ActionTest, turnsTheShorterWay) {
-  for (auto [from, to, halfway] : {std::tuple{45.f, -45.f, 0.f}, {135, -135, 180}, {0, 110, 55}, {350, 10, 0}, {730, 0, 5}}) {
+  for (auto [from, to, halfway] :
+       {std::tuple{45.f, -45.f, 0.f}, {135, -135, 180}, {0, 110, 55}, {350, 10, 0}, {730, 0, 5}}) {
     node.setRotation(from);
     node.run(act::rotateTo(1, to));
     pass(0.5, 0.5);
@@ -72,7 +73,8 @@ TEST_F(ActionTest, sequencesLoseNoTime) {
   EXPECT_EQ(steps, 100);
   EXPECT_EQ(node.runningActions(), 0u);
 
-  node.run(act::sequence(act::parallel(act::delay(0.1), act::delay(0.25)), says("after the longest"), act::delay(0.05), says("end")));
+  node.run(act::sequence(act::parallel(act::delay(0.1), act::delay(0.25)), says("after the longest"),
+                         act::delay(0.05), says("end")));
   pass(0.2, 0.1);
   EXPECT_EQ(takeHeard(), Heard{});
   pass(0.1, 0.1);
@@ -116,7 +118,8 @@ TEST_F(ActionTest, frameAnimations) {
   auto folder = std::filesystem::path(testing::TempDir()) / "action_test";
   std::filesystem::create_directories(folder / "upd");
   files().init(folder, folder);
-  files().write("upd/film.plist", R"(<sheet><f n="a" t="t.png" r="0,0,10,10"/><f n="b" t="t.png" r="10,0,20,10"/></sheet>)");
+  files().write("upd/film.plist",
+                R"(<sheet><f n="a" t="t.png" r="0,0,10,10"/><f n="b" t="t.png" r="10,0,20,10"/></sheet>)");
   ASSERT_TRUE(frames().load("film.plist"));
 
   node.run(act::frames({.frames = {"a", "missing", "b", "a", "b"}, .delay = 0.1}, Stage::says("over")));

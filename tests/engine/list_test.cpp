@@ -48,8 +48,9 @@ TEST_F(ListTest, rowsStandFromTheTopAndExistOnlyInView) {
     int rows;
     float before, after;
   };
-  for (auto [how, count, before, after] : {Case{Reload::top, 20, 500, 0}, {Reload::keepPlace, 20, 500, 500},
-                                           {Reload::keepPlace, 8, 500, 240}, {Reload::end, 20, 0, 1200}, {Reload::end, 2, 0, 0}}) {
+  for (auto [how, count, before, after] :
+       {Case{Reload::top, 20, 500, 0}, {Reload::keepPlace, 20, 500, 500}, {Reload::keepPlace, 8, 500, 240},
+        {Reload::end, 20, 0, 1200}, {Reload::end, 2, 0, 0}}) {
     list.setOffset(before);
     rows = count;
     list.reload(how);
@@ -61,7 +62,8 @@ TEST_F(ListTest, rowsStandFromTheTopAndExistOnlyInView) {
 }
 
 TEST_F(ListTest, rowsOfDifferentHeights) {
-  list.setSource({[] { return 4; }, [](int i) { return float(100 * (i + 1)); }, [](int) { return std::make_shared<Node>(); }});
+  list.setSource({[] { return 4; }, [](int i) { return float(100 * (i + 1)); },
+                  [](int) { return std::make_shared<Node>(); }});
   EXPECT_EQ(list.row(1)->toScreen({0, 0}), (Point{100, 200}));
   for (auto [y, row] : {std::pair{499.f, "row 0"}, {401, "row 0"}, {399, "row 1"}, {150, "row 2"}}) {
     tap({350, y});
@@ -149,7 +151,8 @@ TEST_F(ListTest, aSidewaysViewInsideAList) {
                     view->setContentSize({900, 100});
                     auto& picture = view->content().add<Node>(Size{900, 100});   // swallows, and yet the view scrolls
                     picture.setAnchor(anchor::bottomLeft);
-                    picture.onTouch({.began = [](Point) { return true; }, .cancelled = [this](Point) { heard.push_back("cancelled"); }});
+                    picture.onTouch({.began = [](Point) { return true; },
+                                     .cancelled = [this](Point) { heard.push_back("cancelled"); }});
                     return view;
                   }});
   auto& view = static_cast<ScrollView&>(*list.row(0));

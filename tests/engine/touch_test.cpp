@@ -44,7 +44,8 @@ TEST_F(TouchTest, agreesWithTheDrawingOfAnyTree) {
   auto pick = [&](int n) { return int(random() % unsigned(n)); };
   std::vector<Node*> nodes{scene.get()};
   for (int i = 0; i < 2000; ++i) {
-    auto& node = box(*nodes[size_t(pick(int(nodes.size())))], std::to_string(i), {float(pick(9) - 4), float(pick(9) - 4)});
+    auto& parent = *nodes[size_t(pick(int(nodes.size())))];
+    auto& node = box(parent, std::to_string(i), {float(pick(9) - 4), float(pick(9) - 4)});
     node.setZ(pick(5) - 2);
     nodes.push_back(&node);
   }
