@@ -25,7 +25,7 @@ constexpr Setting kSettings[] = {
   {"CONS_GAME_ID", &Build::CONS_GAME_ID, "game id sent to the account service"},
   {"CONS_STATISTICS_APP_ID", &Build::CONS_STATISTICS_APP_ID, "analytics id"},
   {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels"},
-  {"platform", &Build::platform, "platform word", kPlatforms},
+  {"platform", &Build::platform, "windows, mac, android, ios or unknown", kPlatforms},
   {"GAME_NUM", &Build::GAME_NUM, "edition number"},
   {"GAME_QUDAO", &Build::GAME_QUDAO, "distribution variant"},
   {"GAME_IPVISON", &Build::GAME_IPVISON, "2: connect by host name"},
@@ -45,7 +45,10 @@ constexpr Setting kSettings[] = {
 template <class... F> struct Cases : F... { using F::operator()...; };
 
 std::string valueOf(const Build& build, const Setting& setting) {
-  return std::visit([&](auto field) { return fmt::format("{}", build.*field); }, setting.field);
+  return std::visit(Cases{
+    [&](bool Build::*flag) { return std::string(build.*flag ? "1" : "0"); },
+    [&](auto field) { return fmt::format("{}", build.*field); },
+  }, setting.field);
 }
 
 // False for a text where a number belongs.

@@ -103,7 +103,9 @@ class SoundCard : public Audio {
     if (!fresh) return at->second;
     const std::string path = pathOf(file);
     if (path.empty()) return at->second;
-    if (auto* chunk = Mix_LoadWAV(path.c_str())) at->second.data.reset(chunk, Mix_FreeChunk);
+    // Closed here: the mixer forgets to when a file is too short.
+    const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> source(SDL_RWFromFile(path.c_str(), "rb"), SDL_RWclose);
+    if (auto* chunk = source ? Mix_LoadWAV_RW(source.get(), 0) : nullptr) at->second.data.reset(chunk, Mix_FreeChunk);
     else warnOnce("broken sound {}: {}", file, Mix_GetError());
     return at->second;
   }

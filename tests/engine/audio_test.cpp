@@ -1,0 +1,71 @@
+#include "audio.h"
+
+#include <SDL_mixer.h>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "files.h"
+#include "log.h"
+
+namespace fs = std::filesystem;
+
+class AudioTest : public testing::Test {
+ protected:
+  AudioTest() {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    fs::create_directories(root / "content");
+    files().init(root / "content", root / "own");
+    logging::clearRecent();
+    card = openSoundCard();
+  }
+  ~AudioTest() override {
+    card.reset();
+    fs::remove_all(root);
+  }
+
+  // Two seconds of silence.
+  std::string sound(const std::string& name) {
+    const uint32_t rate = 8000, length = 2 * rate, whole = length + 36;
+    const struct { char riff[4]; uint32_t whole; char kind[8]; uint32_t sixteen; uint16_t pcm, channels; uint32_t rate, bytes; uint16_t block, bits; char data[4]; uint32_t length; }
+      header{{'R', 'I', 'F', 'F'}, whole, {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '}, 16, 1, 1, rate, rate, 1, 8, {'d', 'a', 't', 'a'}, length};
+    std::ofstream(root / "content" / (name + ".wav")).write(reinterpret_cast<const char*>(&header), sizeof header) << std::string(length, '\x80');
+    return name + ".mp3";
+  }
+
+  const fs::path root = fs::path(testing::TempDir()) / fmt::format("audio_test_{}", getpid());
+  std::shared_ptr<Audio> card;
+};
+
+TEST_F(AudioTest, VoicesRunOutQuietlyAndUnloadedSoundsRingOut) {
+  ASSERT_TRUE(card);
+  std::vector<int> handles;
+  for (int i = 0; i < 40; ++i) handles.push_back(card->play(sound(fmt::format("shot{}", i))));
+  EXPECT_EQ(std::count(handles.begin(), handles.end(), 0), 8);
+  for (int i = 0; i < 40; ++i) card->unload(fmt::format("shot{}.mp3", i));
+  EXPECT_EQ(Mix_Playing(-1), 32);
+  card->stop(handles[3]);
+  EXPECT_EQ(Mix_Playing(-1), 31);
+  const int next = card->play("shot0.mp3");   // takes the free voice
+  EXPECT_GT(next, handles[31]);
+  card->stop(handles[3]);                     // long over: not the new one's business
+  EXPECT_EQ(Mix_Playing(-1), 32);
+  EXPECT_TRUE(logging::recent().empty());
+}
+
+TEST_F(AudioTest, MusicStartsFromThePausedStateAndWhatIsMissingIsSaidOnce) {
+  ASSERT_TRUE(card);
+  card->playMusic(sound("calm"), true);
+  card->pauseMusic();
+  EXPECT_TRUE(Mix_PausedMusic());
+  card->playMusic(sound("fight"), true);
+  EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
+  std::ofstream(root / "content/broken.wav") << "no sound";
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(card->play("missing.mp3") + card->play("broken.mp3"), 0);
+    card->unload("missing.mp3");
+    card->playMusic("missing.mp3", true);
+  }
+  EXPECT_FALSE(Mix_PlayingMusic());
+  EXPECT_THAT(logging::recent(), testing::SizeIs(2));
+}
