@@ -51,7 +51,7 @@ std::shared_ptr<Lookup> startLookup(const std::string& host, int port) {
   lookup->done = !lookup->addresses.empty();
   if (lookup->done) return lookup;
   std::thread([lookup, host, port] {
-    auto addresses = addressesOf(host, port, AI_ADDRCONFIG);
+    auto addresses = addressesOf(host, port, 0);
     std::lock_guard lock(lookup->mutex);
     lookup->addresses = std::move(addresses);
     lookup->done = true;
