@@ -60,7 +60,7 @@ void UIEffect::stop() {
   node->stopAllActions();
   node->removeFromParent();
   if (options_.kind == EffectOptions::skeletal) skeletons().remove(path_);
-  else sheetRegistry().removePlistFromCache(path_);
+  else sheetRegistry().release(path_);
 }
 
 UIEffect::~UIEffect() { stop(); }
