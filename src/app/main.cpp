@@ -8,6 +8,7 @@
 #include "director.h"
 #include "files.h"
 #include "game.h"
+#include "http.h"
 #include "local_storage.h"
 #include "log.h"
 #include "pilot.h"
@@ -85,6 +86,7 @@ int play(const Options& options) {
 
   Director director(sizeOf(options.size));
   director.setTimeScale(options.speed);
+  auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
   Game game;
   if (!options.shot.empty()) return shot(options);
