@@ -69,6 +69,18 @@ std::set<std::string> linesOf(const std::string& path) {
   return lines;
 }
 
+// For the build: the record is old when one of these files is younger.
+void noteSources(const std::string& record, const std::vector<Recipe>& recipes, const Sources& sources) {
+  std::set<std::string> used{sources.recipes + "/svg/defs.svg"};
+  for (const Recipe& r : recipes)
+    for (const auto& layer : r.layers)
+      used.insert(layer[0] == "art" ? sources.picture(layer[1]) : sources.recipes + "/svg/" + layer[1] + ".svg");
+  std::ofstream file(record + ".d");
+  file << record << ':';
+  for (const auto& path : used) file << " \\\n  " << path;
+  file << "\n";
+}
+
 void make(const std::string& out, const std::string& package, const std::vector<std::string>& files) {
   const std::string name = fs::path(files.back()).stem();
   const Room room = readRoom(files);
@@ -85,6 +97,7 @@ void make(const std::string& out, const std::string& package, const std::vector<
   auto stale = linesOf(record);
   for (const auto& file : written) stale.erase(file);
   for (const auto& file : stale) fs::remove(out + "/" + file);
+  noteSources(record, room.recipes, sources);
   std::ofstream now(record);
   for (const auto& file : written) now << file << "\n";
 }
