@@ -74,8 +74,8 @@ netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int co
   auto& fight = *card.mutable_fightdatainfo();
   fight.set_hplimit(800 + 200 * card.colorid());
   fight.set_gongjili(80 + 20 * card.colorid());
-  fight.set_fangyu(20 + 5 * card.colorid());
-  fight.set_speed(100);
+  fight.set_fangyu(int(row.num("fangyu")));
+  fight.set_speed(int(row.num("speed")));
   fight.set_angerlimit(100);
   card.set_cleanhp(fight.hplimit());
   card.set_cleangongji(fight.gongjili());

@@ -6,7 +6,7 @@
 struct PracticeOptions {
   int port = 0;                          // of HTTP, the game's is the next one; 0: any free ones
   std::filesystem::path data;            // answers/ and web/: what it says; "": the source tree's
-  std::filesystem::path tables;          // the game's config/; "": the source tree's
+  std::filesystem::path tables;          // the game's config/; "": the build's
   std::filesystem::path state;           // the file that keeps accounts and roles; "": they are forgotten at the end
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
   uint8_t loginByte = 0;                 // what the client combines account fields with

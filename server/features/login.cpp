@@ -15,7 +15,7 @@ constexpr int kRenamePrice = 100;
 std::string randomName(const Player& player) {
   static constexpr std::array first{"追风的", "无畏的", "银帆", "远航的", "微笑的", "晨雾", "星海", "红珊瑚", "听潮的", "北极", "破浪", "金罗盘"};
   static constexpr std::array last{"船长", "水手", "领航员", "海鸥", "炮手", "灯塔", "旅人", "舵手", "鲸歌", "信天翁", "剑客", "歌者"};
-  static std::mt19937 random{std::random_device{}()};
+  thread_local std::mt19937 random{std::random_device{}()};
   std::string name;
   for (int tries = 0; tries < 100 && (name.empty() || player.world.nameTaken(name, player)); ++tries) {
     name = std::string(first[random() % first.size()]) + last[random() % last.size()];
@@ -60,6 +60,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   hero.set_cardpos(0, 1);
   *player.of<CardBagQueryResultMessage>().add_cards() = hero;
   role.set_zhanli(hero.zhandouli());
+  setLevel(player, role.level());
   startDay(player);
   return result;
 }

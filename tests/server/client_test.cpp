@@ -56,8 +56,9 @@ TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
 
 TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
   enum End { lost, dropped, late };
-  for (auto [fault, end] : std::initializer_list<std::pair<const char*, End>>{
-           {"truncate", lost}, {"close", lost}, {"oversize", lost}, {"stall", dropped}, {"garbage", dropped}, {"slow", late}}) {
+  const std::pair<const char*, End> faults[] = {{"truncate", lost}, {"close", lost},      {"oversize", lost},
+                                                {"stall", dropped}, {"garbage", dropped}, {"slow", late}};
+  for (auto [fault, end] : faults) {
     SCOPED_TRACE(fault);
     server.fault("none");
     ASSERT_NO_FATAL_FAILURE(enter());

@@ -1,5 +1,7 @@
 #include "player.h"
+#include "arena.pb.h"
 #include "equip.pb.h"
+#include "fight.pb.h"
 #include "guide.pb.h"
 #include "item.pb.h"
 #include "shop.pb.h"
@@ -216,6 +218,20 @@ TEST_F(PracticeTest, GrantsReachTheirBags) {
   cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
   EXPECT_EQ(cards[0].cardpos(0), 0);
   EXPECT_EQ(cards[1].cardpos(0), 4);
+}
+
+TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
+  auto line = play();
+  line->send(ArenaStartFightRequestMessage{});
+  auto outcome = line->next(), record = line->next();
+  ASSERT_TRUE(outcome && record);
+  EXPECT_EQ(outcome->id, messageId<ArenaFightOverResultMessage>());
+  EXPECT_EQ(outcome->sid, line->sid);
+  ASSERT_EQ(record->id, messageId<FightRecordResult>());
+  auto& fight = static_cast<FightRecordResult&>(*record->message);
+  EXPECT_EQ(fight.winpos(), 1);
+  EXPECT_GT(fight.selfcardinfo(0).pos(), 0);
+  EXPECT_LT(fight.othercardinfo(0).pos(), 0);
 }
 
 TEST_F(PracticeTest, PilotsCommandOverHttp) {
