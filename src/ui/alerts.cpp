@@ -7,7 +7,9 @@
 namespace {
 
 constexpr double kToastTime = 1;
+constexpr float kToastWidth = 540;        // longer lines wrap
 constexpr float kButtonDistance = 172;
+constexpr float kLongestMessage = 600;    // what is higher scrolls
 
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
@@ -15,27 +17,39 @@ float buttonX(int i, int count) {
   return count % 2 ? fromMiddle * kButtonDistance : (fromMiddle - 0.5f) * kButtonDistance + 85;
 }
 
-// Everything behind the box is out of reach.
-void block(Node& dim, int priority = 0) {
-  dim.onTouch({.began = [](Point) { return true; }, .priority = priority});
+// A box with its message, above everything behind it.
+Layout messageBox(const char* name, const char* label, const std::string& text, int priority = 0) {
+  Layout box(name);
+  box.get<ColorLayer>("dimLyr").onTouch({.began = [](Point) { return true; }, .priority = priority});
+  auto& message = box.get<Label>(label);
+  auto& view = box.get<ScrollView>("textScr");
+  message.setText(text);
+  if (message.lines().size() > 3) message.setAlign(Align::left);
+  const float height = message.height() + 8, more = std::min(height, kLongestMessage) - view.height();
+  if (more > 0) {
+    Node& plate = box.get<NineSlice>("plateSpr");
+    plate.setSize({plate.width(), plate.height() + more});
+    view.setSize({view.width(), view.height() + more});
+    box.get<Node>("boxNod").moveBy(0, -more / 2);
+  }
+  view.setContentSize({view.width(), std::max(height, view.height())});
+  message.setY(view.content().height() / 2);
+  return box;
 }
 
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
-  Layout box(name);
-  box.get<Label>("titleBTF").setText(text);
-  block(box.get<ColorLayer>("dimLyr"));
+  Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
-  const auto places = box.outlets<Button>("button", 1, 4, "MBn");
+  const auto places = box.outlets<Button>("button", 1, 3, "MBn");
+  assert(buttons.size() <= places.size());
+  for (auto* place : places) place->setVisible(false);
   const int count = int(std::min(buttons.size(), places.size()));
-  for (size_t i = 0; i < places.size(); ++i) places[i]->setVisible(false);
   for (int i = 0; i < count; ++i) {
-    Button& button = *places[count == 1 ? 1 : i];   // the first one is drawn as what cancels
+    Button& button = *places[count == 1 ? 1 : i];   // the first is drawn as the one that cancels
     button.setVisible(true);
     button.setX(buttonX(i, count));
     button.setCaption(buttons[i].caption);
-    button.onTap([alert, fn = buttons[i].fn] {
-      if (alert.open()) fn(alert);
-    });
+    button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
   gameUI().addChild(box.root(), kUIDepth_low);
   return alert;
@@ -86,17 +100,16 @@ Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton>
 
 void createAutoCloseAlert(const std::string& text) {
   Layout toast("AutoCloseAlert");
-  toast.get<Label>("descTTF").setText(text);
-  Node& plate = toast.get<NineSlice>("bgSpr");
-  plate.setSize({toast.get<Label>("descTTF").width() + 80, toast.get<Label>("descTTF").height() + 30});
+  auto& line = toast.get<Label>("descTTF");
+  line.setText(text);
+  if (line.width() > kToastWidth) line.setWrap(kToastWidth);
+  toast.get<NineSlice>("bgSpr").setSize({line.width() + 60, line.height() + 32});
   gameUI().addChild(toast.root(), kUIDepth_low);
   scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
 Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
-  Layout box("AlterPanel");
-  box.get<Label>("descBTF").setText(text);
-  block(box.get<ColorLayer>("dimLyr"), kUITouchPriority_AlertPanel1);
+  Layout box = messageBox("AlterPanel", "descBTF", text, kUITouchPriority_AlertPanel1);
   box.get<Menu>("oprMeu").setPriority(kUITouchPriority_AlertPanel1_Btn);
   const Alert alert(box.root());
   auto answers = [alert, fn = std::move(fn)](bool yes) {

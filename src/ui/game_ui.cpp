@@ -1,7 +1,10 @@
 #include "game_ui.h"
 
-#include "rules.h"
+#include "config.h"
 #include "director.h"
+#include "loading_panel.h"
+#include "masks.h"
+#include "rules.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
@@ -13,10 +16,14 @@ constexpr double kReleaseDelay = 0.05;   // code after a close in the same handl
 GameUI::GameUI() : container_(std::make_shared<Node>()), music_(kMainMusic) {
   container_->name = "gameUI";
   sheetRegistry().inUse = [this] { return sheetsInUse(); };
+  assetHandler().loadingPanel = {LoadingPanel::setText2, LoadingPanel::setProgress, LoadingPanel::remove};
+  client().screens.showWaiting = [](bool on) { on ? SmallLoading::show() : SmallLoading::remove(); };
+  config().notice = addNotice;
 }
 
 GameUI::~GameUI() {
   clear(true);
+  director().clear();   // closed screens must be gone before the services they use
   sheetRegistry().inUse = nullptr;
 }
 

@@ -12,8 +12,8 @@ class Panel : public Screen {
  public:
   static constexpr auto key = kCCB_LoadingPanel;
   explicit Panel(Layout& layout) : Screen(layout) {
-    if (build().GAME_QUDAO == 2) bgSpr.setFrame(frames().file("newCcbResources/loadpnl_bg.jpg"));
-    if (build().GAME_QUDAO == 3) bgSpr.setFrame(frames().file("newCcbResources/loadpnl_bg2.jpg"));
+    if (build().GAME_QUDAO == 2) bgSpr.setFrame("loadpnl_bg.jpg");
+    if (build().GAME_QUDAO == 3) bgSpr.setFrame("loadpnl_bg2.jpg");
     auto tips = config().systemTips();
     if (!tips.empty()) tipTTF.setText(tips[1 + std::rand() % int(tips.size())].text("content"));
   }

@@ -7,7 +7,8 @@ namespace {
 
 constexpr auto kLayout = "SmallLoading";
 
-void startDots(Screen& mask) {
+void startMoving(Screen& mask) {
+  mask.ui.run("turnTL");
   mask.every(1, [label = &mask.ui.get<Label>("descTTF"), dots = 0]() mutable {
     dots = dots % 3 + 1;
     label->setText("连接中" + std::string(size_t(dots), '.'));
@@ -19,7 +20,7 @@ class RequestMask : public Screen {
   static constexpr auto key = kCCB_SmallLoading;
   static constexpr auto layout = kLayout;
   explicit RequestMask(Layout& l) : Screen(l) {
-    startDots(*this);
+    startMoving(*this);
     node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask});
     node().setVisible(false);
     after(0.5, [this] { node().setVisible(true); });
@@ -31,7 +32,7 @@ class WaitMask : public BasePanel {
  public:
   WaitMask(Layout& l, double longest) : BasePanel(l) {
     layerTouch()->setOpacity(0);
-    startDots(*this);
+    startMoving(*this);
     after(longest, [this] { close(); });
   }
 };
@@ -48,7 +49,9 @@ class LongWait : public WaitMask {
  public:
   static constexpr auto key = kCCB_SmallLoading3;
   static constexpr auto layout = kLayout;
-  explicit LongWait(Layout& l) : WaitMask(l, 60) {}
+  explicit LongWait(Layout& l) : WaitMask(l, 60) {
+    keep(client().cut.connect([this] { close(); }));
+  }
 };
 
 const RegisterScreen<RequestMask> request;

@@ -108,13 +108,20 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("vipLvTTF", role.vip());
   show("buytilicountTTF", bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role));
   ui.get<Bar>("expProgress").setPercent(experience(role));
-  if (int head = role.headcardid()) ui.get<Sprite>("headSpr").setFrame(fmt::format("head_{}.png", config().cardinfo()[head].text("resourceID")));
+  showHead(role.headcardid());
   if (isGuozhanPanel) {
     show("buyflagTTF", "已购粮草次数：");
     show("huifutimeTTF", "1小时");
   } else {
     for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
   }
+}
+
+void BaseItem::showHead(int card) {
+  if (!card || std::exchange(head_, card) == card) return;
+  const auto picture = config().cardinfo()[card].text("resourceID");
+  sheet(fmt::format("card/head/{}.plist", picture));
+  ui.get<Sprite>("headSpr").setFrame(fmt::format("head_{}.png", picture));
 }
 
 void BaseItem::refreshFood(int food) {

@@ -25,7 +25,9 @@ class BaseItem : public BasePanel {
  private:
   void wireBars();
   void showTime();
+  void showHead(int card);
   void onIcon();
+  int head_ = 0;
 };
 
 // The pages that the bottom bar leads to, some from a certain level on. They take the place of all other screens.
