@@ -1,0 +1,14 @@
+#include "item_detail.h"
+
+#include "tap.h"
+
+std::map<int, std::function<void(const ItemTap&)>>& itemDetails() {
+  static std::map<int, std::function<void(const ItemTap&)>> details;
+  return details;
+}
+
+void addClickEventForIcon(Node& node, const ItemTap& item) {
+  onTap(node, [item] {
+    if (auto at = itemDetails().find(item.id / 100000); at != itemDetails().end()) at->second(item);
+  });
+}

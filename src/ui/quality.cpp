@@ -1,0 +1,80 @@
+#include "quality.h"
+
+#include "config.h"
+
+namespace {
+
+constexpr int kStars = 5;
+
+struct Quality {
+  const char* name;
+  Color color;
+};
+constexpr Quality kQualities[] = {{"灰", {246, 240, 226}},  {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}}, {"紫", {227, 118, 247}},
+                                  {"橙", {225, 130, 102}}, {"红", {246, 240, 226}}, {"黑", {246, 240, 226}}};
+
+template <size_t N> std::string badge(const char* const (&frames)[N], int id) {
+  return id < 0 || id >= int(N) || !frames[id] ? "" : frames[id];
+}
+constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr, "jiaobiao_lv.png", "biao_dengji.png", "jiaobiao_zi.png", "jiaobiao_cheng.png"};
+constexpr const char* kRaces[] = {nullptr, "biao_ren.png", "biao_mao.png", "biao_ji.png", "biao_gu.png", "biao_long.png", "biao_shou.png"};
+constexpr const char* kTypes[] = {nullptr, "type/ZZ_li.png", "type/ZZ_min.png", "type/ZZ_zhi.png"};
+
+}  // namespace
+
+Color getColorByColorID(int quality) {
+  return kQualities[quality < 1 || quality > int(std::size(kQualities)) ? 0 : quality - 1].color;
+}
+std::string getColorName(int quality) {
+  return quality < 1 || quality > int(std::size(kQualities)) ? "" : kQualities[quality - 1].name;
+}
+
+void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind) {
+  back.setFrame(fmt::format("frame{}.png", quality));
+  front.setFrame(fmt::format("{}{}.png", kind == RectType::Fang ? "itemfoursquare" : "foursquare", quality));
+}
+
+void showStar(const Layout& ui, const std::string& name, int count, bool grey) {
+  const auto stars = ui.outlets<Sprite>(name, 1, kStars, "Spr");
+  for (int i = 0; i < int(stars.size()); ++i) {
+    Sprite& star = *stars[size_t(i)];
+    star.setVisible(i < count);
+    star.setGrey(grey);
+    const float middle = float(std::min(count, kStars) - 1) / 2;
+    star.setX(star.parent()->width() / 2 + (float(i) - middle) * star.width() * star.scale());
+  }
+}
+
+void showStageNum(Sprite& sprite, int stage) { sprite.setFrame(fmt::format("stage_num/kapai_{}.png", stage)); }
+void showStageBg(Sprite& sprite, int sparColor) { sprite.setFrame(badge(kStages, sparColor)); }
+void showRaceIcon(Sprite& sprite, int raceID) { sprite.setFrame(badge(kRaces, raceID)); }
+void showTypeIcon(Sprite& sprite, int typeID) { sprite.setFrame(badge(kTypes, typeID)); }
+std::shared_ptr<Sprite> getRaceIcon(int raceID) {
+  const auto frame = badge(kRaces, raceID);
+  return frame.empty() ? nullptr : std::make_shared<Sprite>(frame);
+}
+
+void setHonorColor(Sprite& head, int honorID, std::optional<float> scale) {
+  const int quality = honorID ? config().equipConfig()[honorID].num("colorID") : 0;
+  if (quality <= 3) return;
+  head.setFrame(fmt::format("head_{}.png", quality));
+  if (scale) head.setScale(*scale);
+}
+
+std::shared_ptr<Node> digits(std::string_view prefix, int64_t number) {
+  auto row = std::make_shared<Node>();
+  float width = 0, height = 0;
+  for (const char digit : std::to_string(std::max<int64_t>(number, 0))) {
+    auto& sprite = row->add<Sprite>(fmt::format("{}{}.png", prefix, digit));
+    sprite.setPosition(width + sprite.width() / 2, sprite.height() / 2);
+    width += sprite.width();
+    height = sprite.height();
+  }
+  row->setSize({width, height});
+  return row;
+}
+
+std::shared_ptr<Node> rankBadge(int64_t rank) {
+  if (rank >= 1 && rank <= 3) return std::make_shared<Sprite>(fmt::format("{}ST.png", rank));
+  return digits("rankNum/", rank);
+}

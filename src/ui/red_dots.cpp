@@ -1,0 +1,62 @@
+#include "red_dots.h"
+
+#include "config.h"
+#include "data_center.h"
+#include "guide.pb.h"
+#include "split.h"
+#include "sprite.h"
+
+namespace {
+
+using netmessage::guide_pb::GuideRedModule;
+
+// Systems whose dots wait until the player has passed the level that opens them.
+int systemOf(GuideRedModule module) {
+  switch (module) {
+    case netmessage::guide_pb::task: return 10;
+    case netmessage::guide_pb::mail: return 11;
+    case netmessage::guide_pb::qiandao: return 12;
+    default: return 0;
+  }
+}
+
+bool isOn(GuideRedModule module) {
+  auto& model = dataCenter();
+  if (!model.level()) return false;   // not loaded yet
+  if (module == netmessage::guide_pb::card_suipian && !model.cardRedData().empty()) return true;
+  const int system = systemOf(module);
+  return model.redModule(module) == 1 && (!system || model.level() > config().sysOpen()[system].num("minLevel"));
+}
+
+const bool registered = [] {
+  Layout::onAttribute("red", [](Layout&, Node& node, const std::string& modules) { hangRedDot(node, modules); });
+  return true;
+}();
+
+}  // namespace
+
+void hangRedDot(Node& node, const std::string& names) {
+  auto* dot = dynamic_cast<Sprite*>(&node);
+  if (!dot) {
+    dot = &node.add<Sprite>("news_flag.png");
+    dot->setPosition(node.width() - 8, node.height() - 8);
+  }
+  std::vector<GuideRedModule> modules;
+  for (const auto& name : split(names, ' ')) {
+    GuideRedModule module;
+    if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
+    else warnOnce("no red dots for \"{}\"", name);
+  }
+  const auto refresh = [dot, modules] { dot->setVisible(std::ranges::any_of(modules, isOn)); };
+  refresh();
+  dot->owner().keep(dataCenter().redChanged.connect(refresh));
+  dot->owner().keep(dataCenter().roleChanged.connect([refresh](auto&) { refresh(); }));
+}
+
+void updateRedCard(Layout& page, std::string_view cardUID) {
+  const auto& cards = dataCenter().cardRedData();
+  const auto at = cards.find(cardUID);
+  const int state = at == cards.end() ? 0 : at->second;
+  page.get<Node>("newsJinhuaSpr").setVisible(state == 1 || state == 3);
+  page.get<Node>("newsTianfuSpr").setVisible(state == 2 || state == 3);
+}

@@ -1,0 +1,16 @@
+// A tap on what is no button: a list row, an icon, a figure. It counts unless the finger has been more than 15 away,
+// across or up, since it came down. It keeps no touch to itself: lists scroll under it.
+//   onTap(node, [this] { ... });
+#pragma once
+#include "control.h"
+
+struct TapRule {
+  float reach = 15;                          // HUGE_VALF: a drag counts, too
+  bool atOnce = false;                       // when the finger comes down
+  bool inside = false;                       // the finger must leave the node where it touched it: on the node
+  std::function<void(bool held)> held;       // for a pressed look
+};
+void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});
+
+// The button swells for a moment, then acts; meanwhile it takes no further tap.
+void onPop(Button& button, std::function<void()> fn);
