@@ -59,6 +59,7 @@ void Client::closeSocket() {
   inbox_.clear();
   xTime_->cleanPingHandler();
   blocker_->onTimeout();   // no answer can come any more
+  cut();
 }
 
 void Client::send(uint32_t id, Message& message) {
@@ -96,7 +97,8 @@ void Client::deliver(const WireMessage& wire) {
   printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
   if (!heard) {
     if (!std::ranges::binary_search(messageIds(), wire.id)) {
-      logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
+      const auto text = fmt::format("The game server sent a message of unknown id {:x}", wire.id);
+      logging::warnOnce("unknown message id", text);
     }
     return;
   }
@@ -114,6 +116,7 @@ void Client::deliver(const WireMessage& wire) {
 void Client::linkLost() {
   const auto was = std::exchange(link_, Link::lost);
   blocker_->onTimeout();   // no answer can come any more, and the mask would cover the dialog
+  cut();
   if (was == Link::connecting) {
     link_ = Link::closed;
     screens.cannotConnect(kCannotConnect);

@@ -18,7 +18,7 @@ struct NetScreens {
   std::function<void()> resumeFightButton = [] {};          // of the line-up screen, if it is open
   // A lost link needs no dialog: the game restarts, the account is in use elsewhere, or the loading screen is open.
   std::function<bool()> isLinkCaredFor = [] { return false; };
-  // An alert, and the end of the connecting mask. Where no loading screen is open, the player needs another way to connect.
+  // An alert, and the end of the connecting mask. Away from the loading screen the player needs another way to connect.
   std::function<void(const std::string& text)> cannotConnect = [](auto&) {};
   std::function<void(const std::string& text)> askReconnect = [](auto&) {};
 };
@@ -28,18 +28,20 @@ class Client : public Service<Client> {
   Client();
   ~Client();
   NetScreens screens;
+  Signal<> cut;                                             // the connection has ended: no answer can come any more
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});
-  void closeSocket();                                       // planned: nothing of the old connection arrives any more
+  void closeSocket();            // planned: nothing of the old connection arrives any more
   std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
-  void setOnSocketError(std::function<void()> fn) { onSocketError_ = std::move(fn); }   // in place of the dialog; or none
-  void showDisconnectDialog();                              // closes the link, leaves a fight and asks
+  void showDisconnectDialog();   // closes the link, leaves a fight and asks
+  // Runs in place of the dialog when the link is lost; empty: the dialog again.
+  void setOnSocketError(std::function<void()> fn) { onSocketError_ = std::move(fn); }
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
   template <class M> void send(M message) { send(messageId<M>(), message); }
-  bool waiting() const;                                     // for an answer
-  void receive(std::string_view bytes);                     // what came from the server, cut anywhere; handed on in the next frame
+  bool waiting() const;          // for an answer
+  void receive(std::string_view bytes);   // from the server, cut anywhere; the messages are handed on in the next frame
 
   // Rooms hear a message before screens do, so a screen that its room opens on an answer hears that answer too.
   enum class Turn { room, screen };
@@ -59,7 +61,7 @@ class Client : public Service<Client> {
 
   TcpSocket socket_;
   Link link_ = Link::closed;
-  bool lossDue_ = false;                                    // to be told once all that came before it is handed on
+  bool lossDue_ = false;   // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;
   std::function<void()> onSocketError_;
   int sid_ = 0;

@@ -30,13 +30,15 @@ Decoded decodeFrames(std::string& buffer) {
   std::string_view rest = buffer;
   while (rest.size() >= kHeader) {
     uint32_t length = number(rest);
-    if (length == 0 || length > kMaxBody) {   // a negative length reads as a huge one; every message has a head, so none is empty
+    // A negative length reads as a huge one. Every message has a head, so none is empty.
+    if (length == 0 || length > kMaxBody) {
       result.error = fmt::format("a message of impossible length {}", int32_t(length));
       buffer.clear();
       return result;
     }
     if (rest.size() - kHeader < length) break;
-    result.messages.push_back({number(rest.substr(4)), number(rest.substr(8)), std::string(rest.substr(kHeader, length))});
+    auto body = rest.substr(kHeader, length);
+    result.messages.push_back({number(rest.substr(4)), number(rest.substr(8)), std::string(body)});
     rest.remove_prefix(kHeader + length);
   }
   buffer.erase(0, buffer.size() - rest.size());

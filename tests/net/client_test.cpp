@@ -39,7 +39,9 @@ TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
   std::shared_ptr<PlayerLevelUpResultMessage> kept;
   Ear early, late, room(Client::Turn::room);
   std::unique_ptr<Ear> opened;
-  early.on<PlayerLevelUpResultMessage>([&](PlayerLevelUpResultMessage& m) { heard.push_back("early " + std::to_string(m.head().sid())); });
+  early.on<PlayerLevelUpResultMessage>([&](PlayerLevelUpResultMessage& m) {
+    heard.push_back("early " + std::to_string(m.head().sid()));
+  });
   late.on<PlayerLevelUpResultMessage>([&](std::shared_ptr<PlayerLevelUpResultMessage> m) {
     heard.push_back("late");
     kept = m;
@@ -72,11 +74,11 @@ TEST_F(NetTest, BytesMayArriveOneByOne) {
 }
 
 TEST_F(NetTest, AnImpossibleLengthEndsTheConnection) {
-  for (auto header : {std::string(12, '\0'), std::string(12, '\xff'), std::string("\x00\x40\x00\x01", 4) + std::string(8, 'x')}) {
+  for (auto length : {std::string(4, '\0'), std::string(4, '\xff'), std::string("\x00\x40\x00\x01", 4)}) {
     told.clear();
     logging::clearRecent();
     ASSERT_TRUE(connect());
-    peer.send(header);
+    peer.send(length + std::string(8, 1));
     ASSERT_TRUE(until([&] { return !told.empty(); }));
     EXPECT_THAT(told, ElementsAre("leave fight", kLost));
     EXPECT_THAT(logging::recent(), ElementsAre(testing::HasSubstr("impossible length")));

@@ -10,22 +10,33 @@ namespace {
 using google::protobuf::FieldDescriptor;
 
 // Sets every field, each to another value; lists get two elements.
-void fill(Message& message, int& next, int depth = 0) {
+void fill(Message& message, int& next) {
   auto* set = message.GetReflection();
   for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
     auto* field = message.GetDescriptor()->field(i);
-    for (int n = 0; n < (field->is_repeated() ? 2 : 1); ++n) {
+    const bool list = field->is_repeated();
+    for (int n = 0; n < (list ? 2 : 1); ++n) {
       const int value = ++next % 3 ? next : -next;
-      const bool list = field->is_repeated();
+      const int64_t large = value * 5'000'000'000;
+      const auto text = "海" + std::to_string(value);
       switch (field->cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32: list ? set->AddInt32(&message, field, value) : set->SetInt32(&message, field, value); break;
-        case FieldDescriptor::CPPTYPE_INT64: list ? set->AddInt64(&message, field, value * 5'000'000'000) : set->SetInt64(&message, field, value * 5'000'000'000); break;
-        case FieldDescriptor::CPPTYPE_BOOL: list ? set->AddBool(&message, field, true) : set->SetBool(&message, field, true); break;
-        case FieldDescriptor::CPPTYPE_STRING: list ? set->AddString(&message, field, "海" + std::to_string(value)) : set->SetString(&message, field, "海" + std::to_string(value)); break;
-        case FieldDescriptor::CPPTYPE_MESSAGE:
-          if (depth < 8) fill(list ? *set->AddMessage(&message, field) : *set->MutableMessage(&message, field), next, depth + 1);
+        case FieldDescriptor::CPPTYPE_INT32:
+          list ? set->AddInt32(&message, field, value) : set->SetInt32(&message, field, value);
           break;
-        default: ADD_FAILURE() << field->full_name() << " is of a type that doesn't travel";
+        case FieldDescriptor::CPPTYPE_INT64:
+          list ? set->AddInt64(&message, field, large) : set->SetInt64(&message, field, large);
+          break;
+        case FieldDescriptor::CPPTYPE_BOOL:
+          list ? set->AddBool(&message, field, true) : set->SetBool(&message, field, true);
+          break;
+        case FieldDescriptor::CPPTYPE_STRING:
+          list ? set->AddString(&message, field, text) : set->SetString(&message, field, text);
+          break;
+        case FieldDescriptor::CPPTYPE_MESSAGE:
+          fill(list ? *set->AddMessage(&message, field) : *set->MutableMessage(&message, field), next);
+          break;
+        default:
+          ADD_FAILURE() << field->full_name() << " is of a type that doesn't travel";
       }
     }
   }

@@ -9,7 +9,8 @@ TEST(NetConstants, AddressesFollowTheSettings) {
   build().set("staticHost", "lists.example");
   for (auto [variant, list] : {std::pair{1, "android"}, {2, "qudao"}, {3, "hunfu"}, {7, "android"}}) {
     build().GAME_QUDAO = variant;
-    EXPECT_EQ(netConstants.serverStatusUrl(), fmt::format("https://lists.example/server/ves_slist_73fen_{}.json", list));
+    const auto file = fmt::format("ves_slist_73fen_{}.json", list);
+    EXPECT_EQ(netConstants.serverStatusUrl(), "https://lists.example/server/" + file);
   }
   build().platform = "mac";
   EXPECT_EQ(netConstants.getLocalNoticeUrl(), "http://127.0.0.1:8080/data/ios/notice.json");
