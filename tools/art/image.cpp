@@ -138,8 +138,8 @@ void sharpen(Image& image, float strength) {
   for (int y = 1; y + 1 < image.h; ++y)
     for (int x = 1; x + 1 < image.w; ++x) {
       const Pixel* around[] = {&before.at(x - 1, y), &before.at(x + 1, y), &before.at(x, y - 1), &before.at(x, y + 1)};
-      const float bend = light(soft.at(x - 1, y)) + light(soft.at(x + 1, y)) + light(soft.at(x, y - 1)) + light(soft.at(x, y + 1)) -
-                         4 * light(soft.at(x, y));
+      const float across = light(soft.at(x - 1, y)) + light(soft.at(x + 1, y));
+      const float bend = across + light(soft.at(x, y - 1)) + light(soft.at(x, y + 1)) - 4 * light(soft.at(x, y));
       const Pixel* best = &before.at(x, y);
       for (const Pixel* p : around)
         if (bend < 0 ? light(*p) > light(*best) : light(*p) < light(*best)) best = p;

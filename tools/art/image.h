@@ -33,6 +33,6 @@ Image blurred(const Image& image, float radius);
 // Steepens soft edges without ringing: an enlarged painting looks painted at that size.
 void sharpen(Image& image, float strength);
 
-// Colours as files hold them, four bytes a pixel. Invisible pixels take their neighbours' colour: a renderer that blends
-// between pixels would else draw a dark line around everything.
+// Colours as files hold them, four bytes a pixel. Invisible pixels take their neighbours' colour: a renderer that
+// blends between pixels would else draw a dark line around everything.
 std::vector<unsigned char> toBytes(const Image& image);

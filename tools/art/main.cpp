@@ -1,5 +1,5 @@
 // art: makes a room's pictures and sheets from its recipe file.
-//   art OUT PACKAGE RECIPES...     writes sheets and pages below OUT; the last file names the room, those before it are shared
+//   art OUT PACKAGE RECIPES...     writes sheets and pages below OUT; the last file is the room, others are shared
 //   art --list RECIPES...          prints the frames by sheet
 //   art --check SHARED ROOMS...    refuses names that stand twice
 #include <atomic>
@@ -90,7 +90,7 @@ void make(const std::string& out, const std::string& package, const std::vector<
     fs::create_directories(fs::path(out + "/" + l.name).parent_path());
     fs::remove(out + "/" + l.name);
     fs::create_symlink(sources.picture(l.source), out + "/" + l.name);
-    written.push_back(l.name);
+    written.insert(l.name);
   }
   // What an earlier run wrote and this one didn't is left over from a recipe that is gone.
   const std::string record = out + "/pages/" + name + ".files";

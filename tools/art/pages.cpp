@@ -9,7 +9,6 @@
 #include <fstream>
 #include <map>
 #include <memory>
-#include <set>
 #include <stdexcept>
 
 #define STB_RECT_PACK_IMPLEMENTATION
@@ -60,20 +59,24 @@ void writeQoi(const std::string& path, const Page& page) {
     if (seen[c.slot()] == c) put(c.slot());
     else if (c.a != last.a) put(0xff, c.r, c.g, c.b, c.a);
     else if (within(r, 2) && within(g, 2) && within(b, 2)) put(0x40 | (r + 2) << 4 | (g + 2) << 2 | (b + 2));
-    else if (within(g, 32) && within(r - g, 8) && within(b - g, 8)) put(0x80 | (g + 32), (r - g + 8) << 4 | (b - g + 8));
+    else if (within(g, 32) && within(r - g, 8) && within(b - g, 8))
+      put(0x80 | (g + 32), (r - g + 8) << 4 | (b - g + 8));
     else put(0xfe, c.r, c.g, c.b);
     seen[c.slot()] = last = c;
   }
   put(0, 0, 0, 0, 0, 0, 0, 1);
   std::ofstream file(path, std::ios::binary);
-  if (!file.write(reinterpret_cast<const char*>(out.data()), std::streamsize(out.size()))) throw std::runtime_error("can't write " + path);
+  file.write(reinterpret_cast<const char*>(out.data()), std::streamsize(out.size()));
+  if (!file) throw std::runtime_error("can't write " + path);
 }
 
 void writeJpeg(const std::string& path, const Cooked& picture) {
+  auto* bytes = const_cast<unsigned char*>(picture.bytes.data());
   std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<unsigned char*>(picture.bytes.data()), picture.w, picture.h, 32, picture.w * 4, SDL_PIXELFORMAT_RGBA32),
+      SDL_CreateRGBSurfaceWithFormatFrom(bytes, picture.w, picture.h, 32, picture.w * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
-  if (IMG_SaveJPG(surface.get(), path.c_str(), 92) != 0) throw std::runtime_error("can't write " + path + ": " + SDL_GetError());
+  if (IMG_SaveJPG(surface.get(), path.c_str(), 92) != 0)
+    throw std::runtime_error("can't write " + path + ": " + SDL_GetError());
 }
 
 void copyWithEdge(Page& page, const Cooked& picture, int x, int y) {
@@ -116,14 +119,17 @@ std::string attributeText(double value) {
   return text;
 }
 
-void writeSheet(const std::string& path, const std::vector<const Cooked*>& pictures, const std::map<const Cooked*, Place>& places) {
+using Places = std::map<const Cooked*, Place>;
+
+void writeSheet(const std::string& path, const std::vector<const Cooked*>& pictures, const Places& places) {
   std::filesystem::create_directories(std::filesystem::path(path).parent_path());
   std::ofstream file(path);
   file << "<sheet>\n";
   for (const Cooked* c : pictures) {
     const Recipe& r = *c->recipe;
     const Place& at = places.at(c);
-    file << "<f n=\"" << r.name << "\" t=\"" << at.page << "\" r=\"" << at.x << ',' << at.y << ',' << c->w << ',' << c->h << '"';
+    file << "<f n=\"" << r.name << "\" t=\"" << at.page << "\" r=\"";
+    file << at.x << ',' << at.y << ',' << c->w << ',' << c->h << '"';
     if (r.scale != 1) file << " s=\"" << attributeText(r.scale) << '"';
     if (r.edges != std::array<double, 4>{}) {
       file << " c=\"";
@@ -136,64 +142,76 @@ void writeSheet(const std::string& path, const std::vector<const Cooked*>& pictu
   if (!file) throw std::runtime_error("can't write " + path);
 }
 
+// A large opaque picture has a file to itself.
+Place writePhoto(const Cooked& picture, const std::string& out) {
+  std::string name = std::filesystem::path(picture.recipe->name).replace_extension(".jpg");
+  std::replace(name.begin(), name.end(), '/', '_');
+  writeJpeg(out + "/pages/" + name, picture);
+  return {"pages/" + name};
+}
+
+// Pictures that look the same share a place: gives for each the first one like it.
+std::map<const Cooked*, const Cooked*> firstOfEach(const std::vector<const Cooked*>& pictures) {
+  std::map<std::pair<int, std::string_view>, const Cooked*> looks;
+  std::map<const Cooked*, const Cooked*> first;
+  for (const Cooked* c : pictures) {
+    const std::string_view bytes(reinterpret_cast<const char*>(c->bytes.data()), c->bytes.size());
+    first[c] = looks.emplace(std::pair(c->w, bytes), c).first->second;
+  }
+  return first;
+}
+
+// Packs a group into as few pages as it needs, named `name` and a number.
+void writeGroup(const std::string& name, const std::vector<const Cooked*>& all, const std::string& out,
+                Places& places) {
+  const auto first = firstOfEach(all);
+  std::vector<const Cooked*> members;
+  for (const Cooked* c : all)
+    if (first.at(c) == c) members.push_back(c);
+  std::vector<stbrp_rect> left;
+  for (const Cooked* c : members) left.push_back({int(left.size()), c->w + 2 * edge, c->h + 2 * edge, 0, 0, 0});
+  for (int number = 1; !left.empty(); ++number) {
+    Page page;
+    const auto packed = smallestPage(left, page.w, page.h);
+    page.bytes.resize(size_t(page.w) * page.h * 4);
+    const std::string file = "pages/" + name + std::to_string(number) + ".qoi";
+    left.clear();
+    for (const auto& r : packed) {
+      if (!r.was_packed) {
+        left.push_back({r.id, r.w, r.h, 0, 0, 0});
+        continue;
+      }
+      copyWithEdge(page, *members[r.id], r.x + edge, r.y + edge);
+      places[members[r.id]] = {file, r.x + edge, r.y + edge};
+    }
+    if (left.size() == packed.size())
+      throw std::runtime_error(members[left[0].id]->recipe->where + ": larger than a page");
+    writeQoi(out + "/" + file, page);
+  }
+  for (const Cooked* c : all) places[c] = places.at(first.at(c));
+}
+
 }  // namespace
 
-std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures, const std::vector<std::string>& sheetNames, const std::string& out) {
+std::set<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures,
+                                 const std::vector<std::string>& sheetNames, const std::string& out) {
   std::filesystem::create_directories(out + "/pages");
-  std::vector<std::string> written;
-  std::map<const Cooked*, Place> places;
+  Places places;
   std::map<std::string, std::vector<const Cooked*>> groups, sheets;
   for (const auto& sheet : sheetNames) sheets[sheet];
   for (const Cooked& c : pictures) {
     sheets[c.recipe->sheet].push_back(&c);
-    if (!c.recipe->photo) {
-      groups[c.recipe->pages].push_back(&c);
-      continue;
-    }
-    std::string page = std::filesystem::path(c.recipe->name).replace_extension(".jpg");
-    std::replace(page.begin(), page.end(), '/', '_');
-    page = "pages/" + page;
-    writeJpeg(out + "/" + page, c);
-    written.push_back(page);
-    places[&c] = {page, 0, 0};
+    if (c.recipe->photo) places[&c] = writePhoto(c, out);
+    else groups[c.recipe->pages].push_back(&c);
   }
-  for (const auto& [group, all] : groups) {
-    std::vector<const Cooked*> members;   // without those that look like another one
-    std::map<std::string_view, const Cooked*> looks;
-    std::map<const Cooked*, const Cooked*> twins;
-    for (const Cooked* c : all) {
-      const std::string_view bytes(reinterpret_cast<const char*>(c->bytes.data()), c->bytes.size());
-      const auto [first, fresh] = looks.emplace(bytes, c);
-      if (fresh || first->second->w != c->w) members.push_back(c);
-      else twins[c] = first->second;
-    }
-    std::vector<stbrp_rect> left;
-    for (size_t i = 0; i < members.size(); ++i) left.push_back({int(i), members[i]->w + 2 * edge, members[i]->h + 2 * edge, 0, 0, 0});
-    for (int number = 1; !left.empty(); ++number) {
-      Page page;
-      const auto packed = smallestPage(left, page.w, page.h);
-      page.bytes.resize(size_t(page.w) * page.h * 4);
-      const std::string name = "pages/" + room + (group == room ? "" : "-" + group) + std::to_string(number) + ".qoi";
-      left.clear();
-      bool any = false;
-      for (const auto& r : packed) {
-        if (!r.was_packed) {
-          left.push_back({r.id, r.w, r.h, 0, 0, 0});
-          continue;
-        }
-        any = true;
-        copyWithEdge(page, *members[r.id], r.x + edge, r.y + edge);
-        places[members[r.id]] = {name, r.x + edge, r.y + edge};
-      }
-      if (!any) throw std::runtime_error(members[left[0].id]->recipe->where + ": larger than a page");
-      writeQoi(out + "/" + name, page);
-      written.push_back(name);
-    }
-    for (const auto& [twin, first] : twins) places[twin] = places[first];
-  }
+  for (const auto& [group, members] : groups)
+    writeGroup(group == room ? room : room + "-" + group, members, out, places);
+
+  std::set<std::string> written;
+  for (const auto& [picture, place] : places) written.insert(place.page);
   for (const auto& [sheet, members] : sheets) {
     writeSheet(out + "/" + sheet, members, places);
-    written.push_back(sheet);
+    written.insert(sheet);
   }
   return written;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,5 +12,5 @@ struct Cooked {
 };
 
 // Packs pictures into pages and writes these and the sheet files below `out`. Gives the files written.
-std::vector<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures,
-                                    const std::vector<std::string>& sheets, const std::string& out);
+std::set<std::string> writePages(const std::string& room, const std::vector<Cooked>& pictures,
+                                 const std::vector<std::string>& sheets, const std::string& out);

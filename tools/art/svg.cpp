@@ -5,6 +5,7 @@
 #include <cmath>
 #include <fstream>
 #include <memory>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -17,10 +18,15 @@ std::string contents(const std::string& path) {
 }
 
 void addDefaults(const std::string& drawing, Values& values) {
-  if (!drawing.starts_with("<!--")) return;
-  for (const std::string& word : words(std::string_view(drawing).substr(4, drawing.find("-->") - 4)))
-    if (const size_t equals = word.find('='); equals != std::string::npos)
-      values.emplace(word.substr(0, equals), fill(word.substr(equals + 1), values));
+  std::set<std::string> known{"w", "h"};
+  if (drawing.starts_with("<!--"))
+    for (const std::string& word : words(std::string_view(drawing).substr(4, drawing.find("-->") - 4)))
+      if (const auto [name, value] = option(word); !value.empty()) {
+        known.insert(name);
+        values.emplace(name, fill(value, values));
+      }
+  for (const auto& [name, value] : values)
+    if (!known.contains(name)) throw std::runtime_error("the drawing has no '" + name + "'");
 }
 
 struct Release {
@@ -36,14 +42,16 @@ Image drawSvg(const std::string& folder, const std::string& name, Values values,
   const std::string drawing = contents(file);
   addDefaults(drawing, values);
   const double w = std::stod(values.at("w")), h = std::stod(values.at("h"));
+  const std::string defs = fill(contents(folder + "/defs.svg"), values), body = fill(drawing, values);
   std::ostringstream svg;
-  svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\" width=\"" << w << "\" height=\"" << h
-      << "\" viewBox=\"0 0 " << w << ' ' << h << "\"><defs>" << fill(contents(folder + "/defs.svg"), values)
-      << "</defs>" << fill(drawing, values) << "</svg>";
+  svg << R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink")"
+      << " width='" << w << "' height='" << h << "' viewBox='0 0 " << w << ' ' << h << "'>"
+      << "<defs>" << defs << "</defs>" << body << "</svg>";
   const std::string source = svg.str();
 
   GError* error = nullptr;
-  std::unique_ptr<RsvgHandle, Release> handle(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.data()), source.size(), &error));
+  const auto* bytes = reinterpret_cast<const guint8*>(source.data());
+  std::unique_ptr<RsvgHandle, Release> handle(rsvg_handle_new_from_data(bytes, source.size(), &error));
   const int width = int(std::lround(w * scale)), height = int(std::lround(h * scale));
   std::unique_ptr<cairo_surface_t, Release> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
   std::unique_ptr<cairo_t, Release> cairo(cairo_create(surface.get()));
@@ -57,8 +65,9 @@ Image drawSvg(const std::string& folder, const std::string& name, Values values,
 
   Image image(width, height);
   const unsigned char* data = cairo_image_surface_get_data(surface.get());
+  const size_t stride = cairo_image_surface_get_stride(surface.get());
   for (int y = 0; y < height; ++y) {
-    const auto* in = reinterpret_cast<const uint32_t*>(data + size_t(y) * cairo_image_surface_get_stride(surface.get()));
+    const auto* in = reinterpret_cast<const uint32_t*>(data + y * stride);
     for (int x = 0; x < width; ++x, ++in)
       image.at(x, y) = {(*in >> 16 & 255) / 255.f, (*in >> 8 & 255) / 255.f, (*in & 255) / 255.f, (*in >> 24) / 255.f};
   }

@@ -7,17 +7,6 @@
 
 namespace {
 
-double number(const std::string& text) {
-  size_t used = 0;
-  double value = 0;
-  try {
-    value = std::stod(text, &used);
-  } catch (const std::exception&) {
-  }
-  if (!used || used != text.size()) throw std::runtime_error("'" + text + "' is not a number");
-  return value;
-}
-
 std::string text(double value) {
   char buffer[32];
   const int length = std::snprintf(buffer, sizeof buffer, "%.4f", value);
@@ -28,7 +17,8 @@ std::string text(double value) {
 }
 
 std::string mix(const std::string& from, const std::string& to, double percent) {
-  if (from.size() != 7 || to.size() != 7) throw std::runtime_error("mixing needs colours like #a0b0c0, not " + from + " and " + to);
+  if (from.size() != 7 || to.size() != 7)
+    throw std::runtime_error("mixing needs colours like #a0b0c0, not " + from + " and " + to);
   char buffer[8] = "#";
   for (int i = 1; i < 7; i += 2) {
     const int a = std::stoi(from.substr(i, 2), nullptr, 16), b = std::stoi(to.substr(i, 2), nullptr, 16);
@@ -119,7 +109,7 @@ std::vector<std::string> choices(const std::string& group) {
     const int from = std::stoi(first), to = std::stoi(group.substr(dots + 2));
     for (int i = from; from <= to ? i <= to : i >= to; i += from <= to ? 1 : -1) {
       std::string digits = std::to_string(i);
-      if (first.size() > 1 && first[0] == '0') digits.insert(0, first.size() - std::min(first.size(), digits.size()), '0');
+      if (first[0] == '0' && first.size() > digits.size()) digits.insert(0, first.size() - digits.size(), '0');
       all.push_back(digits);
     }
     return all;
@@ -132,6 +122,22 @@ std::vector<std::string> choices(const std::string& group) {
 }
 
 }  // namespace
+
+double number(const std::string& text) {
+  size_t used = 0;
+  double value = 0;
+  try {
+    value = std::stod(text, &used);
+  } catch (const std::exception&) {
+  }
+  if (!used || used != text.size()) throw std::runtime_error("'" + text + "' is not a number");
+  return value;
+}
+
+std::pair<std::string, std::string> option(const std::string& word) {
+  const size_t equals = word.find('=');
+  return {word.substr(0, equals), equals == std::string::npos ? "" : word.substr(equals + 1)};
+}
 
 std::string fill(std::string_view source, const Values& values) {
   std::string result;
@@ -157,7 +163,8 @@ std::vector<std::string> unfold(const std::string& line) {
       continue;
     }
     groups.push_back(choices(line.substr(at + 1, close - at - 1)));
-    if (groups.size() > 1 && groups.back().size() != count) throw std::runtime_error("groups of different length: " + line);
+    if (groups.size() > 1 && groups.back().size() != count)
+      throw std::runtime_error("groups of different length: " + line);
     count = groups.back().size();
     fixed.emplace_back();
     at = close;
