@@ -1,12 +1,16 @@
 #include "loading_panel.h"
 
 #include "build.h"
+#include "clock.h"
 #include "config.h"
 #include "game_ui.h"
+#include "rich_label.h"
 
 namespace {
 
 constexpr float kBarWidth = 450, kMarkerStart = -226;
+
+constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
 
 class Panel : public Screen {
  public:
@@ -15,7 +19,9 @@ class Panel : public Screen {
     if (build().GAME_QUDAO == 2) bgSpr.setFrame("loadpnl_bg.jpg");
     if (build().GAME_QUDAO == 3) bgSpr.setFrame("loadpnl_bg2.jpg");
     auto tips = config().systemTips();
-    if (!tips.empty()) tipTTF.setText(tips[1 + std::rand() % int(tips.size())].text("content"));
+    std::string tip = tips.empty() ? "" : tips[randomSource().between(1, int(tips.size()))].text("content");
+    if (tip.empty()) tip = kTip;
+    tipsNod.add<RichLabel>(tip, 500, textStyle("body"));
   }
   void setText1(const std::string& text) {
     descTTF.setText(text);
@@ -37,7 +43,7 @@ class Panel : public Screen {
   Sprite& markerSpr = outlet("markerSpr");
   Label& descTTF = outlet("descTTF");
   Label& progressTTF = outlet("progressTTF");
-  Label& tipTTF = outlet("tipTTF");
+  Node& tipsNod = outlet("tipsNod");
 };
 const RegisterScreen<Panel> registered;
 

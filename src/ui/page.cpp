@@ -1,14 +1,15 @@
 #include "page.h"
 
-#include <fmt/chrono.h>
-
+#include "account.pb.h"
 #include "channel.h"
+#include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
-#include "account.pb.h"
 #include "guozhan.pb.h"
+#include "icons.h"
 #include "sheet_registry.h"
+#include "tick_handler.h"
 #include "vip.pb.h"
 
 namespace {
@@ -67,9 +68,22 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   auto& name = channel().CHANNEL_NAME;
   version.setVisible(name != PLATFORM_ANDROID_Tencent && name != PLATFORM_ANDROID_ves_tencent &&
                      channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
-  if (isGuozhanPanel) refreshFood(dataCenter().food());
+  if (isGuozhanPanel) {
+    for (auto* icon : {"tilishowSpr", "stilishowSpr"}) {
+      auto& sprite = ui.get<Sprite>(icon);
+      const float size = sprite.width() * sprite.scale();
+      sprite.setFrame("liangcao.png");
+      sprite.setScale(size / sprite.width());
+    }
+    refreshFood(dataCenter().food());
+  }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
-  else warn("----------------缺少人物基础信息!!!");
+  else print("----------------缺少人物基础信息!!!");
+}
+
+void BaseItem::released() {
+  BasePanel::released();
+  tickHandler().clear();
 }
 
 void BaseItem::wireBars() {
@@ -108,7 +122,11 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("vipLvTTF", role.vip());
   show("buytilicountTTF", bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role));
   ui.get<Bar>("expProgress").setPercent(experience(role));
-  showHead(role.headcardid());
+  if (int head = role.headcardid()) {
+    auto& icon = ui.get<Node>("iconNod");
+    icon.removeAllChildren();
+    icon.addChild(roundHead(head, 96));
+  }
   if (isGuozhanPanel) {
     show("buyflagTTF", "已购粮草次数：");
     show("huifutimeTTF", "1小时");
@@ -117,20 +135,12 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   }
 }
 
-void BaseItem::showHead(int card) {
-  if (!card || std::exchange(head_, card) == card) return;
-  const auto picture = config().cardinfo()[card].text("resourceID");
-  sheet(fmt::format("card/head/{}.plist", picture));
-  ui.get<Sprite>("headSpr").setFrame(fmt::format("head_{}.png", picture));
-}
-
 void BaseItem::refreshFood(int food) {
   for (auto* label : {"tiliTTF", "tiliSTTF"}) ui.get<Label>(label).setText(food);
 }
 
 void BaseItem::showTime() {
-  const std::time_t now = std::time(nullptr);
-  ui.get<Label>("currenttimeTTF").setText(fmt::format("{:%H:%M:%S}", fmt::localtime(now)));
+  ui.get<Label>("currenttimeTTF").setText(dateText("%H:%M:%S", wallClock().now()));
 }
 
 void BaseItem::onShouye() {

@@ -22,12 +22,13 @@ class BaseItem : public BasePanel {
   void refreshFood(int food);
   virtual void onShouye();                                 // back to the main screen
 
+ protected:
+  void released() override;                                // also empties the tick loop
+
  private:
   void wireBars();
   void showTime();
-  void showHead(int card);
   void onIcon();
-  int head_ = 0;
 };
 
 // The pages that the bottom bar leads to, some from a certain level on. They take the place of all other screens.
