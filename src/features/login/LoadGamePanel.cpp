@@ -1,0 +1,257 @@
+#include "LoadGamePanel.h"
+
+#include "LoginClr.h"
+#include "ServerPanel.h"
+#include "account.pb.h"
+#include "channel.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "local_storage.h"
+#include "masks.h"
+#include "platform.h"
+#include "sound_handler.h"
+#include "talk.pb.h"
+
+namespace {
+
+constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+constexpr auto kNoServer = "未获取到服务器,请稍后";
+constexpr double kPatience = 15;   // then the mask over the waiting player goes, too
+
+Credentials stored() { return {localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)}; }
+
+// Whoever counts players and reminds them learns of the start.
+void tellPlatform() {
+  const auto& key = channel().CHANNEL_NAME;
+  const auto label = build().DEBUG_IS_AS ? "dvkt_appstore" : key == PLATFORM_IOS_ves_quick ? std::string(quickChannel()) : key;
+  platform().report("onStart", {{"appId", build().CONS_STATISTICS_APP_ID}, {"channel", label}});
+  static constexpr std::pair<const char*, const char*> reminders[] = {
+      {"12:00", "丰富的午餐已经准备好了，快点大吃一顿补充一下体力吧！体力恢复好就可以继续战斗了！"},
+      {"18:00", "晚餐早已上桌，速度来饱餐一顿！体力充沛才能继续这么任性！开动开动~"},
+      {"21:00", "宵夜！宵夜！今天的宵夜限量供应，可让体力大增！过了时间可就不等你了噢！"}};
+  for (auto& [time, text] : reminders) platform().report("addNotification", {{"time", time}, {"text", text}});
+}
+
+class StartScreen final : public Screen, public LoadGamePanel {
+ public:
+  static constexpr auto key = kCCB_LoadGamePanel;
+  explicit StartScreen(Layout& layout);
+  void didFinishLaunching() override;
+  void onEnterGame() override { enter(LoginWay::own); }
+  void showHttpFailed() override;
+  void setAccount(const Credentials& who) override;
+
+ private:
+  void onLogin();
+  void onServer();
+  void enter(LoginWay way);
+  void connect();
+  void cannotConnect();
+  bool showVersionDialog();
+  void loginFinished();
+  void logIn(const Credentials& who, bool byPlayer);
+  void requestServers();
+  void requestRecentSerList();
+  void suggestServer();
+  void selectServer(const GameServer& server);
+  void decorate();
+
+  Label& accountBTF = outlet("accountBTF");
+  Label& serverBTF = outlet("serverBTF");
+  Sprite& flagSpr = outlet("flagSpr");
+  Button& enterGameMBn = button("enterGameMBn", [this] { enter(LoginWay::own); });
+  Button& enterGameWXMBn = button("enterGameWXMBn", [this] { enter(LoginWay::weChat); });
+  Button& enterGameQQMBn = button("enterGameQQMBn", [this] { enter(LoginWay::qq); });
+  Button& loginMBn = button("loginMBn", [this] { onLogin(); });
+  Button& serverMBn = button("serverMBn", [this] { onServer(); });
+
+  ServerList servers_;
+  std::optional<GameServer> server_;                 // the chosen one
+  bool picked_ = false;                              // by the player
+  bool loggedIn_ = false, loggingIn_ = false;        // to the account service
+  bool askingServers_ = false;
+  bool entering_ = false;                            // as soon as the account service has answered
+  bool connected_ = false;                           // to the game server
+  Timer patience_;
+};
+
+StartScreen::StartScreen(Layout& layout) : Screen(layout) {
+  tellPlatform();
+  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD) channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
+  soundHandler().init();
+  if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic("stage_select_bgm");
+  for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
+  dataCenter().setRestartGameFlag(false);
+  decorate();
+
+  keep(room<LoginClr>().thirdLoggedIn.connect([this] { loginFinished(); }));
+  on<LoginResultMessage>([this](auto& login) {
+    patience_.stop();
+    if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
+  });
+  on<ErrorMessage>([this] {                          // no entry: the next try logs in anew
+    patience_.stop();
+    connected_ = false;
+    dataCenter().setSignature("");
+  });
+  keep(client().cut.connect([this] {
+    patience_.stop();
+    if (std::exchange(connected_, false)) cannotConnect();
+  }));
+}
+
+void StartScreen::didFinishLaunching() {
+  requestServers();
+  if (channel().PLATFORM_IS_THIRD) room<LoginClr>().thirdShowLogin(LoginWay::own);
+  else if (auto who = stored(); !who.account.empty()) logIn({withAppstoreFlag(who.account), who.password}, false);
+  showVersionDialog();
+}
+
+void StartScreen::decorate() {
+  if (build().GAME_QUDAO == 2 || build().GAME_QUDAO == 3) {
+    const bool second = build().GAME_QUDAO == 2;
+    find<Sprite>("logoSpr")->setFrame(second ? "lg_logo.png" : "lg_logo2.png");
+    find<Sprite>("bgSpr")->setFrame(second ? "loadpnl_bg.jpg" : "loadpnl_bg2.jpg");
+  }
+  for (Node* node : {static_cast<Node*>(&loginMBn), static_cast<Node*>(&accountBTF)}) node->setVisible(!channel().PLATFORM_IS_THIRD);
+  if (channel().CHANNEL_NAME == PLATFORM_IOS_ves_anqu) outlet("topLogoNod").operator Node&().setVisible(false);
+}
+
+// True when the player has to install a new version first.
+bool StartScreen::showVersionDialog() {
+  if (!dataCenter().isNeedDownloadNewVersion()) return false;
+  confirm("需要安装新版本，是否前往？", [] {
+    const auto file = build().platform == "android" ? "/download/draveth.apk" : "/download/draveth.ipa";
+    platform().openUrl(build().staticHost + file);
+  });
+  return true;
+}
+
+void StartScreen::showHttpFailed() {
+  const auto& why = dataCenter().httpError();
+  say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
+}
+
+void StartScreen::onLogin() {
+  if (!showVersionDialog()) gameUI().openOrGet(kCCB_LoginPanel);
+}
+
+void StartScreen::onServer() {
+  if (showVersionDialog()) return;
+  if (servers_.servers().empty()) {
+    requestServers();
+    return void(say(kNoServer));
+  }
+  gameUI().openOrGet<ServerPanel>().setData(servers_, whileAlive([this](const GameServer& server) {
+    picked_ = true;
+    selectServer(server);
+  }));
+}
+
+// The account.
+
+void StartScreen::setAccount(const Credentials& who) {
+  servers_.clearLogined();
+  picked_ = false;
+  logIn(who, true);
+}
+
+void StartScreen::logIn(const Credentials& who, bool byPlayer) {
+  accountBTF.setText(withoutAppstoreFlag(who.account));
+  if (byPlayer) SmallLoading::show();
+  loggingIn_ = true;
+  room<LoginClr>().reqHttpLogin(who, whileAlive([this, byPlayer](LoginClr::Answer answer) {
+    loggingIn_ = false;
+    if (byPlayer) SmallLoading::remove();
+    const bool entering = std::exchange(entering_, false);
+    if (answer == LoginClr::Answer::accepted) {
+      loggedIn_ = true;
+      if (byPlayer) gameUI().remove(kCCB_LoginPanel);
+      return entering ? connect() : requestRecentSerList();
+    }
+    if (const auto account = stored().account; !account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
+    if (answer == LoginClr::Answer::silence && (byPlayer || entering)) cannotConnect();
+  }));
+}
+
+// After the login of a channel.
+void StartScreen::loginFinished() {
+  for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(true);
+  outlet("tencentNod").operator Node&().setVisible(false);
+  for (auto name : {"enterGameMBn", "enterSpr", "serverBtNod", "serverMBn"})
+    if (auto* node = find(name)) node->setVisible(true);
+  loggedIn_ = true;
+  requestRecentSerList();
+}
+
+// The server.
+
+void StartScreen::requestServers() {
+  if (std::exchange(askingServers_, true)) return;
+  accountService::serverList(whileAlive([this](const Json& answer) {
+    askingServers_ = false;
+    servers_ = ServerList(answer);
+    suggestServer();
+    requestRecentSerList();
+  }));
+}
+
+void StartScreen::requestRecentSerList() {
+  if (!loggedIn_ || servers_.servers().empty()) return;
+  accountService::recentServers(dataCenter().account(), whileAlive([this](const Json& answer) {
+    servers_.setLogined(answer["server"]);
+    suggestServer();
+  }));
+}
+
+void StartScreen::suggestServer() {
+  if (const auto* server = servers_.suggested(); server && !picked_) selectServer(*server);
+}
+
+void StartScreen::selectServer(const GameServer& server) {
+  server_ = server;
+  dataCenter().setServerId(server.id);
+  dataCenter().setServerName(server.name);
+  serverBTF.setText(server.name);
+  flagSpr.setFrame(server.xinfu ? "ser_xin.png" : "ser_baoman.png");
+  flagSpr.setVisible(true);
+}
+
+// Entering.
+
+void StartScreen::enter(LoginWay way) {
+  if (server_ && server_->weihu && !build().DEBUG_IS_LAN)
+    return void(say(server_->content.empty() ? "服务器维护中，请耐心等候..." : server_->content));
+  if (channel().PLATFORM_IS_THIRD && !room<LoginClr>().thirdLoginFlag) return room<LoginClr>().thirdShowLogin(way);
+  if (showVersionDialog()) return;
+  const auto who = stored();
+  if (who.account.empty()) return void(say("请先登录账号", [this] { onLogin(); }));
+  if (!server_) {
+    requestServers();
+    return void(say(kNoServer));
+  }
+  SmallLoading2::show();
+  if (!dataCenter().signature().empty()) return connect();
+  entering_ = true;
+  if (!loggingIn_) logIn({withAppstoreFlag(who.account), who.password}, false);
+}
+
+void StartScreen::connect() {
+  dataCenter().setId(server_->id);
+  connected_ = false;
+  if (!room<LoginClr>().enter(server_->ip, server_->port, whileAlive([this] { connected_ = true; }))) return;
+  patience_ = after(kPatience, [this] {
+    connected_ = false;
+    client().closeSocket();
+    cannotConnect();
+  });
+}
+
+void StartScreen::cannotConnect() {
+  SmallLoading2::remove();
+  say(kCannotConnect);
+}
+
+const RegisterScreen<StartScreen> registered;
+
+}  // namespace

@@ -1,0 +1,215 @@
+#include "LoginClr.h"
+
+#include <random>
+
+#include "LoginAlertPanel.h"
+#include "account.pb.h"
+#include "channel.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "fb.pb.h"
+#include "game_ui.h"
+#include "guide.pb.h"
+#include "item.pb.h"
+#include "local_storage.h"
+#include "masks.h"
+#include "platform.h"
+#include "sound_handler.h"
+#include "x_time.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+constexpr double kIntroTime = 5;   // the intro may go on above the next screen
+
+std::string refusal(int error) {
+  static constexpr const char* texts[] = {"系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!",
+                                          "用户被锁定,请重新输入!", "参数错误,请重新输入!", "其他错误"};
+  return error >= 1 && error <= int(std::size(texts)) ? texts[error - 1] : "";
+}
+
+// Letters and digits that can't be taken for each other: the player may have to copy it by hand.
+std::string randomPassword() {
+  constexpr std::string_view letters = "abcdefghjkmnpqrstuvwxyz23456789";
+  std::random_device random;
+  std::uniform_int_distribution<size_t> any(0, letters.size() - 1);
+  std::string password(10, ' ');
+  for (char& c : password) c = letters[any(random)];
+  return password;
+}
+
+void closeStart() {
+  for (auto key : {kCCB_LoginPanel, kCCB_LoadGamePanel}) gameUI().remove(key);
+}
+
+void changeRole(const std::function<void(RoleBaseInfo&)>& change) {
+  RoleBaseInfo role = *dataCenter().roleBaseInfo();
+  change(role);
+  dataCenter().setRoleBaseInfo(role);
+}
+
+}  // namespace
+
+LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
+  channel() = Channel(build());   // a login may have changed it
+  on<LoginResultMessage>([this](auto& login) { onLoginResult(login.result()); });
+  on<ChoosePlayerResultMessage>([this](auto& choice) {
+    if (choice.state() != 0) return;
+    if (playFirstFight) playFirstFight();
+    client().send(GuideStateRequestMessage());
+    platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
+  });
+  // The player is loaded after each state of the tutorial: that is also the way from the login to the main screen.
+  on<GuideStateResultMessage>([](std::shared_ptr<GuideStateResultMessage> guide) {
+    dataCenter().setGuideData(std::move(guide));
+    client().send(LoadPlayerRequestMessage());
+    dataCenter().setLoadPlayerFlag(true);
+  });
+  on<LoadPlayerResultMessage>([this](auto& player) {
+    dataCenter().setRoleBaseInfo(player.rolebaseinfo());
+    showMain();
+  });
+  on<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
+
+  on<ChangePlayerNameResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
+  on<ChooseHeadImageResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
+  on<ExchangeCodeResultMessage>([](auto& answer) {
+    if (answer.ret() != 0) say("兑换码无效");
+  });
+  on<PlayerLevelUpResultMessage>([] {   // the popup reads the message itself
+    if (gameUI().canOpen(kCCB_LevelUpPanel)) gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert);
+  });
+}
+
+void LoginClr::reqHttpLogin(const Credentials& who, std::function<void(Answer)> done) {
+  accountService::login(who, whileAlive([this, who, done = std::move(done), login = ++logins_](const Json& answer) {
+    if (login != logins_) return;
+    if (answer.isNull()) return done(Answer::silence);
+    if (!accept(answer)) return done(Answer::refused);
+    dataCenter().setAccount(who.account);
+    remember(who);
+    done(Answer::accepted);
+  }));
+}
+
+void LoginClr::remember(const Credentials& who) {
+  localStorage().setStringForKey(kStorageAccount, who.account);
+  localStorage().setStringForKey(kStoragePassword, who.password);
+  localStorage().flush();
+}
+
+bool LoginClr::accept(const Json& answer) {
+  const Json& error = answer["error"];
+  if (error.isNull() || error.num() != 0) {
+    SmallLoading2::remove();
+    say(refusal(int(error.num())));
+    return false;
+  }
+  const bool bound = answer["subChannel"].num() != 0;
+  dataCenter().setIsBind(bound);
+  dataCenter().setSubChannel(bound ? answer["subChannel"].text() : "");
+  dataCenter().setSignature(answer["sig"].text());
+  dataCenter().setUid(answer["uid"].text());
+  return true;
+}
+
+void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
+  if (!accept(answer)) return;
+  const auto uid = answer["uid"].text();
+  thirdLoginFlag = true;
+  dataCenter().setAccount(uid);
+  localStorage().setStringForKey(kStorageAccount, uid);
+  dataCenter().setPID(answer["pid"].text());
+  channel().CHANNEL = int(answer["channel_id"].num());
+  SmallLoading2::remove();
+  thirdLoggedIn();
+  if (!enterNow || gameUI().get(kCCB_LoadGamePanel)) return;
+  const auto [host, port] = client().initIP();
+  enter(host, port);
+}
+
+void LoginClr::logInAsDevice() {
+  Credentials device{localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)};
+  if (device.password.empty()) device = {"device" + platform().deviceId().substr(0, 12), randomPassword()};
+  SmallLoading2::show();
+  accountService::regist(device, whileAlive([this, device](const Json&) {   // known already, from the second start on
+    accountService::login(device, whileAlive([this, device](Json answer) {
+      if (answer.isNull()) return client().screens.cannotConnect(kCannotConnect);
+      remember(device);
+      onHttpLogin(answer.set("uid", device.account), dataCenter().reconnection());
+    }));
+  }));
+}
+
+void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> made) {
+  const Credentials guest{withAppstoreFlag(fmt::format("dv{}", std::time(nullptr))), randomPassword()};
+  SmallLoading::show();
+  accountService::regist(guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
+    SmallLoading::remove();
+    static constexpr const char* refusals[] = {"参数错误", "用户名已经被注册", "不存在该游客", "其他错误"};
+    const int error = answer["error"].isNull() ? -1 : int(answer["error"].num());
+    if (error >= 1 && error <= 4) return void(say(refusals[error - 1]));
+    if (error != 0) return client().screens.cannotConnect(kCannotConnect);
+    remember(guest);
+    gameUI().openOrGet<LoginAlertPanel>().setData("账号: " + withoutAppstoreFlag(guest.account), "密码: " + guest.password);
+    made(guest);
+  }));
+}
+
+bool LoginClr::enter(const std::string& host, int port, std::function<void()> connected) {
+  return client().connect(host, port, [connected = std::move(connected)] {
+    auto& me = dataCenter();
+    if (connected) connected();
+    accountService::recordLogin(me.account(), me.serverId());
+    LoginRequestMessage login;
+    login.set_account(me.account());
+    login.set_server_id(me.serverId());
+    login.set_signature(me.signature());
+    login.set_channel(channel().CHANNEL);
+    client().send(login);
+  });
+}
+
+void LoginClr::onLoginResult(int result) {
+  dataCenter().setAutoLoginFlag(true);
+  xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
+  if (result != 0 && result != 3) return SmallLoading2::remove();
+  dataCenter().loggedIn();
+  if (result == 3) return createRole();
+  platform().report("onLogin", {{"account", dataCenter().account()}});
+  client().send(GuideStateRequestMessage());
+}
+
+void LoginClr::createRole() {
+  auto choose = [this] {
+    intro_.stop();
+    gameUI().showUI(kCCB_SelectPlayerPanel);
+    closeStart();
+  };
+  if (build().GAME_NUM == GAME_NUM_VESTRIN) return choose();
+  soundHandler().pauseMusic();
+  intro_ = after(kIntroTime, choose);
+  platform().playIntroVideo(whileAlive([this, choose] {
+    soundHandler().resumeMusic();
+    if (intro_.running()) choose();
+  }));
+}
+
+void LoginClr::showMain() {
+  gameUI().remove(kCCB_ServerPanel);
+  SmallLoading2::remove();
+  if (dataCenter().fbID() == kBattle_Guide) return;   // the tutorial goes on to the main screen itself
+  if (gameUI().get(kCCB_MainPanel) && dataCenter().reconnection() && dataCenter().loadPlayerFlag()) {
+    client().send(ItemBagQueryRequestMessage());
+    client().send(EquipBagQueryRequestMessage());
+    client().send(CardBagQueryRequestMessage());
+    client().send(FBQueryAllMapRequestMessage());
+  }
+  for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
+  if (gameUI().get(kCCB_MainPanel) && !gameUI().get(kCCB_LoadGamePanel)) return;
+  closeStart();
+  gameUI().showUI(kCCB_MainPanel);
+}
+
+const RegisterClr<LoginClr> registered;

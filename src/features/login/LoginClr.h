@@ -1,0 +1,41 @@
+// Accounts and logins, from the start screen to the main screen.
+#pragma once
+#include "account_service.h"
+#include "clr.h"
+
+enum class LoginWay { own, weChat, qq };             // which enter button
+
+class LoginClr : public Clr {
+ public:
+  LoginClr();
+
+  // The account service. `done` hears whether it let the account in; a refusal has been explained to the player by then,
+  // silence has not. A login that a later one overtook ends without a word.
+  enum class Answer { accepted, refused, silence };
+  void reqHttpLogin(const Credentials& who, std::function<void(Answer)> done);
+  void remember(const Credentials& who);             // for the next start
+  // Makes an account with a name and a password of its own, shows them and hands them on.
+  void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
+
+  // Connects to a game server and logs in there. For the last one once more: `initIP()` of the client.
+  bool enter(const std::string& host, int port, std::function<void()> connected = {});
+
+  // The login of channels with an SDK of their own. Their room shows it, and hands the answer of its service on; without
+  // one, this device has an account of its own.
+  std::function<void(LoginWay)> thirdShowLogin;
+  void onHttpLogin(const Json& answer, bool enterNow);
+  bool thirdLoginFlag = false;
+  Signal<> thirdLoggedIn;
+
+  // The tutorial's fight of a new role, which ends on the main screen. Empty: the main screen comes at once.
+  std::function<void()> playFirstFight;
+
+ private:
+  bool accept(const Json& answer);
+  void onLoginResult(int result);
+  void logInAsDevice();
+  void createRole();
+  void showMain();
+  int logins_ = 0;
+  Timer intro_;
+};

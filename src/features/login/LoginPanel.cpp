@@ -1,0 +1,160 @@
+// The account dialog: log in, make an account, change the password.
+#include "LoadGamePanel.h"
+#include "LoginClr.h"
+#include "channel.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "local_storage.h"
+#include "masks.h"
+#include "platform.h"
+
+namespace {
+
+constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+const std::string kNone;
+
+bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool isPlain(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
+}
+
+// What is wrong with an input; "" for nothing.
+std::string checkAccount(std::string_view account) {
+  if (account.empty() || !isLetter(account[0]) || !isPlain(account)) return "账号只能由字母开头的字母或数字组成";
+  return account.size() < 6 || account.size() > 23 ? "账号由6-23个字母或数字组成" : "";
+}
+std::string checkPassword(std::string_view password) {
+  if (!isPlain(password)) return "密码只能由字母或数字组成";
+  return password.size() < 6 || password.size() > 20 ? "密码需要由6-20个字母或数字组成" : "";
+}
+
+// Keyboards put blanks into names, wherever they like.
+std::string trim(std::string text) {
+  for (std::string_view blank : {" ", "\u2006"})
+    for (size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
+  return text;
+}
+
+std::string registRefusal(int error) {
+  static constexpr const char* texts[] = {"参数错误", "账号已存在，请重新输入!", "其他错误"};
+  return error >= 1 && error <= 3 ? texts[error - 1] : texts[2];
+}
+
+std::string changeResult(int error) {
+  static constexpr const char* texts[] = {"修改密码成功!", "输入错误!请重新输出！", "旧密码错误,请重新输入!", "用户名不存在!`", "用户已经被锁定",
+                                          "输入错误!请重新输出！", "新旧密码相同", "无法修改密码", "未知错误"};
+  return texts[error >= 0 && error <= 8 ? error : 8];
+}
+
+class Panel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_LoginPanel;
+  explicit Panel(Layout& layout);
+
+ private:
+  bool fits(const std::string& wrong);               // says what is wrong
+  void show(Node& group);
+  void onLogin();
+  void onRegistAndLogin();
+  void onGuest();
+  void onChangePwd();
+
+  Node& loginNod = outlet("loginNod");
+  Node& registNod = outlet("registNod");
+  Node& changeNod = outlet("changeNod");
+  EditBox& account = outlet("account");
+  EditBox& psw = outlet("psw");
+  EditBox& regAccount = outlet("regAccount");
+  EditBox& regPsw = outlet("regPsw");
+  EditBox& pswAgain = outlet("pswAgain");
+  EditBox& cpAccount = outlet("cpAccount");
+  EditBox& cpOlgPsw = outlet("cpOlgPsw");
+  EditBox& cpNewPsw = outlet("cpNewPsw");
+  EditBox& cpPswAgain = outlet("cpPswAgain");
+};
+
+Panel::Panel(Layout& layout) : BasePanel(layout) {
+  const std::string name = localStorage().getStringForKey(kStorageAccount);
+  account.setText(withoutAppstoreFlag(name));
+  psw.setText(localStorage().getStringForKey(kStoragePassword));
+  const bool oneKey = name.empty() || build().DEBUG_IS_LAN;
+  if (oneKey) ui.get<Label>("changeBTF").setText("一键登录");
+
+  button("loginMBn", [this] { onLogin(); });
+  button("toRegistMBn", [this] { show(registNod); });
+  button("registMBn", [this] { onRegistAndLogin(); });
+  button("changeMBn", [this, oneKey] { oneKey ? onGuest() : show(changeNod); });
+  button("changePwdMBn", [this] { onChangePwd(); });
+  button("closeMBn", [this] { close(); });
+  show(loginNod);
+}
+
+void Panel::show(Node& group) {
+  for (Node* each : {&loginNod, &registNod, &changeNod}) each->setVisible(each == &group);
+}
+
+bool Panel::fits(const std::string& wrong) {
+  if (!wrong.empty()) say(wrong);
+  return wrong.empty();
+}
+
+void Panel::onLogin() {
+  const Credentials who{trim(account.text()), trim(psw.text())};
+  if (!build().DEBUG_IS_LAN && !fits(checkAccount(who.account))) return;
+  if (!fits(checkPassword(who.password))) return;
+  if (!fits(who.account.empty() ? "请先输入账号和密码!" : "")) return;
+  gameUI().openOrGet<LoadGamePanel>().setAccount({withAppstoreFlag(who.account), who.password});
+}
+
+void Panel::onRegistAndLogin() {
+  const Credentials who{trim(regAccount.text()), regPsw.text()};
+  const std::string &password = who.password, &again = pswAgain.text();
+  if (!fits(who.account.empty()                              ? "账号不能为空！"
+            : password.empty()                               ? "密码不能为空！"
+            : again.empty()                                  ? "确认密码不能为空!"
+            : password != again                              ? "两次输入密码不一致!"
+            : password.size() < 6 || password.size() > 20    ? "密码长度不符，请输入以字母或数字开头的6到20个非中文字符!"
+                                                             : kNone))
+    return;
+  if (!fits(checkAccount(who.account)) || !fits(checkPassword(password))) return;
+  const Credentials sent{withAppstoreFlag(who.account), password};
+  SmallLoading::show();
+  accountService::regist(sent, whileAlive([this, sent](const Json& answer) {
+    SmallLoading::remove();
+    if (answer.isNull()) return void(say(kCannotConnect));
+    if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
+    room<LoginClr>().remember(sent);
+    platform().report("onRegister", {{"account", sent.account}});
+    gameUI().openOrGet<LoadGamePanel>().setAccount(sent);
+    close();
+  }));
+}
+
+void Panel::onGuest() {
+  close();                                           // the answer finds its way without it
+  room<LoginClr>().reqGuestRegistOfficial([](const Credentials& guest) {
+    if (auto* start = gameUI().get<LoadGamePanel>()) start->setAccount(guest);
+  });
+}
+
+void Panel::onChangePwd() {
+  const std::string &old = cpOlgPsw.text(), &fresh = cpNewPsw.text(), &again = cpPswAgain.text();
+  if (!fits(cpAccount.text().empty() || old.empty() || fresh.empty() || again.empty() ? "账号和密码不能为空!" : "")) return;
+  if (!fits(checkPassword(old)) || !fits(checkPassword(fresh))) return;
+  if (!fits(old == fresh ? "新密码不能和旧密码一致，请重新输入!" : fresh != again ? "两次输入密码不一致，请重新输入!" : "")) return;
+  SmallLoading::show();
+  accountService::changePassword({withAppstoreFlag(cpAccount.text()), old}, fresh, whileAlive([this](const Json& answer) {
+    SmallLoading::remove();
+    if (answer.isNull()) return void(say(kCannotConnect));
+    const int error = int(answer["error"].num());
+    say(changeResult(error));
+    if (error != 0) return;
+    account.setText("");
+    psw.setText("");
+    show(loginNod);
+  }));
+}
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "SelectNamePanel.h"
+
+#include "account.pb.h"
+#include "data_center.h"
+#include "screen.h"
+#include "text_checks.h"
+
+namespace {
+
+class Panel final : public BasePanel, public SelectNamePanel {
+ public:
+  static constexpr auto key = kCCB_SelectNamePanel;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("reNameMBn", [] { client().send(RandomNameRequestMessage()); });
+    button("sureMBn", [this] { choose(); });
+    on<RandomNameResultMessage>([this](auto& answer) { suggest(answer.name()); });
+    on<ChoosePlayerResultMessage>([this](auto& answer) {
+      if (answer.state() != 0) ui.run("refusedTL");   // taken or not allowed: another try
+    });
+  }
+  void setData(const std::string& suggested, int cardID) override {
+    cardID_ = cardID;
+    suggest(suggested);
+  }
+
+ private:
+  void suggest(const std::string& name) {
+    suggested_ = name;
+    msgInput.setText(name);
+  }
+  void choose() {
+    const auto& name = msgInput.text();
+    if (name != suggested_ && !checkString(name)) return;
+    dataCenter().setPlayerName(name);
+    ChoosePlayerRequestMessage choice;
+    choice.set_cardid(cardID_);
+    choice.set_playername(name);
+    client().send(choice);
+  }
+
+  EditBox& msgInput = outlet("msgInput");
+  std::string suggested_;
+  int cardID_ = 0;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,23 @@
+// What the account service is asked over HTTP. `answered` gets its answer, or nothing when none came that makes sense;
+// hand it over wrapped in whileAlive() if it uses a screen.
+#pragma once
+#include "json.h"
+
+struct Credentials {
+  std::string account, password;
+};
+
+namespace accountService {
+using Fn = std::function<void(const Json&)>;
+
+void login(const Credentials& who, Fn answered);
+void regist(const Credentials& who, Fn answered);
+void changePassword(const Credentials& who, const std::string& fresh, Fn answered);
+void serverList(Fn answered);
+void recentServers(const std::string& account, Fn answered);
+void recordLogin(const std::string& account, int server);   // remembers where the player was
+}  // namespace accountService
+
+// Accounts of the App Store carry a mark that players never see: sent and kept with it, shown without.
+std::string withAppstoreFlag(std::string account);
+std::string withoutAppstoreFlag(std::string account);

@@ -1,0 +1,39 @@
+// What the game server says without being asked: it restarts, the account is in use elsewhere, or anything else.
+#include "data_center.h"
+#include "game_ui.h"
+#include "masks.h"
+#include "platform.h"
+#include "talk.pb.h"
+#include "x_time.h"
+
+namespace {
+
+class ServerErrorClr : public Clr {
+ public:
+  ServerErrorClr() {
+    on<ErrorMessage>([](auto& error) {
+      if (error.msg() == "服务器即将重启") return restarts();
+      if (error.msg() == "您的帐号被其他人登录，您被迫下线") return loggedInElsewhere(error.msg());
+      SmallLoading2::remove();
+      say(error.msg());
+    });
+  }
+
+ private:
+  static void restarts() {
+    dataCenter().setRestartGameFlag(true);           // the lost link needs no dialog of its own
+    xTime().cleanPingHandler();
+    say("服务器即将重启，请重新登录游戏", [] { platform().exit(1); });
+  }
+
+  // The same question as after a lost connection: log in anew, or take the account back.
+  static void loggedInElsewhere(const std::string& text) {
+    client().closeSocket();
+    client().screens.leaveFight();
+    client().screens.askReconnect(text);
+  }
+};
+
+const RegisterClr<ServerErrorClr> registered;
+
+}  // namespace
