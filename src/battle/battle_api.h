@@ -28,6 +28,7 @@ class BattleCard {
   virtual void setCardPeoVisible(bool on) = 0;
   virtual void setBloodVisible(bool on) = 0;
   virtual std::shared_ptr<void> hold() = 0;              // keeps the object valid for a callback
+  int trip = 0;                                          // the node's action that takes it to an enemy and home again
 };
 
 class Battlefield {

@@ -1,0 +1,71 @@
+// Plays one recorded attack: the intro, what the attacker does, what flies, and what each hit does to its target.
+#pragma once
+#include "cast_layer.h"
+#include "moves.h"
+
+// What families of casts do differently.
+struct CastFamily {
+  std::vector<int> actions;                // of the attacker's whole card; other numbers are movements inside the card
+  std::vector<std::string> ownSide;        // skills that hit the own side like an enemy
+  bool usual = true;                       // results are spread over many hits; nobody waits for the hit cards' movements
+  bool attacks = true;                     // false: only the targets are seen
+  bool lightFollows = true;                // the light around the attacker comes after an action; false: beside it
+  bool buffFirst = false;                  // a state for the enemies, then the attack
+  bool everyoneReacts = false;             // to a hit, also the own side
+  bool shakesAttacker = false;             // the field shakes also when the attacker is hit
+  int move = 0;                            // in place of the row's
+};
+
+enum class Player { clearState, fallback, cross, plane, buffFirst, duel, usual };
+Player playerFor(const CastArgs& args);
+
+class Cast final : public SkillPlayer {
+ public:
+  // `strike`: part of a duel, which writes the record's numbers itself.
+  enum Part : bool { whole, strike };
+  Cast(Battlefield& field, CastArgs args, const CastFamily& family, Part part = whole);
+  void run(std::function<void()> onOver) override;
+  void abort() override;
+
+ private:
+  struct Shown {
+    HurtResult result;
+    bool started = false, over = false;
+  };
+  struct Target {
+    BattleCard* card;
+    bool friendly, reacts, lit;
+    std::vector<Shown> results;
+    size_t hits = 0;
+    bool chained = true;                   // a result's end starts the next one
+    std::shared_ptr<Node> light;
+  };
+  void prepareTargets();
+  void begin();
+  void attack();
+  void lightAttacker();
+  void launch();
+  void hit(Target& target);
+  void start(Target& target, size_t result);
+  void attackSound();
+  void arrived(const moves::Step& hit, Point at);
+  void hitAll();
+  void landed();
+  void shake();
+  void check();
+  void finish();
+  moves::Shot shot(const EffectLook& thrown) const;
+
+  CastLayer layer_;
+  const CastArgs args_;
+  const CastFamily& family_;
+  const Part part_;
+  const int move_;                         // 0: nothing flies, and all are hit at once
+  std::vector<Target> targets_;
+  std::vector<BattleCard*> awaited_;       // until their movement is over
+  bool flying_ = false, sounded_ = false, over_ = false;
+  std::function<void()> onOver_;
+};
+
+// The record's numbers onto everyone: rage, hit points, maximum. Who is both attacker and target gets one of them.
+void writeStates(const CastArgs& args, bool attackerWins);

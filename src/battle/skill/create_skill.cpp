@@ -1,0 +1,60 @@
+#include "cast.h"
+#include "channel.h"
+#include "duel.h"
+#include "hurt.h"
+
+namespace {
+
+const std::vector<std::string> kOwnSide{"10200024_1", "10200109_1", "10200046_1"};
+
+const CastFamily kUsual{.actions = {6, 7, 9, 10, 11, 13, 16},
+                        .ownSide = {"10200024_1", "10200109_1", "10200046_1", "10200031_1", "10200107_1"}};
+const CastFamily kFallback{.ownSide = kOwnSide, .usual = false, .attacks = false};
+const CastFamily kCross{.actions = {6, 7, 9, 10, 11, 13}, .ownSide = kOwnSide, .usual = false, .shakesAttacker = true};
+const CastFamily kPlane{.usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true,
+                        .move = moves::kPlane};
+const CastFamily kBuffFirst{.actions = {6}, .usual = false, .lightFollows = false, .buffFirst = true,
+                            .everyoneReacts = true, .shakesAttacker = true};
+
+// A state ends: no more to see than that it is gone.
+class ClearState final : public SkillPlayer {
+ public:
+  explicit ClearState(CastArgs args) : args_(std::move(args)) {}
+  void run(std::function<void()> onOver) override {
+    for (size_t i = 0; i < args_.targets.size() && i < args_.hurts.size(); ++i)
+      for (auto& result : args_.hurts[i])
+        if (result.type == hurt::clearState) args_.targets[i]->removeBuff(hurt::cardBuff(result.value.empty() ? 0 : result.value[0]));
+    writeStates(args_, true);
+    onOver();
+  }
+  void abort() override {}
+
+ private:
+  const CastArgs args_;
+};
+
+}  // namespace
+
+Player playerFor(const CastArgs& args) {
+  if (args.hurts.size() == 1 && !args.hurts[0].empty() && args.hurts[0][0].type == hurt::clearState) return Player::clearState;
+  if (!args.show || !args.attacker) return Player::fallback;
+  if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return Player::cross;
+  const auto skill = args.row.text("skill_id");
+  if (skill == (build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1")) return Player::plane;
+  if (skill == "10200009_1") return Player::buffFirst;
+  if (skill == "10200044_1" && Duel::possible(args)) return Player::duel;
+  return Player::usual;
+}
+
+std::unique_ptr<SkillPlayer> createSkill(Battlefield& field, CastArgs args) {
+  switch (playerFor(args)) {
+    case Player::clearState: return std::make_unique<ClearState>(std::move(args));
+    case Player::fallback: return std::make_unique<Cast>(field, std::move(args), kFallback);
+    case Player::cross: return std::make_unique<Cast>(field, std::move(args), kCross);
+    case Player::plane: return std::make_unique<Cast>(field, std::move(args), kPlane);
+    case Player::buffFirst: return std::make_unique<Cast>(field, std::move(args), kBuffFirst);
+    case Player::duel: return std::make_unique<Duel>(field, std::move(args), kUsual);
+    case Player::usual: break;
+  }
+  return std::make_unique<Cast>(field, std::move(args), kUsual);
+}

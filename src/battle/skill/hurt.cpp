@@ -1,0 +1,155 @@
+#include "hurt.h"
+
+#include <numeric>
+
+#include "action.h"
+#include "clock.h"
+#include "label.h"
+#include "sound_handler.h"
+#include "sprite.h"
+
+namespace hurt {
+namespace {
+
+constexpr int kHealEffect = 20010001;
+
+// What floats up, by kind: digits, a picture "C_S_....png", or words that may name the value.
+struct Sign {
+  enum Look { nothing, loss, gain, crit, change, picture, state, words } look = nothing;
+  const char* what = "";
+};
+constexpr Sign kSigns[] = {
+    {},                                 {Sign::loss},                  {Sign::state},
+    {},                                 {Sign::change},                {Sign::words, "状态免疫:%d"},
+    {Sign::picture, "Wudi"},            {Sign::crit},                  {Sign::picture, "Dodge"},
+    {Sign::picture, "Aner"},            {Sign::picture, "Aner_minus"}, {Sign::words, "秒杀"},
+    {Sign::gain},                       {Sign::words, "生命上线"},      {Sign::words, "复活一个三国卡牌"},
+    {Sign::picture, "Mianyi"},          {Sign::words, "自己死亡"},      {Sign::picture, "Aner_plus"},
+    {Sign::words, "+攻击力%d"},          {Sign::picture, "Fuhuo"},      {Sign::words, "灵魂状态死亡"},
+    {},                                 {Sign::loss},                  {Sign::gain},
+    {},                                 {}};
+
+struct State {
+  const char* picture;
+  int cardBuff;                                    // 0: its own number
+};
+constexpr State kStates[] = {
+    {},                     {"Wudi", 20010007},  {"Poisoning", 20010004}, {"Xuanyun", 20010005}, {"Ranshao", 20010002},
+    {"Jiansu", 20010009},   {"Meihuo", 20010003}, {"Suoxiao"},            {"Jiugui"},            {},
+    {nullptr, 20010008},    {"Zhanshen"},        {"Zinue"},               {},                    {"Pojia", 20010010},
+    {},                     {"Jiasu"},           {"Huibi"},               {},                    {},
+    {},                     {"Bianshen"},        {"Yinshen"},             {}};
+
+int valueOf(const HurtResult& result) { return result.value.empty() ? 0 : result.value[0]; }
+int opposite(int value) { return value == std::numeric_limits<int>::min() ? std::numeric_limits<int>::max() : -value; }
+
+void digits(Node& node, const char* set, char sign, int value, float y = 0) {
+  const auto text = fmt::format("{}{}", sign, std::abs(int64_t(value)));
+  auto frame = [&](char c) { return fmt::format("C_{}_{}.png", set, c); };
+  const auto zero = frames().orPlaceholder(frame('0'));
+  const float advance = zero->size.width - 8;
+  for (size_t i = 0; i < text.size(); ++i)
+    node.add<Sprite>(frame(text[i])).setPosition(advance * (float(i) - float(text.size() - 1) / 2), y);
+}
+
+void picture(Node& node, std::string_view name, float y = 0) {
+  node.add<Sprite>(fmt::format("C_S_{}.png", name)).setPosition(0, y);
+}
+
+void draw(Node& node, const HurtResult& result) {
+  const Sign sign = result.type > 0 && result.type < int(std::size(kSigns)) ? kSigns[result.type] : Sign{};
+  const int value = valueOf(result);
+  if (result.value.empty() && (sign.look == Sign::loss || sign.look == Sign::gain || sign.look == Sign::crit)) return;
+  switch (sign.look) {
+    case Sign::nothing: return;
+    case Sign::loss:
+      if (value != 0) digits(node, "LB_Normal", '-', value);
+      return;
+    case Sign::gain: return digits(node, "AB_Normal", '+', value);
+    case Sign::crit:
+      digits(node, "LB_Crit", '-', value, -35);
+      return picture(node, "Crit", 35);
+    case Sign::change: return value > 0 ? digits(node, "AB_Normal", '+', value) : digits(node, "LB_Normal", '-', value);
+    case Sign::picture:
+      if (result.type == rage) return picture(node, value > 0 ? "Aner_plus" : "Aner_minus");
+      return picture(node, sign.what);
+    case Sign::state:
+      if (value > 0 && value < int(std::size(kStates)) && kStates[value].picture) picture(node, kStates[value].picture);
+      return;
+    case Sign::words: {
+      std::string text = sign.what;
+      if (auto at = text.find("%d"); at != text.npos) text.replace(at, 2, std::to_string(value));
+      node.add<Label>(text, TextStyle{.size = 40, .outline = Color{}, .outlineWidth = 2});
+    }
+  }
+}
+
+// What the card itself shows at once; the record's numbers follow at the cast's end.
+void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
+  const int value = valueOf(result);
+  switch (result.type) {
+    case damage: case critical: case repeatedDamage: return card.loseHP(value);
+    case ownHP: return card.loseHP(opposite(value));
+    case rage: return card.loseNQ(opposite(value));
+    case setState: return card.addBuff(cardBuff(value));
+    case clearState: return card.removeBuff(cardBuff(value));
+    case dodge: return card.playStudioAction(17, {}, true);
+    case revival: return card.setCardPeoVisible(true);
+    case heal:
+      soundHandler().playSkillSound("bj_jiaxue");
+      layer.light(kHealEffect, card, CastLayer::upright);
+  }
+}
+
+}  // namespace
+
+int cardBuff(int buff) {
+  const int known = buff > 0 && buff < int(std::size(kStates)) ? kStates[buff].cardBuff : 0;
+  return known ? known : buff;
+}
+
+void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool scattered, std::function<void()> done) {
+  auto sign = std::make_shared<Node>();
+  Node& node = *sign;
+  draw(node, result);
+  Point at = layer.at(card);
+  if (scattered) {
+    auto somewhere = [] { return float(randomSource().between(1, 20) * (randomSource().between(0, 1) ? 1 : -1)); };
+    at.x += somewhere(), at.y += somewhere();
+  }
+  node.setPosition(at);
+  layer.node().addChild(std::move(sign), CastLayer::numbers);
+  auto read = [&node, done = std::move(done)] {
+    node.setVisible(false);
+    done();
+  };
+  if (isDamage(result.type)) {
+    node.setScale(0.6f);
+    node.run(act::moveBy(0.1, {0, 10}));
+    node.run(act::sequence(act::scaleTo(0.1, 1), act::scaleTo(0.05, 0.8f), act::delay(0.55), act::call(read)));
+  } else {
+    node.run(act::sequence(act::moveBy(0.2, {0, 50}), act::delay(0.4), act::call(read)));
+  }
+  apply(layer, card, result);
+}
+
+std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits, bool rageSkill) {
+  auto sum = [](const HurtResult& r) { return std::accumulate(r.value.begin(), r.value.end(), int64_t(0)); };
+  int64_t all = 0;
+  bool anyCritical = false;
+  for (auto& r : results)
+    if (isDamage(r.type)) all += sum(r), anyCritical |= r.type == critical;
+  const int plain = rageSkill && anyCritical ? critical : damage;
+
+  std::vector<HurtResult> steps;
+  for (int i = 0; i < hits; ++i)
+    steps.push_back({i < int(results.size()) ? results[size_t(i)].type : plain, {}, {0}});
+  const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
+  for (size_t i = 0; i < steps.size(); ++i) {
+    const int64_t value = isDamage(steps[i].type) ? all / parts : sum(results[i]);
+    steps[i].value = {int(std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()))};
+  }
+  return steps;
+}
+
+}  // namespace hurt

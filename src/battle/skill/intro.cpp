@@ -1,0 +1,92 @@
+#include "intro.h"
+
+#include "action.h"
+#include "channel.h"
+#include "config.h"
+#include "director.h"
+#include "sheet_registry.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr double kFade = 0.1;
+
+void voices(const Row& hero) {
+  soundHandler().playSkillSound("gj_qianyao");
+  const Row skill = config().skill()[fmt::format("{:03}_1", hero.num("skillID"))];
+  if (!skill) return;
+  if (auto voice = skill.text("skill_voice"); !voice.empty()) soundHandler().playUISound(voice);
+}
+
+// The card itself grows, with its picture and the skill's name on the figure's bones.
+void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, const std::string& skillName,
+            std::function<void()> done) {
+  static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
+  auto& body = stage.add<Skeleton>("jinengshifaqian");
+  body.setPosition(layer.at(card));
+  auto dress = [&body](const std::string& frame, std::initializer_list<const char*> bones) {
+    if (!frames().has(frame)) return warnOnce("an intro has no picture {}", frame);
+    for (auto* bone : bones) body.setBoneFrame(bone, frame);
+  };
+  dress(fmt::format("fight_{}.png", hero.text("resourceID")),
+        {"playerBone", "playerBone_Copy3", "playerBone_Copy4", "playerBone_Copy5"});
+  dress(fmt::format("kuang_{}.png", card.info().color), {"Layer4"});
+  dress("nuqi_h.png", {"nuqiudian01", "nuqiudian02", "nuqiudian03", "nuqiudian04", "nuqiudian05"});
+  if (!skillName.empty())
+    dress(skillName + ".png", {"skillBone_Copy14", "skillBone_Copy15", "skillBone_Copy2", "skillBone"});
+  const int race = hero.num("raceID");
+  if (race >= 1 && race <= int(std::size(races))) dress(fmt::format("biao_{}.png", races[race - 1]), {"zhongzu"});
+  else body.showDisplay("zhongzu", -1);
+  body.setBoneScale("zhongzu", 0.7f);
+  body.play("jinengshifanqian02", [done](const std::string& event) {
+    if (event == "over") done();
+  });
+}
+
+// The other edition's: the hero slides over a moving ground, the name comes in on the other side.
+void slides(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, const std::string& skillName,
+            std::function<void()> done) {
+  constexpr double kPace = 0.8;
+  const Row skill = config().skill()[fmt::format("{:03}_1", hero.num("skillID"))];
+  const Point centre{layer.size().width / 2, layer.size().height / 2};
+  const float side = card.own() ? 1 : -1;
+  auto put = [&](const std::string& frame, float scale, Point at) -> Sprite& {
+    auto& sprite = stage.add<Sprite>(frame);
+    sprite.setScale(scale);
+    sprite.setPosition(centre + at);
+    return sprite;
+  };
+  layer.sheet(fmt::format("card/card/{}.plist", hero.text("resourceID")));
+  const auto stem = skill.text("skill_effect_type");
+  auto& ground = put(fmt::format("{}_1.png", skill.text("skill_effect_bg")), 1, {});
+  auto& light = put(stem + "_1.png", 1, {});
+  auto& hero_ = put(fmt::format("card_{}.png", hero.text("resourceID")), 1.2f, {-130 * side, 10});
+  ground.run(act::moveBy(11 * kPace, {200 * side, 0}));
+  hero_.run(act::moveBy(11 * kPace, {-200 * side, 0}));
+  if (!skillName.empty()) {
+    auto& name = put(skillName + ".png", 2, {130 * side, 90});
+    name.run(act::sequence(act::fadeIn(0.5 * kPace), act::scaleTo(0.5 * kPace, 1)));
+  }
+  FrameAnimation film{.delay = 0.2 * kPace};
+  for (int i = 1; i < 100; ++i)
+    if (auto frame = fmt::format("{}_{}.png", stem, i); frames().has(frame)) film.frames.push_back(std::move(frame));
+  light.run(act::frames(std::move(film), std::move(done)));
+}
+
+}  // namespace
+
+void playIntro(CastLayer& layer, BattleCard& card, const std::string& skillName, std::function<void()> done) {
+  const Row hero = config().cardinfo()[card.info().cardID];
+  auto dark = layer.darkness();
+  dark->run(act::sequence(act::fadeTo(0, 0), act::fadeTo(kFade, dark->opacity())));
+  layer.node().addChild(dark, CastLayer::intro);
+  auto stage = std::make_shared<Node>();
+  layer.node().addChild(stage, CastLayer::intro);
+  voices(hero);
+  const bool slides = build().GAME_NUM == GAME_NUM_VESTRIN;
+  (slides ? ::slides : figure)(*stage, layer, card, hero, skillName, [&layer, dark, stage = stage.get(), done] {
+    dark->run(act::sequence(act::fadeTo(kFade, 0), act::hide()));
+    stage->removeFromParent();
+    done();
+  });
+}
