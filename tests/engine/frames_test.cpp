@@ -44,6 +44,12 @@ TEST_F(FramesTest, ReadsASheet) {
   EXPECT_EQ(at({200, 100}), 0x0000ffu);
 }
 
+TEST_F(FramesTest, ASheetBesideAnImageHoldsItFiner) {
+  EXPECT_EQ(frames().file("page.png")->size, (Size{40, 20}));
+  write("logo.plist", R"(<sheet><f n="logo.png" t="page.png" r="0,0,40,20" s="2"/></sheet>)");
+  EXPECT_EQ(frames().file("logo.png")->size, (Size{20, 10}));
+}
+
 TEST_F(FramesTest, KeepsWhatStillShows) {
   frames().load("icons.plist");
   const size_t textures = Texture::alive();
