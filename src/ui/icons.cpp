@@ -6,7 +6,7 @@
 namespace {
 
 constexpr float kPlate = 100;
-constexpr int kIconTag = 4108, kTili = 10410006;
+constexpr int kIconTag = 4108, kTili = 10410006, kRage = 5;
 
 // A picture has a sheet of its own, loaded when it is first needed.
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {
@@ -27,10 +27,10 @@ struct Plate {
   Sprite& picture = add("null.png", {50, 50});
   Sprite& front = add("foursquare1.png", {50, 50});
 
-  Sprite& add(std::string_view frame, Point at, float scale = 1) {
-    auto& sprite = node->add<Sprite>(frame);
+  Sprite& add(std::string_view frame, Point at) {
+    auto& sprite = node->add<Sprite>();
+    if (!frame.empty()) sprite.setFrame(frame);
     sprite.setPosition(at);
-    sprite.setScale(scale);
     return sprite;
   }
   Label& text(const std::string& text, Point at, float size, Color color, Color outline = {0, 0, 0}) {
@@ -112,6 +112,61 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
   return {};
 }
 
+void showHealth(Plate& plate, const HealthView& health, bool rage) {
+  plate.add("blood_bg.png", {50, 87});
+  auto bar = std::make_shared<Bar>("blood.png");
+  bar->setPosition(50, 87);
+  bar->setPercent(std::floor(float(health.hp / std::max(health.hpLimit, 1.) * 100)));
+  plate.node->addChild(bar);
+  for (int i = 1; rage && i <= kRage; ++i) {
+    auto& pip = plate.add(i <= health.anger ? "anger_h.png" : "anger_n.png", {57 + float(i - 3) * 12, 77});
+    pip.setScale(0.7f);
+  }
+}
+
+// A picture cut round, in a ring.
+std::shared_ptr<Node> ringed(std::shared_ptr<Node> picture, float size, int honorID = 0) {
+  auto round = std::make_shared<Node>(Size{size, size});
+  auto& ring = round->add<Sprite>("ring.png");
+  setHonorColor(ring, honorID);
+  auto clip = getClippingIcon(std::move(picture), {size, size});
+  for (Node* node : {static_cast<Node*>(clip.get()), static_cast<Node*>(&ring)}) node->setPosition(size / 2, size / 2);
+  ring.setScale(size / 96);
+  round->addChild(clip, -1);
+  return round;
+}
+
+// What the head icons of one kind of screen have.
+struct Marks {
+  bool race = false, level = false, stage = false, soldier = false;
+};
+
+Icon head(const CardView& card, const HeadLook& look, const Marks& marks) {
+  Plate plate;
+  if (!card.id) return {plate.node, ""};
+  const Row row = config().cardinfo()[card.id];
+  if (setHead(plate.picture, row.text("resourceID"))) plate.picture.setScale(0.9f);
+  if (marks.soldier) {
+    plate.back.setFrame("frame6.png");
+    plate.front.setFrame("duiwukuang.png");
+  } else {
+    plate.rim(card.color ? card.color : row.num("colorID"), look.kind);
+  }
+  if (!row) plate.unknown(card.id);
+  if (look.health && look.health->hp > 0) showHealth(plate, *look.health, !look.noRage);
+  auto& stage = plate.add("", {10, 86});
+  if (marks.stage && card.stage) showStageBg(stage, card.sparColor);
+  if (stage.frame())
+    plate.text(std::to_string(card.stage), {10, 87}, 18, look.grey ? Color{105, 105, 105} : Color{65, 105, 225}, {255, 255, 255});
+  auto& badge = plate.add("", {85, 15});
+  if (marks.race && look.type) showTypeIcon(badge, row.num("typeID"));
+  else if (marks.race) showRaceIcon(badge, row.num("raceID"));
+  badge.setScale(look.type ? 0.8f : 0.7f);
+  for (auto* sprite : {&plate.back, &plate.picture, &plate.front, &stage, &badge}) sprite->setGrey(look.grey);
+  if (marks.level && card.level) plate.level(card.level);
+  return {plate.node, row.text("cardName")};
+}
+
 }  // namespace
 
 std::string showIcon(Node& holder, const Icon& icon, float scale) {
@@ -134,10 +189,10 @@ Icon getLayerByItemID(int id, const ItemLook& look) {
   }
   if (item.shard) plate.add("SP_jiao.png", {50, 50});
   if (look.count > 1) {
-    auto& count = plate.text(fmt::format("x{}", look.count), {96, 13}, 22, {237, 199, 40});
-    count.setAlign(Align::right);
+    auto& count = plate.text(fmt::format("x{}", look.count), {95, 15}, 22, {255, 226, 120});
+    count.setOutline(Color{0, 0, 0}, 2);
     count.setAnchor(anchor::right);
-    count.setFit(90);
+    count.setFit(88);
   }
   return {plate.node, item.name};
 }
@@ -149,29 +204,20 @@ Icon getEquipIconByData(const EquipView& equip) {
   const bool own = equip.color < 2 || row.num("type") == 10;
   auto icon = getLayerByItemID(equip.id, {.quality = own ? 0 : equip.color, .level = equip.level});
   if (const Row stone = config().equipConfig()[equip.stoneID]) {
-    auto& socket = icon.node->add<Sprite>("head.png");
-    socket.setPosition(83, 20);
-    socket.setScale(0.25f);
-    auto& gem = icon.node->add<Sprite>();
-    gem.setPosition(83, 20);
-    if (setEquip(gem, stone.text("resourceID"))) gem.setScale(28 / gem.width());
+    auto gem = std::make_shared<Sprite>();
+    if (setEquip(*gem, stone.text("resourceID"))) gem->setScale(34 / gem->width());
+    auto socket = ringed(gem, 32);
+    socket->setPosition(82, 18);
+    icon.node->addChild(socket);
   }
   return icon;
 }
 
-Icon getHeadIconById(const CardView& card, const HeadLook& look) {
-  Plate plate;
-  if (!card.id) return {plate.node, ""};
-  const Row row = config().cardinfo()[card.id];
-  if (setHead(plate.picture, row.text("resourceID"))) plate.picture.setScale(0.9f);
-  const int quality = card.color ? card.color : row.num("colorID");
-  plate.rim(quality ? quality : 1, look.kind);
-  if (!row) plate.unknown(card.id);
-  if (card.level) plate.level(card.level);
-  return {plate.node, row.text("cardName")};
+Icon getHeadIconById(const CardView& card, const HeadLook& look) { return head(card, look, {.race = true, .level = true, .stage = true}); }
+Icon getHeadIconByIdForTujian(const CardView& card, const HeadLook& look) { return head(card, look, {.race = true}); }
+Icon getHeadIconByIdForGuozhan(const CardView& card, bool grey) {
+  return head(card, {.grey = grey}, {.level = true, .stage = true, .soldier = true});
 }
-Icon getHeadIconByIdForTujian(const CardView& card, const HeadLook& look) { return getHeadIconById(card, look); }
-Icon getHeadIconByIdForGuozhan(const CardView& card, bool grey) { return getHeadIconById(card, {.grey = grey}); }
 
 Icon getCardTalentIcon(int talentID, int quality, RectType kind) {
   Plate plate;
@@ -196,12 +242,16 @@ void showHeadIcon(Sprite& sprite, int cardID) {
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size, std::string_view mask) {
   auto clip = std::make_shared<Clip>(mask);
   clip->mask().setScale(size.width / clip->mask().width(), size.height / clip->mask().height());
+  clip->setSize(size);
+  clip->mask().setPosition(size.width / 2, size.height / 2);
+  content->setPosition(size.width / 2, size.height / 2);
   clip->addChild(std::move(content));
   return clip;
 }
-std::shared_ptr<Node> roundHead(int cardID, float size) {
-  auto head = std::make_shared<Sprite>();
-  showHeadIcon(*head, cardID);
-  if (head->width() > 0) head->setScale(size / head->width());
-  return getClippingIcon(head, {size, size});
+
+std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
+  auto picture = std::make_shared<Sprite>("null.png");
+  showHeadIcon(*picture, cardID);
+  picture->setScale(size / picture->width());
+  return ringed(picture, size, honorID);
 }

@@ -45,4 +45,5 @@ void showHeadIcon(Sprite& sprite, int cardID);
 
 // Content cut to the shape of a frame.
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size, std::string_view mask = "circle_mask.png");
-std::shared_ptr<Node> roundHead(int cardID, float size = 70);
+// A player's round head in its ring, which shows the quality of an honour item.
+std::shared_ptr<Node> roundHead(int cardID, float size = 70, int honorID = 0);

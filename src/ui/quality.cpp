@@ -13,8 +13,9 @@ struct Quality {
 constexpr Quality kQualities[] = {{"灰", {246, 240, 226}},  {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}}, {"紫", {227, 118, 247}},
                                   {"橙", {225, 130, 102}}, {"红", {246, 240, 226}}, {"黑", {246, 240, 226}}};
 
-template <size_t N> std::string badge(const char* const (&frames)[N], int id) {
-  return id < 0 || id >= int(N) || !frames[id] ? "" : frames[id];
+using Badges = std::span<const char* const>;
+void show(Sprite& sprite, Badges frames, int id) {
+  if (id >= 0 && id < int(frames.size()) && frames[size_t(id)]) sprite.setFrame(frames[size_t(id)]);
 }
 constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr, "jiaobiao_lv.png", "biao_dengji.png", "jiaobiao_zi.png", "jiaobiao_cheng.png"};
 constexpr const char* kRaces[] = {nullptr, "biao_ren.png", "biao_mao.png", "biao_ji.png", "biao_gu.png", "biao_long.png", "biao_shou.png"};
@@ -46,19 +47,18 @@ void showStar(const Layout& ui, const std::string& name, int count, bool grey) {
 }
 
 void showStageNum(Sprite& sprite, int stage) { sprite.setFrame(fmt::format("stage_num/kapai_{}.png", stage)); }
-void showStageBg(Sprite& sprite, int sparColor) { sprite.setFrame(badge(kStages, sparColor)); }
-void showRaceIcon(Sprite& sprite, int raceID) { sprite.setFrame(badge(kRaces, raceID)); }
-void showTypeIcon(Sprite& sprite, int typeID) { sprite.setFrame(badge(kTypes, typeID)); }
+void showStageBg(Sprite& sprite, int sparColor) { show(sprite, kStages, sparColor); }
+void showRaceIcon(Sprite& sprite, int raceID) { show(sprite, kRaces, raceID); }
+void showTypeIcon(Sprite& sprite, int typeID) { show(sprite, kTypes, typeID); }
 std::shared_ptr<Sprite> getRaceIcon(int raceID) {
-  const auto frame = badge(kRaces, raceID);
-  return frame.empty() ? nullptr : std::make_shared<Sprite>(frame);
+  auto icon = std::make_shared<Sprite>();
+  showRaceIcon(*icon, raceID);
+  return icon->frame() ? icon : nullptr;
 }
 
-void setHonorColor(Sprite& head, int honorID, std::optional<float> scale) {
+void setHonorColor(Sprite& ring, int honorID) {
   const int quality = honorID ? config().equipConfig()[honorID].num("colorID") : 0;
-  if (quality <= 3) return;
-  head.setFrame(fmt::format("head_{}.png", quality));
-  if (scale) head.setScale(*scale);
+  if (quality > 3) ring.setFrame(fmt::format("head_{}.png", quality));
 }
 
 std::shared_ptr<Node> digits(std::string_view prefix, int64_t number) {

@@ -16,8 +16,7 @@ void showStageBg(Sprite& sprite, int sparColor);
 void showRaceIcon(Sprite& sprite, int raceID);
 std::shared_ptr<Sprite> getRaceIcon(int raceID);   // nothing for no race
 void showTypeIcon(Sprite& sprite, int typeID);
-// Frames a player's head by the quality of an honour item, from 4 up.
-void setHonorColor(Sprite& head, int honorID, std::optional<float> scale = {});
+void setHonorColor(Sprite& ring, int honorID);   // a head's ring takes the quality of an honour item, from 4 up
 
 // A number in picture digits ("rankNum/", "pvp_", "num/n", "qiandao_"), in a row about its position.
 std::shared_ptr<Node> digits(std::string_view prefix, int64_t number);

@@ -44,20 +44,17 @@ std::string_view readTag(std::string_view tag, RichRun& run) {
   return name;
 }
 
-std::vector<std::string_view> characters(std::string_view text) {
-  std::vector<std::string_view> all;
-  while (!text.empty()) {
-    const auto lead = uint8_t(text[0]);
-    const size_t size = lead < 0xc0 || lead > 0xf7 ? 1 : lead < 0xe0 ? 2 : lead < 0xf0 ? 3 : 4;
-    all.push_back(text.substr(0, size));
-    text.remove_prefix(std::min(size, text.size()));
-  }
+// As labels show it: without control characters.
+std::string clean(const std::string& text) {
+  const Label label(text);
+  std::string all;
+  for (auto& line : label.lines()) all += line.text;
   return all;
 }
 
-std::shared_ptr<Node> picture(const RichRun& run, Size size) {
+std::shared_ptr<Node> picture(const std::string& frame, Size size) {
   auto sprite = std::make_shared<Sprite>();
-  sprite->setFrame(frames().orPlaceholder(run.image));
+  sprite->setFrame(frames().orPlaceholder(frame));
   sprite->setScale(size.width / sprite->width(), size.height / sprite->height());
   sprite->run(act::forever(act::sequence(act::moveBy(0.5, {0, 2}), act::moveBy(0.5, {0, -2}))));
   return sprite;
@@ -112,43 +109,35 @@ float RichLabel::room() const {
 
 void RichLabel::setText(std::string_view text) {
   removeAllChildren();
-  const float lineHeight = Label("国", style_).height(), room = this->room();
-  std::vector<std::pair<std::shared_ptr<Node>, int>> pieces;
-  int row = 0;
-  float x = 0, widest = 0;
-  for (const RichRun& run : parseString(text)) {
-    std::string piece;
-    float width = 0;
-    const auto put = [&] {
-      if (piece.empty()) return;
-      TextStyle style = style_;
-      if (run.color) style.color = *run.color;
-      auto label = std::make_shared<Label>(piece, style);
-      const Size size{label->width(), lineHeight};
-      auto node = run.image.empty() ? std::static_pointer_cast<Node>(label) : picture(run, size);
-      node->setPosition(x + size.width / 2, 0);
-      pieces.emplace_back(node, row);
-      x += size.width;
-      widest = std::max(widest, x);
-      piece.clear();
-      width = 0;
-    };
-    for (const auto character : characters(run.text)) {
-      if (character.size() == 1 && uint8_t(character[0]) < ' ') continue;
-      const float w = Label::characterWidth(character, style_.size, style_.font);
-      if (x + width + w > room + 0.01f && x + width > 0) {
-        put();
-        ++row;
-        x = 0;
-      }
-      piece += character;
-      width += w;
+  const auto runs = parseString(text);
+  std::string whole;
+  std::vector<size_t> ends;   // where each run ends in it
+  for (auto& run : runs) ends.push_back((whole += clean(run.text)).size());
+  Label rows(whole, style_);
+  rows.setWrap(room());
+  setSize(whole.empty() ? Size{} : rows.size());
+  const float pitch = rows.height() / float(rows.lines().size());
+  Point place{0, height() - pitch / 2};
+  size_t at = 0, run = 0;
+  for (auto& row : rows.lines()) {
+    at = whole.find(row.text, at);   // the spaces at a row's end are gone
+    for (const size_t end = at + row.text.size(); at < end;) {
+      while (ends[run] <= at) ++run;
+      const size_t stop = std::min(end, ends[run]);
+      place.x += put(runs[run], whole.substr(at, stop - at), place);
+      at = stop;
     }
-    put();
+    place = {0, place.y - pitch};
   }
-  setSize({widest, pieces.empty() ? 0 : lineHeight * float(row + 1)});
-  for (auto& [node, line] : pieces) {
-    node->setY(height() - lineHeight * (float(line) + 0.5f));
-    addChild(node);
-  }
+}
+
+float RichLabel::put(const RichRun& run, const std::string& text, Point place) {
+  TextStyle style = style_;
+  if (run.color) style.color = *run.color;
+  auto node = std::static_pointer_cast<Node>(std::make_shared<Label>(text, style));
+  const float width = node->width();
+  if (!run.image.empty()) node = picture(run.image, {width, style.size});
+  node->setPosition(place.x + width / 2, place.y);
+  addChild(node);
+  return width;
 }

@@ -4,20 +4,6 @@
 #pragma once
 #include "label.h"
 
-// Hangs from its upper left corner.
-class RichLabel : public Node {
- public:
-  explicit RichLabel(std::string_view text = "", float rowWidth = 280, const TextStyle& style = {});
-  void setText(std::string_view text);
-
- private:
-  float room() const;
-  float rowWidth_;
-  TextStyle style_;
-};
-
-std::string plainText(std::string_view text);
-
 struct RichRun {
   std::string text;
   std::optional<Color> color;      // none: the style's
@@ -26,3 +12,18 @@ struct RichRun {
 };
 // Text outside of every run isn't shown; a text without tags is one run.
 std::vector<RichRun> parseString(std::string_view text);
+
+// Hangs from its upper left corner.
+class RichLabel : public Node {
+ public:
+  explicit RichLabel(std::string_view text = "", float rowWidth = 280, const TextStyle& style = {});
+  void setText(std::string_view text);
+
+ private:
+  float room() const;
+  float put(const RichRun& run, const std::string& text, Point place);   // how wide it is
+  float rowWidth_;
+  TextStyle style_;
+};
+
+std::string plainText(std::string_view text);
