@@ -1,0 +1,34 @@
+// The main screen: a harbour that lies under all other screens, and the way into every feature. The first player load
+// opens it; it then follows the player's record by itself.
+#pragma once
+#include "page.h"
+
+struct MainPanel {
+  static constexpr auto key = kCCB_MainPanel;
+  virtual void setTouchPlayerEnabled() = 0;          // the harbour can be dragged
+  virtual void setAllButtonUnEnableWhile() = 0;      // its buttons rest for 2 s, and it can't be dragged: a jump is under way
+  virtual void moveHome() = 0;                       // the harbour as it first stood, for the tutorial's pointer
+
+ protected:
+  ~MainPanel() = default;
+};
+
+// Where its buttons lead. Other screens jump the same way; heroes, draws, bag, tasks and the country war stand in page.h.
+// What is locked says from which level on it opens, what isn't built yet says so, and neither asks the server.
+void onShouye();              // closes all other screens
+void onFuben();               // the stages, at most once a second
+void showExplore();
+void onTower();
+void onPvp();
+void onProtectPrincess();
+void showRobItem();
+void onJuntuan();
+void onShop();
+void onHeishi();
+void onChat();
+void onHaoyou();
+void onMail();
+void onSignIn();
+void onChengjiu();
+void buyjinbi();
+void buytili();
