@@ -100,8 +100,10 @@ void ResultScreen::land(int star, int stars, std::vector<std::shared_ptr<Node>> 
 }
 
 void ResultScreen::shine() {
-  if (auto* light = find("light1Spr")) light->setVisible(true);
-  ui.run("lightTL");
+  auto* light = find("light1Spr");
+  if (!light || light->visible()) return;
+  light->setVisible(true);
+  light->run(act::forever(act::rotateBy(12, 360)));
 }
 
 void ResultScreen::reveal(const std::vector<std::shared_ptr<Node>>& rewards) {

@@ -28,9 +28,9 @@ std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<A
   auto* scroll = dynamic_cast<ScrollView*>(&holder);
   Node& place = scroll ? scroll->content() : holder;
   while (place.childByTag(kEntryTag)) place.removeChildByTag(kEntryTag);
-  const float length = row.step * float(awards.size());
-  if (scroll) scroll->setContentSize({std::max(length, scroll->width()), scroll->height()});
-  float x = scroll ? row.step / 2 : (holder.width() - length + row.step) / 2;
+  const float length = row.step * float(awards.size()), room = scroll ? std::max(length, scroll->width()) : holder.width();
+  if (scroll) scroll->setContentSize({room, scroll->height()});
+  float x = (room - length + row.step) / 2;
   const float y = holder.height() / 2 + (row.names ? kNameRoom / 2 : 0);
   std::vector<std::shared_ptr<Node>> entries;
   for (const auto& award : awards) {

@@ -1,6 +1,7 @@
 // Rewards as a row of icons, with what they are called and how many.
-//   showRewards(rewardNod, awardViews(row.rows("awards")));                  about the middle of a node
-//   showRewards(awardScr, awardViews(message.items()), {.names = true});     in a scroller: from the left
+//   showRewards(rewardNod, awardViews(row.rows("awards")));
+//   showRewards(awardScr, awardViews(message.items()), {.names = true});
+// They stand about the middle of the node; in a scroller that they don't fit into, from its left end on.
 #pragma once
 #include "icons.h"
 
