@@ -1,41 +1,278 @@
 #include "fight.h"
+#include "world.h"
 #include "zhenrong.pb.h"
 
+// Cards act by speed. A plain attack hits who stands opposite and brings rage; at five the great skill does what its
+// description says: whom it reaches, with how much of the attack, and which state it may leave behind.
 namespace practice {
 namespace {
 
-CardInFightItem fighter(const OneCardItem& card, int slot) {
-  CardInFightItem fighter;
-  fighter.set_cardid(card.cardid());
-  fighter.set_cardname(card.cardname());
-  fighter.set_pos(slot);
-  fighter.set_hp(card.fightdatainfo().hplimit());
-  fighter.set_hplimit(card.fightdatainfo().hplimit());
-  fighter.set_nuqi(card.fightdatainfo().anger());
-  fighter.set_nuqilimit(card.fightdatainfo().angerlimit());
-  fighter.set_skillid(card.skillid());
-  fighter.set_cardlevel(card.cardlevel());
-  fighter.set_cardcolor(card.colorid());
-  fighter.set_stage(card.stage());
-  return fighter;
+using namespace netmessage::fight_pb;
+
+constexpr int kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
+constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5, kStateDamage = 0.3;
+
+enum State { poisoned = 2, stunned = 3, burning = 4, slowed = 5, charmed = 6, sundered = 14 };
+constexpr std::pair<const char*, State> kStates[] = {{"中毒", poisoned}, {"眩晕", stunned}, {"灼烧", burning},
+                                                     {"减速", slowed},   {"魅惑", charmed}, {"破甲", sundered}};
+
+struct Fighter {
+  CardInFightItem card;
+  int speed, attack, defence, lives;
+  std::string skill;                       // its description
+  std::map<int, int> states = {};          // and the rounds that they still last
+  int64_t damage = 0;
+
+  bool alive() const { return card.hp() > 0; }
+  bool own() const { return card.pos() > 0; }
+  bool has(int state) const { return states.contains(state); }
+  int column() const { return (std::abs(card.pos()) - 1) % 3; }
+  bool front() const { return std::abs(card.pos()) <= 3; }
+  template <class M> void tell(M& m) const {
+    m.set_currentnuqi(card.nuqi()), m.set_currenthp(card.hp()), m.set_currenthplimit(card.hplimit());
+  }
+};
+using Fighters = std::vector<Fighter*>;
+
+class Fight {
+ public:
+  Fight(std::vector<Fighter> all, uint32_t seed) : all_(std::move(all)), random_(seed) {}
+
+  FightRecordResult run(int rounds) {
+    for (auto& f : all_) *(f.own() ? record_.add_selfcardinfo() : record_.add_othercardinfo()) = f.card;
+    for (int n = 1; n <= rounds && bothStand(); ++n) {
+      round_ = record_.add_hurtround();
+      round_->set_round(n);
+      auto order = side([](auto&) { return true; });
+      std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return pace(*a) > pace(*b); });
+      for (auto* fighter : order)
+        if (bothStand()) turn(*fighter);
+    }
+    record_.set_winpos(side([](auto& f) { return !f.own() && f.alive(); }).empty());
+    for (auto& f : all_) {
+      auto& total = *(f.own() ? record_.add_selfdpsrecord() : record_.add_otherdpsrecord());
+      total.set_cardpos(f.card.pos()), total.set_totalhurt(f.damage);
+    }
+    return std::move(record_);
+  }
+
+ private:
+  static int pace(const Fighter& f) { return f.has(slowed) ? f.speed / 2 : f.speed; }
+  bool chance(double p) { return std::uniform_real_distribution<>()(random_) < p; }
+  Fighters side(auto wanted) {
+    Fighters found;
+    for (auto& f : all_)
+      if (wanted(f)) found.push_back(&f);
+    return found;
+  }
+  bool bothStand() {
+    auto standing = [this](bool own) { return !side([own](auto& f) { return f.own() == own && f.alive(); }).empty(); };
+    return standing(true) && standing(false);
+  }
+
+  HurtDetail& cast(int skill, int type, const Fighter& by, bool show = true) {
+    auto& detail = *round_->add_hurtdetail();
+    detail.set_skillid(skill), detail.set_skilltype(type), detail.set_attacker(by.card.pos()), detail.set_show(show);
+    return detail;
+  }
+  static void add(OneCardHurtMessage& hurt, HurtType type, std::initializer_list<int> values) {
+    auto& result = *hurt.add_hurtresult();
+    result.set_hurttype(type);
+    for (int value : values) result.add_hurtvalue(value);
+  }
+  // What a card suffers by itself: one result, without an attack.
+  void alone(Fighter& f, HurtType type, std::initializer_list<int> values) {
+    auto& detail = cast(kStandIn, 0, f, false);
+    auto& hurt = *detail.add_hurt();
+    hurt.set_attacked(f.card.pos());
+    add(hurt, type, values);
+    f.tell(hurt), f.tell(detail);
+  }
+
+  void turn(Fighter& f) {
+    if (!f.alive() && f.lives > 1) {
+      --f.lives;
+      f.card.set_hp(f.card.hplimit() / 3);
+      return alone(f, fuhuo, {});
+    }
+    if (!f.alive()) return;
+    const bool idle = f.has(stunned) || f.has(charmed);
+    for (int state : {poisoned, burning}) {
+      if (!f.has(state) || !f.alive()) continue;
+      const int hurt = std::max(1, f.card.hplimit() / 20);
+      f.card.set_hp(std::max(0, f.card.hp() - hurt));
+      alone(f, shanghai, {hurt});
+    }
+    for (auto [state, left] : std::map(f.states)) {
+      if (!f.alive()) return;
+      if (--f.states[state] > 0) continue;
+      f.states.erase(state);
+      alone(f, zhuangtai_clear, {state});
+    }
+    if (idle) return;
+    const bool great = f.card.nuqi() >= kRage;
+    f.card.set_nuqi(great ? 0 : f.card.nuqi() + 1);
+    auto& detail = cast(f.card.skillid(), great, f);
+    for (auto* target : targets(f, great ? f.skill : "")) hit(f, *target, great, detail);
+    for (auto& hurt : *detail.mutable_hurt()) at(hurt.attacked()).tell(hurt);
+    f.tell(detail);
+  }
+
+  Fighter& at(int slot) { return **side([slot](auto& f) { return f.card.pos() == slot; }).begin(); }
+
+  Fighters targets(const Fighter& f, const std::string& skill) {
+    auto says = [&](const char* words) { return skill.find(words) != skill.npos; };
+    const bool helps = says("我方");
+    auto all = side([&](auto& other) { return other.alive() && (other.own() == f.own()) == helps; });
+    if (says("全体")) return all;
+    if (helps) return {*std::min_element(all.begin(), all.end(), [](auto* a, auto* b) { return a->card.hp() < b->card.hp(); })};
+    if (says("三人")) {
+      std::shuffle(all.begin(), all.end(), random_);
+      all.resize(std::min<size_t>(all.size(), 3));
+      return all;
+    }
+    // Who stands opposite, the front row first.
+    auto far = [&](auto* other) { return (other->front() ? 0 : 10) + std::abs(2 - f.column() - other->column()); };
+    auto* first = *std::min_element(all.begin(), all.end(), [&](auto* a, auto* b) { return far(a) < far(b); });
+    std::erase_if(all, [&](auto* other) {
+      if (says("前排")) return other->front() != first->front();
+      if (says("一列")) return other->column() != first->column();
+      return other != first;
+    });
+    return all;
+  }
+
+  void hit(Fighter& f, Fighter& target, bool great, HurtDetail& detail) {
+    auto& hurt = *detail.add_hurt();
+    hurt.set_attacked(target.card.pos());
+    const auto percent = great ? f.skill.find('%') : std::string::npos;
+    const int power = percent == std::string::npos ? 100 : std::atoi(f.skill.c_str() + f.skill.find_first_of("0123456789"));
+    int amount = int(f.attack * power / 100 * std::uniform_real_distribution<>(0.9, 1.1)(random_));
+    if (target.own() == f.own()) {
+      target.card.set_hp(std::min(target.card.hplimit(), target.card.hp() + amount));
+      return add(hurt, zhiliao, {amount});
+    }
+    if (chance(kDodge)) return add(hurt, shanbi, {});
+    const bool critical = chance(kCritical);
+    const int defence = target.has(sundered) ? target.defence / 2 : target.defence;
+    amount = std::max(1, amount * (critical ? 3 : 2) / 2 * 100 / (100 + defence));
+    if (great && f.card.skillid() == kDuel) {
+      add(hurt, shanghai_hukan, {amount / 3, amount / 3, amount - amount / 3 * 2});
+      hurt.mutable_hurtresult(0)->add_reserve(target.attack / 2);
+      f.card.set_hp(std::max(1, f.card.hp() - target.attack / 2));
+    } else {
+      add(hurt, critical ? baoji : shanghai, {amount});
+    }
+    f.damage += amount;
+    target.card.set_hp(std::max(0, target.card.hp() - amount));
+    target.card.set_nuqi(std::min(kRage, target.card.nuqi() + 1));
+    if (!target.alive()) return target.states.clear();
+    if (critical && great) {
+      target.card.set_nuqi(std::max(0, target.card.nuqi() - 2));
+      add(hurt, nuqi, {-2});
+    }
+    for (auto& [name, state] : kStates) {
+      if (!great || f.skill.find(name) == f.skill.npos || target.has(state) || !chance(kState)) continue;
+      target.states[state] = 2;
+      add(hurt, zhuangtai_set, {state});
+    }
+  }
+
+  std::vector<Fighter> all_;
+  std::mt19937 random_;
+  FightRecordResult record_;
+  HurtRound* round_ = nullptr;
+};
+
+Fighter fighter(Player& player, int id, int slot, int attack, int hp) {
+  auto row = player.world.tables.row("cardInfo", id);
+  Fighter f{{}, int(row.num("speed")), attack, int(row.num("fangyu")), id == kTwoLives ? 2 : 1, row.text("zhudongSkillDesc")};
+  f.card.set_cardid(id), f.card.set_pos(slot), f.card.set_cardname(row.text("cardName"));
+  f.card.set_hp(hp), f.card.set_hplimit(hp), f.card.set_nuqilimit(kRage);
+  f.card.set_skillid(int(row.num("skillID")));
+  return f;
+}
+
+Fighter fighter(Player& player, const OneCardItem& card, int slot) {
+  auto f = fighter(player, card.cardid(), slot, card.fightdatainfo().gongjili(), card.fightdatainfo().hplimit());
+  f.card.set_cardlevel(card.cardlevel()), f.card.set_cardcolor(card.colorid()), f.card.set_stage(card.stage());
+  return f;
+}
+
+Fighter fighter(Player& player, const Enemy& enemy) {
+  const double growth = 1 + 0.08 * (enemy.level - 1);
+  auto f = fighter(player, enemy.cardID, -enemy.slot, int((40 + 12 * enemy.colour) * growth), int((300 + 100 * enemy.colour) * growth));
+  f.card.set_cardlevel(enemy.level), f.card.set_cardcolor(enemy.colour);
+  return f;
+}
+
+// A line-up that was never made is the usual one, and that at least somebody.
+std::vector<Fighter> crew(Player& player, int lineup) {
+  std::vector<Fighter> crew;
+  auto& cards = player.of<CardBagQueryResultMessage>().cards();
+  for (int type : {lineup, 1}) {
+    for (auto& card : cards)
+      if (int slot = type <= card.cardpos_size() ? card.cardpos(type - 1) : 0) crew.push_back(fighter(player, card, slot));
+    if (!crew.empty()) return crew;
+  }
+  if (!cards.empty()) crew.push_back(fighter(player, cards[0], 2));
+  return crew;
+}
+
+// As the last fight left them: the fallen are out, the others keep their wounds and their rage.
+void carryOn(std::vector<Fighter>& crew, const FightRecordResult& last) {
+  auto take = [&](int slot, auto& after) {
+    for (auto& f : crew)
+      if (f.card.pos() == slot) f.card.set_hp(after.currenthp()), f.card.set_nuqi(after.currentnuqi());
+  };
+  for (auto& card : last.selfcardinfo())
+    for (auto& f : crew)
+      if (f.card.pos() == card.pos()) f.card.set_hp(card.hp()), f.card.set_nuqi(card.nuqi());
+  for (auto& round : last.hurtround())
+    for (auto& detail : round.hurtdetail()) {
+      for (auto& hurt : detail.hurt()) take(hurt.attacked(), hurt);
+      take(detail.attacker(), detail);
+    }
+  std::erase_if(crew, [](auto& f) { return !f.alive(); });
 }
 
 }  // namespace
 
-// The enemy yields at the sight of the crew: no round is fought yet.
-FightRecordResult makeFight(Player& player, int lineup) {
-  FightRecordResult record;
-  auto& cards = player.of<CardBagQueryResultMessage>().cards();
-  for (auto& card : cards) {
-    int slot = lineup <= card.cardpos_size() ? card.cardpos(lineup - 1) : 0;
-    if (slot) *record.add_selfcardinfo() = fighter(card, slot);
-  }
-  if (!cards.empty()) {
-    if (record.selfcardinfo().empty()) *record.add_selfcardinfo() = fighter(cards[0], 1);
-    *record.add_othercardinfo() = fighter(cards[0], -1);
-  }
-  record.set_winpos(1);
-  return record;
+std::vector<Enemy> enemiesOf(Row stage, int wave) {
+  std::vector<Enemy> enemies;
+  auto monsters = stage.list("monsters");
+  if (monsters.empty()) monsters = stage.record("monsters").list("all");   // explorations could change with the weekday
+  for (auto row : monsters)
+    if (row.num("stage") == wave)
+      enemies.push_back({int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});
+  return enemies;
 }
+
+std::vector<Enemy> strangers(Player& player, int level) {
+  std::vector<int> heroes;
+  for (auto& [id, row] : player.world.tables.rows("cardInfo"))
+    if (row.num("cardType") == 2) heroes.push_back(std::stoi(id));
+  std::vector<Enemy> enemies;
+  for (int slot = 1; slot <= std::clamp(level / 5 + 1, 1, 6) && !heroes.empty(); ++slot)
+    enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 6)});
+  return enemies;
+}
+
+std::vector<Enemy> escorted(int cardID, int level, int guards) {
+  std::vector<Enemy> enemies{{cardID, 2, level, std::clamp(level / 9 + 2, 1, 6)}};
+  for (int slot : {1, 3, 5, 4, 6})
+    if (guards-- > 0) enemies.push_back({cardID, slot, std::max(1, level - 3), std::clamp(level / 9 + 1, 1, 6)});
+  return enemies;
+}
+
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Enemy>& enemies, int rounds, bool goesOn) {
+  auto all = crew(player, lineup);
+  auto& last = player.of<FightRecordResult>();
+  if (goesOn) carryOn(all, last);
+  for (auto& enemy : enemies) all.push_back(fighter(player, enemy));
+  return last = Fight(std::move(all), uint32_t(++player.number("fights"))).run(rounds);
+}
+
+bool won(const FightRecordResult& fight) { return fight.winpos() > 0; }
 
 }  // namespace practice

@@ -2,10 +2,19 @@
 #pragma once
 #include "fight.pb.h"
 #include "player.h"
+#include "tables.h"
 
 namespace practice {
 
-// The player's line-up of this type (1 to 19) against one enemy.
-FightRecordResult makeFight(Player& player, int lineup);
+struct Enemy {
+  int cardID = 0, slot = 1, level = 1, colour = 1;
+};
+std::vector<Enemy> enemiesOf(Row stage, int wave = 1);              // a stage's row in its table
+std::vector<Enemy> strangers(Player& player, int level);            // another captain's crew
+std::vector<Enemy> escorted(int cardID, int level, int guards);     // someone strong in the middle of the front row
+
+// The player's line-up of this type (1 to 19) against them. A later wave meets the crew as the last fight left it.
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Enemy>& enemies, int rounds = 30, bool goesOn = false);
+bool won(const FightRecordResult& fight);
 
 }  // namespace practice

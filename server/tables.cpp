@@ -31,6 +31,19 @@ std::string Row::text(const std::string& field) const {
   return value->has_number_value() ? fmt::format("{}", value->number_value()) : value->string_value();
 }
 
+Row Row::record(const std::string& field) const {
+  auto* value = this->value(field);
+  return value && value->has_struct_value() ? &value->struct_value() : nullptr;
+}
+
+std::vector<Row> Row::list(const std::string& field) const {
+  std::vector<Row> rows;
+  auto* value = this->value(field);
+  if (value && value->has_list_value())
+    for (auto& row : value->list_value().values()) rows.push_back(&row.struct_value());
+  return rows;
+}
+
 const Json& Tables::load(const std::string& table) {
   auto found = tables_.find(table);
   if (found == tables_.end()) found = tables_.emplace(table, readJson(folder_ / (table + ".json")).value_or(Json{})).first;

@@ -14,6 +14,8 @@ class Row {
   explicit operator bool() const { return fields_; }
   int64_t num(const std::string& field) const;      // numeric text counts
   std::string text(const std::string& field) const;
+  Row record(const std::string& field) const;       // rows inside this one: a record, or a list
+  std::vector<Row> list(const std::string& field) const;
 
  private:
   const google::protobuf::Value* value(const std::string& field) const;

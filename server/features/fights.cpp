@@ -1,4 +1,5 @@
 // Requests that start a fight: the mode's own result first, where there is one, then the record.
+#include "account.pb.h"
 #include "answers.h"
 #include "arena.pb.h"
 #include "explore.pb.h"
@@ -11,37 +12,91 @@
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "tower.pb.h"
+#include "world.h"
 
 namespace practice {
 namespace {
 
 enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10, exploration = 11, boss = 15, tower = 16, towerBoss = 17 };
 
-template <class Asked, int lineup> FightRecordResult record(const Asked&, Player& player) { return makeFight(player, lineup); }
+Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
-template <class Asked, int lineup> void fight(const Asked&, Player& player) { player.push(makeFight(player, lineup)); }
+// Stages
 
-ArenaFightOverResultMessage fightArena(const ArenaStartFightRequestMessage&, Player& player) {
-  player.push(makeFight(player, arena));
-  return player.of<ArenaFightOverResultMessage>();
+FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
+  return makeFight(player, stages, enemiesOf(row(player, "fbInfo", 10700001)));
+}
+
+FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
+  const int wave = std::max(1, asked.stage());
+  return makeFight(player, stages, enemiesOf(row(player, "fbInfo", asked.fbid()), wave), 30, wave > 1);
+}
+
+FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) {
+  auto result = player.of<FBOverResultMessage>();
+  const bool won = practice::won(player.of<FightRecordResult>());
+  result.set_fbid(asked.fbid()), result.set_success(won);
+  result.mutable_fbitem()->set_fbid(asked.fbid()), result.mutable_fbitem()->set_star(won ? 3 : 0);
+  return result;
+}
+
+// The others are over at once. Their results say so in a field of their own.
+template <class Result> Result fight(Player& player, int lineup, const std::vector<Enemy>& enemies, int rounds = 30) {
+  auto record = makeFight(player, lineup, enemies, rounds);
+  player.push(record);
+  auto result = player.of<Result>();
+  if constexpr (requires { result.set_success(true); }) result.set_success(won(record));
+  if constexpr (requires { result.set_win(true); }) result.set_win(won(record));
+  return result;
+}
+
+int levelOf(Player& player) { return std::max(1, player.role().level()); }
+
+template <class Asked, class Result, int lineup> Result fightCaptain(const Asked&, Player& player) {
+  return fight<Result>(player, lineup, strangers(player, levelOf(player)));
+}
+
+FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
+  return makeFight(player, protection, strangers(player, levelOf(player) + asked.gate()));
+}
+
+GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
+  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())));
+}
+
+ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {
+  auto result = fight<ExploreStartFightResultMessage>(player, exploration, enemiesOf(row(player, "exploreFBInfo", asked.fbid())), 10);
+  result.set_fbid(asked.fbid()), result.set_systemid(asked.systemid());
+  return result;
+}
+
+WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Player& player) {
+  return fight<WorldBossFightResultMessage>(player, boss, escorted(10001035, levelOf(player) + 20, 0), 15);
+}
+
+TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& player) {
+  auto way = row(player, "towerLayerConfig", asked.layer()).record("childMap").record(std::to_string(asked.star()));
+  return fight<TowerFightResultMessage>(player, tower, escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4));
+}
+
+BossFightResultMessage fightTowerBoss(const BossFightRequestMessage& asked, Player& player) {
+  const auto guard = row(player, "towerBossConfig", asked.bossid());
+  return fight<BossFightResultMessage>(player, towerBoss, escorted(int(guard.num("showMonsterID")), 20 + 5 * asked.bossid(), 2));
+}
+
+// Reports show the last fight again.
+template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
+  auto& last = player.of<FightRecordResult>();
+  return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }
 
 const Answers registered{
-    record<GuideFirstFightRequestMessage, stages>,
-    record<FBStartFightRequestMessage, stages>,
-    record<ProtectStartFightRequestMessage, protection>,
-    record<FightRecordRequest, stages>,
-    record<FightHistoryQueryRequest, stages>,
-    record<FightHistoryQueryGFestivalRequest, stages>,
-    fightArena,
-    fight<RobFightRequestMessage, stages>,
-    fight<NavStartFightRequestMessage, escort>,
-    fight<GHQieCuoRequestMessage, arena>,
-    fight<GHFbStartFightRequestMessage, guild>,
-    fight<ExploreStartFightRequestMessage, exploration>,
-    fight<WorldBossFightRequestMessage, boss>,
-    fight<TowerFightRequestMessage, tower>,
-    fight<BossFightRequestMessage, towerBoss>,
+    firstFight, fightStage, endStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
+    fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
+    fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
+    fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,
+    fightCaptain<GHQieCuoRequestMessage, GHQieCuoResultMessage, arena>,
+    tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 
 }  // namespace

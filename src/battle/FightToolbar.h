@@ -1,0 +1,14 @@
+// What lies over a fight: speed, pause, the round, the gold that the enemies drop.
+#pragma once
+#include "keys.h"
+
+struct FightToolbar {
+  static constexpr auto key = kCCB_FightToolbar;
+  virtual void setHuihe(int round) = 0;
+  virtual void setTopNodeVisible(bool on) = 0;
+  virtual void setBeginNodeVisible(bool on) = 0;
+  virtual void addGold(int amount) = 0;
+
+ protected:
+  ~FightToolbar() = default;
+};

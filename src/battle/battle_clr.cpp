@@ -1,0 +1,42 @@
+#include "battle_clr.h"
+
+#include "battle_handler.h"
+#include "data_center.h"
+#include "fight.pb.h"
+#include "game_ui.h"
+#include "masks.h"
+
+namespace {
+
+// The first record of a fight starts it; later ones are its next waves.
+void onFightRecordRes(const std::shared_ptr<FightRecordResult>& record) {
+  SmallLoading2::remove();
+  auto& battle = battleHandler();
+  const bool running = battle.isInBattle();
+  const int id = dataCenter().fbID();
+  if (running ? !battle.takesRecord() : id == kBattle_Null) return warn("a fight record came after its fight was left");
+  dataCenter().setLastReplay(record, running);
+  if (!running) {
+    gameUI().clear();
+    battle.initBattleWithId(id);
+  }
+  battle.setBattleInfo(*record);
+}
+
+const RegisterClr<BattleClr> registered;
+
+}  // namespace
+
+BattleClr::BattleClr() { on<FightRecordResult>(onFightRecordRes); }
+
+void BattleClr::fightHistoryQueryRequest(const std::string& key) {
+  ::FightHistoryQueryRequest request;
+  request.set_historykey(key);
+  client().send(request);
+}
+
+void BattleClr::FightHistoryQueryGFestivalRequest(const std::string& key) {
+  ::FightHistoryQueryGFestivalRequest request;
+  request.set_historykey(key);
+  client().send(request);
+}

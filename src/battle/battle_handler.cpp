@@ -1,0 +1,314 @@
+#include "battle_handler.h"
+
+#include "FightToolbar.h"
+#include "asset_handler.h"
+#include "channel.h"
+#include "client.h"
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "director.h"
+#include "fb.pb.h"
+#include "field.h"
+#include "fight.pb.h"
+#include "game_ui.h"
+#include "instant_cast.h"
+#include "loading_panel.h"
+#include "masks.h"
+#include "platform.h"
+#include "record_io.h"
+#include "result.h"
+#include "sheet_registry.h"
+#include "skill/effect_look.h"
+#include "sound_handler.h"
+#include "tick_handler.h"
+#include "x_time.h"
+
+namespace {
+
+constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json", "armature/ShowAction/jinengshifaqian.json"};
+constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
+constexpr auto kMenuMusic = "stage_select_bgm";
+constexpr double kBanner = 0.5, kLongestCast = 30;
+
+std::string stateText(const BattleCard& card, const CardState& after) {
+  return fmt::format(" {}:{}/{}r{}{}", card.slot(), after.hp, after.maxHP, after.nuqi, card.dead() ? "x" : "");
+}
+
+void queueEffect(int id) {
+  for (auto& sheet : EffectLook::sheets(id)) assetHandler().addPlistToLoad(sheet.substr(0, sheet.rfind('.')));
+}
+
+}  // namespace
+
+BattleHandler::BattleHandler() {
+  sheetRegistry().inBattle = client().screens.isInBattle = [this] { return isInBattle(); };
+  client().screens.leaveFight = [this] {
+    if (!isInBattle()) return;
+    dataCenter().setIsReplay(false);
+    leave();
+  };
+  fightDoor() = {[this] { clear(); }, [this](int fight) { playReplay(fight); }, [] { gameUI().showUI(kCCB_SettlementPanel); }};
+}
+
+BattleHandler::~BattleHandler() {
+  clear();
+  sheetRegistry().inBattle = client().screens.isInBattle = [] { return false; };
+  client().screens.leaveFight = [] {};
+  fightDoor() = {};
+}
+
+// Setting up
+
+void BattleHandler::initBattleWithId(int id) {
+  assert(!isInBattle());
+  setup_ = FightSetup(id);
+  guildStage_ = setup_.guildStage;
+  state_ = State::setUp;
+  note("fight {} {} waves {}", id, setup_.mission, setup_.waves);
+  platform().report("TDCCMission.onBegin", {{"mission", setup_.mission}});
+  field_ = std::make_shared<Field>(setup_);
+  field_->died = [this](Card& card) {
+    note("death {}", card.slot());
+    if (auto* bar = toolbar(); bar && !card.own()) bar->addGold(100 + randomSource().between(1, 100));
+  };
+  replay_ = replay_ || dataCenter().isPvpZhanbao();
+  if (id == kBattle_Guide) dataCenter().setGameSpeed(1);
+  if (dataCenter().gameSpeed() == 0) dataCenter().setGameSpeed(dataCenter().level() >= 5 ? 2 : 1);
+  field_->setGameSpeed(1);   // the toolbar knows which speed the player may have
+  for (auto* sound : kSounds) soundHandler().preloadUISound(sound);
+  LoadingPanel::show("加载副本资源");
+  queueAssets();
+}
+
+void BattleHandler::queueAssets() {
+  auto& assets = assetHandler();
+  assets.reset();
+  assets.addPlistToLoad("map/battleMap/" + setup_.ground);
+  assets.addPlistToLoad("character/character");
+  assets.addPlistToLoad("skill/skill_mask");
+  if (build().GAME_NUM == GAME_NUM_VESTRIN)
+    for (auto* part : {"", "_black", "_blue", "_bg"}) assets.addPlistToLoad(std::string("skill/skill_show") + part);
+  for (int state = 20010001; state <= 20010010; ++state) queueEffect(state);
+  if (!setup_.music.empty()) assets.addMusicToLoad(kSoundPath_UI + setup_.music + ".mp3");
+  sheetRegistry().addPlistToCache("card/card_frame/card_frame.plist");
+  for (auto* skeleton : kSkeletons) skeletons().load(skeleton);
+}
+
+void BattleHandler::setBattleInfo(const FightRecordResult& message) {
+  if (!takesRecord()) return warn("a fight record came when none was due");
+  record_ = readRecord(message);
+  note("record wave {} rounds {} win {}", wave_, record_.rounds.size(), record_.winPos);
+  if (state_ == State::waitWave) return placeCards();
+  state_ = State::loading;
+  const std::string planes = build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1";
+  for (auto* side : {&record_.own, &record_.enemy})
+    for (auto& card : *side)
+      if (config().skill()[fmt::format("{:03}_1", card.skillID)].text("skill_id") == planes) queueEffect(50010004), queueEffect(50010005);
+  assetHandler().load(whileAlive([this] { onAssetsLoaded(); }), true);
+}
+
+void BattleHandler::onAssetsLoaded() {
+  LoadingPanel::remove();
+  gameUI().add(kCCB_FightToolbar, kUIDepth_bg);
+  field_->showGround();
+  placeCards();
+  SmallLoading::remove();
+}
+
+void BattleHandler::placeCards() {
+  state_ = State::placed;
+  field_->place(record_);
+  if (setup_.id != kBattle_Guide || !showFightGuide()) gotoFight();
+}
+
+void BattleHandler::gotoFight() {
+  if (state_ != State::placed) return;
+  state_ = State::walkIn;
+  field_->walkIn(whileAlive([this] { walkedIn(); }));
+}
+
+void BattleHandler::walkedIn() {
+  if (state_ != State::walkIn) return;
+  state_ = State::talk;
+  if (wave_ < waves() || !setup_.talk || !showTalk(setup_.talk)) start();
+}
+
+void BattleHandler::start() {
+  if (state_ != State::talk) return;
+  auto play = [this] {
+    state_ = State::playing;
+    round_ = next_ = 0;
+    advance();
+  };
+  if (std::exchange(begun_, true)) return play();
+  state_ = State::banner;
+  if (auto* bar = toolbar()) bar->setBeginNodeVisible(true);
+  delay_ = after(kBanner, [this, play] {
+    if (auto* bar = toolbar()) bar->setBeginNodeVisible(false);
+    play();
+  });
+}
+
+// Playing
+
+// A cast may end while it starts; then this goes on, without recursion.
+void BattleHandler::advance() {
+  again_ = true;
+  if (advancing_) return;
+  advancing_ = true;
+  bool more = true;
+  while (more && std::exchange(again_, false)) {
+    retireCast();
+    more = startNextCast();
+  }
+  advancing_ = false;
+  if (!more && state_ == State::playing) recordOver();
+}
+
+bool BattleHandler::startNextCast() {
+  while (round_ < record_.rounds.size()) {
+    const auto& round = record_.rounds[round_];
+    if (next_ == round.casts.size()) {
+      ++round_, next_ = 0;
+      continue;
+    }
+    if (auto* bar = toolbar()) bar->setHuihe(round.round);
+    if (auto args = prepare(round.casts[next_++])) {
+      run(std::move(*args));
+      return true;
+    }
+  }
+  return false;
+}
+
+std::optional<CastArgs> BattleHandler::prepare(const CastRecord& cast) const {
+  CastArgs args{.show = cast.show, .attacker = field_->cardAt(cast.attacker), .after = cast.after};
+  for (auto& hurt : cast.hurt)
+    if (auto* target = field_->cardAt(hurt.attacked)) {
+      args.targets.push_back(target);
+      args.hurts.push_back(hurt.results);
+      args.targetAfter.push_back(hurt.after);
+    }
+  if (args.targets.empty()) return {};
+  args.row = config().skill()[fmt::format("{:03}_{}", cast.skillID, cast.skillType)];
+  if (!args.row) {
+    warnOnce("a fight record has the skill {} of type {}, which no table knows", cast.skillID, cast.skillType);
+    args.row = config().skill()[cast.skillType == 1 ? "10200001_1" : "10200001_0"];
+  }
+  return args;
+}
+
+void BattleHandler::run(CastArgs args) {
+  playing_ = args;
+  cast_ = createCast(*field_, std::move(args));
+  limit_ = after(kLongestCast, [this] { endByForce(); });
+  note("cast round {} by {} {} at{}", record_.rounds[round_].round, playing_.attacker ? playing_.attacker->slot() : 0,
+       playing_.row.text("skill_id"), [this] {
+         std::string slots;
+         for (auto* target : playing_.targets) slots += fmt::format(" {}", target->slot());
+         return slots;
+       }());
+  guarded("a cast", [&] { cast_->run(whileAlive([this, serial = ++serial_] { onCastOver(serial); })); });
+}
+
+void BattleHandler::onCastOver(int serial) {
+  if (serial != serial_ || state_ != State::playing) return;
+  ++serial_;
+  limit_.stop();
+  if (trace) {
+    std::string states = playing_.attacker ? stateText(*playing_.attacker, playing_.after) : "";
+    for (size_t i = 0; i < playing_.targets.size(); ++i) states += stateText(*playing_.targets[i], playing_.targetAfter[i]);
+    note("after{}", states);
+  }
+  if (paused_) owed_ = true;
+  else advance();
+}
+
+void BattleHandler::endByForce() {
+  warn("the cast of {} did not end", playing_.row.text("skill_id"));
+  cast_->abort();
+  if (auto* attacker = playing_.attacker) {
+    attacker->setCardPeoVisible(true);
+    attacker->node().setPosition(field_->getCardPosition(attacker->slot()));
+    field_->recoverCardLayer(*attacker);
+  }
+  InstantCast(playing_).run([this] { onCastOver(serial_); });
+}
+
+// A cast's end is announced from inside it: it stays until that has returned.
+void BattleHandler::retireCast() {
+  if (cast_) director().keepUntilFrameEnd(std::exchange(cast_, nullptr));
+}
+
+int BattleHandler::waves() const { return replay_ ? std::min(setup_.waves, int(dataCenter().lastReplayCount())) : setup_.waves; }
+
+void BattleHandler::recordOver() {
+  if (wave_ >= waves() || record_.winPos <= 0) return endFight();
+  ++wave_;
+  state_ = State::waitWave;
+  field_->defeatEnemies();
+  if (replay_) return setBattleInfo(*dataCenter().lastReplay());
+  note("request wave {}", wave_);
+  FBStartFightRequestMessage request;
+  request.set_fbid(setup_.id);
+  request.set_stage(wave_);
+  client().send(request);
+}
+
+// The player's controls
+
+void BattleHandler::setGameSpeed(int choice) {
+  if (field_) field_->setGameSpeed(choice);
+}
+
+void BattleHandler::pauseGame() {
+  paused_ = true;
+  director().pause();
+}
+
+void BattleHandler::resumeGame() {
+  paused_ = false;
+  director().resume();
+  if (std::exchange(owed_, false) && state_ == State::playing) advance();
+}
+
+void BattleHandler::skipGame() {
+  if (state_ < State::placed || state_ >= State::ending) return;
+  note("skip");
+  const FinalStates states(record_);
+  for (auto& card : field_->cards())
+    if (auto& state = states[card->slot()]; state && !card->dead()) state->hp > 0 ? card->setHP(state->hp) : card->die(true);
+  endFight();
+}
+
+// Leaving. Casts go first: one that has changed the speed would put back its own.
+void BattleHandler::clear() {
+  if (cast_) cast_->abort();
+  retireCast();
+  endAll();
+  if (std::exchange(paused_, false)) director().resume();
+  director().setTimeScale(1);
+  dataCenter().setFBID(kBattle_Null);
+  dataCenter().setGhFBFlag(false);
+  dataCenter().setIsPvpZhanbao(false);
+  if (!isInBattle()) return;
+  note("clear");
+  const bool tutorial = setup_.id == kBattle_Guide;
+  state_ = State::none;
+  director().keepUntilFrameEnd(std::exchange(field_, nullptr));
+  setup_ = FightSetup();
+  record_ = {}, playing_ = {};
+  round_ = next_ = 0, wave_ = 1;
+  replay_ = begun_ = owed_ = again_ = false;
+
+  gameUI().remove(kCCB_FightToolbar);
+  if (tutorial) gameUI().remove(kCCB_NewbieGuidePanel);
+  tickHandler().clear();
+  xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
+  for (auto* skeleton : kSkeletons) skeletons().remove(skeleton);
+  for (auto* sound : kSounds) soundHandler().removeUISound(sound);
+  sheetRegistry().removeAllPlistFromCache();
+  assetHandler().unload();
+  soundHandler().playUIMusic(kMenuMusic);
+}

@@ -1,0 +1,101 @@
+#include "battle_map.h"
+
+#include "action.h"
+#include "director.h"
+#include "sheet_registry.h"
+#include "slots.h"
+
+namespace {
+
+// What moves on a ground or above it: copies of one looping effect, one above the other.
+struct Ambience {
+  std::string_view ground, effect;
+  double frameTime;
+  bool above;                       // the cards
+  Point at;                         // of the first copy, in design units
+  float step = 0, every = 0;        // up to the next; how much of the screen's height asks for one
+  int copies = 1;
+  float scale = 1;
+  bool light = false;
+};
+const Ambience kAmbience[] = {
+    {"map_fight_haidao", "cj_haidao", 0.3, true, {320, -1}, 0, 0, 1, 1, true},
+    {"map_fight_matou", "cj_matou", 0.1, true, {320, 250}, 500, 250, 0, 2},
+    {"map_fight_chengshi", "cj_matou", 0.1, true, {320, 250}, 500, 250, 0, 2},
+    {"map_fight_xueshan", "cj_xueshan", 0.1, true, {320, 300}, 600, 300, 0, 2.5},
+    {"map_fight_haodi", "cj_haidi", 0.1, false, {40, 200}, 600, 0, 4},
+    {"map_fight_haodi", "cj_haidi", 0.1, false, {600, 400}, 600, 0, 4},
+    {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
+};
+
+// One offset every second frame, and back.
+class Shaking : public ActionStep {
+ public:
+  explicit Shaking(float strength) : strength_(strength) {}
+  double update(Node& node, double) override {
+    static constexpr Point offsets[] = {{-5, -8}, {4, 2}, {-3, -4}, {0, 0}};
+    if (frame_++ % 2 == 0) node.setPosition(offsets[frame_ / 2] * strength_);
+    return frame_ < 7 ? -1 : 0;
+  }
+
+ private:
+  float strength_;
+  int frame_ = 0;
+};
+
+}  // namespace
+
+BattleMap::BattleMap() : layerBottom(add<Node>()), layerChara(add<Node>()), layerCharaUp(add<Node>()), layerTop(add<Node>()) {}
+
+void BattleMap::setResId(const std::string& art, int mapStage) {
+  float height = 0;
+  for (int i = 0; i < 2; ++i) {
+    auto& piece = layerBottom.add<Sprite>(fmt::format("{}_{}.jpg", art, i));
+    piece.setAnchor(anchor::bottomLeft);
+    piece.setScale(display().UIScaleX);
+    if (i == 0) height = piece.height() * piece.scale();
+    const float y = mapStage == 2 ? display().height - 2 * height + slots::moveDistance() : 0;
+    piece.setY(y + float(i) * (mapStage == 2 ? height : height - 6));
+    top_ = piece.y() + height;
+  }
+  addAmbience(art);
+}
+
+void BattleMap::addAmbience(const std::string& art) {
+  const float s = display().UIScaleX, high = display().PreferredSceneSize.height;
+  for (auto& row : kAmbience) {
+    if (row.ground != art) continue;
+    const int copies = row.every > 0 ? int(high / row.every) : row.copies;
+    for (int i = 0; i < copies; ++i) {
+      const bool hangs = row.at.y < 0;
+      const Point at = hangs ? Point{row.at.x * s, display().height} : Point{row.at.x, row.at.y + float(i) * row.step} * s;
+      auto effect = UIEffect::play(std::string(row.effect), row.above ? layerCharaUp : layerBottom, at,
+                                   {.loop = true, .frameTime = row.frameTime, .scale = row.scale * s, .anchor = hangs ? anchor::top : anchor::centre});
+      if (auto* sprite = dynamic_cast<Sprite*>(effect->node()); sprite && row.light) sprite->setBlend(Blend::add);
+    }
+  }
+  if (art == "map_fight_xiagu") {
+    sheetRegistry().addPlistToCache("ui_effect/cj_daxiagu/cj_daxiagu.plist");
+    for (float x : {0.f, 1024.f}) driftClouds("cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
+  }
+  if (art == "map_fight_jixiezhicheng" || art == "map_fight_tiankong_zhicheng")
+    driftClouds("yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s, 50);
+}
+
+void BattleMap::driftClouds(const std::string& frame, Point at, Point anchor, float scale, float by, double seconds) {
+  auto& clouds = layerCharaUp.add<Sprite>(frame);
+  clouds.setAnchor(anchor);
+  clouds.setScale(scale);
+  clouds.setPosition(at);
+  clouds.run(act::forever(act::sequence(act::moveBy(seconds, {by, 0}), act::place(at))));
+}
+
+// Never past the picture's end, however many waves there are.
+void BattleMap::mapYMoveBy(double seconds, float distance, std::function<void()> done) {
+  const float left = std::max(0.f, top_ + layerBottom.y() - display().height);
+  layerBottom.run(act::sequence(act::moveBy(seconds, {0, -std::min(distance, left)}), act::call(std::move(done))));
+}
+
+void BattleMap::mapStopMove() { layerBottom.stopAllActions(); }
+
+void BattleMap::shake(float strength) { run(Action(std::make_unique<Shaking>(strength))); }

@@ -1,0 +1,19 @@
+// The ground of a fight: a picture that scrolls from wave to wave, the cards, and all that flies above them.
+#pragma once
+#include "effect.h"
+
+class BattleMap : public Node {
+ public:
+  BattleMap();
+  Node &layerBottom, &layerChara, &layerCharaUp, &layerTop;   // from below; only the first one scrolls
+
+  void setResId(const std::string& art, int mapStage);        // its sheet is loaded already
+  void mapYMoveBy(double seconds, float distance, std::function<void()> done);
+  void mapStopMove();                                         // `done` is never called then
+  void shake(float strength = 1);
+
+ private:
+  void addAmbience(const std::string& art);
+  void driftClouds(const std::string& frame, Point at, Point anchor, float scale, float by, double seconds);
+  float top_ = 0;                                             // of the picture, as it stands at first
+};

@@ -1,0 +1,223 @@
+#include "card.h"
+
+#include "action.h"
+#include "config.h"
+#include "director.h"
+#include "sheet_registry.h"
+#include "skill/effect_look.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr const char* kBody = "xiangmudongzuo2";
+constexpr int kTwoLives = 10000031;
+constexpr double kShrinkTime = 0.2;
+enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };   // above: effects
+
+constexpr std::pair<int, const char*> kMovements[] = {
+    {kCardActionType_BeAttacked, "beiji"}, {kCardActionType_Attack, "gongji"},     {kCardActionType_Move, "zoulu"},
+    {kCardActionType_Dead, "siwang"},      {kCardActionType_Jinzhan, "jinzhan"},   {kCardActionType_Big, "BUFF"},
+    {kCardActionType_FaceBack, "zhuangji"}, {kCardActionType_GoBack, "houzuoli"},  {kCardActionType_Shanbi, "shanbi"},
+    {kCardActionType_GoldFrame, "BUFF_Copy1"},
+};
+
+const char* movement(int kind) {
+  for (auto& [known, name] : kMovements)
+    if (known == kind) return name;
+  return "putongshifang";
+}
+
+}  // namespace
+
+Card::Card(FightCard info, int uid, bool big)
+    : info_(std::move(info)), uid_(uid), normalScale_(display().UIScaleX * (big ? 1.4f : 1)), node_(std::make_shared<Node>()),
+      blood_(node_->add<Node>()), effects_(node_->add<Node>()), lives_(info_.cardID == kTwoLives ? 2 : 1) {
+  auto row = config().cardinfo()[info_.cardID];
+  if (!row) warnOnce("a fight has a card {} that no table knows", info_.cardID);
+  if (row) info_.resourceID = row.text("resourceID");
+  loadSheets();
+  body_ = std::make_shared<Skeleton>(kBody);
+  dress();
+  node_->addChild(body_, -1);
+  node_->setScale(normalScale_);
+
+  auto& back = blood_.add<Sprite>("xuetiao_beijing.png");
+  back.setPosition(5, -80);
+  bar_ = &blood_.add<Bar>("xuetiao_lv.png");
+  bar_->setPosition(5, -80);
+  hp_ = info_.hp, maxHP_ = info_.hpLimit, maxNuqi_ = info_.nuqiLimit;
+  setNQ(info_.nuqi);
+  setHP(info_.hp);
+}
+
+Card::~Card() {
+  node_->stopAllActions();
+  body_->stop();
+}
+
+void Card::loadSheets() {
+  auto& sheets = sheetRegistry();
+  sheets.addPlistToCache(fmt::format("card/fight/{}.plist", info_.resourceID));
+  const int skill = config().cardinfo()[info_.cardID].num("skillID");
+  for (int type : {0, 1}) {
+    auto row = config().skill()[fmt::format("{:03}_{}", skill, type)];
+    if (!row) continue;
+    if (auto name = row.text("skill_name_res"); !name.empty()) sheets.addPlistToCache(fmt::format("skill/skill_name/{}.plist", name));
+    for (auto* effect : {"skill_attacker_bomb", "skill_attacker_effect", "skill_beattacker_effect"})
+      for (auto& sheet : EffectLook::sheets(row.num(effect))) sheets.addPlistToCache(sheet);
+  }
+}
+
+void Card::dress() {
+  static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
+  const auto picture = fmt::format("fight_{}.png", info_.resourceID);
+  if (frames().has(picture)) body_->setBoneFrame("cardSprBone", picture);
+  else warnOnce("there is no picture {}", picture);
+  const int race = config().cardinfo()[info_.cardID].num("raceID");
+  if (race >= 1 && race <= 6) body_->setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[race - 1]));
+  else body_->showDisplay("zhongzu", -1);
+  body_->setBoneScale("zhongzu", 0.7f);
+  body_->setBoneFrame("cardBgBone", fmt::format("kuang_{}.png", std::clamp(info_.color, 1, 7)));
+}
+
+// Movements
+
+void Card::playStudioAction(int kind, std::function<void()> done, bool keep) {
+  if (kind != kCardActionType_GoldFrame && bloodVisible_) blood_.setVisible(false);
+  if (!keep) over_ = false;
+  if (done) waiting_.push_back(std::move(done));
+  const int mine = ++playing_;
+  auto end = [this, kind, mine] {
+    if (mine == playing_) ended(kind);
+  };
+  if (kind == kCardActionType_Scale) {
+    body_->stop();
+    node_->run(act::sequence(act::scaleTo(kShrinkTime, 0.8f * display().UIScaleX), act::call(end)));
+    return;
+  }
+  if (kind == kCardActionType_Move) soundHandler().playSkillSound("battle_walk");
+  body_->play(movement(kind), [end](const std::string& event) {
+    if (event == "over") end();
+  });
+}
+
+void Card::ended(int kind) {
+  const int mine = playing_;
+  const auto self = hold();
+  over_ = true;
+  for (auto& fn : std::exchange(waiting_, {})) guarded("after a card's movement", fn);
+  if (mine != playing_ || kind == kCardActionType_GoldFrame) return;   // something new has begun, or it goes on
+  if (kind == kCardActionType_Move) soundHandler().playSkillSound("battle_walk");
+  stop();
+  if (std::exchange(falling_, false)) node_->setVisible(false);
+  else resumeGoldFrame();
+}
+
+void Card::walk() {
+  node_->owner().after(uid_ % 2 ? 0 : 0.2, [this, mine = playing_] {   // not all in step
+    if (mine == playing_) playStudioAction(kCardActionType_Move, {}, true);
+  });
+}
+
+void Card::stop() {
+  ++playing_;
+  body_->stop();
+  body_->gotoFirstFrame();
+  blood_.setVisible(bloodVisible_);
+}
+
+void Card::die(bool force) {
+  if (dead_) return;
+  dead_ = --lives_ <= 0 || force;
+  down_ = falling_ = true;
+  removeBuff(0);
+  playStudioAction(kCardActionType_Dead, {}, true);
+  auto row = config().cardinfo()[info_.cardID];
+  const bool machine = row.num("raceID") == 3, woman = row.num("gender") == 0;
+  soundHandler().playSkillSound(machine ? "battle_siwang_jixie" : woman ? "battle_siwang_nv" : "battle_siwang_nan");
+  if (died) died();
+}
+
+void Card::retire() {
+  dead_ = true, falling_ = false;
+  waiting_.clear();
+  stop();
+  node_->setVisible(false);
+}
+
+// The dead stay hidden, whoever shows them; a cast does so with its attacker.
+void Card::setCardPeoVisible(bool on) { node_->setVisible(on && (!dead_ || falling_)); }
+
+void Card::setBloodVisible(bool on) {
+  bloodVisible_ = on;
+  blood_.setVisible(on);
+}
+
+// Hit points and rage
+
+void Card::showHP() { bar_->setPercent(maxHP_ > 0 ? 100.f * float(hp_) / float(maxHP_) : 0); }
+
+void Card::setHP(int hp) {
+  hp_ = hp;
+  showHP();
+  if (hp == 0) return die();
+  if (!down_ || dead_) return;
+  down_ = falling_ = false;
+  node_->setVisible(true);
+}
+
+void Card::setMaxHP(int hp) {
+  maxHP_ = hp;
+  showHP();
+}
+
+void Card::loseHP(int amount) {
+  hp_ = int(std::clamp<int64_t>(int64_t(hp_) - amount, 0, std::max(maxHP_, 0)));
+  showHP();
+}
+
+void Card::setNQ(int nuqi) {
+  nuqi_ = nuqi;
+  for (int i = 1; i <= 5; ++i) body_->setBoneFrame(fmt::format("nuqidian0{}", i), i <= nuqi ? "nuqi_h.png" : "nuqi_n.png");
+}
+
+void Card::loseNQ(int amount) { nuqi_ = int(std::clamp<int64_t>(int64_t(nuqi_) - amount, 0, std::max(maxNuqi_, 0))); }
+
+// States
+
+bool Card::has(int buff) const { return std::find(buffs_.begin(), buffs_.end(), buff) != buffs_.end(); }
+
+void Card::addBuff(int buff) {
+  if (has(buff)) return;
+  buffs_.push_back(buff);
+  if (buff == kReduce) node_->run(act::scaleTo(kShrinkTime, 0.8f * display().UIScaleX));
+  if (buff == kYinshen) body_->setBoneOpacity("cardSprBone", 128);
+  if (buff > kLastState) showEffect(buff);
+  if (over_) resumeGoldFrame();   // else once the movement is over
+}
+
+void Card::resumeGoldFrame() {
+  if (has(kBianshen) || has(kAutosadism)) playStudioAction(kCardActionType_GoldFrame, {}, true);
+}
+
+void Card::removeBuff(int buff) {
+  for (int each : buff ? std::vector{buff} : std::exchange(buffs_, {})) undo(each);
+  std::erase(buffs_, buff);
+}
+
+void Card::undo(int buff) {
+  if (buff == kReduce) node_->setScale(normalScale_);
+  if ((buff == kBianshen || buff == kAutosadism) && body_->current() == movement(kCardActionType_GoldFrame)) stop();
+  if (buff == kYinshen) body_->setBoneOpacity("cardSprBone", 255);
+  if (buff > kLastState) effects_.removeChildByTag(buff);
+}
+
+void Card::showEffect(int id) {
+  const auto look = EffectLook::of(id);
+  if (look.kind == EffectLook::nothing) return;
+  auto picture = look.make();
+  picture->setPosition(look.offset);
+  picture->setScale(look.scale);
+  effects_.addChild(picture, 0, id);
+  look.play(*picture, 0, look.loops);
+}

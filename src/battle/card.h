@@ -1,0 +1,75 @@
+// One hero or monster on the field: its picture in a frame, hit points, rage, states, its movements and its death. It
+// decides nothing: all numbers come from the record.
+#pragma once
+#include "battle_api.h"
+#include "skeleton.h"
+
+enum CardActionType {
+  kCardActionType_NormalSkill = 1,
+  kCardActionType_BeAttacked = 2,
+  kCardActionType_Attack = 3,
+  kCardActionType_Move = 4,
+  kCardActionType_Dead = 5,
+  kCardActionType_Jinzhan = 6,
+  kCardActionType_Big = 12,
+  kCardActionType_FaceBack = 13,
+  kCardActionType_GoBack = 17,
+  kCardActionType_Shanbi = 18,
+  kCardActionType_GoldFrame = 100,
+  kCardActionType_Scale = 101,
+};
+
+class Card final : public BattleCard, public std::enable_shared_from_this<Card> {
+ public:
+  Card(FightCard info, int uid, bool big);   // info.color: of its frame
+  ~Card() override;
+
+  Node& node() override { return *node_; }
+  int slot() const override { return info_.pos; }
+  const FightCard& info() const override { return info_; }
+  bool dead() const override { return dead_; }
+
+  void playStudioAction(int kind, std::function<void()> done = {}, bool keep = false) override;
+  bool isOver() const override { return over_; }
+  void setNQ(int nuqi) override;
+  void setHP(int hp) override;
+  void setMaxHP(int hp) override;
+  void loseHP(int amount) override;
+  void loseNQ(int amount) override;
+  void addBuff(int buff) override;
+  void removeBuff(int buff) override;
+  void setCardPeoVisible(bool on) override;
+  void setBloodVisible(bool on) override;
+  std::shared_ptr<void> hold() override { return shared_from_this(); }
+
+  CardState state() const { return {nuqi_, hp_, maxHP_}; }
+  void walk();
+  void stop();
+  void die(bool force = false);              // a card with two lives may get up again, unless forced
+  void retire();                             // its place is taken by the next record's card
+  std::function<void()> died;
+
+ private:
+  void loadSheets();
+  void dress();
+  void ended(int kind);
+  void showHP();
+  bool has(int buff) const;
+  void resumeGoldFrame();
+  void showEffect(int id);
+  void undo(int buff);
+
+  FightCard info_;
+  const int uid_;
+  const float normalScale_;
+  std::shared_ptr<Node> node_;
+  std::shared_ptr<Skeleton> body_;
+  Node &blood_, &effects_;
+  Bar* bar_ = nullptr;
+  int hp_ = 0, maxHP_ = 0, nuqi_ = 0, maxNuqi_ = 0, lives_;
+  bool dead_ = false, down_ = false, falling_ = false;   // down: it lost a life, and may be revived
+  bool over_ = true, bloodVisible_ = true;
+  int playing_ = 0;                                      // counts the movements
+  std::vector<std::function<void()>> waiting_;           // for a movement's end, also for those that it replaced
+  std::vector<int> buffs_;
+};

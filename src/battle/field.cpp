@@ -1,0 +1,79 @@
+#include "field.h"
+
+#include "action.h"
+#include "slots.h"
+
+namespace {
+constexpr double kWalkIn = 2;
+constexpr int kMapDepth = 1;   // in the scene, below all screens
+}  // namespace
+
+Field::Field(const FightSetup& setup) : setup_(setup), map_(std::make_shared<BattleMap>()) {
+  map_->name = "battleMap";
+  director().scene()->addChild(map_, kMapDepth);
+}
+
+Field::~Field() {
+  for (auto& card : cards_) card->retire();   // what waits for them may hold them
+  map_->removeFromParent();
+}
+
+void Field::showGround() { map_->setResId(setup_.ground, setup_.mapStage); }
+
+Point Field::getCardPosition(int slot) const { return slots::positionOf(slot); }
+
+Card* Field::cardAt(int slot) const {
+  auto at = std::find_if(cards_.rbegin(), cards_.rend(), [slot](auto& card) { return card->slot() == slot && !card->dead(); });
+  return at == cards_.rend() ? nullptr : at->get();
+}
+
+void Field::recoverCardLayer(BattleCard& card) { card.node().setZ(slots::depthOf(card.slot())); }
+
+void Field::setGameSpeed(double speed) {
+  speed_ = speed;
+  director().setTimeScale(speed == 1 ? 1.5 : speed);
+}
+
+void Field::place(const FightRecord& record) {
+  for (auto& card : cards_)
+    if (!card->dead()) card->retire();
+  for (auto* side : {&record.own, &record.enemy})
+    for (auto& card : *side) add(card);
+}
+
+void Field::add(FightCard info) {
+  info.color = setup_.colourOf(info);
+  auto card = std::make_shared<Card>(info, int(cards_.size()) + 1, setup_.isBig(info));
+  const Point above{0, card->own() ? 0 : slots::moveDistance()};
+  card->node().setPosition(getCardPosition(card->slot()) + above);
+  card->died = [this, card = card.get()] {
+    if (died) died(*card);
+  };
+  layerChara().addChild(card->node().shared(), slots::depthOf(card->slot()));
+  cards_.push_back(std::move(card));
+}
+
+void Field::walkIn(std::function<void()> done) {
+  for (auto& card : cards_) {
+    if (card->dead()) continue;
+    card->removeBuff(0);
+    if (card->own()) {
+      card->walk();
+    } else {
+      card->playStudioAction(kCardActionType_GoBack, {}, true);
+      card->node().run(act::moveTo(kWalkIn, getCardPosition(card->slot())));
+    }
+  }
+  map_->mapYMoveBy(kWalkIn, slots::moveDistance(), std::move(done));
+}
+
+void Field::stop() {
+  map_->mapStopMove();
+  for (auto& card : cards_)
+    if (!card->dead()) card->stop();
+}
+
+void Field::defeatEnemies() {
+  for (auto& card : cards_)
+    if (!card->dead()) card->own() ? card->removeBuff(0) : card->die(true);
+}

@@ -1,0 +1,26 @@
+// Fight records out of the server's messages, and whole fights in files.
+#pragma once
+#include "bag.h"
+#include "record.h"
+
+// What names no slot of the field is left out, and logged.
+FightRecord readRecord(const FightRecordResult& message);
+
+// What each slot has when the record is over; nothing for slots without a card. By slot, from -6 to 6.
+class FinalStates {
+ public:
+  explicit FinalStates(const FightRecord& record);
+  const std::optional<CardState>& operator[](int slot) const { return states_[size_t(slot + 6)]; }
+  bool ownAlive() const;
+
+ private:
+  std::array<std::optional<CardState>, 13> states_;
+};
+
+// {"fight": 10700003, "records": [{"hurtRound": ...}, ...]}: what fight it is, and a record for each wave.
+struct StoredFight {
+  int id = 0;
+  Records<FightRecordResult> waves;
+};
+StoredFight readFight(std::string_view json);   // throws what is wrong with it
+std::string writeFight(const StoredFight& fight);
