@@ -1,19 +1,112 @@
 #include "game.h"
 
-#include "message_blocker.h"
+#include "channel.h"
+#include "clock.h"
 #include "director.h"
+#include "http.h"
+#include "local_storage.h"
+#include "login/LoadGamePanel.h"
+#include "login/LoginClr.h"
+#include "masks.h"
+#include "message_blocker.h"
+#include "net_constants.h"
+#include "platform.h"
 
 namespace {
+
 // Plates, buttons, icons: every screen draws with them.
 constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "smallLoading"};
+
+constexpr double kLongestAbsence = 60;
+constexpr double kPatience = 15;   // as long as the connecting mask
+
+// Their SDKs look after the return themselves.
+constexpr std::string_view kKeepLink[] = {
+  PLATFORM_ANDROID_ves_quick, PLATFORM_IOS_ves_quick, PLATFORM_ANDROID_ves_kelt, PLATFORM_ANDROID_ves_huosu};
+
+bool isStartScreenOpen() { return gameUI().get(kCCB_LoadGamePanel) != nullptr; }
+
+void cannotConnect(const std::string& text) {
+  SmallLoading2::remove();
+  say(text, [] {
+    if (!isStartScreenOpen()) client().showDisconnectDialog();
+  });
+}
+
 }  // namespace
 
-Game::Game() {
+Game::Game(double fade) {
+  director().setFrameInterval(1.0 / 30);
   for (auto* name : kSharedSheets) sheetRegistry().addPlistToCache(fmt::format("newCcbResources/{}.plist", name), false, SheetRegistry::keep);
   auto scene = std::make_shared<Scene>();
   scene->name = "game";
-  director().replaceScene(scene);
   gameUI_.initWithContainer(*scene);
+  if (fade > 0) director().fadeTo(scene, fade, Color::hex(0xffffff));
+  else director().replaceScene(scene);
+
+  auto& screens = client().screens;
+  screens.isLinkCaredFor = [] {
+    return dataCenter().restartGameFlag() || dataCenter().loginByOtherPeople() || isStartScreenOpen();
+  };
+  screens.cannotConnect = cannotConnect;
+  screens.askReconnect = [this](auto& text) { askReconnect(text); };
+  keep(platform().enterBackground.connect([this] { enterBackground(); }));
+  keep(platform().enterForeground.connect([this] { enterForeground(); }));
 }
 
 Game::~Game() { gameUI_.clear(true); }
+
+void Game::startup(const Launched& launched) {
+  dataCenter().setVersion(launched.version);
+  dataCenter().setIsNeedDownloadNewVersion(launched.needNewApp);
+  dataCenter().setHttpError(launched.httpError);
+  auto& start = gameUI().add<LoadGamePanel>();
+  if (launched.version == "-1" && !launched.needNewApp) start.showHttpFailed();
+}
+
+void Game::reconnect() {
+  if (std::exchange(probing_, true)) return;
+  if (question_) question_->close();
+  SmallLoading2::show();
+  const auto lost = [this] {
+    probing_ = false;
+    SmallLoading2::remove();
+    client().showDisconnectDialog();
+  };
+  const bool asked = http().post(netConstants.helloUrl(), {}, whileAlive([this, lost](const HttpResult& answer) {
+    if (answer.state == HttpResult::inProgress) return;
+    if (answer.state == HttpResult::failed) return lost();
+    probing_ = false;
+    dataCenter().setReconnection(true);
+    if (auto* start = gameUI().get<LoadGamePanel>()) return start->onEnterGame();
+    const auto [host, port] = client().initIP();
+    room<LoginClr>().enter(host, port);
+  }), kPatience);
+  if (!asked) lost();
+}
+
+void Game::askReconnect(const std::string& text) {
+  if (question_) question_->close();
+  question_ = PopBox::addPopUp(text, {.cancel = true}, [this](bool anew) {
+    if (!anew) return reconnect();
+    gameUI().clear();
+    gameUI().openOrGet(kCCB_LoadGamePanel);
+  });
+}
+
+void Game::enterBackground() {
+  soundHandler().pauseMusic();
+  dataCenter().setEnterBackgroundTime(double(wallClock().now()));
+  localStorage().flush();   // the device may end the program at any moment now
+}
+
+void Game::enterForeground() {
+  soundHandler().resumeMusic();
+  if (std::ranges::count(kKeepLink, channel().CHANNEL_NAME) || isStartScreenOpen()) return;
+  const auto now = double(wallClock().now()), left = dataCenter().getEnterBackgroundTime();
+  dataCenter().setEnterBackgroundTime(now);
+  if (now - left < kLongestAbsence) return;
+  client().closeSocket();
+  client().screens.leaveFight();
+  reconnect();
+}

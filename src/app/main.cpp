@@ -7,12 +7,13 @@
 #include "build.h"
 #include "director.h"
 #include "files.h"
-#include "game.h"
 #include "http.h"
 #include "local_storage.h"
 #include "log.h"
 #include "pilot.h"
 #include "platform.h"
+#include "program.h"
+#include "replay.h"
 #include "server/practice.h"
 #include "window.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 struct Options {
   bool headless = false;
-  std::string pilot, server, size = "640x960";
+  std::string pilot, server, updates, replay, trace, size = "640x960";
   std::vector<std::string> shot, set;
   double speed = 1;
 };
@@ -77,6 +78,7 @@ int play(const Options& options) {
     PracticeOptions practice;
     practice.state = files().writable() / "practice.state";
     practice.tables = content / "config";
+    practice.updates = options.updates;
     practice.loginByte = uint8_t(build().scrambler);
     server = std::make_unique<PracticeServer>(practice);
     build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));
@@ -88,9 +90,21 @@ int play(const Options& options) {
   director.setTimeScale(options.speed);
   auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
-  Game game;
+  std::optional<Game> game;
+  std::optional<Program> program;
+  if (options.shot.empty() && options.replay.empty()) program.emplace();
+  else game.emplace();
   if (!options.shot.empty()) return shot(options);
+  std::optional<Replay> replay;
+  Connection left;
+  if (!options.replay.empty()) {
+    replay.emplace(readFile(options.replay), options.trace);
+    left = director.pollEachFrame([&] {
+      if (replay->over()) platform().exitStatus = 0;
+    });
+  }
   if (!options.pilot.empty()) return pilot(options, server.get());
+  if (replay && options.headless) return replay->runToEnd(), 0;
   if (options.headless) {
     while (!platform().exitStatus) director.step(1.0 / 30);
     return *platform().exitStatus;
@@ -109,10 +123,14 @@ int main(int argc, char** argv) {
   CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
   app.add_flag("--headless", options.headless, "run without a window, as fast as asked");
   app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")->type_name("FILE");
+  app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
+  app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
   app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot MailPanel mail.png")->expected(2)->type_name("SCREEN FILE");
   app.add_option("--size", options.size, "the screen's size in pixels")->type_name("WxH")->capture_default_str();
   app.add_option("--speed", options.speed, "how fast time runs")->check(CLI::Range(0.1, 100.0))->capture_default_str();
   app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
+  app.add_option("--updates", options.updates, "a folder with `version` and newer files, which the practice server offers")
+      ->type_name("FOLDER")->check(CLI::ExistingDirectory)->excludes("--server");
   app.add_option("--set", options.set, "a build setting, any number of times")->type_name("KEY=VALUE")->allow_extra_args(false);
   app.footer("Build settings:\n" + Build::help());
   try {

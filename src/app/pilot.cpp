@@ -8,6 +8,7 @@
 #include "game_ui.h"
 #include "list.h"
 #include "platform.h"
+#include "program.h"
 
 namespace {
 
@@ -69,7 +70,11 @@ Node* findShown(const std::string& target) {
 }
 
 Pilot::Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server)
-    : script_(std::move(script)), name_(std::move(name)), server_(std::move(server)) {}
+    : script_(std::move(script)), name_(std::move(name)), server_(std::move(server)) {
+  setWallClock(watch_);
+}
+
+Pilot::~Pilot() { setWallClock(nullptr); }
 
 std::string Pilot::run() {
   size_t from = 0;
@@ -87,6 +92,7 @@ std::string Pilot::run() {
 void Pilot::frames(double seconds) {
   for (double passed = 0; passed < seconds - 1e-9; passed += kFrame) {
     director().step(kFrame);
+    watch_->played += kFrame;
     if (afterFrame) afterFrame();
     // The server answers in real time; game time must not run away from it.
     if (Client::exists() && client().waiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -160,6 +166,13 @@ std::string Pilot::step(const std::string& line) {
              return node && seen == rest;
            }, "") .empty() && seen == rest ? "" : "shows " + seen;
   }
+  if (command == "background") {
+    platform().enterBackground();
+    watch_->start += std::atoi(rest.c_str());
+    platform().enterForeground();
+    return "";
+  }
+  if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
   return "unknown step";

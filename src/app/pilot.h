@@ -1,9 +1,12 @@
 // Plays the game from a script, as a player would. One line a step:
 //   tap MainPanel.cardsMBn     tap "确定"     tap LineupPanel.list[2].item3Nod     drag A B     hold A 1.5
 //   type ACCOUNT text          pass 60        wait KapaiBeibaoItem                 gone MailPanel
-//   expect lvTTF 32            server level 60                                     shot heroes.png
+//   expect lvTTF 32            server level 60            server fault close       shot heroes.png
+//   background 60              restart
+// "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.
 // A step that can't be done ends the script and names its line.
 #pragma once
+#include "clock.h"
 #include "geometry.h"
 
 class Node;
@@ -12,6 +15,7 @@ class Pilot {
  public:
   // `server`: does what follows the word "server"; an empty answer is success.
   Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server);
+  ~Pilot();
   // Runs the whole script, one frame after another. "" or what went wrong.
   std::string run();
   std::function<void()> afterFrame;   // draws, when there is a window
@@ -21,6 +25,13 @@ class Pilot {
   void frames(double seconds);
   std::string until(const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);
+
+  struct Watch : Clock {
+    int64_t start = Clock::now();
+    double played = 0;
+    int64_t now() const override { return start + int64_t(played); }
+  };
+  std::shared_ptr<Watch> watch_ = std::make_shared<Watch>();
   std::string script_, name_;
   std::function<std::string(const std::string&)> server_;
 };

@@ -1,0 +1,153 @@
+#include "launcher.h"
+
+#include "channel.h"
+#include "director.h"
+#include "http.h"
+#include "platform.h"
+
+namespace {
+
+constexpr double kLogoTime = 3, kBreath = 0.1, kPatience = 5;
+constexpr int kTries = 4;
+constexpr float kBarWidth = 450;
+
+// Channels that show a logo of their own: after the opening logo, or on iOS, where there is none, in its place.
+constexpr std::pair<std::string_view, std::string_view> kChannelLogos[] = {
+  {PLATFORM_IOS_haima, "launcher/sdk_logo_haima.png"},
+  {PLATFORM_ANDROID_Downjoy, "launcher/sdk_logo.jpg"},
+  {PLATFORM_ANDROID_sogou, "launcher/sdk_logo_sogou.jpg"},
+  {PLATFORM_ANDROID_anzhi, "launcher/sdk_logo_anzhi.jpg"},
+  {PLATFORM_ANDROID_htc, "launcher/sdk_logo_htc.jpg"},
+  {PLATFORM_ANDROID_4399, "launcher/sdk_logo_4399.png"},
+  {PLATFORM_ANDROID_nduo, "launcher/sdk_logo_nduo.png"},
+  {PLATFORM_ANDROID_ves_huosu, "launcher/sdk_logo_huosu.jpg"},
+};
+
+std::string channelLogo() {
+  for (auto& [key, file] : kChannelLogos)
+    if (key == channel().CHANNEL_NAME) return std::string(file);
+  return "";
+}
+
+bool isPhone() { return build().platform == "android" || build().platform == "ios"; }
+
+std::string updateServer() {
+  return build().updateHost + "/up/ves_bt73fen_qdhf/" + (build().DEBUG_IS_LAN ? "inner/" : "") + "data_android/" +
+         (build().PNG_ENCRYPT_FLAG ? "packed_ves_bt73fen_2/" : "");
+}
+
+}  // namespace
+
+Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
+  channel() = Channel(build());
+  Update::settle();
+  if (build().GAME_NUM == GAME_NUM_VESTRIN) platform().playIntroVideo(whileAlive([this] { showScene(); }));
+  else showScene();
+}
+
+void Launcher::showScene() {
+  ui_.emplace("Launcher");
+  const int variant = build().GAME_QUDAO;
+  if (variant == 2 || variant == 3) {
+    const auto picture = variant == 2 ? "launcher/luncher_bg.jpg" : "launcher/luncher_bg2.jpg";
+    ui_->get<Sprite>("bgSpr").setFrame(frames().file(picture));
+  }
+  auto scene = std::make_shared<Scene>();
+  scene->name = "launcher";
+  Node& container = scene->add<Node>();
+  container.setScale(display().UIScale);
+  container.addChild(ui_->root());
+  director().replaceScene(scene);
+  showLogos();
+}
+
+void Launcher::showLogos() {
+  Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");
+  const auto logo = channelLogo();
+  const auto show = [this, &second, logo] {
+    ui_->get<Sprite>("sdkLogoSpr").setFrame(frames().file(logo));
+    second.setVisible(true);
+  };
+  const auto over = [this, &opening, &second] {
+    opening.setVisible(false);
+    second.setVisible(false);
+    after(kBreath, [this] { start(); });
+  };
+  const bool ios = build().platform == "ios";
+  if (ios && logo.empty()) return over();
+  if (ios) {
+    show();
+    return void(after(kLogoTime, over));
+  }
+  opening.setVisible(true);
+  after(kLogoTime, [this, logo, show, over] {
+    if (logo.empty()) return over();
+    show();
+    after(kLogoTime, over);
+  });
+}
+
+void Launcher::start() {
+  if (!isPhone()) return enter_({});
+  if (!build().PNG_ENCRYPT_FLAG) return enter_({.needNewApp = true});
+  if (build().platform == "android") return checkVersion();
+  platform().init(whileAlive([this](const std::string& answer) {
+    print("initPlatform {}", answer);
+    if (answer == "successed") checkVersion();
+  }));
+}
+
+void Launcher::checkVersion() {
+  if (const auto list = Update::currentList()) version_ = list->version;
+  if (build().DEBUG_NOT_UPDATE) {
+    print("不需要更新");
+    return enterAsItIs();
+  }
+  const auto url = updateServer() + (channel().AppstoreCodeFlag ? "version_appstore" : "version");
+  const bool asked = http().get(url, whileAlive([this](const HttpResult& answer) {
+    if (answer.state == HttpResult::inProgress) return;
+    if (answer.state == HttpResult::completed) return answer.status == 200 ? onVersion(answer.body) : enterAsItIs();
+    if (++failures_ == kTries) {
+      print("网络超时直接进入游戏");
+      return enterAsItIs();
+    }
+    print("网络超时重新尝试:{}", failures_);
+    checkVersion();
+  }), kPatience);
+  if (!asked) enterAsItIs();
+}
+
+void Launcher::onVersion(const std::string& text) {
+  const auto answer = Json::parse(text);
+  const auto version = answer ? (*answer)["tappVersion"].text() : "";
+  if (version.empty() || version == version_) return enterAsItIs();
+  print("需要更新");
+  const auto& big = (*answer)["bigVersion"];
+  after(kBreath, [this, big = big.isNull() ? 1 : int(big.num())] { update(big); });
+}
+
+void Launcher::update(int bigVersion) {
+  update_.emplace(Update::Options{
+    .server = updateServer(),
+    .bigVersion = bigVersion,
+    .progress = [this](int64_t received, int64_t total) { showProgress(received, total); },
+    .done = [this](const Launched& launched) {
+      Layout::forgetFiles();
+      enter_(launched);
+    },
+  });
+}
+
+void Launcher::showProgress(int64_t received, int64_t total) {
+  ui_->get<Label>("statusTTF").setText("正在更新数据资源,请耐心等待...");
+  ui_->get<Node>("progressNod").setVisible(true);
+  const float part = total ? float(received) / float(total) : 0;
+  const bool large = total >= 1'000'000;
+  const double unit = large ? 1'000'000 : 1000;
+  ui_->get<Label>("progressTTF").setText(fmt::format("{:.1f}/{:.1f}{}", double(received) / unit, double(total) / unit, large ? "MB" : "KB"));
+  auto& bar = ui_->get<Bar>("progressSpr");
+  bar.setPercent(part * 100);
+  ui_->get<Sprite>("markerSpr").setX(bar.x() + (part - 0.5f) * kBarWidth);
+}
+
+void Launcher::enterAsItIs() { enter_({.version = version_}); }

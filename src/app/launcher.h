@@ -1,0 +1,27 @@
+// The first screen of every run: shows the logos, asks the update service whether the content is current, updates it if
+// not, and leads into the game.
+#pragma once
+#include "layout.h"
+#include "update.h"
+
+class Launcher : Owner {
+ public:
+  // `enter` is called once, inside a frame.
+  explicit Launcher(std::function<void(const Launched&)> enter);
+
+ private:
+  void showScene();
+  void showLogos();
+  void start();
+  void checkVersion();
+  void onVersion(const std::string& text);
+  void update(int bigVersion);
+  void showProgress(int64_t received, int64_t total);
+  void enterAsItIs();                // with the version that is here
+
+  std::function<void(const Launched&)> enter_;
+  std::optional<Layout> ui_;
+  std::optional<Update> update_;
+  std::string version_ = "0.0.0";
+  int failures_ = 0;
+};
