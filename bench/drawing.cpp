@@ -13,7 +13,9 @@
 
 namespace {
 using Clock = std::chrono::steady_clock;
-double since(Clock::time_point start) { return std::chrono::duration<double, std::milli>(Clock::now() - start).count(); }
+double since(Clock::time_point start) {
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
 
 constexpr int width = 640, height = 960, cell = 48, cells = 8;
 
@@ -31,7 +33,10 @@ SDL_Surface* balls() {
 }
 
 // Where the ball with this number is in this frame, in whole pixels, so that both draw the same.
-Point place(int i, int frame) { return {float((i * 37 + frame * (1 + i % 3)) % (width - cell)), float((i * 91 + frame * (1 + i % 5)) % (height - cell))}; }
+Point place(int i, int frame) {
+  return {float((i * 37 + frame * (1 + i % 3)) % (width - cell)),
+          float((i * 91 + frame * (1 + i % 5)) % (height - cell))};
+}
 
 // The least time of many rounds: what else the machine does only adds to it.
 struct Best {
@@ -98,12 +103,17 @@ class Stage {
             all[i]->setPosition(p.x, height - cell - p.y);
           }
         });
-    fmt::print("{:6} moving sprites: {:6.2f} ms, plain SDL {:6.2f} ms, ratio {:.2f} (at most 1.25), draws {}, differing pixels {}\n", count,
-               best.ours, best.plain, best.ours / best.plain, draws(), difference());
+    fmt::print(
+        "{:6} moving sprites: {:6.2f} ms, plain SDL {:6.2f} ms, ratio {:.2f} (at most 1.25), draws {}, differing pixels {}\n",
+        count, best.ours, best.plain, best.ours / best.plain, draws(), difference());
   }
 
   void labels(int count) {
-    for (int i = 0; i < count; ++i) scene().add<Label>(fmt::format("战力 {}", 1000 + i)).setPosition(float(i % 8 * 80 + 40), float(i / 8 * 20 + 20));
+    auto& root = scene();
+    for (int i = 0; i < count; ++i) {
+      auto& label = root.add<Label>(fmt::format("战力 {}", 1000 + i));
+      label.setPosition(float(i % 8 * 80 + 40), float(i / 8 * 20 + 20));
+    }
     frame();
     frame();
     const size_t before = Label::rendered();
@@ -131,7 +141,8 @@ class Stage {
     layer.setPosition(0, 0);
     layer.setVisible(false);
     const double hidden = least();
-    fmt::print("{:6} sprites that can't be seen: off the screen {:+.0f} us, hidden {:+.0f} us a frame\n", count, off - empty, hidden - empty);
+    fmt::print("{:6} sprites that can't be seen: off the screen {:+.0f} us, hidden {:+.0f} us a frame\n", count,
+               off - empty, hidden - empty);
   }
 
  private:
@@ -231,7 +242,9 @@ void firstFrame(const char* self) {
     best = std::min(best, since(start));
     pclose(child);
   }
-  fmt::print("\nFrom the program's start to the first frame of an empty scene: {:.0f} ms (at most 150), {} MB resident (below 60)\n", best, memory);
+  fmt::print(
+      "\nFrom the program's start to the first frame of an empty scene: {:.0f} ms (at most 150), {} MB resident (below 60)\n",
+      best, memory);
 }
 }  // namespace
 

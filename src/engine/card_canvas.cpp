@@ -4,11 +4,14 @@
 #include "canvas.h"
 
 namespace {
-SDL_BlendMode blendMode(SDL_BlendFactor source, SDL_BlendFactor below, SDL_BlendFactor sourceAlpha, SDL_BlendFactor belowAlpha) {
-  return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, sourceAlpha, belowAlpha, SDL_BLENDOPERATION_ADD);
+SDL_BlendMode blendMode(SDL_BlendFactor source, SDL_BlendFactor below, SDL_BlendFactor sourceAlpha,
+                        SDL_BlendFactor belowAlpha) {
+  return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, sourceAlpha, belowAlpha,
+                                    SDL_BLENDOPERATION_ADD);
 }
 SDL_BlendMode over() {
-  return blendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+  return blendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDFACTOR_ONE,
+                   SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
 }
 SDL_BlendMode added() {
   return blendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE);
@@ -50,7 +53,8 @@ class CardCanvas : public Canvas {
   void beginMask(const Area& box, bool inverted) override {
     masked_.push_back(inverted ? clip_ : box);
     if (layers_.size() < masked_.size())
-      layers_.push_back(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, area_.width, area_.height));
+      layers_.push_back(
+          SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, area_.width, area_.height));
     SDL_SetRenderTarget(renderer_, layers_[masked_.size() - 1]);
     const SDL_Rect r = rect(masked_.back());
     SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
@@ -90,7 +94,8 @@ class CardCanvas : public Canvas {
     for (const Stamp& s : stamps) {
       auto times = [&](uint8_t v) { return uint8_t((v * s.opacity + 127) / 255); };
       const SDL_Color color{times(s.color.r), times(s.color.g), times(s.color.b), s.opacity};
-      const float left = s.from.x * perX, right = s.from.right() * perX, top = s.from.y * perY, bottom = s.from.top() * perY;
+      const float left = s.from.x * perX, right = s.from.right() * perX, top = s.from.y * perY,
+                  bottom = s.from.top() * perY;
       const Point b = s.at + s.across, c = s.at + s.down, d = b + s.down;
       *corner++ = {{s.at.x, s.at.y}, color, {left, top}};
       *corner++ = {{b.x, b.y}, color, {right, top}};
@@ -110,11 +115,13 @@ class CardCanvas : public Canvas {
   // A mask that isn't there cuts, too.
   void clearAround(const Stamp& mask, float reach) {
     const Point a = mask.at, b = a + mask.across, c = a + mask.down, d = b + mask.down;
-    const Point x = mask.across * (reach / std::max(mask.across.length(), 1e-3f)), y = mask.down * (reach / std::max(mask.down.length(), 1e-3f));
+    const Point x = mask.across * (reach / std::max(mask.across.length(), 1e-3f)),
+                y = mask.down * (reach / std::max(mask.down.length(), 1e-3f));
     const std::array<Point, 4> inner{a, b, d, c}, outer{a - x - y, b + x - y, d + x + y, c - x + y};
     corners_.clear();
     for (size_t i = 0, next = 1; i < 4; ++i, next = (i + 1) % 4)
-      for (Point p : {inner[i], inner[next], outer[i], outer[next]}) corners_.push_back({{p.x, p.y}, {0, 0, 0, 0}, {0, 0}});
+      for (Point p : {inner[i], inner[next], outer[i], outer[next]})
+        corners_.push_back({{p.x, p.y}, {0, 0, 0, 0}, {0, 0}});
     SDL_SetRenderDrawBlendMode(renderer_, cut(false));
     drawCorners(nullptr);
   }

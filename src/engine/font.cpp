@@ -67,7 +67,8 @@ float font::advance(char32_t character, bool bold) {
   auto& known = cut(bold).advances;
   if (auto found = known.find(character); found != known.end()) return found->second;
   int advance = character < 0x1100 ? int(measured / 2) : int(measured);
-  if (auto* font = open(bold, measured)) TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, nullptr, &advance);
+  if (auto* font = open(bold, measured))
+    TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, nullptr, &advance);
   return known[character] = float(advance) / measured;
 }
 
@@ -77,22 +78,25 @@ SDL_Surface* font::line(const std::string& utf8, bool bold, float size) {
 }
 
 char32_t font::next(std::string_view& utf8) {
+  constexpr char32_t broken = 0xfffd;
   const auto first = uint8_t(utf8[0]);
-  const size_t length = first < 0x80 ? 1 : first >= 0xc2 && first < 0xe0 ? 2 : first >= 0xe0 && first < 0xf0 ? 3 : first >= 0xf0 && first < 0xf5 ? 4 : 0;
-  char32_t c = length == 1 ? first : first & (0x7f >> length);
-  size_t read = 1;
-  while (read < length && read < utf8.size() && (uint8_t(utf8[read]) & 0xc0) == 0x80) c = c << 6 | (uint8_t(utf8[read++]) & 0x3f);
-  utf8.remove_prefix(read);
-  const bool tooLong = (length == 3 && c < 0x800) || (length == 4 && c < 0x10000);
-  return length == 0 || read < length || tooLong || (c >= 0xd800 && c < 0xe000) || c > 0x10ffff ? 0xfffd : c;
+  utf8.remove_prefix(1);
+  if (first < 0x80) return first;
+  const int more = first < 0xc2 ? 0 : first < 0xe0 ? 1 : first < 0xf0 ? 2 : first < 0xf5 ? 3 : 0;
+  if (!more) return broken;
+  char32_t c = first & (0x3f >> more);
+  for (int i = 0; i < more; ++i) {
+    if (utf8.empty() || (uint8_t(utf8[0]) & 0xc0) != 0x80) return broken;
+    c = c << 6 | (uint8_t(utf8[0]) & 0x3f);
+    utf8.remove_prefix(1);
+  }
+  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
+  return c < least[more] || (c >= 0xd800 && c < 0xe000) || c > 0x10ffff ? broken : c;
 }
 
 void font::append(std::string& utf8, char32_t c) {
-  if (c < 0x80) utf8 += char(c);
-  else if (c < 0x800) utf8 += char(0xc0 | c >> 6), utf8 += char(0x80 | (c & 0x3f));
-  else if (c < 0x10000) utf8 += char(0xe0 | c >> 12), utf8 += char(0x80 | (c >> 6 & 0x3f)), utf8 += char(0x80 | (c & 0x3f));
-  else {
-    utf8 += char(0xf0 | c >> 18), utf8 += char(0x80 | (c >> 12 & 0x3f));
-    utf8 += char(0x80 | (c >> 6 & 0x3f)), utf8 += char(0x80 | (c & 0x3f));
-  }
+  const int more = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+  constexpr uint8_t marks[] = {0, 0xc0, 0xe0, 0xf0};
+  utf8 += char(marks[more] | c >> (6 * more));
+  for (int i = more - 1; i >= 0; --i) utf8 += char(0x80 | (c >> (6 * i) & 0x3f));
 }

@@ -198,7 +198,8 @@ void Frames::removeTexture(const std::string& path) {
 void Frames::removeUnused() {
   std::vector<std::string> unused;
   for (auto& [sheet, names] : sheets_)
-    if (std::none_of(names.begin(), names.end(), [this](auto& n) { return frames_[n].use_count() > 1; })) unused.push_back(sheet);
+    if (std::none_of(names.begin(), names.end(), [this](auto& n) { return frames_[n].use_count() > 1; }))
+      unused.push_back(sheet);
   for (auto& sheet : unused) remove(sheet);
   std::erase_if(textures_, [](auto& t) { return t.second.expired(); });
   std::erase_if(files_, [](auto& f) { return f.second.expired(); });

@@ -173,7 +173,8 @@ void Label::changed() {
       width = std::max(width, line.width * fontSize_);
       lines_.push_back(std::move(line));
     }
-  const float height = float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
+  const float height =
+      float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
   const Size size{wrap_ > 0 ? wrap_ : width, box_.height > 0 ? box_.height : height};
   const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
   const float up = valign_ == VAlign::bottom ? 0 : valign_ == VAlign::top ? 1 : 0.5f;
@@ -215,7 +216,8 @@ void Label::render(float scale) {
   picture_ = std::make_shared<Texture>(picture);
   pictureScale_ = scale;
   const float width = float(text.width) / scale, height = float(text.height) / scale, edge = float(margin) / scale;
-  pictureAt_ = {block_.x - edge + (block_.width - width + 2 * edge) * side, block_.top() + edge - height, width, height};
+  pictureAt_ = {block_.x - edge + (block_.width - width + 2 * edge) * side, block_.top() + edge - height, width,
+                height};
 }
 
 void Label::draw(Painter& painter) {

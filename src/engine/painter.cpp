@@ -58,7 +58,8 @@ void Painter::beginMask(const Sprite& mask, bool inverted) {
   m.stamp = stamp(frame.texture.get(), quad, m.brush);
   pop();
   const Rect box = m.stamp.box();
-  const Area around{int(std::floor(box.x)), int(std::floor(box.y)), int(std::ceil(box.width)) + 2, int(std::ceil(box.height)) + 2};
+  const Area around{int(std::floor(box.x)), int(std::floor(box.y)), int(std::ceil(box.width)) + 2,
+                    int(std::ceil(box.height)) + 2};
   const Area touched = clips_.back().intersection(around);
   masks_.push_back(m);
   clips_.push_back(inverted ? clips_.back() : touched);
@@ -84,16 +85,22 @@ int Painter::levelFor(float pixelsPerTexel) {
 
 Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
   const Transform& t = states_.back().toPixels;
-  Stamp s{t.apply({q.to.x, q.to.top()}), {t.a * q.to.width, t.b * q.to.width}, {-t.c * q.to.height, -t.d * q.to.height}, q.from};
+  Stamp s{t.apply({q.to.x, q.to.top()}),
+          {t.a * q.to.width, t.b * q.to.width},
+          {-t.c * q.to.height, -t.d * q.to.height},
+          q.from};
   const float across = s.across.y == 0 ? std::abs(s.across.x) : s.across.length();
   const float down = s.down.x == 0 ? std::abs(s.down.y) : s.down.length();
-  const int level = q.level >= 0 ? q.level : q.smooth ? levelFor(std::min(across / q.from.width, down / q.from.height)) : 0;
+  const int level = q.level >= 0 ? q.level
+                    : q.smooth   ? levelFor(std::min(across / q.from.width, down / q.from.height))
+                                 : 0;
   if (level) {
     const float k = 1.f / float(1 << level);
     s.from = {q.from.x * k, q.from.y * k, q.from.width * k, q.from.height * k};
   }
   // A picture of the screen's own fineness stays sharp only on whole pixels.
-  if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f && isWhole(across) && isWhole(down)) {
+  if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f &&
+      isWhole(across) && isWhole(down)) {
     s.at = {std::floor(s.at.x + 0.5f), std::floor(s.at.y + 0.5f)};
     s.from.x = std::floor(s.from.x + 0.5f), s.from.y = std::floor(s.from.y + 0.5f);
   }

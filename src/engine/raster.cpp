@@ -84,7 +84,8 @@ void Rows::interpolate(const uint32_t* texels) {
     const Words a = low(all), b = high(all);
     Words share;
     std::memcpy(&share, &share_[i], sizeof share);
-    return mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11), __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
+    return mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11),
+               __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
   };
   int i = 0;
   for (; i + 4 <= area_.width; i += 4) store(&row_[i], pack(two(i), two(i + 2)));
@@ -149,14 +150,17 @@ void Rows::shade() {
   if (grey_) pixels::grey(row_.data(), area_.width);
   if (color_ == 0xffffffff) return;
   const Words factor = low(four(color_));
-  each(row_.data(), area_.width, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); }, row_.data());
+  each(
+      row_.data(), area_.width, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); },
+      row_.data());
 }
 
 const uint32_t* Rows::row(int y) {
   if (!stamp_.upright()) fetchTurned(y);
   else if (texture_ && !direct_) fetchUpright(y);
   if (!direct_) return row_.data();
-  const uint32_t* from = pixels::row(texture_, int(stamp_.from.y) + y - int(stamp_.at.y)) + int(stamp_.from.x) + area_.x - int(stamp_.at.x);
+  const uint32_t* from = pixels::row(texture_, int(stamp_.from.y) + y - int(stamp_.at.y)) + int(stamp_.from.x) +
+                         area_.x - int(stamp_.at.x);
   if (!grey_ && color_ == 0xffffffff) return from;
   std::copy_n(from, area_.width, row_.data());
   shade();

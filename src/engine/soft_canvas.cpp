@@ -29,7 +29,11 @@ struct Record {
 // The parts of the canvas to draw anew, in tiles.
 class Changes {
  public:
-  explicit Changes(const Area& area) : area_(area), columns_((area.width + tile - 1) / tile), rows_((area.height + tile - 1) / tile), tiles_(size_t(columns_) * rows_) {}
+  explicit Changes(const Area& area)
+      : area_(area),
+        columns_((area.width + tile - 1) / tile),
+        rows_((area.height + tile - 1) / tile),
+        tiles_(size_t(columns_) * rows_) {}
   void clear() { std::fill(tiles_.begin(), tiles_.end(), false), left_ = tiles_.size(); }
   void add(const Area& area) {
     const Area a = area.intersection(area_);
@@ -47,7 +51,9 @@ class Changes {
         while (x < columns_ && tiles_[size_t(y) * columns_ + x]) ++x;
         if (x == start) continue;
         const Area run = Area{start * tile, y * tile, (x - start) * tile, tile}.intersection(area_);
-        const auto above = std::find_if(all.begin(), all.end(), [&](const Area& a) { return a.bottom() == run.y && a.x == run.x && a.width == run.width; });
+        const auto above = std::find_if(all.begin(), all.end(), [&](const Area& a) {
+          return a.bottom() == run.y && a.x == run.x && a.width == run.width;
+        });
         if (above == all.end()) all.push_back(run);
         else above->height += run.height;
       }
@@ -99,7 +105,8 @@ class SoftCanvas : public Canvas {
     now_.stamps.insert(now_.stamps.end(), stamps.begin(), stamps.end());
     for (const Stamp& s : stamps) {
       const Rect box = s.box();
-      now_.areas.push_back(step.clip.intersection(Area::inside(s.upright() ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2})));
+      now_.areas.push_back(step.clip.intersection(
+          Area::inside(s.upright() ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2})));
     }
   }
 
@@ -119,7 +126,8 @@ class SoftCanvas : public Canvas {
       for (size_t i = step.first; i < step.first + step.count; ++i) changes_.add(record.areas[i]);
     };
     pairUp(
-        before_.steps.size(), now_.steps.size(), [this](size_t b, size_t n) { return before_.steps[b].continues(now_.steps[n]); },
+        before_.steps.size(), now_.steps.size(),
+        [this](size_t b, size_t n) { return before_.steps[b].continues(now_.steps[n]); },
         [this](size_t b, size_t n) { compare(before_.steps[b], now_.steps[n]); },
         [&](size_t from, size_t before, size_t now) {
           for (size_t i = from; i < before; ++i) all(before_, before_.steps[i]);

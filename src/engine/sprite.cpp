@@ -31,7 +31,8 @@ void Sprite::setFrame(std::shared_ptr<const Frame> frame) {
 
 void Sprite::draw(Painter& painter) {
   if (!frame_) return;
-  painter.draw(frame_->texture, {{0, 0, width(), height()}, frame_->pixels, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
+  painter.draw(frame_->texture,
+               {{0, 0, width(), height()}, frame_->pixels, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
 }
 
 NineSlice::NineSlice(std::string_view frame, Size size) : Sprite(frame) {
@@ -69,7 +70,8 @@ void NineSlice::draw(Painter& painter) {
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Rect to{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
-      const Rect from{f.pixels.x + u[column], f.pixels.top() - v[row + 1], u[column + 1] - u[column], v[row + 1] - v[row]};
+      const Rect from{f.pixels.x + u[column], f.pixels.top() - v[row + 1], u[column + 1] - u[column],
+                      v[row + 1] - v[row]};
       if (to.width <= 0 || to.height <= 0) continue;
       painter.draw(f.texture, {to, from, color(), opacity(), blend_, false, false, grey_, smooth_, level, true});
     }
@@ -80,7 +82,8 @@ void Bar::draw(Painter& painter) {
   const float part = percent_ / 100;
   Rect from = frame_->pixels;
   from.width *= part;
-  painter.draw(frame_->texture, {{0, 0, width() * part, height()}, from, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
+  painter.draw(frame_->texture,
+               {{0, 0, width() * part, height()}, from, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
 }
 
 namespace {

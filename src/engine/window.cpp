@@ -15,7 +15,8 @@ bool isSoftware(SDL_Renderer* renderer) {
   SDL_GetRendererInfo(renderer, &info);
   if (info.flags & SDL_RENDERER_SOFTWARE) return true;
   using GetString = const unsigned char* (*)(unsigned);
-  const auto get = std::string_view(info.name).starts_with("opengl") ? GetString(SDL_GL_GetProcAddress("glGetString")) : nullptr;
+  const auto get =
+      std::string_view(info.name).starts_with("opengl") ? GetString(SDL_GL_GetProcAddress("glGetString")) : nullptr;
   const auto* name = get ? reinterpret_cast<const char*>(get(0x1f01)) : nullptr;   // GL_RENDERER
   if (!name) return false;
   for (auto* slow : {"llvmpipe", "softpipe", "swrast", "SwiftShader", "Software"})
@@ -91,11 +92,13 @@ void Window::Impl::open(const WindowOptions& options) {
   Size size = options.size;
   SDL_Rect free;
   if (options.resizable && SDL_GetDisplayUsableBounds(0, &free) == 0) {
-    const float fit = std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);   // leaves room for the title bar
+    const float fit =
+        std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);   // leaves room for the title bar
     if (fit < 1 && fit > 0) size = size * fit;
   }
-  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width), int(size.height),
-                            SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0));
+  window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.width),
+                       int(size.height), SDL_WINDOW_ALLOW_HIGHDPI | (options.resizable ? SDL_WINDOW_RESIZABLE : 0));
   if (!window) throw std::runtime_error(SDL_GetError());
   SDL_SetWindowMinimumSize(window, 160, 240);
 }
@@ -240,7 +243,9 @@ void Window::run() {
       impl_->placeInput();
       impl_->draw();
     }
-    next = std::max(next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(director().frameInterval())), Clock::now());
+    next = std::max(
+        next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(director().frameInterval())),
+        Clock::now());
     std::this_thread::sleep_until(next);
   }
 }

@@ -31,7 +31,8 @@ struct Card {
 TEST_F(Easel, DrawsAlikeOnACard) {
   Card card;
   if (!card.renderer) GTEST_SKIP() << "no OpenGL: " << SDL_GetError();
-  auto shades = frame(80, 80, [](int x, int y) { return 0xff000000 | uint32_t(x * 3) << 16 | uint32_t(y * 3) << 8 | 0x40; });
+  auto shades =
+      frame(80, 80, [](int x, int y) { return 0xff000000 | uint32_t(x * 3) << 16 | uint32_t(y * 3) << 8 | 0x40; });
   shades->left = shades->top = shades->right = shades->bottom = 20;
   put(shades, {100, 100});
   put(shades, {220, 100}).setScale(0.4f);

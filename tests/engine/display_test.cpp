@@ -11,8 +11,14 @@ TEST(Display, KeepsPhonesAndLetterboxesTheRest) {
     Size frame;
     bool letterbox;
   };
-  for (Case c : {Case{{640, 960}, false}, {{720, 1280}, false}, {{1080, 1920}, false}, {{500, 900}, false}, {{768, 1024}, true},
-                 {{1080, 2340}, true}, {{1920, 1080}, true}, {{0, 0}, true}}) {
+  for (Case c : {Case{{640, 960}, false},
+                 {{720, 1280}, false},
+                 {{1080, 1920}, false},
+                 {{500, 900}, false},
+                 {{768, 1024}, true},
+                 {{1080, 2340}, true},
+                 {{1920, 1080}, true},
+                 {{0, 0}, true}}) {
     const Display d = Display::fit(c.frame);
     const Size size = c.letterbox ? Size{640, 960} : c.frame;
     EXPECT_EQ(d.letterbox, c.letterbox) << c.frame.width;
@@ -106,7 +112,8 @@ TEST_F(WindowTest, TouchesInScreenUnits) {
   std::vector<Point> seen;
   auto& pad = scene->add<Node>(Size{640, 960});
   pad.setAnchor(anchor::bottomLeft);
-  pad.onTouch({.began = [&](Point p) { return seen.push_back(p), true; }, .ended = [&](Point p) { seen.push_back(p); }});
+  pad.onTouch(
+      {.began = [&](Point p) { return seen.push_back(p), true; }, .ended = [&](Point p) { seen.push_back(p); }});
   run({mouse(SDL_MOUSEBUTTONDOWN, 10, 20), mouse(SDL_MOUSEBUTTONUP, 30, 470)});
   EXPECT_EQ(seen, (std::vector<Point>{{20, 920}, {60, 20}}));
 }
@@ -132,7 +139,8 @@ TEST_F(WindowTest, TellsWhenItIsHidden) {
     connections.push_back(platform().enterForeground.connect([&] { heard += "fore "; }));
   };
   director.atFrameEnd(listen);
-  run({window(SDL_WINDOWEVENT_MINIMIZED), window(SDL_WINDOWEVENT_HIDDEN), window(SDL_WINDOWEVENT_RESTORED), window(SDL_WINDOWEVENT_SHOWN)},
+  run({window(SDL_WINDOWEVENT_MINIMIZED), window(SDL_WINDOWEVENT_HIDDEN), window(SDL_WINDOWEVENT_RESTORED),
+       window(SDL_WINDOWEVENT_SHOWN)},
       [&] { connections.clear(); });
   EXPECT_EQ(heard, "back fore ");
 }

@@ -102,14 +102,16 @@ TEST_F(Drawing, JoinsWithoutSeams) {
       draw();
       const float inside = 45 * scale - 2;
       EXPECT_TRUE(covered({51 + shift, 51 + shift, inside, inside}, red)) << scale << ' ' << shift;
-      EXPECT_TRUE(covered({51 + shift + 100 * scale, 51 + shift, 83 * scale - 2, 41 * scale - 2}, green)) << scale << ' ' << shift;
+      EXPECT_TRUE(covered({51 + shift + 100 * scale, 51 + shift, 83 * scale - 2, 41 * scale - 2}, green))
+          << scale << ' ' << shift;
     }
   }
 }
 
 TEST_F(Drawing, KeepsTheCornersOfAPlate) {
   // Red corners of 8, a green middle.
-  auto picture = frame(24, 24, [](int x, int y) { return 0xff000000 | ((x < 8 || x >= 16) && (y < 8 || y >= 16) ? red : green); });
+  auto picture =
+      frame(24, 24, [](int x, int y) { return 0xff000000 | ((x < 8 || x >= 16) && (y < 8 || y >= 16) ? red : green); });
   picture->left = picture->top = picture->right = picture->bottom = 8;
   put<NineSlice>(picture, {200, 200}).setSize({100, 60});
   draw();

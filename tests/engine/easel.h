@@ -23,7 +23,9 @@ struct Easel : testing::Test {
     canvas = Canvas::on(surface);
   }
   void draw() { director.draw(*canvas); }
-  static uint32_t& pixel(SDL_Surface* s, int x, int y) { return static_cast<uint32_t*>(s->pixels)[y * s->pitch / 4 + x]; }
+  static uint32_t& pixel(SDL_Surface* s, int x, int y) {
+    return static_cast<uint32_t*>(s->pixels)[y * s->pitch / 4 + x];
+  }
   // The colour at a place on the screen.
   uint32_t at(Point screen) const {
     const Point p = director.screenToPixels({float(surface->w), float(surface->h)}).apply(screen);

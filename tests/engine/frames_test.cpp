@@ -20,7 +20,9 @@ struct FramesTest : Easel {
       for (int x = 0; x < 40; ++x) pixel(s, x, y) = x < 20 ? 0x80ff0000 : 0xff0000ff;
     IMG_SavePNG(s, (folder / "page.png").c_str());
     SDL_FreeSurface(s);
-    write("icons.plist", R"(<sheet><f n="red.png" t="page.png" r="0,0,20,20" s="2" c="1,2,3,4"/><f n="blue.png" t="page.png" r="20,0,20,20"/></sheet>)");
+    write(
+        "icons.plist",
+        R"(<sheet><f n="red.png" t="page.png" r="0,0,20,20" s="2" c="1,2,3,4"/><f n="blue.png" t="page.png" r="20,0,20,20"/></sheet>)");
   }
   ~FramesTest() override {
     scene->removeAllChildren();
@@ -70,7 +72,9 @@ TEST_F(FramesTest, KeepsWhatStillShows) {
 
 TEST_F(FramesTest, GoesOnWithBrokenContent) {
   write("broken.plist", "<sheet><f n=");
-  write("odd.plist", R"(<sheet><f n="a" t="page.png" r="0,0,0,5"/><f n="b" t="page.png" r="1,2"/><f n="c" t="page.png" r="0,0,9,9" s="0"/>
+  write(
+      "odd.plist",
+      R"(<sheet><f n="a" t="page.png" r="0,0,0,5"/><f n="b" t="page.png" r="1,2"/><f n="c" t="page.png" r="0,0,9,9" s="0"/>
     <f n="red.png" t="gone.png" r="0,0,9,9"/><f n="far" t="page.png" r="900,900,20,20"/><f n="out" t="../page.png" r="0,0,20,20"/></sheet>)");
   write("text.png", "no picture");
   EXPECT_FALSE(frames().load("broken.plist"));
@@ -83,12 +87,14 @@ TEST_F(FramesTest, GoesOnWithBrokenContent) {
   for (int i = 0; i < 2; ++i) draw();
   using namespace testing;
   EXPECT_THAT(logging::recent(),
-              UnorderedElementsAre(HasSubstr("broken.plist"), HasSubstr("missing.plist: not found"), HasSubstr("\"a\""), HasSubstr("\"b\""),
-                                   HasSubstr("\"c\""), HasSubstr("gone.png"), HasSubstr("../page.png"), HasSubstr("text.png"), HasSubstr("gone too.png")));
+              UnorderedElementsAre(HasSubstr("broken.plist"), HasSubstr("missing.plist: not found"), HasSubstr("\"a\""),
+                                   HasSubstr("\"b\""), HasSubstr("\"c\""), HasSubstr("gone.png"),
+                                   HasSubstr("../page.png"), HasSubstr("text.png"), HasSubstr("gone too.png")));
 }
 
 TEST_F(FramesTest, KeepsTheFirstOfTwoNames) {
-  write("more.plist", R"(<sheet><f n="red.png" t="page.png" r="20,0,20,20"/><f n="new.png" t="page.png" r="0,0,20,20"/></sheet>)");
+  write("more.plist",
+        R"(<sheet><f n="red.png" t="page.png" r="20,0,20,20"/><f n="new.png" t="page.png" r="0,0,20,20"/></sheet>)");
   frames().load("icons.plist");
   frames().load("more.plist");
   EXPECT_EQ(frames().find("red.png")->pixels.x, 0);

@@ -115,7 +115,13 @@ TEST_F(LabelTest, IsRenderedOnceForEachScale) {
 }
 
 TEST_F(LabelTest, TakesAnyText) {
-  const std::string texts[] = {"emoji 😀👨‍👩‍👧 x️", "\xff\xfe broken \xe4\xb8", "\xf4\x90\x80\x80", "\xed\xa0\x80", std::string("a\0b", 3), std::string(3000, 'm'), "\t\r\x01"};
+  const std::string texts[] = {"emoji 😀👨‍👩‍👧 x️",
+                               "\xff\xfe broken \xe4\xb8",
+                               "\xf4\x90\x80\x80",
+                               "\xed\xa0\x80",
+                               std::string("a\0b", 3),
+                               std::string(3000, 'm'),
+                               "\t\r\x01"};
   for (auto& text : texts) {
     auto& label = scene->add<Label>(text, TextStyle{.font = "no such font", .size = 18, .outline = Color{}});
     label.setPosition(300, 300);
