@@ -17,7 +17,7 @@ namespace {
 using pixels::row;
 
 std::unordered_set<Texture*>& textures() {
-  static std::unordered_set<Texture*> all;
+  static auto& all = *new std::unordered_set<Texture*>;   // outlives every texture
   return all;
 }
 

@@ -190,7 +190,7 @@ void Label::render(float scale) {
   const float outline = style_.outline ? std::max(style_.outlineWidth * scale, 0.75f) : 0;
   const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
   const int margin = int(std::ceil(outline)) + 2;
-  constexpr int most = 4096;
+  constexpr int most = 16384;   // a card takes no larger picture
   Coverage text{std::min(int(std::ceil(block_.width * scale)) + 2 * margin, most),
                 std::min(int(std::ceil(block_.height * scale)) + 2 * margin, most)};
   const float step = font::lineHeight(bold) * fontSize_ + style_.lineSpacing;
@@ -204,6 +204,7 @@ void Label::render(float scale) {
   const Color c = style_.color, o = style_.outline.value_or(c);
   const Coverage around = outline > 0 ? text.grown(outline) : Coverage{0, 0};
   auto* picture = SDL_CreateRGBSurfaceWithFormat(0, text.width, text.height, 32, SDL_PIXELFORMAT_ARGB8888);
+  if (!picture) return warnOnce("text of {} x {} pixels: {}", text.width, text.height, SDL_GetError());
   for (int y = 0; y < text.height; ++y) {
     uint32_t* row = pixels::row(picture, y);
     for (int x = 0; x < text.width; ++x) {
@@ -227,6 +228,7 @@ void Label::draw(Painter& painter) {
   const bool still = scale == std::exchange(lastScale_, scale);
   const float change = pictureScale_ > 0 ? scale / pictureScale_ : 0;
   if (!picture_ || change > 1.5f || (still && std::abs(change - 1) > 0.002f)) render(std::min(scale, 16.f));
+  if (!picture_) return;
   const Size pixels = picture_->size();
   painter.draw(picture_, {pictureAt_, {0, 0, pixels.width, pixels.height}, {}, opacity()});
 }
