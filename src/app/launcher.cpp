@@ -51,6 +51,7 @@ void Launcher::showScene() {
   if (variant == 2 || variant == 3) {
     const auto picture = variant == 2 ? "launcher/luncher_bg.jpg" : "launcher/luncher_bg2.jpg";
     ui_->get<Sprite>("bgSpr").setFrame(frames().file(picture));
+    ui_->get<Sprite>("bgSpr").setVisible(true);
   }
   auto scene = std::make_shared<Scene>();
   scene->name = "launcher";
@@ -80,6 +81,7 @@ void Launcher::showLogos() {
     return void(after(kLogoTime, over));
   }
   opening.setVisible(true);
+  ui_->run("logoTL");
   after(kLogoTime, [this, logo, show, over] {
     if (logo.empty()) return over();
     show();

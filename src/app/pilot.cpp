@@ -6,6 +6,7 @@
 #include "control.h"
 #include "director.h"
 #include "game_ui.h"
+#include "http.h"
 #include "list.h"
 #include "platform.h"
 #include "program.h"
@@ -95,7 +96,7 @@ void Pilot::frames(double seconds) {
     watch_->played += kFrame;
     if (afterFrame) afterFrame();
     // The server answers in real time; game time must not run away from it.
-    if (Client::exists() && client().waiting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    if (http().pending() || (Client::exists() && client().waiting())) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 }
 

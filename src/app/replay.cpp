@@ -27,6 +27,7 @@ Replay::Replay(const std::string& text, const std::string& trace) {
     auto result = std::make_shared<FBOverResultMessage>();
     result->set_fbid(fight.id);
     result->set_success(fight.waves.back()->winpos() > 0);
+    result->mutable_fbitem()->set_star(3);
     dataCenter().setLastResult(result);
   }
   battleHandler().playReplay(fight.id);
