@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+
 constexpr auto kNoServer = "未获取到服务器,请稍后";
 constexpr double kPatience = 15;   // then the mask over the waiting player goes, too
 
@@ -108,6 +108,10 @@ void StartScreen::didFinishLaunching() {
 }
 
 void StartScreen::decorate() {
+  for (auto motion : {"airTL", "farAirTL", "flockTL", "wingsTL", "seaTL", "crewTL", "starsTL"}) ui.run(motion);
+  auto shine = [this] { effect("ui_yanwuzuo", ui.get<Node>("effectNod"), {}, {.scale = 0.9f}); };
+  after(0.5, shine);
+  every(4, shine);
   if (build().GAME_QUDAO == 2 || build().GAME_QUDAO == 3) {
     const bool second = build().GAME_QUDAO == 2;
     find<Sprite>("logoSpr")->setFrame(second ? "lg_logo.png" : "lg_logo2.png");

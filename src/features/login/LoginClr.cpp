@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+
 constexpr double kIntroTime = 5;   // the intro may go on above the next screen
 
 std::string refusal(int error) {

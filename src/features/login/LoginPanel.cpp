@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
+
 const std::string kNone;
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
