@@ -105,6 +105,7 @@ void BattleHandler::setBattleInfo(const FightRecordResult& message) {
   for (auto* side : {&record_.own, &record_.enemy})
     for (auto& card : *side)
       if (config().skill()[fmt::format("{:03}_1", card.skillID)].text("skill_id") == planes) queueEffect(50010004), queueEffect(50010005);
+  field_->expect(record_);
   assetHandler().load(whileAlive([this] { onAssetsLoaded(); }), true);
 }
 

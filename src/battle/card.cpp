@@ -10,6 +10,7 @@
 namespace {
 
 constexpr const char* kBody = "xiangmudongzuo2";
+constexpr float kSize = 0.93f;   // leaves some ground to be seen between the cards
 constexpr int kTwoLives = 10000031;
 constexpr double kShrinkTime = 0.2;
 enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };   // above: effects
@@ -30,7 +31,7 @@ const char* movement(int kind) {
 }  // namespace
 
 Card::Card(FightCard info, int uid, bool big)
-    : info_(std::move(info)), uid_(uid), normalScale_(display().UIScaleX * (big ? 1.4f : 1)), node_(std::make_shared<Node>()),
+    : info_(std::move(info)), uid_(uid), normalScale_(kSize * display().UIScaleX * (big ? 1.4f : 1)), node_(std::make_shared<Node>()),
       blood_(node_->add<Node>()), effects_(node_->add<Node>()), lives_(info_.cardID == kTwoLives ? 2 : 1) {
   auto row = config().cardinfo()[info_.cardID];
   if (!row) warnOnce("a fight has a card {} that no table knows", info_.cardID);
@@ -92,7 +93,7 @@ void Card::playStudioAction(int kind, std::function<void()> done, bool keep) {
   };
   if (kind == kCardActionType_Scale) {
     body_->stop();
-    node_->run(act::sequence(act::scaleTo(kShrinkTime, 0.8f * display().UIScaleX), act::call(end)));
+    node_->run(act::sequence(act::scaleTo(kShrinkTime, 0.8f * normalScale_), act::call(end)));
     return;
   }
   if (kind == kCardActionType_Move) soundHandler().playSkillSound("battle_walk");
@@ -190,7 +191,7 @@ bool Card::has(int buff) const { return std::find(buffs_.begin(), buffs_.end(), 
 void Card::addBuff(int buff) {
   if (has(buff)) return;
   buffs_.push_back(buff);
-  if (buff == kReduce) node_->run(act::scaleTo(kShrinkTime, 0.8f * display().UIScaleX));
+  if (buff == kReduce) node_->run(act::scaleTo(kShrinkTime, 0.8f * normalScale_));
   if (buff == kYinshen) body_->setBoneOpacity("cardSprBone", 128);
   if (buff > kLastState) showEffect(buff);
   if (over_) resumeGoldFrame();   // else once the movement is over

@@ -8,6 +8,7 @@ class Field final : public Battlefield {
  public:
   explicit Field(const FightSetup& setup);   // an empty ground in the running scene
   ~Field() override;
+  void expect(const FightRecord& record);    // reads the pictures that it needs while the loading screen is up
   void showGround();                         // its sheet is loaded now
 
   Node& layerTop() override { return map_->layerTop; }
@@ -32,6 +33,7 @@ class Field final : public Battlefield {
   void add(FightCard card);
   const FightSetup& setup_;
   std::shared_ptr<BattleMap> map_;
+  std::shared_ptr<Node> reader_;
   std::vector<std::shared_ptr<Card>> cards_;   // of all records: a cast that ends may still hold an old one
   double speed_ = 0;
 };
