@@ -255,7 +255,7 @@ void LayoutReader::build(const std::string& kind, const pugi::xml_node& e, Attri
   children(e, *holder, scope, use);
   if (kind == "row" || kind == "column" || kind == "grid") arrange(kind, a, *node);
   common(a, *node, parent);
-  parent.addChild(node, node->z());
+  parent.addChild(node, node->z(), node->tag);
   for (auto& [name, value] : a.left()) {
     if (auto fn = attributeFns().find(name); fn != attributeFns().end()) fn->second(out_, *node, value);
     else out_.problem(fmt::format("<{}> has no attribute {}", kind, name));
