@@ -39,6 +39,8 @@ constexpr Setting kSettings[] = {
   {"staticHost", &Build::staticHost, "server lists"},
   {"storageHost", &Build::storageHost, "notices and switches"},
   {"updateHost", &Build::updateHost, "updates"},
+  {"serviceContact", &Build::serviceContact, "customer service, where players write to it"},
+  {"groupContact", &Build::groupContact, "the players' group"},
   {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
 };
 

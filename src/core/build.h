@@ -22,6 +22,7 @@ struct Build {
 
   // Services, with their scheme.
   std::string accountHost, paymentHost, staticHost, storageHost, updateHost;
+  std::string serviceContact, groupContact;    // of customer service, and of the players' group
   int scrambler = 0;                           // the byte that the account service expects in its fields: no protection
 
   // Refuses unknown keys and impossible values, and says what there is.

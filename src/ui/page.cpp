@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr auto kNotYet = "功能暂未开启,敬请期待!";
-
 // How far the player is in the current level, in percent; full at the top level.
 float experience(const RoleBaseInfo& role) {
   auto levels = config().playerLevelUp();
@@ -49,11 +47,12 @@ struct Role {   // the player before the first load has nothing
   std::shared_ptr<RoleBaseInfo> role = dataCenter().roleBaseInfo();
 };
 
-void buy(Purchase what, int price) {
+void buy(Purchase what, int price, const std::function<void(int diamonds)>& sent) {
   if (dataCenter().diamond() < price) return addNotice("钻石不足");
   VipBuyTiliCoinRequest request;
   request.set_type(int(what));
   client().send(request);
+  if (sent) sent(price);
 }
 
 }  // namespace
@@ -153,12 +152,17 @@ void BaseItem::onShouye() {
 
 void BaseItem::onIcon() {
   if (isGuozhanPanel) return client().send(QueryMyCountryRequestMessage{});
-  if (gameUI().canOpen(kCCB_PersonInfoPanel)) gameUI().openOrGet(kCCB_PersonInfoPanel);
-  else createAutoCloseAlert(kNotYet);
+  if (isBuilt(kCCB_PersonInfoPanel)) gameUI().openOrGet(kCCB_PersonInfoPanel);
+}
+
+bool isBuilt(Key key) {
+  if (gameUI().canOpen(key)) return true;
+  createAutoCloseAlert("功能暂未开启,敬请期待!");
+  return false;
 }
 
 bool openPage(Key key, HeadType head) {
-  if (!gameUI().canOpen(key)) return createAutoCloseAlert(kNotYet), false;
+  if (!isBuilt(key)) return false;
   if (auto* page = dynamic_cast<BaseItem*>(gameUI().removeNowAllUIAndOpen(key))) page->setHeadType(head);
   return true;
 }
@@ -176,23 +180,24 @@ void onTask() {
   if (levelOpens(config().sysOpen()[10].num("minLevel"))) openPage(kCCB_TaskItem, kType_Big);
 }
 void onCountryWar() {
-  if (levelOpens(config().guozhanGeneralConfig().num("level"))) client().send(GuozhanQueryRequestMessage{});
+  if (levelOpens(config().guozhanGeneralConfig().num("level")) && isBuilt(kCCB_GuozhanMapItem))
+    client().send(GuozhanQueryRequestMessage{});
 }
 
 void buyzuanshi() {
-  if (gameUI().canOpen(kCCB_RechargePanel)) gameUI().openOrGet(kCCB_RechargePanel);
-  else createAutoCloseAlert(kNotYet);
+  if (isBuilt(kCCB_RechargePanel)) gameUI().openOrGet(kCCB_RechargePanel);
 }
 
-void offerPurchase(Purchase what) {
+void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) {
   const Role role;
   const Offer& offer = offerOf(what);
   const int left = ((*role).*offer.left)(), limit = limitOf(what, *role), done = limit - left;
   if (left <= 0) return addNotice(fmt::format("今日{}购买次数已用完!{}", offer.name, offer.usedUp));
   const Row price = (config().*offer.prices)()[done + 1];
+  if (!price) return;
   const int diamonds = price.num("needDiamond");
   confirm(fmt::format("花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", diamonds, price.num(offer.gain), offer.name, done, limit),
-          [what, diamonds] { buy(what, diamonds); });
+          [what, diamonds, sent = std::move(sent)] { buy(what, diamonds, sent); });
 }
 
 void refreshFood(int food) {

@@ -37,14 +37,15 @@ void onDrawCard();
 void onBeibao();
 void onTask();
 void onCountryWar();
-// False, and a toast, when there is no such page yet.
+// False, and a toast, when there is no such screen yet.
+bool isBuilt(Key key);
 bool openPage(Key key, HeadType head);
 // Whether the player has reached the level; if not, a box says which one it takes.
 bool levelOpens(int level);
 
 // What diamonds buy a few times a day: says what it costs and gives, and asks.
 enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server counts them
-void offerPurchase(Purchase what);
+void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
 void buyzuanshi();                                         // the recharge screen
 
 void refreshFood(int food);                            // the player's grain, for the pages that are open or will be

@@ -1,0 +1,172 @@
+#include "HubClr.h"
+
+#include "MainPanel.h"
+#include "account.pb.h"
+#include "battle_handler.h"
+#include "channel.h"
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "fb.pb.h"
+#include "game_ui.h"
+#include "guide.pb.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
+#include "item.pb.h"
+#include "local_storage.h"
+#include "platform.h"
+#include "shop.pb.h"
+#include "sound_handler.h"
+#include "vip.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
+constexpr int kBlackMarket = 4;   // among the shop's types
+
+// "2024/01/31:08:00:00" on the device's clock; nothing for a text that is no time.
+std::optional<int64_t> timeByString(std::string text) {
+  std::ranges::replace(text, ':', '/');
+  int t[6] = {};
+  if (std::sscanf(text.c_str(), "%d/%d/%d/%d/%d/%d", &t[0], &t[1], &t[2], &t[3], &t[4], &t[5]) < 3) return {};
+  return timeOf(t[0], t[1], t[2], t[3], t[4], t[5]);
+}
+
+bool chargeActivityRuns() {
+  const int64_t now = wallClock().now();
+  for (Row activity : config().rechargeActivityConfig()) {
+    for (Row child : activity.rows("child")) {
+      const auto start = timeByString(child.text("starTime")), end = timeByString(child.text("endTime"));
+      if (start && end && *start <= now && now <= *end) return true;
+    }
+  }
+  return false;
+}
+
+// 0 says nothing about a module; a card without a state has no dot.
+void keepReds(const GuideRedResultMessage& news) {
+  for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i)
+    if (news.red(i)) dataCenter().setRedModule(news.modules(i), news.red(i));
+  auto& cards = dataCenter().cardRedData();
+  for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {
+    if (news.cardredstate(i) > 0) cards[news.carduid(i)] = news.cardredstate(i);
+    else cards.erase(news.carduid(i));
+  }
+  dataCenter().redChanged();
+}
+
+void tellOthers(const RoleBaseInfo& role) {
+  auto& me = dataCenter();
+  const std::map<std::string, std::string> who = {{"account", role.playeruid()},
+                                                  {"name", role.playername()},
+                                                  {"level", std::to_string(role.level())},
+                                                  {"server", std::to_string(me.serverId())},
+                                                  {"serverName", me.serverName()}};
+  platform().report("onRole", who);
+  if (channel().PLATFORM_IS_THIRD &&
+      !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), std::to_string(me.serverId()), me.serverName()))
+    platform().report("thirdSubmitExtendData", who);
+}
+
+}  // namespace
+
+HubClr::HubClr() {
+  gameUI().backToMain = [] {
+    if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
+  };
+  on<ItemBagQueryResultMessage>([](auto& bag) { dataCenter().setBaoguoData(bag.items()); });
+  on<EquipBagQueryResultMessage>([](auto& bag) { dataCenter().setBeibaoData(bag.equips()); });
+  on<CardBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setCardBagData(bag.cards());
+    dataCenter().cardBagChanged(dataCenter().cardBagData());
+  });
+  on<CardSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setCardDebrisData(bag.cardsuipian()); });
+  on<EquipSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setSuipianData(bag.suipians()); });
+  on<FBQueryAllMapResultMessage>([](auto& all) {
+    PlayerState::FBMaps maps;
+    for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
+    dataCenter().setFbMapInfo(std::move(maps));
+  });
+  on<GuideRedResultMessage>([](auto& news) { keepReds(news); });
+  on<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
+    if (club->show()) dataCenter().setHeroClubData(std::move(club));
+  });
+  on<ShopHeishiQueryResultMessage>([this](auto& market) {
+    heishiTime = market.remaintime();
+    if (!isOpenHeishiFlag) return;
+    ShopQueryRequestMessage shop;
+    shop.set_type(kBlackMarket);
+    client().send(shop);
+  });
+  on<ShopHeishiForEverResultMessage>([this] { heishiTime = -1; });
+  // Taken, so that nobody waits for them; the rooms that use them listen, too.
+  on<GuideGonggaoResultMessage>([] {});
+  on<ChoukaQueryResultMessage>([] {});
+  on<SpringActivityShowResultMessage>([] {});
+  on<VipChargeQueryResult>([] {});
+  on<VipBuyTiliCoinResult>([] { soundHandler().playUISound("ui_getaward"); });
+}
+
+void HubClr::queryAll() {
+  client().send(ItemBagQueryRequestMessage());
+  client().send(EquipBagQueryRequestMessage());
+  client().send(CardBagQueryRequestMessage());
+  client().send(FBQueryAllMapRequestMessage());
+  client().send(CardSuipianBagQueryRequestMessage());
+  client().send(EquipSuipianBagQueryRequestMessage());
+  client().send(GuideGonggaoRequestMessage());
+  client().send(GuideRedRequestMessage());
+  client().send(ChoukaQueryRequestMessage());
+  client().send(JulebuShowRequestMessage());
+  client().send(SpringActivityShowRequestMessage());
+}
+
+void HubClr::playerLoaded() {
+  const auto& role = *dataCenter().roleBaseInfo();
+  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos) dataCenter().setSubChannel(role.chargearg());
+  const auto seen = localStorage().getStringForKey(role.playeruid() + "_Tips");
+  firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
+  dataCenter().redChanged();
+  if (role.level() >= config().sysOpen()[19].num("minLevel")) {
+    isOpenHeishiFlag = false;
+    client().send(ShopHeishiQueryRequestMessage());
+  }
+  tellOthers(role);
+  client().send(VipChargeQueryRequest());
+}
+
+void HubClr::chargeActivitySeen() {
+  localStorage().setStringForKey(dataCenter().playerUID() + "_Tips", today());
+  firstChargeTips_ = false;
+  dataCenter().redChanged();
+}
+
+std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
+
+void HubClr::tick() {
+  std::erase_if(hideFb, [](auto& stage) {
+    const int left = stage.second->remainopentime() - 1;
+    stage.second->set_remainopentime(left);
+    return left < 0;
+  });
+  if (heishiTime > 0) --heishiTime;
+}
+
+bool HubClr::mayKeepHeishi() const {
+  const auto& me = dataCenter();
+  return heishiTime == 0 && me.vip() >= 9 && me.level() >= config().sysOpen()[19].num("minLevel");
+}
+
+void HubClr::tip() {
+  auto& waiting = dataCenter().notifications();
+  if (!waiting.empty()) return;
+  const Row tips = config().systemScrollTips();
+  const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
+  waiting.push_back(text.empty() ? kTip : text);
+  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel) || !gameUI().canOpen(kCCB_NotificationPanel)) return;
+  gameUI().openOrGet(kCCB_NotificationPanel, kUIDepth_alert);
+}
+
+const RegisterClr<HubClr> registered;

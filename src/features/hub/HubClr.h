@@ -1,0 +1,30 @@
+// What the main screen keeps track of, with every screen closed too, and the answers to what it asks when it opens.
+#pragma once
+#include "clr.h"
+
+class HubClr : public Clr {
+ public:
+  HubClr();
+  void queryAll();                                  // the main screen opens
+  void playerLoaded();                              // after each player load, once the model has it
+  void tick();                                      // each second
+  void tip();                                       // gives the scrolling notices something to say, if they have nothing
+
+  int heishiTime = 0;                               // seconds that the black market stays open; 0: shut, -1: open for good
+  bool mayKeepHeishi() const;                       // the player may buy that it stays
+  bool isOpenHeishiFlag = false;                    // the next answer about that leads into it
+  std::map<int, std::shared_ptr<FBItem>> hideFb;    // the hidden stages that are open, by map
+  // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
+  bool firstChargeTips() const { return firstChargeTips_; }
+  void chargeActivitySeen();
+
+  // The last touch of the harbour was a long one: until a short one follows, no building opens, whoever asks.
+  bool longTouch = false;
+  double fubenOpened = -1;                          // when the stages were last opened
+
+  Signal<> arrived;                                 // the player stands on the main screen: the tutorial may go on
+
+ private:
+  std::string today() const;
+  bool firstChargeTips_ = false;
+};

@@ -1,0 +1,220 @@
+#include "MainPanel.h"
+
+#include "HubClr.h"
+#include "action.h"
+#include "account.pb.h"
+#include "channel.h"
+#include "clock.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "guide.pb.h"
+#include "harbour.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
+#include "local_storage.h"
+#include "masks.h"
+#include "ways.h"
+
+namespace {
+
+constexpr int kSign = 1;              // the tag of a building's name: it hangs out once the building is open
+constexpr double kRest = 2;
+constexpr double kTipEvery = 35;
+constexpr double kMoreTime = 0.3;
+
+// Icons that come and go: those that are shown take the places from the top.
+class Column {
+ public:
+  explicit Column(Node& node) {
+    for (auto& child : node.children()) places_.emplace_back(child.get(), child->position());
+  }
+  void close() {
+    size_t next = 0;
+    for (auto& [node, place] : places_)
+      if (node->visible()) node->setPosition(places_[next++].second);
+  }
+
+ private:
+  std::vector<std::pair<Node*, Point>> places_;
+};
+
+class Hub final : public BaseItem, public MainPanel {
+ public:
+  static constexpr auto key = kCCB_MainPanel;
+  explicit Hub(Layout& layout);
+  bool hasTalk() const override { return false; }
+  InFights inFights() const override { return InFights::hides; }
+  void didFinishLaunching() override;
+  void onShouye() override { ::onShouye(); }
+  void setTouchPlayerEnabled() override { harbour.setTouchEnabled(true); }
+  void setAllButtonUnEnableWhile() override;
+  void moveHome() override;
+
+ private:
+  void pop(Button& button, std::function<void()> go);
+  void refresh(const RoleBaseInfo& role);
+  void refreshCharge();
+  void arrange();
+  void onMore();
+  void tick();
+  void showHeishi(int time);
+  void showHeroClub(const JulebuShowResultMessage& club);
+  void showSpringActivity(bool on);
+
+  HubClr& clr = room<HubClr>();
+  Harbour harbour{ui};
+  Column left{ui.get<Node>("leftNod")}, right{ui.get<Node>("rightNod")};
+  Button& moreMBn = button("moreMBn", [this] { onMore(); });
+  Node& moreNod = outlet("moreNod");
+  Node& heishiNod = outlet("heishiNod");
+  Button& heishiMBn = outlet("heishiMBn");
+  Label& heishitimeTTF = outlet("heishitimeTTF");
+  Button& sevendayMBn = outlet("sevendayMBn");
+  Button& onlineAwardMBn = outlet("onlineAwardMBn");
+  Button& heroclubMBn = outlet("heroclubMBn");
+  Label& heroclubtimeTTF = outlet("heroclubtimeTTF");
+  Button& springMBn = outlet("springMBn");
+  Node& newsFubenSpr = outlet("newsFubenSpr");
+  Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
+  bool moreFlag = false;
+  const float moreScale = moreMBn.scale();
+  std::shared_ptr<UIEffect> luck;
+  Timer rest;
+};
+
+Hub::Hub(Layout& layout) : BaseItem(layout) {
+  dataCenter().setReconnection(false);
+  removeTouchLyr();                   // nothing lies below
+  if (!dataCenter().level()) SmallLoading3::show();
+
+  Button& mission = outlet("missionMBn");
+  ui.bind(mission.name = "mission1MBn", mission);
+  for (std::string size : {"b", "s"}) {
+    button(size + "buyjinbiMBn", buyjinbi);
+    button(size + "buytiliMBn", buytili);
+  }
+  for (auto& way : ways()) pop(outlet(way.button), way.go);
+  auto& service = channel().CHANNEL_NAME;
+  ui.get<Node>("kefuMBn").setVisible(service != PLATFORM_ANDROID_ves_bt && service != PLATFORM_ANDROID_ves_re185);
+  ui.get<Node>("moreBgSpr").onTouch({.began = [](Point) { return true; }});
+  harbour.touched = [this] {
+    if (moreFlag) onMore();
+  };
+
+  on<LoadPlayerResultMessage>([this] {
+    SmallLoading3::remove();
+    clr.playerLoaded();
+  });
+  on<JulebuShowResultMessage>([this](auto& club) { showHeroClub(club); });
+  on<SpringActivityShowResultMessage>([this](auto& activity) { showSpringActivity(activity.isshow()); });
+  keep(dataCenter().roleChanged.connect([this](auto& role) { refresh(role); }));
+  keep(dataCenter().redChanged.connect([this] { refreshCharge(); }));
+  refresh(*dataCenter().roleBaseInfo());
+  refreshCharge();
+
+  clr.hideFb.clear();
+  every(1, [this] { tick(); });
+  showHeishi(clr.heishiTime);
+  clr.queryAll();
+  clr.tip();
+  every(kTipEvery, [this] { clr.tip(); });
+  ui.run("lifeTL");
+}
+
+void Hub::didFinishLaunching() {
+  SmallLoading2::remove();
+  harbour.setTouchEnabled(true);
+  clr.arrived();
+}
+
+void Hub::setAllButtonUnEnableWhile() {
+  setAllButtonEnabled(false);
+  harbour.setTouchEnabled(false);
+  rest = after(kRest, [this] { setAllButtonEnabled(true); });
+}
+
+void Hub::moveHome() {
+  harbour.moveHome();
+  harbour.setTouchEnabled(false);
+}
+
+// The button swells for a moment, then acts. A second tap meanwhile counts for nothing.
+void Hub::pop(Button& button, std::function<void()> go) {
+  wire(button, [&button, go = std::move(go), scale = button.scale(), busy = std::make_shared<bool>()] {
+    if (std::exchange(*busy, true)) return;
+    button.run(act::sequence(act::scaleTo(0.05, scale * 1.1f), act::scaleTo(0.05, scale), act::call([go, busy] {
+      *busy = false;
+      go();
+    })));
+  });
+}
+
+void Hub::refresh(const RoleBaseInfo& role) {
+  sevendayMBn.setVisible(role.isshowsevenday());
+  if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
+  newsFubenSpr.setVisible(role.level() >= 2 && role.level() <= 5);
+  for (auto& way : ways()) {
+    if (!way.level) continue;
+    const bool open = role.level() >= way.level();
+    Button& button = outlet(way.button);
+    if (auto* sign = button.childByTag(kSign)) sign->setVisible(open);
+    else button.setGrey(!open);
+  }
+  arrange();
+}
+
+void Hub::refreshCharge() {
+  newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
+                                   dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
+}
+
+void Hub::arrange() {
+  left.close();
+  right.close();
+}
+
+void Hub::onMore() {
+  moreFlag = !moreFlag;
+  moreMBn.stopAllActions();
+  moreMBn.run(act::parallel(act::rotateTo(kMoreTime, moreFlag ? 110 : 0),
+                            act::sequence(act::scaleTo(kMoreTime / 2, moreScale * 1.1f), act::scaleTo(kMoreTime / 2, moreScale))));
+  moreNod.stopAllActions();
+  if (moreFlag) moreNod.setScale(0.1f);
+  moreNod.setVisible(true);
+  moreNod.run(act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f), act::call([this] { moreNod.setVisible(moreFlag); })));
+}
+
+void Hub::tick() {
+  const int before = clr.heishiTime;
+  clr.tick();
+  showHeishi(before);
+}
+
+void Hub::showHeishi(int time) {
+  heishiNod.setVisible(time != 0 || clr.mayKeepHeishi());
+  heishiMBn.setOpacity(time == 0 ? 128 : 255);
+  heishitimeTTF.setVisible(time > 0);
+  heishitimeTTF.setText(fmt::format("{:02}:{:02}", clr.heishiTime / 60, clr.heishiTime % 60));
+}
+
+void Hub::showHeroClub(const JulebuShowResultMessage& club) {
+  heroclubMBn.setVisible(club.show());
+  heroclubtimeTTF.setVisible(club.show() && dataCenter().vip() < 10);
+  heroclubtimeTTF.setText(fmt::format("剩余{}天", club.remainday()));
+  arrange();
+}
+
+void Hub::showSpringActivity(bool on) {
+  springMBn.setVisible(on);
+  arrange();
+  if (!on) return;
+  if (!luck) luck = effect("fudai", springMBn, {springMBn.width() / 2, springMBn.height() / 2}, {.loop = true});
+  const auto shown = dataCenter().playerUID() + "_springActivity", today = dateText("%x", wallClock().now());
+  if (localStorage().getStringForKey(shown) == today || !gameUI().canOpen(kCCB_SpringActivityPanel)) return;
+  localStorage().setStringForKey(shown, today);
+  client().send(SpringActivityQueryRequestMessage());
+}
+
+const RegisterScreen<Hub> registered;
+
+}  // namespace

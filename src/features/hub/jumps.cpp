@@ -1,0 +1,165 @@
+// Where the main screen's buttons lead.
+#include "HubClr.h"
+#include "MainPanel.h"
+#include "arena.pb.h"
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "explore.pb.h"
+#include "game_ui.h"
+#include "gonghui.pb.h"
+#include "guide.pb.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
+#include "platform.h"
+#include "protect.pb.h"
+#include "rob.pb.h"
+#include "sheet_registry.h"
+#include "shop.pb.h"
+#include "tick_handler.h"
+#include "ways.h"
+
+namespace {
+
+template <int system> int levelOf() { return config().sysOpen()[system].num("minLevel"); }
+template <int system> bool opens() { return levelOpens(levelOf<system>()); }
+int exploreLevel() {
+  int lowest = 1000;
+  for (Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));
+  return lowest;
+}
+
+bool held() { return room<HubClr>().longTouch; }
+
+void openPanel(Key key) {
+  if (isBuilt(key)) gameUI().openOrGet(key);
+}
+// The answer opens the screen.
+template <class Request> void ask(Key screen, Request request = {}) {
+  if (isBuilt(screen)) client().send(std::move(request));
+}
+ShopQueryRequestMessage shopOf(int type) {
+  ShopQueryRequestMessage shop;
+  shop.set_type(type);
+  return shop;
+}
+
+void report(const char* item, int diamonds) {
+  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
+}
+
+void onKefu() {
+  const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
+  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) isBuilt(kCCB_RechargeWebViewPanel);
+  else say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
+}
+void onHeroClub() {
+  if (!held()) openPage(kCCB_HeroClubItem, kType_Small);
+}
+
+}  // namespace
+
+void onShouye() {
+  gameUI().removeAllUIAndOpen();
+  sheetRegistry().removeAllPlistFromCache();
+  if (auto* hub = gameUI().get<MainPanel>()) hub->setAllButtonUnEnableWhile();
+}
+
+void onFuben() {
+  auto& last = room<HubClr>().fubenOpened;
+  const double now = tickHandler().getTime();
+  if (held() || (last >= 0 && now - last <= 1) || !openPage(kCCB_FubenItem, kType_Small)) return;
+  last = now;
+}
+
+void showExplore() {
+  if (levelOpens(exploreLevel())) ask<ExploreQueryRequestMessage>(kCCB_ExploreListItem);
+}
+void onTower() {
+  if (opens<114>()) openPanel(kCCB_DragonMineItem);
+}
+void onPvp() {
+  if (!held() && opens<1>()) ask<ArenaQueryRequestMessage>(kCCB_PvpItem);
+}
+void onProtectPrincess() {
+  if (!held() && opens<2>()) ask<ProtectQueryRequestMessage>(kCCB_ProtectPrincessPanel);
+}
+void showRobItem() {
+  if (!held() && opens<5>()) ask<RobQueryRequestMessage>(kCCB_RobItem);
+}
+void onJuntuan() {
+  if (!held() && opens<4>()) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
+}
+void onShop() {
+  if (!held() && opens<20>()) ask(kCCB_Shop, shopOf(1));
+}
+
+void onHeishi() {
+  if (held()) return;
+  if (room<HubClr>().mayKeepHeishi()) {
+    const int price = config().shopHeishiForEver().num("needDiamond");
+    ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price), [] { client().send(ShopHeishiForEverRequestMessage()); });
+  } else if (isBuilt(kCCB_Shop)) {
+    room<HubClr>().isOpenHeishiFlag = true;
+    client().send(ShopHeishiQueryRequestMessage());
+  }
+}
+
+void onChat() {
+  if (!held() && opens<6>()) openPage(kCCB_ChatPanel, kType_Big);
+}
+void onHaoyou() {
+  if (opens<6>()) openPanel(kCCB_FriendItem);
+}
+void onMail() {
+  if (!held() && opens<11>()) openPanel(kCCB_MailPanel);
+}
+void onSignIn() {
+  if (opens<12>()) openPanel(kCCB_SignInPanel);
+}
+void onChengjiu() { openPage(kCCB_ChengjiuItem, kType_Big); }
+
+void buyjinbi() {
+  offerPurchase(Purchase::jinbi, [](int diamonds) { report("购买金币", diamonds); });
+}
+void buytili() {
+  offerPurchase(Purchase::tili, [](int diamonds) { report("购买体力", diamonds); });
+}
+
+std::span<const Way> ways() {
+  static constexpr Way all[] = {
+      // The harbour
+      {"fubenMBn", onFuben},
+      {"shopMBn", onShop, levelOf<20>},
+      {"mailMBn", onMail, levelOf<11>},
+      {"heishiMBn", onHeishi},
+      {"pkMBn", onPvp, levelOf<1>},
+      {"robMBn", showRobItem, levelOf<5>},
+      {"juntuanMBn", onJuntuan, levelOf<4>},
+      {"protectPrincessMBn", onProtectPrincess, levelOf<2>},
+      {"exploreMBn", showExplore, exploreLevel},
+      {"towerMBn", onTower, levelOf<114>},
+      {"captainAwakenMBn", [] { openPage(kCCB_MyTownItem, kType_Big); }},
+      {"festivalMBn", [] { openPanel(kCCB_FestivalPanel); }},
+      // Day by day
+      {"SignInMBn", onSignIn, levelOf<12>},
+      {"onlineAwardMBn", [] { ask<OnlineAwardQueryRequestMessage>(kCCB_OnlineAwardPanel); }},
+      {"sevendayMBn", [] { ask<SevenDayQueryRequestMessage>(kCCB_SevenDayItem); }},
+      {"heroclubMBn", onHeroClub},
+      {"springMBn", [] { ask<SpringActivityQueryRequestMessage>(kCCB_SpringActivityPanel); }},
+      {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
+      {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
+      // Under "more"
+      {"chatMBn", onChat, levelOf<6>},
+      {"haoyouMBn", onHaoyou, levelOf<6>},
+      {"chengjiuMBn", onChengjiu},
+      {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
+      {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},
+      {"zhenrongMBn", [] { isBuilt("ZhenrongItem"); }},
+      {"duihuanMBn", [] { openPanel(kCCB_ExchangePanel); }},
+      {"gonggaoMBn", [] { ask<GuideGonggaoRequestMessage>(kCCB_NoticePanel); }},
+      {"shezhiMBn", [] { openPanel(kCCB_PersonInfoPanel); }},
+      {"kefuMBn", onKefu},
+  };
+  return all;
+}
