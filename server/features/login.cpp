@@ -54,6 +54,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
 
   auto& role = player.role();
   role.set_playername(asked.playername());
+  role.set_headcardid(asked.cardid());
   auto others = std::count_if(player.world.players.begin(), player.world.players.end(), [](auto& one) { return one.second->exists(); });
   role.set_playeruid(std::to_string(1000001 + others));
   auto hero = makeCard(player, asked.cardid());
