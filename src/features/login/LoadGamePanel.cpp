@@ -14,7 +14,6 @@
 
 namespace {
 
-
 constexpr auto kNoServer = "未获取到服务器,请稍后";
 constexpr double kPatience = 15;   // then the mask over the waiting player goes, too
 
@@ -89,13 +88,10 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
     patience_.stop();
     if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
   });
-  on<ErrorMessage>([this] {                          // no entry: the next try logs in anew
-    patience_.stop();
-    connected_ = false;
-    dataCenter().setSignature("");
-  });
+  on<ErrorMessage>([this] { patience_.stop(), connected_ = false; });   // no entry; the player has read why
   keep(client().cut.connect([this] {
     patience_.stop();
+    enterGameMBn.setEnabled(true);
     if (std::exchange(connected_, false)) cannotConnect();
   }));
 }
@@ -109,16 +105,18 @@ void StartScreen::didFinishLaunching() {
 
 void StartScreen::decorate() {
   for (auto motion : {"airTL", "farAirTL", "flockTL", "wingsTL", "seaTL", "crewTL", "starsTL"}) ui.run(motion);
+  sheet("ui_effect/ui_yanwuzuo/ui_yanwuzuo.plist");
   auto shine = [this] { effect("ui_yanwuzuo", ui.get<Node>("effectNod"), {}, {.scale = 0.9f}); };
   after(0.5, shine);
   every(4, shine);
   if (build().GAME_QUDAO == 2 || build().GAME_QUDAO == 3) {
     const bool second = build().GAME_QUDAO == 2;
-    find<Sprite>("logoSpr")->setFrame(second ? "lg_logo.png" : "lg_logo2.png");
-    find<Sprite>("bgSpr")->setFrame(second ? "loadpnl_bg.jpg" : "loadpnl_bg2.jpg");
+    ui.get<Sprite>("logoSpr").setFrame(second ? "lg_logo.png" : "lg_logo2.png");
+    ui.get<Sprite>("bgSpr").setFrame(second ? "loadpnl_bg.jpg" : "loadpnl_bg2.jpg");
   }
-  for (Node* node : {static_cast<Node*>(&loginMBn), static_cast<Node*>(&accountBTF)}) node->setVisible(!channel().PLATFORM_IS_THIRD);
-  if (channel().CHANNEL_NAME == PLATFORM_IOS_ves_anqu) outlet("topLogoNod").operator Node&().setVisible(false);
+  loginMBn.setVisible(!channel().PLATFORM_IS_THIRD);
+  accountBTF.setVisible(!channel().PLATFORM_IS_THIRD);
+  if (channel().CHANNEL_NAME == PLATFORM_IOS_ves_anqu) ui.get<Node>("topLogoNod").setVisible(false);
 }
 
 // True when the player has to install a new version first.
@@ -181,7 +179,7 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
 // After the login of a channel.
 void StartScreen::loginFinished() {
   for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(true);
-  outlet("tencentNod").operator Node&().setVisible(false);
+  ui.get<Node>("tencentNod").setVisible(false);
   for (auto name : {"enterGameMBn", "enterSpr", "serverBtNod", "serverMBn"})
     if (auto* node = find(name)) node->setVisible(true);
   loggedIn_ = true;
@@ -251,10 +249,7 @@ void StartScreen::connect() {
   });
 }
 
-void StartScreen::cannotConnect() {
-  SmallLoading2::remove();
-  say(kCannotConnect);
-}
+void StartScreen::cannotConnect() { client().screens.cannotConnect(kCannotConnect); }
 
 const RegisterScreen<StartScreen> registered;
 

@@ -5,6 +5,7 @@
 #include "LoginAlertPanel.h"
 #include "account.pb.h"
 #include "channel.h"
+#include "clock.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
@@ -15,11 +16,11 @@
 #include "masks.h"
 #include "platform.h"
 #include "sound_handler.h"
+#include "talk.pb.h"
 #include "x_time.h"
 #include "zhenrong.pb.h"
 
 namespace {
-
 
 constexpr double kIntroTime = 5;   // the intro may go on above the next screen
 
@@ -70,6 +71,16 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
     dataCenter().setRoleBaseInfo(player.rolebaseinfo());
     showMain();
   });
+  // The game server refused the login: the next one starts at the account service.
+  on<ErrorMessage>([this] {
+    if (!std::exchange(entering_, false)) return;
+    dataCenter().setSignature("");
+    if (!gameUI().get(kCCB_LoadGamePanel)) client().showDisconnectDialog();
+  });
+  keep(client().cut.connect([this] {
+    entering_ = false;
+    intro_.stop();
+  }));
   on<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
 
   on<ChangePlayerNameResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
@@ -83,9 +94,10 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
 }
 
 void LoginClr::reqHttpLogin(const Credentials& who, std::function<void(Answer)> done) {
+  dataCenter().setSignature("");                     // it belongs to the account before
   accountService::login(who, whileAlive([this, who, done = std::move(done), login = ++logins_](const Json& answer) {
     if (login != logins_) return;
-    if (answer.isNull()) return done(Answer::silence);
+    if (answer["error"].isNull()) return done(Answer::silence);
     if (!accept(answer)) return done(Answer::refused);
     dataCenter().setAccount(who.account);
     remember(who);
@@ -100,10 +112,9 @@ void LoginClr::remember(const Credentials& who) {
 }
 
 bool LoginClr::accept(const Json& answer) {
-  const Json& error = answer["error"];
-  if (error.isNull() || error.num() != 0) {
+  if (const int error = int(answer["error"].num())) {
     SmallLoading2::remove();
-    say(refusal(int(error.num())));
+    say(refusal(error));
     return false;
   }
   const bool bound = answer["subChannel"].num() != 0;
@@ -135,7 +146,7 @@ void LoginClr::logInAsDevice() {
   SmallLoading2::show();
   accountService::regist(device, whileAlive([this, device](const Json&) {   // known already, from the second start on
     accountService::login(device, whileAlive([this, device](Json answer) {
-      if (answer.isNull()) return client().screens.cannotConnect(kCannotConnect);
+      if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
       remember(device);
       onHttpLogin(answer.set("uid", device.account), dataCenter().reconnection());
     }));
@@ -158,8 +169,9 @@ void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> ma
 }
 
 bool LoginClr::enter(const std::string& host, int port, std::function<void()> connected) {
-  return client().connect(host, port, [connected = std::move(connected)] {
-    auto& me = dataCenter();
+  return client().connect(host, port, [this, connected = std::move(connected)] {
+    const auto& me = dataCenter();
+    entering_ = true;
     if (connected) connected();
     accountService::recordLogin(me.account(), me.serverId());
     LoginRequestMessage login;
@@ -172,6 +184,7 @@ bool LoginClr::enter(const std::string& host, int port, std::function<void()> co
 }
 
 void LoginClr::onLoginResult(int result) {
+  entering_ = false;
   dataCenter().setAutoLoginFlag(true);
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   if (result != 0 && result != 3) return SmallLoading2::remove();
@@ -182,6 +195,7 @@ void LoginClr::onLoginResult(int result) {
 }
 
 void LoginClr::createRole() {
+  if (gameUI().get(kCCB_SelectPlayerPanel)) return SmallLoading2::remove();   // back after a lost connection
   auto choose = [this] {
     intro_.stop();
     gameUI().showUI(kCCB_SelectPlayerPanel);
@@ -200,14 +214,15 @@ void LoginClr::showMain() {
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
   if (dataCenter().fbID() == kBattle_Guide) return;   // the tutorial goes on to the main screen itself
-  if (gameUI().get(kCCB_MainPanel) && dataCenter().reconnection() && dataCenter().loadPlayerFlag()) {
+  const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
+  if (wasOpen && (fromStart || dataCenter().reconnection())) {
     client().send(ItemBagQueryRequestMessage());
     client().send(EquipBagQueryRequestMessage());
     client().send(CardBagQueryRequestMessage());
     client().send(FBQueryAllMapRequestMessage());
   }
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
-  if (gameUI().get(kCCB_MainPanel) && !gameUI().get(kCCB_LoadGamePanel)) return;
+  if (wasOpen && !fromStart) return;
   closeStart();
   gameUI().showUI(kCCB_MainPanel);
 }

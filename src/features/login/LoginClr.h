@@ -36,6 +36,7 @@ class LoginClr : public Clr {
   void logInAsDevice();
   void createRole();
   void showMain();
-  int logins_ = 0;
+  int logins_ = 0;                                   // to the account service; the latest one counts
+  bool entering_ = false;                            // the game server has been asked
   Timer intro_;
 };

@@ -10,7 +10,6 @@
 
 namespace {
 
-
 const std::string kNone;
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
@@ -121,7 +120,7 @@ void Panel::onRegistAndLogin() {
   SmallLoading::show();
   accountService::regist(sent, whileAlive([this, sent](const Json& answer) {
     SmallLoading::remove();
-    if (answer.isNull()) return void(say(kCannotConnect));
+    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
     if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
     room<LoginClr>().remember(sent);
     platform().report("onRegister", {{"account", sent.account}});
@@ -145,7 +144,7 @@ void Panel::onChangePwd() {
   SmallLoading::show();
   accountService::changePassword({withAppstoreFlag(cpAccount.text()), old}, fresh, whileAlive([this](const Json& answer) {
     SmallLoading::remove();
-    if (answer.isNull()) return void(say(kCannotConnect));
+    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
     const int error = int(answer["error"].num());
     say(changeResult(error));
     if (error != 0) return;
