@@ -128,9 +128,7 @@ std::shared_ptr<Audio> openSoundCard() {
   Mix_Init(MIX_INIT_OGG);
   if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_shared<SoundCard>();
   warn("no sound: {}", Mix_GetError());
-  Mix_Quit();
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  return nullptr;
+  return nullptr;   // the rest stays: ending it would hold up the start for a tenth of a second
 }
 
 Audio& audio() { return *audioInUse(); }
