@@ -118,7 +118,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
-  ui.run("lifeTL");
+  for (auto* motion : {"shipTL", "boatTL", "flockTL", "wingsTL", "waterTL"}) ui.run(motion);
 }
 
 void Hub::didFinishLaunching() {
