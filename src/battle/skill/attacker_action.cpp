@@ -22,6 +22,7 @@ const std::map<int, Rush> kRushes = {
     {9, {Rush::lastEnemy, 0.18, 3, 1, 0.4, 0.7, 0}},  {10, {Rush::lastEnemy, 0.18, 6, 1, 0.4, 0.7, 0}},
     {11, {Rush::lastEnemy, 0.18, 6, 3, 1.2, 0.7, 0}}, {13, {Rush::frontEnemy, 0.2, 13, 1, -1, 1, 0}}};
 constexpr int kVanish = 7, kRam = 13;
+constexpr double kPause = 0.2, kMovement = 0.45;   // there, when nothing is thrown: time to be seen, or to strike
 
 BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleCard*>& targets) {
   BattleCard *last = nullptr, *front = nullptr;
@@ -59,7 +60,7 @@ void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacke
   const Point aim = rush.aim == Rush::centre ? centre : layer.place(aimAt(rush.aim, attacker, targets).slot());
   const float before = rush.aim == Rush::centre ? 0 : kind == kRam && !attacker.own() ? kReach : -kReach;
   const double time = rush.pace * (aim - layer.at(attacker)).length() / kSpeed;
-  const double stay = rush.stay >= 0 ? rush.stay : hold == -1 && kind == 6 ? 0.2 : std::max(0., hold);
+  const double stay = rush.stay >= 0 ? rush.stay : hold >= 0 ? hold : rush.strike ? kMovement : kPause;
 
   auto arrived = [&layer, &attacker, &rush, kind, done] {
     if (rush.strikes > 1) attacker.setBloodVisible(false);

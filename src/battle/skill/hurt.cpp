@@ -101,6 +101,16 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   }
 }
 
+// Signs that are still to be read go up, and the oldest go, so that the newest is never covered.
+void makeRoom(CastLayer& layer, BattleCard& card, float height) {
+  const float limit = layer.at(card).y + 130;
+  for (auto& place : layer.node().children()) {
+    if (place->tag != card.slot()) continue;
+    place->moveBy(0, height);
+    if (place->y() > limit) place->setVisible(false);
+  }
+}
+
 }  // namespace
 
 int cardBuff(int buff) {
@@ -109,16 +119,17 @@ int cardBuff(int buff) {
 }
 
 void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool scattered, std::function<void()> done) {
-  auto sign = std::make_shared<Node>();
-  Node& node = *sign;
+  auto place = std::make_shared<Node>();           // earlier signs of the card make room, while each moves in its place
+  Node& node = place->add<Node>();
   draw(node, result);
+  if (!node.children().empty()) makeRoom(layer, card, result.type == critical || !isDamage(result.type) ? 90 : 54);
   Point at = layer.at(card);
   if (scattered) {
     auto somewhere = [] { return float(randomSource().between(1, 20) * (randomSource().between(0, 1) ? 1 : -1)); };
     at.x += somewhere(), at.y += somewhere();
   }
-  node.setPosition(at);
-  layer.node().addChild(std::move(sign), CastLayer::numbers);
+  place->setPosition(at);
+  layer.node().addChild(std::move(place), CastLayer::numbers, card.slot());
   auto read = [&node, done = std::move(done)] {
     node.setVisible(false);
     done();
