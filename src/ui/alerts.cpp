@@ -6,6 +6,7 @@
 
 namespace {
 
+constexpr int kPopBoxTag = 10;
 constexpr double kToastTime = 1;
 constexpr float kToastWidth = 540;        // longer lines wrap
 constexpr float kButtonDistance = 172;
@@ -109,8 +110,10 @@ void createAutoCloseAlert(const std::string& text) {
 }
 
 Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
-  Layout box = messageBox("AlterPanel", "descBTF", text, kUITouchPriority_AlertPanel1);
-  box.get<Menu>("oprMeu").setPriority(kUITouchPriority_AlertPanel1_Btn);
+  const int below = int(std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; }));
+  const int priority = kUITouchPriority_AlertPanel1 - 2 * below;   // or the buttons of a lower box would be asked first
+  Layout box = messageBox("AlterPanel", "descBTF", text, priority);
+  box.get<Menu>("oprMeu").setPriority(priority - 1);
   const Alert alert(box.root());
   auto answers = [alert, fn = std::move(fn)](bool yes) {
     return [alert, fn, yes] {
@@ -125,6 +128,6 @@ Alert PopBox::addPopUp(const std::string& text, const Options& options, std::fun
   cancel.onTap(answers(false));
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
-  gameUI().addChild(box.root(), kUIDepth_alert);
+  gameUI().addChild(box.root(), kUIDepth_alert, kPopBoxTag);
   return alert;
 }

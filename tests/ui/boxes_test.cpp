@@ -1,0 +1,119 @@
+// Boxes and toasts, answered by taps.
+#include "alerts.h"
+#include "fixture.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Boxes : GameTest {
+  std::vector<std::string> heard;
+  std::function<void()> says(std::string what) {
+    return [this, what] { heard.push_back(what); };
+  }
+};
+
+TEST_F(Boxes, ConfirmClosesThenActs) {
+  Alert box = ::confirm("继续？", [&] { heard.push_back(box.open() ? "still open" : "closed"); });
+  EXPECT_TRUE(blocked());
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("closed"));
+  ::confirm("继续？", says("yes"));
+  tap("取消");
+  EXPECT_FALSE(shown("继续？"));
+  EXPECT_THAT(heard, ElementsAre("closed"));
+  EXPECT_FALSE(blocked());
+}
+
+TEST_F(Boxes, ButtonsStandEvenlyAndDecideWhenToClose) {
+  auto xs = [&](int n) {
+    std::vector<AlertButton> buttons;
+    for (int i = 0; i < n; ++i) buttons.push_back({std::to_string(i)});
+    Alert box = createSimpleAlert("", buttons);
+    std::vector<float> at;
+    for (int i = 0; i < n; ++i) at.push_back(shown(std::to_string(i))->parent()->x());
+    box.close();
+    return at;
+  };
+  EXPECT_THAT(xs(1), ElementsAre(0));
+  EXPECT_THAT(xs(2), ElementsAre(-87, 85));
+  EXPECT_THAT(xs(3), ElementsAre(-172, 0, 172));
+
+  createSimpleAlert("钻石够吗？", {{"取消"}, {"再试", [&](const Alert&) { heard.push_back("tried"); }}});
+  tap("再试");
+  tap("再试");
+  EXPECT_THAT(heard, ElementsAre("tried", "tried"));
+  tap("取消");
+  EXPECT_FALSE(shown("钻石够吗？"));
+}
+
+TEST_F(Boxes, AScreenThatIsGoneHearsNothing) {
+  struct Asking : BasePanel {
+    explicit Asking(Layout& l) : BasePanel(l) {}
+    std::vector<std::string>* heard = nullptr;
+    void ask() {
+      confirm("卖掉？", [this] { heard->push_back("sold"); });
+      createSimpleAlert("换掉？", {{"换", [this](const Alert&) { heard->push_back("changed"); }}});
+    }
+  };
+  screen<Asking>(kCCB_MailPanel, "<layout/>");
+  auto& asking = dynamic_cast<Asking&>(gameUI().add(kCCB_MailPanel));
+  asking.heard = &heard;
+  asking.ask();
+  asking.ask();
+  tap("换");
+  EXPECT_THAT(heard, ElementsAre("changed"));
+  gameUI().removeNow(kCCB_MailPanel);
+  pass(0.1);
+  EXPECT_TRUE(shown("换掉？"));   // boxes outlive their screen
+  tap("换");
+  tap("确定");
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("changed"));
+}
+
+TEST_F(Boxes, NoTextHidesAButton) {
+  std::string endless;
+  for (int i = 0; i < 3000; ++i) endless += "长";
+  ::confirm(endless, says("yes"));
+  EXPECT_TRUE(shown("确定")->screenBox().y > 0);
+  tap("确定");
+  PopBox::addPopUp(endless, {}, [&](bool yes) { heard.push_back(yes ? "yes" : "no"); });
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("yes", "yes"));
+}
+
+TEST_F(Boxes, APopBoxIsAnsweredFirst) {
+  auto hears = [&](std::string name) { return [this, name](bool yes) { heard.push_back(name + (yes ? " yes" : " no")); }; };
+  PopBox::addPopUp("下层", {}, hears("lower"));                    // its button stands in the middle,
+  PopBox::addPopUp("上层", {.cancel = true}, hears("upper"));      // where this box has none
+  ::confirm("更下", says("never"));
+  const Point lowerButton = [&] {
+    auto box = shown("oprMeu")->screenBox();
+    return Point{box.x, box.y - 92};
+  }();
+  tap(lowerButton);
+  EXPECT_THAT(heard, IsEmpty());
+  tap("取消");
+  EXPECT_THAT(heard, ElementsAre("upper no"));
+  EXPECT_FALSE(shown("上层"));
+  EXPECT_FALSE(shown("取消")->screenBox().contains(lowerButton));
+  tap(lowerButton);
+  EXPECT_THAT(heard, ElementsAre("upper no", "lower yes"));
+}
+
+TEST_F(Boxes, ToastsGoByThemselvesWhateverElseEnds) {
+  createAutoCloseAlert("一");
+  pass(0.5);
+  createAutoCloseAlert("二");
+  EXPECT_FALSE(blocked());
+  tickHandler().clear();
+  pass(0.6);
+  EXPECT_FALSE(shown("一"));
+  EXPECT_TRUE(shown("二"));
+  pass(0.5);
+  EXPECT_FALSE(shown("二"));
+}
+
+}  // namespace
