@@ -41,6 +41,12 @@ std::string word(std::string& line) {   // takes the first word or quoted text o
   return first;
 }
 
+// The player waits while the game does.
+bool isMasked() {
+  return GameUI::exists() && std::ranges::any_of(std::array{kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3},
+                                                 [](Key mask) { return gameUI().get(mask) != nullptr; });
+}
+
 }  // namespace
 
 Node* findShown(const std::string& target) {
@@ -115,7 +121,9 @@ std::string Pilot::point(const std::string& target, Point& at) {
     return "";
   }
   auto wrong = until([&] { return findShown(target) != nullptr; }, "not to be seen");
+  if (wrong.empty()) wrong = until([] { return !isMasked(); }, "lies under a mask that stays");
   if (!wrong.empty()) return wrong;
+  if (!findShown(target)) return "has gone";
   Rect box = findShown(target)->screenBox();
   at = {box.x + box.width / 2, box.y + box.height / 2};
   return "";

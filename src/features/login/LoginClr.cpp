@@ -154,7 +154,7 @@ void LoginClr::logInAsDevice() {
 }
 
 void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> made) {
-  const Credentials guest{withAppstoreFlag(fmt::format("dv{}", std::time(nullptr))), randomPassword()};
+  const Credentials guest{withAppstoreFlag(fmt::format("dv{}", wallClock().now())), randomPassword()};
   SmallLoading::show();
   accountService::regist(guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
     SmallLoading::remove();

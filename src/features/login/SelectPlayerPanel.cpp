@@ -1,6 +1,7 @@
 // A new player chooses one of five heroes to begin with.
 #include "SelectNamePanel.h"
 #include "account.pb.h"
+#include "clock.h"
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
@@ -71,8 +72,7 @@ void Panel::select(int number) {
 }
 
 void Panel::sparkle(const std::string& place, double least, double most) {
-  static std::minstd_rand random(std::random_device{}());
-  every(std::uniform_real_distribution(least, most)(random), [this, place] { effect("ui_liangdian", ui.get<Node>(place), {}); });
+  every(least + (most - least) * randomSource().fraction(), [this, place] { effect("ui_liangdian", ui.get<Node>(place), {}); });
 }
 
 const RegisterScreen<Panel> registered;
