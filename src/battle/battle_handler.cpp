@@ -297,6 +297,7 @@ void BattleHandler::clear() {
   note("clear");
   const bool tutorial = setup_.id == kBattle_Guide;
   state_ = State::none;
+  field_->close();
   director().keepUntilFrameEnd(std::exchange(field_, nullptr));
   setup_ = FightSetup();
   record_ = {}, playing_ = {};

@@ -30,7 +30,9 @@ Field::Field(const FightSetup& setup) : setup_(setup), map_(std::make_shared<Bat
   director().scene()->addChild(map_, kMapDepth);
 }
 
-Field::~Field() {
+Field::~Field() { close(); }
+
+void Field::close() {
   for (auto& card : cards_) card->retire();   // what waits for them may hold them
   map_->removeFromParent();
 }
@@ -40,6 +42,7 @@ void Field::expect(const FightRecord& record) {
   for (auto* side : {&record.own, &record.enemy})
     for (auto& card : *side) {
       const auto picture = config().cardinfo()[card.cardID].text("resourceID");
+      if (picture.empty()) continue;
       sheetRegistry().addPlistToCache(fmt::format("card/fight/{}.plist", picture));
       names.push_back(fmt::format("fight_{}.png", picture));
     }

@@ -8,6 +8,7 @@ class Field final : public Battlefield {
  public:
   explicit Field(const FightSetup& setup);   // an empty ground in the running scene
   ~Field() override;
+  void close();                              // out of sight; an ending cast may still hold its cards
   void expect(const FightRecord& record);    // reads the pictures that it needs while the loading screen is up
   void showGround();                         // its sheet is loaded now
 

@@ -16,7 +16,7 @@ bool isSlot(int slot) {
   return is;
 }
 
-template <class M> CardState stateOf(const M& m) { return {m.currentnuqi(), m.currenthp(), m.currenthplimit()}; }
+template <class M> CardState stateOf(const M& m) { return {m.currentnuqi(), std::max(0, m.currenthp()), m.currenthplimit()}; }
 
 HurtEntry readHurt(const netmessage::fight_pb::OneCardHurtMessage& m) {
   HurtEntry hurt{m.attacked(), {}, stateOf(m)};

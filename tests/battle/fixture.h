@@ -1,6 +1,7 @@
 // Fights as the practice server computes them, played on a stepped clock.
 #pragma once
 #include "../ui/fixture.h"
+#include "account.pb.h"
 #include "battle_handler.h"
 #include "card.h"
 #include "fight.pb.h"
@@ -11,34 +12,78 @@
 #include "server/world.h"
 #include "zhenrong.pb.h"
 
+using Fight = std::shared_ptr<FightRecordResult>;
+
+// The server's side: a player with a crew, and what becomes of it.
+struct Crew {
+  std::filesystem::path root = std::filesystem::path(FIXTURES).parent_path().parent_path();
+  PracticeOptions options{.data = root / "server", .tables = files().content() / "config", .log = [](auto&) {}};
+  practice::World world{options};
+  practice::Player player{world, 1};
+
+  explicit Crew(const std::vector<int>& heroes, int quality = 5) {
+    auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
+    for (int i = 0; i < int(heroes.size()); ++i) {
+      *cards.Add() = practice::makeCard(player, heroes[size_t(i)], quality);
+      cards[i].set_cardpos(0, i + 1);
+    }
+  }
+  Fight meets(const std::vector<practice::Enemy>& enemies, bool goesOn = false) {
+    return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, 30, goesOn));
+  }
+  Records<FightRecordResult> fightsIn(int stage, int waves) {
+    Records<FightRecordResult> records;
+    for (int wave = 1; wave <= waves; ++wave)
+      records.push_back(meets(practice::enemiesOf(world.tables.row("fbInfo", stage), wave), wave > 1));
+    return records;
+  }
+};
+
 class BattleTest : public GameTest {
  protected:
   BattleHandler battleHandler_;
   std::vector<std::string> events;
+  const std::vector<int> everyKind{10000005, 10000006, 10000016, 10000054, 10000031, 10000003};   // of skill, and two lives
 
   BattleTest() {
+    for (auto* folder : {"upd", "upd/layouts", "upd/config"}) files().makeFolder(folder);
     battleHandler_.trace = [this](const std::string& event) { events.push_back(event); };
   }
-
-  // The server's side: a player with a crew, and what the crew's fights bring.
-  struct Server {
-    std::filesystem::path root = std::filesystem::path(FIXTURES).parent_path().parent_path();
-    PracticeOptions options{.data = root / "server", .tables = files().content() / "config", .log = [](auto&) {}};
-    practice::World world{options};
-    practice::Player player{world, 1};
-    explicit Server(const std::vector<int>& heroes) {
-      auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
-      for (int i = 0; i < int(heroes.size()); ++i) {
-        *cards.Add() = practice::makeCard(player, heroes[size_t(i)], 5);
-        cards[i].set_cardpos(0, i + 1);
-      }
-    }
-    std::shared_ptr<FightRecordResult> fight(const std::vector<practice::Enemy>& enemies, bool goesOn = false) {
-      return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, 30, goesOn));
-    }
-  };
-
   void pass(double seconds) {
     for (int n = int(std::lround(seconds * 30)); n > 0; --n) director.step(1.0 / 30);
   }
+  int count(std::string_view beginning) const {
+    return int(std::ranges::count_if(events, [&](auto& event) { return event.starts_with(beginning); }));
+  }
+  bool ended() const { return !battleHandler().isInBattle() || battleHandler().isOver(); }
+  void player(int level, int vip) {
+    RoleBaseInfo role;
+    role.set_level(level);
+    role.set_vip(vip);
+    dataCenter().setRoleBaseInfo(role);
+  }
+
+  void receive(const FightRecordResult& record) {
+    client.receive(encodeFrame(messageId<FightRecordResult>(), 0, record.SerializeAsString()));
+  }
+  // Live, as the records come: each wave's when it is asked for.
+  void begin(int id, const Records<FightRecordResult>& waves) {
+    events.clear();
+    dataCenter().setFBID(id);
+    waves_ = waves;
+    given_ = 1;
+    receive(*waves.front());
+    director.step(1.0 / 30);
+  }
+  void toTheEnd() {
+    for (int frames = 0; !ended() && frames < 30 * 600; ++frames) {
+      if (count("request") == given_ && given_ < int(waves_.size())) receive(*waves_[size_t(given_++)]);
+      director.step(1.0 / 30);
+    }
+    EXPECT_TRUE(ended());
+  }
+
+ private:
+  Records<FightRecordResult> waves_;
+  int given_ = 0;
 };

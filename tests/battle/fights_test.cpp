@@ -1,0 +1,134 @@
+// Whole fights with the real casts, without a picture.
+#include "fixture.h"
+
+namespace {
+
+// Stands for the modes' own result screens.
+class Result : public BasePanel, public FightResult {
+ public:
+  using BasePanel::BasePanel;
+  void setData(const FightEnd& end) override { last = end; }
+  inline static FightEnd last;
+};
+
+// A cast as it is; at its end every card it touched must have the record's own numbers.
+class Checked : public SkillPlayer {
+ public:
+  Checked(Battlefield& field, CastArgs args) : args_(args), cast_(createSkill(field, std::move(args))) {}
+  void run(std::function<void()> onOver) override {
+    cast_->run([this, onOver] {
+      ++ended;
+      EXPECT_EQ(ended, 1);
+      for (size_t i = 0; i < args_.targets.size(); ++i)
+        if (args_.targets[i] != args_.attacker) check(*args_.targets[i], args_.targetAfter[i]);
+      if (args_.attacker) check(*args_.attacker, args_.after);
+      onOver();
+    });
+  }
+  void abort() override { cast_->abort(); }
+
+ private:
+  static void check(BattleCard& card, const CardState& after) {
+    EXPECT_EQ(static_cast<Card&>(card).state(), after) << "slot " << card.slot();
+  }
+  CastArgs args_;
+  std::unique_ptr<SkillPlayer> cast_;
+  int ended = 0;
+};
+
+class Fights : public BattleTest {
+ protected:
+  Fights() {
+    battleHandler_.createCast = [](Battlefield& field, CastArgs args) { return std::make_unique<Checked>(field, std::move(args)); };
+    for (Key key : {kCCB_PvpResultPanel, kCCB_ProtectResultPanel, kCCB_RobResultPanel, kCCB_GhPvpResultPanel, kCCB_ExploreResultPanel,
+                    kCCB_WorldBossResult, kCCB_DMResultPanel, kCCB_DMBossResultPanel, kCCB_GhFubenResult, kCCB_ResultPanel})
+      screen<Result>(key, "<layout><popup/></layout>");
+    player(30, 5);
+  }
+};
+
+TEST_F(Fights, EveryModeEndsWhereItShould) {
+  dataCenter().setExploreMapID(1001);
+  dataCenter().setExploreFubenID(10710101);
+  dataCenter().setTowerData({1, 1});
+  dataCenter().setTowerBossData(1);
+  dataCenter().setWordBossBfID(10719001);
+  Crew crew(everyKind);
+  const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 24))};
+  const struct { int id; const char* end; bool guild = false; } modes[] = {
+    {kBattle_Pvp, "result PvpResultPanel"}, {kBattle_PP, "result ProtectResultPanel"}, {kBattle_Nav, "clear"},
+    {kBattle_Rob, "result RobResultPanel"}, {kBattle_Guide, "clear"}, {kBattle_GHPvp, "result GhPvpResultPanel"},
+    {kBattle_Tansuo, "result ExploreResultPanel"}, {kBattle_Guozhan, "clear"}, {kBattle_Boss, "result WorldBossResult"},
+    {kBattle_Tower, "result DMResultPanel"}, {kBattle_TowerBoss, "result DMBossResultPanel"}, {kBattle_Festival, "clear"},
+    {kBattle_Festival_Stake, "clear"}, {kBattle_GFestival_Stake, "clear"}, {kBattle_GFestival, "clear"},
+    {10740101, "result GhFubenResult", true}, {10700001, "over 10700001"},
+  };
+  for (auto& [id, end, guild] : modes) {
+    SCOPED_TRACE(id);
+    std::string page;
+    battleHandler().pages = {{id, [&] { page = "opened"; }}};
+    dataCenter().setGhFBFlag(guild);
+    begin(id, records);
+    toTheEnd();
+    EXPECT_EQ(events.back(), end);
+    EXPECT_EQ(page, events.back() == "clear" ? "opened" : "");
+    EXPECT_EQ(count("cast"), count("after"));
+    EXPECT_GT(count("cast"), 10);
+    battleHandler().leave();
+  }
+}
+
+TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
+  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
+  Crew crew(everyKind, 7);
+  Records<FightRecordResult> waves;
+  for (int wave = 0; wave < 3; ++wave) waves.push_back(crew.meets(practice::escorted(10001001, 3, 2), wave > 0));
+  begin(10700001, waves);
+  toTheEnd();
+  EXPECT_EQ(count("request"), 2);
+  EXPECT_EQ(events.back(), "over 10700001");
+  const auto casts = count("cast");
+
+  dataCenter().setLastResult(std::make_shared<FightRecordResult>());   // as the result screen does
+  events.clear();
+  battleHandler().playReplay();
+  toTheEnd();
+  EXPECT_EQ(count("request"), 0);
+  EXPECT_EQ(count("cast"), casts);
+  EXPECT_EQ(events.back(), "result ResultPanel");
+  EXPECT_EQ(Result::last.result, dataCenter().lastResult());
+  EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);     // the next one would begin with the first
+}
+
+TEST_F(Fights, TheSameAtEverySpeedAndNothingLeftBehind) {
+  Crew crew(everyKind);
+  const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 20))};
+  auto playAt = [&](int speed) {
+    dataCenter().setGameSpeed(speed);
+    begin(kBattle_Guozhan, records);
+    toTheEnd();
+    pass(0.2);
+    EXPECT_EQ(director.timeScale(), 1);
+    return events;
+  };
+  const auto first = playAt(1);
+  const auto before = director.counts();
+  EXPECT_EQ(playAt(2), first);
+  EXPECT_EQ(playAt(3), first);
+  EXPECT_EQ(director.counts(), before);
+}
+
+TEST_F(Fights, MayBeLeftAtAnyMoment) {
+  Crew crew(everyKind);
+  const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 20))};
+  for (int frames = 0; frames < 900; frames += 10) {
+    begin(kBattle_Guozhan, records);
+    for (int i = 0; i < frames; ++i) director.step(1.0 / 30);
+    battleHandler().leave();
+    events.clear();
+    for (int i = 0; i < 10; ++i) director.step(1.0 / 30);
+    EXPECT_EQ(events, std::vector<std::string>()) << "left after " << frames;
+  }
+}
+
+}  // namespace
