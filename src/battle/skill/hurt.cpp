@@ -46,8 +46,8 @@ int opposite(int value) { return value == std::numeric_limits<int>::min() ? std:
 void digits(Node& node, const char* set, char sign, int value, float y = 0) {
   const auto text = fmt::format("{}{}", sign, std::abs(int64_t(value)));
   auto frame = [&](char c) { return fmt::format("C_{}_{}.png", set, c); };
-  const auto zero = frames().orPlaceholder(frame('0'));
-  const float advance = zero->size.width - 8;
+  const auto zero = frames().find(frame('0'));
+  const float advance = (zero ? zero->size.width : 50) - 8;
   for (size_t i = 0; i < text.size(); ++i)
     node.add<Sprite>(frame(text[i])).setPosition(advance * (float(i) - float(text.size() - 1) / 2), y);
 }

@@ -1,0 +1,207 @@
+#include "field.h"
+
+#include "skill/hurt.h"
+
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+
+namespace {
+
+const std::vector<HurtResult> kHit{{1, {50}, {}}};
+
+struct Casts : CastTest {
+  Casts() {
+    // "ball" flies, "spark" is played once in 0.2 s, 3 has bones, 4 is of the kind that shows nothing.
+    for (std::string name : {"ball", "spark"}) {
+      std::filesystem::create_directories(folder / "content/skill/effect" / name);
+      std::ofstream file(folder / "content/skill/effect" / name / (name + ".plist"));
+      file << "<sheet>";
+      for (int i = 1; i <= 4; ++i) file << fmt::format("<f n=\"{}_{:02}.png\" t=\"x.png\" r=\"0,0,20,100\"/>", name, i);
+      file << "</sheet>";
+    }
+    std::string effects;
+    auto effect = [&](int id, const char* name, int type, int round) {
+      effects += fmt::format("{}\"{}\":{{\"effect_id\":{},\"effect_name\":\"{}\",\"effect_type\":{},\"effect_time\":1,\"effect_isround\":{},"
+                             "\"effect_offx\":7,\"effect_offy\":3,\"effect_scale\":1}}", effects.empty() ? "{" : ",", id, id, name, type, round);
+    };
+    effect(1, "ball", 2, 1), effect(2, "spark", 2, -1), effect(3, "bones", 0, -1), effect(4, "smoke", 1, -1);
+    table("clientSkillTexiaoConfig", effects + "}");
+    table("clientSkillConfig", "{\"10200044_0\":{\"skill_id\":\"10200044_0\",\"skill_attacker_action\":3,\"skill_attacker_effect\":-1,"
+          "\"skill_attacker_bomb\":-1,\"skill_beattacker_effect\":-1},\"77_0\":{\"skill_id\":\"77_0\",\"skill_attacker_action\":1,"
+          "\"skill_attacker_effect\":-1,\"skill_attacker_bomb\":-1,\"skill_beattacker_effect\":-1}}");
+    table("cardInfo", "{\"1001\":{\"skillID\":77},\"1003\":{\"skillID\":77}}");
+  }
+};
+
+TEST_F(Casts, WhoPlaysWhat) {
+  struct Case { Player player; const char* id; const char* more; std::vector<HurtResult> first; bool show, attacker; int edition, targets; };
+  const std::vector<HurtResult> clear{{3, {4}, {}}}, duel{{25, {5}, {5}}};
+  for (auto& c : {Case{Player::usual, "10200005_1", "", kHit, true, true, 1, 1},
+                  {Player::clearState, "10200006_1", "", clear, false, true, 1, 1},
+                  {Player::usual, "10200005_1", "", clear, true, true, 1, 2},
+                  {Player::fallback, "10200006_1", "", kHit, false, true, 1, 1},
+                  {Player::fallback, "10200006_1", "", kHit, true, false, 1, 1},
+                  {Player::cross, "10200006_1", "skill_attacker_bomb_moveact=17", kHit, true, true, 1, 1},
+                  {Player::plane, "10200006_1", "", kHit, true, true, 1, 1},
+                  {Player::usual, "10200006_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
+                  {Player::plane, "10200028_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
+                  {Player::buffFirst, "10200009_1", "", kHit, true, true, 1, 1},
+                  {Player::duel, "10200044_1", "", duel, true, true, 1, 1},
+                  {Player::usual, "10200044_1", "", kHit, true, true, 1, 1}}) {
+    build().GAME_NUM = c.edition;
+    auto args = this->args(skill(c.id, c.more), {{-1, c.first}});
+    if (c.targets == 2) args.targets.push_back(cards[-3].get()), args.hurts.push_back(c.first);
+    args.show = c.show;
+    if (!c.attacker) args.attacker = nullptr;
+    EXPECT_EQ(playerFor(args), c.player) << c.id << " " << c.more;
+  }
+  build().GAME_NUM = 1;
+}
+
+TEST_F(Casts, DamageIsSpreadOverTheHits) {
+  struct Case { std::vector<HurtResult> results; int hits; bool rage; std::vector<std::pair<int, int>> shown; };
+  for (auto& c : {Case{{{1, {90}, {}}, {2, {3}, {}}}, 3, false, {{1, 45}, {2, 3}, {1, 45}}},
+                  {{{7, {300}, {}}}, 3, true, {{7, 100}, {7, 100}, {7, 100}}},
+                  {{{7, {300}, {}}}, 3, false, {{7, 100}, {1, 100}, {1, 100}}},
+                  {{{2, {3}, {}}, {8, {}, {}}, {2, {4}, {}}, {1, {60}, {}}}, 4, false, {{2, 3}, {8, 0}, {2, 4}, {1, 60}}},
+                  {{{2, {3}, {}}, {2, {4}, {}}, {1, {60}, {}}, {2, {5}, {}}}, 3, false, {{2, 3}, {2, 4}, {1, 60}}},
+                  {{}, 2, false, {{1, 0}, {1, 0}}}}) {
+    std::vector<std::pair<int, int>> shown;
+    for (auto& r : hurt::spread(c.results, c.hits, c.rage)) shown.emplace_back(r.type, r.value.at(0));
+    EXPECT_EQ(shown, c.shown);
+  }
+}
+
+// A shot at two enemies: movement, flight, hits in order of distance, results one after the other, the record's numbers.
+TEST_F(Casts, AWholeCast) {
+  play(args(skill("5_0", "skill_attacker_bomb=1 skill_attacker_bomb_moveact=1 skill_beattacker_effect=2"),
+            {{-5, {{1, {50}, {}}, {2, {4}, {}}}}, {-2, {{7, {80}, {}}}}}));
+  EXPECT_EQ(cards[2]->node().z(), 1);
+  EXPECT_NEAR(wait(), 0.3 + 0.26 + 0.7 + 0.6, 0.06);
+  EXPECT_THAT(notes, ElementsAre("2 plays 3", "-2 plays 2", "-2 loses 80", "-5 plays 2", "-5 loses 50", "-5 gets 20010002"));
+  EXPECT_EQ(cards[2]->state, (CardState{5, 900, 1000}));
+  EXPECT_EQ(cards[-5]->state, (CardState{2, 105, 1000}));
+  EXPECT_EQ(cards[-2]->state, (CardState{2, 102, 1000}));
+  EXPECT_EQ(cards[2]->node().z(), 0);
+  EXPECT_EQ(shakes, 2);
+  wait(2);
+  EXPECT_EQ(ends, 1);
+  EXPECT_TRUE(topLayer.children().empty());
+}
+
+// Strikes come in turn until one is missing; the numbers of the duel itself come last, and it dies only once.
+TEST_F(Casts, ADuel) {
+  speed = 2;
+  auto duel = args(skill("10200044_1"), {{-1, {{25, {11, 12, 13}, {21, 22}}}}});
+  duel.targetAfter[0].hp = 0;
+  play(std::move(duel));
+  EXPECT_EQ(speed, 3);
+  EXPECT_GT(wait(), 5 * 0.7);
+  std::erase_if(notes, [](auto& note) { return note.find("loses") == note.npos; });
+  EXPECT_THAT(notes, ElementsAre("-1 loses 11", "2 loses 21", "-1 loses 12", "2 loses 22", "-1 loses 13"));
+  EXPECT_EQ(speed, 2);
+  EXPECT_EQ(cards[-1]->deaths, 1);
+  EXPECT_EQ(cards[2]->state, (CardState{5, 900, 1000}));
+  EXPECT_EQ(cardLayer.children().size(), 12u) << "the darkness is gone";
+}
+
+// The driver may learn of the end before run() returns; the next cast then begins inside it.
+TEST_F(Casts, NothingToWaitFor) {
+  auto none = args(skill("10200005_0"), {{1, {}}});
+  none.show = false;
+  play(none);
+  EXPECT_EQ(ends, 1);
+  play(args(skill("10200005_0"), {{-1, {{3, {4}, {}}, {1, {50}, {}}}}}));
+  EXPECT_EQ(ends, 2);
+  EXPECT_THAT(notes, ElementsAre("-1 sheds 20010002"));
+  EXPECT_EQ(cards[-1]->state.hp, 101);
+}
+
+// The same card again while it is still on its way home: it comes back to its own place, not to where it was met.
+TEST_F(Casts, TheWayHome) {
+  const Row row = skill("5_0", "skill_attacker_action=9");
+  cast = createSkill(*this, args(row, {{-1, {{1, {5}, {}}}}}));
+  cast->run([] {});
+  for (int i = 0; i < 26; ++i) director.step(0.02);
+  ASSERT_NE(cards[2]->node().position(), slots::positionOf(2));
+  auto first = std::move(cast);
+  first.reset();
+  play(args(row, {{-1, kHit}}));
+  wait();
+  for (int i = 0; i < 40; ++i) director.step(0.05);
+  EXPECT_EQ(cards[2]->node().position(), slots::positionOf(2));
+}
+
+// A fight that is left at any moment of a cast: no word, no timer, no picture stays.
+TEST_F(Casts, LeavingInTheMiddle) {
+  director.step(0.1);
+  const auto before = director.counts();
+  struct Case { const char *id, *more; std::vector<HurtResult> results; };
+  for (auto& c : {Case{"5_0", "skill_attacker_action=11 skill_attacker_effect=2", kHit}, {"5_0", "skill_attacker_action=7", kHit},
+                  {"5_1", "skill_attacker_bomb=1 skill_attacker_bomb_moveact=7", kHit},
+                  {"5_0", "skill_attacker_bomb=3 skill_attacker_bomb_moveact=5", kHit},
+                  {"10200009_1", "skill_beattacker_buff=2", kHit}, {"10200044_1", "", {{25, {5, 6}, {5}}}}})
+    for (int frames = 0; frames < 90; frames += 9) {
+      play(args(skill(c.id, c.more), {{-3, c.results}}));
+      for (int i = 0; i < frames && !ends; ++i) director.step(1 / 30.);
+      if (std::exchange(ends, 0)) break;
+      cast->abort();
+      cast.reset();
+      EXPECT_TRUE(topLayer.children().empty());
+      EXPECT_EQ(cards[2]->node().position(), slots::positionOf(2));
+      EXPECT_TRUE(cards[2]->node().visible() && cards[2]->blood);
+      for (auto& [slot, card] : cards) card->node().stopAllActions();   // its own movements
+      director.step(0.1);
+      EXPECT_EQ(director.counts(), before) << c.id << " " << c.more << " after " << frames;
+      EXPECT_EQ(ends, 0);
+    }
+}
+
+// Whatever the record and the tables hold: each cast ends once, in time, with the record's numbers on every card.
+TEST_F(Casts, EveryCastEnds) {
+  std::mt19937 dice(7);
+  auto any = [&](auto... choices) {
+    const std::common_type_t<decltype(choices)...> all[] = {choices...};
+    return all[dice() % sizeof...(choices)];
+  };
+  const std::vector<int> values[] = {{}, {5}, {-5, 6}, {std::numeric_limits<int>::min()}, {std::numeric_limits<int>::max(), 1}};
+  for (int round = 0; round < 600; ++round) {
+    const std::string id = any("5_0", "5_1", "10200006_1", "10200009_1", "10200044_1", "10200107_1", "10200002_1", "10200024_1", "");
+    const auto more = fmt::format(
+        "skill_attacker_action={} skill_attacker_effect={} skill_attacker_bomb={} skill_attacker_bomb_moveact={} "
+        "skill_beattacker_effect={} skill_beattacker_buff={}",
+        any(1, 3, 6, 7, 9, 10, 11, 13, 14, 16, -5, 99), any(-1, 1, 2, 3, 4, 99), any(-1, 1, 2, 3, 4, 99), dice() % 30,
+        any(-1, 1, 2, 3, 4, 99), any(-1, 2, 99));
+    CastArgs args{.row = skill(id, more), .show = any(true, true, true, false), .after = {1, 500, 600}};
+    if (any(true, true, true, false)) args.attacker = cards[any(2, -2, 6)].get();
+    std::string what = fmt::format("{} {} by {}:", id, more, args.attacker ? args.attacker->slot() : 0);
+    for (int targets = int(dice() % 8); targets > 0; --targets) {
+      args.targets.push_back(cards[any(1, 2, 3, 6, -1, -2, -4, -6)].get());
+      std::vector<HurtResult> results;
+      for (int n = int(dice() % 5); n > 0; --n)
+        results.push_back({any(1, 1, 2, 3, 4, 7, 8, 9, 12, 18, 19, 25, 0, -3, 77),
+                           values[dice() % std::size(values)], {3}});
+      what += fmt::format(" {}({})", args.targets.back()->slot(), results.size());
+      args.hurts.push_back(std::move(results));
+      args.targetAfter.push_back({2, 700 + targets, 800});
+    }
+    if (any(false, false, false, true) && !args.hurts.empty()) args.hurts.pop_back();
+    auto wanted = args;
+    ends = 0;
+    play(std::move(args));
+    ASSERT_GE(wait(25), 0) << what;
+    for (int i = 0; i < 5; ++i) director.step(0.1);
+    ASSERT_EQ(ends, 1) << what;
+    ASSERT_TRUE(topLayer.children().empty()) << what;
+    for (size_t i = 0; i < wanted.targets.size(); ++i) {
+      const auto* card = static_cast<NotedCard*>(wanted.targets[i]);
+      const bool last = std::find(wanted.targets.begin() + long(i) + 1, wanted.targets.end(), card) == wanted.targets.end();
+      if (last && card != wanted.attacker) ASSERT_EQ(card->state, wanted.targetAfter[i]) << what;
+    }
+    cast.reset();
+    rows.clear();
+    notes.clear();
+  }
+}
+
+}  // namespace
