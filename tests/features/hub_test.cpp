@@ -1,0 +1,312 @@
+// The main screen on a stepped clock: dragged, tapped, and told things by a server.
+#include <SDL.h>
+#include <malloc.h>
+
+#include "../ui/fixture.h"
+#include "account.pb.h"
+#include "arena.pb.h"
+#include "battle_handler.h"
+#include "canvas.h"
+#include "fb.pb.h"
+#include "hub/HubClr.h"
+#include "hub/MainPanel.h"
+#include "guide.pb.h"
+#include "page.h"
+#include "shop.pb.h"
+#include "vip.pb.h"
+
+namespace {
+
+struct Plain : BaseItem {
+  explicit Plain(Layout& l) : BaseItem(l) {}
+};
+
+class Hub : public GameTest {
+ protected:
+  BattleHandler battleHandler_;
+  RoleBaseInfo role;
+
+  Hub() {
+    role.set_playeruid("1000001");
+    role.set_level(60);
+    role.set_vip(3);
+    role.set_diamond(5000);
+  }
+  template <class M> void hear(M message) {
+    setHeadSid(message, 0);
+    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
+    director.step(0);
+  }
+  // As the login does it.
+  MainPanel& load() {
+    dataCenter().setRoleBaseInfo(role);
+    gameUI().showUI(kCCB_MainPanel);
+    LoadPlayerResultMessage player;
+    *player.mutable_rolebaseinfo() = role;
+    hear(player);
+    return *gameUI().get<MainPanel>();
+  }
+  Node& node(const std::string& name) { return *gameUI().get(kCCB_MainPanel)->find(name); }
+  void build(Key key) { screen<Plain>(key, "<layout><page/></layout>"); }
+  void finger(std::initializer_list<Point> way, double seconds = 0.1) {
+    director.touches.began(*way.begin());
+    for (Point p : way) director.touches.moved(p), pass(seconds / double(way.size()));
+    director.touches.ended(std::data(way)[way.size() - 1]);
+    director.step(0);
+  }
+};
+
+TEST_F(Hub, LayersMoveAgainstEachOtherAndStopAtTheEnds) {
+  load();
+  const float front = node("centerNod").x(), mountains = node("mountainNod").x(), sky = node("bgcloudNod").x();
+  const auto moved = [&] {
+    return std::array{node("centerNod").x() - front, node("mountainNod").x() - mountains, node("bgcloudNod").x() - sky};
+  };
+  finger({{300, 560}, {400, 560}});
+  EXPECT_THAT(moved(), testing::Pointwise(testing::FloatNear(0.01f), {100.f, 70.f, 50.f}));
+  finger({{10, 560}, {600, 560}});
+  EXPECT_THAT(moved(), testing::Pointwise(testing::FloatNear(0.01f), {320.f, 224.f, 160.f}));
+  finger({{300, 119}, {100, 119}});       // the menu's part of the screen
+  EXPECT_FLOAT_EQ(moved()[0], 320);
+  gameUI().get<MainPanel>()->moveHome();
+  finger({{300, 560}, {400, 560}});       // the tutorial holds it
+  EXPECT_FLOAT_EQ(moved()[0], 0);
+}
+
+TEST_F(Hub, ADragThatBeginsOnABuildingOpensNothing) {
+  build(kCCB_FubenItem);
+  load();
+  const Rect ship = node("fubenMBn").screenBox();
+  const Point on{ship.x + ship.width / 2, ship.y + ship.height / 2};
+  finger({on, {on.x + 20, on.y}, on});
+  pass(0.3);
+  EXPECT_FALSE(gameUI().get(kCCB_FubenItem));
+  tap(on);
+  pass(0.3);
+  EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
+}
+
+TEST_F(Hub, ALongTouchOfTheHarbourHoldsJumpsBackUntilAShortOne) {
+  build(kCCB_PvpItem);
+  load();
+  connect();
+  finger({{300, 560}, {310, 560}}, 0.7);
+  onPvp();
+  finger({{300, 560}, {310, 560}}, 0.3);
+  onPvp();
+  client.send(GuideRedRequestMessage());
+  int asked = 0;
+  for (uint32_t id = 0; id != messageId<GuideRedRequestMessage>();) asked += (id = next().id) == messageId<ArenaQueryRequestMessage>();
+  EXPECT_EQ(asked, 1);
+}
+
+TEST_F(Hub, EveryButtonSaysWhatItTakes) {
+  struct Case {
+    const char* button;
+    int level;
+    const char* says;
+  };
+  constexpr auto notYet = "功能暂未开启,敬请期待!";
+  for (const Case& c : {Case{"pkMBn", 9, "该系统10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
+                        {"exploreMBn", 11, "该系统12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
+                        {"mission1MBn", 3, "该系统4级开启，请君继续努力"}, {"guozhanMBn", 34, "该系统35级开启，请君继续努力"},
+                        {"guozhanMBn", 35, notYet}, {"chatMBn", 4, "该系统5级开启，请君继续努力"}, {"chatMBn", 5, notYet},
+                        {"rechargeMBn", 1, notYet}}) {
+    SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
+    role.set_level(c.level);
+    load();
+    dynamic_cast<Button&>(node(c.button)).tap();
+    pass(0.2);
+    EXPECT_TRUE(shown(c.says));
+    if (c.says != notYet) tap("确定");
+    pass(1.5);
+    EXPECT_FALSE(shown(c.says));
+  }
+}
+
+TEST_F(Hub, ASecondTapWhileTheButtonSwellsCountsForNothing) {
+  build(kCCB_SignInPanel);
+  logging::clearRecent();
+  load();
+  tap("SignInMBn");
+  tap("SignInMBn");
+  pass(0.5);
+  EXPECT_TRUE(gameUI().get(kCCB_SignInPanel));
+  EXPECT_THAT(logging::recent(), testing::Not(testing::Contains(testing::HasSubstr("open already"))));
+}
+
+TEST_F(Hub, StagesOpenAtMostOnceASecond) {
+  build(kCCB_FubenItem);
+  load();
+  onFuben();
+  EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
+  gameUI().removeNow(kCCB_FubenItem);
+  pass(0.8);
+  onFuben();
+  EXPECT_FALSE(gameUI().get(kCCB_FubenItem));
+  pass(0.3);
+  onFuben();
+  EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
+}
+
+TEST_F(Hub, HomeLeavesTheButtonsAWhileAndTheHarbourUntilSomeoneAsks) {
+  MainPanel& hub = load();
+  const float front = node("centerNod").x();
+  const auto drags = [&] {
+    finger({{300, 560}, {340, 560}});
+    const bool moved = node("centerNod").x() != front;
+    hub.moveHome();
+    return moved;
+  };
+  onShouye();
+  EXPECT_FALSE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
+  pass(2.1);
+  EXPECT_TRUE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
+  EXPECT_FALSE(drags());
+  hub.setTouchPlayerEnabled();
+  EXPECT_TRUE(drags());
+}
+
+TEST_F(Hub, TheBlackMarketComesAndGoes) {
+  load();
+  auto& market = node("heishiNod");
+  auto& building = node("heishiMBn");
+  auto& time = dynamic_cast<Label&>(node("heishitimeTTF"));
+  const auto opens = [&](int seconds) {
+    ShopHeishiQueryResultMessage answer;
+    answer.set_remaintime(seconds);
+    hear(answer);
+    pass(1);
+  };
+  pass(1);
+  EXPECT_FALSE(market.visible());
+  opens(65);
+  EXPECT_TRUE(market.visible() && time.visible());
+  EXPECT_EQ(time.text(), "01:04");
+  opens(7201);
+  EXPECT_EQ(time.text(), "120:00");
+  opens(1);
+  EXPECT_EQ(time.text(), "00:00");
+  EXPECT_TRUE(market.visible());
+  pass(1);
+  EXPECT_FALSE(market.visible());
+
+  role.set_vip(9);                        // may buy that it stays
+  load();
+  pass(1);
+  EXPECT_TRUE(market.visible());
+  EXPECT_EQ(building.opacity(), 128);
+  connect();
+  onHeishi();
+  tap("确定");
+  EXPECT_TRUE(sent<ShopHeishiForEverRequestMessage>());
+  hear(ShopHeishiForEverResultMessage());
+  pass(1);
+  EXPECT_EQ(building.opacity(), 255);
+  EXPECT_FALSE(time.visible());
+}
+
+TEST_F(Hub, HiddenStagesCloseInTime) {
+  load();
+  auto& open = room<HubClr>().hideFb;
+  for (int seconds : {1, 3}) (open[seconds] = std::make_shared<FBItem>())->set_remainopentime(seconds);
+  pass(2);
+  ASSERT_EQ(open.size(), 1u);
+  EXPECT_EQ(open.begin()->second->remainopentime(), 1);
+}
+
+TEST_F(Hub, GoldIsSoldAtThePriceOfTheDay) {
+  role.set_remainbuycoincount(config().buyTiliCoinLimit()[3].num("buyCoinLimit") - 2);
+  const Row price = config().buyCoin()[3];
+  role.set_diamond(price.num("needDiamond"));
+  load();
+  connect();
+  buyjinbi();
+  EXPECT_TRUE(shown(fmt::format("花费{}钻石购买{}金币,\n是否继续？(今日已购2/{})", price.num("needDiamond"), price.num("gainCoin"),
+                                config().buyTiliCoinLimit()[3].num("buyCoinLimit"))));
+  tap("确定");
+  EXPECT_EQ(sent<VipBuyTiliCoinRequest>()->type(), 2);
+  role.set_vip(99);                       // no limits are known for it
+  load();
+  buyjinbi();
+  EXPECT_FALSE(shown("确定"));
+}
+
+TEST_F(Hub, RedDotsKeepWhatTheServerSaidLast) {
+  struct Case {
+    int module, flag;
+    const char* dot;
+    bool shown;
+  };
+  using namespace netmessage::guide_pb;
+  load();
+  for (const Case& c : {Case{arena_zhanbao, 1, "newsPvpSpr", true}, {arena_zhanbao, 0, "newsPvpSpr", true}, {arena_zhanbao, 2, "newsPvpSpr", false},
+                        {rob_rizhi, 1, "newsRobSpr", true}, {chargeactivity, 1, "newsChargeActivitySpr", true},
+                        {chargeactivity, 2, "newsChargeActivitySpr", false}, {99, 1, "newsRobSpr", true}}) {
+    GuideRedResultMessage news;
+    news.add_modules(c.module);
+    news.add_red(c.flag);
+    hear(news);
+    EXPECT_EQ(node(c.dot).visible(), c.shown) << c.dot << " after " << c.flag;
+  }
+}
+
+TEST_F(Hub, ATimedRechargeActivityIsPointedOutOnceADay) {
+  table("rechargeActivityConfig", R"({"1":{"child":{"1":{"starTime":"2023/11/01:00:00:00","endTime":"2023/12/01:00:00:00"}}}})");
+  load();
+  EXPECT_TRUE(node("newsChargeActivitySpr").visible());
+  room<HubClr>().chargeActivitySeen();
+  load();
+  EXPECT_FALSE(node("newsChargeActivitySpr").visible());
+  wall->time += 24 * 3600;
+  load();
+  EXPECT_TRUE(node("newsChargeActivitySpr").visible());
+}
+
+TEST_F(Hub, AbsurdRecordsLeaveTheScreenWhole) {
+  role.Clear();
+  load();
+  role.set_level(-5);
+  role.set_vip(1 << 30);
+  role.set_tili(INT_MAX);
+  role.set_tili_full(INT_MIN);
+  role.set_headcardid(-1);
+  role.set_playername(std::string(3000, '\n') + "[color=zz]");
+  load();
+  pass(2);
+  EXPECT_TRUE(node("centerNod").shown());
+}
+
+// What a player does in an hour, a few times over, leaves nothing behind.
+TEST_F(Hub, AnHourLeavesNothingBehind) {
+  role.set_remainbuycoincount(2);
+  load();
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888),
+                                                                     SDL_FreeSurface);
+  const auto canvas = Canvas::on(surface.get());
+  const auto minute = [&] {
+    for (auto* button : {"shopMBn", "pkMBn", "moreMBn", "shezhiMBn", "moreMBn", "bbuyjinbiMBn"}) {
+      dynamic_cast<Button&>(node(button)).tap();
+      pass(0.5);
+      director.draw(*canvas);
+      pass(1.5);
+      if (shown("取消")) tap("取消");
+    }
+    finger({{300, 560}, {200, 560}, {400, 560}, {300, 560}});
+    load();
+    pass(45);
+  };
+  for (int i = 0; i < 6; ++i) minute();
+  const auto before = director.counts();
+  const size_t memory = mallinfo2().uordblks;
+  for (int i = 0; i < 60; ++i) minute();
+  const auto after = director.counts();
+  EXPECT_EQ(after.nodes, before.nodes);
+  EXPECT_EQ(after.timers, before.timers);
+  EXPECT_EQ(after.handlers, before.handlers);
+  EXPECT_EQ(after.actions, before.actions);
+  EXPECT_LE(after.textures, before.textures + 2);
+  EXPECT_LT(mallinfo2().uordblks, memory + (64 << 10));
+}
+
+}  // namespace
