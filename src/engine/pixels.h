@@ -19,6 +19,16 @@ inline Bytes load(const uint32_t* p) {
   return b;
 }
 inline void store(uint32_t* p, Bytes b) { std::memcpy(p, &b, sizeof b); }
+// Put together in registers: to write two halves into memory and read them as one takes ten times longer.
+inline Bytes join(uint64_t first, uint64_t second) {
+  using Halves = uint64_t __attribute__((vector_size(16)));
+  return (Bytes)Halves{first, second};
+}
+inline uint64_t two(const uint32_t* p) {
+  uint64_t pixels;
+  std::memcpy(&pixels, p, sizeof pixels);
+  return pixels;
+}
 inline Words low(Bytes b) {
   return (Words)__builtin_shufflevector(b, Bytes{}, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23);
 }

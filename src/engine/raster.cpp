@@ -68,7 +68,7 @@ void Rows::fetchUpright(int y) {
     texels = column_.data();
   }
   interpolate(texels);
-  shade();
+  shade(0, area_.width);
 }
 
 void Rows::interpolate(const uint32_t* texels) {
@@ -76,19 +76,14 @@ void Rows::interpolate(const uint32_t* texels) {
     for (int i = 0; i < area_.width; ++i) row_[i] = texels[at_[i]];
     return;
   }
-  auto two = [&](int i) {
-    uint32_t pairs[4];
-    std::memcpy(pairs, texels + at_[i], 8);
-    std::memcpy(pairs + 2, texels + at_[i + 1], 8);
-    const Bytes all = load(pairs);
-    const Words a = low(all), b = high(all);
-    Words share;
-    std::memcpy(&share, &share_[i], sizeof share);
+  auto next = [&](int i) {
+    const Bytes all = join(two(texels + at_[i]), two(texels + at_[i + 1]));
+    const Words a = low(all), b = high(all), share = (Words)join(share_[i], share_[i + 1]);
     return mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11),
                __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
   };
   int i = 0;
-  for (; i + 4 <= area_.width; i += 4) store(&row_[i], pack(two(i), two(i + 2)));
+  for (; i + 4 <= area_.width; i += 4) store(&row_[i], pack(next(i), next(i + 2)));
   for (; i < area_.width; ++i) row_[i] = mixTwo(texels[at_[i]], texels[at_[i] + 1], uint32_t(share_[i] & 0xffff));
 }
 
@@ -102,13 +97,6 @@ void Rows::startTurned() {
   width_ = std::abs(size) / d.length(), height_ = std::abs(size) / a.length();
   across_ = {d.y / size * width_, -d.x / size * width_};
   down_ = {-a.y / size * height_, a.x / size * height_};
-}
-
-uint32_t Rows::texel(Tap x, Tap y) const {
-  const uint32_t* a = pixels::row(texture_, y.at) + x.at;
-  const uint32_t* b = y.share ? pixels::row(texture_, y.at + 1) + x.at : a;
-  if (!x.share) return mixTwo(a[0], b[0], y.share);
-  return mixTwo(mixTwo(a[0], a[1], x.share), mixTwo(b[0], b[1], x.share), y.share);
 }
 
 void Rows::fetchTurned(int y) {
@@ -134,25 +122,74 @@ void Rows::fetchTurned(int y) {
   };
   const auto [from, to] = inside(stamp_.joined ? 0.01f : 0.5f);
   const auto [clearFrom, clearTo] = stamp_.joined ? std::pair(from, to) : inside(-0.5f);
-  const Rect& f = stamp_.from;
-  const float perU = f.width / width_, perV = f.height / height_;
+  if (texture_) {
+    readTurned(from, to, y);
+    shade(from, to);
+  } else {
+    std::fill(row_.begin() + from, row_.begin() + to, color_);
+  }
   for (int i = from; i < to; ++i) {
+    if (i == clearFrom) i = clearTo;
+    if (i >= to) break;
     const float u = dx(i) * across_.x + dy * across_.y, v = dx(i) * down_.x + dy * down_.y;
-    row_[i] = texture_ ? texel(x_.tap(f.x + u * perU, smooth_), y_.tap(f.y + v * perV, smooth_)) : color_;
-    if (i >= clearFrom && i < clearTo) continue;
     const float cover = std::min(std::min(u, width_ - u), std::min(v, height_ - v)) + 0.5f;
     row_[i] = mixTwo(0, row_[i], uint32_t(std::clamp(cover, 0.f, 1.f) * 256));
   }
-  if (texture_) shade();
 }
 
-void Rows::shade() {
-  if (grey_) pixels::grey(row_.data(), area_.width);
+// Whole numbers with 32 binary places: exact, so that a part of a row is the same as the row's part.
+void Rows::readTurned(int from, int to, int y) {
+  struct Walk {
+    int64_t at, step, low, high;
+    Walk(const Axis& axis, Point slope, float length, const Stamp& stamp, int x, int y, bool smooth) {
+      constexpr double one = 4294967296.0;
+      const double scale = axis.length / length, half = smooth ? 0.5 : 0;
+      const double zero = axis.from - half + ((0.5 - stamp.at.x) * slope.x + (y + 0.5 - stamp.at.y) * slope.y) * scale;
+      step = int64_t(slope.x * scale * one);
+      at = int64_t(zero * one) + step * x;
+      low = int64_t(axis.first) << 32;
+      high = (int64_t(axis.last + !smooth) << 32) - 1;
+    }
+    int64_t next() { return std::clamp(std::exchange(at, at + step), low, high); }
+  };
+  const bool smooth = smooth_ && x_.last > x_.first && y_.last > y_.first;
+  Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth), v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
+  auto mixed = [&] {           // the two texels beside each other, each mixed with the one below
+    const int64_t x = u.next(), y = v.next();
+    const Bytes all = join(two(pixels::row(texture_, int(y >> 32)) + (x >> 32)),
+                           two(pixels::row(texture_, int(y >> 32) + 1) + (x >> 32)));
+    return std::pair(mix(low(all), high(all), Words{} + uint16_t(y >> 24 & 255)), uint64_t(x >> 24 & 255));
+  };
+  int i = from;
+  for (; smooth && i + 2 <= to; i += 2) {
+    const auto [a, shareA] = mixed();
+    const auto [b, shareB] = mixed();
+    const Words share = (Words)join(shareA * 0x0001000100010001, shareB * 0x0001000100010001);
+    const Words both = mix(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11),
+                           __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15), share);
+    const Bytes packed = pack(both, both);
+    std::memcpy(&row_[i], &packed, 8);
+  }
+  for (; i < to; ++i) {
+    if (smooth) {
+      const auto [a, share] = mixed();
+      const Words one = mix(a, __builtin_shufflevector(a, a, 4, 5, 6, 7, 4, 5, 6, 7), Words{} + uint16_t(share));
+      const Bytes packed = pack(one, one);
+      std::memcpy(&row_[i], &packed, 4);
+    } else {
+      const int64_t x = u.next(), y = v.next();
+      row_[i] = pixels::row(texture_, int(y >> 32))[x >> 32];
+    }
+  }
+}
+
+void Rows::shade(int from, int to) {
+  uint32_t* pixels = row_.data() + from;
+  if (grey_) pixels::grey(pixels, to - from);
   if (color_ == 0xffffffff) return;
   const Words factor = low(four(color_));
   each(
-      row_.data(), area_.width, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); },
-      row_.data());
+      pixels, to - from, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); }, pixels);
 }
 
 const uint32_t* Rows::row(int y) {
@@ -163,7 +200,7 @@ const uint32_t* Rows::row(int y) {
                          area_.x - int(stamp_.at.x);
   if (!grey_ && color_ == 0xffffffff) return from;
   std::copy_n(from, area_.width, row_.data());
-  shade();
+  shade(0, area_.width);
   return row_.data();
 }
 

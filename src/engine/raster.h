@@ -28,8 +28,8 @@ class Rows {
   void fetchUpright(int y);
   void fetchTurned(int y);
   void interpolate(const uint32_t* texels);
-  uint32_t texel(Tap x, Tap y) const;
-  void shade();
+  void readTurned(int from, int to, int y);
+  void shade(int from, int to);
 
   const SDL_Surface* texture_ = nullptr;
   Stamp stamp_;
