@@ -79,17 +79,17 @@ Alert createSimpleAlert(const std::string& text, const std::vector<AlertButton>&
 Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons) {
   return show("QiyuDIalog", text, buttons);
 }
-Alert say(const std::string& text, std::function<void()> fn) {
-  return createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}});
+void say(const std::string& text, std::function<void()> fn) {
+  createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}});
 }
-Alert confirm(const std::string& text, std::function<void()> fn) {
-  return createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
+void confirm(const std::string& text, std::function<void()> fn) {
+  createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
 }
 
-Alert Piece::say(const std::string& text, std::function<void()> fn) {
-  return ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
+void Piece::say(const std::string& text, std::function<void()> fn) {
+  ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
 }
-Alert Piece::confirm(const std::string& text, std::function<void()> fn) { return ::confirm(text, whileAlive(std::move(fn))); }
+void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, whileAlive(std::move(fn))); }
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {
     button.fn = [alive = alive(), fn = std::move(button.fn)](const Alert& alert) {
@@ -109,7 +109,7 @@ void createAutoCloseAlert(const std::string& text) {
   scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
-Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
+void PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
   const int below = int(std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; }));
   const int priority = kUITouchPriority_AlertPanel1 - 2 * below;   // or the buttons of a lower box would be asked first
   Layout box = messageBox("AlterPanel", "descBTF", text, priority);
@@ -129,5 +129,4 @@ Alert PopBox::addPopUp(const std::string& text, const Options& options, std::fun
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
   gameUI().addChild(box.root(), kUIDepth_alert, kPopBoxTag);
-  return alert;
 }

@@ -30,8 +30,8 @@ struct AlertButton {
 };
 
 // These close first, then act.
-Alert say(const std::string& text, std::function<void()> fn = {});
-Alert confirm(const std::string& text, std::function<void()> fn);
+void say(const std::string& text, std::function<void()> fn = {});
+void confirm(const std::string& text, std::function<void()> fn);
 inline void addNotice(const std::string& text) { say(text); }
 
 // Any buttons, four at most, from the left; what cancels comes first. The box never closes by itself.
@@ -46,5 +46,5 @@ namespace PopBox {
 struct Options {
   bool cancel = false;              // offers a no
 };
-Alert addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
+void addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
 }  // namespace PopBox

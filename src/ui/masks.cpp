@@ -25,7 +25,13 @@ class RequestMask : public Screen {
     node().setVisible(false);
     after(0.5, [this] { node().setVisible(true); });
   }
+  void waitAnew() {
+    longest_ = after(40, [this] { close(); });   // the client and web requests give up before
+  }
   bool closesAtOnce() const override { return true; }
+
+ private:
+  Timer longest_;
 };
 
 class WaitMask : public BasePanel {
@@ -60,7 +66,7 @@ const RegisterScreen<LongWait> longWait;
 
 }  // namespace
 
-void SmallLoading::show() { gameUI().openOrGet(kCCB_SmallLoading, kUIDepth_high); }
+void SmallLoading::show() { gameUI().openOrGet<RequestMask>(kUIDepth_high).waitAnew(); }
 void SmallLoading::remove() { gameUI().remove(kCCB_SmallLoading); }
 void SmallLoading2::show() { gameUI().openOrGet(kCCB_SmallLoading2, kUIDepth_high); }
 void SmallLoading2::remove() { gameUI().remove(kCCB_SmallLoading2); }

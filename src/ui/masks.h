@@ -2,7 +2,7 @@
 // ever. The one for requests is shown by the client itself, for every answer that is due.
 #pragma once
 
-// Blocks from the start, but is seen only when a wait lasts longer than half a second.
+// Blocks from the start, but is seen only when a wait lasts longer than half a second. Also for web requests.
 namespace SmallLoading {
 void show();
 void remove();

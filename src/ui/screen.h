@@ -42,8 +42,8 @@ class Piece : public Listening {
   template <class Cell> Rows<Cell> rows(const std::string& list);
 
   // As in alerts.h; what their buttons do ends with this.
-  Alert say(const std::string& text, std::function<void()> fn = {});
-  Alert confirm(const std::string& text, std::function<void()> fn);
+  void say(const std::string& text, std::function<void()> fn = {});
+  void confirm(const std::string& text, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});

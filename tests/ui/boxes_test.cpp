@@ -15,7 +15,7 @@ struct Boxes : GameTest {
 };
 
 TEST_F(Boxes, ConfirmClosesThenActs) {
-  Alert box = ::confirm("继续？", [&] { heard.push_back(box.open() ? "still open" : "closed"); });
+  ::confirm("继续？", [&] { heard.push_back(shown("继续？") ? "still open" : "closed"); });
   EXPECT_TRUE(blocked());
   tap("确定");
   EXPECT_THAT(heard, ElementsAre("closed"));

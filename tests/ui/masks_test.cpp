@@ -49,6 +49,12 @@ TEST_F(Masks, EachHasItsOwnEnd) {
   pass(1);
   EXPECT_FALSE(blocked());
 
+  SmallLoading::show();
+  pass(39);
+  EXPECT_TRUE(blocked());
+  pass(1.5);
+  EXPECT_FALSE(blocked());
+
   SmallLoading3::show();
   SmallLoading3::remove();
   SmallLoading3::show();   // while the first is on its way out
