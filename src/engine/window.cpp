@@ -199,6 +199,9 @@ void Window::Impl::handle(const SDL_Event& e) {
     case SDL_MOUSEBUTTONUP:
       if (e.button.button == SDL_BUTTON_LEFT && touches().active()) touches().ended(toScreen(e.button.x, e.button.y));
       break;
+    case SDL_MOUSEWHEEL:   // 60 a notch; a touchpad gives fractions
+      touches().wheel(toScreen(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX * 60, -e.wheel.preciseY * 60});
+      break;
     case SDL_KEYDOWN: key(e.key.keysym.sym); break;
     case SDL_TEXTINPUT:
       if (box) box->input(e.text.text);
