@@ -1,0 +1,239 @@
+// Logins with the account service in the test's hands: answers late, lost, in another order.
+#include "../ui/fixture.h"
+#include "account.pb.h"
+#include "battle_handler.h"
+#include "channel.h"
+#include "guide.pb.h"
+#include "http.h"
+#include "login/LoadGamePanel.h"
+#include "login/LoginClr.h"
+#include "login/servers.h"
+#include "platform.h"
+#include "talk.pb.h"
+#include "text_checks.h"
+
+namespace {
+
+struct Service : Http {
+  struct Request {
+    std::string url;
+    Fields fields;
+    Fn fn;
+    std::string operator[](std::string_view name) const {
+      for (auto& [key, value] : fields)
+        if (key == name) return value;
+      return "";
+    }
+  };
+  std::deque<Request> asked;
+  bool get(const std::string& url, Fn fn, double) override { return asked.push_back({url, {}, std::move(fn)}), true; }
+  bool post(const std::string& url, const Fields& fields, Fn fn, double) override {
+    return asked.push_back({url, fields, std::move(fn)}), true;
+  }
+  void poll() override {}
+
+  int waiting(std::string_view path) const {
+    return int(std::ranges::count_if(asked, [&](auto& r) { return r.url.find(path) != r.url.npos; }));
+  }
+  // The oldest request of this kind gets its answer, or none: "".
+  Request answer(std::string_view path, const std::string& body) {
+    const auto at = std::ranges::find_if(asked, [&](auto& r) { return r.url.find(path) != r.url.npos; });
+    if (at == asked.end()) return ADD_FAILURE() << "nobody asked " << path, Request{};
+    Request request = std::move(*at);
+    asked.erase(at);
+    request.fn({.state = body.empty() ? HttpResult::failed : HttpResult::completed, .status = 200, .body = body});
+    return request;
+  }
+};
+
+class Login : public GameTest {
+ protected:
+  std::shared_ptr<Service> service = std::make_shared<Service>();
+  BattleHandler battleHandler_;
+  const Build before = build();
+
+  Login() {
+    setHttp(service);
+    client.screens.isLinkCaredFor = [] { return gameUI().get(kCCB_LoadGamePanel) != nullptr; };
+  }
+  ~Login() override {
+    setHttp(nullptr);
+    buildFor(before);
+  }
+  static void buildFor(const Build& wanted) {
+    build() = wanted;
+    channel() = Channel(build());
+  }
+  void known(const std::string& account) { room<LoginClr>().remember({account, "compass7"}); }
+  std::string servers(const std::string& more = "") const {
+    return fmt::format(R"({{"error":0,"server_list":{{"7":{{"id":7,"name":"seven","ip":"127.0.0.1","port":{0},"limit":0,"is_inner":0}},
+                        "12":{{"id":12,"name":"twelve","ip":"127.0.0.1","port":"{0}","xinfu":"1","limit":0,"is_inner":0{1}}}}}}})",
+                       peer.port, more);
+  }
+  static std::string accepted(const std::string& signature) {
+    return fmt::format(R"({{"error":0,"sig":"{}","uid":"100001","subChannel":"0"}})", signature);
+  }
+  LoadGamePanel& start() {
+    auto& screen = gameUI().openOrGet<LoadGamePanel>();
+    director.step(0);
+    return screen;
+  }
+  bool masked() const { return gameUI().get(kCCB_SmallLoading2) || gameUI().get(kCCB_SmallLoading); }
+};
+
+TEST_F(Login, EachChannelSeesItsServers) {
+  const auto file = *Json::parse(R"({"server_list":{
+    "1":{"id":1,"limit":0},"2":{"id":2,"limit":1},"3":{"id":3,"limit":2},"4":{"id":4,"limit":3},"5":{"id":5,"limit":0,"is_inner":1}}})");
+  const struct {
+    std::string_view channel;
+    bool lan;
+    std::vector<int> seen;
+  } cases[] = {{PLATFORM_ANDROID_DEFAULT, false, {1, 2}},
+               {PLATFORM_IOS_DEFAULT, false, {1, 2}},
+               {PLATFORM_IOS_PP, false, {1, 2}},
+               {PLATFORM_ANDROID_360, false, {1, 3}},
+               {PLATFORM_ANDROID_360, true, {1, 2, 3, 4, 5}}};
+  for (auto& c : cases) {
+    buildFor({.CONS_CHANNEL_NAME = std::string(c.channel), .DEBUG_IS_LAN = c.lan});
+    const ServerList list(file);
+    std::vector<int> seen;
+    for (auto& server : list.servers()) seen.push_back(server.id);
+    EXPECT_EQ(seen, c.seen) << c.channel;
+  }
+}
+
+TEST_F(Login, ASuggestedServerNeverReplacesThePlayersOwnChoice) {
+  known("sailor01");
+  start();
+  service->answer("/server/", servers());
+  EXPECT_EQ(text("serverBTF"), "twelve");            // the highest number
+  service->answer("Login.php", accepted("s"));
+  service->answer("RecentServer.php", R"({"server":[99,"7"]})");
+  EXPECT_EQ(text("serverBTF"), "seven");             // entered last, of those that there are
+  tap("serverMBn");
+  pass(0.1);
+  tap("twelve");
+  pass(0.1);
+  start().setAccount({"sailor02", "compass7"});      // another account has been elsewhere
+  service->answer("Login.php", accepted("t"));
+  tap("serverMBn");
+  pass(0.1);
+  tap("twelve");
+  service->answer("RecentServer.php", R"({"server":[7]})");
+  EXPECT_EQ(text("serverBTF"), "twelve");
+}
+
+TEST_F(Login, OnlyTheLatestAccountCounts) {
+  known("sailor01");
+  start().setAccount({"sailor02", "compass9"});
+  const auto first = service->answer("Login.php", accepted("of the first"));
+  EXPECT_EQ(first["account"], encrypt("sailor01"));
+  EXPECT_EQ(dataCenter().signature(), "");
+  service->answer("Login.php", accepted("of the second"));
+  EXPECT_EQ(dataCenter().signature(), "of the second");
+  EXPECT_EQ(dataCenter().account(), "sailor02");
+  EXPECT_EQ(localStorage().getStringForKey(kStorageAccount), "sailor02");
+  EXPECT_FALSE(masked());
+}
+
+// The button is pressed before the automatic login is through.
+TEST_F(Login, OnePressIsEnough) {
+  known("sailor01");
+  start().onEnterGame();
+  EXPECT_EQ(text("titleBTF"), "未获取到服务器,请稍后");
+  service->answer("/server/", servers());
+  tap("确定");
+  start().onEnterGame();
+  EXPECT_EQ(service->waiting("Login.php"), 1);
+  EXPECT_TRUE(masked());
+  service->answer("Login.php", accepted("s"));
+  const auto login = sent<LoginRequestMessage>();
+  ASSERT_TRUE(login);
+  EXPECT_EQ(login->account() + " " + login->signature(), "sailor01 s");
+  EXPECT_EQ(login->server_id(), 12);
+}
+
+TEST_F(Login, WhatKeepsThePlayerOutIsSaid) {
+  dataCenter().setIsNeedDownloadNewVersion(true);
+  start();
+  EXPECT_EQ(text("titleBTF"), "需要安装新版本，是否前往？");
+  tap("取消");
+  start().onEnterGame();
+  EXPECT_EQ(text("titleBTF"), "需要安装新版本，是否前往？");
+  tap("取消");
+  dataCenter().setIsNeedDownloadNewVersion(false);
+  start().onEnterGame();
+  EXPECT_EQ(text("titleBTF"), "请先登录账号");
+  tap("确定");
+  gameUI().removeNow(kCCB_LoginPanel);
+  service->answer("/server/", servers(R"(,"weihu":1,"content":"")"));
+  start().onEnterGame();
+  EXPECT_EQ(text("titleBTF"), "服务器维护中，请耐心等候...");
+}
+
+TEST_F(Login, NoAnswerLeavesNoMask) {
+  client.screens.cannotConnect = [](auto& text) { say(text); };
+  known("sailor01");
+  start();
+  service->answer("/server/", servers());
+  service->answer("Login.php", "");
+  EXPECT_FALSE(shown("titleBTF"));                   // nobody waited for that one
+  start().onEnterGame();
+  service->answer("Login.php", "<html>504</html>");
+  EXPECT_EQ(text("titleBTF"), kCannotConnect);
+}
+
+// A login that the game server refuses is begun anew, and one from inside the game asks the player.
+TEST_F(Login, ARefusedSignatureIsForgotten) {
+  known("sailor01");
+  dataCenter().setSignature("old");
+  room<LoginClr>().enter("127.0.0.1", peer.port);
+  ASSERT_TRUE(sent<LoginRequestMessage>());
+  ErrorMessage refusal;
+  refusal.set_msg("登录已失效，请重新登录");
+  peer.tell(refusal);
+  ASSERT_TRUE(until([&] { return !told.empty(); }));
+  EXPECT_EQ(dataCenter().signature(), "");
+  EXPECT_EQ(text("titleBTF"), refusal.msg());
+}
+
+TEST_F(Login, AppStoreAccountsHideTheirMark) {
+  buildFor({.CONS_CHANNEL_NAME = std::string(PLATFORM_IOS_APPSTORE)});
+  for (auto stored : {"sailor01", "sailor01@apple", "sailor01@apple@apple"}) {
+    known(stored);
+    start();
+    const auto login = service->answer("Login.php", accepted("s"));
+    EXPECT_EQ(login["account"], "sailor01@apple");
+    EXPECT_EQ(login["encodeflag"], "0");
+    EXPECT_EQ(text("accountBTF"), "sailor01");
+    gameUI().removeNow(kCCB_LoadGamePanel);
+  }
+}
+
+TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {
+  std::set<std::string> passwords;
+  for (int i = 0; i < 3; ++i) {
+    room<LoginClr>().reqGuestRegistOfficial([&](const Credentials& guest) { passwords.insert(guest.password); });
+    service->answer("Register.php", R"({"error":0})");
+  }
+  EXPECT_EQ(passwords.size(), 3);
+  for (auto& password : passwords) EXPECT_TRUE(password.size() >= 6 && password.size() <= 20) << password;
+  EXPECT_EQ(text("passwordBTF"), "密码: " + localStorage().getStringForKey(kStoragePassword));
+}
+
+// The first fight comes before the main screen, which the tutorial opens after it.
+TEST_F(Login, TheTutorialsFightComesFirst) {
+  room<LoginClr>().playFirstFight = [] { dataCenter().setFBID(kBattle_Guide); };
+  ASSERT_TRUE(connect());
+  peer.tell(ChoosePlayerResultMessage());
+  ASSERT_TRUE(sent<GuideStateRequestMessage>());
+  peer.tell(GuideStateResultMessage());
+  ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
+  LoadPlayerResultMessage player;
+  player.mutable_rolebaseinfo()->set_level(1);
+  peer.tell(player);
+  ASSERT_TRUE(until([] { return dataCenter().level() == 1; }));
+  EXPECT_FALSE(gameUI().get(kCCB_MainPanel));
+}
+
+}  // namespace
