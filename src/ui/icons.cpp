@@ -12,9 +12,7 @@ constexpr int kIconTag = 4108, kTili = 10410006, kRage = 5;
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {
   if (id.empty()) return false;
   if (!frames().has(frame)) sheetRegistry().addPlistToCache(fmt::format("{}/{}.plist", folder, id));
-  if (sprite.setFrame(frame)) return true;
-  warnOnce("no picture {}", frame);
-  return false;
+  return sprite.setFrame(frame);
 }
 bool setHead(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/head", id, fmt::format("head_{}.png", id)); }
 bool setEquip(Sprite& sprite, const std::string& id) { return setPicture(sprite, "item/equip", id, fmt::format("equip_{}.png", id)); }

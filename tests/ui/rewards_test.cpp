@@ -1,0 +1,114 @@
+#include "rewards.h"
+
+#include "account.pb.h"
+#include "fixture.h"
+#include "ghfb.pb.h"
+#include "list.h"
+#include "result.h"
+
+namespace {
+
+struct Rewards : GameTest {
+  const std::vector<AwardView> three{{10410001, 250}, {10410002, 1}, {10410003, 3}};
+};
+
+TEST_F(Rewards, StandAboutTheMiddle) {
+  auto& holder = gameUI().container().add<Node>(Size{500, 150});
+  showRewards(holder, {{10410001}});
+  const auto entries = showRewards(holder, three, {.names = true});   // in place of the first
+  ASSERT_EQ(holder.children().size(), 3u);
+  EXPECT_EQ(entries[0]->x(), 140);
+  EXPECT_EQ(entries[2]->x(), 360);
+  EXPECT_TRUE(shown("x250"));
+  EXPECT_FALSE(shown("x1"));
+  EXPECT_TRUE(shown("钻石"));
+}
+
+TEST_F(Rewards, ScrollWhenTheyAreMany) {
+  auto& scroll = gameUI().container().add<ScrollView>(Size{300, 150}, false);
+  showRewards(scroll, std::vector<AwardView>(10, {10410001, 5}));
+  EXPECT_EQ(scroll.maxOffset(), 800);
+  EXPECT_EQ(scroll.content().children().front()->x(), 55);
+  showRewards(scroll, three, {.step = 60});
+  EXPECT_EQ(scroll.maxOffset(), 0);
+}
+
+TEST_F(Rewards, OfMessagesAndTables) {
+  google::protobuf::RepeatedPtrField<netmessage::ghfb_pb::AwardItem> items;
+  auto& item = *items.Add();
+  item.set_itemid(10300001);
+  item.set_itemnum(7);
+  item.set_itemcolor(4);
+  table("dailyTask", R"({"1": {"awards": [{"itemID": 10410001, "itemNum": 20}]}})");
+  const auto won = awardViews(items), due = awardViews(config().dailyTask()[1].rows("awards"));
+  ASSERT_EQ(won.size() + due.size(), 2u);
+  EXPECT_EQ(std::tuple(won[0].id, won[0].num, won[0].color), std::tuple(10300001, 7, 4));
+  EXPECT_EQ(std::tuple(due[0].id, due[0].num, due[0].color), std::tuple(10410001, 20, 0));
+}
+
+TEST_F(Rewards, DropsAreTheFirstFourWithoutPackages) {
+  std::vector<int> ids;
+  for (auto& drop : drops({{10410001}, {10800001}, {10300001}, {10110011}, {10300002}})) ids.push_back(drop.id);
+  EXPECT_EQ(ids, (std::vector{10410001, 10300001, 10110011}));
+}
+
+// A result as a fight mode makes it.
+struct Result : ResultScreen {
+  static constexpr Key key = "ResultPanel";
+  explicit Result(Layout& layout) : ResultScreen(layout, {.fight = kBattle_Pvp, .mission = "竞技场"}) {}
+  void setData(bool won) { over(std::make_shared<RoleBaseInfo>(), won); }
+  void confirm() override { ++confirmed; }
+  using ResultScreen::celebrate;
+  int confirmed = 0;
+};
+
+struct Results : GameTest {
+  std::vector<std::string> did;
+  FightDoor before = fightDoor();
+  Results() {
+    table("playerLevelUp", R"({"4": {"exp": 100}, "5": {"exp": 300}})");
+    RoleBaseInfo role;
+    role.set_level(4);
+    role.set_exp(50);
+    dataCenter().setRoleBaseInfo(role);
+    screenClasses()[Result::key] = {Result::key, [](Layout& l) { return std::make_shared<Result>(l); }};
+    fightDoor() = {.quit = [this] { did.push_back("quit"); },
+                   .replay = [this](int fight) { did.push_back(fmt::format("replay {}", fight)); },
+                   .statistics = [this] { did.push_back("statistics"); }};
+  }
+  ~Results() override { fightDoor() = before; }
+};
+
+TEST_F(Results, OfAWonFight) {
+  auto& result = gameUI().add<Result>();
+  result.setData(true);
+  result.celebrate(3, {});
+  pass(2);
+  EXPECT_TRUE(shown("50/200"));
+  EXPECT_TRUE(shown("light1Spr"));
+  EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 25);
+  tap("数据");
+  tap("确定");
+  tap("确定");   // acts once
+  EXPECT_EQ(result.confirmed, 1);
+  pass(4);       // no answer came
+  tap("回放");
+  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "quit", "replay -1"}));
+  EXPECT_FALSE(gameUI().get<Result>());
+  EXPECT_TRUE(dataCenter().lastResult());   // the replay ends here again
+}
+
+TEST_F(Results, OfALostFight) {
+  gameUI().add<Result>().setData(false);
+  EXPECT_TRUE(shown("失败"));
+  EXPECT_FALSE(shown("回放"));
+  EXPECT_FALSE(shown("50/200"));
+  returnToHub(Result::key, kCCB_StrategyPanel);
+  pass(0.1);
+  EXPECT_FALSE(gameUI().get<Result>());
+  EXPECT_TRUE(gameUI().get(kCCB_StrategyPanel));
+  EXPECT_FALSE(dataCenter().lastResult());
+  EXPECT_EQ(did, (std::vector<std::string>{"quit"}));
+}
+
+}  // namespace
