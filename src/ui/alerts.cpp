@@ -109,7 +109,7 @@ void createAutoCloseAlert(const std::string& text) {
   scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
-void PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
+Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
   const int below = int(std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; }));
   const int priority = kUITouchPriority_AlertPanel1 - 2 * below;   // or the buttons of a lower box would be asked first
   Layout box = messageBox("AlterPanel", "descBTF", text, priority);
@@ -129,4 +129,5 @@ void PopBox::addPopUp(const std::string& text, const Options& options, std::func
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
   gameUI().addChild(box.root(), kUIDepth_alert, kPopBoxTag);
+  return alert;
 }

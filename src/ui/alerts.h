@@ -46,5 +46,5 @@ namespace PopBox {
 struct Options {
   bool cancel = false;              // offers a no
 };
-void addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
+Alert addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
 }  // namespace PopBox
