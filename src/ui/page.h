@@ -31,6 +31,15 @@ class BaseItem : public BasePanel {
   void onIcon();
 };
 
+// A page that others open at one of its tabs.
+struct Tabbed {
+  virtual void onChangeTag(int tab) = 0;
+
+ protected:
+  ~Tabbed() = default;
+};
+inline constexpr int kType_ZB = 2;                         // of the bag: equipment
+
 // The pages that the bottom bar leads to, some from a certain level on. They take the place of all other screens.
 void onCardsBag();
 void onDrawCard();

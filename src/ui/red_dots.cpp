@@ -44,6 +44,7 @@ void hangRedDot(Node& node, const std::string& names) {
   std::vector<GuideRedModule> modules;
   for (const auto& name : split(names, ' ')) {
     GuideRedModule module;
+    if (name.empty()) continue;   // a shared part whose use names none
     if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
     else warnOnce("no red dots for \"{}\"", name);
   }

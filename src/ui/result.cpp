@@ -11,6 +11,11 @@
 
 namespace {
 constexpr double kButtonsBack = 3;   // after a request without an answer
+
+void openEquipment() {
+  onBeibao();
+  if (auto* bag = dynamic_cast<Tabbed*>(gameUI().get(kCCB_BeibaoItem))) bag->onChangeTag(kType_ZB);
+}
 }  // namespace
 
 FightDoor& fightDoor() {
@@ -18,15 +23,15 @@ FightDoor& fightDoor() {
   return door;
 }
 
-ResultScreen::ResultScreen(Layout& layout, ResultKind kind) : BasePanel(layout), kind(std::move(kind)) {
+ResultScreen::ResultScreen(Layout& layout, ResultKind fight) : BasePanel(layout), kind(std::move(fight)) {
   sound("ui_battle_win");
   sound("ui_battle_failed");
   bind("sureMBn", [this] { confirm(); });
-  bind("replayMBn", [this] { replay(); });
+  bind("replayMBn", [this] { fightDoor().replay(kind.fight); });
   if (auto* data = find<Button>("dataMBn")) wire(*data, [] { fightDoor().statistics(); });
   bind("yxjjMBn", [this] { leaveTo(onCardsBag); });
   bind("yxsjMBn", [this] { leaveTo(onCardsBag); });
-  bind("zbqhMBn", [this] { leaveTo(onBeibao); });
+  bind("zbqhMBn", [this] { leaveTo(openEquipment); });
   bind("zhyxMBn", [this] { leaveTo(onDrawCard); });
 }
 
@@ -70,6 +75,7 @@ void ResultScreen::showExperience(int exp) {
 }
 
 void ResultScreen::celebrate(int stars, std::vector<std::shared_ptr<Node>> rewards) {
+  if (std::exchange(celebrated_, true)) return;   // a second answer only refills the screen
   for (auto& reward : rewards) reward->setVisible(false);
   const auto all = outlets<Sprite>("xjS", 1, 3, "Spr");
   stars = std::clamp(stars, 0, int(all.size()));
@@ -108,14 +114,6 @@ void ResultScreen::shine() {
 
 void ResultScreen::reveal(const std::vector<std::shared_ptr<Node>>& rewards) {
   for (size_t i = 0; i < rewards.size(); ++i) after(0.3 * double(i), [reward = rewards[i]] { reward->setVisible(true); });
-}
-
-void ResultScreen::replay() {
-  const int fight = kind.fight;
-  gameUI().removeNow(key());
-  fightDoor().quit();
-  gameUI().clear();
-  fightDoor().replay(fight);
 }
 
 void ResultScreen::leaveTo(std::function<void()> place) {

@@ -26,7 +26,7 @@ struct ResultKind {
 // shortcuts of a loser yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws). Those that a layout lacks are left out.
 class ResultScreen : public BasePanel {
  protected:
-  ResultScreen(Layout& layout, ResultKind kind);
+  ResultScreen(Layout& layout, ResultKind fight);
   void over(std::shared_ptr<google::protobuf::Message> result, bool won);
   void showExperience(int exp);                 // within the level; over() shows the player's own
   // mainNod opens, the stars land one by one, the light goes on, then the rewards appear.
@@ -38,9 +38,9 @@ class ResultScreen : public BasePanel {
 
  private:
   void bind(const std::string& name, std::function<void()> fn);
-  void replay();
   void land(int star, int stars, std::vector<std::shared_ptr<Node>> rewards);
   void reveal(const std::vector<std::shared_ptr<Node>>& rewards);
+  bool celebrated_ = false;
 };
 
 // The fight is over for good: no replay, no last result, the main screen is back.
@@ -51,7 +51,7 @@ void returnToHub(Key result, Key hub, Key log = "");
 // Filled in by the battle floor.
 struct FightDoor {
   std::function<void()> quit = [] {};           // clears the field
-  std::function<void(int fight)> replay = [](int) {};   // plays the last record
+  std::function<void(int fight)> replay = [](int) {};   // the last record once more; closes all screens
   std::function<void()> statistics = [] {};     // the damage of the last fight
 };
 FightDoor& fightDoor();

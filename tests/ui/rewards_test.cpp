@@ -93,8 +93,7 @@ TEST_F(Results, OfAWonFight) {
   EXPECT_EQ(result.confirmed, 1);
   pass(4);       // no answer came
   tap("回放");
-  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "quit", "replay -1"}));
-  EXPECT_FALSE(gameUI().get<Result>());
+  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay -1"}));
   EXPECT_TRUE(dataCenter().lastResult());   // the replay ends here again
 }
 
