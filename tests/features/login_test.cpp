@@ -171,6 +171,30 @@ TEST_F(Login, WhatKeepsThePlayerOutIsSaid) {
   EXPECT_EQ(text("titleBTF"), "服务器维护中，请耐心等候...");
 }
 
+TEST_F(Login, WhatIsTypedIsChecked) {
+  auto& dialog = gameUI().add(kCCB_LoginPanel);
+  const struct {
+    std::string account, password, text;
+  } cases[] = {{"abcde", "compass7", "账号由6-23个字母或数字组成"},
+               {std::string(24, 'a'), "compass7", "账号由6-23个字母或数字组成"},
+               {"1sailor", "compass7", "账号只能由字母开头的字母或数字组成"},
+               {"", "compass7", "账号只能由字母开头的字母或数字组成"},
+               {"sailor01", "compass_7", "密码只能由字母或数字组成"},
+               {"sailor01", std::string(21, '7'), "密码需要由6-20个字母或数字组成"}};
+  for (auto& c : cases) {
+    dialog.ui.get<EditBox>("account").setText(c.account);
+    dialog.ui.get<EditBox>("psw").setText(c.password);
+    tap("loginMBn");
+    EXPECT_EQ(text("titleBTF"), c.text) << c.account << " " << c.password;
+    tap("确定");
+  }
+  EXPECT_EQ(service->asked.size(), 0);
+  dialog.ui.get<EditBox>("account").setText(" sailor\u2006" + std::string(17, '7') + " ");   // 23 without blanks
+  dialog.ui.get<EditBox>("psw").setText(std::string(20, '7'));
+  tap("loginMBn");
+  EXPECT_EQ(service->waiting("Login.php"), 1);
+}
+
 TEST_F(Login, NoAnswerLeavesNoMask) {
   client.screens.cannotConnect = [](auto& text) { say(text); };
   known("sailor01");

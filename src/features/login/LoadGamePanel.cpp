@@ -85,7 +85,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
 
   keep(room<LoginClr>().thirdLoggedIn.connect([this] { loginFinished(); }));
   on<LoginResultMessage>([this](auto& login) {
-    patience_.stop();
+    if (login.result() != 0) patience_.stop();
     if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
   });
   on<ErrorMessage>([this] { patience_.stop(), connected_ = false; });   // no entry; the player has read why
@@ -180,8 +180,7 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
 void StartScreen::loginFinished() {
   for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(true);
   ui.get<Node>("tencentNod").setVisible(false);
-  for (auto name : {"enterGameMBn", "enterSpr", "serverBtNod", "serverMBn"})
-    if (auto* node = find(name)) node->setVisible(true);
+  for (auto name : {"enterGameMBn", "serverBtNod", "serverMBn"}) ui.get<Node>(name).setVisible(true);
   loggedIn_ = true;
   requestRecentSerList();
 }
@@ -200,7 +199,9 @@ void StartScreen::requestServers() {
 
 void StartScreen::requestRecentSerList() {
   if (!loggedIn_ || servers_.servers().empty()) return;
-  accountService::recentServers(dataCenter().account(), whileAlive([this](const Json& answer) {
+  const auto account = dataCenter().account();
+  accountService::recentServers(account, whileAlive([this, account](const Json& answer) {
+    if (account != dataCenter().account()) return;
     servers_.setLogined(answer["server"]);
     suggestServer();
   }));

@@ -65,7 +65,6 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
   on<GuideStateResultMessage>([](std::shared_ptr<GuideStateResultMessage> guide) {
     dataCenter().setGuideData(std::move(guide));
     client().send(LoadPlayerRequestMessage());
-    dataCenter().setLoadPlayerFlag(true);
   });
   on<LoadPlayerResultMessage>([this](auto& player) {
     dataCenter().setRoleBaseInfo(player.rolebaseinfo());
@@ -75,6 +74,7 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
   on<ErrorMessage>([this] {
     if (!std::exchange(entering_, false)) return;
     dataCenter().setSignature("");
+    thirdLoginFlag = false;
     if (!gameUI().get(kCCB_LoadGamePanel)) client().showDisconnectDialog();
   });
   keep(client().cut.connect([this] {

@@ -10,8 +10,6 @@
 
 namespace {
 
-const std::string kNone;
-
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isPlain(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
@@ -25,6 +23,24 @@ std::string checkAccount(std::string_view account) {
 std::string checkPassword(std::string_view password) {
   if (!isPlain(password)) return "密码只能由字母或数字组成";
   return password.size() < 6 || password.size() > 20 ? "密码需要由6-20个字母或数字组成" : "";
+}
+
+std::string checkRegistration(const std::string& account, const std::string& password, const std::string& again) {
+  if (account.empty()) return "账号不能为空！";
+  if (password.empty()) return "密码不能为空！";
+  if (again.empty()) return "确认密码不能为空!";
+  if (password != again) return "两次输入密码不一致!";
+  if (password.size() < 6 || password.size() > 20) return "密码长度不符，请输入以字母或数字开头的6到20个非中文字符!";
+  const auto wrong = checkAccount(account);
+  return wrong.empty() ? checkPassword(password) : wrong;
+}
+
+std::string checkChange(const std::string& account, const std::string& old, const std::string& fresh, const std::string& again) {
+  if (account.empty() || old.empty() || fresh.empty() || again.empty()) return "账号和密码不能为空!";
+  for (auto& password : {old, fresh})
+    if (const auto wrong = checkPassword(password); !wrong.empty()) return wrong;
+  if (old == fresh) return "新密码不能和旧密码一致，请重新输入!";
+  return fresh != again ? "两次输入密码不一致，请重新输入!" : "";
 }
 
 // Keyboards put blanks into names, wherever they like.
@@ -106,25 +122,16 @@ void Panel::onLogin() {
 }
 
 void Panel::onRegistAndLogin() {
-  const Credentials who{trim(regAccount.text()), regPsw.text()};
-  const std::string &password = who.password, &again = pswAgain.text();
-  if (!fits(who.account.empty()                              ? "账号不能为空！"
-            : password.empty()                               ? "密码不能为空！"
-            : again.empty()                                  ? "确认密码不能为空!"
-            : password != again                              ? "两次输入密码不一致!"
-            : password.size() < 6 || password.size() > 20    ? "密码长度不符，请输入以字母或数字开头的6到20个非中文字符!"
-                                                             : kNone))
-    return;
-  if (!fits(checkAccount(who.account)) || !fits(checkPassword(password))) return;
-  const Credentials sent{withAppstoreFlag(who.account), password};
+  const Credentials who{withAppstoreFlag(trim(regAccount.text())), regPsw.text()};
+  if (!fits(checkRegistration(trim(regAccount.text()), regPsw.text(), pswAgain.text()))) return;
   SmallLoading::show();
-  accountService::regist(sent, whileAlive([this, sent](const Json& answer) {
+  accountService::regist(who, whileAlive([this, who](const Json& answer) {
     SmallLoading::remove();
     if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
     if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
-    room<LoginClr>().remember(sent);
-    platform().report("onRegister", {{"account", sent.account}});
-    gameUI().openOrGet<LoadGamePanel>().setAccount(sent);
+    room<LoginClr>().remember(who);
+    platform().report("onRegister", {{"account", who.account}});
+    gameUI().openOrGet<LoadGamePanel>().setAccount(who);
     close();
   }));
 }
@@ -137,10 +144,8 @@ void Panel::onGuest() {
 }
 
 void Panel::onChangePwd() {
-  const std::string &old = cpOlgPsw.text(), &fresh = cpNewPsw.text(), &again = cpPswAgain.text();
-  if (!fits(cpAccount.text().empty() || old.empty() || fresh.empty() || again.empty() ? "账号和密码不能为空!" : "")) return;
-  if (!fits(checkPassword(old)) || !fits(checkPassword(fresh))) return;
-  if (!fits(old == fresh ? "新密码不能和旧密码一致，请重新输入!" : fresh != again ? "两次输入密码不一致，请重新输入!" : "")) return;
+  const std::string &old = cpOlgPsw.text(), &fresh = cpNewPsw.text();
+  if (!fits(checkChange(cpAccount.text(), old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
   accountService::changePassword({withAppstoreFlag(cpAccount.text()), old}, fresh, whileAlive([this](const Json& answer) {
     SmallLoading::remove();
