@@ -1,5 +1,6 @@
 #include "alerts.h"
 
+#include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
 #include "touch_priority.h"
@@ -86,10 +87,17 @@ void confirm(const std::string& text, std::function<void()> fn) {
   createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
 }
 
+void buy(const std::string& text, int diamonds, std::function<void()> fn) {
+  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : addNotice("钻石不足"); });
+}
+
 void Piece::say(const std::string& text, std::function<void()> fn) {
   ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
 }
 void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, whileAlive(std::move(fn))); }
+void Piece::buy(const std::string& text, int diamonds, std::function<void()> fn) {
+  ::buy(text, diamonds, whileAlive(std::move(fn)));
+}
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {
     button.fn = [alive = alive(), fn = std::move(button.fn)](const Alert& alert) {
@@ -110,8 +118,9 @@ void createAutoCloseAlert(const std::string& text) {
 }
 
 Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
-  const int below = int(std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; }));
-  const int priority = kUITouchPriority_AlertPanel1 - 2 * below;   // or the buttons of a lower box would be asked first
+  // Each box lies before those below it, or their buttons would be asked before its plate.
+  const auto below = std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; });
+  const int priority = kUITouchPriority_AlertPanel1 - 2 * int(below);
   Layout box = messageBox("AlterPanel", "descBTF", text, priority);
   box.get<Menu>("oprMeu").setPriority(priority - 1);
   const Alert alert(box.root());

@@ -1,10 +1,11 @@
 // Messages to the player.
 //   say("请先选择英雄");                            a box with one button
 //   confirm("确定合成碎片吗？", [this] { ... });     "取消" and "确定"
+//   buy("是否花费50钻石重置？", 50, [this] { ... }); the same for what costs diamonds
 //   createAutoCloseAlert("合成成功");               a line that goes by itself after a second
 // Boxes are no screens: they stay when screens change, until a button closes them. Called inside a screen or a piece,
-// these names are its own (screen.h): a button then does nothing but close once that screen is gone. `::confirm(...)` is
-// for what must happen in any case, and holds values only.
+// these names are its own (screen.h): once that screen is gone, a button does nothing but close. `::confirm(...)` is for
+// what must happen in any case, and holds values only.
 #pragma once
 #include "geometry.h"
 
@@ -32,9 +33,10 @@ struct AlertButton {
 // These close first, then act.
 void say(const std::string& text, std::function<void()> fn = {});
 void confirm(const std::string& text, std::function<void()> fn);
+void buy(const std::string& text, int diamonds, std::function<void()> fn);   // if there are enough; else it says so
 inline void addNotice(const std::string& text) { say(text); }
 
-// Any buttons, four at most, from the left; what cancels comes first. The box never closes by itself.
+// Any buttons, three at most, from the left; what cancels comes first. The box never closes by itself.
 Alert createSimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);
 Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);   // an encounter on the way
 

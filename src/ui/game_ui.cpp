@@ -10,7 +10,7 @@
 
 namespace {
 const std::string kMainMusic = "stage_select_bgm";
-constexpr double kReleaseDelay = 0.05;   // code after a close in the same handler, and the finger's end, still find the screen
+constexpr double kReleaseDelay = 0.05;   // the rest of the handler, and the finger's end, still find the screen
 }  // namespace
 
 GameUI::GameUI() : container_(std::make_shared<Node>()), music_(kMainMusic) {

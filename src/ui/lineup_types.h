@@ -1,4 +1,4 @@
-// The player's saved line-ups. A card's `cardPos` holds its place in each, 1 to 6, under this number; 0: it isn't in it.
+// The player's saved line-ups. Under this number a card's `cardPos` holds its place in each: 1 to 6, or 0 for none.
 // Messages count line-ups from 0.
 #pragma once
 

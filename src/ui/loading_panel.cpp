@@ -16,6 +16,7 @@ class Panel : public Screen {
  public:
   static constexpr auto key = kCCB_LoadingPanel;
   explicit Panel(Layout& layout) : Screen(layout) {
+    node().onTouch({.began = [](Point) { return true; }});
     if (build().GAME_QUDAO == 2) bgSpr.setFrame("loadpnl_bg.jpg");
     if (build().GAME_QUDAO == 3) bgSpr.setFrame("loadpnl_bg2.jpg");
     auto tips = config().systemTips();

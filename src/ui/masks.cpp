@@ -72,3 +72,8 @@ void SmallLoading2::show() { gameUI().openOrGet(kCCB_SmallLoading2, kUIDepth_hig
 void SmallLoading2::remove() { gameUI().remove(kCCB_SmallLoading2); }
 void SmallLoading3::show() { gameUI().openOrGet(kCCB_SmallLoading3, kUIDepth_high); }
 void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }
+
+void Piece::request(std::function<void()> fn) {
+  SmallLoading2::show();
+  after(0.2, std::move(fn));
+}

@@ -24,35 +24,25 @@ float experience(const RoleBaseInfo& role) {
 }
 
 struct Offer {
+  const char *name, *limit, *gain;
   Row (Config::*prices)() const;
-  const char *limit, *gain, *name, *usedUp;
   int32_t (RoleBaseInfo::*left)() const;
 };
 const Offer& offerOf(Purchase what) {
-  static const Offer tili{&Config::buyTili, "buyTiliLimit", "gainTili", "体力", "\n（提高VIP等级可增加购买次数）", &RoleBaseInfo::remainbuytilicount};
-  static const Offer jinbi{&Config::buyCoin, "buyCoinLimit", "gainCoin", "金币", "", &RoleBaseInfo::remainbuycoincount};
-  static const Offer liangcao{&Config::buyFood, "buyFoodLimit", "gainFood", "粮草", "\n（提高VIP等级可增加购买次数）", &RoleBaseInfo::remainbuyfoodcount};
-  return what == Purchase::tili ? tili : what == Purchase::jinbi ? jinbi : liangcao;
+  static constexpr Offer offers[] = {
+      {"体力", "buyTiliLimit", "gainTili", &Config::buyTili, &RoleBaseInfo::remainbuytilicount},
+      {"金币", "buyCoinLimit", "gainCoin", &Config::buyCoin, &RoleBaseInfo::remainbuycoincount},
+      {"粮草", "buyFoodLimit", "gainFood", &Config::buyFood, &RoleBaseInfo::remainbuyfoodcount},
+  };
+  return offers[int(what) - 1];
 }
 
-int limitOf(Purchase what, const RoleBaseInfo& role) { return config().buyTiliCoinLimit()[role.vip()].num(offerOf(what).limit); }
-// Purchases made today, and how many there may be.
-std::string bought(Purchase what, const RoleBaseInfo& role) {
-  const int limit = limitOf(what, role);
-  return fmt::format("{}/{}", limit - (role.*offerOf(what).left)(), limit);
-}
-
-struct Role {   // the player before the first load has nothing
-  const RoleBaseInfo& operator*() const { return role ? *role : RoleBaseInfo::default_instance(); }
-  std::shared_ptr<RoleBaseInfo> role = dataCenter().roleBaseInfo();
+struct Bought {   // today
+  int times, limit;
 };
-
-void buy(Purchase what, int price, const std::function<void(int diamonds)>& sent) {
-  if (dataCenter().diamond() < price) return addNotice("钻石不足");
-  VipBuyTiliCoinRequest request;
-  request.set_type(int(what));
-  client().send(request);
-  if (sent) sent(price);
+Bought bought(Purchase what, const RoleBaseInfo& role) {
+  const int limit = config().buyTiliCoinLimit()[role.vip()].num(offerOf(what).limit);
+  return {limit - (role.*offerOf(what).left)(), limit};
 }
 
 }  // namespace
@@ -119,7 +109,8 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("nameTTF", role.playername());
   show("lvTTF", role.level());
   show("vipLvTTF", role.vip());
-  show("buytilicountTTF", bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role));
+  const auto [times, limit] = bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role);
+  show("buytilicountTTF", fmt::format("{}/{}", times, limit));
   ui.get<Bar>("expProgress").setPercent(experience(role));
   if (int head = role.headcardid()) {
     auto& icon = ui.get<Node>("iconNod");
@@ -189,15 +180,24 @@ void buyzuanshi() {
 }
 
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) {
-  const Role role;
+  const auto held = dataCenter().roleBaseInfo();
+  const auto& role = held ? *held : RoleBaseInfo::default_instance();
   const Offer& offer = offerOf(what);
-  const int left = ((*role).*offer.left)(), limit = limitOf(what, *role), done = limit - left;
-  if (left <= 0) return addNotice(fmt::format("今日{}购买次数已用完!{}", offer.name, offer.usedUp));
-  const Row price = (config().*offer.prices)()[done + 1];
+  if ((role.*offer.left)() <= 0) {
+    auto more = what == Purchase::jinbi ? "" : "\n（提高VIP等级可增加购买次数）";
+    return addNotice(fmt::format("今日{}购买次数已用完!{}", offer.name, more));
+  }
+  const auto [times, limit] = bought(what, role);
+  const Row price = (config().*offer.prices)()[times + 1];
   if (!price) return;
   const int diamonds = price.num("needDiamond");
-  confirm(fmt::format("花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", diamonds, price.num(offer.gain), offer.name, done, limit),
-          [what, diamonds, sent = std::move(sent)] { buy(what, diamonds, sent); });
+  buy(fmt::format("花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", diamonds, price.num(offer.gain), offer.name, times, limit),
+      diamonds, [what, diamonds, sent = std::move(sent)] {
+        VipBuyTiliCoinRequest request;
+        request.set_type(int(what));
+        client().send(request);
+        if (sent) sent(diamonds);
+      });
 }
 
 void refreshFood(int food) {

@@ -1,5 +1,5 @@
-// A full-screen page: a panel with the shared bars at the top and at the bottom. Its layout is built on the part <page>,
-// which brings the bars; they fill and refresh themselves.
+// A full-screen page: a panel with the shared bars at the top and at the bottom. Its layout is built on the part
+// <page>, which brings the bars; they fill and refresh themselves.
 //
 //   class TaskItem : public BaseItem {
 //    public:

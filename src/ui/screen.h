@@ -31,7 +31,8 @@ class Piece : public Listening {
   Outlet outlet(std::string name) { return ui.outlet(std::move(name)); }
   Node* find(const std::string& name) const { return ui.find(name); }
   template <class T> T* find(const std::string& name) const { return ui.find<T>(name); }
-  template <class T> std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
+  template <class T>
+  std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
     return ui.outlets<T>(prefix, from, to, suffix);
   }
   Button& button(const std::string& name, std::function<void()> fn);   // plays the click, then fn
@@ -44,7 +45,9 @@ class Piece : public Listening {
   // As in alerts.h; what their buttons do ends with this.
   void say(const std::string& text, std::function<void()> fn = {});
   void confirm(const std::string& text, std::function<void()> fn);
+  void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
+  void request(std::function<void()> fn);             // under the busy mask at once, sent a moment later
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped

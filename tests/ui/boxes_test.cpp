@@ -85,7 +85,9 @@ TEST_F(Boxes, NoTextHidesAButton) {
 }
 
 TEST_F(Boxes, APopBoxIsAnsweredFirst) {
-  auto hears = [&](std::string name) { return [this, name](bool yes) { heard.push_back(name + (yes ? " yes" : " no")); }; };
+  auto hears = [&](std::string name) {
+    return [this, name](bool yes) { heard.push_back(name + (yes ? " yes" : " no")); };
+  };
   PopBox::addPopUp("下层", {}, hears("lower"));                    // its button stands in the middle,
   PopBox::addPopUp("上层", {.cancel = true}, hears("upper"));      // where this box has none
   ::confirm("更下", says("never"));

@@ -1,6 +1,11 @@
 // The game's services on a stepped clock, with a finger on the screen and a server in the test's hands.
 //   struct MailTest : GameTest {};
-//   TEST_F(MailTest, ...) { connect(); gameUI().add(kCCB_MailPanel); tap("全部领取"); EXPECT_EQ(sent<MailReadRequest>()->id(), 3); }
+//   TEST_F(MailTest, TakesAll) {
+//     connect();
+//     gameUI().add(kCCB_MailPanel);
+//     tap("全部领取");
+//     EXPECT_TRUE(sent<MailTakeAllRequest>());
+//   }
 #pragma once
 #include <fstream>
 #include <ranges>

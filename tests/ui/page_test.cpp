@@ -17,8 +17,9 @@ struct War : BaseItem {
 class Pages : public GameTest {
  protected:
   Pages() {
-    for (Key key : {kCCB_TaskItem, kCCB_KapaiBeibaoItem, kCCB_DrawCardItem}) screen<Plain>(key, "<layout><page/></layout>");
-    for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, "<layout><page/></layout>");
+    constexpr auto layout = "<layout><page/></layout>";
+    for (Key key : {kCCB_TaskItem, kCCB_KapaiBeibaoItem, kCCB_DrawCardItem}) screen<Plain>(key, layout);
+    for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, layout);
     table("sysOpen", R"({"10":{"minLevel":12}})");
     table("guozhanGeneralConfig", R"({"level":35})");
     table("playerLevelUp", R"({"11":{"exp":100},"12":{"exp":300}})");

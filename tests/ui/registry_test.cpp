@@ -37,7 +37,8 @@ class Registry : public GameTest {
   Registry() {
     said.clear();
     table("sysOpen", R"({"1":{"bgMusic":"arena"},"2":{"bgMusic":"castle"}})");
-    for (Key key : {kCCB_PvpItem, kCCB_ProtectPrincessPanel, kCCB_MailPanel, kCCB_NotificationPanel}) screen<Panel>(key, kEmpty);
+    for (Key key : {kCCB_PvpItem, kCCB_ProtectPrincessPanel, kCCB_MailPanel, kCCB_NotificationPanel})
+      screen<Panel>(key, kEmpty);
     screen<Hub>(kCCB_MainPanel, kEmpty);
     screen<Light>(kCCB_ServerPanel, kEmpty);
     screen<Clouds>(kCCB_LoadingYunPanel, kEmpty);
@@ -76,8 +77,9 @@ TEST_F(Registry, AClosedScreenIsGoneToThePlayerAtOnceAndToCodeALittleLater) {
 }
 
 TEST_F(Registry, ReopeningAClosingScreenGivesANewOneThatStays) {
-  for (auto reopen : {+[] { return &gameUI().add(kCCB_MailPanel); }, +[] { return &gameUI().openOrGet(kCCB_MailPanel); },
-                      +[] { return &gameUI().showUI(kCCB_MailPanel); }, +[] { return gameUI().removeAllUIAndOpen(kCCB_MailPanel); }}) {
+  constexpr Key key = kCCB_MailPanel;
+  for (auto reopen : {+[] { return &gameUI().add(key); }, +[] { return &gameUI().openOrGet(key); },
+                      +[] { return &gameUI().showUI(key); }, +[] { return gameUI().removeAllUIAndOpen(key); }}) {
     auto& old = gameUI().add(kCCB_MailPanel);
     old.close();
     auto* fresh = reopen();
