@@ -100,13 +100,29 @@ TEST_F(Hub, ALongTouchOfTheHarbourHoldsJumpsBackUntilAShortOne) {
   EXPECT_EQ(asked, 1);
 }
 
+constexpr auto notYet = "功能暂未开启,敬请期待!";
+struct Case {
+  const char* button;
+  int level;
+  const char* says;
+};
+
+TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
+  load();
+  for (const Case& c : {Case{"awakenMBn", 29, "该系统30级开启，请君继续努力"}, {"awakenMBn", 30, notYet}, {"prayMBn", 60, notYet},
+                        {"sparMBn", 1, "该系统26级开启，请君继续努力"}, {"stoneMBn", 1, "该系统28级开启，请君继续努力"}}) {
+    SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
+    role.set_level(c.level);
+    dataCenter().setRoleBaseInfo(role);
+    auto& town = gameUI().openOrGet(kCCB_MyTownItem);
+    town.find<Button>(c.button)->tap();
+    EXPECT_TRUE(shown(c.says));
+    if (shown("确定")) tap("确定");
+    pass(1.5);
+  }
+}
+
 TEST_F(Hub, EveryButtonSaysWhatItTakes) {
-  struct Case {
-    const char* button;
-    int level;
-    const char* says;
-  };
-  constexpr auto notYet = "功能暂未开启,敬请期待!";
   for (const Case& c : {Case{"pkMBn", 9, "该系统10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
                         {"exploreMBn", 11, "该系统12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
                         {"mission1MBn", 3, "该系统4级开启，请君继续努力"}, {"guozhanMBn", 34, "该系统35级开启，请君继续努力"},

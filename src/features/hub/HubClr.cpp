@@ -5,12 +5,14 @@
 #include "battle_handler.h"
 #include "channel.h"
 #include "clock.h"
+#include "common.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "guide.pb.h"
+#include "hero_show.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
 #include "item.pb.h"
@@ -26,29 +28,27 @@ namespace {
 constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
 constexpr int kBlackMarket = 4;   // among the shop's types
 
-// "2024/01/31:08:00:00" on the device's clock; nothing for a text that is no time.
-std::optional<int64_t> timeByString(std::string text) {
-  std::ranges::replace(text, ':', '/');
-  int t[6] = {};
-  if (std::sscanf(text.c_str(), "%d/%d/%d/%d/%d/%d", &t[0], &t[1], &t[2], &t[3], &t[4], &t[5]) < 3) return {};
-  return timeOf(t[0], t[1], t[2], t[3], t[4], t[5]);
-}
-
 bool chargeActivityRuns() {
   const int64_t now = wallClock().now();
   for (Row activity : config().rechargeActivityConfig()) {
     for (Row child : activity.rows("child")) {
-      const auto start = timeByString(child.text("starTime")), end = timeByString(child.text("endTime"));
-      if (start && end && *start <= now && now <= *end) return true;
+      const auto start = child.text("starTime");
+      if (!start.empty() && getTimeByString(start) <= now && now <= getTimeByString(child.text("endTime"))) return true;
     }
   }
   return false;
 }
 
+}  // namespace
+
 // 0 says nothing about a module; a card without a state has no dot.
-void keepReds(const GuideRedResultMessage& news) {
-  for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i)
-    if (news.red(i)) dataCenter().setRedModule(news.modules(i), news.red(i));
+void HubClr::keepReds(const GuideRedResultMessage& news) {
+  for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i) {
+    const int module = news.modules(i), flag = news.red(i);
+    if (!flag || flag == dataCenter().redModule(module)) continue;
+    dataCenter().setRedModule(module, flag);
+    if (module == netmessage::guide_pb::talk_personal || module == netmessage::guide_pb::talk_gonghui) talkRed = flag == 1;
+  }
   auto& cards = dataCenter().cardRedData();
   for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {
     if (news.cardredstate(i) > 0) cards[news.carduid(i)] = news.cardredstate(i);
@@ -56,6 +56,8 @@ void keepReds(const GuideRedResultMessage& news) {
   }
   dataCenter().redChanged();
 }
+
+namespace {
 
 void tellOthers(const RoleBaseInfo& role) {
   auto& me = dataCenter();
@@ -81,6 +83,7 @@ HubClr::HubClr() {
   on<CardBagQueryResultMessage>([](auto& bag) {
     dataCenter().setCardBagData(bag.cards());
     dataCenter().cardBagChanged(dataCenter().cardBagData());
+    checkHeroShow(dataCenter().cardBagData());
   });
   on<CardSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setCardDebrisData(bag.cardsuipian()); });
   on<EquipSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setSuipianData(bag.suipians()); });
@@ -89,7 +92,7 @@ HubClr::HubClr() {
     for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
     dataCenter().setFbMapInfo(std::move(maps));
   });
-  on<GuideRedResultMessage>([](auto& news) { keepReds(news); });
+  on<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
   on<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
   });

@@ -17,6 +17,8 @@ class HubClr : public Clr {
   // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
+  // Private talk and the guild's share one dot: the one that changed last decides.
+  bool talkRed = false;
 
   // The last touch of the harbour was a long one: until a short one follows, no building opens, whoever asks.
   bool longTouch = false;
@@ -25,6 +27,7 @@ class HubClr : public Clr {
   Signal<> arrived;                                 // the player stands on the main screen: the tutorial may go on
 
  private:
+  void keepReds(const GuideRedResultMessage& news);
   std::string today() const;
   bool firstChargeTips_ = false;
 };

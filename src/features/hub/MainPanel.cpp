@@ -13,6 +13,7 @@
 #include "huodong2.pb.h"
 #include "local_storage.h"
 #include "masks.h"
+#include "sound_handler.h"
 #include "ways.h"
 
 namespace {
@@ -45,6 +46,7 @@ class Hub final : public BaseItem, public MainPanel {
   bool hasTalk() const override { return false; }
   InFights inFights() const override { return InFights::hides; }
   void didFinishLaunching() override;
+  void closed() override { soundHandler().stopMusic(false); }
   void onShouye() override { ::onShouye(); }
   void setTouchPlayerEnabled() override { harbour.setTouchEnabled(true); }
   void setAllButtonUnEnableWhile() override;
@@ -53,7 +55,7 @@ class Hub final : public BaseItem, public MainPanel {
  private:
   void pop(Button& button, std::function<void()> go);
   void refresh(const RoleBaseInfo& role);
-  void refreshCharge();
+  void refreshDots();
   void arrange();
   void onMore();
   void tick();
@@ -75,6 +77,7 @@ class Hub final : public BaseItem, public MainPanel {
   Label& heroclubtimeTTF = outlet("heroclubtimeTTF");
   Button& springMBn = outlet("springMBn");
   Node& newsFubenSpr = outlet("newsFubenSpr");
+  Node& newsSiliaoSpr = outlet("newsSiliaoSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
   bool moreFlag = false;
   const float moreScale = moreMBn.scale();
@@ -108,9 +111,12 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   on<JulebuShowResultMessage>([this](auto& club) { showHeroClub(club); });
   on<SpringActivityShowResultMessage>([this](auto& activity) { showSpringActivity(activity.isshow()); });
   keep(dataCenter().roleChanged.connect([this](auto& role) { refresh(role); }));
-  keep(dataCenter().redChanged.connect([this] { refreshCharge(); }));
+  keep(dataCenter().redChanged.connect([this] { refreshDots(); }));
+  keep(dataCenter().newHeroes.connect([this](auto& heroes) {
+    for (auto* dot : {"newsHeroShowSpr", "newsHeroShow2Spr"}) ui.get<Node>(dot).setVisible(!heroes.empty());
+  }));
   refresh(*dataCenter().roleBaseInfo());
-  refreshCharge();
+  refreshDots();
 
   clr.hideFb.clear();
   every(1, [this] { tick(); });
@@ -163,7 +169,8 @@ void Hub::refresh(const RoleBaseInfo& role) {
   arrange();
 }
 
-void Hub::refreshCharge() {
+void Hub::refreshDots() {
+  newsSiliaoSpr.setVisible(clr.talkRed);
   newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }

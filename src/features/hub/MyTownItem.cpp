@@ -1,0 +1,40 @@
+#include "cardpro.pb.h"
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "page.h"
+#include "sound_handler.h"
+
+namespace {
+
+// The player's town: ways to make heroes and their equipment more than they are.
+class MyTownItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_MyTownItem;
+  explicit MyTownItem(Layout& layout) : BaseItem(layout) {
+    ui.get<Button>("closeMBn").onTap([this] {
+      soundHandler().playUISound("ui_bt_back");
+      close();
+    });
+    button("awakenMBn", [] {
+      if (levelOpens(config().captainConfig().num("DIYLevelLimit")) && isBuilt(kCCB_CaptainAwakenItem))
+        client().send(CaptainAwakenQueryRequestMessage());
+    });
+    button("sparMBn", [] { enter(25, kCCB_SparItem); });
+    button("stoneMBn", [] { enter(32, kCCB_StoneItem); });
+    button("prayMBn", [] {
+      if (build().GAME_NUM == GAME_NUM_VESTRIN) enter(115, kCCB_PrayItem);
+      else createAutoCloseAlert("功能暂未开启,敬请期待!");
+    });
+  }
+
+ private:
+  static void enter(int system, Key screen) {
+    if (levelOpens(config().sysOpen()[system].num("minLevel")) && isBuilt(screen)) gameUI().openOrGet(screen);
+  }
+};
+
+const RegisterScreen<MyTownItem> registered;
+
+}  // namespace
