@@ -77,7 +77,7 @@ TEST_F(Registry, AClosedScreenIsGoneToThePlayerAtOnceAndToCodeALittleLater) {
 }
 
 TEST_F(Registry, ReopeningAClosingScreenGivesANewOneThatStays) {
-  constexpr Key key = kCCB_MailPanel;
+  static constexpr Key key = kCCB_MailPanel;
   for (auto reopen : {+[] { return &gameUI().add(key); }, +[] { return &gameUI().openOrGet(key); },
                       +[] { return &gameUI().showUI(key); }, +[] { return gameUI().removeAllUIAndOpen(key); }}) {
     auto& old = gameUI().add(kCCB_MailPanel);
