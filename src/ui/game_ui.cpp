@@ -60,6 +60,7 @@ Screen& GameUI::add(Key key, int depth) {
   for (auto& sheet : layout.sheets()) sheetRegistry().addPlistToCache(sheet, true);
   auto screen = at->second.make(layout);
   screen->key_ = at->first;
+  screen->node().name = key;   // several may share a layout
   return place(screen, depth);
 }
 
