@@ -32,11 +32,10 @@ std::filesystem::path userFolder(const char* variable, const char* otherwise) {
   return std::filesystem::path(home ? home : ".") / otherwise / "seacards";
 }
 
-Size sizeOf(const std::string& text) {
+std::optional<Size> sizeOf(const std::string& text) {
   int w = 0, h = 0;
-  if (std::sscanf(text.c_str(), "%dx%d", &w, &h) != 2 || w < 100 || h < 100 || w > 8000 || h > 8000)
-    throw CLI::ValidationError("--size", "needs WIDTHxHEIGHT, such as 720x1280");
-  return {float(w), float(h)};
+  if (std::sscanf(text.c_str(), "%dx%d", &w, &h) != 2 || w < 100 || h < 100 || w > 8000 || h > 8000) return {};
+  return Size{float(w), float(h)};
 }
 
 std::string readFile(const std::string& path) {
@@ -61,6 +60,7 @@ int pilot(const Options& options, PracticeServer* server) {
 }
 
 int shot(const Options& options) {
+  if (!gameUI().canOpen(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
   gameUI().add(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
   if (director().savePicture(options.shot[1])) return 0;
@@ -86,7 +86,7 @@ int play(const Options& options) {
     build().setServer(options.server);
   }
 
-  Director director(sizeOf(options.size));
+  Director director(*sizeOf(options.size));
   director.setTimeScale(options.speed);
   auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
@@ -110,7 +110,7 @@ int play(const Options& options) {
     return *platform().exitStatus;
   }
   setAudio(openSoundCard());
-  Window window({.size = sizeOf(options.size)});
+  Window window({.size = *sizeOf(options.size)});
   window.run();
   setAudio(nullptr);
   return platform().exitStatus.value_or(0);
@@ -126,7 +126,9 @@ int main(int argc, char** argv) {
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
   app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot MailPanel mail.png")->expected(2)->type_name("SCREEN FILE");
-  app.add_option("--size", options.size, "the screen's size in pixels")->type_name("WxH")->capture_default_str();
+  app.add_option("--size", options.size, "the screen's size in pixels")
+      ->type_name("WxH")->capture_default_str()
+      ->check([](const std::string& text) { return sizeOf(text) ? "" : "needs WIDTHxHEIGHT, such as 720x1280"; });
   app.add_option("--speed", options.speed, "how fast time runs")->check(CLI::Range(0.1, 100.0))->capture_default_str();
   app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
   app.add_option("--updates", options.updates, "a folder with `version` and newer files, which the practice server offers")
