@@ -5,6 +5,7 @@ from gear import RACES, WING
 TYPES = {"力": 1, "敏": 2, "智": 3}
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
 PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
+SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes past before its great skill
 # Whom a skill reaches, and how hard, in percent of the attack.
 AIMS = {"单体": ("敌方一人", 220), "前排": ("敌方前排", 150), "一列": ("敌方一列", 150), "三人": ("敌方随机三人", 140),
         "全体": ("敌方全体", 105), "我方一人": ("我方最虚弱的一人", 240), "我方全体": ("我方全体", 110)}
@@ -61,7 +62,7 @@ class Skills:
     def sound(self, style, part):
         return self.sounds.index(style[part]) + 1 if part in style else 0
 
-    def row(self, id_, type_, name, voice=""):
+    def row(self, id_, type_, name, voice="", show=""):
         style = pick(self.styles, name, "style")
         self.rows[f"{id_}_{type_}"] = {
             "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
@@ -73,13 +74,13 @@ class Skills:
             "attack_sound": self.sound(style, "sound"), "attack_sound_once_play": 1,
             "beattack_sound": self.sound(style, "hitsound"),
             "shakeFlag": "true" if style.get("shake") else "false", "bombFlag": True,
-            "skill_effect_type": "", "skill_effect_bg": "",
+            "skill_effect_type": show, "skill_effect_bg": show and show + "_bg",
         }
 
     def add(self, id_, record, card_):
         number, plain = skill_id(id_, record), record.get("attack", PLAIN[record["type"]])
         self.row(number, 0, plain)
-        self.row(number, 1, record.get("style", plain), card_["voice"])
+        self.row(number, 1, record.get("style", plain), card_["voice"], SHOWS[record["type"]])
         if "style" in record:
             self.rows[f"{number}_1"]["skill_name_res"] = str(record.get("written", id_))
 

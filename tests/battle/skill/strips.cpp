@@ -49,6 +49,10 @@ class Field : public Battlefield {
 struct Strips : testing::Test {
   void SetUp() override {
     if (!std::getenv("STRIPS")) GTEST_SKIP() << "only to be looked at";
+    if (auto* edition = std::getenv("EDITION")) {
+      build().GAME_NUM = std::atoi(edition);
+      for (auto* look : {"", "_blue", "_black", "_bg"}) sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
+    }
     for (auto* sheet : {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
                         "newCcbResources/common2.plist", "newCcbResources/common3.plist", "map/battleMap/map_fight_haidao.plist"})
       sheets.addPlistToCache(sheet);
