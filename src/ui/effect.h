@@ -22,14 +22,15 @@ class UIEffect : public std::enable_shared_from_this<UIEffect> {
   ~UIEffect();
   void playAgain();                       // from the start: for skeletal ones that are to repeat
   void stop();                            // releases it; all later calls do nothing
-  bool stopped() const { return !node_; }
-  Node* node() const { return node_.get(); }
+  bool stopped() const { return node_.expired(); }
+  Node* node() const { return node_.lock().get(); }
   void changeSpr(const std::string& bone, const std::string& frame);   // dresses a bone, frame without ".png"
 
  private:
   void ended();
   std::string path_;
   EffectOptions options_;
-  std::shared_ptr<Node> node_;
+  std::weak_ptr<Node> node_;              // whose callbacks hold this effect, so that it lives as long as it is seen
+  bool loaded_ = false;
   FrameAnimation animation_;
 };

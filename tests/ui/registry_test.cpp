@@ -160,6 +160,36 @@ TEST_F(Registry, AShakeEndsWhereItBegan) {
   EXPECT_EQ(gameUI().container().position(), Point{});
 }
 
+TEST_F(Registry, APanelTakesWhatItsControlsDont) {
+  struct Feeling : BasePanel {
+    explicit Feeling(Layout& l) : BasePanel(l) {
+      button("oneMBn", [] { said.push_back("one"); });
+      button("twoMBn", [] { said.push_back("two"); });
+    }
+    void touchBegan(Point) override { said.push_back("began"); }
+    void touchEnd(Point) override { said.push_back("end"); }
+  };
+  screen<Feeling>(kCCB_ChatPanel, R"(<layout><button name="oneMBn" frame="plus.png" x="100" y="100"/>
+                                     <button name="twoMBn" frame="plus.png" x="200" y="100"/></layout>)");
+  auto& panel = dynamic_cast<BasePanel&>(gameUI().add(kCCB_ChatPanel));
+  EXPECT_TRUE(blocked());
+  EXPECT_THAT(takeSaid(), ElementsAre("began", "end"));
+  director.touches.began({20, 20});
+  director.touches.cancelled();
+  EXPECT_THAT(takeSaid(), ElementsAre("began", "end"));
+
+  panel.setAllButtonEnabled(false, panel.find<Button>("oneMBn"));
+  tap("oneMBn");
+  tap("twoMBn");
+  EXPECT_THAT(takeSaid(), ElementsAre("one", "began", "end"));
+  EXPECT_THAT(pack.sound->played, ElementsAre("ui_sound/ui_bt_normal.mp3"));
+  panel.setAllButtonEnabled(true);
+  tap("twoMBn");
+  EXPECT_THAT(takeSaid(), ElementsAre("two"));
+  panel.layerTouch()->setVisible(false);
+  EXPECT_FALSE(blocked());
+}
+
 TEST_F(Registry, ScreensLeaveNothingBehind) {
   auto round = [&] {
     gameUI().add(kCCB_MailPanel).close();

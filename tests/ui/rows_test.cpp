@@ -1,0 +1,86 @@
+// Lists of pieces, as screens use them.
+#include "fixture.h"
+#include "rows.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct NumberCell : Piece {
+  static constexpr auto layout = "NumberCell";
+  using Piece::Piece;
+  Label& numberTTF = outlet("numberTTF");
+  void show(int number) {
+    numberTTF.setText(number);
+    every(1, [this] { numberTTF.setText(numberTTF.text() + "!"); });
+  }
+};
+
+struct Lists : GameTest {
+  struct Panel : BasePanel {
+    explicit Panel(Layout& l) : BasePanel(l) {}
+  };
+  BasePanel* panel = nullptr;
+  Lists() {
+    write("layouts/NumberCell.xml", R"(<layout size="100,50"><label name="numberTTF" x="50%" y="50%"/></layout>)");
+    screen<Panel>(kCCB_MailPanel, R"(<layout><list name="listNod" x="100" y="100" size="300,200"/></layout>)");
+    panel = &dynamic_cast<BasePanel&>(gameUI().add(kCCB_MailPanel));
+  }
+  // The texts in view, line by line from the top.
+  std::vector<std::string> seen() {
+    std::map<std::pair<float, float>, std::string> byPlace;
+    std::function<void(Node&)> look = [&](Node& node) {
+      if (auto* label = dynamic_cast<Label*>(&node)) byPlace[{-label->screenBox().y, label->screenBox().x}] = label->text();
+      for (auto& child : node.children()) look(*child);
+    };
+    look(panel->outlet("listNod"));
+    std::vector<std::string> texts;
+    for (auto& [place, text] : byPlace) texts.push_back(text);
+    return texts;
+  }
+  static std::vector<int> upTo(int n) {
+    std::vector<int> all;
+    for (int i = 1; i <= n; ++i) all.push_back(i);
+    return all;
+  }
+};
+
+TEST_F(Lists, RecordsStandInLinesFromTheTopLeftOrTheBottom) {
+  auto list = panel->rows<NumberCell>("listNod", {.perRow = 3});
+  list.show(upTo(5));
+  EXPECT_THAT(seen(), ElementsAre("1", "2", "3", "4", "5"));
+  list.show(upTo(2));   // refilled, not added to
+  EXPECT_THAT(seen(), ElementsAre("1", "2"));
+  list.show(upTo(0));
+  EXPECT_THAT(seen(), ElementsAre());
+
+  auto rising = panel->rows<NumberCell>("listNod", {.fromBottom = true});
+  rising.show(upTo(3));
+  EXPECT_THAT(seen(), ElementsAre("3", "2", "1"));
+}
+
+TEST_F(Lists, ASecondFillingShowsTheTopThePlaceOrTheEnd) {
+  for (auto [how, first] : {std::pair{Reload::top, "1"}, {Reload::keepPlace, "11"}, {Reload::end, "37"}}) {
+    auto list = panel->rows<NumberCell>("listNod", {.reload = how});
+    list.show(upTo(40));
+    list.view().setOffset(500);
+    list.show(upTo(40));
+    EXPECT_EQ(seen().front(), first);
+  }
+}
+
+TEST_F(Lists, ARowLivesAsLongAsItIsInView) {
+  auto list = panel->rows<NumberCell>("listNod");
+  list.show(upTo(40));
+  pass(1.1);
+  EXPECT_EQ(list.cell(0)->numberTTF.text(), "1!");   // its own timer runs
+  const size_t timers = director.scheduler.count();
+  list.view().setOffset(1000);
+  EXPECT_FALSE(list.cell(0));
+  list.view().setOffset(0);
+  pass(0.1);
+  EXPECT_EQ(list.cell(0)->numberTTF.text(), "1");
+  EXPECT_EQ(director.scheduler.count(), timers);
+}
+
+}  // namespace
