@@ -155,15 +155,13 @@ void BattleHandler::start() {
 
 // A cast may end while it starts; then this goes on, without recursion.
 void BattleHandler::advance() {
-  again_ = true;
-  if (advancing_) return;
-  advancing_ = true;
   bool more = true;
-  while (more && std::exchange(again_, false)) {
+  for (again_ = true; more && std::exchange(again_, false);) {
     retireCast();
+    advancing_ = true;
     more = startNextCast();
+    advancing_ = false;
   }
-  advancing_ = false;
   if (!more && state_ == State::playing) recordOver();
 }
 
@@ -222,6 +220,12 @@ void BattleHandler::onCastOver(int serial) {
     for (size_t i = 0; i < playing_.targets.size(); ++i) states += stateText(*playing_.targets[i], playing_.targetAfter[i]);
     note("after{}", states);
   }
+  if (advancing_) again_ = true;
+  else director().atFrameEnd(whileAlive([this, next = serial_] { goOn(next); }));   // once it has put its cards back
+}
+
+void BattleHandler::goOn(int serial) {
+  if (serial != serial_ || state_ != State::playing) return;
   if (paused_) owed_ = true;
   else advance();
 }
@@ -237,7 +241,6 @@ void BattleHandler::endByForce() {
   InstantCast(playing_).run([this] { onCastOver(serial_); });
 }
 
-// A cast's end is announced from inside it: it stays until that has returned.
 void BattleHandler::retireCast() {
   if (cast_) director().keepUntilFrameEnd(std::exchange(cast_, nullptr));
 }
@@ -271,7 +274,7 @@ void BattleHandler::pauseGame() {
 void BattleHandler::resumeGame() {
   paused_ = false;
   director().resume();
-  if (std::exchange(owed_, false) && state_ == State::playing) advance();
+  if (std::exchange(owed_, false)) goOn(serial_);
 }
 
 void BattleHandler::skipGame() {

@@ -73,6 +73,7 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
   std::optional<CastArgs> prepare(const CastRecord& cast) const;
   void run(CastArgs args);
   void onCastOver(int serial);
+  void goOn(int serial);
   void endByForce();
   void retireCast();
   int waves() const;

@@ -12,7 +12,10 @@ struct Held : SkillPlayer {
   explicit Held(CastArgs args) : args(std::move(args)) {}
   void run(std::function<void()> over) override { onOver = std::move(over); }
   void abort() override {}
-  void end() { InstantCast(args).run(onOver); }
+  void end() {
+    InstantCast(args).run(onOver);
+    director().step(0);
+  }
   CastArgs args;
   std::function<void()> onOver;
 };
