@@ -7,12 +7,14 @@
 #include "fight.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
+#include "goods.h"
 #include "guide.pb.h"
 #include "navigation.pb.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "tower.pb.h"
 #include "world.h"
+#include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
@@ -89,6 +91,16 @@ template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player)
   auto& last = player.of<FightRecordResult>();
   return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }
+
+// "crew 10000010 10000016": these heroes, and nobody else, stand in the usual line-up.
+const Command crew{"crew", [](Player& player, std::istream& words) {
+  auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
+  for (auto& card : cards) card.set_cardpos(0, 0);
+  for (int id, slot = 1; slot <= 6 && words >> id; ++slot) {
+    grant(player, id, 1, 7);
+    cards[cards.size() - 1].set_cardpos(0, slot);
+  }
+}};
 
 const Answers registered{
     firstFight, fightStage, endStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,

@@ -4,7 +4,9 @@
 
 #include "client.h"
 #include "control.h"
+#include "data_center.h"
 #include "director.h"
+#include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
 #include "list.h"
@@ -45,6 +47,24 @@ std::string word(std::string& line) {   // takes the first word or quoted text o
 bool isMasked() {
   return GameUI::exists() && std::ranges::any_of(std::array{kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3},
                                                  [](Key mask) { return gameUI().get(mask) != nullptr; });
+}
+
+// What comes up by itself, and the button that ends it; none: a tap anywhere.
+constexpr std::pair<Key, const char*> kInterruptions[] = {
+    {kCCB_FubenDialogPanel, ""}, {kCCB_LevelUpPanel, "yesMBn"}, {kCCB_NewSystemOpen, "closeMBn"}, {kCCB_NoticePanel, "closeMBn"}};
+
+// The player reads it and goes on, unless the script's step is about it.
+bool passInterruption(const std::string& target) {
+  const Node* wanted = GameUI::exists() ? findShown(target) : nullptr;
+  for (auto& [key, button] : kInterruptions) {
+    auto* screen = GameUI::exists() ? gameUI().get(key) : nullptr;
+    if (!screen || !screen->node().shown() || (wanted && wanted->inside(screen->node()))) continue;
+    if (*button) return screen->ui.get<Button>(button).tap(), true;
+    director().touches.began({1, 1});
+    director().touches.ended({1, 1});
+    return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -106,9 +126,10 @@ void Pilot::frames(double seconds) {
   }
 }
 
-std::string Pilot::until(const std::function<bool()>& condition, const std::string& otherwise) {
+std::string Pilot::until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise) {
   for (double passed = 0; !condition(); passed += kFrame) {
     if (passed > kPatience) return otherwise;
+    if (passInterruption(target)) passed = 0;
     frames(kFrame);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
@@ -116,13 +137,17 @@ std::string Pilot::until(const std::function<bool()>& condition, const std::stri
 }
 
 std::string Pilot::point(const std::string& target, Point& at) {
-  if (auto comma = target.find(','); comma != std::string::npos && target.front() != '"') {   // design units
+  const auto comma = target.find(',');
+  const bool place = comma != std::string::npos && target.front() != '"';   // design units
+  const auto free = [&] { return !isMasked() && !passInterruption(place ? "" : target); };
+  std::string wrong;
+  if (!place) wrong = until(target, [&] { return findShown(target) != nullptr; }, "not to be seen");
+  if (wrong.empty()) wrong = until(place ? "" : target, free, "lies under a mask that stays");
+  if (!wrong.empty()) return wrong;
+  if (place) {
     at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
     return "";
   }
-  auto wrong = until([&] { return findShown(target) != nullptr; }, "not to be seen");
-  if (wrong.empty()) wrong = until([] { return !isMasked(); }, "lies under a mask that stays");
-  if (!wrong.empty()) return wrong;
   if (!findShown(target)) return "has gone";
   Rect box = findShown(target)->screenBox();
   at = {box.x + box.width / 2, box.y + box.height / 2};
@@ -164,12 +189,12 @@ std::string Pilot::step(const std::string& line) {
     return "";
   }
   if (command == "pass") return frames(std::atof(rest.c_str())), "";
-  if (command == "wait") return until([&] { return findShown(rest) != nullptr; }, "did not come");
-  if (command == "gone") return until([&] { return findShown(rest) == nullptr; }, "is still there");
+  if (command == "wait") return until(rest, [&] { return findShown(rest) != nullptr; }, "did not come");
+  if (command == "gone") return until(rest, [&] { return findShown(rest) == nullptr; }, "is still there");
   if (command == "expect") {
     auto target = word(rest);
     std::string seen;
-    return until([&] {
+    return until(target, [&] {
              auto* node = findShown(target);
              seen = node ? textOf(*node) : "nothing";
              return node && seen == rest;
@@ -180,6 +205,13 @@ std::string Pilot::step(const std::string& line) {
     watch_->start += std::atoi(rest.c_str());
     platform().enterForeground();
     return "";
+  }
+  if (command == "fight") {
+    const int stage = std::atoi(rest.c_str());
+    dataCenter().setFBID(stage);
+    FBStartFightRequestMessage request;
+    request.set_fbid(stage), request.set_stage(1);
+    return client().send(request), "";
   }
   if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
