@@ -38,13 +38,15 @@ BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleC
 // One blow after the other; several go without the card's bars in between.
 void strike(CastLayer& layer, BattleCard& card, int movement, int left, std::function<void()> done) {
   if (left == 0) return done();
-  card.playStudioAction(movement, layer.whileAlive([=, &layer, &card] { strike(layer, card, movement, left - 1, done); }));
+  card.playStudioAction(movement, layer.whileAlive([=, &layer, &card] {
+    strike(layer, card, movement, left - 1, done);
+  }));
 }
 
 }  // namespace
 
-void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacker, const std::vector<BattleCard*>& targets,
-                    std::function<void()> done) {
+void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacker,
+                    const std::vector<BattleCard*>& targets, std::function<void()> done) {
   auto& node = attacker.node();
   node.stopAction(attacker.trip);                  // it may still be on its way home
   if (kind == kVanish) {
@@ -70,9 +72,9 @@ void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacke
       done();
     });
   };
-  attacker.trip = node.run(act::sequence(
-      act::moveTo(time, (aim + Point{0, before}) * layer.unit()), act::call(layer.whileAlive(std::move(arrived))),
-      act::delay(stay), act::moveTo(time * rush.back, layer.field().getCardPosition(attacker.slot())), act::delay(rush.rest)));
+  const Point there = (aim + Point{0, before}) * layer.unit(), home = layer.field().getCardPosition(attacker.slot());
+  attacker.trip = node.run(act::sequence(act::moveTo(time, there), act::call(layer.whileAlive(std::move(arrived))),
+                                         act::delay(stay), act::moveTo(time * rush.back, home), act::delay(rush.rest)));
 }
 
 void sendHome(Battlefield& field, BattleCard& card) {

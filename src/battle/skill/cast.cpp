@@ -90,7 +90,8 @@ void Cast::attack() {
 void Cast::lightAttacker() {
   constexpr int kSlide = 9;                        // comes in straight: its light isn't turned over
   const bool slides = family_.lightFollows && args_.row.num("skill_attacker_action") == kSlide;
-  layer_.light(args_.row.num("skill_attacker_effect"), *args_.attacker, slides ? CastLayer::mirrored : CastLayer::turned, [this] {
+  const auto turn = slides ? CastLayer::mirrored : CastLayer::turned;
+  layer_.light(args_.row.num("skill_attacker_effect"), *args_.attacker, turn, [this] {
     if (over_) return;
     launch();
     check();
@@ -153,7 +154,8 @@ void Cast::hit(Target& target) {
   if (target.reacts) {
     if (family_.attacks) layer_.sound(row.num("beattack_sound"));
     if (!family_.usual) awaited_.push_back(target.card);
-    target.card->playStudioAction(row.num("skill_beattacker_action"), layer_.whileAlive([this] { check(); }), family_.usual);
+    const auto over = layer_.whileAlive([this] { check(); });
+    target.card->playStudioAction(row.num("skill_beattacker_action"), over, family_.usual);
   }
   if (const int effect = row.num("skill_beattacker_effect"); target.lit && effect != -1) {
     if (target.light) target.light->removeFromParent();

@@ -7,7 +7,7 @@
 struct CastFamily {
   std::vector<int> actions;                // of the attacker's whole card; other numbers are movements inside the card
   std::vector<std::string> ownSide;        // skills that hit the own side like an enemy
-  bool usual = true;                       // results are spread over many hits; nobody waits for the hit cards' movements
+  bool usual = true;                       // damage is spread over many hits, and nobody waits for the hit cards
   bool attacks = true;                     // false: only the targets are seen
   bool lightFollows = true;                // the light around the attacker comes after an action; false: beside it
   bool buffFirst = false;                  // a state for the enemies, then the attack

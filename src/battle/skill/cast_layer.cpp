@@ -41,9 +41,10 @@ void CastLayer::sound(int id) const {
 }
 
 std::shared_ptr<Node> CastLayer::darkness(float unit) const {
-  const float edge = 10 * unit;                    // the field shakes
-  auto dark = std::make_shared<ColorLayer>(Size{size().width * unit + 2 * edge, size().height * unit + 2 * edge}, Color{0, 0, 0}, 178);
-  dark->setPosition(-edge, -edge);
+  constexpr float kEdge = 10;                      // the field shakes
+  const Size area = Size{size().width + 2 * kEdge, size().height + 2 * kEdge} * unit;
+  auto dark = std::make_shared<ColorLayer>(area, Color{0, 0, 0}, 178);
+  dark->setPosition(-kEdge * unit, -kEdge * unit);
   return dark;
 }
 

@@ -1,5 +1,5 @@
-// Where the parts of one cast play: a layer of its own above the cards, in design units (the screen is 640 wide). Its nodes,
-// timers and sheets end with it.
+// Where the parts of one cast play: a layer of its own above the cards, in design units (the screen is 640 wide).
+// Its nodes, timers and sheets end with it.
 #pragma once
 #include "battle_api.h"
 #include "effect_look.h"

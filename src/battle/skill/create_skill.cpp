@@ -23,7 +23,7 @@ class ClearState final : public SkillPlayer {
   void run(std::function<void()> onOver) override {
     for (size_t i = 0; i < args_.targets.size() && i < args_.hurts.size(); ++i)
       for (auto& result : args_.hurts[i])
-        if (result.type == hurt::clearState) args_.targets[i]->removeBuff(hurt::cardBuff(result.value.empty() ? 0 : result.value[0]));
+        if (result.type == hurt::clearState) args_.targets[i]->removeBuff(hurt::cardBuff(hurt::valueOf(result)));
     writeStates(args_, true);
     onOver();
   }
@@ -36,7 +36,8 @@ class ClearState final : public SkillPlayer {
 }  // namespace
 
 Player playerFor(const CastArgs& args) {
-  if (args.hurts.size() == 1 && !args.hurts[0].empty() && args.hurts[0][0].type == hurt::clearState) return Player::clearState;
+  const auto& hurts = args.hurts;
+  if (hurts.size() == 1 && !hurts[0].empty() && hurts[0][0].type == hurt::clearState) return Player::clearState;
   if (!args.show || !args.attacker) return Player::fallback;
   if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return Player::cross;
   const auto skill = args.row.text("skill_id");

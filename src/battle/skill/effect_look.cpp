@@ -25,7 +25,9 @@ const Exception* exception(int id) {
   return at == std::end(kExceptions) ? nullptr : at;
 }
 
-std::string path(const std::string& name, const char* ending) { return fmt::format("skill/effect/{0}/{0}{1}", name, ending); }
+std::string path(const std::string& name, const char* ending) {
+  return fmt::format("skill/effect/{0}/{0}{1}", name, ending);
+}
 
 FrameAnimation pictures(const std::string& name, double delay, int times = 1) {
   FrameAnimation all{.delay = delay};

@@ -1,4 +1,4 @@
-// How a row of the effect table looks: the states on cards, what stands around an attacker, what flies and what it leaves.
+// How a row of the effect table looks: states on cards, the light around an attacker, what flies and what it leaves.
 #pragma once
 #include "animation.h"
 #include "node.h"

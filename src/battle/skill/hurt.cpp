@@ -40,8 +40,8 @@ constexpr State kStates[] = {
     {},                     {"Jiasu"},           {"Huibi"},               {},                    {},
     {},                     {"Bianshen"},        {"Yinshen"},             {}};
 
-int valueOf(const HurtResult& result) { return result.value.empty() ? 0 : result.value[0]; }
-int opposite(int value) { return value == std::numeric_limits<int>::min() ? std::numeric_limits<int>::max() : -value; }
+constexpr int kLowest = std::numeric_limits<int>::min(), kHighest = std::numeric_limits<int>::max();
+int opposite(int value) { return value == kLowest ? kHighest : -value; }
 
 void digits(Node& node, const char* set, char sign, int value, float y = 0) {
   const auto text = fmt::format("{}{}", sign, std::abs(int64_t(value)));
@@ -158,7 +158,7 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
   for (size_t i = 0; i < steps.size(); ++i) {
     const int64_t value = isDamage(steps[i].type) ? all / parts : sum(results[i]);
-    steps[i].value = {int(std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()))};
+    steps[i].value = {int(std::clamp<int64_t>(value, kLowest, kHighest))};
   }
   return steps;
 }

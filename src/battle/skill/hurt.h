@@ -4,8 +4,11 @@
 
 namespace hurt {
 
-enum Kind { damage = 1, setState = 2, clearState = 3, ownHP = 4, critical = 7, dodge = 8, rage = 9, heal = 12, revival = 19,
-            repeatedDamage = 22, duel = 25 };
+enum Kind {
+  damage = 1, setState = 2, clearState = 3, ownHP = 4, critical = 7, dodge = 8, rage = 9, heal = 12, revival = 19,
+  repeatedDamage = 22, duel = 25
+};
+inline int valueOf(const HurtResult& result) { return result.value.empty() ? 0 : result.value[0]; }
 inline bool isDamage(int kind) { return kind == damage || kind == critical || kind == repeatedDamage; }
 
 // `scattered`: one of several numbers that would cover each other. `done` comes when it has been read.

@@ -1,4 +1,4 @@
-// The moment before a great skill: the field darkens, its caster comes forward, and the skill's name is written over it.
+// The moment before a great skill: the field darkens, its caster comes forward, and the skill's name appears.
 #pragma once
 #include "cast_layer.h"
 

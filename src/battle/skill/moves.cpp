@@ -194,7 +194,8 @@ Paths threeSpots(const Shot& s, Random&) {
 Paths sweep(const Shot& s, Random&) {
   Path p;
   p.place(s.from).turn(s.own() ? 0 : 180).sound();
-  if (s.time > 0) p.wait(s.time / 3).hit(inSlots(s, 3, 6), false).wait(s.time / 3).hit(inSlots(s, 2, 5), false).wait(s.time / 3);
+  const double third = s.time / 3;
+  if (third > 0) p.wait(third).hit(inSlots(s, 3, 6), false).wait(third).hit(inSlots(s, 2, 5), false).wait(third);
   return {p.hit(everyone(s))};
 }
 

@@ -1,5 +1,5 @@
-// How what a cast throws gets to its targets. Each kind of move is a pure function from the cards' places to paths, so that
-// the time of every hit is known without a picture. Lengths are design units, on a screen 640 wide.
+// How what a cast throws gets to its targets. Each kind of move is a pure function from the cards' places to paths, so
+// that the time of every hit is known without a picture. Lengths are design units, on a screen 640 wide.
 #pragma once
 #include "clock.h"
 #include "geometry.h"

@@ -84,7 +84,8 @@ class CastTest : public testing::Test, public Battlefield {
   // A row of the skill table; `more` replaces what a plain blow has.
   Row skill(const std::string& id, const std::string& more = "") {
     std::map<std::string, std::string> fields{
-        {"skill_id", '"' + id + '"'}, {"skill_name_res", "\"\""}, {"skill_attacker_action", "3"}, {"skill_attacker_effect", "-1"},
+        {"skill_id", '"' + id + '"'}, {"skill_name_res", "\"\""},
+        {"skill_attacker_action", "3"}, {"skill_attacker_effect", "-1"},
         {"skill_attacker_bomb", "-1"}, {"skill_attacker_bomb_moveact", "0"}, {"skill_beattacker_action", "2"},
         {"skill_beattacker_effect", "-1"}, {"skill_beattacker_buff", "-1"}, {"attack_sound", "1"},
         {"attack_sound_once_play", "1"}, {"beattack_sound", "2"}, {"shakeFlag", "\"true\""}, {"skill_voice", "\"\""}};
@@ -130,7 +131,7 @@ class CastTest : public testing::Test, public Battlefield {
   double getGameSpeed() const override { return speed; }
   void setGameSpeed(double s) override { speed = s; }
 
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("cast_test_{}", getpid());
+  const std::filesystem::path folder{testing::TempDir() + fmt::format("cast_test_{}", getpid())};
   std::vector<std::string> notes;                  // "slot verb value", in order
   std::vector<std::unique_ptr<TableFile>> rows;
   std::string error;

@@ -14,15 +14,17 @@ struct Lowest : Random {
 
 // From the own slot 2 at the enemy's slots 1 and 5.
 Shot shot(bool own = true) {
-  Shot shot{.slot = own ? 2 : -2, .from = own ? Point{320, 338} : Point{320, 657}, .time = 0.6, .pass = 0.5, .height = 100};
+  Shot shot{.slot = own ? 2 : -2, .from = {320, own ? 338.f : 657.f}, .time = 0.6, .pass = 0.5, .height = 100};
   if (own) shot.targets = {{{498, 657}, -1}, {{320, 845}, -5}};
   else shot.targets = {{{142, 338}, 1}, {{320, 150}, 5}};
-  for (size_t i = 0; i < 6; ++i)
-    shot.across[i] = own ? Point{498 - 178.f * float(i % 3), i < 3 ? 657.f : 845.f} : Point{142 + 178.f * float(i % 3), i < 3 ? 338.f : 150.f};
+  for (size_t i = 0; i < 6; ++i) {
+    const float x = 178 * float(i % 3);
+    shot.across[i] = own ? Point{498 - x, i < 3 ? 657.f : 845.f} : Point{142 + x, i < 3 ? 338.f : 150.f};
+  }
   return shot;
 }
 
-// "0.20:0 0.26:01x3": when which targets are hit, and how often at that moment; "/ 0.20": from when on the move is over.
+// "0.20:0 0.26:01x3": when which targets are hit, and how often at that moment; "/ 0.20": when the move is over.
 std::string hits(const std::vector<Path>& paths) {
   std::map<int, std::map<size_t, int>> all;        // by hundredths
   double over = 1e9;
@@ -37,7 +39,7 @@ std::string hits(const std::vector<Path>& paths) {
   std::string text;
   for (auto& [time, targets] : all) {
     text += fmt::format("{:.2f}:", time / 100.);
-    for (auto& [target, times] : targets) text += times > 1 ? fmt::format("{}x{}", target, times) : std::to_string(target);
+    for (auto& [target, times] : targets) text += std::to_string(target) + (times > 1 ? fmt::format("x{}", times) : "");
     text += ' ';
   }
   return text + fmt::format("/ {:.2f}", over);
@@ -58,8 +60,8 @@ TEST(Moves, WhenEachHits) {
       {12, 1, "0.60:01 / 0.60"},
       {13, 1, "0.26:0 0.36:1 / 0.26"},
       {14, 1, "0.87:01 / 0.87"},
-      {15, 3, "0.41:0 0.48:1 0.55:0 0.62:1 0.69:0 0.76:1 0.83:0 0.90:1 0.97:0 1.04:1 1.11:0 1.18:1 1.25:0 1.32:1 1.39:0 "
-              "1.46:1 1.53:0 1.60:1 1.67:0 1.74:1 / 0.41"},
+      {15, 3, "0.41:0 0.48:1 0.55:0 0.62:1 0.69:0 0.76:1 0.83:0 0.90:1 0.97:0 1.04:1 "
+              "1.11:0 1.18:1 1.25:0 1.32:1 1.39:0 1.46:1 1.53:0 1.60:1 1.67:0 1.74:1 / 0.41"},
       {16, 1, "0.48:1 0.76:0 / 0.76"},
       {kCross, 1, "1.00:01 / 1.00"},
       {18, 3, "0.48:1 0.76:0 0.90:1 1.18:0 1.32:1 1.60:0 / 1.60"},
@@ -112,7 +114,7 @@ TEST(Moves, TheCrossGoesWhereMostStand) {
     for (int slot : c.slots) s.targets.push_back({{}, -slot});
     const auto paths = plan(kCross, s, random);
     auto place = [](const Path& path) {
-      return std::find_if(path.steps.begin(), path.steps.end(), [](auto& step) { return step.kind == Step::place; })->to;
+      return std::ranges::find(path.steps, Step::place, &Step::kind)->to;
     };
     EXPECT_EQ(place(paths[0]).y, c.row) << testing::PrintToString(c.slots);
     EXPECT_EQ(place(paths[1]).x, c.column) << testing::PrintToString(c.slots);

@@ -51,10 +51,12 @@ struct Strips : testing::Test {
     if (!std::getenv("STRIPS")) GTEST_SKIP() << "only to be looked at";
     if (auto* edition = std::getenv("EDITION")) {
       build().GAME_NUM = std::atoi(edition);
-      for (auto* look : {"", "_blue", "_black", "_bg"}) sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
+      for (auto* look : {"", "_blue", "_black", "_bg"})
+        sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
     }
     for (auto* sheet : {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
-                        "newCcbResources/common2.plist", "newCcbResources/common3.plist", "map/battleMap/map_fight_haidao.plist"})
+                        "newCcbResources/common2.plist", "newCcbResources/common3.plist",
+                        "map/battleMap/map_fight_haidao.plist"})
       sheets.addPlistToCache(sheet);
     for (int state = 20010001; state <= 20010010; ++state)
       for (auto& sheet : EffectLook::sheets(state)) sheets.addPlistToCache(sheet);
@@ -106,10 +108,11 @@ struct Strips : testing::Test {
     auto cast = createSkill(field, args);
     cast->run([&] { over = true; });
     const int every = std::getenv("EVERY") ? std::atoi(std::getenv("EVERY")) : 5;
-    const int width = std::getenv("WIDTH") ? std::atoi(std::getenv("WIDTH")) : 320;
+    const float width = std::getenv("WIDTH") ? std::atoi(std::getenv("WIDTH")) : 320;
+    const Size size{width, width * 1.5f};
     int frame = 0;
     for (; frame < 600 && !over; ++frame) {
-      if (frame % every == 0) ASSERT_TRUE(director.savePicture(folder / fmt::format("{:03}.png", frame), {float(width), float(width) * 1.5f}));
+      if (frame % every == 0) ASSERT_TRUE(director.savePicture(folder / fmt::format("{:03}.png", frame), size));
       director.step(1.0 / 30);
     }
     EXPECT_TRUE(over) << key;
@@ -128,7 +131,8 @@ TEST_F(Strips, ToBeLookedAt) {
   }
   std::map<std::string, std::string> kinds;
   for (Row row : config().skill()) {
-    if (row.num("skill_attacker_bomb") != -1) kinds.emplace(fmt::format("move_{:02}", row.num("skill_attacker_bomb_moveact")), row.key());
+    if (row.num("skill_attacker_bomb") != -1)
+      kinds.emplace(fmt::format("move_{:02}", row.num("skill_attacker_bomb_moveact")), row.key());
     kinds.emplace(fmt::format("act_{:02}", row.num("skill_attacker_action")), row.key());
   }
   for (auto& [name, key] : kinds) film(name, key, false);
