@@ -18,7 +18,7 @@ RoleBaseInfo captain() {
   role.set_level(60);
   role.set_vip(9);
   role.set_playername("海风船长");
-  role.set_headcardid(10100001);
+  role.set_headcardid(10000005);
   role.set_diamond(12480);
   role.set_coin(936000000);
   return role;
@@ -34,7 +34,8 @@ void measure(const char* what, Director& director, Canvas& canvas, const std::fu
     frames.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
   }
   std::ranges::sort(frames);
-  fmt::print("{}: {:.2f} ms a frame, {:.2f} at most in 99 of 100\n", what, frames[frames.size() / 2], frames[frames.size() * 99 / 100]);
+  fmt::print("{}: {:.2f} ms a frame, {:.2f} at most in 99 of 100\n", what, frames[frames.size() / 2],
+             frames[frames.size() * 99 / 100]);
 }
 
 }  // namespace
@@ -55,7 +56,8 @@ int main() {
   director.draw(*canvas);
   measure("standing", director, *canvas, [](int) {});
   director.touches.began({300, 420});
-  measure("dragged", director, *canvas, [&](int i) { director.touches.moved({300 + 300 * std::sin(float(i) / 20), 420}); });
+  measure("dragged", director, *canvas,
+          [&](int i) { director.touches.moved({300 + 300 * std::sin(float(i) / 20), 420}); });
   director.touches.ended({300, 420});
   SDL_FreeSurface(surface);
 }

@@ -96,7 +96,10 @@ TEST_F(Hub, ALongTouchOfTheHarbourHoldsJumpsBackUntilAShortOne) {
   onPvp();
   client.send(GuideRedRequestMessage());
   int asked = 0;
-  for (uint32_t id = 0; id != messageId<GuideRedRequestMessage>();) asked += (id = next().id) == messageId<ArenaQueryRequestMessage>();
+  for (uint32_t id = 0; id != messageId<GuideRedRequestMessage>();) {
+    id = next().id;
+    asked += id == messageId<ArenaQueryRequestMessage>();
+  }
   EXPECT_EQ(asked, 1);
 }
 
@@ -256,9 +259,12 @@ TEST_F(Hub, RedDotsKeepWhatTheServerSaidLast) {
   };
   using namespace netmessage::guide_pb;
   load();
-  for (const Case& c : {Case{arena_zhanbao, 1, "newsPvpSpr", true}, {arena_zhanbao, 0, "newsPvpSpr", true}, {arena_zhanbao, 2, "newsPvpSpr", false},
-                        {rob_rizhi, 1, "newsRobSpr", true}, {chargeactivity, 1, "newsChargeActivitySpr", true},
-                        {chargeactivity, 2, "newsChargeActivitySpr", false}, {99, 1, "newsRobSpr", true}}) {
+  const Case cases[] = {
+      {arena_zhanbao, 1, "newsPvpSpr", true},  {arena_zhanbao, 0, "newsPvpSpr", true},
+      {arena_zhanbao, 2, "newsPvpSpr", false}, {rob_rizhi, 1, "newsRobSpr", true},
+      {99, 1, "newsRobSpr", true},             {chargeactivity, 1, "newsChargeActivitySpr", true},
+      {talk_personal, 1, "newsSiliaoSpr", true}, {talk_gonghui, 2, "newsSiliaoSpr", false}};
+  for (const Case& c : cases) {
     GuideRedResultMessage news;
     news.add_modules(c.module);
     news.add_red(c.flag);
@@ -268,7 +274,8 @@ TEST_F(Hub, RedDotsKeepWhatTheServerSaidLast) {
 }
 
 TEST_F(Hub, ATimedRechargeActivityIsPointedOutOnceADay) {
-  table("rechargeActivityConfig", R"({"1":{"child":{"1":{"starTime":"2023/11/01:00:00:00","endTime":"2023/12/01:00:00:00"}}}})");
+  table("rechargeActivityConfig",
+        R"({"1":{"child":{"1":{"starTime":"2023/11/01:00:00:00","endTime":"2023/12/01:00:00:00"}}}})");
   load();
   EXPECT_TRUE(node("newsChargeActivitySpr").visible());
   room<HubClr>().chargeActivitySeen();
@@ -297,8 +304,8 @@ TEST_F(Hub, AbsurdRecordsLeaveTheScreenWhole) {
 TEST_F(Hub, AnHourLeavesNothingBehind) {
   role.set_remainbuycoincount(2);
   load();
-  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888),
-                                                                     SDL_FreeSurface);
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface);
   const auto canvas = Canvas::on(surface.get());
   const auto minute = [&] {
     for (auto* button : {"shopMBn", "pkMBn", "moreMBn", "shezhiMBn", "moreMBn", "bbuyjinbiMBn"}) {

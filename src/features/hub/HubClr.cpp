@@ -39,36 +39,17 @@ bool chargeActivityRuns() {
   return false;
 }
 
-}  // namespace
-
-// 0 says nothing about a module; a card without a state has no dot.
-void HubClr::keepReds(const GuideRedResultMessage& news) {
-  for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i) {
-    const int module = news.modules(i), flag = news.red(i);
-    if (!flag || flag == dataCenter().redModule(module)) continue;
-    dataCenter().setRedModule(module, flag);
-    if (module == netmessage::guide_pb::talk_personal || module == netmessage::guide_pb::talk_gonghui) talkRed = flag == 1;
-  }
-  auto& cards = dataCenter().cardRedData();
-  for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {
-    if (news.cardredstate(i) > 0) cards[news.carduid(i)] = news.cardredstate(i);
-    else cards.erase(news.carduid(i));
-  }
-  dataCenter().redChanged();
-}
-
-namespace {
-
 void tellOthers(const RoleBaseInfo& role) {
   auto& me = dataCenter();
+  const auto level = std::to_string(role.level()), server = std::to_string(me.serverId());
   const std::map<std::string, std::string> who = {{"account", role.playeruid()},
                                                   {"name", role.playername()},
-                                                  {"level", std::to_string(role.level())},
-                                                  {"server", std::to_string(me.serverId())},
+                                                  {"level", level},
+                                                  {"server", server},
                                                   {"serverName", me.serverName()}};
   platform().report("onRole", who);
   if (channel().PLATFORM_IS_THIRD &&
-      !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), std::to_string(me.serverId()), me.serverName()))
+      !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), server, me.serverName()))
     platform().report("thirdSubmitExtendData", who);
 }
 
@@ -112,6 +93,23 @@ HubClr::HubClr() {
   on<VipBuyTiliCoinResult>([] { soundHandler().playUISound("ui_getaward"); });
 }
 
+// 0 says nothing about a module; a card without a state has no dot.
+void HubClr::keepReds(const GuideRedResultMessage& news) {
+  using namespace netmessage::guide_pb;
+  for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i) {
+    const int module = news.modules(i), flag = news.red(i);
+    if (!flag || flag == dataCenter().redModule(module)) continue;
+    dataCenter().setRedModule(module, flag);
+    if (module == talk_personal || module == talk_gonghui) talkRed = flag == 1;
+  }
+  auto& cards = dataCenter().cardRedData();
+  for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {
+    if (news.cardredstate(i) > 0) cards[news.carduid(i)] = news.cardredstate(i);
+    else cards.erase(news.carduid(i));
+  }
+  dataCenter().redChanged();
+}
+
 void HubClr::queryAll() {
   client().send(ItemBagQueryRequestMessage());
   client().send(EquipBagQueryRequestMessage());
@@ -128,7 +126,8 @@ void HubClr::queryAll() {
 
 void HubClr::playerLoaded() {
   const auto& role = *dataCenter().roleBaseInfo();
-  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos) dataCenter().setSubChannel(role.chargearg());
+  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos)   // none, or 0
+    dataCenter().setSubChannel(role.chargearg());
   const auto seen = localStorage().getStringForKey(role.playeruid() + "_Tips");
   firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
   dataCenter().redChanged();
@@ -168,8 +167,8 @@ void HubClr::tip() {
   const Row tips = config().systemScrollTips();
   const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
   waiting.push_back(text.empty() ? kTip : text);
-  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel) || !gameUI().canOpen(kCCB_NotificationPanel)) return;
-  gameUI().openOrGet(kCCB_NotificationPanel, kUIDepth_alert);
+  const bool busy = battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel);
+  if (!busy && gameUI().canOpen(kCCB_NotificationPanel)) gameUI().openOrGet(kCCB_NotificationPanel, kUIDepth_alert);
 }
 
 const RegisterClr<HubClr> registered;

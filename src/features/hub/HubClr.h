@@ -8,9 +8,9 @@ class HubClr : public Clr {
   void queryAll();                                  // the main screen opens
   void playerLoaded();                              // after each player load, once the model has it
   void tick();                                      // each second
-  void tip();                                       // gives the scrolling notices something to say, if they have nothing
+  void tip();                                       // opens the scrolling notices, with a tip if nothing else waits
 
-  int heishiTime = 0;                               // seconds that the black market stays open; 0: shut, -1: open for good
+  int heishiTime = 0;                               // seconds that the black market stays; 0: shut, -1: for good
   bool mayKeepHeishi() const;                       // the player may buy that it stays
   bool isOpenHeishiFlag = false;                    // the next answer about that leads into it
   std::map<int, std::shared_ptr<FBItem>> hideFb;    // the hidden stages that are open, by map

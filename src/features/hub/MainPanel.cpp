@@ -183,12 +183,13 @@ void Hub::arrange() {
 void Hub::onMore() {
   moreFlag = !moreFlag;
   moreMBn.stopAllActions();
-  moreMBn.run(act::parallel(act::rotateTo(kMoreTime, moreFlag ? 110 : 0),
-                            act::sequence(act::scaleTo(kMoreTime / 2, moreScale * 1.1f), act::scaleTo(kMoreTime / 2, moreScale))));
+  moreMBn.run(act::rotateTo(kMoreTime, moreFlag ? 110 : 0));
+  moreMBn.run(act::sequence(act::scaleTo(kMoreTime / 2, moreScale * 1.1f), act::scaleTo(kMoreTime / 2, moreScale)));
   moreNod.stopAllActions();
   if (moreFlag) moreNod.setScale(0.1f);
   moreNod.setVisible(true);
-  moreNod.run(act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f), act::call([this] { moreNod.setVisible(moreFlag); })));
+  moreNod.run(act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f),
+                            act::call([this] { moreNod.setVisible(moreFlag); })));
 }
 
 void Hub::tick() {

@@ -6,14 +6,14 @@
 struct MainPanel {
   static constexpr auto key = kCCB_MainPanel;
   virtual void setTouchPlayerEnabled() = 0;          // the harbour can be dragged
-  virtual void setAllButtonUnEnableWhile() = 0;      // its buttons rest for 2 s, and it can't be dragged: a jump is under way
-  virtual void moveHome() = 0;                       // the harbour as it first stood, for the tutorial's pointer
+  virtual void setAllButtonUnEnableWhile() = 0;      // for 2 s: a jump is under way. It can't be dragged, either
+  virtual void moveHome() = 0;                       // as it first stood, and held there, for the tutorial
 
  protected:
   ~MainPanel() = default;
 };
 
-// Where its buttons lead. Other screens jump the same way; heroes, draws, bag, tasks and the country war stand in page.h.
+// Where its buttons lead. Other screens jump the same way; heroes, draws, bag, tasks and the war stand in page.h.
 // What is locked says from which level on it opens, what isn't built yet says so, and neither asks the server.
 void onShouye();              // closes all other screens
 void onFuben();               // the stages, at most once a second

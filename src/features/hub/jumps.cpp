@@ -149,7 +149,7 @@ std::span<const Way> ways() {
       {"springMBn", [] { ask<SpringActivityQueryRequestMessage>(kCCB_SpringActivityPanel); }},
       {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
-      // Under "more"
+      // Talk, and the menu
       {"chatMBn", onChat, levelOf<6>},
       {"haoyouMBn", onHaoyou, levelOf<6>},
       {"chengjiuMBn", onChengjiu},
