@@ -23,8 +23,8 @@ std::optional<std::string> readAll(const fs::path& path) {
   return bytes;
 }
 
-// `durable`: on the disk itself before it may replace what was there.
-bool writeAll(const fs::path& path, std::string_view bytes, int mode, bool durable) {
+// On the disk itself before it takes its name: a device may lose its power at any moment.
+bool writeAll(const fs::path& path, std::string_view bytes, int mode) {
   ::unlink(path.c_str());   // what an interrupted write left, perhaps with another mode
   const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
   if (file < 0) return false;
@@ -34,7 +34,7 @@ bool writeAll(const fs::path& path, std::string_view bytes, int mode, bool durab
     if (n > 0) bytes.remove_prefix(size_t(n));
     else good = n < 0 && errno == EINTR;
   }
-  if (good && durable) good = ::fsync(file) == 0;
+  if (good) good = ::fsync(file) == 0;
   return ::close(file) == 0 && good;
 }
 
@@ -83,7 +83,7 @@ bool Files::write(std::string_view name, std::string_view bytes, int mode) {
   part += ".part";
   std::error_code error;
   if (beforeChange) beforeChange("write", std::string(name));
-  bool good = writeAll(part, bytes, mode, fs::exists(target, error));
+  bool good = writeAll(part, bytes, mode);
   if (good) {
     if (beforeChange) beforeChange("replace", std::string(name));
     fs::rename(part, target, error);
