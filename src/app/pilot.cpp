@@ -2,11 +2,10 @@
 
 #include <thread>
 
+#include "battle_handler.h"
 #include "client.h"
 #include "control.h"
-#include "data_center.h"
 #include "director.h"
-#include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
 #include "list.h"
@@ -48,6 +47,9 @@ bool isMasked() {
   return GameUI::exists() && std::ranges::any_of(std::array{kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3},
                                                  [](Key mask) { return gameUI().get(mask) != nullptr; });
 }
+
+// A fight takes its time, and ends by itself.
+bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle() && !battleHandler().isOver(); }
 
 // What comes up by itself, and the button that ends it; none: a tap anywhere.
 constexpr std::pair<Key, const char*> kInterruptions[] = {
@@ -129,7 +131,7 @@ void Pilot::frames(double seconds) {
 std::string Pilot::until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise) {
   for (double passed = 0; !condition(); passed += kFrame) {
     if (passed > kPatience) return otherwise;
-    if (passInterruption(target)) passed = 0;
+    if (passInterruption(target) || isFighting()) passed = 0;
     frames(kFrame);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
@@ -205,13 +207,6 @@ std::string Pilot::step(const std::string& line) {
     watch_->start += std::atoi(rest.c_str());
     platform().enterForeground();
     return "";
-  }
-  if (command == "fight") {
-    const int stage = std::atoi(rest.c_str());
-    dataCenter().setFBID(stage);
-    FBStartFightRequestMessage request;
-    request.set_fbid(stage), request.set_stage(1);
-    return client().send(request), "";
   }
   if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";

@@ -1,0 +1,13 @@
+// The story box: characters talk, line after line, each tapped on by the player.
+#pragma once
+#include "keys.h"
+#include "table.h"
+
+struct Talk {
+  Row lines;                       // a row of fbTalkInfo
+  std::function<void()> over = {};
+  int depth = kUIDepth_high;
+  bool slow = false;               // typed at the tutorial's pace
+};
+// False, and nothing happens, when there is nothing to tell or another story is being told.
+bool tell(Talk talk);
