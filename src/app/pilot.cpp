@@ -5,7 +5,9 @@
 #include "battle_handler.h"
 #include "client.h"
 #include "control.h"
+#include "data_center.h"
 #include "director.h"
+#include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
 #include "list.h"
@@ -207,6 +209,13 @@ std::string Pilot::step(const std::string& line) {
     watch_->start += std::atoi(rest.c_str());
     platform().enterForeground();
     return "";
+  }
+  if (command == "fight") {
+    const int stage = std::atoi(rest.c_str());
+    dataCenter().setFBID(stage);
+    FBStartFightRequestMessage request;
+    request.set_fbid(stage), request.set_stage(1);
+    return client().send(request), "";
   }
   if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
