@@ -1,0 +1,104 @@
+#include "LevelUpPanel.h"
+
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "guide/NewSystemOpen.h"
+#include "platform.h"
+#include "sheet_registry.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr int kSlots = 3;
+constexpr int kNoBanner[] = {19, 38};              // systems that open without one
+
+int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
+int getCardCount(int level) {
+  int most = 0;
+  for (Row row : config().zhenrongCardlimit())
+    if (row.num("level") <= level) most = std::max(most, row.num("maxCardOn"));
+  return most;
+}
+
+// Those that the player hears of, in the order in which they open.
+std::vector<Row> systems() {
+  std::vector<Row> all;
+  for (Row row : config().sysOpen())
+    if (!row.text("showType").empty()) all.push_back(row);
+  std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
+  return all;
+}
+
+class Panel final : public BasePanel, public LevelUpPanel {
+ public:
+  static constexpr auto key = kCCB_LevelUpPanel;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("yesMBn", [this] { onClose(); });
+    on<PlayerLevelUpResultMessage>([this](auto& rise) {
+      if (!filled_) setData({rise.nowlevel(), rise.oldlevel(), rise.oldtili(), rise.nowtili()});
+    });
+  }
+  void setData(const LevelUp& rise) override;
+
+ private:
+  void show(const std::string& value, int before, int now) {
+    ui.get<Label>("c" + value + "BTF").setText(before);
+    ui.get<Label>("n" + value + "BTF").setText(now);
+  }
+  void showItemByData(int slot, const Row& system, bool opened);
+  void onClose();
+
+  bool filled_ = false;
+  Row opened_;                                     // for the banner
+};
+
+void Panel::setData(const LevelUp& rise) {
+  filled_ = true;
+  soundHandler().playUISound("ui_battle_win");
+  const auto& me = dataCenter();
+  const int level = rise.level, before = rise.oldLevel ? rise.oldLevel : std::min(me.level(), level - 1);
+  for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);
+  show("tilitop", tiliLimit(before), tiliLimit(level));
+  show("tili", rise.oldTili ? rise.oldTili : me.tili(), rise.tili ? rise.tili : me.tili());
+  show("cardcount", getCardCount(before), getCardCount(level));
+
+  opened_ = {};
+  int slot = 0;
+  for (const Row& system : systems()) {
+    const int opens = system.num("minLevel");
+    if (opens > before && opens <= level && !std::ranges::count(kNoBanner, system.id())) opened_ = system;
+    if (opens >= level && slot < kSlots) showItemByData(++slot, system, opens == level);
+  }
+  while (slot < kSlots) ui.get<Node>(fmt::format("item{}Nod", ++slot)).setVisible(false);
+  ui.run("riseTL");
+  ui.run("lightTL");
+  platform().report("onLevel", {{"account", me.playerUID()}, {"level", std::to_string(level)}});
+}
+
+void Panel::showItemByData(int slot, const Row& system, bool opened) {
+  const auto of = [&](const char* what, const char* kind) { return fmt::format("{}{}{}", what, slot, kind); };
+  ui.get<Node>(of("item", "Nod")).setVisible(true);
+  ui.get<Sprite>(of("itemBg", "Spr")).setFrame(opened ? "row_on.png" : "row.png");
+  ui.get<Node>(of("itemFlag", "Spr")).setVisible(opened);
+  ui.get<Node>(of("itemBt", "Spr")).setVisible(!opened);
+  Label& caption = outlet(of("itemBt", "BTF"));
+  caption.setVisible(!opened);
+  caption.setText(fmt::format("{}级开启", system.num("minLevel")));
+  ui.get<Label>(of("itName", "BTF")).setText(system.text("name"));
+  ui.get<Label>(of("itCon", "BTF")).setText(system.text("showContent"));
+  const auto picture = system.text("showPic");
+  if (picture.starts_with("rw_")) sheet("task/" + picture.substr(3) + ".plist");
+  Sprite& icon = outlet(of("itemIcon", "Spr"));
+  if (!icon.setFrame(picture + ".png")) icon.setFrame("sign_lucky.png");
+}
+
+void Panel::onClose() {
+  if (opened_) gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(opened_.id(), opened_.text("name"));
+  close();
+}
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

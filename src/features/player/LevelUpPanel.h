@@ -1,0 +1,16 @@
+// Celebrates a rise of the player's level. Whoever opens it while it is open refills it:
+//   gameUI().openOrGet<LevelUpPanel>().setData({.level = result->curlevel()});
+#pragma once
+#include "keys.h"
+
+struct LevelUp {
+  int level = 0;
+  int oldLevel = 0, oldTili = 0, tili = 0;   // 0: the player's own
+};
+struct LevelUpPanel {
+  static constexpr auto key = kCCB_LevelUpPanel;
+  virtual void setData(const LevelUp& rise) = 0;
+
+ protected:
+  ~LevelUpPanel() = default;
+};
