@@ -30,5 +30,6 @@ void onHaoyou();
 void onMail();
 void onSignIn();
 void onChengjiu();
+void onKefu();                // customer service
 void buyjinbi();
 void buytili();

@@ -48,11 +48,6 @@ void report(const char* item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
-void onKefu() {
-  const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) isBuilt(kCCB_RechargeWebViewPanel);
-  else say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
-}
 void onHeroClub() {
   if (!held()) openPage(kCCB_HeroClubItem, kType_Small);
 }
@@ -118,6 +113,12 @@ void onSignIn() {
   if (opens<12>()) openPanel(kCCB_SignInPanel);
 }
 void onChengjiu() { openPage(kCCB_ChengjiuItem, kType_Big); }
+
+void onKefu() {
+  const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
+  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) isBuilt(kCCB_RechargeWebViewPanel);
+  else say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
+}
 
 void buyjinbi() {
   offerPurchase(Purchase::jinbi, [](int diamonds) { report("购买金币", diamonds); });
