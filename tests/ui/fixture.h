@@ -64,7 +64,7 @@ class GameTest : public NetTest {
     std::filesystem::create_directories(path.parent_path());
     std::ofstream(path) << text;
   }
-  void table(const std::string& name, const std::string& json) { write("config/" + name + ".json", json); }
+  void table(const std::string& name, const std::string& json) { write(fmt::format("config/{}.json", name), json); }
 
   // What the player sees with this text or this outlet name, the topmost of several.
   Node* shown(const std::string& what) const { return shownIn(gameUI().container(), what); }
