@@ -199,11 +199,16 @@ Fighter fighter(Player& player, const OneCardItem& card, int slot) {
   return f;
 }
 
-Fighter fighter(Player& player, const Enemy& enemy) {
-  const double growth = 1 + 0.08 * (enemy.level - 1);
-  auto f = fighter(player, enemy.cardID, -enemy.slot, int((40 + 12 * enemy.colour) * growth), int((300 + 100 * enemy.colour) * growth));
-  f.card.set_cardlevel(enemy.level), f.card.set_cardcolor(enemy.colour);
+Fighter fighter(Player& player, const Stranger& who, int side) {
+  const double growth = 1 + 0.08 * (who.level - 1);
+  auto f = fighter(player, who.cardID, side * who.slot, int((40 + 12 * who.colour) * growth), int((300 + 100 * who.colour) * growth));
+  f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage);
   return f;
+}
+
+FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, int rounds) {
+  for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
+  return player.of<FightRecordResult>() = Fight(std::move(all), uint32_t(++player.number("fights"))).run(rounds);
 }
 
 // A line-up that was never made is the usual one, and that at least somebody.
@@ -238,8 +243,8 @@ void carryOn(std::vector<Fighter>& crew, const FightRecordResult& last) {
 
 }  // namespace
 
-std::vector<Enemy> enemiesOf(Row stage, int wave) {
-  std::vector<Enemy> enemies;
+std::vector<Stranger> enemiesOf(Row stage, int wave) {
+  std::vector<Stranger> enemies;
   auto monsters = stage.list("monsters");
   if (monsters.empty()) monsters = stage.record("monsters").list("all");   // explorations could change with the weekday
   for (auto row : monsters)
@@ -248,29 +253,33 @@ std::vector<Enemy> enemiesOf(Row stage, int wave) {
   return enemies;
 }
 
-std::vector<Enemy> strangers(Player& player, int level) {
+std::vector<Stranger> strangers(Player& player, int level) {
   std::vector<int> heroes;
   for (auto& [id, row] : player.world.tables.rows("cardInfo"))
     if (row.num("cardType") == 2) heroes.push_back(std::stoi(id));
-  std::vector<Enemy> enemies;
+  std::vector<Stranger> enemies;
   for (int slot = 1; slot <= std::clamp(level / 5 + 1, 1, 6) && !heroes.empty(); ++slot)
     enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 6)});
   return enemies;
 }
 
-std::vector<Enemy> escorted(int cardID, int level, int guards) {
-  std::vector<Enemy> enemies{{cardID, 2, level, std::clamp(level / 9 + 2, 1, 6)}};
+std::vector<Stranger> escorted(int cardID, int level, int guards) {
+  std::vector<Stranger> enemies{{cardID, 2, level, std::clamp(level / 9 + 2, 1, 6)}};
   for (int slot : {1, 3, 5, 4, 6})
     if (guards-- > 0) enemies.push_back({cardID, slot, std::max(1, level - 3), std::clamp(level / 9 + 1, 1, 6)});
   return enemies;
 }
 
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Enemy>& enemies, int rounds, bool goesOn) {
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, int rounds, bool goesOn) {
   auto all = crew(player, lineup);
-  auto& last = player.of<FightRecordResult>();
-  if (goesOn) carryOn(all, last);
-  for (auto& enemy : enemies) all.push_back(fighter(player, enemy));
-  return last = Fight(std::move(all), uint32_t(++player.number("fights"))).run(rounds);
+  if (goesOn) carryOn(all, player.of<FightRecordResult>());
+  return fight(player, std::move(all), enemies, rounds);
+}
+
+FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies) {
+  std::vector<Fighter> all;
+  for (auto& who : own) all.push_back(fighter(player, who, 1));
+  return fight(player, std::move(all), enemies, 30);
 }
 
 bool won(const FightRecordResult& fight) { return fight.winpos() > 0; }

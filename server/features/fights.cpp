@@ -25,8 +25,10 @@ Row row(Player& player, const char* table, int id) { return player.world.tables.
 
 // Stages
 
+// The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
-  return makeFight(player, stages, enemiesOf(row(player, "fbInfo", 10700001)));
+  return makeFight(player, {{10000010, 2, 30, 6, 4}, {10000020, 1, 30, 6, 3}, {10000050, 3, 30, 6, 3}, {10000030, 4, 30, 6, 2}, {10000040, 6, 30, 6, 4}},
+                   {{10001008, 1, 24, 5, 2}, {10001016, 2, 24, 5, 3}, {10001023, 3, 24, 5, 2}, {10001035, 5, 30, 6, 4}});
 }
 
 FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
@@ -43,7 +45,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
 }
 
 // The others are over at once. Their results say so in a field of their own.
-template <class Result> Result fight(Player& player, int lineup, const std::vector<Enemy>& enemies, int rounds = 30) {
+template <class Result> Result fight(Player& player, int lineup, const std::vector<Stranger>& enemies, int rounds = 30) {
   auto record = makeFight(player, lineup, enemies, rounds);
   player.push(record);
   auto result = player.of<Result>();

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr const char* kBody = "xiangmudongzuo2";
-constexpr float kSize = 0.93f;   // leaves some ground to be seen between the cards
+constexpr float kSize = 0.9f;   // leaves some ground to be seen between the cards
 constexpr int kTwoLives = 10000031;
 constexpr double kShrinkTime = 0.2;
 enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };   // above: effects

@@ -91,13 +91,3 @@ StoredFight readFight(std::string_view text) {
   if (fight.waves.empty()) throw std::runtime_error("a fight has at least one of \"records\"");
   return fight;
 }
-
-std::string writeFight(const StoredFight& fight) {
-  std::string text = fmt::format("{{\"fight\": {}, \"records\": [", fight.id);
-  for (auto& wave : fight.waves) {
-    std::string record;
-    (void)google::protobuf::util::MessageToJsonString(*wave, &record);
-    text += (wave == fight.waves.front() ? "\n" : ",\n") + record;
-  }
-  return text + "\n]}\n";
-}

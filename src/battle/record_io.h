@@ -23,4 +23,3 @@ struct StoredFight {
   Records<FightRecordResult> waves;
 };
 StoredFight readFight(std::string_view json);   // throws what is wrong with it
-std::string writeFight(const StoredFight& fight);

@@ -28,7 +28,7 @@ struct Crew {
       cards[i].set_cardpos(0, i + 1);
     }
   }
-  Fight meets(const std::vector<practice::Enemy>& enemies, bool goesOn = false) {
+  Fight meets(const std::vector<practice::Stranger>& enemies, bool goesOn = false) {
     return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, 30, goesOn));
   }
   Records<FightRecordResult> fightsIn(int stage, int waves) {
