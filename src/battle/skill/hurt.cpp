@@ -40,8 +40,8 @@ constexpr State kStates[] = {
     {},                     {"Jiasu"},           {"Huibi"},               {},                    {},
     {},                     {"Bianshen"},        {"Yinshen"},             {}};
 
-constexpr int kLowest = std::numeric_limits<int>::min(), kHighest = std::numeric_limits<int>::max();
-int opposite(int value) { return value == kLowest ? kHighest : -value; }
+constexpr int kLeast = std::numeric_limits<int>::min(), kMost = std::numeric_limits<int>::max();
+int opposite(int value) { return value == kLeast ? kMost : -value; }
 
 void digits(Node& node, const char* set, char sign, int value, float y = 0) {
   const auto text = fmt::format("{}{}", sign, std::abs(int64_t(value)));
@@ -101,13 +101,27 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   }
 }
 
-// Signs that are still to be read go up, and the oldest go, so that the newest is never covered.
-void makeRoom(CastLayer& layer, BattleCard& card, float height) {
-  const float limit = layer.at(card).y + 130;
-  for (auto& place : layer.node().children()) {
-    if (place->tag != card.slot()) continue;
-    place->moveBy(0, height);
-    if (place->y() > limit) place->setVisible(false);
+// Where a sign floats up from. What it shows moves inside, so that it can make room for a later one.
+struct Place : Node {
+  Place(const BattleCard& card, int kind) : card(&card) {
+    if (kind == critical) bottom = -46, top = 66;
+    else if (isDamage(kind)) bottom = -16, top = 36;
+  }
+  const BattleCard* card;
+  float bottom = 20, top = 80;                     // edges of the sign once it has risen
+};
+
+// Earlier signs that are still to be read go up, and the oldest go, so that the newest is never covered.
+void makeRoom(CastLayer& layer, const Place& newest) {
+  constexpr float kHighest = 200;
+  float edge = newest.y() + newest.top;
+  const auto& all = layer.node().children();
+  for (auto at = all.rbegin(); at != all.rend(); ++at) {
+    auto* place = dynamic_cast<Place*>(at->get());
+    if (!place || place->card != newest.card || !place->visible()) continue;
+    place->setY(std::max(place->y(), edge - place->bottom));
+    edge = place->y() + place->top;
+    if (edge > newest.y() + kHighest) place->setVisible(false);
   }
 }
 
@@ -119,17 +133,17 @@ int cardBuff(int buff) {
 }
 
 void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool scattered, std::function<void()> done) {
-  auto place = std::make_shared<Node>();           // earlier signs of the card make room, while each moves in its place
+  auto place = std::make_shared<Place>(card, result.type);
   Node& node = place->add<Node>();
   draw(node, result);
-  if (!node.children().empty()) makeRoom(layer, card, result.type == critical || !isDamage(result.type) ? 90 : 54);
-  Point at = layer.at(card);
+  place->setPosition(layer.at(card));
   if (scattered) {
     auto somewhere = [] { return float(randomSource().between(1, 20) * (randomSource().between(0, 1) ? 1 : -1)); };
-    at.x += somewhere(), at.y += somewhere();
+    const float x = somewhere(), y = somewhere();
+    place->moveBy(x, y);
   }
-  place->setPosition(at);
-  layer.node().addChild(std::move(place), CastLayer::numbers, card.slot());
+  if (!node.children().empty()) makeRoom(layer, *place);
+  layer.node().addChild(std::move(place), CastLayer::numbers);
   auto read = [&node, done = std::move(done)] {
     node.setVisible(false);
     done();
@@ -158,7 +172,7 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
   for (size_t i = 0; i < steps.size(); ++i) {
     const int64_t value = isDamage(steps[i].type) ? all / parts : sum(results[i]);
-    steps[i].value = {int(std::clamp<int64_t>(value, kLowest, kHighest))};
+    steps[i].value = {int(std::clamp<int64_t>(value, kLeast, kMost))};
   }
   return steps;
 }

@@ -25,7 +25,9 @@ struct Casts : CastTest {
       "2": {"effect_id": 2, "effect_name": "spark", "effect_type": 2, "effect_time": 1, "effect_isround": -1,
             "effect_scale": 1, "effect_offx": 7, "effect_offy": 3},
       "3": {"effect_id": 3, "effect_name": "bones", "effect_type": 0, "effect_isround": -1, "effect_scale": 1},
-      "4": {"effect_id": 4, "effect_name": "smoke", "effect_type": 1, "effect_isround": -1, "effect_scale": 1}})");
+      "4": {"effect_id": 4, "effect_name": "smoke", "effect_type": 1, "effect_isround": -1, "effect_scale": 1},
+      "50010028": {"effect_id": 50010028, "effect_name": "ball", "effect_type": 2, "effect_time": 1, "effect_isround": -1},
+      "50010033": {"effect_id": 50010033, "effect_name": "ball", "effect_type": 2, "effect_time": 1, "effect_isround": -1}})");
     table("clientSkillConfig", R"({
       "10200044_0": {"skill_id": "10200044_0", "skill_attacker_action": 3, "skill_attacker_effect": -1,
                      "skill_attacker_bomb": -1, "skill_beattacker_effect": -1},
@@ -77,6 +79,18 @@ TEST_F(Casts, DamageIsSpreadOverTheHits) {
     std::vector<std::pair<int, int>> shown;
     for (auto& r : hurt::spread(c.results, c.hits, c.rage)) shown.emplace_back(r.type, r.value.at(0));
     EXPECT_EQ(shown, c.shown);
+  }
+}
+
+// How long a thrown effect is held follows from its pictures; those that repeat are held a second less.
+TEST_F(Casts, HowLongEffectsLast) {
+  struct Case { int id; double time, pass; size_t films; };
+  for (auto& c : {Case{1, 0.2 - 1, 0.2, 1}, {2, 0.2, 0.2, 1}, {3, 0.7, 0.7, 0}, {4, 0, 0, 0}, {99, -1, 0, 0},
+                  {50010028, 0.2, 0.2, 4}, {50010033, 0.4, 0.4, 1}}) {
+    const auto look = EffectLook::of(c.id);
+    EXPECT_NEAR(look.time, c.time, 1e-6) << c.id;
+    EXPECT_NEAR(look.pass, c.pass, 1e-6) << c.id;
+    EXPECT_EQ(look.films.size(), c.films) << c.id;
   }
 }
 
