@@ -40,7 +40,7 @@ struct Plate {
     add("dengjidi.png", {23, 20});
     text(std::to_string(level), {23, 20}, 17, {223, 197, 126}).setFit(34);
   }
-  void rim(int quality, RectType kind) { showIconBg(back, front, quality, kind); }
+  void rim(int quality, RectType kind) { showIconBg(back, front, std::max(quality, 1), kind); }
   // What no table knows says so.
   void unknown(int id) { text(std::to_string(id), {50, 20}, 16, {246, 240, 226}).setFit(84); }
 };
@@ -85,7 +85,7 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
     }
     case 104: {
       const Row row = config().getMoneyInfo()[id];
-      picture(plate.picture.setFrame(row.text("resourceID") + ".png"), id == kTili ? 0.5f : 1);
+      picture(row && plate.picture.setFrame(row.text("resourceID") + ".png"), id == kTili ? 0.5f : 1);
       return {row, row.text("itemName"), 2};
     }
     case 105: {
@@ -100,7 +100,7 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
     }
     case 111: {
       const Row row = config().repairBox()[id];
-      picture(plate.picture.setFrame(row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png"), 0.6f);
+      picture(row && plate.picture.setFrame(row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png"), 0.6f);
       auto name = row.text("name");
       if (look.opened)
         for (size_t at; (at = name.find("待")) != std::string::npos;) name.replace(at, std::strlen("待"), "已");
@@ -178,7 +178,7 @@ std::string showIcon(Node& holder, const Icon& icon, float scale) {
 Icon getLayerByItemID(int id, const ItemLook& look) {
   Plate plate;
   const Item item = fill(plate, id, look);
-  plate.rim(item.row || item.shard ? item.quality : 1, item.kind);
+  plate.rim(item.quality, item.kind);
   if (!item.row) plate.unknown(id);
   if (id / 100000 == 101 && item.row) {
     if (look.exclusive) plate.add("czhuanshujiaobiao.png", {26, 77});

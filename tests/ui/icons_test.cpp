@@ -56,6 +56,8 @@ TEST_F(Icons, ShowEachKindOfThing) {
       {11100001, {.opened = true}, "已修的木箱", {"dot.png"}, {}},
       {10200001, {}, "", {"null.png", "frame1.png", "10200001"}, {}},
       {-5, {.quality = 4}, "", {"frame1.png", "-5"}, {}},
+      {10599999, {}, "", {"frame4.png", "SP_jiao.png", "10599999"}, {}},
+      {10699999, {}, "", {"frame1.png", "SP_jiao.png", "10699999"}, {}},
   };
   for (auto& [id, look, name, shows, hides] : cases) {
     const Icon icon = getLayerByItemID(id, look);
