@@ -1,6 +1,7 @@
 #include "tap.h"
 
 #include "action.h"
+#include "sound_handler.h"
 
 void onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
   struct Finger {
@@ -31,6 +32,7 @@ void onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
 void onPop(Button& button, std::function<void()> fn) {
   button.onTap([&button, fn = std::move(fn), busy = std::make_shared<bool>(false)] {
     if (std::exchange(*busy, true)) return;
+    soundHandler().playUISound("ui_bt_normal");
     const float scale = button.scale();
     button.run(act::sequence(act::scaleTo(0.05, scale * 1.1f), act::scaleTo(0.05, scale), act::call([fn, busy] {
                                *busy = false;

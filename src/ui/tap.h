@@ -12,5 +12,5 @@ struct TapRule {
 };
 void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});
 
-// The button swells for a moment, then acts; meanwhile it takes no further tap.
+// The button clicks and swells for a moment, then acts; meanwhile it takes no further tap.
 void onPop(Button& button, std::function<void()> fn);

@@ -14,6 +14,7 @@
 #include "local_storage.h"
 #include "masks.h"
 #include "sound_handler.h"
+#include "tap.h"
 #include "ways.h"
 
 namespace {
@@ -53,7 +54,6 @@ class Hub final : public BaseItem, public MainPanel {
   void moveHome() override;
 
  private:
-  void pop(Button& button, std::function<void()> go);
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
   void arrange();
@@ -96,7 +96,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
     button(size + "buyjinbiMBn", buyjinbi);
     button(size + "buytiliMBn", buytili);
   }
-  for (auto& way : ways()) pop(outlet(way.button), way.go);
+  for (auto& way : ways()) onPop(outlet(way.button), way.go);
   auto& service = channel().CHANNEL_NAME;
   ui.get<Node>("kefuMBn").setVisible(service != PLATFORM_ANDROID_ves_bt && service != PLATFORM_ANDROID_ves_re185);
   ui.get<Node>("moreBgSpr").onTouch({.began = [](Point) { return true; }});
@@ -142,17 +142,6 @@ void Hub::setAllButtonUnEnableWhile() {
 void Hub::moveHome() {
   harbour.moveHome();
   harbour.setTouchEnabled(false);
-}
-
-// The button swells for a moment, then acts. A second tap meanwhile counts for nothing.
-void Hub::pop(Button& button, std::function<void()> go) {
-  wire(button, [&button, go = std::move(go), scale = button.scale(), busy = std::make_shared<bool>()] {
-    if (std::exchange(*busy, true)) return;
-    button.run(act::sequence(act::scaleTo(0.05, scale * 1.1f), act::scaleTo(0.05, scale), act::call([go, busy] {
-      *busy = false;
-      go();
-    })));
-  });
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {
