@@ -17,6 +17,7 @@ bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id
 bool setHead(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/head", id, fmt::format("head_{}.png", id)); }
 bool setEquip(Sprite& sprite, const std::string& id) { return setPicture(sprite, "item/equip", id, fmt::format("equip_{}.png", id)); }
 bool setThing(Sprite& sprite, const std::string& id) { return setPicture(sprite, "item/item", id, fmt::format("item_{}.png", id)); }
+bool setTalent(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/talent", id, id + ".png"); }
 
 // Plate, picture and rim, and what stands on them. Positions count from the plate's lower left corner.
 struct Plate {
@@ -100,7 +101,7 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
     }
     case 111: {
       const Row row = config().repairBox()[id];
-      picture(row && plate.picture.setFrame(row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png"), 0.6f);
+      picture(row && setPicture(plate.picture, "item/item", "boxes", row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png"), 0.6f);
       auto name = row.text("name");
       if (look.opened)
         for (size_t at; (at = name.find("待")) != std::string::npos;) name.replace(at, std::strlen("待"), "已");
@@ -219,10 +220,11 @@ Icon getHeadIconByIdForGuozhan(const CardView& card, bool grey) {
 
 Icon getCardTalentIcon(int talentID, int quality, RectType kind) {
   Plate plate;
-  const auto resource = config().talentInfo()[talentID].text("resourceID");
-  setPicture(plate.picture, "card/talent", resource, resource + ".png");
+  const Row row = config().talentInfo()[talentID];
+  setTalent(plate.picture, row.text("resourceID"));
   plate.rim(quality, kind);
-  return {plate.node, ""};
+  if (!row) plate.unknown(talentID);
+  return {plate.node, row.text("talentName")};
 }
 
 void showEquipIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale) {
@@ -252,4 +254,12 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
   showHeadIcon(*picture, cardID);
   picture->setScale(size / picture->width());
   return ringed(picture, size, honorID);
+}
+
+std::shared_ptr<Node> guildEmblem(int logo, float size) {
+  auto picture = std::make_shared<Sprite>("null.png");
+  if (const Row equip = config().equipConfig()[logo]) setEquip(*picture, equip.text("resourceID"));
+  else setTalent(*picture, config().talentInfo()[logo].text("resourceID"));
+  picture->setScale(size / picture->width());
+  return ringed(picture, size);
 }
