@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kDeepest = 16;
+constexpr int64_t kLargest = 1'000'000'000'000;
 
 // A recursive descent over the text; whatever it doesn't know ends it.
 class RecordReader {
@@ -157,7 +158,7 @@ std::optional<FileList> FileList::parse(std::string_view text) {
   const auto record = parseRecord(text);
   if (!record) return {};
   const Json &dirs = (*record)["dirPaths"], &infos = (*record)["fileInfoList"];
-  FileList list{.version = (*record)["version"].text(), .appVersion = int((*record)["appVersion"].num())};
+  FileList list{.version = (*record)["version"].text(), .appVersion = std::max(1., (*record)["appVersion"].num())};
   if (list.version.empty() || !isList(dirs) || !isList(infos)) return {};
 
   const bool appstore = channel().AppstoreCodeFlag;
@@ -171,7 +172,7 @@ std::optional<FileList> FileList::parse(std::string_view text) {
   for (auto& info : infos.items()) {
     FileInfo file{info["name"].text(), "", info["code"].text(), int64_t(info["size"].num())};
     file.place = place(file.name);
-    if (!allowed(file.name) || !allowed(file.place) || file.size < 0) return {};
+    if (!allowed(file.name) || !allowed(file.place) || file.size < 0 || file.size > kLargest) return {};
     // The App Store variant of a file stands after the common one, and takes its place.
     const auto [at, fresh] = known.try_emplace(file.place, list.fileInfoList.size());
     if (fresh) list.fileInfoList.push_back(file);

@@ -13,7 +13,7 @@ struct FileInfo {
 
 struct FileList {
   std::string version;               // of the content
-  int appVersion = 1;                // of the app that it belongs to
+  double appVersion = 1;             // of the app that it belongs to
   std::vector<std::string> dirPaths; // parents before children
   std::vector<FileInfo> fileInfoList;
 

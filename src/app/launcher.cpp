@@ -63,30 +63,18 @@ void Launcher::showScene() {
 }
 
 void Launcher::showLogos() {
-  Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");
+  const bool opens = build().platform != "ios";
   const auto logo = channelLogo();
-  const auto show = [this, &second, logo] {
-    ui_->get<Sprite>("sdkLogoSpr").setFrame(frames().file(logo));
-    second.setVisible(true);
-  };
-  const auto over = [this, &opening, &second] {
-    opening.setVisible(false);
-    second.setVisible(false);
-    after(kBreath, [this] { start(); });
-  };
-  const bool ios = build().platform == "ios";
-  if (ios && logo.empty()) return over();
-  if (ios) {
-    show();
-    return void(after(kLogoTime, over));
-  }
-  opening.setVisible(true);
+  Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");   // behind the first
+  opening.setVisible(opens);
+  second.setVisible(!logo.empty());
+  if (!logo.empty()) ui_->get<Sprite>("sdkLogoSpr").setFrame(frames().file(logo));
   ui_->run("logoTL");
-  after(kLogoTime, [this, logo, show, over] {
-    if (logo.empty()) return over();
-    show();
-    after(kLogoTime, over);
-  });
+
+  const double first = opens ? kLogoTime : 0, all = first + (logo.empty() ? 0 : kLogoTime);
+  after(first, [&opening] { opening.setVisible(false); });
+  after(all, [&second] { second.setVisible(false); });
+  after(all + kBreath, [this] { start(); });
 }
 
 void Launcher::start() {
@@ -124,11 +112,10 @@ void Launcher::onVersion(const std::string& text) {
   const auto version = answer ? (*answer)["tappVersion"].text() : "";
   if (version.empty() || version == version_) return enterAsItIs();
   print("需要更新");
-  const auto& big = (*answer)["bigVersion"];
-  after(kBreath, [this, big = big.isNull() ? 1 : int(big.num())] { update(big); });
+  after(kBreath, [this, big = std::max(1., (*answer)["bigVersion"].num())] { update(big); });
 }
 
-void Launcher::update(int bigVersion) {
+void Launcher::update(double bigVersion) {
   update_.emplace(Update::Options{
     .server = updateServer(),
     .bigVersion = bigVersion,

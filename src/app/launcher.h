@@ -15,7 +15,7 @@ class Launcher : Owner {
   void start();
   void checkVersion();
   void onVersion(const std::string& text);
-  void update(int bigVersion);
+  void update(double bigVersion);
   void showProgress(int64_t received, int64_t total);
   void enterAsItIs();                // with the version that is here
 

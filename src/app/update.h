@@ -19,7 +19,7 @@ class Update : Owner {
   enum Result { SUCCESSED, NETWORK_ERROR, MD5_ERROR, OTHER_ERROR };
   struct Options {
     std::string server;              // the address that names are added to
-    int bigVersion = 1;              // of the app that the service expects
+    double bigVersion = 1;           // of the app that the service expects
     std::function<void(int64_t received, int64_t total)> progress;   // bytes; from the moment when they are known
     std::function<void(const Launched&)> done;
   };
