@@ -51,7 +51,7 @@ class Skills:
 
     def __init__(self, styles, effects):
         self.styles = styles
-        self.effects = {record["sheet"]: id_ for id_, record in effects.items()}
+        self.effects = {record.get("name", record["sheet"]): id_ for id_, record in effects.items()}
         named = {style.get(part) for style in styles.values() for part in ("sound", "hitsound")}
         self.sounds = sorted(named - {None})
         self.rows = {}
