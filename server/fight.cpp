@@ -9,7 +9,7 @@ namespace {
 
 using namespace netmessage::fight_pb;
 
-constexpr int kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
+constexpr int kMonster = 1, kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
 constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5, kStateDamage = 0.3;
 
 enum State { poisoned = 2, stunned = 3, burning = 4, slowed = 5, charmed = 6, sundered = 14 };
@@ -256,7 +256,7 @@ std::vector<Stranger> enemiesOf(Row stage, int wave) {
 std::vector<Stranger> strangers(Player& player, int level) {
   std::vector<int> heroes;
   for (auto& [id, row] : player.world.tables.rows("cardInfo"))
-    if (row.num("cardType") == 2) heroes.push_back(std::stoi(id));
+    if (row.num("cardType") != kMonster) heroes.push_back(std::stoi(id));
   std::vector<Stranger> enemies;
   for (int slot = 1; slot <= std::clamp(level / 5 + 1, 1, 6) && !heroes.empty(); ++slot)
     enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 6)});
