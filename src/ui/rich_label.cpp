@@ -17,17 +17,6 @@ size_t closing(std::string_view text, size_t at) {
   return npos;
 }
 
-Color colorOf(std::string_view value) {
-  if (value.size() != 6) return {};
-  uint32_t rgb = 0;
-  for (const char c : value) {
-    const auto digit = std::string_view("0123456789abcdef").find(char(std::tolower(c)));
-    if (digit == npos) print("Wrong color value.");
-    rgb = rgb * 16 + (digit == npos ? 0 : uint32_t(digit));
-  }
-  return Color::hex(rgb);
-}
-
 // "color=ff0000 image=jinbi.png": the first key is the tag's name.
 std::string_view readTag(std::string_view tag, RichRun& run) {
   std::string_view name;
@@ -38,7 +27,7 @@ std::string_view readTag(std::string_view tag, RichRun& run) {
     if (equals == npos) continue;
     const auto key = attribute.substr(0, equals), rest = attribute.substr(equals + 1), value = rest.substr(0, rest.find('='));
     if (name.empty()) name = key;
-    if (key == "color") run.color = colorOf(value);
+    if (key == "color") run.color = tagColor(value);
     if (key == "image") run.image = value;
   }
   return name;
@@ -61,6 +50,17 @@ std::shared_ptr<Node> picture(const std::string& frame, Size size) {
 }
 
 }  // namespace
+
+Color tagColor(std::string_view value) {
+  if (value.size() != 6) return {};
+  uint32_t rgb = 0;
+  for (const char c : value) {
+    const auto digit = std::string_view("0123456789abcdef").find(char(std::tolower(c)));
+    if (digit == npos) print("Wrong color value.");
+    rgb = rgb * 16 + (digit == npos ? 0 : uint32_t(digit));
+  }
+  return Color::hex(rgb);
+}
 
 std::string plainText(std::string_view text) {
   std::string plain;

@@ -12,6 +12,7 @@ struct RichRun {
 };
 // Text outside of every run isn't shown; a text without tags is one run.
 std::vector<RichRun> parseString(std::string_view text);
+Color tagColor(std::string_view hex);   // white unless it has six digits
 
 // Hangs from its upper left corner.
 class RichLabel : public Node {

@@ -2,7 +2,6 @@
 
 #include "MainPanel.h"
 #include "account.pb.h"
-#include "battle_handler.h"
 #include "channel.h"
 #include "clock.h"
 #include "common.h"
@@ -18,6 +17,7 @@
 #include "item.pb.h"
 #include "local_storage.h"
 #include "platform.h"
+#include "player/NotificationPanel.h"
 #include "shop.pb.h"
 #include "sound_handler.h"
 #include "vip.pb.h"
@@ -167,8 +167,7 @@ void HubClr::tip() {
   const Row tips = config().systemScrollTips();
   const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
   waiting.push_back(text.empty() ? kTip : text);
-  const bool busy = battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel);
-  if (!busy && gameUI().canOpen(kCCB_NotificationPanel)) gameUI().openOrGet(kCCB_NotificationPanel, kUIDepth_alert);
+  showNotices();
 }
 
 const RegisterClr<HubClr> registered;

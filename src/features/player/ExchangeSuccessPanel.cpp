@@ -1,0 +1,33 @@
+#include "ExchangeSuccessPanel.h"
+
+#include "icons.h"
+#include "rows.h"
+
+namespace {
+
+struct ExchangeSuccessRow : Piece {
+  static constexpr auto layout = "ExchangeSuccessRow";
+  using Piece::Piece;
+  void show(const AwardView& item) {
+    const auto icon = getLayerByItemID(item.id, {.quality = item.color, .kind = RectType::Fang});
+    ui.get<Label>("nameTTF").setText(showIcon(ui.get<Node>("iconNod"), icon));
+    ui.get<Label>("numTTF").setText(fmt::format("X{}", item.num));
+  }
+};
+
+class Panel final : public BasePanel, public ExchangeSuccessPanel {
+ public:
+  static constexpr auto key = kCCB_ExchangeSuccessPanel;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
+  void setData(const std::vector<AwardView>& items) override { list.show(items, Reload::top); }
+
+ private:
+  Rows<ExchangeSuccessRow> list = rows<ExchangeSuccessRow>("listNod");
+};
+
+const RegisterScreen<Panel> registered;
+const RegisterPiece<ExchangeSuccessRow> row;
+
+}  // namespace

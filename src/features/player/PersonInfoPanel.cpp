@@ -1,0 +1,81 @@
+#include "account.pb.h"
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "gonghui.pb.h"
+#include "hub/MainPanel.h"
+#include "icons.h"
+#include "platform.h"
+
+namespace {
+
+// The player's own page, and the door to what he may change about himself.
+class PersonInfoPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_PersonInfoPanel;
+  explicit PersonInfoPanel(Layout& layout);
+
+ private:
+  void setData(const RoleBaseInfo& role);
+  void show(const char* label, const std::string& text) { ui.get<Label>(label).setText(text); }
+
+  Node& iconNod = outlet("iconNod");
+  Node& juntuanNod = outlet("juntuanNod");
+};
+
+void open(Key panel) { gameUI().openOrGet(panel); }
+
+// How far the player is in his level. The highest one leads nowhere.
+std::string experience(const RoleBaseInfo& role) {
+  const Row levels = config().playerLevelUp(), now = levels[role.level()], next = levels[role.level() + 1];
+  return fmt::format("{}/{}", role.exp(), next ? next.num("exp") - now.num("exp") : 0);
+}
+
+PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
+  button("closeMBn", [this] { close(); });
+  button("changenameMBn", [this] {
+    const auto& name = channel().CHANNEL_NAME;
+    const int price = name == PLATFORM_ANDROID_ves_bt || name == PLATFORM_ANDROID_ves_bt73fen ? 5000 : 100;
+    confirm(fmt::format("改名需要花费{}钻石，是否继续？", price), [] { open(kCCB_ChangeNamePanel); });
+  });
+  button("changeheadMBn", [] { open(kCCB_PlayerHeadPanel); });
+  button("systemsetMBn", [] { open(kCCB_SystemSetPanel); });
+  button("exchangeMBn", [] { open(kCCB_ExchangePanel); });
+  button("tuichuMBn", [this] {
+    confirm("退出军团后24小时内无法加入任何军团，是否退出？", [] {
+      GHQuitRequestMessage quit;
+      quit.set_ghid(dataCenter().roleBaseInfo()->gonghuiid());
+      client().send(quit);
+    });
+  });
+  button("qqMBn", onKefu).setVisible(channel().CHANNEL_NAME != PLATFORM_ANDROID_ves_bt &&
+                                     channel().CHANNEL_NAME != PLATFORM_ANDROID_ves_re185);
+  const bool community = channel().CHANNEL_NAME == PLATFORM_IOS_PP;
+  button("gameHelpMBn", [] { platform().report("thirdShowCenter", {}); }).setVisible(community);
+  ui.get<Node>("helpBTF").setVisible(community);
+
+  on<GHQuitResultMessage>([this] { juntuanNod.setVisible(false); });
+  keep(dataCenter().roleChanged.connect([this](auto& role) { setData(role); }));
+  setData(*dataCenter().roleBaseInfo());
+  client().send(LoadPlayerRequestMessage());
+}
+
+void PersonInfoPanel::setData(const RoleBaseInfo& role) {
+  show("nameBTF", role.playername());
+  show("expBTF", experience(role));
+  for (auto* label : {"lvBTF", "herolvBTF", "equipBTF"}) show(label, std::to_string(role.level()));
+  if (role.headcardid()) {
+    iconNod.removeAllChildren();
+    auto head = roundHead(role.headcardid(), iconNod.width());
+    head->setPosition(iconNod.width() / 2, iconNod.height() / 2);
+    iconNod.addChild(head);
+  }
+  juntuanNod.setVisible(role.gonghuiid());
+  show("juntuanidBTF", std::to_string(role.gonghuiid()));
+  show("juntuannameBTF", role.gonghuiname());
+}
+
+const RegisterScreen<PersonInfoPanel> registered;
+
+}  // namespace
