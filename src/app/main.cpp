@@ -23,7 +23,6 @@ struct Options {
   bool headless = false;
   std::string pilot, server, updates, replay, trace, size = "640x960";
   std::vector<std::string> shot, set;
-  double speed = 1;
 };
 
 std::filesystem::path userFolder(const char* variable, const char* otherwise) {
@@ -87,7 +86,6 @@ int play(const Options& options) {
   }
 
   Director director(*sizeOf(options.size));
-  director.setTimeScale(options.speed);
   auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
   std::optional<Game> game;
@@ -129,7 +127,6 @@ int main(int argc, char** argv) {
   app.add_option("--size", options.size, "the screen's size in pixels")
       ->type_name("WxH")->capture_default_str()
       ->check([](const std::string& text) { return sizeOf(text) ? "" : "needs WIDTHxHEIGHT, such as 720x1280"; });
-  app.add_option("--speed", options.speed, "how fast time runs")->check(CLI::Range(0.1, 100.0))->capture_default_str();
   app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
   app.add_option("--updates", options.updates, "a folder with `version` and newer files, which the practice server offers")
       ->type_name("FOLDER")->check(CLI::ExistingDirectory)->excludes("--server");

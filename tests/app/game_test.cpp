@@ -108,6 +108,18 @@ TEST_F(GameTest, APlayerWithoutServicesIsAskedAgainAndAgain) {
   }
 }
 
+TEST_F(GameTest, WhoCantConnectIsOfferedAnotherTryUnlessTheStartScreenDoes) {
+  for (const bool startScreen : {true, false}) {
+    Game game;
+    if (startScreen) gameUI().add(kCCB_LoadGamePanel);
+    client().connect("", 0);
+    EXPECT_NE(shownText(*director->scene(), "无法连接服务器"), "");
+    for (auto& child : gameUI().container().children())
+      if (auto* sure = dynamic_cast<Button*>(child->find("button2MBn"))) sure->tap();
+    EXPECT_EQ(shownText(*director->scene(), "请尝试重新连接").empty(), startScreen);
+  }
+}
+
 TEST_F(GameTest, RestartsFromATouchLeaveNothingOver) {
   Program program;
   std::vector<Director::Counts> counts;
