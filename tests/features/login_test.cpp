@@ -247,7 +247,6 @@ TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {
 
 // The first fight comes before the main screen, which the tutorial opens after it.
 TEST_F(Login, TheTutorialsFightComesFirst) {
-  room<LoginClr>().playFirstFight = [] { dataCenter().setFBID(kBattle_Guide); };
   ASSERT_TRUE(connect());
   peer.tell(ChoosePlayerResultMessage());
   ASSERT_TRUE(sent<GuideStateRequestMessage>());

@@ -57,7 +57,6 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
   on<LoginResultMessage>([this](auto& login) { onLoginResult(login.result()); });
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() != 0) return;
-    if (playFirstFight) playFirstFight();
     client().send(GuideStateRequestMessage());
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });

@@ -27,9 +27,6 @@ class LoginClr : public Clr {
   bool thirdLoginFlag = false;
   Signal<> thirdLoggedIn;
 
-  // The tutorial's fight of a new role, which ends on the main screen. Empty: the main screen comes at once.
-  std::function<void()> playFirstFight;
-
  private:
   bool accept(const Json& answer);
   void onLoginResult(int result);
