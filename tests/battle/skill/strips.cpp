@@ -1,6 +1,7 @@
 // Draws casts as strips of pictures, to be looked at:
 //   STRIPS=/tmp/strips battle_tests --gtest_filter=Strips.*        one for each kind of move and of attacker action
-//   STRIPS=/tmp/strips ROWS="10210001_1 -10210001_1" ...           these rows; with a minus sign the enemy casts it
+//   STRIPS=/tmp/strips ROWS="10210011_1 -10210011_1" ...           these rows; with a minus sign the enemy casts it
+// EVERY=5 frames a picture, WIDTH=320 pixels each, EDITION=2 for the other edition's intros.
 #include <cstdlib>
 #include <sstream>
 
