@@ -5,7 +5,6 @@
 #include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
-#include "fight.pb.h"
 #include "game_ui.h"
 #include "guide.pb.h"
 #include "masks.h"
@@ -38,7 +37,6 @@ GuideClr::GuideClr() {
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() == 0) beginFirstFight();
   });
-  on<FightRecordResult>([this] { patience_.stop(); });
   on<ErrorMessage>([this] { goOnWithoutFight(); });
   keep(client().cut.connect([this] { goOnWithoutFight(); }));
 }
@@ -74,13 +72,12 @@ void GuideClr::beginFirstFight() {
   fightDialogFlag_ = 0;
   dataCenter().setFBID(kBattle_Guide);
   client().send(GuideFirstFightRequestMessage());
-  patience_ = after(kPatience, [this] { goOnWithoutFight(); });
+  after(kPatience, [this] { goOnWithoutFight(); });
 }
 
 // It was asked for, but doesn't come.
 void GuideClr::goOnWithoutFight() {
-  if (!patience_.running()) return;
-  patience_.stop();
+  if (dataCenter().fbID() != kBattle_Guide || battleHandler().isInBattle()) return;
   fightDialogFlag_ = -1;
   dataCenter().setFBID(kBattle_Null);
   client().send(LoadPlayerRequestMessage());

@@ -34,5 +34,4 @@ class GuideClr : public Clr {
   bool isInBattleGuide() const { return fightDialogFlag_ == 0; }
 
   int fightDialogFlag_ = -1;
-  Timer patience_;
 };

@@ -1,0 +1,32 @@
+// The game without a login: a player as the server would tell of him, and its messages.
+#pragma once
+#include "../ui/fixture.h"
+#include "account.pb.h"
+#include "battle_handler.h"
+
+class RoomTest : public GameTest {
+ protected:
+  BattleHandler battleHandler_;
+  RoleBaseInfo role;
+
+  RoomTest() {
+    role.set_playeruid("1000001");
+    role.set_playername("海风船长");
+    role.set_level(9);
+    role.set_tili(40);
+    dataCenter().setRoleBaseInfo(role);
+    director.step(0.05);
+  }
+  template <class M> void hear(M message) {
+    setHeadSid(message, 0);
+    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
+    director.step(0);
+  }
+  std::vector<Key> open() const {
+    std::vector<Key> keys;
+    for (auto& [key, screen] : gameUI().getAllUI())
+      if (screen->node().visible()) keys.push_back(key);
+    return keys;
+  }
+  Screen& at(Key key) { return *gameUI().get(key); }
+};

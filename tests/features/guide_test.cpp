@@ -1,0 +1,175 @@
+// The story box, the talks that introduce a system, and a new role's first fight.
+#include "fixture.h"
+
+#include "fight.pb.h"
+#include "guide.pb.h"
+#include "guide/FubenDialogPanel.h"
+#include "guide/GuideClr.h"
+#include "guide/NewSystemOpen.h"
+#include "page.h"
+#include "talk.pb.h"
+
+namespace {
+
+struct Plain : BasePanel {
+  explicit Plain(Layout& layout) : BasePanel(layout) {}
+  void didFinishLaunching() override { ++started; }
+  int started = 0;
+};
+
+class Guide : public RoomTest {
+ protected:
+  Guide() {
+    screen<Plain>(kCCB_MailPanel, "<layout/>");
+    screen<Plain>(kCCB_DrawCardItem, "<layout/>");
+  }
+  // All modules are done but these.
+  void modules(std::initializer_list<int> undone) {
+    auto guide = std::make_shared<GuideStateResultMessage>();
+    for (int i = 1; i <= 43; ++i) {
+      guide->add_moduleid(100 + i);
+      guide->add_modulestate(std::ranges::count(undone, i) ? 0 : 1);
+    }
+    dataCenter().setGuideData(guide);
+  }
+  static Row talk(int id) { return config().fbTalkInfo()[id]; }
+  bool telling() const { return gameUI().get(kCCB_FubenDialogPanel); }
+  void tapOn(int lines) {
+    for (int i = 0; i < lines; ++i) pass(4), tap(Point{320, 500});
+  }
+};
+
+TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
+  table("fbTalkInfo", R"({"1":{"talkItems":[
+    {"order":3,"speaker":10000001,"voice":"","pos":2,"content":"三"},
+    {"order":1,"speaker":10000002,"voice":"","pos":1,"content":"一二三四五"},
+    {"order":2,"speaker":10000001,"voice":"","pos":4,"content":"二"},
+    {"order":5,"speaker":10000001,"voice":"","pos":4,"content":"never"}]}})");
+  int over = 0;
+  ASSERT_TRUE(tell({talk(1), [&] { ++over; }}));
+  EXPECT_FALSE(tell({talk(1), [&] { over += 100; }}));
+  pass(0.1);
+  EXPECT_EQ(text("leftConTTF"), "一二");               // whole characters
+  tap(Point{320, 500});
+  pass(0.3);
+  EXPECT_EQ(text("leftConTTF"), "一二三四五");
+  EXPECT_EQ(text("leftNameTTF"), config().cardinfo()[10000002].text("cardName"));
+  tap(Point{320, 500});
+  pass(0.2);
+  EXPECT_EQ(text("leftCon2TTF"), "二");
+  EXPECT_FALSE(shown("leftConTTF"));
+  tap(Point{320, 500});
+  pass(0.2);
+  EXPECT_EQ(text("rightConTTF"), "三");
+  EXPECT_EQ(over, 0);
+  tap(Point{320, 500});                               // the fourth is missing: it ends there
+  EXPECT_EQ(over, 1);
+  EXPECT_FALSE(telling());
+  EXPECT_FALSE(tell({talk(2)}));
+}
+
+TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
+  modules({17, 30});
+  connect();
+  auto& mail = dynamic_cast<Plain&>(gameUI().add(kCCB_MailPanel));
+  EXPECT_TRUE(telling());
+  const auto done = sent<GuideDoneRequestMessage>();
+  ASSERT_TRUE(done);
+  EXPECT_EQ(done->moduleid(), 117);
+  hear(GuideDoneResultMessage());
+  EXPECT_TRUE(sent<GuideStateRequestMessage>());
+  pass(11);                                           // the requests are given up
+  EXPECT_EQ(mail.started, 0);
+  tapOn(int(talk(config().sysOpen()[11].num("talkID")).rows("talkItems").size()));
+  EXPECT_EQ(mail.started, 1);
+
+  modules({2, 30});                                   // the tutorial comes through the draws first
+  EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
+  EXPECT_FALSE(telling());
+  gameUI().removeNow(kCCB_DrawCardItem);
+
+  modules({30});
+  ASSERT_TRUE(tell({talk(30000019)}));                // another story is being told: this one waits for the next visit
+  EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
+  client.send(GuideRedRequestMessage());
+  EXPECT_EQ(next().id, messageId<GuideRedRequestMessage>());
+}
+
+TEST_F(Guide, AScreenThatIsGoneIsNotStartedByItsTalk) {
+  modules({17});
+  gameUI().add(kCCB_MailPanel);
+  gameUI().removeNow(kCCB_MailPanel);
+  tapOn(9);
+  EXPECT_FALSE(telling());
+}
+
+// The answer to a new role's name, and what comes after it.
+struct FirstFight : Guide {
+  FirstFight() {
+    modules({});
+    connect();
+    peer.tell(ChoosePlayerResultMessage());
+    EXPECT_TRUE(sent<GuideFirstFightRequestMessage>());
+    EXPECT_EQ(dataCenter().fbID(), kBattle_Guide);
+    EXPECT_TRUE(battleHandler().isInBattleGuide());
+  }
+  void expectMain() {
+    EXPECT_TRUE(sent<LoadPlayerRequestMessage>());
+    EXPECT_EQ(dataCenter().fbID(), kBattle_Null);
+    LoadPlayerResultMessage player;
+    *player.mutable_rolebaseinfo() = role;
+    hear(player);
+    EXPECT_TRUE(gameUI().get(kCCB_MainPanel));
+  }
+};
+
+TEST_F(FirstFight, LiesBetweenTwoTalks) {
+  std::vector<std::string> events;
+  battleHandler_.trace = [&](const std::string& event) { events.push_back(event); };
+  hear(FightRecordResult());                          // nobody fights: it is over at once
+  ASSERT_TRUE(until([&] { return telling(); }));
+  EXPECT_FALSE(battleHandler().isInBattleGuide());
+  tapOn(int(talk(20000001).rows("talkItems").size()));
+  EXPECT_FALSE(telling());
+  pass(5);
+  ASSERT_TRUE(telling());
+  tapOn(int(talk(20000002).rows("talkItems").size()));
+  EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2));
+  EXPECT_TRUE(battleHandler().isInBattle());
+  pass(0.3);
+  EXPECT_FALSE(battleHandler().isInBattle());
+  expectMain();
+}
+
+TEST_F(FirstFight, IsDoneWithoutWhenTheServerRefusesIt) {
+  hear(ErrorMessage());
+  expectMain();
+}
+
+TEST_F(FirstFight, IsDoneWithoutWhenNothingComes) {
+  pass(11);
+  expectMain();
+}
+
+TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
+  const struct {
+    int system;
+    const char *name, *says, *picture;
+    bool leads;
+  } cases[] = {{2, "保卫公主", "保卫公主系统", "n_baoweigongzhu.png", true}, {30, "x", "每日任务系统", "n_renwu.png", true},
+               {28, "x", "邮箱系统", "n_youxiang.png", true},               {33, "x", "工厂夺宝系统", "n_duobao.png", true},
+               {19, "黑市", "黑市系统", "n_heishi.png", false},             {21, "精灵龙穴", "精灵龙穴系统", "rw_jingling_longxue.png", true},
+               {77, "新事", "新事系统", "sign_lucky.png", true}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.system);
+    gameUI().add<NewSystemOpen>(kUIDepth_highAlert + 1).setData(c.system, c.name);
+    EXPECT_EQ(text("nameTTF"), c.says);
+    EXPECT_EQ(dynamic_cast<Sprite&>(*shown("systemSpr")).frameName(), c.picture);
+    EXPECT_EQ(shown("goMBn") != nullptr, c.leads);
+    tap(c.leads ? "goMBn" : "closeMBn");
+    EXPECT_FALSE(shown("systemSpr"));
+    gameUI().removeNow(kCCB_NewSystemOpen);
+  }
+}
+
+}  // namespace
