@@ -6,7 +6,7 @@
 namespace {
 
 constexpr float kPlate = 100;
-constexpr int kIconTag = 4108, kTili = 10410006, kRage = 5;
+constexpr int kIconTag = 77, kTili = 10410006, kRage = 5;
 
 // A picture has a sheet of its own, loaded when it is first needed.
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {

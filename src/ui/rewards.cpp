@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kEntryTag = 4109;
+constexpr int kEntryTag = 78;
 constexpr float kNameRoom = 46;
 
 std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
