@@ -41,8 +41,8 @@ struct Crew {
 
 class BattleTest : public GameTest {
  protected:
-  BattleHandler battleHandler_;
   std::vector<std::string> events;
+  BattleHandler battleHandler_;
   const std::vector<int> everyKind{10000005, 10000006, 10000016, 10000054, 10000031, 10000003};   // of skill, and two lives
 
   BattleTest() {
