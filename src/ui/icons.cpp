@@ -14,10 +14,18 @@ bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id
   if (!frames().has(frame)) sheetRegistry().addPlistToCache(fmt::format("{}/{}.plist", folder, id));
   return sprite.setFrame(frame);
 }
-bool setHead(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/head", id, fmt::format("head_{}.png", id)); }
-bool setEquip(Sprite& sprite, const std::string& id) { return setPicture(sprite, "item/equip", id, fmt::format("equip_{}.png", id)); }
-bool setThing(Sprite& sprite, const std::string& id) { return setPicture(sprite, "item/item", id, fmt::format("item_{}.png", id)); }
-bool setTalent(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/talent", id, id + ".png"); }
+bool setHead(Sprite& sprite, const std::string& id) {
+  return setPicture(sprite, "card/head", id, fmt::format("head_{}.png", id));
+}
+bool setEquip(Sprite& sprite, const std::string& id) {
+  return setPicture(sprite, "item/equip", id, fmt::format("equip_{}.png", id));
+}
+bool setThing(Sprite& sprite, const std::string& id) {
+  return setPicture(sprite, "item/item", id, fmt::format("item_{}.png", id));
+}
+bool setTalent(Sprite& sprite, const std::string& id) {
+  return setPicture(sprite, "card/talent", id, id + ".png");
+}
 
 // Plate, picture and rim, and what stands on them. Positions count from the plate's lower left corner.
 struct Plate {
@@ -101,7 +109,8 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
     }
     case 111: {
       const Row row = config().repairBox()[id];
-      picture(row && setPicture(plate.picture, "item/item", "boxes", row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png"), 0.6f);
+      const auto frame = row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png";
+      picture(row && setPicture(plate.picture, "item/item", "boxes", frame), 0.6f);
       auto name = row.text("name");
       if (look.opened)
         for (size_t at; (at = name.find("待")) != std::string::npos;) name.replace(at, std::strlen("待"), "已");
@@ -155,8 +164,8 @@ Icon head(const CardView& card, const HeadLook& look, const Marks& marks) {
   if (look.health && look.health->hp > 0) showHealth(plate, *look.health, !look.noRage);
   auto& stage = plate.add("", {10, 86});
   if (marks.stage && card.stage) showStageBg(stage, card.sparColor);
-  if (stage.frame())
-    plate.text(std::to_string(card.stage), {10, 87}, 18, look.grey ? Color{105, 105, 105} : Color{65, 105, 225}, {255, 255, 255});
+  const Color number = look.grey ? Color{105, 105, 105} : Color{65, 105, 225};
+  if (stage.frame()) plate.text(std::to_string(card.stage), {10, 87}, 18, number, {255, 255, 255});
   auto& badge = plate.add("", {85, 15});
   if (marks.race && look.type) showTypeIcon(badge, row.num("typeID"));
   else if (marks.race) showRaceIcon(badge, row.num("raceID"));
@@ -196,7 +205,9 @@ Icon getLayerByItemID(int id, const ItemLook& look) {
   return {plate.node, item.name};
 }
 
-Icon getLayerByItemID(const AwardView& award) { return getLayerByItemID(award.id, {.quality = award.color, .count = award.num}); }
+Icon getLayerByItemID(const AwardView& award) {
+  return getLayerByItemID(award.id, {.quality = award.color, .count = award.num});
+}
 
 Icon getEquipIconByData(const EquipView& equip) {
   const Row row = config().equipConfig()[equip.id];
@@ -212,7 +223,9 @@ Icon getEquipIconByData(const EquipView& equip) {
   return icon;
 }
 
-Icon getHeadIconById(const CardView& card, const HeadLook& look) { return head(card, look, {.race = true, .level = true, .stage = true}); }
+Icon getHeadIconById(const CardView& card, const HeadLook& look) {
+  return head(card, look, {.race = true, .level = true, .stage = true});
+}
 Icon getHeadIconByIdForTujian(const CardView& card, const HeadLook& look) { return head(card, look, {.race = true}); }
 Icon getHeadIconByIdForGuozhan(const CardView& card, bool grey) {
   return head(card, {.grey = grey}, {.level = true, .stage = true, .soldier = true});

@@ -1,7 +1,8 @@
 // The small framed pictures of things and heroes, the same on every screen.
 //   showIcon(item1Nod, getLayerByItemID(award));              in the middle of a node, in place of the one before
 //   nameTTF.setText(getHeadIconById(CardView::of(card)).name);
-// An icon's position is the middle of its plate, which is 100 x 100. An id without a row shows a plain icon with its number.
+// An icon's position is the middle of its plate, which is 100 x 100. An id without a row shows a plain icon with its
+// number.
 #pragma once
 #include "quality.h"
 #include "views.h"
@@ -44,7 +45,8 @@ void showWuPinIcon(Sprite& sprite, const std::string& resourceID, std::optional<
 void showHeadIcon(Sprite& sprite, int cardID);
 
 // Content cut to the shape of a frame.
-std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size, std::string_view mask = "circle_mask.png");
+std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size,
+                                      std::string_view mask = "circle_mask.png");
 // A player's round head in its ring, which shows the quality of an honour item.
 std::shared_ptr<Node> roundHead(int cardID, float size = 70, int honorID = 0);
 std::shared_ptr<Node> guildEmblem(int logo, float size = 76);   // the picture of an equipment or a talent

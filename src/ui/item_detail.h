@@ -11,7 +11,7 @@ struct ItemTap {
 void addClickEventForIcon(Node& node, const ItemTap& item);   // lists still scroll under it
 
 // The rooms of the detail screens say what opens, by the first three digits of the id. An open one makes room.
-//   const RegisterItemDetail<PropPanel> things(103, [](PropPanel& panel, const ItemTap& item) { panel.show(item.id); });
+//   const RegisterItemDetail<PropPanel> things(103, [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
 std::map<int, std::function<void(const ItemTap&)>>& itemDetails();
 
 template <class Panel> struct RegisterItemDetail {

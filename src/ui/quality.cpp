@@ -10,16 +10,20 @@ struct Quality {
   const char* name;
   Color color;
 };
-constexpr Quality kQualities[] = {{"灰", {246, 240, 226}},  {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}}, {"紫", {227, 118, 247}},
-                                  {"橙", {225, 130, 102}}, {"红", {246, 240, 226}}, {"黑", {246, 240, 226}}};
+constexpr Quality kQualities[] = {{"灰", {246, 240, 226}}, {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}},
+                                  {"紫", {227, 118, 247}}, {"橙", {225, 130, 102}}, {"红", {246, 240, 226}},
+                                  {"黑", {246, 240, 226}}};
+
+constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr,           "jiaobiao_lv.png",
+                                   "biao_dengji.png",      "jiaobiao_zi.png", "jiaobiao_cheng.png"};
+constexpr const char* kRaces[] = {nullptr,       "biao_ren.png",  "biao_mao.png", "biao_ji.png",
+                                  "biao_gu.png", "biao_long.png", "biao_shou.png"};
+constexpr const char* kTypes[] = {nullptr, "type/ZZ_li.png", "type/ZZ_min.png", "type/ZZ_zhi.png"};
 
 using Badges = std::span<const char* const>;
 void show(Sprite& sprite, Badges frames, int id) {
   if (id >= 0 && id < int(frames.size()) && frames[size_t(id)]) sprite.setFrame(frames[size_t(id)]);
 }
-constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr, "jiaobiao_lv.png", "biao_dengji.png", "jiaobiao_zi.png", "jiaobiao_cheng.png"};
-constexpr const char* kRaces[] = {nullptr, "biao_ren.png", "biao_mao.png", "biao_ji.png", "biao_gu.png", "biao_long.png", "biao_shou.png"};
-constexpr const char* kTypes[] = {nullptr, "type/ZZ_li.png", "type/ZZ_min.png", "type/ZZ_zhi.png"};
 
 }  // namespace
 

@@ -9,6 +9,6 @@
 
 void hangRedDot(Node& node, const std::string& modules);
 
-// On the pages of one hero: whether it can evolve (newsJinhuaSpr) and has a talent to choose (newsTianfuSpr). Call it for
-// each hero shown, and on dataCenter().redChanged.
+// On the pages of one hero: whether it can evolve (newsJinhuaSpr) and has a talent to choose (newsTianfuSpr). Call it
+// for each hero shown, and on dataCenter().redChanged.
 void updateRedCard(Layout& page, std::string_view cardUID);

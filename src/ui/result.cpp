@@ -68,8 +68,9 @@ void ResultScreen::over(std::shared_ptr<google::protobuf::Message> result, bool 
 void ResultScreen::showExperience(int exp) {
   auto* bar = find<Bar>("progressSpr");
   if (!bar) return;
-  const Row levels = config().playerLevelUp(), row = levels[dataCenter().level()], next = levels[dataCenter().level() + 1];
-  const int need = next ? next.num("exp") - row.num("exp") : 0;
+  const int level = dataCenter().level();
+  const Row levels = config().playerLevelUp(), next = levels[level + 1];
+  const int need = next ? next.num("exp") - levels[level].num("exp") : 0;
   bar->setPercent(need > 0 ? float(exp) * 100 / float(need) : 100);
   if (auto* text = find<Label>("currentexpTTF")) text->setText(fmt::format("{}/{}", exp, need));
 }
@@ -113,7 +114,8 @@ void ResultScreen::shine() {
 }
 
 void ResultScreen::reveal(const std::vector<std::shared_ptr<Node>>& rewards) {
-  for (size_t i = 0; i < rewards.size(); ++i) after(0.3 * double(i), [reward = rewards[i]] { reward->setVisible(true); });
+  double delay = 0;
+  for (auto& reward : rewards) after(std::exchange(delay, delay + 0.3), [reward] { reward->setVisible(true); });
 }
 
 void ResultScreen::leaveTo(std::function<void()> place) {

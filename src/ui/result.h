@@ -1,5 +1,5 @@
-// The end of a fight, won or lost. The sounds, the experience bar, the replay, the damage statistics and the ways out are
-// alike on all result screens; each says in one row how it differs, and fills its own labels:
+// The end of a fight, won or lost. The sounds, the experience bar, the replay, the damage statistics and the ways out
+// are alike on all result screens; each says in one row how it differs, and fills its own labels:
 //
 //   class PvpResultPanel : public ResultScreen {
 //    public:
@@ -22,8 +22,9 @@ struct ResultKind {
   bool replayLost = false;         // a lost fight can be replayed, too
 };
 
-// Outlets: winNod ttfNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn with huifangBTF, dataMBn, sureMBn, and the
-// shortcuts of a loser yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws). Those that a layout lacks are left out.
+// The part <result> has the outlets: winNod ttfNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn with
+// huifangBTF, dataMBn, sureMBn, and a loser's shortcuts yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws).
+// Those that a layout lacks are left out.
 class ResultScreen : public BasePanel {
  protected:
   ResultScreen(Layout& layout, ResultKind fight);

@@ -24,11 +24,13 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
 
 }  // namespace
 
-std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards, const RewardRow& row) {
+std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards,
+                                               const RewardRow& row) {
   auto* scroll = dynamic_cast<ScrollView*>(&holder);
   Node& place = scroll ? scroll->content() : holder;
   while (place.childByTag(kEntryTag)) place.removeChildByTag(kEntryTag);
-  const float length = row.step * float(awards.size()), room = scroll ? std::max(length, scroll->width()) : holder.width();
+  const float length = row.step * float(awards.size());
+  const float room = scroll ? std::max(length, scroll->width()) : holder.width();
   if (scroll) scroll->setContentSize({room, scroll->height()});
   float x = (room - length + row.step) / 2;
   const float y = holder.height() / 2 + (row.names ? kNameRoom / 2 : 0);

@@ -12,7 +12,8 @@ struct RewardRow {
   bool tap = true;                 // shows what it is
 };
 // In place of those shown before. Gives one node for each reward, for screens that reveal them one by one.
-std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards, const RewardRow& row = {});
+std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards,
+                                               const RewardRow& row = {});
 
 // What a stage may drop, as its page shows it: of the first four entries those that aren't packages (108).
 std::vector<AwardView> drops(std::vector<AwardView> awards);

@@ -25,7 +25,9 @@ std::string_view readTag(std::string_view tag, RichRun& run) {
     tag.remove_prefix(std::min(tag.size(), attribute.size() + 1));
     const size_t equals = attribute.find('=');
     if (equals == npos) continue;
-    const auto key = attribute.substr(0, equals), rest = attribute.substr(equals + 1), value = rest.substr(0, rest.find('='));
+    const auto key = attribute.substr(0, equals);
+    auto value = attribute.substr(equals + 1);
+    value = value.substr(0, value.find('='));
     if (name.empty()) name = key;
     if (key == "color") run.color = tagColor(value);
     if (key == "image") run.image = value;
@@ -96,7 +98,8 @@ std::vector<RichRun> parseString(std::string_view text) {
   return runs;
 }
 
-RichLabel::RichLabel(std::string_view text, float rowWidth, const TextStyle& style) : rowWidth_(rowWidth), style_(style) {
+RichLabel::RichLabel(std::string_view text, float rowWidth, const TextStyle& style)
+    : rowWidth_(rowWidth), style_(style) {
   setAnchor(anchor::topLeft);
   setText(text);
 }

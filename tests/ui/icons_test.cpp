@@ -44,8 +44,16 @@ TEST_F(Icons, ShowEachKindOfThing) {
       {10000031, {}, "乌龙", {"head_10000031.png", "frame5.png", "foursquare5.png"}, {}},
       {10000031, {.quality = 3, .kind = RectType::Fang}, "乌龙", {"frame3.png", "foursquare3.png"}, {}},
       {10000031, {.kind = RectType::Fang}, "乌龙", {"itemfoursquare5.png"}, {}},
-      {10110011, {.count = 2, .level = 7}, "刀", {"equip_10110011.png", "itemfoursquare3.png", "ctaozhuangjiaobiao.png", "7", "x2"}, {}},
-      {10110011, {.quality = 5, .count = 1, .noSuit = true}, "刀", {"frame5.png"}, {"ctaozhuangjiaobiao.png", "dengjidi.png", "x1"}},
+      {10110011,
+       {.count = 2, .level = 7},
+       "刀",
+       {"equip_10110011.png", "itemfoursquare3.png", "ctaozhuangjiaobiao.png", "7", "x2"},
+       {}},
+      {10110011,
+       {.quality = 5, .count = 1, .noSuit = true},
+       "刀",
+       {"frame5.png"},
+       {"ctaozhuangjiaobiao.png", "dengjidi.png", "x1"}},
       {10110011, {.exclusive = true}, "刀", {"czhuanshujiaobiao.png"}, {"ctaozhuangjiaobiao.png"}},
       {10110012, {.level = 7}, "宠物", {}, {"7"}},
       {10110013, {}, "无图", {"null.png", "frame4.png"}, {}},
@@ -75,7 +83,8 @@ TEST_F(Icons, ShowEquipmentAsItIsWorn) {
   worn.set_stoneid(10110012);
   EXPECT_THAT(seen(*getEquipIconByData(EquipView::of(worn)).node),
               AllOf(Contains("frame5.png"), Contains("12"), Contains("equip_10110012.png")));
-  EXPECT_THAT(seen(*getEquipIconByData({.id = 10110013, .color = 6}).node), Contains("frame4.png"));   // stones keep their own
+  EXPECT_THAT(seen(*getEquipIconByData({.id = 10110013, .color = 6}).node),
+              Contains("frame4.png"));  // stones keep their own
 }
 
 TEST_F(Icons, ShowHeroesOfAnyMessage) {
@@ -86,9 +95,11 @@ TEST_F(Icons, ShowHeroesOfAnyMessage) {
   own.set_sparcolor(2);
   own.set_cardlevel(45);
   EXPECT_THAT(seen(*getHeadIconById(CardView::of(own)).node),
-              AllOf(Contains("frame4.png"), Contains("jiaobiao_lv.png"), Contains("3"), Contains("45"), Contains("biao_gu.png")));
+              AllOf(Contains("frame4.png"), Contains("jiaobiao_lv.png"), Contains("3"), Contains("45"),
+                    Contains("biao_gu.png")));
   EXPECT_THAT(seen(*getHeadIconByIdForTujian(CardView::of(own)).node), Not(Contains("45")));
-  EXPECT_THAT(seen(*getHeadIconByIdForGuozhan(CardView::of(own)).node), AllOf(Contains("duiwukuang.png"), Not(Contains("biao_gu.png"))));
+  EXPECT_THAT(seen(*getHeadIconByIdForGuozhan(CardView::of(own)).node),
+              AllOf(Contains("duiwukuang.png"), Not(Contains("biao_gu.png"))));
 
   netmessage::ghfb_pb::GhFbEnemyItem enemy;
   enemy.set_cardid(10000031);
@@ -99,7 +110,8 @@ TEST_F(Icons, ShowHeroesOfAnyMessage) {
   enemy.set_hplimit(900);
   EXPECT_EQ(CardView::of(enemy).slot, 0);
   const auto dead = getHeadIconById(CardView::of(enemy), {.health = HealthView::of(enemy), .grey = true, .type = true});
-  EXPECT_THAT(seen(*dead.node), AllOf(Contains("~frame2.png"), Contains("~type/ZZ_min.png"), Not(Contains("blood.png"))));
+  EXPECT_THAT(seen(*dead.node),
+              AllOf(Contains("~frame2.png"), Contains("~type/ZZ_min.png"), Not(Contains("blood.png"))));
   enemy.set_hp(9);
   const auto alive = seen(*getHeadIconById(CardView::of(enemy), {.health = HealthView::of(enemy)}).node);
   EXPECT_EQ(std::ranges::count(alive, "anger_h.png"), 2);

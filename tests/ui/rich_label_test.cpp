@@ -45,14 +45,16 @@ TEST_F(RichText, OfPlayersStaysText) {
 TEST_F(RichText, NamesNoFile) {
   write("secret.png", "not for texts");
   RichLabel label("[image=secret.png]国[/image][image=/etc/passwd]国[/image]");
-  EXPECT_THAT(logging::recent(), testing::Each(testing::HasSubstr("isn't loaded")));   // asked for among the loaded frames only
+  EXPECT_THAT(logging::recent(),
+              testing::Each(testing::HasSubstr("isn't loaded")));  // asked for among the loaded frames only
   EXPECT_EQ(label.children().size(), 2u);
 }
 
 TEST_F(RichText, WrapsOverItsRuns) {
   std::string name, text;
   for (int i = 0; i < 20; ++i) name += "名", text += "字";
-  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 700, {.size = 20});
+  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 700,
+                  {.size = 20});
   EXPECT_EQ(texts(label).size(), 4u);
   const auto& pieces = label.children();
   ASSERT_EQ(pieces.size(), 4u);
