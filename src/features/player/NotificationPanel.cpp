@@ -10,19 +10,6 @@ namespace {
 
 constexpr double kSecondsAPoint = 0.015;
 
-// The stretches from an opening character to the closing one that balances it, without the two.
-std::vector<std::string_view> balanced(std::string_view text, char open, char close) {
-  std::vector<std::string_view> all;
-  for (size_t from = 0; (from = text.find(open, from)) != std::string_view::npos;) {
-    int depth = 0;
-    size_t to = from;
-    while (to < text.size() && !(text[to] == close && --depth == 0)) depth += text[to++] == open;
-    if (to < text.size()) all.push_back(text.substr(from + 1, to - from - 1));
-    from = to < text.size() ? to + 1 : from + 1;
-  }
-  return all;
-}
-
 class NotificationPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_NotificationPanel;
@@ -70,16 +57,19 @@ void showNotices() {
 }
 
 std::optional<std::vector<NoticeRun>> readNotice(std::string_view text) {
-  constexpr size_t kTagName = 6;   // "color="
+  constexpr size_t kTagName = 6, npos = std::string_view::npos;   // "color="
   std::vector<NoticeRun> runs;
-  for (auto tag : balanced(text, '[', ']'))
-    if (!tag.starts_with('/')) runs.push_back({"", std::string(tag.substr(std::min(tag.size(), kTagName)))});
-  size_t texts = 0;
-  for (auto part : balanced(text, ']', '[')) {
-    if (part.empty()) continue;
-    if (texts == runs.size()) return {};
-    runs[texts++].text = part;
+  bool open = false;
+  for (size_t from = text.find('['); from != npos;) {
+    const size_t to = text.find(']', from), next = text.find('[', to);
+    if (to == npos) break;
+    const auto tag = text.substr(from + 1, to - from - 1), said = next == npos ? "" : text.substr(to + 1, next - to - 1);
+    const bool closes = tag.starts_with('/');
+    if (closes != open || closes != said.empty()) return {};
+    if (!closes) runs.push_back({std::string(said), std::string(tag.substr(std::min(tag.size(), kTagName)))});
+    open = !closes;
+    from = next;
   }
-  if (texts != runs.size()) return {};
+  if (open) return {};
   return runs;
 }
