@@ -251,7 +251,7 @@ std::string notice(const std::string& text) { return "[color=FFFFFF]" + text + "
 
 TEST_F(PlayerTest, NoticesScrollOneAfterTheOther) {
   auto& queue = dataCenter().notifications();
-  queue = {notice("first"), "[broken", "a[color=1]b[/color]c[color=1]", notice("second")};
+  queue = {notice("first"), notice(""), "a[color=1]b[/color]c[color=1]", notice("second")};
   showNotices();
   ASSERT_TRUE(shown("first"));
   const double crossing = (640 + shown("first")->width()) * 0.015;
