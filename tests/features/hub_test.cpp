@@ -8,9 +8,10 @@
 #include "battle_handler.h"
 #include "canvas.h"
 #include "fb.pb.h"
+#include "guide.pb.h"
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
-#include "guide.pb.h"
+#include "hub/ways.h"
 #include "page.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
@@ -27,6 +28,11 @@ class Hub : public GameTest {
   RoleBaseInfo role;
 
   Hub() {
+    std::erase_if(screenClasses(), [](auto& screen) {   // what the harbour leads to comes with its own rooms
+      static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,    kCCB_NotificationPanel,
+                                         kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3};
+      return !harbour.contains(screen.first);
+    });
     role.set_playeruid("1000001");
     role.set_level(60);
     role.set_vip(3);
@@ -140,6 +146,22 @@ TEST_F(Hub, EveryButtonSaysWhatItTakes) {
     if (c.says != notYet) tap("确定");
     pass(1.5);
     EXPECT_FALSE(shown(c.says));
+  }
+}
+
+TEST_F(Hub, EveryButtonAnswersAtEveryAge) {
+  for (int level : {1, 20, 60}) {
+    role.set_level(level);
+    load();
+    for (auto& way : ways()) {
+      if (std::string_view(way.button) == "captainAwakenMBn") continue;   // leads to the town
+      dynamic_cast<Button&>(node(way.button)).tap();
+      pass(0.2);
+      const bool locked = way.level && way.level() > level;
+      EXPECT_TRUE(shown(locked ? fmt::format("该系统{}级开启，请君继续努力", way.level()) : notYet)) << way.button << " at " << level;
+      if (locked) tap("确定");
+      pass(1.2);
+    }
   }
 }
 
@@ -319,17 +341,21 @@ TEST_F(Hub, AnHourLeavesNothingBehind) {
     load();
     pass(45);
   };
-  for (int i = 0; i < 6; ++i) minute();
-  const auto before = director.counts();
-  const size_t memory = mallinfo2().uordblks;
-  for (int i = 0; i < 60; ++i) minute();
-  const auto after = director.counts();
+  const auto measure = [&](int minutes) {
+    while (minutes--) minute();
+    gameUI().removeNow(kCCB_NotificationPanel);   // which may just show a notice or none
+    director.step(0);
+    pack.sound->played = {};
+    return std::pair(director.counts(), mallinfo2().uordblks);
+  };
+  const auto [before, memory] = measure(6);
+  const auto [after, memoryAfter] = measure(60);
   EXPECT_EQ(after.nodes, before.nodes);
   EXPECT_EQ(after.timers, before.timers);
   EXPECT_EQ(after.handlers, before.handlers);
   EXPECT_EQ(after.actions, before.actions);
   EXPECT_LE(after.textures, before.textures + 2);
-  EXPECT_LT(mallinfo2().uordblks, memory + (64 << 10));
+  EXPECT_LT(memoryAfter, memory + (64 << 10));
 }
 
 }  // namespace

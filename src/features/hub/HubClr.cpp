@@ -86,7 +86,6 @@ HubClr::HubClr() {
   });
   on<ShopHeishiForEverResultMessage>([this] { heishiTime = -1; });
   // Taken, so that nobody waits for them; the rooms that use them listen, too.
-  on<GuideGonggaoResultMessage>([] {});
   on<ChoukaQueryResultMessage>([] {});
   on<SpringActivityShowResultMessage>([] {});
   on<VipChargeQueryResult>([] {});

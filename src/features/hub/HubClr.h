@@ -8,7 +8,7 @@ class HubClr : public Clr {
   void queryAll();                                  // the main screen opens
   void playerLoaded();                              // after each player load, once the model has it
   void tick();                                      // each second
-  void tip();                                       // opens the scrolling notices, with a tip if nothing else waits
+  void tip();                                       // has the scrolling notices tell one, if nothing else waits
 
   int heishiTime = 0;                               // seconds that the black market stays; 0: shut, -1: for good
   bool mayKeepHeishi() const;                       // the player may buy that it stays
