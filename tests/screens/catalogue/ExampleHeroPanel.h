@@ -1,0 +1,11 @@
+#pragma once
+#include "screen.h"
+
+// One of the player's heroes, close up.
+struct ExampleHeroPanel {
+  static constexpr Key key = "ExampleHeroPanel";
+  virtual void show(const OneCardItem& hero) = 0;
+
+ protected:
+  ~ExampleHeroPanel() = default;
+};

@@ -1,0 +1,5 @@
+// How the rooms open their screens, so that these have something to show. A screen that isn't named here is just opened.
+#pragma once
+#include "screen.h"
+
+const std::map<Key, std::function<void()>>& samples();

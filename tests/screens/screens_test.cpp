@@ -1,0 +1,60 @@
+// Opens every screen and every piece of the game, and those of the catalogue, in each kind of window. Their pictures are
+// left in the folder `screens` of the build:
+//   tests/screens_tests --gtest_filter='*MailPanel*'
+#include <gmock/gmock.h>
+
+#include "legible.h"
+#include "samples.h"
+#include "stage.h"
+
+namespace {
+
+constexpr Size kWindows[] = {{640, 960}, {720, 1280}, {1080, 1920}, {1000, 700}};
+
+class Every : public testing::TestWithParam<std::string> {
+ protected:
+  void expectGood(Stage& stage, const std::vector<std::string>& problems, Size window) {
+    const auto size = fmt::format("{}x{}", window.width, window.height);
+    EXPECT_THAT(problems, testing::IsEmpty()) << size;
+    EXPECT_THAT(logging::recent(), testing::IsEmpty()) << size;
+    const Display& d = display();
+    EXPECT_THAT(illegible(*stage.director.scene(), {0, 0, d.width, d.height}), testing::IsEmpty()) << size;
+    const auto folder = Stage::buildFolder() / "screens";
+    std::filesystem::create_directories(folder);
+    EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size)));
+  }
+};
+class Screens : public Every {};
+class Pieces : public Every {};
+
+TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
+  for (const Size window : kWindows) {
+    Stage stage(window);
+    const auto sample = samples().find(GetParam());
+    sample == samples().end() ? void(gameUI().add(GetParam())) : sample->second();
+    const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
+    stage.pass(3);
+    expectGood(stage, screen->ui.problems(), window);
+  }
+}
+
+TEST_P(Pieces, AreWholeAndLegible) {
+  Stage stage(kWindows[0]);
+  const auto piece = pieceClasses().at(GetParam())();
+  piece->node().setPosition(320, 480);
+  piece->node().setAnchor(anchor::centre);
+  gameUI().addChild(piece->node().shared());
+  stage.pass(0.1);
+  expectGood(stage, piece->ui.problems(), kWindows[0]);
+}
+
+template <class Classes> std::vector<std::string> keys(const Classes& classes) {
+  std::vector<std::string> all;
+  for (auto& [key, each] : classes) all.emplace_back(key);
+  return all;
+}
+const auto named = [](auto& info) { return info.param; };
+INSTANTIATE_TEST_SUITE_P(All, Screens, testing::ValuesIn(keys(screenClasses())), named);
+INSTANTIATE_TEST_SUITE_P(All, Pieces, testing::ValuesIn(keys(pieceClasses())), named);
+
+}  // namespace
