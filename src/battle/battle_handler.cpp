@@ -31,8 +31,16 @@ constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
 constexpr auto kMenuMusic = "stage_select_bgm";
 constexpr double kBanner = 0.5, kLongestCast = 30;
 
-std::string stateText(const BattleCard& card, const CardState& after) {
-  return fmt::format(" {}:{}/{}r{}{}", card.slot(), after.hp, after.maxHP, after.nuqi, card.dead() ? "x" : "");
+// For the trace: the slots, or what they have after the cast.
+std::string describe(const CastArgs& cast, bool after) {
+  std::string text;
+  auto add = [&](const BattleCard& card, const CardState& state) {
+    text += fmt::format(" {}", card.slot());
+    if (after) text += fmt::format(":{}/{}r{}{}", state.hp, state.maxHP, state.nuqi, card.dead() ? "x" : "");
+  };
+  if (cast.attacker && after) add(*cast.attacker, cast.after);
+  for (size_t i = 0; i < cast.targets.size(); ++i) add(*cast.targets[i], cast.targetAfter[i]);
+  return text;
 }
 
 void queueEffect(int id) {
@@ -202,12 +210,9 @@ void BattleHandler::run(CastArgs args) {
   playing_ = args;
   cast_ = createCast(*field_, std::move(args));
   limit_ = after(kLongestCast, [this] { endByForce(); });
-  note("cast round {} by {} {} at{}", record_.rounds[round_].round, playing_.attacker ? playing_.attacker->slot() : 0,
-       playing_.row.text("skill_id"), [this] {
-         std::string slots;
-         for (auto* target : playing_.targets) slots += fmt::format(" {}", target->slot());
-         return slots;
-       }());
+  if (trace)
+    note("cast round {} by {} {} at{}", record_.rounds[round_].round, playing_.attacker ? playing_.attacker->slot() : 0,
+         playing_.row.text("skill_id"), describe(playing_, false));
   guarded("a cast", [&] { cast_->run(whileAlive([this, serial = ++serial_] { onCastOver(serial); })); });
 }
 
@@ -215,11 +220,7 @@ void BattleHandler::onCastOver(int serial) {
   if (serial != serial_ || state_ != State::playing) return;
   ++serial_;
   limit_.stop();
-  if (trace) {
-    std::string states = playing_.attacker ? stateText(*playing_.attacker, playing_.after) : "";
-    for (size_t i = 0; i < playing_.targets.size(); ++i) states += stateText(*playing_.targets[i], playing_.targetAfter[i]);
-    note("after{}", states);
-  }
+  if (trace) note("after{}", describe(playing_, true));
   if (advancing_) again_ = true;
   else director().atFrameEnd(whileAlive([this, next = serial_] { goOn(next); }));   // once it has put its cards back
 }

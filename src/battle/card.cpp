@@ -78,7 +78,7 @@ void Card::dress() {
   if (race >= 1 && race <= 6) body_->setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[race - 1]));
   else body_->showDisplay("zhongzu", -1);
   body_->setBoneScale("zhongzu", 0.7f);
-  body_->setBoneFrame("cardBgBone", fmt::format("kuang_{}.png", std::clamp(info_.color, 1, 7)));
+  body_->setBoneFrame("cardBgBone", fmt::format("kuang_{}.png", info_.color));
 }
 
 // Movements

@@ -76,7 +76,7 @@ void Field::place(const FightRecord& record) {
 }
 
 void Field::add(FightCard info) {
-  info.color = setup_.colourOf(info);
+  info.color = std::clamp(setup_.colourOf(info), 1, 7);
   auto card = std::make_shared<Card>(info, int(cards_.size()) + 1, setup_.isBig(info));
   const Point above{0, card->own() ? 0 : slots::moveDistance()};
   card->node().setPosition(getCardPosition(card->slot()) + above);

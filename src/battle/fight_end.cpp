@@ -22,6 +22,7 @@ FightToolbar* BattleHandler::toolbar() const { return gameUI().get<FightToolbar>
 
 void BattleHandler::endFight() {
   state_ = State::ending;
+  limit_.stop();
   field_->stop();
   field_->setGameSpeed(1);
   replay_ = false;
@@ -41,9 +42,9 @@ void BattleHandler::showEnd() {
     if (mode.reports && dataCenter().isReplay()) return ask();
     if (mode.end == End::goesHome || (mode.end == End::guides && !showFightGuide())) return goHome(setup_.id);
     if (mode.end == End::guides) return;
-    if (mode.outcome) end.result = mode.outcome();
+    if (mode.outcome && !(end.result = mode.outcome())) warn("the server never said how the fight {} ended", setup_.id);
   }
-  if (!gameUI().canOpen(mode.result)) return goHome(setup_.id);
+  if (!gameUI().canOpen(mode.result) || (mode.outcome && !end.result)) return goHome(setup_.id);
   if (!again && mode.end == End::tellsServer) {
     note("over {}", setup_.id);
     FBOverRequestMessage over;

@@ -1,5 +1,11 @@
 // Whole fights with the real casts, without a picture.
+#include "arena.pb.h"
+#include "explore.pb.h"
 #include "fixture.h"
+#include "ghfb.pb.h"
+#include "gonghui.pb.h"
+#include "rob.pb.h"
+#include "tower.pb.h"
 
 namespace {
 
@@ -53,13 +59,21 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
   dataCenter().setTowerData({1, 1});
   dataCenter().setTowerBossData(1);
   dataCenter().setWordBossBfID(10719001);
+  auto& model = dataCenter();
+  model.setPvpResultInfo(std::make_shared<ArenaFightOverResultMessage>());
+  model.setRobResult(std::make_shared<RobFightResultMessage>());
+  model.setGhPvpResult(std::make_shared<GHQieCuoResultMessage>());
+  model.setGhFubenResult(std::make_shared<GHFbStartFightResultMessage>());
+  model.setExploreResult(std::make_shared<ExploreFightOverResultMessage>());
+  model.setWordBoss(std::make_shared<WorldBossFightResultMessage>());
+  model.setTowerResult(std::make_shared<TowerFightResultMessage>());
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 24))};
-  const struct { int id; const char* end; bool guild = false; } modes[] = {
+  const struct { int id; const char* end; bool guild = false; } modes[] = {   // nothing was said about the tower's boss
     {kBattle_Pvp, "result PvpResultPanel"}, {kBattle_PP, "result ProtectResultPanel"}, {kBattle_Nav, "clear"},
     {kBattle_Rob, "result RobResultPanel"}, {kBattle_Guide, "clear"}, {kBattle_GHPvp, "result GhPvpResultPanel"},
     {kBattle_Tansuo, "result ExploreResultPanel"}, {kBattle_Guozhan, "clear"}, {kBattle_Boss, "result WorldBossResult"},
-    {kBattle_Tower, "result DMResultPanel"}, {kBattle_TowerBoss, "result DMBossResultPanel"}, {kBattle_Festival, "clear"},
+    {kBattle_Tower, "result DMResultPanel"}, {kBattle_TowerBoss, "clear"}, {kBattle_Festival, "clear"},
     {kBattle_Festival_Stake, "clear"}, {kBattle_GFestival_Stake, "clear"}, {kBattle_GFestival, "clear"},
     {10740101, "result GhFubenResult", true}, {10700001, "over 10700001"},
   };
