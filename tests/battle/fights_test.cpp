@@ -87,7 +87,8 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
     EXPECT_EQ(events.back(), end);
     EXPECT_EQ(page, events.back() == "clear" ? "opened" : "");
     EXPECT_EQ(count("cast"), count("after"));
-    EXPECT_GT(count("cast"), 10);
+    for (auto* skill : {"10200044_1", "10200006_1", "10200009_1", "10210047_1"})
+      EXPECT_TRUE(std::ranges::any_of(events, [&](auto& event) { return event.find(skill) != event.npos; })) << skill;
     battleHandler().leave();
   }
 }

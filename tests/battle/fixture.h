@@ -43,7 +43,7 @@ class BattleTest : public GameTest {
  protected:
   std::vector<std::string> events;
   BattleHandler battleHandler_;
-  const std::vector<int> everyKind{10000005, 10000006, 10000016, 10000054, 10000031, 10000003};   // of skill, and two lives
+  const std::vector<int> everyKind{10000005, 10000029, 10000057, 10000047, 10000031, 10000003};   // of skill, and two lives
 
   BattleTest() {
     for (auto* folder : {"upd", "upd/layouts", "upd/config"}) files().makeFolder(folder);
