@@ -266,7 +266,9 @@ TEST_F(Hub, GoldIsSoldAtThePriceOfTheDay) {
   EXPECT_TRUE(shown(fmt::format("花费{}钻石购买{}金币,\n是否继续？(今日已购2/{})", price.num("needDiamond"), price.num("gainCoin"),
                                 config().buyTiliCoinLimit()[3].num("buyCoinLimit"))));
   tap("确定");
-  EXPECT_EQ(sent<VipBuyTiliCoinRequest>()->type(), 2);
+  const auto order = sent<VipBuyTiliCoinRequest>();
+  ASSERT_TRUE(order);
+  EXPECT_EQ(order->type(), 2);
   role.set_vip(99);                       // no limits are known for it
   load();
   buyjinbi();
