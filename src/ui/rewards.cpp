@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kEntryTag = 78;
-constexpr float kNameRoom = 46;
+constexpr float kNameRoom = 46, kSqueeze = 1.25f;
 
 std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   auto node = std::make_shared<Node>();
@@ -16,8 +16,15 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   if (row.tap) addClickEventForIcon(*icon.node, {.id = award.id, .quality = award.color});
   if (row.names) {
     auto& name = node->add<Label>(icon.name, textStyle("icon"));
-    name.setY(-icon.node->height() / 2 * row.scale - 18);
-    name.setFit(row.step - 6);
+    name.setAnchor(anchor::top);
+    name.setY(-icon.node->height() / 2 * row.scale - 6);
+    const float room = row.step - 6;
+    if (name.width() > room * kSqueeze) {   // a long one takes two lines
+      name.setFontSize(18);
+      name.setWrap(room);
+    } else {
+      name.setFit(room);
+    }
   }
   return node;
 }
