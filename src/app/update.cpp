@@ -27,9 +27,10 @@ std::optional<FileList> packagedList() {
 }
 
 // All at once, as far as anyone can see who starts after a kill.
-bool dropDownloads() {
-  if (there(kLeaving) && !files().remove(kLeaving)) return false;
-  return !there(kFolder) || (files().rename(kFolder, kLeaving) && files().remove(kLeaving));
+void dropDownloads() {
+  files().remove(kLeaving);
+  files().rename(kFolder, kLeaving);
+  files().remove(kLeaving);
 }
 
 // What an old version or a run that was cut short has left.
