@@ -66,7 +66,8 @@ class Reader {
     const Point middle{seen.x + seen.width / 2, seen.y + seen.height / 2};
     for (auto plate = plates_.rbegin(); plate != plates_.rend(); ++plate) {
       if (plate->height < kBar || !plate->contains(middle)) continue;
-      if (!holds(*plate, seen)) say(label, fmt::format("is larger than its plate of {:.0f} x {:.0f}", plate->width, plate->height));
+      if (!holds(*plate, seen))
+        say(label, fmt::format("is larger than its plate of {:.0f} x {:.0f}", plate->width, plate->height));
       break;
     }
     for (auto& other : texts_) {
@@ -76,7 +77,8 @@ class Reader {
     texts_.push_back({&label, seen});
   }
   void say(const Label& label, const std::string& what) {
-    wrong.push_back(fmt::format("\"{}\" {} {}", label.text(), label.name.empty() ? label.parent()->name : label.name, what));
+    const auto& name = label.name.empty() ? label.parent()->name : label.name;
+    wrong.push_back(fmt::format("\"{}\" {} {}", label.text(), name, what));
   }
   std::vector<Rect> plates_;
   std::vector<Seen> texts_;

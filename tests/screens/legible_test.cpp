@@ -9,17 +9,18 @@ namespace {
 // The other tests rest on this one: it sees what a player would see.
 TEST(Legible, NamesWhatAPlayerCannotRead) {
   Stage stage({640, 960});
+  const std::string plate = R"(<plate frame="row.png" size="100,60" x="300" y="300"/>)";
   const struct { std::string layout, wrong; } cases[] = {
     {R"(<label text="word" x="620" y="400"/>)", "is cut off at its side"},
     {R"(<label text="word" x="320" y="955"/>)", "is cut off above or below"},
-    {R"(<plate frame="row.png" size="100,60" x="300" y="300"/><label text="many words in one line" x="300" y="300"/>)", "is larger than its plate"},
+    {plate + R"(<label text="many words in one line" x="300" y="300"/>)", "is larger than its plate"},
     {R"(<button frame="button_red.png" size="80,50" x="300" y="300" text="取消并且返回"/>)", "is larger than its plate"},
-    {R"(<label text="word" x="320" y="300"/><label text="other" x="330" y="305"/>)", "lies over"},
-    {R"(<scroll size="200,100" x="100" y="100"><label text="much wider than the view" x="100" y="50"/></scroll>)", "is cut off at its side"},
-    {R"(<label text="word" x="320" y="300"/><label text="other" x="320" y="330"/>)", ""},
-    {R"(<label text="word" x="320" y="300"/><plate frame="row.png" size="300,80" x="320" y="300"/><label text="other" x="330" y="305"/>)", ""},
+    {R"(<label text="word" x="300" y="300"/><label text="other" x="310" y="305"/>)", "lies over"},
+    {R"(<scroll size="200,99"><label text="much wider than the view" x="100" y="50"/></scroll>)", "is cut off at its side"},
+    {R"(<label text="word" x="300" y="300"/><label text="other" x="300" y="330"/>)", ""},
+    {R"(<label text="word" x="300" y="300"/>)" + plate + R"(<label text="other" x="310" y="305"/>)", ""},
     {R"(<label text="word" x="620" y="400" hidden="true"/><label text="far" x="900" y="400"/>)", ""},
-    {R"(<scroll size="200,100" x="100" y="100" content="200,300"><label text="word" x="100" y="200"/></scroll>)", ""},
+    {R"(<scroll size="200,99" content="200,300"><label text="word" x="100" y="200"/></scroll>)", ""},
   };
   for (int i = 0; auto& [layout, wrong] : cases) {
     const auto name = fmt::format("Case{}", i++);

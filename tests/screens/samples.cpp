@@ -52,8 +52,10 @@ void showDamage() {
 
 void showServers() {
   Json servers = Json::object(), file = Json::object();
-  for (int id = 1; id <= 11; ++id)
-    servers.set(std::to_string(id), Json::object().set("id", id).set("name", fmt::format("{}区 初航湾", id)).set("xinfu", id > 9 ? 1 : 0));
+  for (int id = 1; id <= 11; ++id) {
+    auto server = Json::object().set("id", id).set("name", fmt::format("{}区 初航湾", id)).set("xinfu", id > 9 ? 1 : 0);
+    servers.set(std::to_string(id), server);
+  }
   file.set("server_list", servers);
   ServerList list(file);
   list.setLogined(Json::array().add(3).add(7));
@@ -65,7 +67,8 @@ void showServers() {
 const std::map<Key, std::function<void()>>& samples() {
   static const std::map<Key, std::function<void()>> all = {
       {ExampleHeroPanel::key, [] { gameUI().add<ExampleHeroPanel>().show(*dataCenter().cardBagData()[17]); }},
-      {kCCB_ExchangeSuccessPanel, [] { gameUI().add<ExchangeSuccessPanel>().setData({{10410001, 500}, {10300005, 12}, {10110121}, {10500051, 5}}); }},
+      {kCCB_ExchangeSuccessPanel,
+       [] { gameUI().add<ExchangeSuccessPanel>().setData({{10410001, 500}, {10300005, 12}, {10110121}, {10500051, 5}}); }},
       {kCCB_FubenDialogPanel, [] { tell({config().fbTalkInfo()[10700008]}); }},
       {kCCB_LevelUpPanel, [] { gameUI().add<LevelUpPanel>().setData({.level = 32, .oldLevel = 31}); }},
       {kCCB_LoginAlertPanel, [] { gameUI().add<LoginAlertPanel>().setData("dv1700000000", "abcdefghjk"); }},

@@ -1,4 +1,4 @@
-// How the rooms open their screens, so that these have something to show. A screen that isn't named here is just opened.
+// How the rooms open their screens, so that these have something to show. One that isn't named here is just opened.
 #pragma once
 #include "screen.h"
 

@@ -1,5 +1,5 @@
-// Opens every screen and every piece of the game, and those of the catalogue, in each kind of window. Their pictures are
-// left in the folder `screens` of the build:
+// Opens every screen and every piece of the game, and those of the catalogue, in each kind of window. Their pictures
+// are left in the folder `screens` of the build:
 //   tests/screens_tests --gtest_filter='*MailPanel*'
 #include <gmock/gmock.h>
 
@@ -24,18 +24,38 @@ class Every : public testing::TestWithParam<std::string> {
     EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size)));
   }
 };
-class Screens : public Every {};
+class Screens : public Every {
+ protected:
+  static void open() {
+    const auto sample = samples().find(GetParam());
+    sample == samples().end() ? void(gameUI().add(GetParam())) : sample->second();
+  }
+};
 class Pieces : public Every {};
 
 TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   for (const Size window : kWindows) {
     Stage stage(window);
-    const auto sample = samples().find(GetParam());
-    sample == samples().end() ? void(gameUI().add(GetParam())) : sample->second();
+    open();
     const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
   }
+}
+
+TEST_P(Screens, LeaveNothingBehind) {
+  Stage stage(kWindows[0]);
+  const auto rounds = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      open();
+      stage.pass(0.2);
+      gameUI().clear(true);
+    }
+    stage.pass(10);   // by then the music is back, and toasts are gone
+    return stage.director.counts();
+  };
+  const auto before = rounds(3);
+  EXPECT_EQ(rounds(10), before);
 }
 
 TEST_P(Pieces, AreWholeAndLegible) {

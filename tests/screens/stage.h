@@ -26,7 +26,8 @@ class Stage {
         bool post(const std::string&, const Fields&, Fn, double) override { return true; }
       };
       std::filesystem::create_directories(own / "upd");
-      std::filesystem::copy(FIXTURES "/catalogue/layouts", own / "upd/layouts", std::filesystem::copy_options::recursive);
+      constexpr auto whole = std::filesystem::copy_options::recursive;
+      std::filesystem::copy(FIXTURES "/catalogue/layouts", own / "upd/layouts", whole);
       files().init(buildFolder() / "content", own);
       setHttp(std::make_shared<Offline>());
       setAudio(std::make_shared<SilentAudio>());
@@ -104,9 +105,12 @@ class Stage {
     director.step(1. / 30);
     director.draw(*canvas_);
   }
-  static std::filesystem::path buildFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path(); }
+  static std::filesystem::path buildFolder() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+  }
 
  private:
-  std::shared_ptr<SDL_Surface> picture_{SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface};
+  std::shared_ptr<SDL_Surface> picture_{SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888),
+                                        SDL_FreeSurface};
   std::unique_ptr<Canvas> canvas_ = Canvas::on(picture_.get());
 };

@@ -13,7 +13,7 @@ class Panel final : public BasePanel, public ExampleHeroPanel {
   using ExampleHeroPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("chooseMBn", [this] { confirm(fmt::format("让{}当你的头像吗？", nameTTF.text()), [this] { choose(); }); });
+    button("chooseMBn", [this] { confirm("让" + nameTTF.text() + "当你的头像吗？", [this] { choose(); }); });
     on<ChooseHeadImageResultMessage>([this] {
       createAutoCloseAlert("换好了");
       close();

@@ -9,7 +9,8 @@ struct Examples : GameTest {
   BattleHandler battleHandler_;
   Examples() {
     std::filesystem::create_directories(folder.path / "upd");
-    std::filesystem::copy(FIXTURES "/catalogue/layouts", folder.path / "upd/layouts", std::filesystem::copy_options::recursive);
+    constexpr auto whole = std::filesystem::copy_options::recursive;
+    std::filesystem::copy(FIXTURES "/catalogue/layouts", folder.path / "upd/layouts", whole);
     CardBag heroes;
     for (int id : {10000001, 10000016}) {
       auto& hero = *heroes.emplace_back(std::make_shared<OneCardItem>());
