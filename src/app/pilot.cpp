@@ -50,7 +50,6 @@ bool isMasked() {
                                                  [](Key mask) { return gameUI().get(mask) != nullptr; });
 }
 
-// A fight takes its time, and ends by itself.
 bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle() && !battleHandler().isOver(); }
 
 // What comes up by itself, and the button that ends it; none: a tap anywhere.
@@ -131,9 +130,9 @@ void Pilot::frames(double seconds) {
 }
 
 std::string Pilot::until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise) {
-  for (double passed = 0; !condition(); passed += kFrame) {
+  for (double passed = 0; !condition(); passed += isFighting() ? kFrame / 10 : kFrame) {   // fights take their time
     if (passed > kPatience) return otherwise;
-    if (passInterruption(target) || isFighting()) passed = 0;
+    if (passInterruption(target)) passed = 0;
     frames(kFrame);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
