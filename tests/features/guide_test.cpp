@@ -95,6 +95,12 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   EXPECT_EQ(next().id, messageId<GuideRedRequestMessage>());
 }
 
+TEST_F(Guide, AStageTalksBeforeItsLastWave) {
+  EXPECT_TRUE(battleHandler().showTalk(talk(10700008)));
+  EXPECT_FALSE(battleHandler().showTalk(talk(10700108)));   // that fight begins at once
+  EXPECT_TRUE(telling());
+}
+
 TEST_F(Guide, AScreenThatIsGoneIsNotStartedByItsTalk) {
   modules({17});
   gameUI().add(kCCB_MailPanel);
