@@ -16,12 +16,12 @@ bool soundIsOn() { return localStorage().getStringForKey(kSound, "open") == "ope
 // Channels whose SDK can change the account. The first three ask nothing before.
 constexpr std::string_view kAtOnce[] = {PLATFORM_IOS_ves_yinhe, PLATFORM_IOS_ves_jikefu, PLATFORM_ANDROID_ves_360RongHe};
 constexpr std::string_view kAsked[] = {
-    PLATFORM_ANDROID_Tencent,    PLATFORM_ANDROID_ves_tencent, PLATFORM_ANDROID_ves_kelt, PLATFORM_ANDROID_ves_quick,
-    PLATFORM_ANDROID_ves_yinhe,  PLATFORM_ANDROID_ves_huosu,   PLATFORM_ANDROID_ves_bt,   PLATFORM_ANDROID_ves_re185};
+  PLATFORM_ANDROID_Tencent, PLATFORM_ANDROID_ves_tencent, PLATFORM_ANDROID_ves_kelt, PLATFORM_ANDROID_ves_quick,
+  PLATFORM_ANDROID_ves_yinhe, PLATFORM_ANDROID_ves_huosu, PLATFORM_ANDROID_ves_bt, PLATFORM_ANDROID_ves_re185};
 constexpr std::string_view kQuickWithout[] = {
-    PLATFORM_ves_quick_sougou, PLATFORM_ves_quick_4399,  PLATFORM_ves_quick_itools_android,
-    PLATFORM_ves_quick_baidu,  PLATFORM_ves_quick_yingyonghui, PLATFORM_ves_quick_wdj,
-    PLATFORM_ves_quick_itools_ttyuyin, PLATFORM_ves_quick_anzhi, PLATFORM_ves_quick_haima_android};
+  PLATFORM_ves_quick_sougou, PLATFORM_ves_quick_4399, PLATFORM_ves_quick_itools_android, PLATFORM_ves_quick_baidu,
+  PLATFORM_ves_quick_yingyonghui, PLATFORM_ves_quick_wdj, PLATFORM_ves_quick_itools_ttyuyin, PLATFORM_ves_quick_anzhi,
+  PLATFORM_ves_quick_haima_android};
 
 bool changesAccounts() {
   const auto& name = channel().CHANNEL_NAME;
@@ -48,7 +48,8 @@ class SystemSetPanel final : public BasePanel {
   void showSound();
   void onExchange();
   void onChangeAcount();
-  const bool gives360 = channel().PLATFORM_IS_THIRD && channel().CHANNEL_NAME == PLATFORM_ANDROID_360;
+  // There the button for gift codes changes the account.
+  const bool is360 = channel().PLATFORM_IS_THIRD && channel().CHANNEL_NAME == PLATFORM_ANDROID_360;
 };
 
 SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
@@ -67,7 +68,7 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
   });
   button("changeAcMBn", [this] { onChangeAcount(); }).setVisible(changesAccounts());
   ui.get<Node>("changeAcBTF").setVisible(changesAccounts());
-  if (gives360) ui.get<Label>("duihuanma2BTF").setText("切换账户");
+  if (is360) ui.get<Label>("duihuanma2BTF").setText("切换账户");
   showSound();
 }
 
@@ -78,7 +79,7 @@ void SystemSetPanel::showSound() {
 
 void SystemSetPanel::onExchange() {
   close();
-  if (gives360) return thirdChangeAccount();
+  if (is360) return thirdChangeAccount();
   gameUI().openOrGet(kCCB_ExchangePanel);
 }
 
