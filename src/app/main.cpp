@@ -2,6 +2,7 @@
 #include <CLI/CLI.hpp>
 #include <fstream>
 #include <iostream>
+#include <thread>
 
 #include "audio.h"
 #include "build.h"
@@ -21,6 +22,7 @@ namespace {
 
 struct Options {
   bool headless = false;
+  double speed = 1;
   std::string pilot, server, updates, replay, trace, size = "640x960";
   std::vector<std::string> shot, set;
 };
@@ -104,12 +106,15 @@ int play(const Options& options) {
   if (!options.pilot.empty()) return pilot(options, server.get());
   if (replay && options.headless) return replay->runToEnd(), 0;
   if (options.headless) {
-    while (!platform().exitStatus) director.step(1.0 / 30);
+    for (auto next = std::chrono::steady_clock::now(); !platform().exitStatus; std::this_thread::sleep_until(next)) {
+      next += std::chrono::microseconds(int64_t(1e6 / 30 / options.speed));
+      director.step(1.0 / 30);
+    }
     return *platform().exitStatus;
   }
   setAudio(openSoundCard());
   Window window({.size = *sizeOf(options.size)});
-  window.run();
+  window.run(options.speed);
   setAudio(nullptr);
   return platform().exitStatus.value_or(0);
 }
@@ -119,7 +124,7 @@ int play(const Options& options) {
 int main(int argc, char** argv) {
   Options options;
   CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
-  app.add_flag("--headless", options.headless, "run without a window, as fast as asked");
+  app.add_flag("--headless", options.headless, "run without a window");
   app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
@@ -127,6 +132,8 @@ int main(int argc, char** argv) {
   app.add_option("--size", options.size, "the screen's size in pixels")
       ->type_name("WxH")->capture_default_str()
       ->check([](const std::string& text) { return sizeOf(text) ? "" : "needs WIDTHxHEIGHT, such as 720x1280"; });
+  app.add_option("--speed", options.speed, "how many times as fast as the clock")
+      ->type_name("N")->check(CLI::Range(0.1, 100.0))->capture_default_str();
   app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
   app.add_option("--updates", options.updates, "a folder with `version` and newer files, which the practice server offers")
       ->type_name("FOLDER")->check(CLI::ExistingDirectory)->excludes("--server");

@@ -55,7 +55,7 @@ struct Window::Impl {
   Point toScreen(int x, int y) const;
   void draw();
   void handle(const SDL_Event& e);
-  void key(SDL_Keycode key);
+  void key(const SDL_Keysym& pressed);
   void changed(const SDL_WindowEvent& e);
   void placeInput();
 };
@@ -153,10 +153,17 @@ void Window::Impl::draw() {
   SDL_UpdateWindowSurfaceRects(window, parts.data(), int(parts.size()));
 }
 
-void Window::Impl::key(SDL_Keycode key) {
-  auto* box = EditBox::focused();
-  if (box && key == SDLK_BACKSPACE) return box->backspace();
-  if (box && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) return box->done();
+void Window::Impl::key(const SDL_Keysym& pressed) {
+  const SDL_Keycode key = pressed.sym;
+  if (auto* box = EditBox::focused()) {
+    if (key == SDLK_BACKSPACE) return box->backspace();
+    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return box->done();
+    if (key == SDLK_TAB) return box->next();
+    if (key == SDLK_v && pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
+      const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+      return box->input(copied.get());
+    }
+  }
   auto* scene = director().scene();
   if ((key == SDLK_ESCAPE || key == SDLK_AC_BACK) && scene && scene->onBack) scene->onBack();
 }
@@ -202,7 +209,7 @@ void Window::Impl::handle(const SDL_Event& e) {
     case SDL_MOUSEWHEEL:   // 60 a notch; a touchpad gives fractions
       touches().wheel(toScreen(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX * 60, -e.wheel.preciseY * 60});
       break;
-    case SDL_KEYDOWN: key(e.key.keysym.sym); break;
+    case SDL_KEYDOWN: key(e.key.keysym); break;
     case SDL_TEXTINPUT:
       if (box) box->input(e.text.text);
       break;
@@ -234,14 +241,14 @@ Window::Window(const WindowOptions& options) : impl_(std::make_unique<Impl>(opti
 Window::~Window() = default;
 Size Window::pixels() const { return impl_->pixels(); }
 
-void Window::run() {
+void Window::run(double speed) {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now(), next = last;
   while (!impl_->over && !platform().exitStatus) {
     SDL_Event e;
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
     const auto now = Clock::now();
-    director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+    director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * speed);
     if (!impl_->hidden) {
       impl_->placeInput();
       impl_->draw();

@@ -14,7 +14,8 @@ class Window {
   explicit Window(const WindowOptions& options); // throws std::runtime_error with SDL's reason
   ~Window();
   Size pixels() const;
-  void run();                                    // until the window closes or the platform asks for the exit
+  // Until the window closes or the platform asks for the exit. `speed`: how many times as fast as the clock.
+  void run(double speed = 1);
 
  private:
   struct Impl;

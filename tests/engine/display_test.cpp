@@ -90,9 +90,9 @@ struct WindowTest : Easel {
     else e.button.button = SDL_BUTTON_LEFT, e.button.x = x, e.button.y = y;
     return e;
   }
-  static SDL_Event key(SDL_Keycode code) {
+  static SDL_Event key(SDL_Keycode code, Uint16 with = 0) {
     SDL_Event e{};
-    e.type = SDL_KEYDOWN, e.key.keysym.sym = code;
+    e.type = SDL_KEYDOWN, e.key.keysym.sym = code, e.key.keysym.mod = with;
     return e;
   }
   static SDL_Event text(const char* utf8) {
@@ -125,8 +125,10 @@ TEST_F(WindowTest, TypesIntoTheFocusedBox) {
   box.onDone = [&] { ++done; };
   scene->onBack = [&] { ++back; };
   box.focus();
-  run({text("海"), text("风"), key(SDLK_BACKSPACE), text("ab"), key(SDLK_RETURN), text("lost"), key(SDLK_ESCAPE)});
-  EXPECT_EQ(box.text(), "海ab");
+  director.atFrameEnd([] { SDL_SetClipboardText("船\n"); });
+  run({text("海"), text("风"), key(SDLK_BACKSPACE), text("ab"), key(SDLK_v, KMOD_LCTRL), key(SDLK_v), key(SDLK_RETURN),
+       text("lost"), key(SDLK_ESCAPE)});
+  EXPECT_EQ(box.text(), "海ab船");
   EXPECT_EQ(done, 1);
   EXPECT_EQ(back, 1);
 }
