@@ -70,7 +70,7 @@ TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {
   rounds(5);
   const auto before = stage.director.counts();
   const size_t memory = mallinfo2().uordblks;
-  rounds(200);
+  rounds(int(200 / kSlower));
   EXPECT_EQ(stage.director.counts(), before);
   EXPECT_LT(mallinfo2().uordblks, memory + (64 << 10));
 }
