@@ -84,7 +84,6 @@ Window::Impl::Impl(const WindowOptions& options) {
     if (!card) SDL_DestroyWindow(std::exchange(window, nullptr));
   }
   if (!window) open(options);
-  SDL_StartTextInput();
   if (Director::exists()) director().setWindow(pixels());
 }
 
@@ -223,9 +222,10 @@ void Window::Impl::handle(const SDL_Event& e) {
   }
 }
 
-// The input method shows its choices beside the text.
+// The input method works while there is something to write in, and shows its choices beside it. SDL begins with it on.
 void Window::Impl::placeInput() {
   const auto* box = EditBox::focused();
+  if ((box != nullptr) != (SDL_IsTextInputActive() == SDL_TRUE)) box ? SDL_StartTextInput() : SDL_StopTextInput();
   if (!box) return;
   const Rect r = director().screenToPixels(pixels()).box(box->screenBox());
   int width = 1, height = 1;
