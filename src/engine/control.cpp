@@ -239,6 +239,13 @@ void EditBox::blur() {
   if (onDone) guarded("end of editing", onDone);
 }
 
+void EditBox::next() {
+  auto form = parent()->children();
+  std::ranges::rotate(form, std::ranges::find(form, this, &std::shared_ptr<Node>::get) + 1);
+  for (auto& node : form)
+    if (auto* box = dynamic_cast<EditBox*>(node.get()); box && box->shown()) return box->focus();
+}
+
 void EditBox::stopEditing() {
   focused_ = nullptr;
   composing_.clear();

@@ -77,6 +77,7 @@ class EditBox : public Node {
   void composing(std::string_view utf8);           // what the input method shows but hasn't entered yet
   void backspace();
   void done() { blur(); }
+  void next();                                     // on to the box after it in the same form
   void left() override;
   static EditBox* focused() { return focused_ && focused_->shown() ? focused_ : nullptr; }
 

@@ -88,6 +88,19 @@ TEST_F(ControlTest, typing) {
   EXPECT_FALSE(ok.running());
 }
 
+TEST_F(ControlTest, theTabKeyGoesRoundTheForm) {
+  auto& form = scene->add<Node>();
+  auto &account = form.add<EditBox>("", Size{200, 40}), &hidden = form.add<EditBox>("", Size{200, 40});
+  form.add<Node>();
+  auto& password = form.add<EditBox>("", Size{200, 40});
+  hidden.setVisible(false);
+  account.focus();
+  account.next();
+  EXPECT_EQ(EditBox::focused(), &password);
+  password.next();
+  EXPECT_EQ(EditBox::focused(), &account);
+}
+
 // While typing, the end of a long text and the caret are in view; afterwards its beginning.
 TEST_F(ControlTest, aLongTextScrollsInsideItsBox) {
   auto& box = scene->add<EditBox>("", Size{200, 40});
