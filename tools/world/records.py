@@ -34,7 +34,7 @@ def system(id_, record):
             "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0,
             "showPic": record.get("picture", ""), "showContent": record.get("text", ""),
             "showType": record.get("type", ""), "fightBackgroundMap": record.get("ground", ""),
-            "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
+            "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 2}
 
 
 def tables(world):
