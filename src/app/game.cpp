@@ -70,7 +70,6 @@ void Game::reconnect() {
   SmallLoading2::show();
   const auto lost = [this] {
     probing_ = false;
-    SmallLoading2::remove();
     client().showDisconnectDialog();
   };
   const bool asked = http().post(netConstants.helloUrl(), {}, whileAlive([this, lost](const HttpResult& answer) {
@@ -78,7 +77,7 @@ void Game::reconnect() {
     if (answer.state == HttpResult::failed) return lost();
     probing_ = false;
     dataCenter().setReconnection(true);
-    if (auto* start = gameUI().get<LoadGamePanel>()) return start->onEnterGame();
+    if (auto* start = gameUI().get<LoadGamePanel>()) return SmallLoading2::remove(), start->onEnterGame();
     const auto [host, port] = client().initIP();
     room<LoginClr>().enter(host, port);
   }), kPatience);
@@ -86,6 +85,7 @@ void Game::reconnect() {
 }
 
 void Game::askReconnect(const std::string& text) {
+  SmallLoading2::remove();
   if (question_) question_->close();
   question_ = PopBox::addPopUp(text, {.cancel = true}, [this](bool anew) {
     if (!anew) return reconnect();

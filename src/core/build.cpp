@@ -39,6 +39,7 @@ constexpr Setting kSettings[] = {
   {"staticHost", &Build::staticHost, "server lists"},
   {"storageHost", &Build::storageHost, "notices and switches"},
   {"updateHost", &Build::updateHost, "updates"},
+  {"statisticsHost", &Build::statisticsHost, "counts where App Store players come from"},
   {"serviceContact", &Build::serviceContact, "customer service, where players write to it"},
   {"groupContact", &Build::groupContact, "the players' group"},
   {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
@@ -96,7 +97,7 @@ bool Build::set(std::string_view key, std::string_view value) {
 }
 
 void Build::setServer(std::string_view url) {
-  accountHost = paymentHost = staticHost = storageHost = updateHost = withScheme(url);
+  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = withScheme(url);
 }
 
 std::string Build::help() {

@@ -21,7 +21,7 @@ struct Build {
   bool PNG_ENCRYPT_FLAG = false;               // phones update only with it
 
   // Services, with their scheme.
-  std::string accountHost, paymentHost, staticHost, storageHost, updateHost;
+  std::string accountHost, paymentHost, staticHost, storageHost, updateHost, statisticsHost;
   std::string serviceContact, groupContact;    // of customer service, and of the players' group
   int scrambler = 0;                           // the byte that the account service expects in its fields: no protection
 

@@ -31,6 +31,8 @@ std::string Platform::deviceId() {
   return id;
 }
 
+std::string Platform::advertisingId() { return ""; }
+
 void Platform::report(const std::string&, const std::map<std::string, std::string>&) {}
 
 namespace {

@@ -12,6 +12,7 @@ class Platform {
   virtual void playIntroVideo(std::function<void()> done);         // there is none: over at once
   virtual void init(std::function<void(const std::string&)> done); // answers "successed"
   virtual std::string deviceId();                                  // made once per installation
+  virtual std::string advertisingId();                             // "" unless the device has one and its owner agrees
   // Analytics, install attribution, local notifications: named events with values, for whoever counts them.
   virtual void report(const std::string& event, const std::map<std::string, std::string>& values);
   std::optional<int> exitStatus;

@@ -222,6 +222,10 @@ TEST_F(Login, ARefusedSignatureIsForgotten) {
 }
 
 TEST_F(Login, AppStoreAccountsHideTheirMark) {
+  struct Phone : Platform {
+    std::string advertisingId() override { return "A&D"; }
+  };
+  setPlatform(std::make_shared<Phone>());
   buildFor({.CONS_CHANNEL_NAME = std::string(PLATFORM_IOS_APPSTORE)});
   for (auto stored : {"sailor01", "sailor01@apple", "sailor01@apple@apple"}) {
     known(stored);
@@ -232,6 +236,8 @@ TEST_F(Login, AppStoreAccountsHideTheirMark) {
     EXPECT_EQ(text("accountBTF"), "sailor01");
     gameUI().removeNow(kCCB_LoadGamePanel);
   }
+  EXPECT_EQ(service->waiting("/stat.php?idfa=A%26D"), 2);   // the third start is no news
+  setPlatform(nullptr);
 }
 
 TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {

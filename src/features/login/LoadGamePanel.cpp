@@ -6,16 +6,15 @@
 #include "channel.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "http.h"
 #include "local_storage.h"
 #include "masks.h"
 #include "platform.h"
 #include "sound_handler.h"
-#include "talk.pb.h"
 
 namespace {
 
 constexpr auto kNoServer = "未获取到服务器,请稍后";
-constexpr double kPatience = 15;   // then the mask over the waiting player goes, too
 
 Credentials stored() { return {localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)}; }
 
@@ -29,6 +28,16 @@ void tellPlatform() {
       {"18:00", "晚餐早已上桌，速度来饱餐一顿！体力充沛才能继续这么任性！开动开动~"},
       {"21:00", "宵夜！宵夜！今天的宵夜限量供应，可让体力大增！过了时间可就不等你了噢！"}};
   for (auto& [time, text] : reminders) platform().report("addNotification", {{"time", time}, {"text", text}});
+}
+
+// Advertisers of the App Store hear of the first two starts.
+void sendIDFAToServer() {
+  constexpr auto kStarts = "saveIDFA";
+  const double start = localStorage().getFloatForKey(kStarts, 1);
+  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE || start > 2) return;
+  localStorage().setFloatForKey(kStarts, start + 1);
+  const auto id = platform().advertisingId();
+  if (!id.empty()) http().get(build().statisticsHost + "/stat.php?idfa=" + percentEncode(id), [](auto&) {});
 }
 
 class StartScreen final : public Screen, public LoadGamePanel {
@@ -45,7 +54,6 @@ class StartScreen final : public Screen, public LoadGamePanel {
   void onServer();
   void enter(LoginWay way);
   void connect();
-  void cannotConnect();
   bool showVersionDialog();
   void loginFinished();
   void logIn(const Credentials& who, bool byPlayer);
@@ -70,12 +78,11 @@ class StartScreen final : public Screen, public LoadGamePanel {
   bool loggedIn_ = false, loggingIn_ = false;        // to the account service
   bool askingServers_ = false;
   bool entering_ = false;                            // as soon as the account service has answered
-  bool connected_ = false;                           // to the game server
-  Timer patience_;
 };
 
 StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   tellPlatform();
+  sendIDFAToServer();
   if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD) channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
   soundHandler().init();
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic("stage_select_bgm");
@@ -85,15 +92,9 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
 
   keep(room<LoginClr>().thirdLoggedIn.connect([this] { loginFinished(); }));
   on<LoginResultMessage>([this](auto& login) {
-    if (login.result() != 0) patience_.stop();
     if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
   });
-  on<ErrorMessage>([this] { patience_.stop(), connected_ = false; });   // no entry; the player has read why
-  keep(client().cut.connect([this] {
-    patience_.stop();
-    enterGameMBn.setEnabled(true);
-    if (std::exchange(connected_, false)) cannotConnect();
-  }));
+  keep(client().cut.connect([this] { enterGameMBn.setEnabled(true); }));
 }
 
 void StartScreen::didFinishLaunching() {
@@ -172,7 +173,7 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
       return entering ? connect() : requestRecentSerList();
     }
     if (const auto account = stored().account; !account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
-    if (answer == LoginClr::Answer::silence && (byPlayer || entering)) cannotConnect();
+    if (answer == LoginClr::Answer::silence && (byPlayer || entering)) client().screens.cannotConnect(kCannotConnect);
   }));
 }
 
@@ -241,16 +242,8 @@ void StartScreen::enter(LoginWay way) {
 
 void StartScreen::connect() {
   dataCenter().setId(server_->id);
-  connected_ = false;
-  if (!room<LoginClr>().enter(server_->ip, server_->port, whileAlive([this] { connected_ = true; }))) return;
-  patience_ = after(kPatience, [this] {
-    connected_ = false;
-    client().closeSocket();
-    cannotConnect();
-  });
+  room<LoginClr>().enter(server_->ip, server_->port);
 }
-
-void StartScreen::cannotConnect() { client().screens.cannotConnect(kCannotConnect); }
 
 const RegisterScreen<StartScreen> registered;
 

@@ -23,6 +23,7 @@
 namespace {
 
 constexpr double kIntroTime = 5;   // the intro may go on above the next screen
+constexpr double kPatience = 15;   // as long as the connecting mask
 
 std::string refusal(int error) {
   static constexpr const char* texts[] = {"系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!",
@@ -38,6 +39,11 @@ std::string randomPassword() {
   std::string password(10, ' ');
   for (char& c : password) c = letters[any(random)];
   return password;
+}
+
+// Where there is no button to try again with, the player is asked.
+void cannotEnter() {
+  gameUI().get(kCCB_LoadGamePanel) ? client().screens.cannotConnect(kCannotConnect) : client().showDisconnectDialog();
 }
 
 void closeStart() {
@@ -71,14 +77,14 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
   });
   // The game server refused the login: the next one starts at the account service.
   on<ErrorMessage>([this] {
-    if (!std::exchange(entering_, false)) return;
+    if (!endEntry()) return;
     dataCenter().setSignature("");
     thirdLoginFlag = false;
     if (!gameUI().get(kCCB_LoadGamePanel)) client().showDisconnectDialog();
   });
   keep(client().cut.connect([this] {
-    entering_ = false;
     intro_.stop();
+    if (endEntry()) cannotEnter();
   }));
   on<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
 
@@ -167,11 +173,11 @@ void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> ma
   }));
 }
 
-bool LoginClr::enter(const std::string& host, int port, std::function<void()> connected) {
-  return client().connect(host, port, [this, connected = std::move(connected)] {
+void LoginClr::enter(const std::string& host, int port) {
+  endEntry();
+  const bool possible = client().connect(host, port, [this] {
     const auto& me = dataCenter();
     entering_ = true;
-    if (connected) connected();
     accountService::recordLogin(me.account(), me.serverId());
     LoginRequestMessage login;
     login.set_account(me.account());
@@ -180,13 +186,24 @@ bool LoginClr::enter(const std::string& host, int port, std::function<void()> co
     login.set_channel(channel().CHANNEL);
     client().send(login);
   });
+  if (!possible) return;
+  patience_ = after(kPatience, [this] {
+    endEntry();
+    client().closeSocket();
+    cannotEnter();
+  });
+}
+
+bool LoginClr::endEntry() {
+  patience_.stop();
+  return std::exchange(entering_, false);
 }
 
 void LoginClr::onLoginResult(int result) {
-  entering_ = false;
   dataCenter().setAutoLoginFlag(true);
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
-  if (result != 0 && result != 3) return SmallLoading2::remove();
+  if (result != 0) patience_.stop();
+  if (result != 0 && result != 3) return endEntry(), SmallLoading2::remove();
   dataCenter().loggedIn();
   if (result == 3) return createRole();
   platform().report("onLogin", {{"account", dataCenter().account()}});
@@ -194,8 +211,9 @@ void LoginClr::onLoginResult(int result) {
 }
 
 void LoginClr::createRole() {
-  if (gameUI().get(kCCB_SelectPlayerPanel)) return SmallLoading2::remove();   // back after a lost connection
+  if (gameUI().get(kCCB_SelectPlayerPanel)) return endEntry(), SmallLoading2::remove();   // back after a lost connection
   auto choose = [this] {
+    endEntry();
     intro_.stop();
     gameUI().showUI(kCCB_SelectPlayerPanel);
     closeStart();
@@ -210,6 +228,7 @@ void LoginClr::createRole() {
 }
 
 void LoginClr::showMain() {
+  endEntry();
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
   if (dataCenter().fbID() == kBattle_Guide) return;   // the tutorial goes on to the main screen itself

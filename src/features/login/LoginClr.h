@@ -18,7 +18,7 @@ class LoginClr : public Clr {
   void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
 
   // Connects to a game server and logs in there. For the last one once more: `initIP()` of the client.
-  bool enter(const std::string& host, int port, std::function<void()> connected = {});
+  void enter(const std::string& host, int port);
 
   // The login of channels with an SDK of their own. Their room shows it, and hands the answer of its service on; without
   // one, this device has an account of its own.
@@ -34,6 +34,7 @@ class LoginClr : public Clr {
   void createRole();
   void showMain();
   int logins_ = 0;                                   // to the account service; the latest one counts
-  bool entering_ = false;                            // the game server has been asked
-  Timer intro_;
+  bool endEntry();                                   // false if there was none
+  bool entering_ = false;                            // from the connection until the player stands somewhere
+  Timer patience_, intro_;
 };
