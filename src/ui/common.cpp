@@ -22,7 +22,22 @@ int baseOf(int cardID) {
 
 int cardOf(std::string_view uid) { return std::atoi(std::string(uid.substr(uid.find(':') + 1)).c_str()); }
 
+int experienceNeeded(int level) {   // 0 at the highest
+  const Row levels = config().playerLevelUp(), next = levels[level + 1];
+  return next ? next.num("exp") - levels[level].num("exp") : 0;
+}
+
 }  // namespace
+
+std::string experienceText(int level, int exp) {
+  const int needed = experienceNeeded(level);
+  return needed > 0 ? fmt::format("{}/{}", exp, needed) : std::to_string(exp);
+}
+
+float experiencePercent(int level, int exp) {
+  const int needed = experienceNeeded(level);
+  return needed > 0 ? float(exp) * 100 / float(needed) : 100;
+}
 
 int64_t getTimeByString(std::string_view text) {
   int at[6];

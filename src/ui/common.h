@@ -2,11 +2,15 @@
 #pragma once
 #include "pch.h"
 
+// How far the player is within a level: "50/200". The highest one leads nowhere: "50", and a full bar.
+std::string experienceText(int level, int exp);
+float experiencePercent(int level, int exp);
+
 // Times in tables: year, month, day, hour, minute and second, divided by "/" or ":", on the device's clock.
 int64_t getTimeByString(std::string_view text);           // seconds since the epoch
 std::string formatTimeStr(std::string_view text);         // "2015年02月14日09时"
 
-// What is left of a countdown.
+// What is left of a countdown. (Dates and times of day: dateText, in clock.h.)
 std::string minutesText(int64_t seconds);                 // "04:09"; a hundred minutes and more, too
 std::string hoursText(int64_t seconds);                   // "07:05:09"
 std::string ageText(int64_t seconds);                     // "刚刚", "5分钟前", "3小时前", "2天前"

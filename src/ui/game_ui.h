@@ -1,4 +1,6 @@
-// The open screens. All screens and loose nodes (alerts, toasts) are children of one container.
+// The open screens, one for each key. All screens and loose nodes (alerts, toasts) are children of one container.
+//   gameUI().openOrGet<PropPanel>().show(row);                        // opens it, or refills the open one
+//   if (auto* bag = gameUI().get<BeibaoItem>()) bag->onChangeTag(2);   // only if it is open
 #pragma once
 #include "screen.h"
 #include "service.h"

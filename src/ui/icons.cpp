@@ -252,6 +252,12 @@ void showHeadIcon(Sprite& sprite, int cardID) {
   if (setHead(sprite, config().cardinfo()[cardID].text("resourceID"))) sprite.setScale(0.9f);
 }
 
+void showMoneyIcon(Sprite& sprite, int itemID) {
+  const float width = sprite.width() * sprite.scale();
+  if (sprite.setFrame(config().getMoneyInfo()[itemID].text("resourceID") + ".png") && width > 0)
+    sprite.setScale(width / sprite.width());
+}
+
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size, std::string_view mask) {
   auto clip = std::make_shared<Clip>(mask);
   clip->mask().setScale(size.width / clip->mask().width(), size.height / clip->mask().height());

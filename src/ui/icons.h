@@ -43,6 +43,7 @@ Icon getCardTalentIcon(int talentID, int quality, RectType kind = RectType::Fang
 void showEquipIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale = {});
 void showWuPinIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale = {});
 void showHeadIcon(Sprite& sprite, int cardID);
+void showMoneyIcon(Sprite& sprite, int itemID);   // as wide as the one before
 
 // Content cut to the shape of a frame.
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size,

@@ -1,4 +1,5 @@
-// Screens by name. A key is the name of the screen, its layout and its class.
+// Screens by name. A key is the name of the screen, its layout and its class. Rows and other pieces have none: they name their
+// layout themselves.
 #pragma once
 #include "pch.h"
 

@@ -75,5 +75,5 @@ void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }
 
 void Piece::request(std::function<void()> fn) {
   SmallLoading2::show();
-  after(0.2, std::move(fn));
+  scheduler().after(0.2, [alive = alive(), fn = std::move(fn)] { alive.expired() ? SmallLoading2::remove() : fn(); });
 }

@@ -1,4 +1,5 @@
-// The talks that introduce a system when the player first opens it.
+// The talks that introduce a system when the player first opens it. Those that aren't a screen's are told by the screen:
+//   room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
 #pragma once
 #include "keys.h"
 

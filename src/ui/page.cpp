@@ -3,6 +3,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
+#include "common.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
@@ -14,14 +15,7 @@
 
 namespace {
 
-// How far the player is in the current level, in percent; full at the top level.
-float experience(const RoleBaseInfo& role) {
-  auto levels = config().playerLevelUp();
-  auto next = levels[role.level() + 1];
-  if (!next) return 100;
-  const int span = next.num("exp") - levels[role.level()].num("exp");
-  return span > 0 ? float(role.exp()) * 100 / float(span) : 100;
-}
+constexpr int kGrain = 10410009;
 
 struct Offer {
   const char *name, *limit, *gain;
@@ -58,12 +52,7 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   version.setVisible(name != PLATFORM_ANDROID_Tencent && name != PLATFORM_ANDROID_ves_tencent &&
                      channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
   if (isGuozhanPanel) {
-    for (auto* icon : {"tilishowSpr", "stilishowSpr"}) {
-      auto& sprite = ui.get<Sprite>(icon);
-      const float size = sprite.width() * sprite.scale();
-      sprite.setFrame("liangcao.png");
-      sprite.setScale(size / sprite.width());
-    }
+    for (auto* icon : {"tilishowSpr", "stilishowSpr"}) showMoneyIcon(ui.get<Sprite>(icon), kGrain);
     refreshFood(dataCenter().food());
   }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
@@ -111,7 +100,7 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("vipLvTTF", role.vip());
   const auto [times, limit] = bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role);
   show("buytilicountTTF", fmt::format("{}/{}", times, limit));
-  ui.get<Bar>("expProgress").setPercent(experience(role));
+  ui.get<Bar>("expProgress").setPercent(experiencePercent(role.level(), role.exp()));
   if (int head = role.headcardid()) {
     auto& icon = ui.get<Node>("iconNod");
     icon.removeAllChildren();

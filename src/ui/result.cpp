@@ -2,7 +2,7 @@
 
 #include "account.pb.h"
 #include "action.h"
-#include "config.h"
+#include "common.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "page.h"
@@ -69,10 +69,8 @@ void ResultScreen::showExperience(int exp) {
   auto* bar = find<Bar>("progressSpr");
   if (!bar) return;
   const int level = dataCenter().level();
-  const Row levels = config().playerLevelUp(), next = levels[level + 1];
-  const int need = next ? next.num("exp") - levels[level].num("exp") : 0;
-  bar->setPercent(need > 0 ? float(exp) * 100 / float(need) : 100);
-  if (auto* text = find<Label>("currentexpTTF")) text->setText(fmt::format("{}/{}", exp, need));
+  bar->setPercent(experiencePercent(level, exp));
+  if (auto* text = find<Label>("currentexpTTF")) text->setText(experienceText(level, exp));
 }
 
 void ResultScreen::celebrate(int stars, std::vector<std::shared_ptr<Node>> rewards) {

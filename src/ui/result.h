@@ -1,10 +1,12 @@
 // The end of a fight, won or lost. The sounds, the experience bar, the replay, the damage statistics and the ways out
 // are alike on all result screens; each says in one row how it differs, and fills its own labels:
 //
-//   class PvpResultPanel : public ResultScreen {
+//   class PvpResultPanel final : public ResultScreen, public FightResult {     // battle_handler.h
 //    public:
+//     static constexpr auto key = kCCB_PvpResultPanel;
 //     explicit PvpResultPanel(Layout& layout) : ResultScreen(layout, {.fight = kBattle_Pvp, .mission = "竞技场"}) {}
-//     void setData(std::shared_ptr<ArenaFightOverResultMessage> result) {
+//     void setData(const FightEnd& end) override {
+//       auto result = std::dynamic_pointer_cast<ArenaFightOverResultMessage>(end.result);
 //       over(result, result->success());
 //       ...
 //     }

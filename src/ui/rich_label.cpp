@@ -104,12 +104,6 @@ RichLabel::RichLabel(std::string_view text, float rowWidth, const TextStyle& sty
   setText(text);
 }
 
-// Rows are counted in thirds of a character, each a little wider than it is drawn.
-float RichLabel::room() const {
-  const float third = std::ceil((style_.size + 2) / 3);
-  return std::floor(rowWidth_ / third) * style_.size / 3;
-}
-
 void RichLabel::setText(std::string_view text) {
   removeAllChildren();
   const auto runs = parseString(text);
@@ -117,7 +111,7 @@ void RichLabel::setText(std::string_view text) {
   std::vector<size_t> ends;   // where each run ends in it
   for (auto& run : runs) ends.push_back((whole += clean(run.text)).size());
   Label rows(whole, style_);
-  rows.setWrap(room());
+  rows.setWrap(rowWidth_);
   setSize(whole.empty() ? Size{} : rows.size());
   const float pitch = rows.height() / float(rows.lines().size());
   Point place{0, height() - pitch / 2};

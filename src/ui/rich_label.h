@@ -21,7 +21,6 @@ class RichLabel : public Node {
   void setText(std::string_view text);
 
  private:
-  float room() const;
   float put(const RichRun& run, const std::string& text, Point place);   // how wide it is
   float rowWidth_;
   TextStyle style_;

@@ -1,7 +1,8 @@
 // A list of pieces, one for each record. The first record is at the top left.
 //   Rows<MailCell> list = rows<MailCell>("listNod");
 //   list.show(mails.mails());                 // calls cell.show(record) or cell.show(record, index)
-// A row's pieces are made anew whenever it comes into view and end with it. A second show() refills the list.
+// A row's pieces are made anew whenever it comes into view and end with it. A second show() refills the list. What a tap on
+// a row does stands in its cell: onTap(node(), [mail] { ... });
 #pragma once
 #include "list.h"
 #include "screen.h"

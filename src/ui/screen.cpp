@@ -23,6 +23,10 @@ Button& Piece::button(const std::string& name, std::function<void()> fn) {
   return b;
 }
 
+void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
+  ::onTap(node, whileAlive(std::move(fn)), rule);
+}
+
 std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
   std::erase_if(effects_, [](auto& e) { return e->stopped(); });
   return effects_.emplace_back(UIEffect::play(name, parent, at, options));

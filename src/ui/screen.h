@@ -16,6 +16,7 @@
 #include "effect.h"
 #include "keys.h"
 #include "layout.h"
+#include "tap.h"
 
 template <class Cell> class Rows;
 struct RowsOptions;
@@ -35,8 +36,10 @@ class Piece : public Listening {
   std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
     return ui.outlets<T>(prefix, from, to, suffix);
   }
+  // Taps. What they do ends with this.
   Button& button(const std::string& name, std::function<void()> fn);   // plays the click, then fn
   void wire(Button& button, std::function<void()> fn);                 // the same for a button at hand
+  void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});   // of a row or a picture; see tap.h
 
   // A list of pieces, one record each; see rows.h.
   template <class Cell> Rows<Cell> rows(const std::string& list, const RowsOptions& options);
@@ -47,7 +50,8 @@ class Piece : public Listening {
   void confirm(const std::string& text, std::function<void()> fn);
   void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
-  void request(std::function<void()> fn);             // under the busy mask at once, sent a moment later
+  // Covers the screen at once and sends a moment later. Whoever hears the answer calls SmallLoading2::remove() (masks.h).
+  void request(std::function<void()> fn);
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped

@@ -1,6 +1,6 @@
 // A tap on what is no button: a list row, an icon, a figure. It counts unless the finger has been more than 15 away,
 // across or up, since it came down. It keeps no touch to itself: lists scroll under it.
-//   onTap(node, [this] { ... });
+//   onTap(iconNod, [this] { ... });      // in a screen or a piece, whose own it is: it ends with that (screen.h)
 #pragma once
 #include "control.h"
 

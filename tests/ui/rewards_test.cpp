@@ -97,6 +97,17 @@ TEST_F(Results, OfAWonFight) {
   EXPECT_TRUE(dataCenter().lastResult());   // the replay ends here again
 }
 
+TEST_F(Results, TheHighestLevelLeadsNowhere) {
+  RoleBaseInfo role;
+  role.set_level(5);
+  role.set_exp(1200);
+  dataCenter().setRoleBaseInfo(role);
+  auto& result = gameUI().add<Result>();
+  result.setData(true);
+  EXPECT_TRUE(shown("1200"));
+  EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 100);
+}
+
 TEST_F(Results, OfALostFight) {
   gameUI().add<Result>().setData(false);
   EXPECT_TRUE(shown("失败"));

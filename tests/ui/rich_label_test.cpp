@@ -53,7 +53,7 @@ TEST_F(RichText, NamesNoFile) {
 TEST_F(RichText, WrapsOverItsRuns) {
   std::string name, text;
   for (int i = 0; i < 20; ++i) name += "名", text += "字";
-  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 700,
+  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 590,
                   {.size = 20});
   EXPECT_EQ(texts(label).size(), 4u);
   const auto& pieces = label.children();

@@ -3,6 +3,7 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "rows.h"
+#include "tabs.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -29,26 +30,21 @@ class ExampleHeroesPanel final : public BasePanel {
   static constexpr Key key = "ExampleHeroesPanel";
   explicit ExampleHeroesPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    for (size_t i = 0; i < tabs.size(); ++i) wire(*tabs[i], [this, i] { show(int(i)); });
-    keep(dataCenter().cardBagChanged.connect([this](auto&) { show(tab); }));
-    show(0);
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { show(tabs.selected(), Reload::keepPlace); }));
+    tabs.select(0);
   }
 
  private:
-  void show(int race) {
-    const auto how = race == tab ? Reload::keepPlace : Reload::top;
-    tab = race;
-    for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->setSelected(int(i) == tab);
+  void show(int race, Reload how) {
     auto heroes = dataCenter().cardBagData();
     if (race) std::erase_if(heroes, [race](const Hero& hero) { return hero->raceid() != race; });
     noneTTF.setVisible(heroes.empty());
     list.show(heroes, how);
   }
 
-  std::vector<Button*> tabs = outlets<Button>("tab", 0, 3, "MBn");
+  Tabs tabs{*this, {"tab0MBn", "tab1MBn", "tab2MBn", "tab3MBn"}, [this](int race) { show(race, Reload::top); }};
   Label& noneTTF = outlet("noneTTF");
   Rows<ExampleHeroRow> list = rows<ExampleHeroRow>("listNod", {.gap = 6});
-  int tab = 0;
 };
 
 const RegisterScreen<ExampleHeroesPanel> registered;
