@@ -1,4 +1,5 @@
 #include "fight.h"
+#include "goods.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -200,8 +201,8 @@ Fighter fighter(Player& player, const OneCardItem& card, int slot) {
 }
 
 Fighter fighter(Player& player, const Stranger& who, int side) {
-  const double growth = 1 + 0.08 * (who.level - 1);
-  auto f = fighter(player, who.cardID, side * who.slot, int((40 + 12 * who.colour) * growth), int((300 + 100 * who.colour) * growth));
+  const auto strength = strengthOf(player.world.tables, who.cardID, who.level, who.colour);
+  auto f = fighter(player, who.cardID, side * who.slot, strength.attack, strength.hp);
   f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage);
   return f;
 }

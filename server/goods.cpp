@@ -60,20 +60,33 @@ void pile(Player& player, google::protobuf::RepeatedPtrField<Heap>& heaps, Heap*
 
 }  // namespace
 
-netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour) {
+// The client foretells a rise by the same rule.
+Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage) {
+  const auto card = tables.row("cardInfo", cardID);
+  const auto type = tables.row("cardInitRatio", card.num("typeID"));
+  const double grace = tables.row("cardGraceInfo", 10 * colour + card.num("growType")).real("graceValue") +
+                       tables.row("cardStageUpConfig", stage).real("graceAddValue");
+  const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
+  const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
+  const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
+  return {std::max(1, int(hp)), std::max(1, int(attack))};
+}
+
+netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour, int level) {
   auto row = player.world.tables.row("cardInfo", cardID);
   OneCardItem card;
   card.set_carduid(player.newUid());
   card.set_cardid(cardID);
   card.set_cardname(row.text("cardName"));
-  card.set_cardlevel(1);
+  card.set_cardlevel(level);
   card.set_colorid(colour ? colour : std::max(1, int(row.num("colorID"))));
   card.set_raceid(int(row.num("raceID")));
   card.set_skillid(int(row.num("skillID")));
   for (int i = 0; i < kLineups; ++i) card.add_cardpos(0);
   auto& fight = *card.mutable_fightdatainfo();
-  fight.set_hplimit(800 + 200 * card.colorid());
-  fight.set_gongjili(80 + 20 * card.colorid());
+  const auto strength = strengthOf(player.world.tables, cardID, level, card.colorid());
+  fight.set_hplimit(strength.hp);
+  fight.set_gongjili(strength.attack);
   fight.set_fangyu(int(row.num("fangyu")));
   fight.set_speed(int(row.num("speed")));
   fight.set_angerlimit(100);

@@ -1,6 +1,7 @@
 // What a player gains and spends.
 #pragma once
 #include "player.h"
+#include "tables.h"
 
 namespace practice {
 
@@ -10,6 +11,12 @@ void payDiamonds(Player& player, int64_t price);            // refuses when ther
 void setLevel(Player& player, int level);                   // a rise is announced and fills up the stamina
 void startDay(Player& player);                              // stamina and purchases, once a day
 void refillPurchases(Player& player);                       // as many as the VIP level allows
-netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour = 0);
+netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour = 0, int level = 1);
+
+// What a card is worth in a fight, by the curves of the tables.
+struct Strength {
+  int hp, attack;
+};
+Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage = 0);
 
 }  // namespace practice

@@ -25,6 +25,11 @@ int64_t Row::num(const std::string& field) const {
   return int64_t(value->number_value());
 }
 
+double Row::real(const std::string& field) const {
+  auto* value = this->value(field);
+  return value ? value->number_value() : 0;
+}
+
 std::string Row::text(const std::string& field) const {
   auto* value = this->value(field);
   if (!value) return {};

@@ -13,6 +13,7 @@ class Row {
   Row(const Json* fields = nullptr) : fields_(fields) {}
   explicit operator bool() const { return fields_; }
   int64_t num(const std::string& field) const;      // numeric text counts
+  double real(const std::string& field) const;
   std::string text(const std::string& field) const;
   Row record(const std::string& field) const;       // rows inside this one: a record, or a list
   std::vector<Row> list(const std::string& field) const;

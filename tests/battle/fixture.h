@@ -21,10 +21,10 @@ struct Crew {
   practice::World world{options};
   practice::Player player{world, 1};
 
-  explicit Crew(const std::vector<int>& heroes, int quality = 5) {
+  explicit Crew(const std::vector<int>& heroes, int quality = 5, int level = 20) {
     auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
     for (int i = 0; i < int(heroes.size()); ++i) {
-      *cards.Add() = practice::makeCard(player, heroes[size_t(i)], quality);
+      *cards.Add() = practice::makeCard(player, heroes[size_t(i)], quality, level);
       cards[i].set_cardpos(0, i + 1);
     }
   }

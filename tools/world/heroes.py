@@ -31,6 +31,7 @@ def card(id_, record, kind, passives):
     race, type_, star = pick(RACES, record["race"], "race"), pick(TYPES, record["type"], "type"), record["star"]
     she = record.get("gender") == "女"
     passive = record.get("passive", "")
+    might = 1 if passive else round(0.35 * star, 2)   # a monster's stars tell how dangerous it is
     return {
         "id": id_, "cardName": record["name"], "cardDesc": record["story"], "cardType": kind,
         "resourceID": str(record.get("picture", id_)), "colorID": record["quality"], "raceID": race, "typeID": type_,
@@ -41,7 +42,7 @@ def card(id_, record, kind, passives):
         "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
         # Health against attack, growth by quality, and what the fight adds to both.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
-        "xueliangRate": 1, "gongjiRate": 1,
+        "xueliangRate": might, "gongjiRate": might,
         "speed": record.get("speed", (0, 90, 120, 100)[type_] + 4 * star), "fangyu": (0, 30, 18, 14)[type_] + 3 * star,
     }
 
