@@ -23,8 +23,10 @@ std::string randomHex(size_t bytes) {
 
 std::string slowHash(const std::string& password, const std::string& salt) {
   std::string key(32, '\0');
-  EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
-                 1 << 14, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size());
+  if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
+                     1 << 14, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size()) != 1) {
+    throw std::runtime_error("a password could not be hashed");   // every password would be the same
+  }
   return hex(key);
 }
 
@@ -64,22 +66,21 @@ int Accounts::enroll(const std::string& name, const std::string& password) {
   return 0;
 }
 
-int Accounts::check(const std::string& name, const std::string& password) const {
-  Account account;
-  {
-    std::lock_guard lock(mutex_);
-    auto found = accounts_.find(name);
-    if (found == accounts_.end()) return 3;
-    account = found->second;
-  }
-  return same(account.hash(), slowHash(password, account.salt())) ? 0 : 2;
+int Accounts::check(const std::string& name, const std::string& password, std::unique_lock<std::mutex>& lock) const {
+  auto found = accounts_.find(name);
+  if (found == accounts_.end()) return 3;
+  const std::string salt = found->second.salt();
+  lock.unlock();
+  const std::string hash = slowHash(password, salt);
+  lock.lock();
+  return same(found->second.hash(), hash) ? 0 : 2;
 }
 
 Accounts::Entry Accounts::enter(const std::string& name, const std::string& password) {
   if (!wellFormed(name, password)) return {5};
-  if (int error = check(name, password)) return {error};
   std::string signature = randomHex(32);
-  std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
+  if (int error = check(name, password, lock)) return {error};
   auto& account = accounts_[name];
   auto& given = *account.mutable_signatures();
   given.Add(hexDigest("SHA256", signature));
@@ -91,11 +92,11 @@ Accounts::Entry Accounts::enter(const std::string& name, const std::string& pass
 
 int Accounts::changePassword(const std::string& name, const std::string& old, const std::string& fresh) {
   if (!wellFormed(name, old) || !wellFormed(name, fresh)) return 1;
-  if (int error = check(name, old)) return error;
-  if (old == fresh) return 6;
   Account renewed;
   setPassword(renewed, fresh);
-  std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
+  if (int error = check(name, old, lock)) return error;
+  if (old == fresh) return 6;
   auto& account = accounts_[name];
   account.set_salt(renewed.salt());
   account.set_hash(renewed.hash());

@@ -25,7 +25,8 @@ class Accounts {
   std::atomic<bool> changed = false;                                     // since whoever saves it last looked
 
  private:
-  int check(const std::string& name, const std::string& password) const; // 0, 2, 3; takes its time, without the lock
+  // 0, 2, 3. The lock is open while the password is hashed; the answer holds for the account as it is then.
+  int check(const std::string& name, const std::string& password, std::unique_lock<std::mutex>& lock) const;
   mutable std::mutex mutex_;
   std::map<std::string, Account> accounts_;
   int64_t lastUid_ = 100000;

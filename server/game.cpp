@@ -19,6 +19,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto kFarewell = std::chrono::seconds(2);   // so long a closed connection may still read what was sent
 constexpr auto kSaveEvery = std::chrono::seconds(1);
+constexpr size_t kMostUnread = 4 << 20;               // a peer that doesn't read is no longer read from
 constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";   // the client knows this text
 
 int listenOn(int port) {
@@ -29,7 +30,7 @@ int listenOn(int port) {
   address.sin_family = AF_INET;
   address.sin_port = htons(uint16_t(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) || listen(listener, 16)) {
+  if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) || listen(listener, SOMAXCONN)) {
     close(listener);
     throw std::runtime_error(fmt::format("port {} is taken", port));
   }
@@ -91,7 +92,7 @@ void Game::run() {
     bool slow = false;
     for (auto& c : connections_) {
       slow |= c.slow && !c.out.empty();
-      polled.push_back({c.fd, short(c.out.empty() || c.slow ? POLLIN : POLLIN | POLLOUT), 0});
+      polled.push_back({c.fd, short((c.out.size() < kMostUnread ? POLLIN : 0) | (c.out.empty() || c.slow ? 0 : POLLOUT)), 0});
     }
     lock.unlock();
     poll(polled.data(), polled.size(), slow ? 1 : 500);
@@ -113,11 +114,11 @@ void Game::run() {
 }
 
 void Game::admit() {
-  int fd = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-  if (fd < 0) return;
-  int yes = 1;
-  setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-  connections_.emplace_back(fd);
+  for (int fd; (fd = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+    int yes = 1;
+    setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+    connections_.emplace_back(fd);
+  }
 }
 
 void Game::receive(Connection& connection) {
@@ -145,7 +146,12 @@ void Game::handle(Connection& connection, const WireMessage& request) {
     send(connection, *refusal("请先登录账号"), int(request.sid));
   } else {
     changed_ = true;
-    for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
+    try {
+      for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
+    } catch (const std::exception& failed) {   // a broken table, say: the server goes on
+      log(fmt::format("game: {}", failed.what()));
+      send(connection, *refusal("系统错误!"), int(request.sid));
+    }
   }
 }
 
@@ -244,11 +250,11 @@ void Game::save() {
   world_.store(state);
   accounts_.store(state);
   std::string text;
-  google::protobuf::util::MessageToJsonString(state, &text);
+  bool whole = google::protobuf::util::MessageToJsonString(state, &text).ok();
   auto fresh = options_.state;
   fresh += ".new";
   int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);   // it holds password hashes
-  bool whole = file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size());
+  whole = whole && file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size());
   if (file >= 0) close(file);
   std::error_code failed;
   if (whole) std::filesystem::rename(fresh, options_.state, failed);

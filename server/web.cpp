@@ -12,8 +12,10 @@ namespace {
 using httplib::Request;
 using httplib::Response;
 
+constexpr auto kHost = "127.0.0.1";
 constexpr auto json = "application/json";
 constexpr auto kPause = std::chrono::seconds(3);      // of a slow answer
+constexpr auto kStall = std::chrono::seconds(60);     // longer than any client waits; for ever would use up the threads
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
 
@@ -46,7 +48,8 @@ struct Web::Impl {
       answer.status = 404;
       return;
     }
-    for (std::string_view mark = "GAMEPORT"; auto at = text.find(mark) + 1;) text.replace(at - 1, mark.size(), std::to_string(gamePort));
+    constexpr std::string_view mark = "GAMEPORT";
+    for (size_t at; (at = text.find(mark)) != text.npos;) text.replace(at, mark.size(), std::to_string(gamePort));
     say(answer, text);
   }
 
@@ -109,7 +112,7 @@ struct Web::Impl {
       case Fault::truncate: answer.body.resize(answer.body.size() / 2); break;
       case Fault::close: answer.body.clear(); break;
       case Fault::garbage: std::fill(answer.body.begin(), answer.body.end(), '?'); break;
-      case Fault::stall: faultChanged.wait(lock, [&] { return fault != at; }); break;
+      case Fault::stall: faultChanged.wait_for(lock, kStall, [&] { return fault != at; }); break;
       case Fault::slow: faultChanged.wait_for(lock, kPause, [&] { return fault != at; }); break;
       default: break;
     }
@@ -135,10 +138,10 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, Command command)
   impl_->offerAccounts();
   impl_->offerFiles();
   impl_->offerPilot();
-  impl_->port = options.port && server.bind_to_port("127.0.0.1", options.port) ? options.port
-                : options.port                                                  ? 0
-                                                                                : server.bind_to_any_port("127.0.0.1");
-  if (impl_->port <= 0) throw std::runtime_error(fmt::format("port {} is taken", options.port));
+  impl_->port = options.port ? options.port : server.bind_to_any_port(kHost);
+  if (impl_->port < 0 || (options.port && !server.bind_to_port(kHost, options.port))) {
+    throw std::runtime_error(fmt::format("port {} is taken", options.port));
+  }
 }
 
 Web::~Web() {

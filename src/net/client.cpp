@@ -122,11 +122,6 @@ void Client::linkLost() {
     screens.cannotConnect(kCannotConnect);
     return;
   }
-  if (auto fn = onSocketError_) {
-    link_ = Link::closed;
-    fn();
-    return;
-  }
   print("网络连接已断开 time:{}", wallClock().now());
   if (!screens.isLinkCaredFor() && !backForMoments()) showDisconnectDialog();
 }

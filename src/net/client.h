@@ -35,8 +35,6 @@ class Client : public Service<Client> {
   void closeSocket();            // planned: nothing of the old connection arrives any more
   std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
   void showDisconnectDialog();   // closes the link, leaves a fight and asks
-  // Runs in place of the dialog when the link is lost; empty: the dialog again.
-  void setOnSocketError(std::function<void()> fn) { onSocketError_ = std::move(fn); }
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
   template <class M> void send(M message) { send(messageId<M>(), message); }
@@ -63,11 +61,10 @@ class Client : public Service<Client> {
   Link link_ = Link::closed;
   bool lossDue_ = false;   // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;
-  std::function<void()> onSocketError_;
   int sid_ = 0;
   std::string buffer_;
   std::deque<WireMessage> inbox_;
-  std::unordered_map<uint32_t, Listeners> listeners_;
+  std::map<uint32_t, Listeners> listeners_;   // who is called may listen to more
   std::unique_ptr<MessageBlocker> blocker_;
   std::unique_ptr<XTime> xTime_;
   Connection frame_;

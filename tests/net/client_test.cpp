@@ -102,23 +102,6 @@ TEST_F(NetTest, ABrokenOrUnknownMessageIsDroppedAndTheConnectionStays) {
   EXPECT_THAT(logging::recent(), testing::Not(testing::Contains(testing::HasSubstr("secret"))));
 }
 
-// Who is told of a lost connection.
-TEST_F(NetTest, ALossIsToldUnlessSomeoneCaresForTheLink) {
-  auto lose = [&] {
-    ASSERT_TRUE(connect());
-    told.clear();
-    peer.hangUp();
-    pass(0.2);
-    until([&] { return !told.empty(); });
-  };
-  ASSERT_NO_FATAL_FAILURE(lose());
-  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
-
-  client.setOnSocketError([&] { told.push_back("override"); });
-  ASSERT_NO_FATAL_FAILURE(lose());
-  EXPECT_THAT(told, ElementsAre("override"));
-}
-
 TEST_F(NetTest, TheServersLastWordIsHeardBeforeTheLoss) {
   ASSERT_TRUE(connect());
   Ear ear;

@@ -151,22 +151,44 @@ TEST_F(PracticeTest, ABrokenStateIsKeptAside) {
   EXPECT_TRUE(fs::exists(options.state.string() + ".broken"));
 }
 
+// Every field holds what no honest client sends.
+void fillAbsurdly(::Message& message, int number) {
+  auto* set = message.GetReflection();
+  const std::string text = "\"\x01" + std::to_string(number);
+  for (int i = 1; i < message.GetDescriptor()->field_count(); ++i) {
+    auto* field = message.GetDescriptor()->field(i);
+    const bool list = field->is_repeated();
+    if (field->cpp_type() == field->CPPTYPE_INT32) {
+      list ? set->AddInt32(&message, field, number) : set->SetInt32(&message, field, number);
+    } else if (field->cpp_type() == field->CPPTYPE_STRING) {
+      list ? set->AddString(&message, field, text) : set->SetString(&message, field, text);
+    }
+  }
+}
+
 TEST_F(PracticeTest, EveryRequestIsAnswered) {
   auto line = play();
-  for (auto id : messageIds()) {
-    if (id >= 0x10000000 || id == messageId<LoginRequestMessage>()) continue;
-    line->sendBody(id, "");
-    auto came = line->next();
-    while (came && came->sid == 0) came = line->next();   // pushes of the one before
-    auto name = createMessageById(id)->GetDescriptor()->name();
-    ASSERT_TRUE(came && came->message) << name;
-    EXPECT_EQ(came->sid, line->sid) << name;
-    EXPECT_EQ(headSid(*came->message), int(line->sid)) << name;
+  for (int number : {0, INT_MIN, -1, 5, INT_MAX}) {
+    for (auto id : messageIds()) {
+      if (id >= 0x10000000 || id == messageId<LoginRequestMessage>()) continue;
+      auto asked = createMessageById(id);
+      if (number) fillAbsurdly(*asked, number);
+      SCOPED_TRACE(fmt::format("{} {}", asked->GetDescriptor()->name(), number));
+      line->send(*asked);
+      auto came = line->next();
+      while (came && came->sid == 0) came = line->next();   // pushes of the one before
+      ASSERT_TRUE(came && came->message);
+      EXPECT_EQ(came->sid, line->sid);
+      EXPECT_EQ(headSid(*came->message), int(line->sid));
+    }
   }
   line->sendBody(0x00990001, "");
   EXPECT_EQ(line->await<ErrorMessage>().head().sid(), int(line->sid)) << "an id without a class";
   line->sendBody(messageId<ShopBuyRequestMessage>(), "\xff\xff");
   EXPECT_EQ(line->await<ErrorMessage>().head().sid(), int(line->sid)) << "a body that is none";
+  restart();
+  play();
+  EXPECT_FALSE(fs::exists(options.state.string() + ".broken"));
 }
 
 TEST_F(PracticeTest, PurchasesCostAndArePushed) {
