@@ -54,14 +54,11 @@ class StrategyPanel : public BaseItem {
 
  private:
   void onSelect(int tab) {
-    if (inSection && tab == 0) {
-      inSection = false;
-      return showTabs(config().faqConfig(), "title", section);
-    }
-    if (!inSection) section = tab;
+    const bool back = inSection && tab == 0;   // to the first section, with all of them as tabs
+    if (back || !inSection) section = tab;
     const Row parts = at(config().faqConfig(), section).rows("subTitleItems");
-    const int part = inSection ? tab - 1 : 0;
-    inSection = parts.size() > 1;
+    const int part = inSection && !back ? tab - 1 : 0;
+    inSection = !back && parts.size() > 1;
     if (inSection) showTabs(parts, "subTitle", part, "返回");
     else showTabs(config().faqConfig(), "title", section);
     list.show(at(parts, part).rows("faqItems"));

@@ -62,7 +62,7 @@ void ResultScreen::over(std::shared_ptr<google::protobuf::Message> result, bool 
   show({"loseNod"}, !won);
   show({"replayMBn", "huifangBTF"}, won || kind.replayLost);
   if (auto* level = find<Label>("lvBTF")) level->setText(dataCenter().level());
-  showExperience(dataCenter().roleBaseInfo()->exp());
+  if (auto& role = dataCenter().roleBaseInfo()) showExperience(role->exp());
 }
 
 void ResultScreen::showExperience(int exp) {

@@ -20,6 +20,7 @@ TEST_F(Help, QuestionsOfAllSectionsCanBeReached) {
   EXPECT_FALSE(shown("装备"));
   tap("返回");
   EXPECT_FALSE(shown("返回"));
+  EXPECT_TRUE(shown("先做什么？"));
   tap("装备");
   EXPECT_TRUE(shown("用金币。"));
   tap("新手");

@@ -68,6 +68,15 @@ TEST_F(Masks, EachHasItsOwnEnd) {
   EXPECT_FALSE(blocked());
 }
 
+TEST_F(Masks, ARequestOfAClosedScreenIsNotWaitedFor) {
+  screen<Screen>("Asking", "<layout/>");
+  gameUI().add("Asking").request([] { FAIL() << "sent for nobody"; });
+  EXPECT_TRUE(blocked());
+  gameUI().removeNow("Asking");
+  pass(0.3);
+  EXPECT_FALSE(blocked());
+}
+
 TEST_F(Masks, TheLoadingScreenFollowsTheLoader) {
   LoadingPanel::setText1("nobody listens");
   table("systemTips", "{}");
