@@ -72,6 +72,7 @@ class Screen final : public BasePanel, public FightToolbar {
     exitNod.setVisible(!endNod.visible());
   }
   void onPause() {
+    if (battleHandler().isOver()) return;   // its result is on the way
     battleHandler().pauseGame();
     pauseNod.setVisible(true);
   }

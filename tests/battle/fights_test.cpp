@@ -115,6 +115,15 @@ TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
   EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);     // the next one would begin with the first
 }
 
+TEST_F(Fights, OnceOverNothingIsLeftToPause) {
+  Crew crew(everyKind);
+  begin(10700003, {crew.meets(practice::strangers(crew.player, 20))});
+  toTheEnd();
+  ASSERT_EQ(events.back(), "over 10700003");
+  tap("pauseMBn");                      // before the server has answered
+  EXPECT_FALSE(director.paused());
+}
+
 TEST_F(Fights, TheSameAtEverySpeedAndNothingLeftBehind) {
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 20))};
