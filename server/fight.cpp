@@ -260,7 +260,7 @@ std::vector<Stranger> strangers(Player& player, int level) {
     if (row.num("cardType") != kMonster) heroes.push_back(std::stoi(id));
   std::vector<Stranger> enemies;
   for (int slot = 1; slot <= std::clamp(level / 5 + 1, 1, 6) && !heroes.empty(); ++slot)
-    enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 6)});
+    enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 3)});
   return enemies;
 }
 
