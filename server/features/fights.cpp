@@ -28,7 +28,7 @@ Row row(Player& player, const char* table, int id) { return player.world.tables.
 // The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
   return makeFight(player, {{10000010, 2, 30, 6, 4}, {10000020, 1, 30, 6, 3}, {10000050, 3, 30, 6, 3}, {10000030, 4, 30, 6, 2}, {10000040, 6, 30, 6, 4}},
-                   {{10001008, 1, 24, 5, 2}, {10001016, 2, 24, 5, 3}, {10001023, 3, 24, 5, 2}, {10001035, 5, 30, 6, 4}});
+                   {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
 }
 
 FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
