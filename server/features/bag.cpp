@@ -6,6 +6,7 @@ namespace practice {
 namespace {
 
 void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
+  if (std::ranges::any_of(asked.cardpos(), [](int slot) { return slot < 1 || slot > 6; })) throw Refused{"没有这个位置"};
   for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
     if (asked.type() < 0 || asked.type() >= card.cardpos_size()) throw Refused{"没有这个阵容"};
     auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();

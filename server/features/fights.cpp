@@ -61,7 +61,7 @@ template <class Asked, class Result, int lineup> Result fightCaptain(const Asked
 }
 
 FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
-  return makeFight(player, protection, strangers(player, levelOf(player) + asked.gate()));
+  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)));
 }
 
 GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
@@ -85,7 +85,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
 
 BossFightResultMessage fightTowerBoss(const BossFightRequestMessage& asked, Player& player) {
   const auto guard = row(player, "towerBossConfig", asked.bossid());
-  return fight<BossFightResultMessage>(player, towerBoss, escorted(int(guard.num("showMonsterID")), 20 + 5 * asked.bossid(), 2));
+  return fight<BossFightResultMessage>(player, towerBoss, escorted(int(guard.num("showMonsterID")), 20 + 5 * std::clamp(asked.bossid(), 0, 20), 2));
 }
 
 // Reports show the last fight again.

@@ -235,7 +235,9 @@ TEST_F(PracticeTest, GrantsReachTheirBags) {
   ZhenrongAdjustRequestMessage lineup;
   lineup.set_type(0);
   lineup.add_carduid(cards[1].carduid());
-  lineup.add_cardpos(4);
+  lineup.add_cardpos(-4);
+  EXPECT_FALSE(line->ask<ErrorMessage>(lineup).msg().empty()) << "that is the other side";
+  lineup.set_cardpos(0, 4);
   EXPECT_EQ(line->ask<ZhenrongAdjustResultMessage>(lineup).state(), 0);
   cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
   EXPECT_EQ(cards[0].cardpos(0), 0);
