@@ -69,7 +69,7 @@ Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage
   const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
   const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
   const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
-  return {int(std::clamp(hp, 1.0, 1e8)), int(std::clamp(attack, 1.0, 1e8))};
+  return {int(std::clamp(hp, 1.0, 1e6)), int(std::clamp(attack, 1.0, 1e6))};
 }
 
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour, int level) {

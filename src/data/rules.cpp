@@ -56,7 +56,7 @@ AttributeName nameIn(std::span<const AttributeName> names, int id) {
   return id >= 0 && size_t(id) < names.size() ? names[size_t(id)] : AttributeName();
 }
 
-// Sorts by a tuple of keys; a key that counts from high to low is negated.
+// Sorts by a tuple of keys. `~` turns a key around, to count from high to low; `-` would overflow.
 template <class List, class Keys> void sortBy(List& list, Keys keys) {
   std::ranges::stable_sort(list, std::less<>(), keys);
 }
@@ -79,7 +79,7 @@ AttributeName getTalentInfoName(int attributeId) { return nameIn(kTalentNames, a
 
 void rangeLineupData(Records<OneCardItem>& cards) {
   sortBy(cards, [](const auto& card) {
-    return std::tuple(-card->cardlevel(), -card->colorid(), -card->stage(), -card->zhandouli());
+    return std::tuple(~card->cardlevel(), ~card->colorid(), ~card->stage(), ~card->zhandouli());
   });
 }
 
@@ -90,7 +90,7 @@ void rangeDataByZhanLi(Records<OneCardItem>& cards) {
 }
 
 void rangeSuipianData(Records<EquipSuipian>& suipians) {
-  sortBy(suipians, [](const auto& suipian) { return std::tuple(-suipian->number(), -suipian->equipsuipianid()); });
+  sortBy(suipians, [](const auto& suipian) { return std::tuple(~suipian->number(), ~suipian->equipsuipianid()); });
 }
 
 std::vector<EquipEntry> rangeEquipData(const Records<EquipItem>& equips) {
@@ -99,7 +99,7 @@ std::vector<EquipEntry> rangeEquipData(const Records<EquipItem>& equips) {
   for (const auto& equip : equips)
     if (const Row row = table[equip->equipid()]) entries.push_back({equip, row.num("colorID"), row.num("type")});
   sortBy(entries, [](const EquipEntry& entry) {
-    return std::tuple(-entry.item->level(), -entry.colorID, entry.equipType, -entry.item->equipid());
+    return std::tuple(~entry.item->level(), ~entry.colorID, entry.equipType, ~entry.item->equipid());
   });
   return entries;
 }
@@ -109,7 +109,7 @@ std::vector<DaojuEntry> rangeDaojuData(const Records<ItemInfo>& items) {
   const Row table = config().wupingConfig();
   for (const auto& item : items)
     if (const Row row = table[item->itemid()]) entries.push_back({item, row.num("colorID")});
-  sortBy(entries, [](const DaojuEntry& entry) { return std::tuple(-entry.colorID, -entry.item->itemid()); });
+  sortBy(entries, [](const DaojuEntry& entry) { return std::tuple(~entry.colorID, ~entry.item->itemid()); });
   return entries;
 }
 
@@ -117,13 +117,13 @@ double getCardEatExp(const OneCardItem& card) {
   const Row type = config().cardinfo()[card.cardid()];
   if (!type) return 0;
   const Row row = config().cardShengjiExpConfig()[fmt::format("{}_{}", card.colorid(), type.num("cardType"))];
-  return row ? row.real("basicExp") + row.real("factor") * (card.cardlevel() - 1) : 0;
+  return row ? row.real("basicExp") + row.real("factor") * (card.cardlevel() - 1.0) : 0;
 }
 
 double getGraceValue(const OneCardItem& card, Grace which) {
   const Row type = config().cardinfo()[card.cardid()];
   if (!type) return 0;
-  const int color = card.colorid() + (which == Grace::nextColor);
+  const int64_t color = int64_t(card.colorid()) + (which == Grace::nextColor);
   const double grace = config().cardGraceInfo()[color * 10 + type.num("growType")].real("graceValue");
   return which == Grace::nextColor ? grace : grace + config().cardStageUpConfig()[card.stage()].real("graceAddValue");
 }

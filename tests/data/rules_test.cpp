@@ -34,6 +34,9 @@ TEST_F(Rules, CardOrders) {
                                 card("d", 2, 3, 2, 1), card("e", 2, 3, 2, 9)};
   rangeLineupData(cards);
   EXPECT_EQ(uids(cards), "e d c b a ");
+  cards = {card("low", INT_MIN, 1, 1, 1), card("high", INT_MAX, 1, 1, 1)};
+  rangeLineupData(cards);
+  EXPECT_EQ(uids(cards), "high low ");
   cards = {card("9", 1, 1, 1, 1, 50), card("10", 1, 1, 1, 1, 50), card("3", 1, 1, 1, 1, 40)};
   rangeDataByZhanLi(cards);
   EXPECT_EQ(uids(cards), "3 10 9 ");
