@@ -124,7 +124,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
-  for (auto* motion : {"shipTL", "boatTL", "flockTL", "wingsTL", "waterTL"}) ui.run(motion);
+  for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL"}) ui.run(motion);
 }
 
 void Hub::didFinishLaunching() {
