@@ -150,27 +150,21 @@ class Parallel : public ActionStep {
   std::vector<bool> over_;
 };
 
-class Repeat : public ActionStep {
+class Forever : public ActionStep {
  public:
-  Repeat(int times, std::unique_ptr<ActionStep> step) : times_(times), step_(std::move(step)) {}
-  void start(Node& node) override {
-    left_ = times_;
-    step_->start(node);
-  }
+  explicit Forever(std::unique_ptr<ActionStep> step) : step_(std::move(step)) {}
+  void start(Node& node) override { step_->start(node); }
   double update(Node& node, double dt) override {
-    while (left_ != 0) {
+    while (true) {
       double rest = step_->update(node, dt);
       if (rest < 0 || node.actions()->stopped()) return -1;
-      if (left_ > 0 && --left_ == 0) return rest;
       step_->start(node);
       if (dt - rest < kTiny) return -1;   // a pass that takes no time runs once a frame
       dt = rest;
     }
-    return dt;
   }
 
  private:
-  int times_, left_ = 0;   // below 0: for ever
   std::unique_ptr<ActionStep> step_;
 };
 
@@ -284,11 +278,7 @@ Action parallel(std::vector<Action> steps) {
 }
 
 Action forever(Action step) {
-  return Action(std::make_unique<Repeat>(-1, step.take()));
-}
-
-Action times(int n, Action step) {
-  return Action(std::make_unique<Repeat>(std::max(n, 0), step.take()));
+  return Action(std::make_unique<Forever>(step.take()));
 }
 }  // namespace act
 

@@ -46,7 +46,6 @@ Action frames(FrameAnimation animation, std::function<void()> afterPass = {});  
 Action sequence(std::vector<Action> steps);
 Action parallel(std::vector<Action> steps);       // over with the longest
 Action forever(Action step);
-Action times(int n, Action step);
 
 template <class... A> std::vector<Action> list(A&&... a) {
   std::vector<Action> all;

@@ -36,7 +36,6 @@ class Painter {
   float pixelScale() const;           // pixels per own unit
   bool upright() const { return states_.back().toPixels.b == 0 && states_.back().toPixels.c == 0; }
   Point toPixels(Point own) const { return states_.back().toPixels.apply(own); }
-  Point fromPixels(Point pixels) const { return states_.back().toPixels.inverse().apply(pixels); }
   static int levelFor(float pixelsPerTexel);
   void flush();
   int draws() const { return draws_; }   // draw calls so far
