@@ -1,4 +1,5 @@
 """What each kind of record must say, and after the “|” what it may say besides."""
+import re
 
 FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for name, text in {
     "hero": "name race quality star type skill style aim passive story | "
@@ -31,6 +32,13 @@ def pick(choices, name, what):
     if name not in choices:
         raise ValueError(f"“{name}” is no {what}; there are {' '.join(choices)}")
     return choices[name]
+
+
+def parts(pattern, text, what):
+    """The groups of a text that must be written like this."""
+    if not (match := re.fullmatch(pattern, text)):
+        raise ValueError(f"“{text}” is no {what}")
+    return match.groups()
 
 
 def compare(kind, record):

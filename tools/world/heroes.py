@@ -87,9 +87,10 @@ class Skills:
 
 
 def effect(id_, record):
-    return {"effect_id": id_, "effect_name": record["sheet"], "effect_type": 0 if record.get("bones") else 2, "effect_time": record.get("time", 1),
-            "effect_isround": 1 if record.get("loop") else -1, "effect_offx": record.get("offx", 0),
-            "effect_offy": record.get("offy", 0), "effect_scale": record.get("scale", 1)}
+    return {"effect_id": id_, "effect_name": record["sheet"], "effect_type": 0 if record.get("bones") else 2,
+            "effect_time": record.get("time", 1), "effect_isround": 1 if record.get("loop") else -1,
+            "effect_offx": record.get("offx", 0), "effect_offy": record.get("offy", 0),
+            "effect_scale": record.get("scale", 1)}
 
 
 class People:

@@ -76,7 +76,7 @@ class Places:
 
     def chapter_stage(self, first, k, record, chapter, map_, last):
         """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
-        id_, kind = first + k, KINDS[record["kind"]]
+        id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
         self.table("fbInfo")[id_] = self.stage(
             id_, record, chapter["level"] + k * 4 // 5, mapID=map_, nextFBID=follower,

@@ -1,5 +1,6 @@
 """From the world's records to the tables: who needs whose names decides the order."""
 import small
+from forms import parts
 from gear import Gear
 from heroes import People
 from places import Places
@@ -11,7 +12,7 @@ def talk(world, lines):
     """Lines “name：words”; the first speaker stands on the left, the second on the right, and so on."""
     items, places = [], []
     for line in lines.strip().splitlines():
-        name, words = line.split("：", 1)
+        name, words = parts("(.+?)：(.+)", line, "line of a talk")
         if name not in places:
             places.append(name)
         items.append({"order": len(items) + 1, "speaker": world.id(name), "voice": "",

@@ -1,5 +1,5 @@
 """Small things that are written down in short: shops, prize boxes, tips, talents, soldiers and the mine's blessings."""
-import re
+from forms import parts
 
 TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp",
                  "baojiHurt", "shanbiProp", "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed",
@@ -12,7 +12,7 @@ def shop(world, record):
     """Goods written as “what*how many:price”, “!” for those sold once."""
     coin, rows = world.id(record["coin"]), {}
     for n, text in enumerate(record["goods"].split(), 1):
-        award, price, once = re.fullmatch(r"(.+):(\d+)(!?)", text).groups()
+        award, price, once = parts(r"(.+):(\d+)(!?)", text, "price")
         rows[n] = world.awards(award)[0] | {"needItemID": coin, "needItemNum": int(price), "buyOnlyOne": len(once)}
     return rows
 

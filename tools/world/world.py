@@ -7,7 +7,6 @@ content/world/README.md tells how the sources are written. What one record makes
 """
 import json
 import math
-import re
 import sys
 import tomllib
 from pathlib import Path
@@ -69,7 +68,7 @@ class World:
         """“金币*500 火焰剑@4” as the game's award records: what, how many, and a quality of its own."""
         found = []
         for part in text.split():
-            name, count, colour = re.fullmatch(r"([^*@]+)(?:\*(\d+))?(?:@(\d))?", part).groups()
+            name, count, colour = forms.parts(r"([^*@]+)(?:\*(\d+))?(?:@(\d))?", part, "award")
             found.append({"itemID": self.id(name), "itemNum": int(count or 1), "itemColor": int(colour or 0)})
         return found
 
@@ -131,7 +130,7 @@ def main(folder, out):
     try:
         world.read(folder)
         write(build(world), Path(out))
-    except (ValueError, SyntaxError, NameError, AttributeError) as error:
+    except Exception as error:   # whatever it is, its place is what the author needs
         sys.exit(f"{world.at}: {error}")
 
 
