@@ -1,5 +1,6 @@
 #include "rewards.h"
 
+#include "config.h"
 #include "item_detail.h"
 #include "list.h"
 
@@ -29,7 +30,53 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   return node;
 }
 
+// Things and money without their plates. A hero has no small picture: he is named.
+std::shared_ptr<Node> smallPicture(const AwardView& award, const Icon& icon, float width) {
+  const int kind = award.id / 100000;
+  if (kind == 100) return nullptr;
+  std::shared_ptr<Node> picture = icon.node;
+  if (kind == 103 || kind == 104) {
+    auto sprite = std::make_shared<Sprite>("null.png");
+    if (kind == 104) showMoneyIcon(*sprite, award.id);
+    else showWuPinIcon(*sprite, config().wupingConfig()[award.id].text("resourceID"));
+    picture = sprite;
+  }
+  picture->setScale(width / picture->width());
+  return picture;
+}
+
 }  // namespace
+
+void showRewardLine(Node& holder, const std::vector<AwardView>& awards, const RewardLine& line) {
+  constexpr float gap = 6, apart = 16;
+  const float pitch = line.icon * 4 / 3;
+  holder.removeChildByTag(kEntryTag);
+  auto all = std::make_shared<Node>();
+  float x = 0, y = -pitch / 2, width = 0;
+  const auto put = [&](const std::shared_ptr<Node>& node, float room) {
+    node->setAnchor(anchor::left);
+    node->setPosition(x, y);
+    all->addChild(node);
+    x += room;
+    width = std::max(width, x);
+  };
+  for (const auto& award : awards) {
+    const Icon icon = getLayerByItemID(award.id);
+    if (auto picture = smallPicture(award, icon, line.icon)) put(picture, line.icon + gap);
+    const bool hero = award.id / 100000 == 100, named = line.names && award.id / 100000 != 104;
+    const auto number = fmt::format("x {}", award.num);
+    auto text = std::make_shared<Label>(hero    ? number + "英雄:" + icon.name
+                                        : named ? icon.name + " " + number
+                                                : number,
+                                        textStyle(line.style));
+    put(text, text->width());
+    if (line.column) x = 0, y -= pitch;
+    else x += apart;
+  }
+  all->setPosition(0, holder.height());
+  all->setScale(std::min(1.f, holder.width() / std::max(width, 1.f)));
+  holder.addChild(all, 0, kEntryTag);
+}
 
 std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards,
                                                const RewardRow& row) {

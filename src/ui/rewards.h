@@ -15,5 +15,16 @@ struct RewardRow {
 std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards,
                                                const RewardRow& row = {});
 
+// The same in small, in a list's row or one below the other: a picture and "x 20", from the node's upper left on. A line that
+// is too long for the node shrinks.
+//   showRewardLine(awardNod, awardViews(row.rows("awards")));
+struct RewardLine {
+  float icon = 28;                 // how wide the pictures are
+  const char* style = "row-small";
+  bool names = false;              // of things, before their number
+  bool column = false;             // one below the other
+};
+void showRewardLine(Node& holder, const std::vector<AwardView>& awards, const RewardLine& line = {});
+
 // What a stage may drop, as its page shows it: of the first four entries those that aren't packages (108).
 std::vector<AwardView> drops(std::vector<AwardView> awards);

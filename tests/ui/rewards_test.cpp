@@ -33,6 +33,19 @@ TEST_F(Rewards, ScrollWhenTheyAreMany) {
   EXPECT_EQ(scroll.maxOffset(), 0);
 }
 
+TEST_F(Rewards, InSmallFitIntoARow) {
+  auto& holder = gameUI().container().add<Node>(Size{200, 30});
+  showRewardLine(holder, {{10410001, 20}});
+  showRewardLine(holder, {{10410002, 5000}, {10300005, 3}, {10000002, 1}, {10110081, 1}});   // in place of the first
+  EXPECT_FALSE(shown("x 20"));
+  EXPECT_TRUE(shown("x 5000"));
+  const auto hero = "x 1英雄:" + config().cardinfo()[10000002].text("cardName");
+  EXPECT_LE(shown(hero)->screenBox().right(), holder.screenBox().right());
+  showRewardLine(holder, {{10300005, 3}, {10410002, 7}}, {.names = true, .column = true});
+  const auto thing = config().wupingConfig()[10300005].text("itemName") + " x 3";
+  EXPECT_GT(shown(thing)->screenBox().y, shown("x 7")->screenBox().y);
+}
+
 TEST_F(Rewards, OfMessagesAndTables) {
   google::protobuf::RepeatedPtrField<netmessage::ghfb_pb::AwardItem> items;
   auto& item = *items.Add();

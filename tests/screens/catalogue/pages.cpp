@@ -95,6 +95,7 @@ class Heroes : public BaseItem {
       const auto name = showIcon(ui.get<Node>("icon" + number + "Nod"), getHeadIconById(CardView::of(*heroes[i])));
       ui.get<Label>("name" + number + "TTF").setText(name);
       showStar(ui, "xing" + number, 5 - int(i));
+      showRewardLine(ui.get<Node>("award" + number + "Nod"), {{10410001, 20}, {10300005, int(i) + 1}});
     }
     showRewards(ui.get<ScrollView>("awardScr"), {{10410001, 50}, {10410002, 5000}, {10300005, 3}, {10110081}},
                 {.scale = 0.8f, .names = true});
