@@ -103,7 +103,8 @@ void Build::setServer(std::string_view url) {
 std::string Build::help() {
   const Build defaults;
   std::string text;
-  for (auto& setting : kSettings) text += fmt::format("  {:<24} {} ({})\n", setting.key, setting.meaning, valueOf(defaults, setting));
+  for (auto& setting : kSettings)
+    text += fmt::format("  {:<24} {} ({})\n", setting.key, setting.meaning, valueOf(defaults, setting));
   return text;
 }
 

@@ -25,7 +25,8 @@ std::string hostOf(const std::string& url) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   char *scheme = nullptr, *host = nullptr;
   std::string name;
-  if (!curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) && !curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0) &&
+  if (!curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) &&
+      !curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0) &&
       !curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) && std::string_view(scheme).starts_with("http"))
     name = host;
   curl_free(scheme);
@@ -33,7 +34,9 @@ std::string hostOf(const std::string& url) {
   return name;
 }
 
-bool isThisMachine(const std::string& host) { return host == "localhost" || host.starts_with("127.") || host == "[::1]"; }
+bool isThisMachine(const std::string& host) {
+  return host == "localhost" || host.starts_with("127.") || host == "[::1]";
+}
 
 }  // namespace
 
@@ -86,11 +89,14 @@ Http::Http() {
 }
 Http::~Http() = default;
 
-bool Http::get(const std::string& url, Fn fn, double timeout) { return impl_->start(url, std::move(fn), timeout, nullptr); }
+bool Http::get(const std::string& url, Fn fn, double timeout) {
+  return impl_->start(url, std::move(fn), timeout, nullptr);
+}
 
 bool Http::post(const std::string& url, const Fields& fields, Fn fn, double timeout) {
   std::string form;
-  for (auto& [name, value] : fields) form += (form.empty() ? "" : "&") + percentEncode(name) + "=" + percentEncode(value);
+  for (auto& [name, value] : fields)
+    form += (form.empty() ? "" : "&") + percentEncode(name) + "=" + percentEncode(value);
   return impl_->start(url, std::move(fn), timeout, &form);
 }
 
@@ -147,8 +153,8 @@ void setHttp(std::shared_ptr<Http> replacement) { httpInUse() = std::move(replac
 std::string percentEncode(std::string_view text) {
   std::string out;
   for (unsigned char c : text) {
-    const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || std::strchr("-._~", c);
-    if (plain && c) out += char(c);
+    const bool letter = (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+    if (letter || (c >= '0' && c <= '9') || (c && std::strchr("-._~", c))) out += char(c);
     else out += fmt::format("%{:02X}", c);
   }
   return out;

@@ -50,7 +50,8 @@ class TimelineStep : public ActionStep {
  private:
   using Key = Timeline::Key;
   // The channel's value between the keys that give one.
-  template <class T, class Mix> static std::optional<T> at(const std::vector<Key>& keys, double t, std::optional<T> Key::*channel, Mix mix) {
+  template <class T, class Mix>
+  static std::optional<T> at(const std::vector<Key>& keys, double t, std::optional<T> Key::*channel, Mix mix) {
     const Key *before = nullptr, *after = nullptr;
     for (auto& key : keys) {
       if (!(key.*channel)) continue;

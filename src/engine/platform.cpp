@@ -7,7 +7,8 @@
 void Platform::exit(int status) { exitStatus = status; }
 
 void Platform::alert(const std::string& title, const std::string& text, const std::string& button) {
-  const SDL_MessageBoxButtonData ok{SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT | SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, button.c_str()};
+  constexpr auto keys = SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT | SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
+  const SDL_MessageBoxButtonData ok{keys, 0, button.c_str()};
   const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, title.c_str(), text.c_str(), 1, &ok, nullptr};
   int pressed = 0;
   if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_ShowMessageBox(&box, &pressed) < 0) warn("{}: {}", title, text);

@@ -92,7 +92,8 @@ struct TcpSocket::Impl {
     addresses.erase(addresses.begin());
     lastTry = SteadyClock::now();
     const int t = ::socket(address.family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (t >= 0 && (::connect(t, reinterpret_cast<const sockaddr*>(&address.bytes), address.length) == 0 || errno == EINPROGRESS)) {
+    const auto* place = reinterpret_cast<const sockaddr*>(&address.bytes);
+    if (t >= 0 && (::connect(t, place, address.length) == 0 || errno == EINPROGRESS)) {
       tries.push_back(t);
       return;
     }
