@@ -128,7 +128,7 @@ int main(int argc, char** argv) {
   app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
-  app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot MainPanel main.png")
+  app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot LoadGamePanel start.png")
       ->expected(2)->type_name("SCREEN FILE");
   app.add_option("--size", options.size, "the screen's size in pixels")
       ->type_name("WxH")->capture_default_str()
