@@ -109,6 +109,17 @@ TEST_F(Hub, ALongTouchOfTheHarbourHoldsJumpsBackUntilAShortOne) {
   EXPECT_EQ(asked, 1);
 }
 
+TEST_F(Hub, ButtonsBesideTheHarbourWorkAfterALongTouchOfIt) {
+  build(kCCB_ChatPanel);
+  load();
+  finger({{300, 560}, {310, 560}}, 0.7);
+  onChat();
+  EXPECT_FALSE(gameUI().get(kCCB_ChatPanel));
+  tap("chatMBn");
+  pass(0.2);
+  EXPECT_TRUE(gameUI().get(kCCB_ChatPanel));
+}
+
 constexpr auto notYet = "功能暂未开启,敬请期待!";
 struct Case {
   const char* button;

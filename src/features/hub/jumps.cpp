@@ -48,8 +48,11 @@ void report(const char* item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
-void onHeroClub() {
-  if (!held()) openPage(kCCB_HeroClubItem, kType_Small);
+void onHeroClub() { openPage(kCCB_HeroClubItem, kType_Small); }
+// It stands before the harbour: a tap on it is a short touch, too.
+void onChatButton() {
+  room<HubClr>().longTouch = false;
+  onChat();
 }
 
 }  // namespace
@@ -151,7 +154,7 @@ std::span<const Way> ways() {
       {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
       // Talk, and the menu
-      {"chatMBn", onChat, levelOf<6>},
+      {"chatMBn", onChatButton, levelOf<6>},
       {"haoyouMBn", onHaoyou, levelOf<6>},
       {"chengjiuMBn", onChengjiu},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
