@@ -39,6 +39,8 @@ void DataCenter::loggedIn() {
   if (session_ && *session_ != session) {
     static_cast<PlayerState&>(*this) = {};
     static_cast<FightState&>(*this) = {};
+    setChargeStr("");
+    setBillno("");
   }
   session_ = session;
 }

@@ -99,13 +99,14 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
     model.setAccount(account);
     model.setId(server);
     model.loggedIn();
-    const std::string kept = model.playerName();
+    const std::string kept = model.playerName() + model.billno();
     model.setPlayerName(fmt::format("{}@{}", account, server));
     model.setRedModule(3, 1);
+    model.setBillno(" pays");
     return kept;
   };
   EXPECT_EQ(login("ann", 1), "");
-  EXPECT_EQ(login("ann", 1), "ann@1");   // a reconnection
+  EXPECT_EQ(login("ann", 1), "ann@1 pays");   // a reconnection
   EXPECT_EQ(model.redModule(3), 1);
   EXPECT_EQ(login("ann", 2), "");
   EXPECT_EQ(login("jo", 2), "");
