@@ -59,11 +59,9 @@ struct Web::Impl {
       say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"{}"}})", entry.error,
                               entry.signature, entry.uid, entry.uid, std::atoi(asked.get_param_value("channel").c_str())));
     });
-    auto enroll = [this](const Request& asked, Response& answer) {
+    server.Post("/game/Register.php", [this](const Request& asked, Response& answer) {
       say(answer, fmt::format(R"({{"error":{}}})", accounts.enroll(field(asked, "account"), field(asked, "password"))));
-    };
-    server.Post("/game/Register.php", enroll);
-    server.Post("/game/VisitorRegister.php", enroll);
+    });
     server.Post("/game/ChangePswd.php", [this](const Request& asked, Response& answer) {
       int error = accounts.changePassword(field(asked, "account"), field(asked, "old_password"), field(asked, "new_password"));
       say(answer, fmt::format(R"({{"error":{},"msg":""}})", error));
