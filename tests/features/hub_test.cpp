@@ -219,6 +219,17 @@ TEST_F(Hub, HomeLeavesTheButtonsAWhileAndTheHarbourUntilSomeoneAsks) {
   EXPECT_TRUE(drags());
 }
 
+TEST_F(Hub, HomeAfterALongTouchLeavesTheShipWorking) {
+  build(kCCB_FubenItem);
+  load();
+  finger({{300, 560}, {310, 560}}, 0.7);
+  tap("shouyeMBn");
+  pass(2.1);
+  tap("fubenMBn");
+  pass(0.2);
+  EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
+}
+
 TEST_F(Hub, TheBlackMarketComesAndGoes) {
   load();
   auto& market = node("heishiNod");

@@ -136,12 +136,16 @@ void Hub::didFinishLaunching() {
 void Hub::setAllButtonUnEnableWhile() {
   setAllButtonEnabled(false);
   harbour.setTouchEnabled(false);
-  rest = after(kRest, [this] { setAllButtonEnabled(true); });
+  rest = after(kRest, [this] {
+    setAllButtonEnabled(true);
+    clr.longTouch = false;            // no touch of the harbour could end it
+  });
 }
 
 void Hub::moveHome() {
   harbour.moveHome();
   harbour.setTouchEnabled(false);
+  clr.longTouch = false;
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {

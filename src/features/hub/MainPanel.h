@@ -26,10 +26,8 @@ void onJuntuan();
 void onShop();
 void onHeishi();
 void onChat();
-void onHaoyou();
 void onMail();
 void onSignIn();
-void onChengjiu();
 void onKefu();                // customer service
 void buyjinbi();
 void buytili();

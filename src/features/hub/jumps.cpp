@@ -48,7 +48,6 @@ void report(const char* item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
-void onHeroClub() { openPage(kCCB_HeroClubItem, kType_Small); }
 // It stands before the harbour: a tap on it is a short touch, too.
 void onChatButton() {
   room<HubClr>().longTouch = false;
@@ -106,16 +105,12 @@ void onHeishi() {
 void onChat() {
   if (!held() && opens<6>()) openPage(kCCB_ChatPanel, kType_Big);
 }
-void onHaoyou() {
-  if (opens<6>()) openPanel(kCCB_FriendItem);
-}
 void onMail() {
   if (!held() && opens<11>()) openPanel(kCCB_MailPanel);
 }
 void onSignIn() {
   if (opens<12>()) openPanel(kCCB_SignInPanel);
 }
-void onChengjiu() { openPage(kCCB_ChengjiuItem, kType_Big); }
 
 void onKefu() {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
@@ -149,14 +144,14 @@ std::span<const Way> ways() {
       {"SignInMBn", onSignIn, levelOf<12>},
       {"onlineAwardMBn", [] { ask<OnlineAwardQueryRequestMessage>(kCCB_OnlineAwardPanel); }},
       {"sevendayMBn", [] { ask<SevenDayQueryRequestMessage>(kCCB_SevenDayItem); }},
-      {"heroclubMBn", onHeroClub},
+      {"heroclubMBn", [] { openPage(kCCB_HeroClubItem, kType_Small); }},
       {"springMBn", [] { ask<SpringActivityQueryRequestMessage>(kCCB_SpringActivityPanel); }},
       {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
       // Talk, and the menu
       {"chatMBn", onChatButton, levelOf<6>},
-      {"haoyouMBn", onHaoyou, levelOf<6>},
-      {"chengjiuMBn", onChengjiu},
+      {"haoyouMBn", [] { if (opens<6>()) openPanel(kCCB_FriendItem); }, levelOf<6>},
+      {"chengjiuMBn", [] { openPage(kCCB_ChengjiuItem, kType_Big); }},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
       {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},
       {"zhenrongMBn", [] { isBuilt("ZhenrongItem"); }},
