@@ -2,6 +2,7 @@
 #include "fixture.h"
 
 #include "channel.h"
+#include "fb.pb.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "list.h"
@@ -30,6 +31,7 @@ struct LevelUpTest : PlayerTest {
     table("sysOpen", R"({"1":{"id":1,"name":"a","minLevel":10,"showPic":"n_jinjichang","showContent":"A","showType":"x"},
                          "2":{"id":2,"name":"b","minLevel":12,"showPic":"nothing","showContent":"B","showType":"x"},
                          "3":{"id":3,"name":"secret","minLevel":12,"showPic":"","showContent":"","showType":""},
+                         "6":{"id":6,"name":"quiet","minLevel":30,"showPic":"","showContent":"","showType":""},
                          "4":{"id":4,"name":"d","minLevel":40,"showPic":"","showContent":"D","showType":"x"},
                          "5":{"id":5,"name":"c","minLevel":15,"showPic":"rw_kulou_hai","showContent":"C","showType":"x"},
                          "19":{"id":19,"name":"e","minLevel":13,"showPic":"n_heishi","showContent":"E","showType":"x"}})");
@@ -54,9 +56,9 @@ struct LevelUpTest : PlayerTest {
 
 TEST_F(LevelUpTest, ComparesAndLeadsToWhatOpened) {
   PlayerLevelUpResultMessage rise;
-  rise.set_oldlevel(9), rise.set_nowlevel(12), rise.set_oldtili(3), rise.set_nowtili(72);
+  rise.set_oldlevel(9), rise.set_nowlevel(12), rise.set_oldtili(0), rise.set_nowtili(72);
   hear(rise);
-  EXPECT_EQ(values(), "9>12 9>12 9>12 69>72 3>72 0>6 ");
+  EXPECT_EQ(values(), "9>12 9>12 9>12 69>72 0>72 0>6 ");
   EXPECT_EQ(slots(), "b! e13级开启 c15级开启 ");
   rise.set_nowlevel(13);
   hear(rise);                                         // while it is open
@@ -73,6 +75,26 @@ TEST_F(LevelUpTest, IsRefilledByResultsThatKnowLess) {
   dataCenter().setRoleBaseInfo((role.set_level(41), role));   // has risen already
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});
   EXPECT_EQ(text("clvBTF"), "40");
+}
+
+TEST_F(LevelUpTest, AnnouncesWhatIsNotListedToo) {
+  gameUI().openOrGet<LevelUpPanel>().setData({.level = 30, .oldLevel = 29});
+  EXPECT_EQ(slots(), "d40级开启 - - ");
+  tap("yesMBn");
+  EXPECT_EQ(text("nameTTF"), "quiet系统");
+}
+
+TEST_F(LevelUpTest, HoldsTheResultOfAStageBack) {
+  auto result = std::make_shared<FBOverResultMessage>();
+  result->set_success(true);
+  result->set_levelup(true), result->set_oldlevel(12), result->set_curlevel(13);
+  dynamic_cast<FightResult&>(gameUI().add(kCCB_ResultPanel)).setData({result});
+  pass(1);
+  EXPECT_EQ(text("clvBTF") + text("nlvBTF"), "1213");
+  EXPECT_FALSE(shown("starNod"));
+  tap("yesMBn");
+  pass(0.1);
+  EXPECT_TRUE(shown("starNod"));
 }
 
 // The player's page
@@ -95,6 +117,7 @@ TEST_F(PlayerTest, ThePageFollowsThePlayer) {
   tap("确定");
   EXPECT_EQ(sent<GHQuitRequestMessage>()->ghid(), 1024);
   hear(GHQuitResultMessage());
+  hear(ChooseHeadImageResultMessage());               // the record changes once more
   EXPECT_FALSE(shown("juntuanNod"));
 }
 

@@ -22,14 +22,13 @@ int getCardCount(int level) {
   return most;
 }
 
-// Those that the player hears of, in the order in which they open.
-std::vector<Row> systems() {
+std::vector<Row> inOrderOfOpening() {
   std::vector<Row> all;
-  for (Row row : config().sysOpen())
-    if (!row.text("showType").empty()) all.push_back(row);
+  for (Row row : config().sysOpen()) all.push_back(row);
   std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
   return all;
 }
+bool isListed(const Row& system) { return !system.text("showType").empty(); }
 
 class Panel final : public BasePanel, public LevelUpPanel {
  public:
@@ -51,25 +50,26 @@ class Panel final : public BasePanel, public LevelUpPanel {
   void onClose();
 
   bool filled_ = false;
-  Row opened_;                                     // for the banner
+  Row opened_;                                     // for the banner: a listed one if there is any
 };
 
 void Panel::setData(const LevelUp& rise) {
   filled_ = true;
   soundHandler().playUISound("ui_battle_win");
   const auto& me = dataCenter();
-  const int level = rise.level, before = rise.oldLevel ? rise.oldLevel : std::min(me.level(), level - 1);
+  const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));
   for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);
   show("tilitop", tiliLimit(before), tiliLimit(level));
-  show("tili", rise.oldTili ? rise.oldTili : me.tili(), rise.tili ? rise.tili : me.tili());
+  show("tili", rise.oldTili.value_or(me.tili()), rise.tili.value_or(me.tili()));
   show("cardcount", getCardCount(before), getCardCount(level));
 
   opened_ = {};
   int slot = 0;
-  for (const Row& system : systems()) {
+  for (const Row& system : inOrderOfOpening()) {
     const int opens = system.num("minLevel");
-    if (opens > before && opens <= level && !std::ranges::count(kNoBanner, system.id())) opened_ = system;
-    if (opens >= level && slot < kSlots) showItemByData(++slot, system, opens == level);
+    const bool opensNow = opens > before && opens <= level && !std::ranges::count(kNoBanner, system.id());
+    if (opensNow && isListed(system) >= isListed(opened_)) opened_ = system;
+    if (opens >= level && isListed(system) && slot < kSlots) showItemByData(++slot, system, opens == level);
   }
   while (slot < kSlots) ui.get<Node>(fmt::format("item{}Nod", ++slot)).setVisible(false);
   ui.run("riseTL");

@@ -5,7 +5,7 @@
 
 struct LevelUp {
   int level = 0;
-  int oldLevel = 0, oldTili = 0, tili = 0;   // 0: the player's own
+  std::optional<int> oldLevel = {}, oldTili = {}, tili = {};   // none: the player's own
 };
 struct LevelUpPanel {
   static constexpr auto key = kCCB_LevelUpPanel;

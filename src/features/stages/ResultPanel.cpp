@@ -2,6 +2,7 @@
 #include "clr.h"
 #include "fb.pb.h"
 #include "game_ui.h"
+#include "player/LevelUpPanel.h"
 #include "result.h"
 
 namespace {
@@ -20,7 +21,16 @@ class ResultPanel final : public ResultScreen, public FightResult {
     over(result, result->success());
     goldBTF.setText(result->awardcoin());
     jyBTF.setText(result->awardexp());
-    if (result->success()) celebrate(result->fbitem().star(), showRewards(awardScr, awardViews(result->items()), {.names = true}));
+    if (result->levelup())
+      gameUI().openOrGet<LevelUpPanel>().setData({result->curlevel(), result->oldlevel(), result->oldtili(), result->nowtili()});
+    const auto show = [this, result] {
+      mainNod.setVisible(true);
+      if (result->success()) celebrate(result->fbitem().star(), showRewards(awardScr, awardViews(result->items()), {.names = true}));
+    };
+    auto* levelUp = gameUI().get(kCCB_LevelUpPanel);
+    if (!levelUp) return show();
+    mainNod.setVisible(false);                       // one feast after the other
+    whenClosed(*levelUp, whileAlive(show));
   }
 
  private:
@@ -29,6 +39,7 @@ class ResultPanel final : public ResultScreen, public FightResult {
       if (auto& stages = battleHandler().pages[0]) stages();
     });
   }
+  Node& mainNod = outlet("mainNod");
   Label& goldBTF = outlet("goldBTF");
   Label& jyBTF = outlet("jyBTF");
   ScrollView& awardScr = outlet("awardScr");
