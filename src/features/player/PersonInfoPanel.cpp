@@ -21,7 +21,6 @@ class PersonInfoPanel final : public BasePanel {
   void show(const char* label, const std::string& text) { ui.get<Label>(label).setText(text); }
 
   Node& iconNod = outlet("iconNod");
-  Node& juntuanNod = outlet("juntuanNod");
 };
 
 void open(Key panel) { gameUI().openOrGet(panel); }
@@ -55,7 +54,11 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
   button("gameHelpMBn", [] { platform().report("thirdShowCenter", {}); }).setVisible(community);
   ui.get<Node>("helpBTF").setVisible(community);
 
-  on<GHQuitResultMessage>([this] { juntuanNod.setVisible(false); });
+  on<GHQuitResultMessage>([] {
+    RoleBaseInfo role = *dataCenter().roleBaseInfo();
+    role.clear_gonghuiid();
+    dataCenter().setRoleBaseInfo(role);
+  });
   keep(dataCenter().roleChanged.connect([this](auto& role) { setData(role); }));
   setData(*dataCenter().roleBaseInfo());
   client().send(LoadPlayerRequestMessage());
@@ -71,7 +74,7 @@ void PersonInfoPanel::setData(const RoleBaseInfo& role) {
     head->setPosition(iconNod.width() / 2, iconNod.height() / 2);
     iconNod.addChild(head);
   }
-  juntuanNod.setVisible(role.gonghuiid());
+  ui.get<Node>("juntuanNod").setVisible(role.gonghuiid());
   show("juntuanidBTF", std::to_string(role.gonghuiid()));
   show("juntuannameBTF", role.gonghuiname());
 }
