@@ -10,6 +10,7 @@
 namespace {
 
 constexpr auto kSound = "open_sound";
+constexpr int kBlackList = 3;      // among the friends' tabs
 
 bool soundIsOn() { return localStorage().getStringForKey(kSound, "open") == "open"; }
 
@@ -63,7 +64,9 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
   });
   button("blacklistMBn", [this] {
     if (!isBuilt(kCCB_FriendItem)) return;
-    gameUI().openOrGet(kCCB_FriendItem);
+    Screen& friends = gameUI().openOrGet(kCCB_FriendItem);
+    if (auto* page = dynamic_cast<BaseItem*>(&friends)) page->setHeadType(kType_Big);
+    if (auto* tabs = dynamic_cast<Tabbed*>(&friends)) tabs->onChangeTag(kBlackList);
     close();
   });
   button("changeAcMBn", [this] { onChangeAcount(); }).setVisible(changesAccounts());
@@ -85,6 +88,7 @@ void SystemSetPanel::onExchange() {
 
 void SystemSetPanel::onChangeAcount() {
   if (std::ranges::count(kAtOnce, channel().CHANNEL_NAME)) return thirdChangeAccount();
+  if (channel().CHANNEL_NAME == PLATFORM_ANDROID_ves_quick) platform().report("vesquickLogout", {});
   ::say("切换帐号，游戏将要重启", thirdChangeAccount);
 }
 
