@@ -133,6 +133,10 @@ struct TcpSocket::Impl {
     for (int t : std::exchange(tries, {})) ::close(t);
     const int on = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+#ifdef TCP_USER_TIMEOUT   // a peer that is gone without a word is noticed in seconds, not in a quarter of an hour
+    unsigned patience = 20'000;
+    setsockopt(fd, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
+#endif
     flush();
     if (handler.connected) guarded("socket", handler.connected);
   }
