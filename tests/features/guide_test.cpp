@@ -130,8 +130,6 @@ struct FirstFight : Guide {
 };
 
 TEST_F(FirstFight, LiesBetweenTwoTalks) {
-  std::vector<std::string> events;
-  battleHandler_.trace = [&](const std::string& event) { events.push_back(event); };
   hear(FightRecordResult());                          // nobody fights: it is over at once
   ASSERT_TRUE(until([&] { return telling(); }));
   EXPECT_FALSE(battleHandler().isInBattleGuide());
@@ -145,6 +143,14 @@ TEST_F(FirstFight, LiesBetweenTwoTalks) {
   pass(0.3);
   EXPECT_FALSE(battleHandler().isInBattle());
   expectMain();
+}
+
+TEST_F(FirstFight, TakesItsTalkAlongWhenTheLinkIsLost) {
+  hear(FightRecordResult());
+  ASSERT_TRUE(until([&] { return telling(); }));
+  client.showDisconnectDialog();
+  EXPECT_FALSE(telling());
+  EXPECT_TRUE(gameUI().get(kCCB_MainPanel));
 }
 
 TEST_F(FirstFight, IsDoneWithoutWhenTheServerRefusesIt) {

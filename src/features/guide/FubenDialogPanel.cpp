@@ -1,5 +1,6 @@
 #include "FubenDialogPanel.h"
 
+#include "battle_handler.h"
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
@@ -26,6 +27,8 @@ class Panel final : public BasePanel {
   bool closesAtOnce() const override { return true; }   // the next talk may follow
   void begin(Talk talk) {
     talk_ = std::move(talk);
+    if (battleHandler().isInBattle())   // it ends with the fight, even when that ends too early
+      keep(dataCenter().fightChanged.connect([this](int) { close(); }));
     showTalk();
   }
 
