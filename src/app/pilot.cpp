@@ -56,6 +56,8 @@ bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle
 constexpr std::pair<Key, const char*> kInterruptions[] = {
     {kCCB_FubenDialogPanel, ""}, {kCCB_LevelUpPanel, "yesMBn"}, {kCCB_NewSystemOpen, "closeMBn"}, {kCCB_NoticePanel, "closeMBn"}};
 
+constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an alert would never end
+
 // The player reads it and goes on, unless the script's step is about it.
 bool passInterruption(const std::string& target) {
   const Node* wanted = GameUI::exists() ? findShown(target) : nullptr;
@@ -130,9 +132,10 @@ void Pilot::frames(double seconds) {
 }
 
 std::string Pilot::until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise) {
+  int interruptions = 0;
   for (double passed = 0; !condition(); passed += isFighting() ? kFrame / 10 : kFrame) {   // fights take their time
     if (passed > kPatience) return otherwise;
-    if (passInterruption(target)) passed = 0;
+    if (interruptions < kInterruptionsAtMost && passInterruption(target)) passed = 0, ++interruptions;
     frames(kFrame);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }

@@ -102,7 +102,7 @@ void Button::show() {
   bool pushed = down_ || selected_;
   auto& special = !enabled_ ? disabled_ : pushed ? pressed_ : normal_;
   if (auto& frame = special ? special : normal_) picture_->setFrame(frame);
-  picture_->setGrey(grey_ || (!enabled_ && !disabled_));
+  picture_->setGrey(grey_);
 }
 
 void Button::draw(Painter& painter) {

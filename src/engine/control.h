@@ -8,7 +8,8 @@
 class Button : public Node {
  public:
   Button() : Button("") {}
-  // Pressed and disabled pictures may be missing: then the normal one is darkened or greyed.
+  // Pressed and disabled pictures may be missing: then the normal one is darkened, or stays as it is, so that a screen
+  // may switch its buttons off for a moment unseen.
   explicit Button(std::string_view normal, std::string_view pressed = "", std::string_view disabled = "");
   static std::shared_ptr<Button> nineSlice(std::string_view frame, Size size);
 
