@@ -45,9 +45,7 @@ Game::Game(double fade) {
   else director().replaceScene(scene);
 
   auto& screens = client().screens;
-  screens.isLinkCaredFor = [] {
-    return dataCenter().restartGameFlag() || dataCenter().loginByOtherPeople() || isStartScreenOpen();
-  };
+  screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag() || isStartScreenOpen(); };
   screens.cannotConnect = cannotConnect;
   screens.askReconnect = [this](auto& text) { askReconnect(text); };
   keep(platform().enterBackground.connect([this] { enterBackground(); }));

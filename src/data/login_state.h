@@ -22,9 +22,7 @@ class LoginState {
   MODEL_VALUE(bool, verifyingUpdate, setVerifyingUpdate)   // the channel's SDK has checked for an update
 
   MODEL_VALUE(bool, reconnection, setReconnection)    // from a reconnection until the next main screen
-  MODEL_VALUE(bool, loadPlayerFlag, setLoadPlayerFlag)
   MODEL_VALUE(bool, restartGameFlag, setRestartGameFlag)         // the server said that it restarts
-  MODEL_VALUE(bool, loginByOtherPeople, setLoginByOtherPeople)   // the dialog that says so is up
 
   MODEL_VALUE(std::string, chargeStr, setChargeStr)   // the purchase under way
   MODEL_VALUE(std::string, billno, setBillno)
