@@ -69,6 +69,13 @@ std::vector<std::span<const Character>> wrap(std::span<const Character> all, flo
   return lines;
 }
 
+// What goes beyond the width makes room for the ending.
+void cut(Characters& line, float width, const Characters& ending) {
+  if (widthOf(line) <= width + 0.001f) return;
+  while (!line.empty() && widthOf(line) + widthOf(ending) > width) line.pop_back();
+  line.insert(line.end(), ending.begin(), ending.end());
+}
+
 size_t renderings = 0;
 
 // How much of each pixel the text covers.
@@ -157,12 +164,17 @@ void Label::setBox(Size box) {
 void Label::changed() {
   picture_.reset();
   const bool bold = isBold(style_.font);
-  const auto paragraphs = read(text_, bold);
+  auto paragraphs = read(text_, bold);
   fontSize_ = std::clamp(style_.size, 1.f, 500.f);
   if (fit_ > 0) {
     float longest = 0;
     for (auto& p : paragraphs) longest = std::max(longest, widthOf(p) * fontSize_);
-    if (longest > fit_) fontSize_ *= fit_ / longest;
+    if (longest > fit_) {
+      // Below half its size a text can't be read: it ends in "…" instead. A number always stays whole.
+      const bool isNumber = text_.find_first_not_of("0123456789,./+-% ") == std::string::npos;
+      fontSize_ *= std::max(fit_ / longest, isNumber ? 0 : 0.5f);
+      for (auto& p : paragraphs) cut(p, fit_ / fontSize_, read("…", bold).front());
+    }
   }
   lines_.clear();
   float width = 0;

@@ -30,7 +30,8 @@ class Label : public Node {
   Align align() const { return align_; }
   void setWrap(float width);                             // wraps, with free height; 0: one line per "\n"
   void setBox(Size box);                                 // fixed box: wraps at its width, aligned inside
-  void setFit(float width) { fit_ = width, changed(); }  // shrinks the text until it fits: numbers of any length
+  // Shrinks the text until it fits: numbers of any length; other texts to half their size, then they end in "…".
+  void setFit(float width) { fit_ = width, changed(); }
   struct Line {
     std::string text;
     float width = 0;                                     // in em

@@ -64,6 +64,16 @@ TEST_F(LabelTest, KnowsItsSizeAtOnce) {
   EXPECT_FLOAT_EQ(Label::characterWidth("海", 30), 30);
 }
 
+TEST_F(LabelTest, WhatCannotBeReadSmallerIsCutButNumbersStayWhole) {
+  Label label("一二三四五六七八九十一二三四五六七八九十", {.size = 20});
+  label.setFit(60);
+  EXPECT_EQ(label.lines().front().text, "一二三四五…");
+  EXPECT_LE(label.width(), 60);
+  label.setText("123456789012345678901234567890");
+  EXPECT_EQ(label.lines().front().text, label.text());
+  EXPECT_NEAR(label.width(), 60, 0.01);
+}
+
 TEST_F(LabelTest, StandsWhereItIsAligned) {
   auto& label = scene->add<Label>("国国", TextStyle{.size = 20});
   label.setAnchor(anchor::bottomLeft);
