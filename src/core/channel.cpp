@@ -35,7 +35,6 @@ Channel::Channel(const Build& build)
     : CHANNEL_NAME(build.CONS_CHANNEL_NAME),
       CHANNEL(build.CONS_CHANNEL),
       GAME_ID(build.CONS_GAME_ID),
-      GAME_ST_ID(build.CONS_STATISTICS_APP_ID),
       PLATFORM_IS_THIRD(isThird(build)),
       AppstoreCodeFlag(hasAppstoreCode(build)),
       GAME_NAME_FLAG(edition(build)),

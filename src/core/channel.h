@@ -101,7 +101,7 @@ struct Channel {
 
   std::string CHANNEL_NAME;       // the channel key
   int CHANNEL;                    // its number; a login's answer may replace it
-  std::string GAME_ID, GAME_ST_ID;
+  std::string GAME_ID;
   bool PLATFORM_IS_THIRD;         // logs in and pays through the channel's SDK, not with the game's own accounts
   bool AppstoreCodeFlag;          // the App Store variant of the code
   GameName GAME_NAME_FLAG;        // edition

@@ -39,7 +39,6 @@ Action fadeOut(double seconds);
 Action fadeTo(double seconds, int opacity);
 Action delay(double seconds);
 Action call(std::function<void()> fn);
-Action show();
 Action hide();
 Action removeSelf();
 Action frames(FrameAnimation animation, std::function<void()> afterPass = {});   // on a Sprite

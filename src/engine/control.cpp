@@ -6,6 +6,7 @@ namespace {
 constexpr float kDarkened = 0.7f;
 constexpr float kPadding = 12;   // between an edit box's frame and its text
 constexpr double kBlink = 0.5;
+constexpr Color kPlaceholder = Color::hex(0x9a8a6a);
 
 std::shared_ptr<const Frame> frameOrNothing(std::string_view name) {
   auto frame = frames().find(name);
@@ -28,6 +29,10 @@ int characters(std::string_view utf8) {
   return int(std::ranges::count_if(utf8, [](char c) { return !continues(c); }));
 }
 
+bool covers(const Node& node, Point screen) {
+  return Rect{0, 0, node.width(), node.height()}.contains(node.toLocal(screen));
+}
+
 class Cut : public Node {
  public:
   bool clips() const override { return true; }
@@ -37,13 +42,12 @@ class Cut : public Node {
 Button::Button(std::string_view normal, std::string_view pressed, std::string_view disabled)
     : picture_(std::make_shared<Sprite>()) {
   setFrames(normal, pressed, disabled);
-  auto isOn = [this](Point p) { return Rect{0, 0, width(), height()}.contains(toLocal(p)); };
   onTouch({.began = [this](Point) { return press(true), true; },
-           .moved = [this, isOn](Point p) { press(isOn(p)); },
+           .moved = [this](Point p) { press(covers(*this, p)); },
            .ended =
-               [this, isOn](Point p) {
+               [this](Point p) {
                  press(false);
-                 if (isOn(p)) tap();
+                 if (covers(*this, p)) tap();
                },
            .cancelled = [this](Point) { press(false); }});
 }
@@ -177,7 +181,7 @@ EditBox::EditBox(std::string_view frame, Size size)
   onTouch({.began = [](Point) { return true; },
            .ended =
                [this](Point p) {
-                 if (Rect{0, 0, width(), height()}.contains(toLocal(p))) focus();
+                 if (covers(*this, p)) focus();
                },
            .cancelled = [](Point) {}});
   setSize(size);
@@ -195,11 +199,6 @@ void EditBox::setPlaceholder(std::string_view text) {
 
 void EditBox::setStyle(const TextStyle& style) {
   style_ = style;
-  show();
-}
-
-void EditBox::setPlaceholderColor(Color c) {
-  placeholderColor_ = c;
   show();
 }
 
@@ -226,7 +225,7 @@ void EditBox::focus() {
   if (focused_) focused_->blur();
   focused_ = this;
   elsewhere_ = touches().starting.connect([this](Point p) {
-    if (!Rect{0, 0, width(), height()}.contains(toLocal(p))) blur();
+    if (!covers(*this, p)) blur();
   });
   blink_ = owner().every(kBlink, [this] { caret_->setVisible(!caret_->visible()); });
   show();
@@ -282,7 +281,7 @@ void EditBox::backspace() {
 void EditBox::show() {
   bool empty = text_.empty() && composing_.empty();
   TextStyle style = style_;
-  style.color = placeholderColor_;
+  style.color = kPlaceholder;
   composed_->setStyle(style);
   composed_->setText(composing_);
   label_->setStyle(empty ? style : style_);

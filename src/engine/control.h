@@ -22,7 +22,6 @@ class Button : public Node {
   void setCaption(std::string_view text) { caption().setText(text); }
   bool enabled() const { return enabled_; }
   void setEnabled(bool on);
-  bool selected() const { return selected_; }
   void setSelected(bool on);                       // the pressed look, for tabs
   void setGrey(bool on);
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
@@ -65,7 +64,6 @@ class EditBox : public Node {
   void setText(std::string_view text);
   void setPlaceholder(std::string_view text);
   void setStyle(const TextStyle& style);
-  void setPlaceholderColor(Color c);
   void setMasked(bool on);                         // passwords
   void setMaxLength(int characters);               // for typing; 0: no limit
   void setSize(Size size) override;
@@ -91,7 +89,6 @@ class EditBox : public Node {
   std::shared_ptr<Label> label_, composed_;
   std::shared_ptr<ColorLayer> caret_;
   TextStyle style_;
-  Color placeholderColor_ = Color::hex(0x9a8a6a);
   int maxLength_ = 0;
   bool masked_ = false;
   Timer blink_;

@@ -73,11 +73,9 @@ void Scroller::left() {
 }
 
 void Scroller::place(float offset) {
-  bool changed = offset != offset_;
   offset_ = offset;
   content_->setPosition(vertical_ ? Point{0, height() - contentLength_ + offset} : Point{-offset, 0});
   scrolled();
-  if (changed && onScroll) guarded("scrolling", onScroll);
 }
 
 bool Scroller::scrollsUnder(Node& swallower) const {
@@ -97,7 +95,7 @@ void Scroller::drag(Point screen) {
   if (std::max(std::abs(way.x), std::abs(way.y)) > kDragStart) mayTap_ = false;
   if (!dragging_) {
     float length = std::abs(along(way));
-    if (!enabled_ || length <= kDragStart) return;
+    if (length <= kDragStart) return;
     dragging_ = true;
     last_ = start_ + way * (kDragStart / length);   // from there on: the content doesn't jump
     lastOffset_ = offset_;
@@ -117,7 +115,7 @@ void Scroller::release() {
 }
 
 void Scroller::wheel(Point by) {
-  if (!enabled_ || held_) return;
+  if (held_) return;
   float from = glide_ > 0 ? target_ : offset_;
   scrollTo(std::clamp(from + along(by), 0.f, maxOffset()), kWheelGlide);
 }

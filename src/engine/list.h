@@ -13,13 +13,11 @@ class Scroller : public Node {
   void setOffset(float offset);                   // also past the natural end; stops a motion
   void scrollTo(float offset, double seconds);
   float maxOffset() const;
-  void setScrollEnabled(bool on) { enabled_ = on; }
   bool dragging() const { return dragging_; }
   bool clips() const override { return true; }
   Node& content() { return *content_; }
   void setSize(Size size) override;
   void left() override;
-  std::function<void()> onScroll;
 
  protected:
   virtual void scrolled() {}                      // the offset or the size changed
@@ -43,7 +41,7 @@ class Scroller : public Node {
   void step(double dt);
   float offset_ = 0, speed_ = 0, pulled_ = 0, lastOffset_ = 0, target_ = 0;
   double glide_ = 0;                              // seconds until `target_` is reached
-  bool enabled_ = true, held_ = false, dragging_ = false, free_ = false, mayTap_ = false;
+  bool held_ = false, dragging_ = false, free_ = false, mayTap_ = false;
   Point start_, last_;
   Connection frame_;
 };

@@ -79,7 +79,6 @@ class Node : public std::enable_shared_from_this<Node> {
   Node* find(std::string_view name);              // this node or the first below it with the name
   bool inside(const Node& ancestor) const;        // the ancestor itself, or anywhere below it
   std::shared_ptr<Node> shared() { return shared_from_this(); }
-  template <class T> std::shared_ptr<T> sharedAs() { return std::static_pointer_cast<T>(shared_from_this()); }
 
   Point toScreen(Point local) const;              // own content box to screen units
   Point toLocal(Point screen) const;
@@ -121,7 +120,6 @@ class Node : public std::enable_shared_from_this<Node> {
  protected:
   // The position is then the lower left corner's, while scaling and turning stay about the anchor.
   void setPlacedByCorner(bool on) { byCorner_ = on, changed(); }
-  bool placedByCorner() const { return byCorner_; }
 
  private:
   friend class Director;
