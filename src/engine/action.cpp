@@ -253,6 +253,10 @@ Action call(std::function<void()> fn) {
   return instant([fn = std::move(fn)](Node&) { fn(); });
 }
 
+Action show() {
+  return instant([](Node& node) { node.setVisible(true); });
+}
+
 Action hide() {
   return instant([](Node& node) { node.setVisible(false); });
 }

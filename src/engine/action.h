@@ -39,6 +39,7 @@ Action fadeOut(double seconds);
 Action fadeTo(double seconds, int opacity);
 Action delay(double seconds);
 Action call(std::function<void()> fn);
+Action show();
 Action hide();
 Action removeSelf();
 Action frames(FrameAnimation animation, std::function<void()> afterPass = {});   // on a Sprite

@@ -9,6 +9,11 @@ std::shared_ptr<Clock>& clockInUse() {
   return clock;
 }
 
+std::shared_ptr<Random>& randomInUse() {
+  static std::shared_ptr<Random> random = std::make_shared<Random>();
+  return random;
+}
+
 }  // namespace
 
 int64_t Clock::now() const { return std::time(nullptr); }
@@ -60,7 +65,7 @@ int Random::between(int low, int high) {
 
 double Random::fraction() { return std::generate_canonical<double, 53>(engine_); }
 
-Random& randomSource() {
-  static Random random;
-  return random;
+Random& randomSource() { return *randomInUse(); }
+void setRandomSource(std::shared_ptr<Random> source) {
+  randomInUse() = source ? std::move(source) : std::make_shared<Random>();
 }

@@ -34,3 +34,4 @@ class Random {
   std::mt19937_64 engine_{std::random_device{}()};
 };
 Random& randomSource();
+void setRandomSource(std::shared_ptr<Random> source);   // nullptr: a fresh one
