@@ -40,6 +40,12 @@ bool wellFormed(const std::string& name, const std::string& password) {
          password.size() <= 64;
 }
 
+void putFirst(auto& list, auto value, int most) {
+  list.Add(std::move(value));
+  std::rotate(list.begin(), list.end() - 1, list.end());
+  if (list.size() > most) list.RemoveLast();
+}
+
 void setPassword(Account& account, const std::string& password) {
   account.set_salt(randomHex(16));
   account.set_hash(slowHash(password, account.salt()));
@@ -82,10 +88,7 @@ Accounts::Entry Accounts::enter(const std::string& name, const std::string& pass
   std::unique_lock lock(mutex_);
   if (int error = check(name, password, lock)) return {error};
   auto& account = accounts_[name];
-  auto& given = *account.mutable_signatures();
-  given.Add(hexDigest("SHA256", signature));
-  std::rotate(given.begin(), given.end() - 1, given.end());
-  if (given.size() > kSignatures) given.RemoveLast();
+  putFirst(*account.mutable_signatures(), hexDigest("SHA256", signature), kSignatures);
   changed = true;
   return {0, signature, account.uid()};
 }
@@ -120,9 +123,7 @@ int Accounts::visited(const std::string& name, const std::string& uid, int serve
   if (found == accounts_.end() || found->second.uid() != uid) return 1;
   auto& servers = *found->second.mutable_servers();
   servers.erase(std::remove(servers.begin(), servers.end(), server), servers.end());
-  servers.Add(server);
-  std::rotate(servers.begin(), servers.end() - 1, servers.end());
-  if (servers.size() > kServers) servers.RemoveLast();
+  putFirst(servers, server, kServers);
   changed = true;
   return 0;
 }

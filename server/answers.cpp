@@ -75,7 +75,7 @@ std::unique_ptr<Message> refusal(const std::string& why) {
 std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player& player) {
   std::vector<std::unique_ptr<Message>> all;
   auto asked = request.id < kResults ? createMessageById(request.id) : nullptr;
-  auto before = player.role();
+  auto before = player.role().SerializeAsString();
   bool existed = player.exists();
   try {
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
@@ -85,7 +85,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   }
   setHeadSid(*all.front(), int(request.sid));
   // A role just made isn't pushed: the client asks for it once it is ready for its main screen.
-  bool changed = existed && before.SerializeAsString() != player.role().SerializeAsString();
+  bool changed = existed && before != player.role().SerializeAsString();
   if (changed && messageId(*all.front()) != messageId<LoadPlayerResultMessage>()) {
     player.push(player.of<LoadPlayerResultMessage>());
   }

@@ -227,17 +227,15 @@ std::vector<Fighter> crew(Player& player, int lineup) {
 
 // As the last fight left them: the fallen are out, the others keep their wounds and their rage.
 void carryOn(std::vector<Fighter>& crew, const FightRecordResult& last) {
-  auto take = [&](int slot, auto& after) {
+  auto take = [&](int slot, int hp, int rage) {
     for (auto& f : crew)
-      if (f.card.pos() == slot) f.card.set_hp(after.currenthp()), f.card.set_nuqi(after.currentnuqi());
+      if (f.card.pos() == slot) f.card.set_hp(hp), f.card.set_nuqi(rage);
   };
-  for (auto& card : last.selfcardinfo())
-    for (auto& f : crew)
-      if (f.card.pos() == card.pos()) f.card.set_hp(card.hp()), f.card.set_nuqi(card.nuqi());
+  for (auto& card : last.selfcardinfo()) take(card.pos(), card.hp(), card.nuqi());
   for (auto& round : last.hurtround())
     for (auto& detail : round.hurtdetail()) {
-      for (auto& hurt : detail.hurt()) take(hurt.attacked(), hurt);
-      take(detail.attacker(), detail);
+      for (auto& hurt : detail.hurt()) take(hurt.attacked(), hurt.currenthp(), hurt.currentnuqi());
+      take(detail.attacker(), detail.currenthp(), detail.currentnuqi());
     }
   std::erase_if(crew, [](auto& f) { return !f.alive(); });
 }

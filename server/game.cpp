@@ -2,13 +2,12 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "goods.h"
-#include "talk.pb.h"
 #include <arpa/inet.h>
 #include <fcntl.h>
-#include <fstream>
 #include <google/protobuf/util/json_util.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sstream>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>

@@ -34,11 +34,8 @@ void Player::push(const Message& message) {
 void Player::load(const Role& from) {
   role_.mutable_numbers()->insert(from.numbers().begin(), from.numbers().end());
   for (auto& [name, packed] : from.messages()) {
-    auto* kind = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(
-        packed.type_url().substr(packed.type_url().rfind('/') + 1));
-    if (!kind) continue;   // a class of another build
-    std::unique_ptr<Message> message(google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
-    if (packed.UnpackTo(message.get())) messages_[name] = std::move(message);
+    auto message = world.make(name.substr(0, name.find(' ')));   // nullptr: a class of another build
+    if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);
   }
 }
 

@@ -28,7 +28,7 @@ World::World(const PracticeOptions& options) : tables(options.tables) {
       auto message = make(name.substr(0, name.find(' ')));
       std::string text;
       if (message && json::MessageToJsonString(value, &text).ok() && json::JsonStringToMessage(text, message.get()).ok()) {
-        start_[name] = text;
+        start_[name] = std::move(message);
       } else {
         options.log(fmt::format("{}: \"{}\" fits no message", file.path().string(), name));
       }
@@ -39,7 +39,7 @@ World::World(const PracticeOptions& options) : tables(options.tables) {
 bool World::fill(Message& message, const std::string& key) const {
   auto exact = start_.find(keyOf(message, key));
   auto found = exact != start_.end() ? exact : start_.find(keyOf(message, ""));
-  if (found != start_.end()) json::JsonStringToMessage(found->second, &message);
+  if (found != start_.end()) message.CopyFrom(*found->second);
   return exact != start_.end();
 }
 

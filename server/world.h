@@ -25,8 +25,7 @@ class World {
   std::map<std::string, std::unique_ptr<Player>> players;   // by ACCOUNT@SERVER
 
  private:
-  std::map<std::string, std::unique_ptr<Message>> kinds_;
-  std::map<std::string, std::string> start_;
+  std::map<std::string, std::unique_ptr<Message>> kinds_, start_;
 };
 
 }  // namespace practice

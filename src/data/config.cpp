@@ -25,9 +25,6 @@ std::unique_ptr<TableFile> load(const std::string& name) {
 
 }  // namespace
 
-Config::Config() = default;
-Config::~Config() = default;
-
 Row Config::table(TableId id) const {
   auto& slot = tables_[id];
   if (!slot.asked) {

@@ -5,9 +5,6 @@
 
 class Config : public Service<Config> {
  public:
-  Config();
-  ~Config();
-
   // Parsed at its first use and kept; a missing or broken file is named once and reads as empty. Whoever sorts or
   // edits takes a copy: std::vector<Row>.
 #define X(accessor, file) Row accessor() const { return table(k_##accessor); }

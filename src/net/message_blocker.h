@@ -2,9 +2,8 @@
 // sequence id. When none comes within 10 s of the newest request, all of them are given up.
 #pragma once
 #include "scheduler.h"
-#include "service.h"
 
-class MessageBlocker : public Service<MessageBlocker>, public Owner {
+class MessageBlocker : public Owner {
  public:
   MessageBlocker();
   void onSendMsg(int sid);
@@ -16,4 +15,3 @@ class MessageBlocker : public Service<MessageBlocker>, public Owner {
   std::vector<int> waiting_;
   double newest_ = 0;
 };
-inline MessageBlocker& messageBlocker() { return MessageBlocker::get(); }
