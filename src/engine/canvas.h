@@ -48,6 +48,10 @@ struct Stamp {
   Rect box() const {
     return Transform{across.x, across.y, down.x, down.y, at.x, at.y}.box({0, 0, 1, 1});
   }
+  Area area() const {    // all pixels that it may touch: turned edges are soft
+    const Rect r = box();
+    return Area::inside(upright() ? r : Rect{r.x - 1, r.y - 1, r.width + 2, r.height + 2});
+  }
 };
 
 class Canvas {

@@ -45,7 +45,7 @@ TTF_Font* open(bool bold, float size) {
 }
 
 struct Cut {
-  float ascent = 0.9f, height = 1.2f;
+  float height = 1.2f;
   std::unordered_map<char32_t, float> advances;
 };
 
@@ -54,13 +54,11 @@ Cut& cut(bool bold) {
   auto& c = cuts[bold];
   if (c) return *c;
   c.emplace();
-  if (auto* font = open(bold, measured))
-    c->ascent = float(TTF_FontAscent(font)) / measured, c->height = float(TTF_FontHeight(font)) / measured;
+  if (auto* font = open(bold, measured)) c->height = float(TTF_FontHeight(font)) / measured;
   return *c;
 }
 }  // namespace
 
-float font::ascent(bool bold) { return cut(bold).ascent; }
 float font::lineHeight(bool bold) { return cut(bold).height; }
 
 float font::advance(char32_t character, bool bold) {

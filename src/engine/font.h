@@ -7,7 +7,6 @@ struct SDL_Surface;
 namespace font {
 // In em, the same at every size, so that texts wrap alike in every window.
 float advance(char32_t character, bool bold);
-float ascent(bool bold);
 float lineHeight(bool bold);
 // One line as white pixels that are more or less see-through, `size` pixels to the em; nullptr when there is nothing to see.
 SDL_Surface* line(const std::string& utf8, bool bold, float size);

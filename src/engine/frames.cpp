@@ -48,7 +48,6 @@ SDL_Surface* loadPicture(const std::string& name) {
 SDL_Surface* halved(SDL_Surface* from) {
   using namespace pixels;
   auto* to = newSurface((from->w + 1) / 2, (from->h + 1) / 2);
-  std::vector<uint32_t> sum(from->w + 4);
   for (int y = 0; y < to->h; ++y) {
     const uint32_t *a = row(from, 2 * y), *b = row(from, std::min(2 * y + 1, from->h - 1));
     uint32_t* out = row(to, y);
@@ -113,8 +112,8 @@ void Texture::forgetCards() {
 }
 
 Size Texture::size() {
-  if (size_ == Size{}) size_ = {float(pixels()->w), float(levels_[0]->h)};
-  return size_;
+  const auto* whole = pixels();
+  return {float(whole->w), float(whole->h)};
 }
 
 SDL_Surface* Texture::pixels(int level) {
@@ -126,7 +125,6 @@ SDL_Surface* Texture::pixels(int level) {
 SDL_Texture* Texture::card(SDL_Renderer* renderer, int level, bool grey) {
   auto& card = cards_[{level, grey}];
   if (card) return card;
-  size();
   auto* from = pixels(level);
   auto* colourless = grey ? greyed(from) : nullptr;
   card = SDL_CreateTextureFromSurface(renderer, grey ? colourless : from);
@@ -243,7 +241,7 @@ std::shared_ptr<const Frame> Frames::placeholder(const std::string& name) {
 std::shared_ptr<const Frame> Frames::file(const std::string& path) {
   if (auto known = files_[path].lock()) return known;
   const std::string sheet = path.substr(0, path.rfind('.')) + ".plist";
-  if (files().exists(sheet) && load(sheet))
+  if (loaded(sheet) || (files().exists(sheet) && load(sheet)))
     if (auto packed = find(path)) return packed;
   if (!files().exists(path)) {
     warnOnce("picture {}: not found", path);
@@ -259,12 +257,6 @@ std::shared_ptr<const Frame> Frames::file(const std::string& path) {
 int Frames::countIn(const std::string& sheet) {
   const auto found = sheets_.find(sheet);
   return int(found == sheets_.end() ? read(sheet).size() : found->second.size());
-}
-
-std::vector<std::string> Frames::sheets() const {
-  std::vector<std::string> all;
-  for (auto& [sheet, names] : sheets_) all.push_back(sheet);
-  return all;
 }
 
 std::string Frames::dump() const {

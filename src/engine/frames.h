@@ -18,7 +18,6 @@ class Texture {
   explicit Texture(SDL_Surface* picture) : Texture() { levels_ = {picture}; }   // takes it; as pixels() gives it
   ~Texture();
   Texture(const Texture&) = delete;
-  const std::string& path() const { return path_; }
   uint64_t number() const { return number_; }   // no two in a process have the same
   Size size();                        // in pixels; reads the file if needed
   // ARGB, the colours multiplied by their alpha, halved `level` times: what is drawn small must not flicker.
@@ -36,7 +35,6 @@ class Texture {
   uint64_t number_;
   std::vector<SDL_Surface*> levels_;
   std::map<std::pair<int, bool>, SDL_Texture*> cards_;
-  Size size_;
 };
 
 struct Frame {
@@ -62,7 +60,6 @@ class Frames {
   // A whole image file as a frame, a pixel for each unit; a sheet of its name beside it may hold it finer.
   std::shared_ptr<const Frame> file(const std::string& path);
   int countIn(const std::string& sheet);          // frames that a sheet file lists: the length of an effect
-  std::vector<std::string> sheets() const;
   std::string dump() const;                       // for debugging: what is loaded and how large
 
  private:

@@ -23,7 +23,6 @@ struct Rect {
   float right() const { return x + width; }
   float top() const { return y + height; }
   bool contains(Point p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
-  bool intersects(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
   Rect intersection(const Rect& o) const;   // empty (width or height 0) when they don't meet
   Rect united(const Rect& o) const;         // the smallest around both
 };

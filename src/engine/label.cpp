@@ -78,6 +78,9 @@ void cut(Characters& line, float width, const Characters& ending) {
 
 size_t renderings = 0;
 
+// How much of the free room lies to the left of the text.
+float shareLeft(Align align) { return align == Align::left ? 0 : align == Align::right ? 1 : 0.5f; }
+
 // How much of each pixel the text covers.
 struct Coverage {
   int width, height;
@@ -188,7 +191,7 @@ void Label::changed() {
   const float height =
       float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
   const Size size{wrap_ > 0 ? wrap_ : width, box_.height > 0 ? box_.height : height};
-  const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
+  const float side = shareLeft(align_);
   const float up = valign_ == VAlign::bottom ? 0 : valign_ == VAlign::top ? 1 : 0.5f;
   block_ = {(size.width - width) * side, (size.height - height) * up, width, height};
   setSize(size);
@@ -200,7 +203,7 @@ void Label::render(float scale) {
   ++renderings;
   const bool bold = isBold(style_.font);
   const float outline = style_.outline ? std::max(style_.outlineWidth * scale, 0.75f) : 0;
-  const float side = align_ == Align::left ? 0 : align_ == Align::right ? 1 : 0.5f;
+  const float side = shareLeft(align_);
   const int margin = int(std::ceil(outline)) + 2;
   constexpr int most = 16384;   // a card takes no larger picture
   Coverage text{std::min(int(std::ceil(block_.width * scale)) + 2 * margin, most),
@@ -247,10 +250,4 @@ void Label::draw(Painter& painter) {
 
 float Label::characterWidth(std::string_view utf8, float size, std::string_view font) {
   return utf8.empty() ? 0 : font::advance(font::next(utf8), isBold(std::string(font))) * size;
-}
-
-float Label::textWidth(std::string_view text, const TextStyle& style) {
-  float widest = 0;
-  for (auto& line : read(text, isBold(style.font))) widest = std::max(widest, widthOf(line) * style.size);
-  return widest;
 }

@@ -41,7 +41,6 @@ class Label : public Node {
 
   static float characterWidth(std::string_view utf8, float size, std::string_view font = "");
   static size_t rendered();                              // texts rendered since the start: unchanged ones never are again
-  static float textWidth(std::string_view text, const TextStyle& style);
 
  private:
   void changed();                                        // the text's place in the box, and the content size

@@ -88,15 +88,9 @@ class TimelineStep : public ActionStep {
 void Layout::run(const std::string& timeline) {
   auto at = timelines_.find(timeline);
   if (at == timelines_.end()) return;
-  stopTimeline(timeline);
-  running_[timeline] = root_->run(Action(std::make_unique<TimelineStep>(at->second)));
-}
-
-void Layout::stopTimeline(const std::string& timeline) {
-  if (auto at = running_.find(timeline); at != running_.end()) {
-    root_->stopAction(at->second);
-    running_.erase(at);
-  }
+  int& running = running_[timeline];
+  if (running) root_->stopAction(running);
+  running = root_->run(Action(std::make_unique<TimelineStep>(at->second)));
 }
 
 float stretchSprite(Node& node) {

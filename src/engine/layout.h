@@ -51,7 +51,6 @@ class Layout {
   const std::string& name() const { return name_; }
   const std::shared_ptr<Node>& root() const { return root_; }
   const std::vector<std::string>& sheets() const { return sheets_; }   // the sheets it loaded
-  bool missing() const { return missing_; }
 
   Outlet outlet(std::string name) { return Outlet(*this, std::move(name)); }
   Node* find(const std::string& name) const;               // the outlet or nothing
@@ -72,8 +71,6 @@ class Layout {
   void take(Layout& other);                                // another layout's outlets become this one's too
 
   void run(const std::string& timeline);                   // an unknown name does nothing
-  void stopTimeline(const std::string& timeline);
-  bool hasTimeline(const std::string& name) const { return timelines_.contains(name); }
 
   // Attributes the engine doesn't know (red="mail"): a higher floor gives them a meaning.
   using AttributeFn = std::function<void(Layout&, Node&, const std::string& value)>;
@@ -94,7 +91,6 @@ class Layout {
   std::map<std::string, int> running_;
   std::vector<std::shared_ptr<Node>> stubs_;
   std::vector<std::string> problems_;
-  bool missing_ = false;
 };
 
 template <class T> Outlet::operator T&() const { return layout_.get<T>(name_); }

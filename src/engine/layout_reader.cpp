@@ -18,10 +18,7 @@ void LayoutReader::read() {
   out_.root_->setAnchor(anchor::bottomLeft);
   auto doc = xmlFile("layouts/" + out_.name_ + ".xml");
   auto root = doc ? doc->child("layout") : pugi::xml_node();
-  if (!root) {
-    out_.missing_ = true;
-    return out_.problem("no such layout");
-  }
+  if (!root) return out_.problem("no such layout");
   Scope scope;
   Attributes a(root, scope);
   out_.root_->setSize(a.size("size", screen, screen));
@@ -142,14 +139,13 @@ void LayoutReader::arrange(const std::string& kind, Attributes& a, Node& box) {
   auto boxOf = [&](const Node& n) {
     return cell.width > 0 ? cell : Size{n.width() * n.scaleX(), n.height() * n.scaleY()};
   };
-  auto children = box.children();
 
   struct Line {
     std::vector<Node*> nodes;
     Size size;
   };
   std::vector<Line> lines;
-  for (auto& child : children) {
+  for (auto& child : box.children()) {
     if (lines.empty() || int(lines.back().nodes.size()) == columns) lines.emplace_back();
     auto& line = lines.back();
     Size s = boxOf(*child);

@@ -112,7 +112,8 @@ std::optional<Point> Attributes::anchor() {
 }
 
 std::map<std::string, std::string> Attributes::left() const {
-  auto rest = values_;
-  for (auto& name : asked_) rest.erase(name);
+  std::map<std::string, std::string> rest;
+  for (auto& [name, value] : values_)
+    if (!asked_.contains(name)) rest.emplace(name, value);
   return rest;
 }

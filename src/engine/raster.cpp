@@ -23,13 +23,11 @@ void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   const Color c = stamp.color;
   color_ = pixels::solid(c.r, c.g, c.b, stamp.opacity);
   direct_ = false;
-  const Rect box = stamp.box();
-  const bool upright = stamp.upright();
-  area_ = clip.intersection(Area::inside(upright ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2}));
+  area_ = clip.intersection(stamp.area());
   if (area_.empty()) return;
   row_.resize(area_.width);
   if (texture_) x_ = {stamp.from.x, stamp.from.width, texture_->w}, y_ = {stamp.from.y, stamp.from.height, texture_->h};
-  if (!upright) return startTurned();
+  if (!stamp.upright()) return startTurned();
   if (texture_) return startUpright();
   std::fill(row_.begin(), row_.end(), color_);
 }

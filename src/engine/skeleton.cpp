@@ -124,6 +124,12 @@ std::shared_ptr<SkeletonData> parse(const std::string& json) {
 // "armature/CardAction/body.json" -> its sheet "armature/CardAction/body0.plist"
 std::string sheetOf(const std::string& path) { return path.substr(0, path.rfind('.')) + "0.plist"; }
 
+const SkeletonData::Animation* animationOf(const SkeletonData* data, const std::string& animation) {
+  if (!data) return nullptr;
+  const auto at = data->animations.find(animation);
+  return at == data->animations.end() ? nullptr : &at->second;
+}
+
 constexpr double kNothingToPlay = 0.5;   // how long an animation lasts that doesn't exist
 
 }  // namespace
@@ -138,7 +144,6 @@ void Skeletons::load(const std::string& path) {
   if (!json) return warnOnce("skeletal animation {} is missing", path);
   try {
     entry.data = parse(*json);
-    entry.name = entry.data->name;
   } catch (const std::exception& e) {
     warnOnce("skeletal animation {} is broken: {}", path, e.what());
   }
@@ -147,13 +152,13 @@ void Skeletons::load(const std::string& path) {
 void Skeletons::remove(const std::string& path) {
   auto at = exports_.find(path);
   if (at == exports_.end() || --at->second.uses > 0) return;
-  if (frames().loaded(sheetOf(path))) frames().remove(sheetOf(path));
+  frames().remove(sheetOf(path));
   exports_.erase(at);
 }
 
 std::shared_ptr<const SkeletonData> Skeletons::find(const std::string& name) const {
   for (auto& [path, entry] : exports_)
-    if (entry.data && entry.name == name) return entry.data;
+    if (entry.data && entry.data->name == name) return entry.data;
   return nullptr;
 }
 
@@ -183,12 +188,12 @@ Skeleton::Skeleton(const std::string& name) : data_(skeletons().find(name)) {
 
 void Skeleton::pose(double time) {
   if (!data_) return;
-  auto at = data_->animations.find(animation_);
+  const auto* animation = animationOf(data_.get(), animation_);
   for (auto& bone : data_->bones) {
     auto& slot = *slots_[bone.name];
     auto key = bone.rest;
-    if (at != data_->animations.end())
-      if (auto keys = at->second.keys.find(bone.name); keys != at->second.keys.end()) key = between(keys->second, time);
+    if (animation)
+      if (auto keys = animation->keys.find(bone.name); keys != animation->keys.end()) key = between(keys->second, time);
     slot.sprite->setPosition(width() / 2 + key.x, height() / 2 + key.y);
     slot.sprite->setScale(key.sx * slot.scale, key.sy * slot.scale);
     slot.sprite->setRotation(key.r);
@@ -222,19 +227,16 @@ void Skeleton::play(const std::string& animation, std::function<void(const std::
   animation_ = animation;
   onEvent_ = std::move(onEvent);
   time_ = 0;
-  auto known = data_ ? data_->animations.find(animation) : decltype(data_->animations.end()){};
-  bool exists = data_ && known != data_->animations.end();
-  if (!exists && data_) warnOnce("skeletal animation \"{}\" has no \"{}\"", data_->name, animation);
-  length_ = exists && known->second.length > 0 ? known->second.length : kNothingToPlay;
+  const auto* known = animationOf(data_.get(), animation);
+  if (!known && data_) warnOnce("skeletal animation \"{}\" has no \"{}\"", data_->name, animation);
+  length_ = known && known->length > 0 ? known->length : kNothingToPlay;
   pose(0);
   action_ = run(Action(std::make_unique<Playing>([this](double dt) { step(dt); })));
 }
 
 void Skeleton::step(double dt) {
   auto hold = shared();
-  const SkeletonData::Animation* animation = nullptr;
-  if (data_)
-    if (auto at = data_->animations.find(animation_); at != data_->animations.end()) animation = &at->second;
+  const auto* animation = animationOf(data_.get(), animation_);
   int playing = action_;
   double from = time_;
   time_ += dt;
@@ -267,8 +269,6 @@ void Skeleton::gotoFirstFrame() {
   time_ = 0;
   pose(0);
 }
-
-bool Skeleton::hasBone(const std::string& bone) const { return slots_.contains(bone); }
 
 Sprite* Skeleton::bone(const std::string& bone) const {
   auto at = slots_.find(bone);

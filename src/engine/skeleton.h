@@ -16,13 +16,11 @@ class Skeletons {
   void load(const std::string& path);             // with the sheet of the same path plus "0"
   void remove(const std::string& path);
   std::shared_ptr<const SkeletonData> find(const std::string& name) const;
-  size_t count() const { return exports_.size(); }
 
  private:
   struct Export {
     int uses = 0;
     std::shared_ptr<const SkeletonData> data;
-    std::string name;
   };
   std::map<std::string, Export> exports_;
 };
@@ -38,7 +36,6 @@ class Skeleton : public Node {
   void gotoFirstFrame();
   const std::string& current() const { return animation_; }
 
-  bool hasBone(const std::string& bone) const;
   void setBoneFrame(const std::string& bone, std::string_view frame);   // put in as display 0, and shown
   void showDisplay(const std::string& bone, int index);                 // -1: nothing
   void setBoneScale(const std::string& bone, float scale);              // on top of the keys

@@ -103,11 +103,7 @@ class SoftCanvas : public Canvas {
     step.first = now_.stamps.size(), step.count = stamps.size();
     now_.steps.push_back(step);
     now_.stamps.insert(now_.stamps.end(), stamps.begin(), stamps.end());
-    for (const Stamp& s : stamps) {
-      const Rect box = s.box();
-      now_.areas.push_back(step.clip.intersection(
-          Area::inside(s.upright() ? box : Rect{box.x - 1, box.y - 1, box.width + 2, box.height + 2})));
-    }
+    for (const Stamp& s : stamps) now_.areas.push_back(step.clip.intersection(s.area()));
   }
 
   // Pairs the two lists from both ends, as long as `same` holds; what is left in the middle came or went.

@@ -16,7 +16,6 @@ class Sprite : public Node {
   const std::shared_ptr<const Frame>& frame() const { return frame_; }
   std::string frameName() const { return frame_ ? frame_->name : ""; }
   void setFlip(bool x, bool y = false) { flipX_ = x, flipY_ = y; }
-  bool flipX() const { return flipX_; }
   void setGrey(bool on) { grey_ = on; }             // this picture alone, not its children
   bool grey() const { return grey_; }
   void setBlend(Blend b) { blend_ = b; }
