@@ -104,14 +104,16 @@ void Window::Impl::open(const WindowOptions& options) {
 
 Window::Impl::~Impl() {
   dropCanvas();
-  if (card) SDL_DestroyRenderer(card);
+  if (card) {
+    Texture::forgetCards();
+    SDL_DestroyRenderer(card);
+  }
   SDL_DestroyWindow(window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Impl::dropCanvas() {
   canvas.reset();
-  if (card) Texture::forgetCards();
   if (ownSurface) SDL_FreeSurface(surface);
   surface = nullptr, ownSurface = false;
 }
@@ -195,7 +197,10 @@ void Window::Impl::handle(const SDL_Event& e) {
     case SDL_QUIT: over = true; break;
     case SDL_WINDOWEVENT: changed(e.window); break;
     case SDL_RENDER_TARGETS_RESET:
-    case SDL_RENDER_DEVICE_RESET: dropCanvas(); break;
+    case SDL_RENDER_DEVICE_RESET:
+      dropCanvas();
+      Texture::forgetCards();
+      break;
     case SDL_MOUSEBUTTONDOWN:
       if (e.button.button == SDL_BUTTON_LEFT) touches().began(toScreen(e.button.x, e.button.y));
       break;
