@@ -17,6 +17,7 @@ class HubClr : public Clr {
   // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
+  std::string today() const;                        // kept with what is shown once a day
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
@@ -28,6 +29,5 @@ class HubClr : public Clr {
 
  private:
   void keepReds(const GuideRedResultMessage& news);
-  std::string today() const;
   bool firstChargeTips_ = false;
 };

@@ -4,7 +4,6 @@
 #include "action.h"
 #include "account.pb.h"
 #include "channel.h"
-#include "clock.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide.pb.h"
@@ -210,7 +209,7 @@ void Hub::showSpringActivity(bool on) {
   arrange();
   if (!on) return;
   if (!luck) luck = effect("fudai", springMBn, {springMBn.width() / 2, springMBn.height() / 2}, {.loop = true});
-  const auto shown = dataCenter().playerUID() + "_springActivity", today = dateText("%x", wallClock().now());
+  const auto shown = dataCenter().playerUID() + "_springActivity", today = clr.today();
   if (localStorage().getStringForKey(shown) == today || !gameUI().canOpen(kCCB_SpringActivityPanel)) return;
   localStorage().setStringForKey(shown, today);
   client().send(SpringActivityQueryRequestMessage());

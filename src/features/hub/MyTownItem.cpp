@@ -1,7 +1,6 @@
 #include "cardpro.pb.h"
 #include "channel.h"
 #include "config.h"
-#include "data_center.h"
 #include "game_ui.h"
 #include "page.h"
 #include "sound_handler.h"

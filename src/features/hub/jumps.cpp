@@ -4,7 +4,6 @@
 #include "arena.pb.h"
 #include "channel.h"
 #include "config.h"
-#include "data_center.h"
 #include "explore.pb.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"

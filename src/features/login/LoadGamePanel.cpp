@@ -16,8 +16,6 @@ namespace {
 
 constexpr auto kNoServer = "未获取到服务器,请稍后";
 
-Credentials stored() { return {localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)}; }
-
 // Whoever counts players and reminds them learns of the start.
 void tellPlatform() {
   const auto& key = channel().CHANNEL_NAME;
@@ -100,7 +98,8 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
 void StartScreen::didFinishLaunching() {
   requestServers();
   if (channel().PLATFORM_IS_THIRD) room<LoginClr>().thirdShowLogin(LoginWay::own);
-  else if (auto who = stored(); !who.account.empty()) logIn({withAppstoreFlag(who.account), who.password}, false);
+  else if (auto who = room<LoginClr>().remembered(); !who.account.empty())
+    logIn({withAppstoreFlag(who.account), who.password}, false);
   showVersionDialog();
 }
 
@@ -172,7 +171,8 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
       if (byPlayer) gameUI().remove(kCCB_LoginPanel);
       return entering ? connect() : requestRecentSerList();
     }
-    if (const auto account = stored().account; !account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
+    const auto account = room<LoginClr>().remembered().account;
+    if (!account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
     if (answer == LoginClr::Answer::silence && (byPlayer || entering)) client().screens.cannotConnect(kCannotConnect);
   }));
 }
@@ -228,7 +228,7 @@ void StartScreen::enter(LoginWay way) {
     return void(say(server_->content.empty() ? "服务器维护中，请耐心等候..." : server_->content));
   if (channel().PLATFORM_IS_THIRD && !room<LoginClr>().thirdLoginFlag) return room<LoginClr>().thirdShowLogin(way);
   if (showVersionDialog()) return;
-  const auto who = stored();
+  const auto who = room<LoginClr>().remembered();
   if (who.account.empty()) return void(say("请先登录账号", [this] { onLogin(); }));
   if (!server_) {
     requestServers();

@@ -116,6 +116,10 @@ void LoginClr::remember(const Credentials& who) {
   localStorage().flush();
 }
 
+Credentials LoginClr::remembered() const {
+  return {localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)};
+}
+
 bool LoginClr::accept(const Json& answer) {
   if (const int error = int(answer["error"].num())) {
     SmallLoading2::remove();
@@ -146,7 +150,7 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
 }
 
 void LoginClr::logInAsDevice() {
-  Credentials device{localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)};
+  Credentials device = remembered();
   if (device.password.empty()) device = {"device" + platform().deviceId().substr(0, 12), randomPassword()};
   SmallLoading2::show();
   accountService::regist(device, whileAlive([this, device](const Json&) {   // known already, from the second start on

@@ -14,6 +14,7 @@ class LoginClr : public Clr {
   enum class Answer { accepted, refused, silence };
   void reqHttpLogin(const Credentials& who, std::function<void(Answer)> done);
   void remember(const Credentials& who);             // for the next start
+  Credentials remembered() const;
   // Makes an account with a name and a password of its own, shows them and hands them on.
   void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
 

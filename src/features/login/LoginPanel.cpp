@@ -2,9 +2,7 @@
 #include "LoadGamePanel.h"
 #include "LoginClr.h"
 #include "channel.h"
-#include "data_center.h"
 #include "game_ui.h"
-#include "local_storage.h"
 #include "masks.h"
 #include "platform.h"
 
@@ -89,10 +87,10 @@ class Panel final : public BasePanel {
 };
 
 Panel::Panel(Layout& layout) : BasePanel(layout) {
-  const std::string name = localStorage().getStringForKey(kStorageAccount);
-  account.setText(withoutAppstoreFlag(name));
-  psw.setText(localStorage().getStringForKey(kStoragePassword));
-  const bool oneKey = name.empty() || build().DEBUG_IS_LAN;
+  const Credentials last = room<LoginClr>().remembered();
+  account.setText(withoutAppstoreFlag(last.account));
+  psw.setText(last.password);
+  const bool oneKey = last.account.empty() || build().DEBUG_IS_LAN;
   if (oneKey) ui.get<Label>("changeBTF").setText("一键登录");
 
   button("loginMBn", [this] { onLogin(); });

@@ -6,7 +6,6 @@
 #include "game_ui.h"
 #include "guide/NewSystemOpen.h"
 #include "platform.h"
-#include "sheet_registry.h"
 #include "sound_handler.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "data_center.h"
 #include "icons.h"
 #include "rows.h"
-#include "tap.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -34,12 +33,12 @@ struct PlayerHeadRow : Piece {
     for (size_t i = 0; i < row.heads.size(); ++i) {
       const Head head = row.heads[i];
       showIcon(*places[i], getLayerByItemID(head.id, {.quality = head.color}));
-      onTap(*places[i], whileAlive([head] {
+      onTap(*places[i], [head] {
         ChooseHeadImageRequestMessage choice;
         choice.set_type(head.color == kBasic ? 0 : 1);
         choice.set_cardid(head.id);
         client().send(choice);
-      }));
+      });
     }
   }
   static float heightOf(const HeadRow& row) { return row.basic ? 60 : row.hero ? 92 : 112; }
