@@ -9,14 +9,13 @@
 
 namespace {
 
-constexpr int kMaxLevelSpeed = 5;
 constexpr int kUnpausable[] = {10720001, 10700001, 10700002};   // the first stages
 
 int maxVipSpeed() { return build().CONS_CHANNEL_NAME == PLATFORM_ANDROID_ves_re185 ? 10 : 5; }
 
 int fastestSpeed() {
   if (dataCenter().vip() >= maxVipSpeed()) return 3;
-  return dataCenter().level() >= kMaxLevelSpeed ? 2 : 1;
+  return dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1;
 }
 
 class Screen final : public BasePanel, public FightToolbar {

@@ -5,6 +5,21 @@
 #include "record.h"
 #include "table.h"
 
+enum CardActionType {
+  kCardActionType_NormalSkill = 1,
+  kCardActionType_BeAttacked = 2,
+  kCardActionType_Attack = 3,
+  kCardActionType_Move = 4,
+  kCardActionType_Dead = 5,
+  kCardActionType_Jinzhan = 6,
+  kCardActionType_Big = 12,
+  kCardActionType_FaceBack = 13,
+  kCardActionType_GoBack = 17,
+  kCardActionType_Shanbi = 18,
+  kCardActionType_GoldFrame = 100,
+  kCardActionType_Scale = 101,
+};
+
 // A card on the field, as casts use it. Its node stands in the field's card layer, in screen units.
 class BattleCard {
  public:
@@ -55,6 +70,9 @@ struct CastArgs {
   CardState after;
   std::vector<CardState> targetAfter;
 };
+
+// The record's numbers onto everyone: rage, hit points, maximum. Who is both attacker and target gets one of them.
+void writeStates(const CastArgs& args, bool attackerWins);
 
 class SkillPlayer {
  public:

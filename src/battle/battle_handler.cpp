@@ -19,7 +19,7 @@
 #include "record_io.h"
 #include "result.h"
 #include "sheet_registry.h"
-#include "skill/effect_look.h"
+#include "skill/cast.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
 #include "x_time.h"
@@ -52,9 +52,7 @@ void queueEffect(int id) {
 BattleHandler::BattleHandler() {
   sheetRegistry().inBattle = client().screens.isInBattle = [this] { return isInBattle(); };
   client().screens.leaveFight = [this] {
-    if (!isInBattle()) return;
-    dataCenter().setIsReplay(false);
-    leave();
+    if (isInBattle()) leave();
   };
   fightDoor() = {[this] { clear(); }, [this](int fight) { playReplay(fight); }, [] { gameUI().showUI(kCCB_SettlementPanel); }};
 }
@@ -82,7 +80,7 @@ void BattleHandler::initBattleWithId(int id) {
   };
   replay_ = replay_ || dataCenter().isPvpZhanbao();
   if (id == kBattle_Guide) dataCenter().setGameSpeed(1);
-  if (dataCenter().gameSpeed() == 0) dataCenter().setGameSpeed(dataCenter().level() >= 5 ? 2 : 1);
+  if (dataCenter().gameSpeed() == 0) dataCenter().setGameSpeed(dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1);
   field_->setGameSpeed(1);   // the toolbar knows which speed the player may have
   for (auto* sound : kSounds) soundHandler().preloadUISound(sound);
   LoadingPanel::show("加载副本资源");
@@ -109,10 +107,10 @@ void BattleHandler::setBattleInfo(const FightRecordResult& message) {
   note("record wave {} rounds {} win {}", wave_, record_.rounds.size(), record_.winPos);
   if (state_ == State::waitWave) return placeCards();
   state_ = State::loading;
-  const std::string planes = build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1";
   for (auto* side : {&record_.own, &record_.enemy})
     for (auto& card : *side)
-      if (config().skill()[fmt::format("{:03}_1", card.skillID)].text("skill_id") == planes) queueEffect(50010004), queueEffect(50010005);
+      if (config().skill()[fmt::format("{:03}_1", card.skillID)].text("skill_id") == planeSkill())
+        for (int effect : {moves::kEffectPlane, moves::kEffectBomb}) queueEffect(effect);
   field_->expect(record_);
   assetHandler().load(whileAlive([this] { onAssetsLoaded(); }), true);
 }

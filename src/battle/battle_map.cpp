@@ -31,15 +31,13 @@ const Ambience kAmbience[] = {
 // One offset every second frame, and back.
 class Shaking : public ActionStep {
  public:
-  explicit Shaking(float strength) : strength_(strength) {}
   double update(Node& node, double) override {
     static constexpr Point offsets[] = {{-5, -8}, {4, 2}, {-3, -4}, {0, 0}};
-    if (frame_++ % 2 == 0) node.setPosition(offsets[frame_ / 2] * strength_);
+    if (frame_++ % 2 == 0) node.setPosition(offsets[frame_ / 2]);
     return frame_ < 7 ? -1 : 0;
   }
 
  private:
-  float strength_;
   int frame_ = 0;
 };
 
@@ -98,4 +96,4 @@ void BattleMap::mapYMoveBy(double seconds, float distance, std::function<void()>
 
 void BattleMap::mapStopMove() { layerBottom.stopAllActions(); }
 
-void BattleMap::shake(float strength) { run(Action(std::make_unique<Shaking>(strength))); }
+void BattleMap::shake() { run(Action(std::make_unique<Shaking>())); }

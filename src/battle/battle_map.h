@@ -10,7 +10,7 @@ class BattleMap : public Node {
   void setResId(const std::string& art, int mapStage);        // its sheet is loaded already
   void mapYMoveBy(double seconds, float distance, std::function<void()> done);
   void mapStopMove();                                         // `done` is never called then
-  void shake(float strength = 1);
+  void shake();
 
  private:
   void addAmbience(const std::string& art);

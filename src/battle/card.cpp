@@ -30,6 +30,13 @@ const char* movement(int kind) {
 
 }  // namespace
 
+void showRace(Skeleton& figure, int raceID) {
+  static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
+  if (raceID >= 1 && raceID <= int(std::size(races))) figure.setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[raceID - 1]));
+  else figure.showDisplay("zhongzu", -1);
+  figure.setBoneScale("zhongzu", 0.7f);
+}
+
 Card::Card(FightCard info, int uid, bool big)
     : info_(std::move(info)), uid_(uid), normalScale_(kSize * display().UIScaleX * (big ? 1.4f : 1)), node_(std::make_shared<Node>()),
       blood_(node_->add<Node>()), effects_(node_->add<Node>()), lives_(info_.cardID == kTwoLives ? 2 : 1) {
@@ -70,14 +77,10 @@ void Card::loadSheets() {
 }
 
 void Card::dress() {
-  static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
   const auto picture = fmt::format("fight_{}.png", info_.resourceID);
   if (frames().has(picture)) body_->setBoneFrame("cardSprBone", picture);
   else warnOnce("there is no picture {}", picture);
-  const int race = config().cardinfo()[info_.cardID].num("raceID");
-  if (race >= 1 && race <= 6) body_->setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[race - 1]));
-  else body_->showDisplay("zhongzu", -1);
-  body_->setBoneScale("zhongzu", 0.7f);
+  showRace(*body_, config().cardinfo()[info_.cardID].num("raceID"));
   body_->setBoneFrame("cardBgBone", fmt::format("kuang_{}.png", info_.color));
 }
 

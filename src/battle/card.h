@@ -4,20 +4,7 @@
 #include "battle_api.h"
 #include "skeleton.h"
 
-enum CardActionType {
-  kCardActionType_NormalSkill = 1,
-  kCardActionType_BeAttacked = 2,
-  kCardActionType_Attack = 3,
-  kCardActionType_Move = 4,
-  kCardActionType_Dead = 5,
-  kCardActionType_Jinzhan = 6,
-  kCardActionType_Big = 12,
-  kCardActionType_FaceBack = 13,
-  kCardActionType_GoBack = 17,
-  kCardActionType_Shanbi = 18,
-  kCardActionType_GoldFrame = 100,
-  kCardActionType_Scale = 101,
-};
+void showRace(Skeleton& figure, int raceID);   // its badge, on a card's frame
 
 class Card final : public BattleCard, public std::enable_shared_from_this<Card> {
  public:

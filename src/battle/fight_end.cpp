@@ -9,6 +9,7 @@
 #include "game_ui.h"
 #include "ghfb.pb.h"
 #include "record_io.h"
+#include "result.h"
 #include "tick_handler.h"
 
 namespace {
@@ -61,11 +62,7 @@ void BattleHandler::ask() {
   setup_.mode->ask();
 }
 
-void BattleHandler::leave() {
-  clear();
-  dataCenter().setLastResult(nullptr);
-  if (gameUI().canOpen(kCCB_MainPanel)) gameUI().add(kCCB_MainPanel, kUIDepth_low - 1);
-}
+void BattleHandler::leave() { leaveFight(); }
 
 void BattleHandler::goHome(int page) {
   leave();

@@ -6,18 +6,11 @@ class InstantCast final : public SkillPlayer {
  public:
   explicit InstantCast(CastArgs args) : args_(std::move(args)) {}
   void run(std::function<void()> onOver) override {
-    if (args_.attacker) write(*args_.attacker, args_.after);
-    for (size_t i = 0; i < args_.targets.size(); ++i)
-      if (args_.targets[i] != args_.attacker) write(*args_.targets[i], args_.targetAfter[i]);
+    writeStates(args_, true);
     onOver();
   }
   void abort() override {}
 
  private:
-  static void write(BattleCard& card, const CardState& state) {
-    card.setNQ(state.nuqi);
-    card.setHP(state.hp);
-    card.setMaxHP(state.maxHP);
-  }
   CastArgs args_;
 };

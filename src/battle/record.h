@@ -28,9 +28,8 @@ struct CastRecord {
 
 struct FightCard {
   int cardID = 0, pos = 0, hp = 0, hpLimit = 0, nuqi = 0, nuqiLimit = 0;
-  int skillID = 0, level = 0, color = 0, stage = 0;
+  int skillID = 0, color = 0;
   std::string resourceID;             // of its pictures: "fight_" + it + ".png"
-  std::string name;
 };
 
 struct RoundRecord {
@@ -42,5 +41,4 @@ struct FightRecord {
   std::vector<RoundRecord> rounds;
   int winPos = 0;                     // above 0: own side won
   std::vector<FightCard> own, enemy;
-  std::array<int64_t, 7> ownDamage{}, enemyDamage{};   // by absolute slot
 };

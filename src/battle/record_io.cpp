@@ -38,23 +38,15 @@ template <class Items> std::vector<FightCard> readCards(const Items& items) {
   std::vector<FightCard> cards;
   for (auto& m : items)
     if (isSlot(m.pos()))
-      cards.push_back({m.cardid(), m.pos(), m.hp(), m.hplimit(), m.nuqi(), m.nuqilimit(), m.skillid(), m.cardlevel(),
-                       m.cardcolor(), m.stage(), std::to_string(m.resourceid()), m.cardname()});
+      cards.push_back({m.cardid(), m.pos(), m.hp(), m.hplimit(), m.nuqi(), m.nuqilimit(), m.skillid(), m.cardcolor(),
+                       std::to_string(m.resourceid())});
   return cards;
-}
-
-template <class Items> std::array<int64_t, 7> readDamage(const Items& items) {
-  std::array<int64_t, 7> damage{};
-  for (auto& m : items)
-    if (isSlot(m.cardpos())) damage[size_t(std::abs(m.cardpos()))] += m.totalhurt();
-  return damage;
 }
 
 }  // namespace
 
 FightRecord readRecord(const FightRecordResult& m) {
-  FightRecord record{{}, m.winpos(), readCards(m.selfcardinfo()), readCards(m.othercardinfo()),
-                     readDamage(m.selfdpsrecord()), readDamage(m.otherdpsrecord())};
+  FightRecord record{{}, m.winpos(), readCards(m.selfcardinfo()), readCards(m.othercardinfo())};
   for (auto& round : m.hurtround()) {
     record.rounds.push_back({round.round(), {}});
     for (auto& detail : round.hurtdetail()) record.rounds.back().casts.push_back(readCast(detail));

@@ -18,9 +18,12 @@ struct Rush {
   double rest;                                     // at home
 };
 const std::map<int, Rush> kRushes = {
-    {6, {Rush::centre, 0.3, 0, 0, -1, 1, 0.3}},       {16, {Rush::centre, 0.3, 1, 1, -1, 1, 0.3}},
-    {9, {Rush::lastEnemy, 0.18, 3, 1, 0.4, 0.7, 0}},  {10, {Rush::lastEnemy, 0.18, 6, 1, 0.4, 0.7, 0}},
-    {11, {Rush::lastEnemy, 0.18, 6, 3, 1.2, 0.7, 0}}, {13, {Rush::frontEnemy, 0.2, 13, 1, -1, 1, 0}}};
+    {6, {Rush::centre, 0.3, 0, 0, -1, 1, 0.3}},
+    {9, {Rush::lastEnemy, 0.18, kCardActionType_Attack, 1, 0.4, 0.7, 0}},
+    {10, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 1, 0.4, 0.7, 0}},
+    {11, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 3, 1.2, 0.7, 0}},
+    {13, {Rush::frontEnemy, 0.2, kCardActionType_FaceBack, 1, -1, 1, 0}},
+    {16, {Rush::centre, 0.3, kCardActionType_NormalSkill, 1, -1, 1, 0.3}}};
 constexpr int kVanish = 7, kRam = 13;
 constexpr double kPause = 0.2, kMovement = 0.45;   // there, when nothing is thrown: time to be seen, or to strike
 

@@ -18,6 +18,7 @@ struct CastFamily {
 
 enum class Player { clearState, fallback, cross, plane, buffFirst, duel, usual };
 Player playerFor(const CastArgs& args);
+std::string_view planeSkill();               // whose player is `plane`; each edition has its own
 
 class Cast final : public SkillPlayer {
  public:
@@ -66,6 +67,3 @@ class Cast final : public SkillPlayer {
   bool flying_ = false, sounded_ = false, over_ = false;
   std::function<void()> onOver_;
 };
-
-// The record's numbers onto everyone: rage, hit points, maximum. Who is both attacker and target gets one of them.
-void writeStates(const CastArgs& args, bool attackerWins);

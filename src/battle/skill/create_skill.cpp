@@ -35,13 +35,15 @@ class ClearState final : public SkillPlayer {
 
 }  // namespace
 
+std::string_view planeSkill() { return build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1"; }
+
 Player playerFor(const CastArgs& args) {
   const auto& hurts = args.hurts;
   if (hurts.size() == 1 && !hurts[0].empty() && hurts[0][0].type == hurt::clearState) return Player::clearState;
   if (!args.show || !args.attacker) return Player::fallback;
   if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return Player::cross;
   const auto skill = args.row.text("skill_id");
-  if (skill == (build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1")) return Player::plane;
+  if (skill == planeSkill()) return Player::plane;
   if (skill == "10200009_1") return Player::buffFirst;
   if (skill == "10200044_1" && Duel::possible(args)) return Player::duel;
   return Player::usual;

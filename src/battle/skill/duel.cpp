@@ -41,8 +41,7 @@ Duel::Duel(Battlefield& field, CastArgs args, const CastFamily& strikes)
     : layer_(field), args_(std::move(args)), strikes_(strikes), darkness_(layer_.darkness(layer_.unit())) {
   auto *attacker = args_.attacker, *other = defender(args_);
   const auto& result = *blows(args_);
-  for (size_t i = 0; i < std::max(result.value.size(), result.reserve.size()); ++i) {
-    if (i >= result.value.size()) break;
+  for (size_t i = 0; i < result.value.size(); ++i) {
     order_.push_back({attacker, other, attackerRow(), result.value[i]});
     if (i >= result.reserve.size()) break;         // the first blow that is due and missing ends it
     order_.push_back({other, attacker, defenderRow(*other), result.reserve[i]});

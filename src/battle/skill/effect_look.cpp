@@ -61,7 +61,7 @@ std::vector<std::string> EffectLook::sheets(int id) {
 }
 
 EffectLook EffectLook::of(int id) {
-  EffectLook look{.id = id};
+  EffectLook look;
   const Row row = config().skillEffect()[id];
   if (!row) return look;
   look.name = row.text("effect_name");

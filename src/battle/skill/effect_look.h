@@ -6,7 +6,6 @@
 struct EffectLook {
   enum Kind { nothing, skeletal, film };
   Kind kind = nothing;                    // particles and missing rows show nothing and are over at once
-  int id = 0;
   std::string name;                       // the folder and the stem of its files
   std::vector<FrameAnimation> films;      // the pictures that fly together take turns with them
   double pass = 0;                        // how long it takes to play once

@@ -93,7 +93,7 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
     case rage: return card.loseNQ(opposite(value));
     case setState: return card.addBuff(cardBuff(value));
     case clearState: return card.removeBuff(cardBuff(value));
-    case dodge: return card.playStudioAction(17, {}, true);
+    case dodge: return card.playStudioAction(kCardActionType_GoBack, {}, true);
     case revival: return card.setCardPeoVisible(true);
     case heal:
       soundHandler().playSkillSound("bj_jiaxue");

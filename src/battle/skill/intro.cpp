@@ -1,10 +1,10 @@
 #include "intro.h"
 
 #include "action.h"
+#include "card.h"
 #include "channel.h"
 #include "config.h"
 #include "director.h"
-#include "sheet_registry.h"
 #include "sound_handler.h"
 
 namespace {
@@ -21,7 +21,6 @@ void voices(const Row& hero) {
 // The card itself grows, with its picture and the skill's name on the figure's bones.
 void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, const std::string& skillName,
             std::function<void()> done) {
-  static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
   auto& body = stage.add<Skeleton>("jinengshifaqian");
   body.setPosition(layer.at(card));
   auto dress = [&body](const std::string& frame, std::initializer_list<const char*> bones) {
@@ -34,10 +33,7 @@ void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, co
   dress("nuqi_h.png", {"nuqiudian01", "nuqiudian02", "nuqiudian03", "nuqiudian04", "nuqiudian05"});
   if (!skillName.empty())
     dress(skillName + ".png", {"skillBone_Copy14", "skillBone_Copy15", "skillBone_Copy2", "skillBone"});
-  const int race = hero.num("raceID");
-  if (race >= 1 && race <= int(std::size(races))) dress(fmt::format("biao_{}.png", races[race - 1]), {"zhongzu"});
-  else body.showDisplay("zhongzu", -1);
-  body.setBoneScale("zhongzu", 0.7f);
+  showRace(body, hero.num("raceID"));
   body.play("jinengshifanqian02", [done](const std::string& event) {
     if (event == "over") done();
   });

@@ -8,7 +8,6 @@ using Paths = std::vector<Path>;
 constexpr double kSpeed = 700;                     // design units a second; every kind has a factor of its own
 constexpr double kTail = 0.04;                     // between arriving and hitting
 constexpr float kRow = 244;                        // of a side's middle, from its edge of the screen
-constexpr int kEffectPlane = 50010004, kEffectBomb = 50010005;
 constexpr int kAimsAtCard = 10000053, kStaysWithCard = 10000046;   // heroes whose skill stands elsewhere
 
 double way(Point a, Point b) { return (b - a).length() / kSpeed; }

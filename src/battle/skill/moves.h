@@ -7,6 +7,7 @@
 namespace moves {
 
 inline constexpr int kPlane = 3, kCross = 17;      // three pictures of its own and a fixed order: see below
+inline constexpr int kEffectPlane = 50010004, kEffectBomb = 50010005;   // what kPlane shows
 
 struct Target {
   Point at;
