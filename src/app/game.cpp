@@ -8,7 +8,6 @@
 #include "login/LoadGamePanel.h"
 #include "login/LoginClr.h"
 #include "masks.h"
-#include "message_blocker.h"
 #include "net_constants.h"
 #include "platform.h"
 

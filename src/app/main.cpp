@@ -74,8 +74,9 @@ int play(const Options& options) {
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
 
+  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
   std::unique_ptr<PracticeServer> server;
-  if (options.server.empty() && options.shot.empty()) {
+  if (options.server.empty() && plays) {
     PracticeOptions practice;
     practice.state = files().writable() / "practice.state";
     practice.tables = content / "config";
@@ -92,7 +93,7 @@ int play(const Options& options) {
   LocalStorage storage;
   std::optional<Game> game;
   std::optional<Program> program;
-  if (options.shot.empty() && options.replay.empty()) program.emplace();
+  if (plays) program.emplace();
   else game.emplace();
   if (!options.shot.empty()) return shot(options);
   std::optional<Replay> replay;

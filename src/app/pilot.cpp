@@ -37,7 +37,7 @@ std::string textOf(Node& node) {
 }
 
 std::string word(std::string& line) {   // takes the first word or quoted text off the line
-  line.erase(0, line.find_first_not_of(' ') == std::string::npos ? line.size() : line.find_first_not_of(' '));
+  line.erase(0, line.find_first_not_of(' '));
   size_t end = line.starts_with('"') ? std::min(line.find('"', 1), line.size() - 1) + 1 : std::min(line.find(' '), line.size());
   auto first = line.substr(0, end);
   line.erase(0, std::min(end + 1, line.size()));
@@ -60,9 +60,10 @@ constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an ale
 
 // The player reads it and goes on, unless the script's step is about it.
 bool passInterruption(const std::string& target) {
-  const Node* wanted = GameUI::exists() ? findShown(target) : nullptr;
+  if (!GameUI::exists()) return false;
+  const Node* wanted = findShown(target);
   for (auto& [key, button] : kInterruptions) {
-    auto* screen = GameUI::exists() ? gameUI().get(key) : nullptr;
+    auto* screen = gameUI().get(key);
     if (!screen || !screen->node().shown() || (wanted && wanted->inside(screen->node()))) continue;
     if (*button) return screen->ui.get<Button>(button).tap(), true;
     director().touches.began({1, 1});
@@ -125,7 +126,6 @@ void Pilot::frames(double seconds) {
   for (double passed = 0; passed < seconds - 1e-9; passed += kFrame) {
     director().step(kFrame);
     watch_->played += kFrame;
-    if (afterFrame) afterFrame();
     // The server answers in real time; game time must not run away from it.
     if (http().pending() || (Client::exists() && client().waiting())) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -200,11 +200,12 @@ std::string Pilot::step(const std::string& line) {
   if (command == "expect") {
     auto target = word(rest);
     std::string seen;
-    return until(target, [&] {
-             auto* node = findShown(target);
-             seen = node ? textOf(*node) : "nothing";
-             return node && seen == rest;
-           }, "") .empty() && seen == rest ? "" : "shows " + seen;
+    until(target, [&] {
+      auto* node = findShown(target);
+      seen = node ? textOf(*node) : "nothing";
+      return node && seen == rest;
+    }, "");
+    return seen == rest ? "" : "shows " + seen;
   }
   if (command == "background") {
     platform().enterBackground();

@@ -19,7 +19,6 @@ class Pilot {
   ~Pilot();
   // Runs the whole script, one frame after another. "" or what went wrong.
   std::string run();
-  std::function<void()> afterFrame;   // draws, when there is a window
 
  private:
   std::string step(const std::string& line);
