@@ -16,7 +16,7 @@ constexpr float kLongestMessage = 600;    // what is higher scrolls
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
   const float fromMiddle = float(i) - float(count - 1) / 2;
-  return count % 2 ? fromMiddle * kButtonDistance : (fromMiddle - 0.5f) * kButtonDistance + 85;
+  return fromMiddle * kButtonDistance - (count % 2 ? 0 : 1);
 }
 
 // A box with its message, above everything behind it.

@@ -1,7 +1,6 @@
 #include "effect.h"
 
 #include "action.h"
-#include "director.h"
 #include "sheet_registry.h"
 
 std::shared_ptr<UIEffect> UIEffect::play(const std::string& name, Node& parent, Point at, const EffectOptions& options) {

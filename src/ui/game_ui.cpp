@@ -11,6 +11,12 @@
 namespace {
 const std::string kMainMusic = "stage_select_bgm";
 constexpr double kReleaseDelay = 0.05;   // the rest of the handler, and the finger's end, still find the screen
+
+// What navigation closes, of the open screens.
+std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::shared_ptr<Screen>> open) {
+  for (const Key stays : {kCCB_MainPanel, kCCB_NotificationPanel, key}) open.erase(stays);
+  return open;
+}
 }  // namespace
 
 GameUI::GameUI() : container_(std::make_shared<Node>()), music_(kMainMusic) {
@@ -91,11 +97,7 @@ void GameUI::remove(Key key) {
   if (!screen || leaving_.contains(screen->key_)) return;
   if (screen->closesAtOnce()) return removeNow(key);
   screen->node().setVisible(false);
-  // The delay belongs to this object, not to the key: a new screen of the same key is not its business.
-  std::weak_ptr<Screen> gone = screen->weak_from_this();
-  leaving_[screen->key_] = scheduler().after(kReleaseDelay, [this, key = screen->key_, gone] {
-    if (auto s = gone.lock(); s && get(key) == s.get()) removeNow(key);
-  });
+  leaving_[screen->key_] = scheduler().after(kReleaseDelay, [this, key = screen->key_] { removeNow(key); });
 }
 
 void GameUI::removeNow(Key key) {
@@ -104,6 +106,7 @@ void GameUI::removeNow(Key key) {
   key = at->first;
   auto screen = at->second;
   open_.erase(at);
+  leaving_[key].stop();   // a new screen of the same key is not its business
   leaving_.erase(key);
   screen->node().removeFromParent();
   screen->endAll();
@@ -118,8 +121,7 @@ void GameUI::removeNow(Key key) {
 
 Screen* GameUI::removeAllUIAndOpen(Key key) {
   if (!key.empty() && get(key) && !leaving_.contains(key)) return get(key);
-  for (auto [open, screen] : std::map(open_))
-    if (open != kCCB_MainPanel && open != kCCB_NotificationPanel && open != key) remove(open);
+  for (auto& [open, screen] : othersThan(key, open_)) remove(open);
   if (!key.empty()) return &add(key, kUIDepth_low);
   if (backToMain) backToMain();
   return nullptr;
@@ -127,8 +129,7 @@ Screen* GameUI::removeAllUIAndOpen(Key key) {
 
 Screen* GameUI::removeNowAllUIAndOpen(Key key) {
   if (get(key) && !leaving_.contains(key)) return get(key);
-  for (auto [open, screen] : std::map(open_))
-    if (open != kCCB_MainPanel && open != kCCB_NotificationPanel && open != key) removeNow(open);
+  for (auto& [open, screen] : othersThan(key, open_)) removeNow(open);
   return &add(key, kUIDepth_low);
 }
 

@@ -30,8 +30,9 @@ struct StrategyItem : Piece {
   void show(const Row& faq) {
     nameTTF.setText(faq.text("question"));
     contentTTF.setText(faq.text("answer"));
-    nameTTF.moveBy(0, heightOf(faq) - node().height());
-    node().setSize({node().width(), heightOf(faq)});
+    const float height = heightOf(faq);
+    nameTTF.moveBy(0, height - node().height());
+    node().setSize({node().width(), height});
     bg9sp.setSize(node().size());
   }
   static float heightOf(const Row& faq) {

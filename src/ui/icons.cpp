@@ -138,7 +138,8 @@ std::shared_ptr<Node> ringed(std::shared_ptr<Node> picture, float size, int hono
   auto& ring = round->add<Sprite>("ring.png");
   setHonorColor(ring, honorID);
   auto clip = getClippingIcon(std::move(picture), {size, size});
-  for (Node* node : {static_cast<Node*>(clip.get()), static_cast<Node*>(&ring)}) node->setPosition(size / 2, size / 2);
+  clip->setPosition(size / 2, size / 2);
+  ring.setPosition(size / 2, size / 2);
   ring.setScale(size * 1.04f / ring.width());
   round->addChild(clip, -1);
   return round;

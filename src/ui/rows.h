@@ -26,7 +26,7 @@ template <class Cell> class Rows {
   Rows(ListView& list, const RowsOptions& options) : list_(&list), state_(std::make_shared<State>()) {
     state_->options = options;
     if (state_->options.cell.width <= 0) state_->options.cell = Layout(Cell::layout).root()->size();
-    list.setSource({.count = [s = state_] { return (s->records + s->options.perRow - 1) / s->options.perRow; },
+    list.setSource({.count = [s = state_] { return s->rows(); },
                     .height = [s = state_](int row) { return s->height(row) + s->options.gap; },
                     .row = [s = state_, &list](int row) { return s->make(row, list.width()); }});
   }
@@ -67,16 +67,18 @@ template <class Cell> class Rows {
     std::function<void(Cell&, int)> fill, each;
     std::function<float(int)> heightOf;
     int rows() const { return (records + options.perRow - 1) / options.perRow; }
-    int rowOf(int record) const { return options.fromBottom ? rows() - 1 - record / options.perRow : record / options.perRow; }
+    int turned(int row) const { return options.fromBottom ? rows() - 1 - row : row; }
+    int rowOf(int record) const { return turned(record / options.perRow); }
+    int firstOf(int row) const { return turned(row) * options.perRow; }
     float height(int row) const {
-      int first = (options.fromBottom ? rows() - 1 - row : row) * options.perRow;
+      int first = firstOf(row);
       return heightOf && first < records ? heightOf(first) : options.cell.height;
     }
     std::shared_ptr<Node> make(int row, float width) {
       auto node = std::make_shared<PieceRow>(Size{width, height(row)});
       node->setAnchor(anchor::bottomLeft);
       float column = width / float(options.perRow);
-      int first = (options.fromBottom ? rows() - 1 - row : row) * options.perRow;
+      int first = firstOf(row);
       for (int i = first; i < std::min(first + options.perRow, records); ++i) {
         auto cell = makePiece<Cell>();
         cell->node().setAnchor(anchor::centre);

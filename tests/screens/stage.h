@@ -65,37 +65,34 @@ class Stage {
     role.set_gonghuiname("瘸腿海鸥");
     dataCenter().setRoleBaseInfo(role);
 
-    CardBag cards;
+    google::protobuf::RepeatedPtrField<OneCardItem> cards;
     for (const Row row : config().cardinfo()) {
-      auto& card = *cards.emplace_back(std::make_shared<OneCardItem>());
+      auto& card = *cards.Add();
       card.set_carduid(fmt::format("c:{}", row.id()));
       card.set_cardid(row.id());
       card.set_colorid(row.num("colorID"));
       card.set_raceid(row.num("raceID"));
-      card.set_stage(int(cards.size()) % 6);
+      card.set_stage(cards.size() % 6);
       card.set_cardlevel(60);
       card.set_zhandouli(9800);
       if (cards.size() == 40) break;
     }
-    cards.loaded = true;
     dataCenter().setCardBagData(cards);
-    Bag<EquipItem> equips;
+    google::protobuf::RepeatedPtrField<EquipItem> equips;
     for (const Row row : config().equipConfig()) {
-      auto& equip = *equips.emplace_back(std::make_shared<EquipItem>());
+      auto& equip = *equips.Add();
       equip.set_equipuid(fmt::format("e:{}", row.id()));
       equip.set_equipid(row.id());
       equip.set_level(12);
     }
-    equips.loaded = true;
     dataCenter().setBeibaoData(equips);
-    Bag<ItemInfo> things;
+    google::protobuf::RepeatedPtrField<ItemInfo> things;
     for (const Row row : config().wupingConfig()) {
-      auto& thing = *things.emplace_back(std::make_shared<ItemInfo>());
+      auto& thing = *things.Add();
       thing.set_itemuid(fmt::format("i:{}", row.id()));
       thing.set_itemid(row.id());
       thing.set_itemnum(99);
     }
-    things.loaded = true;
     dataCenter().setBaoguoData(things);
   }
   void pass(double seconds) {
