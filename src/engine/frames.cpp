@@ -83,6 +83,7 @@ std::optional<std::array<float, 4>> fourNumbers(const char* text) {
   return all;
 }
 
+// A picture may have a sheet of its own beside its name ("ground/deck.jpg"): it needs no loading, and goes with its last user.
 std::string sheetBeside(std::string_view picture) { return std::string(picture.substr(0, picture.rfind('.'))) + ".plist"; }
 }  // namespace
 

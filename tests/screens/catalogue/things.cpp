@@ -1,4 +1,5 @@
 // The pages of the catalogue that show things, honours, gear and painted grounds.
+#include "config.h"
 #include "game_ui.h"
 #include "icons.h"
 #include "quality.h"
