@@ -62,12 +62,13 @@ void Client::closeSocket() {
   cut();
 }
 
-void Client::send(uint32_t id, Message& message) {
+int Client::send(uint32_t id, Message& message) {
   if (link_ == Link::lost) lossDue_ = true;   // the loss was passed over; now someone needs the link
   setHeadSid(message, ++sid_);
-  if (link_ != Link::connecting && link_ != Link::open) return;
+  if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
   socket_.send(encodeFrame(id, uint32_t(sid_), message.SerializeAsString()));
+  return sid_;
 }
 
 void Client::receive(std::string_view bytes) {

@@ -37,7 +37,7 @@ class Client : public Service<Client> {
   void showDisconnectDialog();   // closes the link, leaves a fight and asks
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
-  template <class M> void send(M message) { send(messageId<M>(), message); }
+  template <class M> int send(M message) { return send(messageId<M>(), message); }   // gives its number, which the answer carries, too
   bool waiting() const;          // for an answer
   void receive(std::string_view bytes);   // from the server, cut anywhere; the messages are handed on in the next frame
 
@@ -52,7 +52,7 @@ class Client : public Service<Client> {
   };
   enum class Link { closed, connecting, open, lost };
 
-  void send(uint32_t id, Message& message);
+  int send(uint32_t id, Message& message);
   void poll();
   void deliver(const WireMessage& wire);
   void linkLost();

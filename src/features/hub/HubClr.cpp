@@ -59,15 +59,27 @@ HubClr::HubClr() {
   gameUI().backToMain = [] {
     if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   };
-  on<ItemBagQueryResultMessage>([](auto& bag) { dataCenter().setBaoguoData(bag.items()); });
-  on<EquipBagQueryResultMessage>([](auto& bag) { dataCenter().setBeibaoData(bag.equips()); });
+  on<ItemBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBaoguoData(bag.items());
+    dataCenter().itemBagChanged();
+  });
+  on<EquipBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBeibaoData(bag.equips());
+    dataCenter().equipBagChanged();
+  });
   on<CardBagQueryResultMessage>([](auto& bag) {
     dataCenter().setCardBagData(bag.cards());
     dataCenter().cardBagChanged(dataCenter().cardBagData());
     checkHeroShow(dataCenter().cardBagData());
   });
-  on<CardSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setCardDebrisData(bag.cardsuipian()); });
-  on<EquipSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setSuipianData(bag.suipians()); });
+  on<CardSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setCardDebrisData(bag.cardsuipian());
+    dataCenter().cardSuipianChanged();
+  });
+  on<EquipSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setSuipianData(bag.suipians());
+    dataCenter().suipianBagChanged();
+  });
   on<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
     for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
