@@ -51,7 +51,10 @@ Game::Game(double fade) {
   keep(platform().enterForeground.connect([this] { enterForeground(); }));
 }
 
-Game::~Game() { gameUI_.clear(true); }
+Game::~Game() {
+  gameUI_.clear(true);
+  soundHandler_.stopMusic(false);
+}
 
 void Game::startup(const Launched& launched) {
   dataCenter().setVersion(launched.version);

@@ -10,9 +10,11 @@
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
+#include "item.pb.h"
 #include "list.h"
 #include "platform.h"
 #include "program.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -61,6 +63,7 @@ constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an ale
 // The player reads it and goes on, unless the script's step is about it.
 bool passInterruption(const std::string& target) {
   if (!GameUI::exists()) return false;
+  if (findShown("AlterPanel")) return false;
   const Node* wanted = findShown(target);
   for (auto& [key, button] : kInterruptions) {
     auto* screen = gameUI().get(key);
@@ -71,6 +74,14 @@ bool passInterruption(const std::string& target) {
     return true;
   }
   return false;
+}
+
+int owned(int id) {
+  if (!DataCenter::exists()) return 0;
+  int count = int(std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); }));
+  for (auto& item : dataCenter().baoguoData())
+    if (item->itemid() == id) count += item->itemnum();
+  return count;
 }
 
 }  // namespace
@@ -206,6 +217,11 @@ std::string Pilot::step(const std::string& line) {
       return node && seen == rest;
     }, "");
     return seen == rest ? "" : "shows " + seen;
+  }
+  if (command == "owns") {
+    const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
+    const auto wrong = until("", [&] { return owned(id) == count; }, "not so");
+    return wrong.empty() ? "" : fmt::format("has {}", owned(id));
   }
   if (command == "background") {
     platform().enterBackground();

@@ -23,6 +23,15 @@ void onFightRecordRes(const std::shared_ptr<FightRecordResult>& record) {
   battle.setBattleInfo(*record);
 }
 
+// A report that never comes leaves nothing behind: the next fight is a live one.
+void expectReport() {
+  client().whenAnswered([] {
+    if (battleHandler().isInBattle()) return;
+    dataCenter().setIsReplay(false);
+    dataCenter().setIsPvpZhanbao(false);
+  });
+}
+
 const RegisterClr<BattleClr> registered;
 
 }  // namespace
@@ -33,10 +42,12 @@ void BattleClr::fightHistoryQueryRequest(const std::string& key) {
   ::FightHistoryQueryRequest request;
   request.set_historykey(key);
   client().send(request);
+  expectReport();
 }
 
 void BattleClr::FightHistoryQueryGFestivalRequest(const std::string& key) {
   ::FightHistoryQueryGFestivalRequest request;
   request.set_historykey(key);
   client().send(request);
+  expectReport();
 }

@@ -22,6 +22,7 @@ template <auto getter> std::shared_ptr<Message> outcome() { return std::mem_fn(g
 template <class M> void ask() {
   client().send(M{});
   SmallLoading2::show();
+  SmallLoading2::removeWhenAnswered();
 }
 void askQuietly() { client().send(ExploreQueryRequestMessage{}); }
 

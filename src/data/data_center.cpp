@@ -41,12 +41,14 @@ void DataCenter::loggedIn() {
     static_cast<FightState&>(*this) = {};
     setChargeStr("");
     setBillno("");
+    expectsPlayer_ = true;
   }
   session_ = session;
 }
 
 void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
   role_ = std::make_shared<RoleBaseInfo>(role);
+  if (std::exchange(expectsPlayer_, false)) playerChanged();
   roleChanged(*role_);
 }
 

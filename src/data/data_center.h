@@ -12,6 +12,9 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   // The server has accepted a login: another account or server starts with nothing of the last one's, a
   // reconnection keeps everything.
   void loggedIn();
+  // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the model.
+  // Each room drops what it keeps itself, and asks for what it needs from the start.
+  Signal<> playerChanged;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
   Signal<const RoleBaseInfo&> roleChanged;
@@ -42,6 +45,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
  private:
   std::optional<std::pair<std::string, int>> session_;
+  bool expectsPlayer_ = true;   // whose record hasn't come yet
   std::optional<std::tuple<std::string, std::string, int, std::string, std::string>> reported_;
 };
 inline DataCenter& dataCenter() { return DataCenter::get(); }

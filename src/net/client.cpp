@@ -18,6 +18,17 @@ bool backForMoments() {
   return since >= 0 && since < 10;
 }
 
+std::shared_ptr<Message> read(const WireMessage& wire) {   // nullptr, and said once, if it makes no sense
+  if (!std::ranges::binary_search(messageIds(), wire.id)) {
+    logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
+    return nullptr;
+  }
+  std::shared_ptr<Message> message = createMessageById(wire.id);
+  if (message->ParseFromString(wire.body)) return message;
+  warnOnce("The game server sent a broken {}", message->GetTypeName());
+  return nullptr;
+}
+
 }  // namespace
 
 Client::Client() : blocker_(std::make_unique<MessageBlocker>()), xTime_(std::make_unique<XTime>()) {
@@ -93,24 +104,14 @@ void Client::poll() {
 }
 
 void Client::deliver(const WireMessage& wire) {
-  auto found = listeners_.find(wire.id);
-  const bool heard = found != listeners_.end() && found->second.rooms.count() + found->second.screens.count() > 0;
+  const auto found = listeners_.find(wire.id);
+  const bool heard = found != listeners_.end() && std::ranges::any_of(found->second, [](auto& turn) { return turn.count() > 0; });
   printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
-  if (!heard) {
-    if (!std::ranges::binary_search(messageIds(), wire.id)) {
-      const auto text = fmt::format("The game server sent a message of unknown id {:x}", wire.id);
-      logging::warnOnce("unknown message id", text);
-    }
-    return;
-  }
-  std::shared_ptr<Message> message = createMessageById(wire.id);
-  if (!message->ParseFromString(wire.body)) {
-    warnOnce("The game server sent a broken {}", message->GetTypeName());
-    return;
-  }
-  blocker_->onRecvMsg(headSid(*message));
-  found->second.rooms(message);
-  found->second.screens(message);
+  const auto message = read(wire);
+  const int sid = message ? headSid(*message) : int(wire.sid);
+  if (message && heard)
+    for (auto& turn : found->second) turn(message);
+  blocker_->onRecvMsg(sid);   // last, so that one mask covers what its listeners ask for in turn
 }
 
 // The link has failed: to the player it never stood, or it is lost.
@@ -133,9 +134,9 @@ void Client::showDisconnectDialog() {
   screens.askReconnect("您的网络状态不稳定，网络连接已断开，请尝试重新连接");
 }
 
-bool Client::waiting() const { return blocker_->waiting() > 0; }
+bool Client::waiting() const { return blocker_->waiting(); }
+void Client::whenAnswered(std::function<void()> fn) { blocker_->whenAnswered(std::move(fn)); }
 
 Connection Client::listen(uint32_t id, Turn turn, Fn fn) {
-  auto& listeners = listeners_[id];
-  return (turn == Turn::room ? listeners.rooms : listeners.screens).connect(std::move(fn));
+  return listeners_[id][size_t(turn)].connect(std::move(fn));
 }

@@ -50,7 +50,7 @@ class Piece : public Listening {
   void confirm(const std::string& text, std::function<void()> fn);
   void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
-  // Covers the screen at once and sends a moment later. Whoever hears the answer calls SmallLoading2::remove() (masks.h).
+  // Covers the screen at once and sends a moment later, until the answer has come.
   void request(std::function<void()> fn);
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});

@@ -8,15 +8,15 @@ namespace {
 
 struct BagClr : Clr {
   BagClr() {
-    on<EquipBagFlushMessage>([](auto& push) {
+    store<EquipBagFlushMessage>([](auto& push) {
       dataCenter().beibaoData().apply(BagChange(push.mod()), push.equip(), Replace::atEnd);
       dataCenter().equipBagChanged();
     });
-    on<EquipSuipianBagFlushResultMessage>([](auto& push) {
+    store<EquipSuipianBagFlushResultMessage>([](auto& push) {
       dataCenter().suipianData().apply(BagChange(push.mod()), push.equipsuipian(), Replace::atEnd);
       dataCenter().suipianBagChanged();
     });
-    on<ItemBagFlushMessage>([](auto& push) {
+    store<ItemBagFlushMessage>([](auto& push) {
       dataCenter().baoguoData().apply(BagChange(push.mod()), push.item());
       dataCenter().itemBagChanged();
     });

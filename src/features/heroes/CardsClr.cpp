@@ -13,8 +13,8 @@ enum Push { kAdd = 0, kShapeGone = 3, kShapeNew = 4 };   // a hero changes his s
 class CardsClr : public Clr {
  public:
   CardsClr() {
-    on<CardBagFlushMessage>([this](auto& push) { cardBagFlush(push); });
-    on<CardSuipianFlushMessage>([](auto& push) {
+    store<CardBagFlushMessage>([this](auto& push) { cardBagFlush(push); });
+    store<CardSuipianFlushMessage>([](auto& push) {
       dataCenter().cardDebrisData().apply(BagChange(push.mod()), push.cardsuipian());
       dataCenter().cardSuipianChanged();
     });

@@ -8,7 +8,7 @@ class HubClr : public Clr {
   void queryAll();                                  // the main screen opens
   void playerLoaded();                              // after each player load, once the model has it
   void tick();                                      // each second
-  void tip();                                       // has the scrolling notices tell one, if nothing else waits
+  void tip();                                       // the scrolling notices go on, with a tip if nothing else waits
 
   int heishiTime = 0;                               // seconds that the black market stays; 0: shut, -1: for good
   bool mayKeepHeishi() const;                       // the player may buy that it stays
@@ -21,13 +21,12 @@ class HubClr : public Clr {
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
-  // The last touch of the harbour was a long one: until a short one follows, no building opens, whoever asks.
-  bool longTouch = false;
   double fubenOpened = -1;                          // when the stages were last opened
 
   Signal<> arrived;                                 // the player stands on the main screen: the tutorial may go on
 
  private:
+  void greetPlayer();
   void keepReds(const GuideRedResultMessage& news);
   bool firstChargeTips_ = false;
 };

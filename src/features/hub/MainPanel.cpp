@@ -12,13 +12,12 @@
 #include "huodong2.pb.h"
 #include "local_storage.h"
 #include "masks.h"
-#include "sound_handler.h"
 #include "tap.h"
 #include "ways.h"
 
 namespace {
 
-constexpr int kSign = 1;              // the tag of a building's name: it hangs out once the building is open
+constexpr int kSign = 1, kLocked = 130;   // the tag of a building's name, and its opacity until the building opens
 constexpr double kRest = 2;
 constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
@@ -46,13 +45,13 @@ class Hub final : public BaseItem, public MainPanel {
   bool hasTalk() const override { return false; }
   InFights inFights() const override { return InFights::hides; }
   void didFinishLaunching() override;
-  void closed() override { soundHandler().stopMusic(false); }
   void onShouye() override { ::onShouye(); }
-  void setTouchPlayerEnabled() override { harbour.setTouchEnabled(true); }
+  void setTouchPlayerEnabled() override { hold(false); }
   void setAllButtonUnEnableWhile() override;
   void moveHome() override;
 
  private:
+  void hold(bool on);
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
   void arrange();
@@ -78,7 +77,7 @@ class Hub final : public BaseItem, public MainPanel {
   Node& newsFubenSpr = outlet("newsFubenSpr");
   Node& newsSiliaoSpr = outlet("newsSiliaoSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
-  bool moreFlag = false;
+  bool moreFlag = false, held = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
   Timer rest;
@@ -95,7 +94,11 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
     button(size + "buyjinbiMBn", buyjinbi);
     button(size + "buytiliMBn", buytili);
   }
-  for (auto& way : ways()) onPop(outlet(way.button), way.go);
+  for (auto& way : ways()) {
+    onPop(outlet(way.button), [this, way] {
+      if (!way.shortTouch || !harbour.longTouch) way.go();
+    });
+  }
   auto& service = channel().CHANNEL_NAME;
   ui.get<Node>("kefuMBn").setVisible(service != PLATFORM_ANDROID_ves_bt && service != PLATFORM_ANDROID_ves_re185);
   ui.get<Node>("moreBgSpr").onTouch({.began = [](Point) { return true; }});
@@ -128,23 +131,29 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 
 void Hub::didFinishLaunching() {
   SmallLoading2::remove();
-  harbour.setTouchEnabled(true);
+  hold(false);
   clr.arrived();
 }
 
 void Hub::setAllButtonUnEnableWhile() {
   setAllButtonEnabled(false);
   harbour.setTouchEnabled(false);
+  harbour.longTouch = false;          // no short one could end it
   rest = after(kRest, [this] {
     setAllButtonEnabled(true);
-    clr.longTouch = false;            // no touch of the harbour could end it
+    hold(held);
   });
 }
 
 void Hub::moveHome() {
   harbour.moveHome();
-  harbour.setTouchEnabled(false);
-  clr.longTouch = false;
+  hold(true);
+}
+
+void Hub::hold(bool on) {
+  held = on;
+  harbour.setTouchEnabled(!on);
+  if (on) harbour.longTouch = false;
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {
@@ -155,7 +164,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
     if (!way.level) continue;
     const bool open = role.level() >= way.level();
     Button& button = outlet(way.button);
-    if (auto* sign = button.childByTag(kSign)) sign->setVisible(open);
+    if (auto* sign = button.childByTag(kSign)) sign->setOpacity(open ? 255 : kLocked);
     else button.setGrey(!open);
   }
   arrange();
