@@ -10,7 +10,6 @@
 #include "ghfb.pb.h"
 #include "record_io.h"
 #include "result.h"
-#include "tick_handler.h"
 
 namespace {
 constexpr double kEndDelay = 0.8;
@@ -33,7 +32,6 @@ void BattleHandler::endFight() {
 void BattleHandler::showEnd() {
   state_ = State::result;
   if (auto* bar = toolbar()) bar->setTopNodeVisible(false);
-  tickHandler().clear();
 
   const auto& mode = *setup_.mode;
   FightEnd end{dataCenter().lastResult(), FinalStates(record_).ownAlive()};

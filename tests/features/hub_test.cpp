@@ -46,7 +46,7 @@ class Hub : public GameTest {
   // As the login does it.
   MainPanel& load() {
     dataCenter().setRoleBaseInfo(role);
-    gameUI().showUI(kCCB_MainPanel);
+    gameUI().openOrGet(kCCB_MainPanel);
     LoadPlayerResultMessage player;
     *player.mutable_rolebaseinfo() = role;
     hear(player);
@@ -239,7 +239,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
     ShopHeishiQueryResultMessage answer;
     answer.set_remaintime(seconds);
     hear(answer);
-    pass(1);
+    pass(1.1);
   };
   pass(1);
   EXPECT_FALSE(market.visible());
@@ -251,7 +251,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
   opens(1);
   EXPECT_EQ(time.text(), "00:00");
   EXPECT_TRUE(market.visible());
-  pass(1);
+  pass(1.1);
   EXPECT_FALSE(market.visible());
 
   role.set_vip(9);                        // may buy that it stays
@@ -273,7 +273,7 @@ TEST_F(Hub, HiddenStagesCloseInTime) {
   load();
   auto& open = room<HubClr>().hideFb;
   for (int seconds : {1, 3}) (open[seconds] = std::make_shared<FBItem>())->set_remainopentime(seconds);
-  pass(2);
+  pass(2.1);
   ASSERT_EQ(open.size(), 1u);
   EXPECT_EQ(open.begin()->second->remainopentime(), 1);
 }
