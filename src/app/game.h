@@ -10,7 +10,6 @@
 #include "game_ui.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
-#include "tick_handler.h"
 #include "update.h"
 
 class Game : public Service<Game>, Owner {
@@ -27,7 +26,6 @@ class Game : public Service<Game>, Owner {
   void enterForeground();
 
   // In the order in which they are made.
-  TickHandler tickHandler_;
   SoundHandler soundHandler_;
   SheetRegistry sheetRegistry_;
   Config config_;

@@ -1,6 +1,6 @@
 // A single instance the game is made of, reached by its name:
-//   class TickHandler : public Service<TickHandler> { ... };
-//   inline TickHandler& tickHandler() { return TickHandler::get(); }
+//   class SoundHandler : public Service<SoundHandler> { ... };
+//   inline SoundHandler& soundHandler() { return SoundHandler::get(); }
 // Whoever makes it owns it; a restart destroys it and makes a new one.
 #pragma once
 #include "pch.h"

@@ -2,7 +2,6 @@
 
 #include "audio.h"
 #include "device.h"
-#include "tick_handler.h"
 
 using testing::ElementsAre;
 
@@ -16,7 +15,6 @@ struct SheetRegistryTest : Device {
       if (director.frames.loaded(name + ".plist")) all += name;
     return all;
   }
-  TickHandler ticks;
   SheetRegistry registry;
 };
 
