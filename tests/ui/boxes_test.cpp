@@ -128,6 +128,8 @@ TEST_F(Boxes, WhatOpensLastLiesOnTop) {
   dynamic_cast<BasePanel&>(high).layerTouch()->setVisible(false);
   tap(Point{320, 100});                              // the player does
   EXPECT_TRUE(inFront(kCCB_PropPanel));
+  gameUI().removeNow(kCCB_PropPanel);
+  high.node().onTouch({});
 
   ::confirm("继续？", says("yes"));
   PopBox::addPopUp("断了", {}, [&](bool) { heard.push_back("again"); });
