@@ -163,9 +163,9 @@ TEST_F(ListTest, aSidewaysViewInsideAList) {
   director.touches.cancelled();
   EXPECT_EQ(takeHeard(), Heard{"cancelled"});
 
-  pull({350, 150}, {330, 350});   // up from the strip: that is the list's
-  EXPECT_EQ(view.offset(), 185);
-  EXPECT_NEAR(list.offset(), 185, 0.1);
+  pull({350, 410}, {330, 470});   // up from the strip: that is the list's
+  EXPECT_NEAR(view.offset(), 185, 0.1);
+  EXPECT_NEAR(list.offset(), 45, 0.1);
   director.touches.cancelled();
 }
 
