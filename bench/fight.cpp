@@ -16,6 +16,7 @@
 #include "replay.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
+#include "tick_handler.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ double since(Clock::time_point start) { return std::chrono::duration<double, std
 struct Services {
   Director director{Size{640, 960}};
   LocalStorage storage;
+  TickHandler ticks;
   SoundHandler sound;
   SheetRegistry sheets;
   Config config;

@@ -10,6 +10,7 @@
 #include "game_ui.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
+#include "tick_handler.h"
 #include "update.h"
 
 class Game : public Service<Game>, Owner {
@@ -26,6 +27,7 @@ class Game : public Service<Game>, Owner {
   void enterForeground();
 
   // In the order in which they are made.
+  TickHandler tickHandler_;
   SoundHandler soundHandler_;
   SheetRegistry sheetRegistry_;
   Config config_;

@@ -1,8 +1,8 @@
 #include "asset_handler.h"
 
 #include "audio.h"
-#include "director.h"
 #include "sheet_registry.h"
+#include "tick_handler.h"
 
 AssetHandler::Queues& AssetHandler::queues() {
   assert(queues_ && "call reset first");
@@ -22,7 +22,7 @@ void AssetHandler::load(std::function<void()> done, bool showProgress) {
   loaded_ = 0;
   waits_ = true;
   if (showProgress_) loadingPanel.setText2("0%");
-  ticking_ = scheduler().eachFrame([this](double) {
+  ticking_ = tickHandler().addFunc([this](double) {
     if (std::exchange(waits_, !waits_)) return;
     loadNext();
   });

@@ -1,6 +1,6 @@
 // A single instance the game is made of, reached by its name:
-//   class SoundHandler : public Service<SoundHandler> { ... };
-//   inline SoundHandler& soundHandler() { return SoundHandler::get(); }
+//   class TickHandler : public Service<TickHandler> { ... };
+//   inline TickHandler& tickHandler() { return TickHandler::get(); }
 // Whoever makes it owns it; a restart destroys it and makes a new one.
 #pragma once
 #include "pch.h"

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "client.h"
-#include "director.h"
+#include "tick_handler.h"
 
 namespace {
 constexpr double kTimeout = 10, kCheckPeriod = 1.5;
@@ -11,14 +11,14 @@ constexpr double kTimeout = 10, kCheckPeriod = 1.5;
 
 MessageBlocker::MessageBlocker() {
   every(kCheckPeriod, [this] {
-    if (!waiting_.empty() && director().time() - newest_ > kTimeout) onTimeout();
+    if (!waiting_.empty() && tickHandler().getTime() - newest_ > kTimeout) onTimeout();
   });
 }
 
 void MessageBlocker::onSendMsg(int sid) {
   if (client().screens.isInBattle()) return;   // a fight is never covered by the mask
   waiting_.push_back(sid);
-  newest_ = director().time();
+  newest_ = tickHandler().getTime();
   client().screens.showWaiting(true);
 }
 

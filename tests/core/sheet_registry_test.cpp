@@ -2,6 +2,7 @@
 
 #include "audio.h"
 #include "device.h"
+#include "tick_handler.h"
 
 using testing::ElementsAre;
 
@@ -15,6 +16,7 @@ struct SheetRegistryTest : Device {
       if (director.frames.loaded(name + ".plist")) all += name;
     return all;
   }
+  TickHandler ticks;
   SheetRegistry registry;
 };
 

@@ -10,6 +10,7 @@
 #include "files.h"
 #include "local_storage.h"
 #include "peer.h"
+#include "tick_handler.h"
 
 struct SettingsFolder {
   std::filesystem::path path = testing::TempDir() + "seacards-net-" + std::to_string(getpid());
@@ -25,6 +26,7 @@ struct NetTest : testing::Test {
   std::shared_ptr<TestClock> wall = std::make_shared<TestClock>();
   Director director{Size{640, 960}};
   LocalStorage storage;
+  TickHandler ticks;
   Client client;
   Peer peer;
   bool fighting = false, caredFor = false, masked = false;

@@ -147,6 +147,7 @@ TEST_F(Boxes, ToastsGoByThemselvesWhateverElseEnds) {
   pass(0.5);
   createAutoCloseAlert("二");
   EXPECT_FALSE(blocked());
+  tickHandler().clear();
   pass(0.6);
   EXPECT_FALSE(shown("一"));
   EXPECT_TRUE(shown("二"));

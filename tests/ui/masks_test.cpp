@@ -16,6 +16,7 @@ TEST_F(Masks, ARequestBlocksAtOnceAndShowsAfterHalfASecond) {
   EXPECT_TRUE(blocked());
   pass(0.4);
   EXPECT_FALSE(seen());
+  tickHandler().clear();   // a page closes meanwhile
   client.send(VersionRequestMessage{});
   pass(0.2);
   EXPECT_TRUE(seen());
@@ -42,6 +43,7 @@ TEST_F(Masks, EachHasItsOwnEnd) {
   SmallLoading2::show();
   pass(10);
   SmallLoading2::show();   // the same one, no longer than before
+  tickHandler().clear();
   pass(4.5);               // the first one would have ended
   EXPECT_TRUE(blocked());
   pass(1);

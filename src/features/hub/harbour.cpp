@@ -2,8 +2,8 @@
 
 #include "HubClr.h"
 #include "action.h"
-#include "director.h"
 #include "scale.h"
+#include "tick_handler.h"
 
 namespace {
 constexpr float kScreen = 640, kMenu = 120;          // the lowest part of the screen is the menu
@@ -35,7 +35,7 @@ bool Harbour::begin(Point at) {
   if (UIPoint2HD(at).y < kMenu) return false;
   start_ = touchLyr.toLocal(at);
   last_ = start_.x;
-  began_ = director().time();
+  began_ = tickHandler().getTime();
   if (touched) touched();
   return true;
 }
@@ -46,7 +46,7 @@ void Harbour::drag(Point at) {
   moveTo(centerNod.x() + here.x - std::exchange(last_, here.x));
 }
 
-void Harbour::end() { room<HubClr>().longTouch = director().time() - began_ > kLongTouch; }
+void Harbour::end() { room<HubClr>().longTouch = tickHandler().getTime() - began_ > kLongTouch; }
 
 void Harbour::moveTo(float x) {
   const float reach = (width - kScreen) / 2, moved = std::clamp(x, home - reach, home + reach) - centerNod.x();

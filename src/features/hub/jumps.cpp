@@ -4,7 +4,6 @@
 #include "arena.pb.h"
 #include "channel.h"
 #include "config.h"
-#include "director.h"
 #include "explore.pb.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"
@@ -16,6 +15,7 @@
 #include "rob.pb.h"
 #include "sheet_registry.h"
 #include "shop.pb.h"
+#include "tick_handler.h"
 #include "ways.h"
 
 namespace {
@@ -63,7 +63,7 @@ void onShouye() {
 
 void onFuben() {
   auto& last = room<HubClr>().fubenOpened;
-  const double now = director().time();
+  const double now = tickHandler().getTime();
   if (held() || (last >= 0 && now - last <= 1) || !openPage(kCCB_FubenItem, kType_Small)) return;
   last = now;
 }
