@@ -21,6 +21,7 @@
 #include "sheet_registry.h"
 #include "skill/cast.h"
 #include "sound_handler.h"
+#include "tick_handler.h"
 #include "x_time.h"
 
 namespace {
@@ -53,7 +54,7 @@ BattleHandler::BattleHandler() {
   client().screens.leaveFight = [this] {
     if (isInBattle()) leave();
   };
-  fightDoor() = {[this] { clear(); }, [this](int fight) { playReplay(fight); }, [] { gameUI().openOrGet(kCCB_SettlementPanel); }};
+  fightDoor() = {[this] { clear(); }, [this](int fight) { playReplay(fight); }, [] { gameUI().showUI(kCCB_SettlementPanel); }};
 }
 
 BattleHandler::~BattleHandler() {
@@ -307,6 +308,7 @@ void BattleHandler::clear() {
 
   gameUI().remove(kCCB_FightToolbar);
   if (tutorial) gameUI().remove(kCCB_NewbieGuidePanel);
+  tickHandler().clear();
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   for (auto* skeleton : kSkeletons) skeletons().remove(skeleton);
   for (auto* sound : kSounds) soundHandler().removeUISound(sound);

@@ -10,6 +10,7 @@
 #include "ghfb.pb.h"
 #include "record_io.h"
 #include "result.h"
+#include "tick_handler.h"
 
 namespace {
 constexpr double kEndDelay = 0.8;
@@ -32,6 +33,7 @@ void BattleHandler::endFight() {
 void BattleHandler::showEnd() {
   state_ = State::result;
   if (auto* bar = toolbar()) bar->setTopNodeVisible(false);
+  tickHandler().clear();
 
   const auto& mode = *setup_.mode;
   FightEnd end{dataCenter().lastResult(), FinalStates(record_).ownAlive()};

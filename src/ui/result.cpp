@@ -127,7 +127,7 @@ void leaveFight() {
   dataCenter().setIsReplay(false);
   fightDoor().quit();
   dataCenter().setLastResult(nullptr);
-  if (gameUI().canOpen(kCCB_MainPanel)) gameUI().openOrGet(kCCB_MainPanel, kUIDepth_low - 1);
+  if (gameUI().canOpen(kCCB_MainPanel)) gameUI().showUI(kCCB_MainPanel, kUIDepth_low - 1);
 }
 
 void returnToHub(Key result, Key hub, Key log) {

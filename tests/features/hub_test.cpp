@@ -46,7 +46,7 @@ class Hub : public GameTest {
   // As the login does it.
   MainPanel& load() {
     dataCenter().setRoleBaseInfo(role);
-    gameUI().openOrGet(kCCB_MainPanel);
+    gameUI().showUI(kCCB_MainPanel);
     LoadPlayerResultMessage player;
     *player.mutable_rolebaseinfo() = role;
     hear(player);

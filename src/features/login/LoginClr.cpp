@@ -219,7 +219,7 @@ void LoginClr::createRole() {
   auto choose = [this] {
     endEntry();
     intro_.stop();
-    gameUI().openOrGet(kCCB_SelectPlayerPanel);
+    gameUI().showUI(kCCB_SelectPlayerPanel);
     closeStart();
   };
   if (build().GAME_NUM == GAME_NUM_VESTRIN) return choose();
@@ -246,7 +246,7 @@ void LoginClr::showMain() {
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;
   closeStart();
-  gameUI().openOrGet(kCCB_MainPanel);
+  gameUI().showUI(kCCB_MainPanel);
 }
 
 const RegisterClr<LoginClr> registered;
