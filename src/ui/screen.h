@@ -53,14 +53,15 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   // Covers the screen at once and sends a moment later. Whoever hears the answer calls SmallLoading2::remove() (masks.h).
   void request(std::function<void()> fn);
 
-  void askFor(Piece& screen) { asker_ = screen.asking(); }
-  // Wraps what an answer does: it counts as long as the asking screen is open, and a row that asked lives until then.
+  // Wraps what an answer does. It counts as long as the screen that asks is open: for a list's row that is the list's, and
+  // the row itself is kept until then.
   template <class F> auto answering(F fn) {
     return [alive = asking(), row = asker_ ? shared_from_this() : nullptr, fn = std::move(fn)](auto&&... args) mutable {
       if (!alive.expired()) fn(std::forward<decltype(args)>(args)...);
     };
   }
   std::weak_ptr<void> asking() const { return asker_ ? *asker_ : alive(); }
+  void askFor(Piece& screen) { asker_ = screen.asking(); }   // this is a row of its list
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped
