@@ -196,8 +196,7 @@ void Frames::removeTexture(const std::string& path) {
 void Frames::removeUnused() {
   std::vector<std::string> unused;
   for (auto& [sheet, names] : sheets_)
-    if (std::none_of(names.begin(), names.end(), [this](auto& n) { return frames_[n].use_count() > 1; }))
-      unused.push_back(sheet);
+    if (!seen(sheet)) unused.push_back(sheet);
   for (auto& sheet : unused) remove(sheet);
   std::erase_if(textures_, [](auto& t) { return t.second.expired(); });
   std::erase_if(files_, [](auto& f) { return f.second.expired(); });
@@ -205,6 +204,12 @@ void Frames::removeUnused() {
 }
 
 bool Frames::loaded(const std::string& sheet) const { return sheets_.contains(sheet); }
+
+bool Frames::seen(const std::string& sheet) const {
+  const auto found = sheets_.find(sheet);
+  return found != sheets_.end() &&
+         std::ranges::any_of(found->second, [this](auto& name) { return frames_.at(name).use_count() > 1; });
+}
 
 std::shared_ptr<const Frame> Frames::find(std::string_view name) const {
   const auto found = frames_.find(std::string(name));

@@ -53,7 +53,7 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.setCaption(buttons[i].caption);
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
-  gameUI().addChild(box.root(), kUIDepth_low);
+  gameUI().addBox(box.root());
   return alert;
 }
 
@@ -92,15 +92,15 @@ void buy(const std::string& text, int diamonds, std::function<void()> fn) {
 }
 
 void Piece::say(const std::string& text, std::function<void()> fn) {
-  ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
+  ::say(text, fn ? answering(std::move(fn)) : std::move(fn));
 }
-void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, whileAlive(std::move(fn))); }
+void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, answering(std::move(fn))); }
 void Piece::buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  ::buy(text, diamonds, whileAlive(std::move(fn)));
+  ::buy(text, diamonds, answering(std::move(fn)));
 }
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {
-    button.fn = [alive = alive(), fn = std::move(button.fn)](const Alert& alert) {
+    button.fn = [alive = asking(), fn = answering(std::move(button.fn))](const Alert& alert) mutable {
       alive.expired() ? alert.close() : fn(alert);
     };
   }
@@ -113,7 +113,7 @@ void createAutoCloseAlert(const std::string& text) {
   line.setText(text);
   if (line.width() > kToastWidth) line.setWrap(kToastWidth);
   toast.get<NineSlice>("bgSpr").setSize({line.width() + 60, line.height() + 32});
-  gameUI().addChild(toast.root(), kUIDepth_low);
+  gameUI().addChild(toast.root(), kUIDepth_notice);
   scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
@@ -137,6 +137,6 @@ Alert PopBox::addPopUp(const std::string& text, const Options& options, std::fun
   cancel.onTap(answers(false));
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
-  gameUI().addChild(box.root(), kUIDepth_alert, kPopBoxTag);
+  gameUI().addChild(box.root(), kUIDepth_question, kPopBoxTag);
   return alert;
 }

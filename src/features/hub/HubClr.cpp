@@ -164,12 +164,13 @@ void HubClr::chargeActivitySeen() {
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
 void HubClr::tick() {
-  std::erase_if(hideFb, [](auto& stage) {
-    const int left = stage.second->remainopentime() - 1;
-    stage.second->set_remainopentime(left);
+  const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
+  if (passed <= 0) return;
+  std::erase_if(hideFb, [passed](auto& stage) {
+    const int64_t left = stage.second->remainopentime() - passed;
+    stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
-  if (heishiTime > 0) --heishiTime;
 }
 
 bool HubClr::mayKeepHeishi() const {
