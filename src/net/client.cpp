@@ -103,7 +103,7 @@ void Client::deliver(const WireMessage& wire) {
     return;
   }
   std::shared_ptr<Message> message = createMessageById(wire.id);
-  if (!message->ParseFromString(wire.body)) {
+  if (!message->ParseFromString(wire.body) || (wire.body.size() > kMostEntries && isOverlong(*message))) {
     warnOnce("The game server sent a broken {}", message->GetTypeName());
     return;
   }
