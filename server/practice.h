@@ -20,6 +20,7 @@ class PracticeServer {
   ~PracticeServer();
   int httpPort() const;
   int gamePort() const;
+  const std::string& secret() const;               // POST /practice wants it as the bearer's token: others use this machine, too
 
   // From now on every answer of the game is spoilt: truncate, stall, garbage, close (open connections at once), oversize,
   // slow. "http-" before the name: every answer over HTTP. "none" ends it.

@@ -74,7 +74,11 @@ int play(const Options& options) {
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
 
-  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
+  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server, and keep nothing
+  if (plays && !files().claim())
+    throw std::runtime_error(fmt::format("another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
+                                         files().writable().string()));
+  files().frozen = !plays;
   std::unique_ptr<PracticeServer> server;
   if (options.server.empty() && plays) {
     PracticeOptions practice;

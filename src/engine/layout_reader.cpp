@@ -3,6 +3,9 @@
 #include "director.h"
 
 namespace {
+// Far more than any screen has: a broken file must not take all memory.
+constexpr int kMostElements = 20'000, kDeepest = 60;
+
 std::map<std::string, Layout::AttributeFn, std::less<>>& attributeFns() {
   static std::map<std::string, Layout::AttributeFn, std::less<>> fns;
   return fns;
@@ -43,8 +46,17 @@ void LayoutReader::sheets(const std::string& names) {
 }
 
 void LayoutReader::children(const pugi::xml_node& parentElement, Node& parent, const Scope& scope, const Use* use) {
+  if (nesting_ == kDeepest) return out_.problem("nested too deep");
+  ++nesting_;
   for (auto child : parentElement.children())
-    if (child.type() == pugi::node_element) element(child, parent, scope, use);
+    if (child.type() == pugi::node_element && affordable()) element(child, parent, scope, use);
+  --nesting_;
+}
+
+bool LayoutReader::affordable() {
+  if (elements_ == kMostElements) return false;
+  if (++elements_ == kMostElements) out_.problem("too many elements");
+  return elements_ < kMostElements;
 }
 
 void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& scope, const Use* use) {
@@ -57,7 +69,7 @@ void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& s
   if (kind == "repeat") {
     Attributes a(e, scope);
     int from = int(a.number("from", 1)), count = int(a.number("count"));
-    for (int i = from; i < from + std::min(count, 1000); ++i) {
+    for (int i = from; i < from + std::min(count, 1000) && affordable(); ++i) {
       auto inner = scope;
       inner.emplace_back("{i}", std::to_string(i));
       children(e, parent, inner, use);

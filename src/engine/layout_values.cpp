@@ -13,16 +13,15 @@ std::map<std::string, Document>& documents() {
   return parsed;
 }
 
-float toNumber(std::string_view text, float otherwise = 0) {
-  while (!text.empty() && (text.front() == ' ' || text.front() == '+')) text.remove_prefix(1);
-  float value;
-  return std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc{} ? value : otherwise;
-}
+constexpr size_t kLongestValue = 1 << 16;
+
+// What no screen needs costs time or memory without end further on.
+float bounded(float number) { return std::isfinite(number) ? std::clamp(number, -1e5f, 1e5f) : 0; }
 
 float toLength(std::string_view text, float whole) {
   auto percent = text.find('%');
   if (percent == text.npos) return toNumber(text);
-  return toNumber(text.substr(0, percent)) / 100 * whole + toNumber(text.substr(percent + 1));
+  return bounded(toNumber(text.substr(0, percent)) / 100 * whole + toNumber(text.substr(percent + 1)));
 }
 
 // "12,40"; a single value stands for both.
@@ -32,9 +31,16 @@ std::pair<std::string_view, std::string_view> halves(std::string_view text) {
 }
 
 void replaceAll(std::string& text, const std::string& what, const std::string& with) {
-  for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+  for (size_t at = 0; text.size() < kLongestValue && (at = text.find(what, at)) != text.npos; at += with.size())
+    text.replace(at, what.size(), with);
 }
 }  // namespace
+
+float toNumber(std::string_view text, float otherwise) {
+  while (!text.empty() && (text.front() == ' ' || text.front() == '+')) text.remove_prefix(1);
+  float value;
+  return std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc{} ? bounded(value) : otherwise;
+}
 
 Document xmlFile(const std::string& path) {
   auto [at, isNew] = documents().try_emplace(path);

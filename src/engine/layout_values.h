@@ -7,6 +7,9 @@
 // nullptr when the file is missing or broken; a broken one is named.
 std::shared_ptr<const pugi::xml_document> xmlFile(const std::string& path);
 
+// Every number of a layout or style is read here, and kept within bounds.
+float toNumber(std::string_view text, float otherwise = 0);
+
 // Names and values for ${name} and {i}, innermost last.
 using Scope = std::vector<std::pair<std::string, std::string>>;
 std::string filled(std::string text, const Scope& scope);

@@ -24,7 +24,8 @@ std::shared_ptr<Message> read(const WireMessage& wire) {   // nullptr, and said 
     return nullptr;
   }
   std::shared_ptr<Message> message = createMessageById(wire.id);
-  if (message->ParseFromString(wire.body)) return message;
+  const bool sound = message->ParseFromString(wire.body) && (wire.body.size() <= kMostEntries || !isOverlong(*message));
+  if (sound) return message;
   warnOnce("The game server sent a broken {}", message->GetTypeName());
   return nullptr;
 }

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int kPopBoxTag = 10;
+constexpr int kPopBoxTag = 10, kSaidTag = 11;
+constexpr int kMostSaid = 3;
 constexpr double kToastTime = 1;
 constexpr float kToastWidth = 540;        // longer lines wrap
 constexpr float kButtonDistance = 172;
@@ -81,7 +82,17 @@ Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton
   return show("QiyuDIalog", text, buttons);
 }
 void say(const std::string& text, std::function<void()> fn) {
-  createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}});
+  if (fn) return void(createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}}));
+  // One box for one text, and a few at most: a server may complain a thousand times.
+  std::vector<std::shared_ptr<Node>> open;
+  std::ranges::copy_if(gameUI().container().children(), std::back_inserter(open), [](auto& node) { return node->tag == kSaidTag; });
+  if (const auto same = std::ranges::find(open, text, &Node::name); same != open.end()) {
+    if (*same != open.back()) gameUI().addChild(*same, (*same)->z(), kSaidTag);
+    return;
+  }
+  if (open.size() == kMostSaid) open.front()->removeFromParent();
+  Node& box = *createSimpleAlert(text, {{"确定"}}).node();
+  box.tag = kSaidTag, box.name = text;
 }
 void confirm(const std::string& text, std::function<void()> fn) {
   createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});

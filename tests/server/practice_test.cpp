@@ -261,6 +261,8 @@ TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
 TEST_F(PracticeTest, PilotsCommandOverHttp) {
   auto line = play();
   httplib::Client door("127.0.0.1", server->httpPort());
+  EXPECT_EQ(door.Post("/practice", "set diamond 5", "text/plain")->status, 401);
+  door.set_bearer_token_auth(server->secret().c_str());
   EXPECT_EQ(door.Post("/practice", "push TalkResultMessage notice", "text/plain")->status, 200);
   EXPECT_EQ(line->await<TalkResultMessage>().msgitem(0).type(), 4);
   EXPECT_EQ(door.Post("/practice", R"(push ErrorMessage {"msg": "x"})", "text/plain")->status, 200);
@@ -268,6 +270,17 @@ TEST_F(PracticeTest, PilotsCommandOverHttp) {
   for (auto* wrong : {"sing", "fault hurricane", "push Nothing", "push ErrorMessage {", "set wings 2"}) {
     EXPECT_EQ(door.Post("/practice", wrong, "text/plain")->status, 400) << wrong;
   }
+}
+
+TEST_F(PracticeTest, StrangersTakeNoRoom) {
+  Line large(server->gamePort());
+  large.sendBody(messageId<LoginRequestMessage>(), std::string(1 << 20, 'x'));
+  EXPECT_FALSE(large.next());
+  std::list<Line> idle;
+  for (int i = 0; i < 100; ++i) idle.emplace_back(server->gamePort());
+  EXPECT_TRUE(play());
+  EXPECT_FALSE(idle.front().next());
+  EXPECT_TRUE(idle.front().ended);
 }
 
 TEST_F(PracticeTest, FaultsAreSeenByThePeer) {

@@ -73,6 +73,17 @@ TEST_F(Boxes, AScreenThatIsGoneHearsNothing) {
   EXPECT_THAT(heard, ElementsAre("changed"));
 }
 
+TEST_F(Boxes, AThousandComplaintsLeaveFewBoxes) {
+  for (int i = 0; i < 1000; ++i) ::say("系统错误!");
+  tap("确定");
+  EXPECT_FALSE(blocked());
+  for (int i = 0; i < 1000; ++i) ::say("系统错误" + std::to_string(i));
+  EXPECT_TRUE(shown("系统错误999"));
+  int taps = 0;
+  for (; blocked() && taps < 10; ++taps) tap("确定");
+  EXPECT_EQ(taps, 3);
+}
+
 TEST_F(Boxes, NoTextHidesAButton) {
   std::string endless;
   for (int i = 0; i < 3000; ++i) endless += "长";
