@@ -15,6 +15,7 @@
 #include "platform.h"
 #include "program.h"
 #include "replay.h"
+#include "samples.h"
 #include "server/practice.h"
 #include "window.h"
 
@@ -62,7 +63,8 @@ int pilot(const Options& options, PracticeServer* server) {
 
 int shot(const Options& options) {
   if (!gameUI().canOpen(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
-  gameUI().add(options.shot[0]);
+  Sample::logIn();
+  Sample::open(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
   if (director().savePicture(options.shot[1])) return 0;
   std::cerr << "cannot write " << options.shot[1] << "\n";

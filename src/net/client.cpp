@@ -63,8 +63,15 @@ bool Client::connect(const std::string& host, int port, std::function<void()> co
   return true;
 }
 
+void Client::connect(std::function<void(std::string_view)> peer) {
+  closeSocket();
+  peer_ = std::move(peer);
+  link_ = Link::open;
+}
+
 void Client::closeSocket() {
   socket_.close();
+  peer_ = nullptr;
   link_ = Link::closed;
   lossDue_ = false;
   buffer_.clear();
@@ -79,7 +86,8 @@ int Client::send(uint32_t id, Message& message) {
   setHeadSid(message, ++sid_);
   if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
-  socket_.send(encodeFrame(id, uint32_t(sid_), message.SerializeAsString()));
+  const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
+  peer_ ? peer_(frame) : socket_.send(frame);
   return sid_;
 }
 

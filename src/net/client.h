@@ -32,6 +32,8 @@ class Client : public Service<Client> {
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});
+  // The same without a network: each frame goes to `peer`, who answers through receive().
+  void connect(std::function<void(std::string_view frame)> peer);
   void closeSocket();            // planned: nothing of the old connection arrives any more
   std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
   void showDisconnectDialog();   // closes the link, leaves a fight and asks
@@ -59,6 +61,7 @@ class Client : public Service<Client> {
   void linkLost();
 
   TcpSocket socket_;
+  std::function<void(std::string_view)> peer_;
   Link link_ = Link::closed;
   bool lossDue_ = false;   // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;

@@ -39,11 +39,6 @@ class Hub : public GameTest {
     role.set_vip(3);
     role.set_diamond(5000);
   }
-  template <class M> void hear(M message) {
-    setHeadSid(message, 0);
-    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
-    director.step(0);
-  }
   // As the login does it.
   MainPanel& load() {
     dataCenter().setRoleBaseInfo(role);

@@ -33,8 +33,37 @@ TEST_F(Rewards, ScrollWhenTheyAreMany) {
   EXPECT_EQ(scroll.maxOffset(), 0);
 }
 
+TEST_F(Rewards, TakeSeveralLinesOrShrink) {
+  const struct { Size room; size_t count; float scale; int lines; } cases[] = {
+      {{330, 150}, 3, 1, 1}, {{330, 230}, 5, 1, 2}, {{330, 110}, 5, 0.6f, 1}, {{240, 350}, 6, 1, 3}};
+  for (auto& [room, count, scale, lines] : cases) {
+    auto& holder = gameUI().container().add<Node>(room);
+    const auto entries = showRewards(holder, std::vector<AwardView>(count, {10410001, 5}));
+    std::set<float> heights;
+    for (auto& entry : entries) heights.insert(entry->y());
+    EXPECT_NEAR(entries[0]->scale(), scale, 0.01) << room.width << " " << count;
+    EXPECT_EQ(int(heights.size()), lines) << room.width << " " << count;
+    EXPECT_GE(entries[0]->x(), 50 * scale);
+  }
+}
+
+TEST_F(Rewards, InSmallNeverGrowTooSmallToRead) {
+  const std::vector<AwardView> awards{{10410001, 20}, {10410002, 5000}, {10300005, 3}, {10110081, 1}};
+  const auto seen = [&](Size room) {
+    auto& holder = gameUI().container().add<Node>(room);
+    showRewardLine(holder, awards);
+    const Node& all = *holder.children().back();
+    EXPECT_GE(all.scale(), 0.79f);
+    return all.children().size();
+  };
+  EXPECT_EQ(seen({400, 30}), 4u);
+  EXPECT_EQ(seen({220, 70}), 4u);   // in two lines
+  EXPECT_EQ(seen({200, 30}), 2u);
+  EXPECT_TRUE(shown("…"));
+}
+
 TEST_F(Rewards, InSmallFitIntoARow) {
-  auto& holder = gameUI().container().add<Node>(Size{200, 30});
+  auto& holder = gameUI().container().add<Node>(Size{400, 30});
   showRewardLine(holder, {{10410001, 20}});
   showRewardLine(holder, {{10410002, 5000}, {10300005, 3}, {10000002, 1}, {10110081, 1}});   // in place of the first
   EXPECT_FALSE(shown("x 20"));
@@ -57,6 +86,15 @@ TEST_F(Rewards, OfMessagesAndTables) {
   ASSERT_EQ(won.size() + due.size(), 2u);
   EXPECT_EQ(std::tuple(won[0].id, won[0].num, won[0].color), std::tuple(10300001, 7, 4));
   EXPECT_EQ(std::tuple(due[0].id, due[0].num, due[0].color), std::tuple(10410001, 20, 0));
+}
+
+TEST_F(Rewards, AreDrawnFromTableRows) {
+  table("shopInfo", R"({"1": {"cardID": 10000002, "cardColor": 4}, "2": {"equipID": 10110011}})");
+  const auto sold = CardView::of(config().shopNormal()[1]), own = CardView::of(config().cardinfo()[10000002]);
+  EXPECT_EQ(std::pair(sold.id, sold.color), std::pair(10000002, 4));
+  EXPECT_EQ(std::pair(own.id, own.color), std::pair(10000002, config().cardinfo()[10000002].num("colorID")));
+  EXPECT_EQ(EquipView::of(config().shopNormal()[2]).id, 10110011);
+  EXPECT_EQ(EquipView::of(config().equipConfig()[10110011]).id, 10110011);
 }
 
 TEST_F(Rewards, DropsAreTheFirstFourWithoutPackages) {
