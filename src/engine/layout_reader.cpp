@@ -62,6 +62,7 @@ bool LayoutReader::affordable() {
 void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& scope, const Use* use) {
   std::string kind = e.name();
   if (kind == "timeline") return;
+  if (auto condition = e.attribute("if"); condition && filled(condition.value(), scope).empty()) return;
   if (kind == "slot") {
     if (use) children(use->element, parent, *use->scope, use->outer);
     return;
@@ -71,7 +72,7 @@ void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& s
     int from = int(a.number("from", 1)), count = int(a.number("count"));
     for (int i = from; i < from + std::min(count, 1000) && affordable(); ++i) {
       auto inner = scope;
-      inner.emplace_back("{i}", std::to_string(i));
+      inner.emplace_back("i", std::to_string(i));
       children(e, parent, inner, use);
     }
     return;
@@ -90,13 +91,18 @@ void LayoutReader::part(const pugi::xml_node& e, Node& parent, const Scope& scop
   Scope inner;
   for (auto parameter : definition.attributes()) {
     auto given = e.attribute(parameter.name());
-    inner.emplace_back(fmt::format("${{{}}}", parameter.name()), filled((given ? given : parameter).value(), scope));
+    inner.emplace_back(parameter.name(), filled((given ? given : parameter).value(), scope));
   }
   Use here{e, &scope, use};
   ++depth_;
   auto root = definition.first_child();
   while (root && root.type() != pugi::node_element) root = root.next_sibling();
   bool single = root && !root.next_sibling() && isKind(root.name());
+  for (const char* name : {"x", "y", "scale", "rotation", "opacity", "z", "tag", "anchor", "hidden", "stretch"}) {
+    std::string own = single ? root.attribute(name).value() : "";
+    if (definition.attribute(name) && own.find(fmt::format("${{{}", name)) == own.npos)
+      out_.problem(fmt::format("part {} has a parameter {}, so its uses can't set the attribute {}", kind, name, name));
+  }
   auto& element = single ? root : definition;
   Attributes a = single ? Attributes(root, inner) : Attributes(pugi::xml_node(), inner);
   for (auto attribute : e.attributes())
