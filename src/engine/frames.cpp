@@ -105,6 +105,8 @@ std::optional<std::array<float, 4>> fourNumbers(const char* text) {
   }
   return all;
 }
+
+std::string sheetBeside(std::string_view picture) { return std::string(picture.substr(0, picture.rfind('.'))) + ".plist"; }
 }  // namespace
 
 Texture::Texture() {
@@ -249,6 +251,7 @@ std::shared_ptr<const Frame> Frames::find(std::string_view name) const {
 
 std::shared_ptr<const Frame> Frames::orPlaceholder(std::string_view name) {
   if (auto frame = find(name)) return frame;
+  if (files().exists(sheetBeside(name))) return file(std::string(name));
   warnOnce("frame \"{}\" isn't loaded", name);
   return placeholder(std::string(name));
 }
@@ -276,9 +279,14 @@ std::shared_ptr<const Frame> Frames::placeholder(const std::string& name) {
 
 std::shared_ptr<const Frame> Frames::file(const std::string& path) {
   if (auto known = files_[path].lock()) return known;
-  const std::string sheet = path.substr(0, path.rfind('.')) + ".plist";
-  if (loaded(sheet) || (files().exists(sheet) && load(sheet)))
-    if (auto packed = find(path)) return packed;
+  if (auto packed = find(path)) return packed;
+  if (const auto sheet = sheetBeside(path); files().exists(sheet))
+    for (auto& packed : read(sheet)) {
+      if (packed.name != path) continue;
+      auto frame = std::make_shared<const Frame>(std::move(packed));
+      files_[path] = frame;
+      return frame;
+    }
   if (!files().exists(path)) {
     warnOnce("picture {}: not found", path);
     return placeholder(path);

@@ -137,6 +137,10 @@ std::shared_ptr<Node> ringed(std::shared_ptr<Node> picture, float size, int hono
   auto round = std::make_shared<Node>(Size{size, size});
   auto& ring = round->add<Sprite>("ring.png");
   setHonorColor(ring, honorID);
+  auto& ground = round->add<Sprite>("disc.png");   // gear has a clear one
+  ground.setPosition(size / 2, size / 2);
+  ground.setScale(size / ground.width());
+  ground.setZ(-2);
   auto clip = getClippingIcon(std::move(picture), {size, size});
   clip->setPosition(size / 2, size / 2);
   ring.setPosition(size / 2, size / 2);

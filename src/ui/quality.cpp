@@ -45,6 +45,8 @@ void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind) {
   front.setFrame(fmt::format("{}{}.png", kind == RectType::Fang ? "itemfoursquare" : "foursquare", quality));
 }
 
+void showCard(Sprite& plate, int quality) { plate.setFrame(fmt::format("quality{}.png", std::clamp(quality, 1, 7))); }
+
 void showStar(const Layout& ui, const std::string& name, int count, bool grey) {
   const auto stars = ui.outlets<Sprite>(name, 1, kStars, "Spr");
   for (int i = 0; i < int(stars.size()); ++i) {
