@@ -226,20 +226,16 @@ std::vector<Fighter> crew(Player& player, int lineup) {
   return crew;
 }
 
-// Health, its limit and rage in one number; 0 is unhurt.
 std::string wound(const std::string& name, const std::string& who) { return fmt::format("wound {}: {}", name, who); }
-struct Wound {
-  int64_t kept;
-  int64_t limit() const { return kept >> 32; }
-  int64_t health(int64_t limitNow) const { return (kept >> 4 & 0xfffffff) * limitNow / limit(); }
-  int rage() const { return int(kept & 15); }
-};
 
 void carryOn(Player& player, Fighter& f, const std::string& name) {
-  const Wound wound{name.empty() ? 0 : player.number(practice::wound(name, f.who))};
-  if (wound.kept) f.card.set_hp(int(wound.health(f.card.hplimit()))), f.card.set_nuqi(wound.rage());
+  const auto before = name.empty() ? Condition{} : conditionOf(player, name, f.who);
+  if (!before.limit) return;
+  f.card.set_hp(int(int64_t(f.card.hplimit()) * before.hp / before.limit));   // it may have grown since
+  f.card.set_nuqi(before.rage);
 }
 
+// Limit, health and rage in one number.
 void keep(Player& player, const Fighter& f, const std::string& name) {
   if (!name.empty()) player.number(wound(name, f.who)) = int64_t(f.card.hplimit()) << 32 | int64_t(f.card.hp()) << 4 | f.card.nuqi();
 }
@@ -253,6 +249,7 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
   Fight fight(std::move(all), uint32_t(++player.number("fights")));
   auto& record = player.of<FightRecordResult>() = fight.run(rules.rounds);
   for (auto& f : fight.all()) keep(player, f, nameOf(f));
+  if (!rules.enemies.empty() && won(record)) heal(player, rules.enemies);   // the next one is a new one
   return record;
 }
 
@@ -279,9 +276,9 @@ std::vector<Stranger> escorted(int cardID, int level, int guards) {
 
 void heal(Player& player, const std::string& name) { player.forget(wound(name, "")); }
 
-int healthOf(Player& player, const std::string& name, const std::string& who) {
-  const Wound wound{player.number(practice::wound(name, who))};
-  return wound.kept ? int(wound.health(100)) : 100;
+Condition conditionOf(Player& player, const std::string& name, const std::string& who) {
+  const int64_t kept = player.number(wound(name, who));
+  return {int(kept >> 4 & 0xfffffff), int(kept >> 32), int(kept & 15)};
 }
 
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {

@@ -18,7 +18,11 @@ struct Rules {
   std::string crew = "", enemies = "";
 };
 void heal(Player& player, const std::string& name);
-int healthOf(Player& player, const std::string& name, const std::string& who);   // percent; who: a hero's UID or an enemy's place
+struct Condition {
+  int hp = 0, limit = 0, rage = 0;             // limit 0: hasn't fought yet
+  bool fallen() const { return limit && !hp; }
+};
+Condition conditionOf(Player& player, const std::string& name, const std::string& who);   // a hero's UID, or an enemy's place: "2"
 
 // The player's line-up of this type (1 to 19) against them.
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {});

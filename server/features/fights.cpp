@@ -54,7 +54,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
 // Three stars when nobody fell, one less for each who did.
 int starsOf(const FightRecordResult& lastWave, Player& player) {
   int fallen = 0;
-  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += healthOf(player, kWaves, card.carduid()) == 0;
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += conditionOf(player, kWaves, card.carduid()).fallen();
   return won(lastWave) ? std::max(1, 3 - fallen) : 0;
 }
 
@@ -94,11 +94,13 @@ template <class Asked, class Result, int lineup> Result fightCaptain(const Asked
 }
 
 FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
-  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)));
+  if (asked.gate() <= 1) heal(player, "protection");
+  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
 }
 
 GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
-  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())));
+  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())),
+                                          {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
 ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {

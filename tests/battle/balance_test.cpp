@@ -48,6 +48,17 @@ TEST_F(BalanceTest, WhatAHeroWearsAndHasLearntCountsAsItsTablesSay) {
   EXPECT_GT(hero.zhandouli(), power);
 }
 
+TEST_F(BalanceTest, TheMineShowsItsGuardsPower) {
+  Crew crew({10000001});
+  for (auto& [floor, row] : crew.world.tables.rows("towerLayerConfig")) {
+    const auto way = row.record("childMap").record("2");
+    int power = 0;
+    for (auto& guard : practice::escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4))
+      power += practice::power(practice::strengthOf(crew.world.tables, guard.cardID, guard.level, guard.colour));
+    EXPECT_THAT(double(way.num("zhanli")) / power, testing::AllOf(testing::Gt(0.5), testing::Lt(2))) << floor;
+  }
+}
+
 TEST_F(BalanceTest, WoundsLastUntilHealed) {
   Crew crew({10000001, 10000004}, 3, 10);
   const std::vector<practice::Stranger> boss{{10001035, 2, 60, 6}};
@@ -61,7 +72,7 @@ TEST_F(BalanceTest, WoundsLastUntilHealed) {
   EXPECT_EQ(second.othercardinfo(0).hp(), target.hplimit() - hurt);
   EXPECT_EQ(second.selfcardinfo(0).hp(), second.selfcardinfo(0).hplimit());
   practice::heal(crew.player, "boss");
-  EXPECT_EQ(practice::healthOf(crew.player, "boss", "2"), 100);
+  EXPECT_EQ(practice::conditionOf(crew.player, "boss", "2").limit, 0);
 }
 
 }  // namespace

@@ -134,7 +134,7 @@ class Places:
             guard = tower["guards"][(n - 1) // 2]
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + n + 3 * d, "zhanli": round(600 * 1.14 ** n * (0.7 + 0.3 * d)),
+                "monster_level": 17 + n + 3 * d, "zhanli": 14 * (9 + n + 3 * d) ** 2,   # as guards of that level are
                 "towerCoin": (8 + n) * d, "goldCoin": 400 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}
