@@ -145,7 +145,7 @@ const Command crew{"crew", [](Player& player, std::istream& words) {
 }};
 
 const Answers registered{
-    firstFight, fightStage, endStage, leaveStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
+    asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

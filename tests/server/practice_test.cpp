@@ -1,4 +1,4 @@
-#include "player.h"
+#include "fixture.h"
 #include "arena.pb.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
@@ -8,7 +8,6 @@
 #include "shop.pb.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
-#include <fstream>
 
 using namespace testing;
 namespace fs = std::filesystem;
@@ -16,55 +15,6 @@ namespace fs = std::filesystem;
 namespace {
 
 const std::string kElsewhere = "您的帐号被其他人登录，您被迫下线";
-
-struct PracticeTest : Test {
-  fs::path folder = fs::temp_directory_path() / fmt::format("practice-{}", getpid());
-  std::mutex mutex;
-  std::string said, warned;
-  PracticeOptions options;
-  std::optional<PracticeServer> server;
-
-  PracticeTest() {
-    fs::create_directories(folder);
-    options.state = folder / "state.json";
-    options.tables = fs::path(FIXTURES) / "tables";
-    options.log = [this](const std::string& line) {
-      std::lock_guard lock(mutex);
-      said += line + "\n";
-    };
-    options.warn = [this](const std::string& fault) {
-      std::lock_guard lock(mutex);
-      warned += fault + "\n";
-    };
-    server.emplace(options);
-  }
-  ~PracticeTest() override {
-    server.reset();
-    EXPECT_THAT(said, Not(HasSubstr("secret")));
-    fs::remove_all(folder);
-  }
-  void restart() {
-    server.reset();
-    server.emplace(options);
-  }
-  std::string form(const std::string& path, const httplib::Params& fields) { return post(server->httpPort(), path, fields); }
-
-  LoginRequestMessage newAccount(const std::string& name) {
-    form("/game/Register.php", {{"account", name}, {"password", "secret1"}});
-    return signIn(*server, name, "secret1");
-  }
-  // Into the game with a role of this name, made if need be.
-  std::unique_ptr<Line> play(const std::string& account = "anna12", const std::string& name = "安娜") {
-    auto line = std::make_unique<Line>(server->gamePort());
-    if (line->ask<LoginResultMessage>(newAccount(account)).result() == 3) {
-      ChoosePlayerRequestMessage choice;
-      choice.set_cardid(10000001);
-      choice.set_playername(name);
-      EXPECT_EQ(line->ask<ChoosePlayerResultMessage>(choice).state(), 0);
-    }
-    return line;
-  }
-};
 
 TEST_F(PracticeTest, ANewAccountBecomesARole) {
   EXPECT_EQ(form("/game/Register.php", {{"account", "anna12"}, {"password", "secret1"}}), R"({"error":0})");
@@ -304,8 +254,7 @@ TEST_F(PracticeTest, AHeroWhomThePlayerHasBecomesFragmentsOrBetter) {
 }
 
 TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
-  options.tables.clear();                    // the world's own
-  restart();
+  useWorld();
   auto line = play();
   server->command("crew 10000010 10000016 10000003");
   FBStartFightRequestMessage start;
