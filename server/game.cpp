@@ -1,7 +1,6 @@
 #include "game.h"
 #include "account.pb.h"
 #include "answers.h"
-#include "goods.h"
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <google/protobuf/util/json_util.h>
@@ -181,7 +180,6 @@ std::unique_ptr<Message> Game::login(Connection& connection, const WireMessage& 
   }
   connection.account = asked.account();
   connection.player = &world_.player(asked.account(), asked.server_id());
-  startDay(*connection.player);
   auto result = std::make_unique<LoginResultMessage>();
   result->set_result(connection.player->exists() ? 0 : 3);
   return result;
@@ -238,10 +236,12 @@ void Game::fault(Fault fault) {
 }
 
 void Game::command(const std::string& name, const std::string& arguments) {
-  auto found = Command::all().find(name);
+  const int64_t unit = name == "clock" ? 1 : name == "day" ? 86400 : 0;   // "clock +3600", "day +1": time passes for everybody
+  auto found = Command::all().find(unit ? "time" : name);
   if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
   std::lock_guard lock(mutex_);
-  bool anyone = false;
+  if (unit) world_.clockShift += unit * std::atoll(arguments.c_str());
+  bool anyone = unit;
   changed_ = true;
   for (auto& connection : connections_) {
     if (!connection.player || connection.leaving) continue;

@@ -250,6 +250,10 @@ std::string Pilot::step(const std::string& line) {
     return client().send(request), "";
   }
   if (command == "restart") return program().restart(), frames(kFrame), "";
+  if (command == "clock" || command == "day") {
+    watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
+    return server_ ? server_(line) : "there is no practice server";
+  }
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
   return "unknown step";

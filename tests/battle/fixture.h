@@ -29,7 +29,8 @@ struct Crew {
     }
   }
   Fight meets(const std::vector<practice::Stranger>& enemies, bool goesOn = false) {
-    return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, 30, goesOn));
+    if (!goesOn) practice::heal(player, "waves");
+    return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, {.crew = "waves"}));
   }
   Records<FightRecordResult> fightsIn(int stage, int waves) {
     Records<FightRecordResult> records;
