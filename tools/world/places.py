@@ -78,8 +78,9 @@ class Places:
         """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
+        level = chapter["level"] + k * 4 // 5
         self.table("fbInfo")[id_] = self.stage(
-            id_, record, chapter["level"] + k * 4 // 5, mapID=map_, nextFBID=follower,
+            id_, record, level, mapID=map_, nextFBID=follower, gainCoin=60 * level + 40 * COST[kind],
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
             costTili=COST[kind])
         drops = self.drops(record.get("drops", chapter["drops"]))
