@@ -1,4 +1,8 @@
-// What differs from one kind of fight to the next: a row for each.
+// What differs from one kind of fight to the next: a row for each. A room that fights
+//   - says which fight it is with dataCenter().setFBID(kBattle_Pvp), then sends its request;
+//   - puts the answer into the model (`outcome`): the record comes after it, and starts the fight;
+//   - has a screen with the key `result` (ui/result.h);
+//   - answers `ask` with returnToHub(result, page, reports), or says in battleHandler().pages[mode] where a left fight leads.
 #pragma once
 #include "keys.h"
 #include "messages.h"

@@ -129,7 +129,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
     dataCenter().setIsReplay(id == kBattle_Pvp);
     while (count(asks) == 0) director.step(1.0 / 30);
     EXPECT_FALSE(shown("pauseMBn"));
-    pass(4);
+    pass(16);                             // its mask goes first
     tap("pauseMBn");
     EXPECT_EQ(director.paused(), !battleHandler().isOver());   // a result may still come
     tap("backMBn");
@@ -144,7 +144,6 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
   Crew crew(everyKind);
   const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
   dataCenter().setPvpResultInfo(std::make_shared<ArenaFightOverResultMessage>());
-  BattleClr battle;
   const auto live = [&] {
     begin(kBattle_Pvp, record);
     EXPECT_FALSE(battleHandler().battleIsReplay());
@@ -153,9 +152,9 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
     battleHandler().leave();
   };
   for (int mode : {kBattle_Pvp, kBattle_Guozhan, kBattle_Festival_Stake}) {
-    battle.showReport(mode, "1");                  // refused, or never answered
+    room<BattleClr>().showReport(mode, "1");                  // refused, or never answered
     live();
-    battle.showReport(mode, "1");
+    room<BattleClr>().showReport(mode, "1");
     receive(*record.front());
     EXPECT_TRUE(battleHandler().battleIsReplay());
     pass(0.1);
