@@ -72,7 +72,7 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
   void endFight();
   void showEnd();
   bool ask();                                            // see FightDoor
-  void askOrLeave();
+  void askOrGoHome();
   void goHome(std::optional<int> page = {});             // to the main screen, and a page there: else the mode's own
   void await();                                          // an answer, without which nothing goes on
   FightToolbar* toolbar() const;

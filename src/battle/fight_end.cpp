@@ -39,12 +39,12 @@ void BattleHandler::showEnd() {
   end.again = end.result != nullptr;
   if (end.again && mode.result.empty()) return leave();
   if (!end.again) {
-    if (mode.reports && dataCenter().isReplay()) return askOrLeave();
+    if (mode.reports && dataCenter().isReplay()) return askOrGoHome();
     if (mode.end == End::goesHome || (mode.end == End::guides && !showFightGuide())) return goHome();
     if (mode.end == End::guides) return;
     if (mode.outcome && !(end.result = mode.outcome())) {
       warn("the server never said how the fight {} ended", setup_.id);
-      return askOrLeave();
+      return askOrGoHome();
     }
   }
   if (!gameUI().canOpen(mode.result)) return goHome();
@@ -74,8 +74,8 @@ bool BattleHandler::ask() {
   return true;
 }
 
-void BattleHandler::askOrLeave() {
-  if (!ask()) leave();
+void BattleHandler::askOrGoHome() {
+  if (!ask()) goHome();
 }
 
 void BattleHandler::leave() { leaveFight(); }
@@ -118,7 +118,7 @@ bool BattleHandler::goBack() {
   const Back back = skips ? Back::skips : replay_ ? mode.backInReplays : mode.back;
   switch (back) {
     case Back::skips: skipGame(); break;
-    case Back::asks: askOrLeave(); break;
+    case Back::asks: askOrGoHome(); break;
     case Back::leaves: mode.end == End::goesHome ? goHome() : goHome(kStages);
   }
   return back == Back::skips;

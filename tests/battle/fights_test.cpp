@@ -156,8 +156,8 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
     live();
     room<BattleClr>().showReport(mode, "1");
     receive(*record.front());
-    EXPECT_TRUE(battleHandler().battleIsReplay());
     pass(0.1);
+    EXPECT_TRUE(battleHandler().battleIsReplay());
     toTheEnd();
     EXPECT_NE(events.back(), "result PvpResultPanel");
     battleHandler().leave();

@@ -70,13 +70,13 @@ void Cast::begin() {
 
 // What was shown before the attack goes with it, unless the record leaves the card in that state.
 void Cast::unmark() {
-  if (!family_.buffFirst) return;
-  const int buff = args_.row.num("skill_beattacker_buff");
+  const int buff = family_.buffFirst ? args_.row.num("skill_beattacker_buff") : 0;
   for (auto& target : targets_) {
+    if (buff <= 0 || target.friendly) continue;
     const bool stays = std::ranges::any_of(target.results, [buff](auto& shown) {
       return shown.result.type == hurt::setState && hurt::cardBuff(hurt::valueOf(shown.result)) == buff;
     });
-    if (!target.friendly && !stays) target.card->removeBuff(buff);
+    if (!stays) target.card->removeBuff(buff);
   }
 }
 

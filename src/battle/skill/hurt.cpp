@@ -108,7 +108,7 @@ struct Place : Node {
   }
   const BattleCard* card;
   float bottom = 20, top = 80;                     // edges of the sign once it has risen
-  HurtResult sum;                                  // so far, of many hits
+  HurtResult sum{.type = 0};                       // so far, of many hits
 };
 
 // The number takes the place of the last one.

@@ -112,6 +112,14 @@ TEST_F(Casts, AWholeCast) {
   EXPECT_TRUE(topLayer.children().empty());
 }
 
+// Enemies are marked before they are hunted. The mark goes, unless the record leaves them in that state.
+TEST_F(Casts, AMarkGoesWithTheAttack) {
+  play(args(skill("10200009_1", "skill_beattacker_buff=20010004"), {{-1, kHit}, {-2, {{2, {2}, {}}}}}));
+  wait();
+  EXPECT_THAT(notes, IsSupersetOf({"-1 gets 20010004", "-1 sheds 20010004", "-2 gets 20010004"}));
+  EXPECT_THAT(notes, testing::Not(testing::Contains("-2 sheds 20010004")));
+}
+
 // Strikes come in turn until one is missing; the numbers of the duel itself come last, and it dies only once.
 TEST_F(Casts, ADuel) {
   auto duel = args(skill("10200044_1"), {{-1, {{25, {11, 12, 13}, {21, 22}}}}});
