@@ -43,6 +43,7 @@ struct Crew {
 class BattleTest : public GameTest {
  protected:
   std::vector<std::string> events;
+  bool isReport = false;                           // what begins next
   BattleHandler battleHandler_;
   const std::vector<int> everyKind{10000005, 10000029, 10000057, 10000047, 10000031, 10000003};   // of skill, and two lives
 
@@ -71,6 +72,7 @@ class BattleTest : public GameTest {
   void begin(int id, const Records<FightRecordResult>& waves) {
     events.clear();
     dataCenter().setFBID(id);
+    dataCenter().setIsPvpZhanbao(isReport);
     waves_ = waves;
     given_ = 1;
     receive(*waves.front());
