@@ -255,8 +255,8 @@ class Panel final : public BasePanel, public LineupPanel {
     zdlBTF.setText(power);
   }
 
-  Node& slotAt(int place) const { return ui.get<Node>(fmt::format("item{}Nod", place)); }
-  int placeUnder(Point screen) const {
+  Node& slotAt(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
+  int placeUnder(Point screen) {
     for (int place = 1; place <= kPlaces; ++place)
       if (slotAt(place).screenBox().contains(screen)) return place;
     return 0;
