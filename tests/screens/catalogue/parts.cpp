@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr char kParts[] = "CatalogueParts", kRows[] = "CatalogueRows", kTasks[] = "CatalogueTasks", kWaiting[] = "CatalogueWaiting";
+constexpr char kParts[] = "CatalogueParts", kRows[] = "CatalogueRows", kTasks[] = "CatalogueTasks", kShop[] = "CatalogueShop",
+               kWaiting[] = "CatalogueWaiting";
 
 template <const char* kName, class Base = Screen> class Page : public Base {
  public:
@@ -34,14 +35,29 @@ template <const char* kName, class Base = Screen> class Page : public Base {
 class Parts : public Page<kParts> {
  public:
   explicit Parts(Layout& layout) : Page(layout) {
+    auto yard = std::make_shared<Sprite>("ship_boat.png");
+    yard->setScale(0.7f);
+    auto frame = std::make_shared<Node>();
+    frame->addChild(yard);
+    icon("1", {frame});
+    showIcon(ui.get<Node>("headNod"), {roundHead(10000016, 92)});
+    write("mateTTF", "猫不理包子");
+    write("mateLvTTF", "34");
     write("oldTTF", "5120");
     write("nowTTF", "5300");
+    write("plan1TTF", "漏水船坞");
+    write("level1TTF", "3级");
   }
 };
 
 class Rows : public Page<kRows> {
  public:
   explicit Rows(Layout& layout) : Page(layout) {
+    const char* names[] = {"退休再说", "锅里有龙", "全靠运气"};
+    for (int i = 1; i <= 3; ++i) {
+      write(fmt::format("name{}TTF", i), names[i - 1]);
+      write(fmt::format("lv{}TTF", i), fmt::format("Lv.{}", 61 - i));
+    }
     person(4, 10000016, "猫不理包子", 58);
     person(5, 10000051, "追风的信天翁", 52);
     const char* titles[] = {"午饭", "敲敲打打", "晚饭", "早饭"};
@@ -72,6 +88,21 @@ class Tasks : public Page<kTasks, BaseItem> {
   }
 };
 
+// A stall with three shelves.
+class Shop : public Page<kShop, BaseItem> {
+ public:
+  explicit Shop(Layout& layout) : Page(layout) {
+    setHeadType(kType_Small);
+    constexpr int things[] = {10300004, 10300005, 10300006, 10300003, 10300102, 10300007, 10300015, 10300020, 10300101};
+    constexpr int prices[] = {16, 40, 80, 64, 48, 30, 16, 96, 48};
+    for (int i = 0; i < 9; ++i) {
+      const auto number = std::to_string(i + 1);
+      write("name" + number + "TTF", showIcon(ui.get<Node>("icon" + number + "Nod"), getLayerByItemID(things[i], {.count = 1 + i % 3 * 4})));
+      write("price" + number + "TTF", std::to_string(prices[i]));
+    }
+  }
+};
+
 // A popup that opens with a painting.
 class Waiting : public Page<kWaiting> {
  public:
@@ -90,6 +121,7 @@ class Waiting : public Page<kWaiting> {
 const RegisterScreen<Parts> parts;
 const RegisterScreen<Rows> rows;
 const RegisterScreen<Tasks> tasks;
+const RegisterScreen<Shop> shop;
 const RegisterScreen<Waiting> waiting;
 
 }  // namespace
