@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kDeepest = 16;
+constexpr size_t kMostNames = 100;   // in one table
 constexpr int64_t kLargest = 1'000'000'000'000;
 
 // A recursive descent over the text; whatever it doesn't know ends it.
@@ -97,7 +98,8 @@ class RecordReader {
     Json list = Json::array(), record = Json::object();
     while (!take('}')) {
       if (auto name = key(list.items().size() + 1); name.empty()) list.add(value(depth + 1));
-      else record.add(name, value(depth + 1));
+      else record.set(name, value(depth + 1));
+      if (record.fields().size() > kMostNames) refuse();
       if (!take(',') && !take(';') && !rest_.starts_with('}')) refuse();
     }
     if (record.fields().empty()) return list;

@@ -125,7 +125,7 @@ void Launcher::update(double bigVersion, std::set<std::string> damaged) {
     .progress = [this](int64_t received, int64_t total) { showProgress(received, total); },
     .done = [this](const Launched& launched) {
       Layout::forgetFiles();
-      frames().forgetFiles();
+      frames() = {};   // what shows a frame keeps it
       enter_(launched);
     },
   });

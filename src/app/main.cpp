@@ -6,6 +6,7 @@
 
 #include "audio.h"
 #include "build.h"
+#include "claim.h"
 #include "director.h"
 #include "files.h"
 #include "http.h"
@@ -76,11 +77,10 @@ int play(const Options& options) {
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
 
-  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server, and keep nothing
-  if (plays && !files().claim())
+  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
+  if (plays && !claim(files().writable()))
     throw std::runtime_error(fmt::format("another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
                                          files().writable().string()));
-  files().frozen = !plays;
   std::unique_ptr<PracticeServer> server;
   if (options.server.empty() && plays) {
     PracticeOptions practice;

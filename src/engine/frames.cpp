@@ -228,14 +228,6 @@ void Frames::removeUnused() {
   std::erase_if(placeholders_, [](auto& p) { return p.second.use_count() == 1; });
 }
 
-void Frames::forgetFiles() {
-  sheets_.clear();
-  frames_.clear();
-  textures_.clear();
-  files_.clear();
-  placeholders_.clear();
-}
-
 bool Frames::loaded(const std::string& sheet) const { return sheets_.contains(sheet); }
 
 bool Frames::seen(const std::string& sheet) const {

@@ -52,7 +52,6 @@ class Frames {
   void remove(const std::string& sheet);
   void removeTexture(const std::string& path);   // forgets a single image; what shows it keeps it
   void removeUnused();
-  void forgetFiles();                            // all that was read, after an update; what shows it keeps it
   bool loaded(const std::string& sheet) const;
   bool seen(const std::string& sheet) const;      // something shows a frame of it, or holds one
   std::shared_ptr<const Frame> find(std::string_view name) const;   // nothing when its sheet isn't loaded

@@ -2,6 +2,7 @@
 // done or refused before anybody notices.
 #include <ctime>
 
+#include "claim.h"
 #include "client.h"
 #include "device.h"
 #include "fight.pb.h"
@@ -59,7 +60,7 @@ TEST_F(Outside, NothingHoldsUpTheGame) {
   const auto fields = [](const char* format) { return times(80'000, [&](int i) { return fmt::format(fmt::runtime(format), i); }); };
   const struct { const char* what; std::function<void()> fn; } inputs[] = {
     {"JSON of many fields", [&] { EXPECT_TRUE(Json::parse("{" + fields("\"k{}\":1,") + "\"last\":1}")); }},
-    {"a list of many fields", [&] { EXPECT_TRUE(parseRecord("return {" + fields("k{}=1,") + "}")); }},
+    {"a list of many fields", [&] { EXPECT_FALSE(parseRecord("return {" + fields("k{}=1,") + "}")); }},
     {"a long name", [&] {
       auto label = std::make_shared<Label>(mega.substr(0, 1 << 18));
       label->setFit(200);
@@ -105,6 +106,11 @@ TEST_F(Outside, NothingHoldsUpTheGame) {
     fn();
     EXPECT_LT(double(std::clock() - before) / CLOCKS_PER_SEC, 1) << what;
   }
+}
+
+TEST_F(Device, AFolderBelongsToOneProgram) {
+  EXPECT_TRUE(claim(own));
+  EXPECT_FALSE(claim(own));
 }
 
 }  // namespace

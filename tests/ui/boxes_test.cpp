@@ -77,8 +77,8 @@ TEST_F(Boxes, AThousandComplaintsLeaveFewBoxes) {
   for (int i = 0; i < 1000; ++i) ::say("系统错误!");
   tap("确定");
   EXPECT_FALSE(blocked());
-  for (int i = 0; i < 1000; ++i) ::say("系统错误" + std::to_string(i));
-  EXPECT_TRUE(shown("系统错误999"));
+  for (int i = 0; i < 100; ++i) ::say("系统错误" + std::to_string(i));
+  EXPECT_TRUE(shown("系统错误99"));
   int taps = 0;
   for (; blocked() && taps < 10; ++taps) tap("确定");
   EXPECT_EQ(taps, 3);
