@@ -97,7 +97,7 @@ class RecordReader {
     Json list = Json::array(), record = Json::object();
     while (!take('}')) {
       if (auto name = key(list.items().size() + 1); name.empty()) list.add(value(depth + 1));
-      else record.set(name, value(depth + 1));
+      else record.add(name, value(depth + 1));
       if (!take(',') && !take(';') && !rest_.starts_with('}')) refuse();
     }
     if (record.fields().empty()) return list;
@@ -139,8 +139,19 @@ std::string placeOf(std::string name) {
   return name;
 }
 
-// The update keeps files of its own beside the listed ones.
-bool allowed(const std::string& name) { return Files::safe(name) && name != "flist" && name.find(".upd") == name.npos; }
+// The update keeps files and folders of its own beside the listed ones: NAME.upd.
+bool allowed(const std::string& name) { return Files::safe(name) && name != "flist" && (name + "/").find(".upd/") == name.npos; }
+
+// What is a file can't be another's folder.
+bool fits(const std::map<std::string, size_t>& files, const std::vector<std::string>& dirs) {
+  const auto isFolderFree = [&](const std::string& name) {
+    for (size_t at = name.find('/'); at != name.npos; at = name.find('/', at + 1))
+      if (files.contains(name.substr(0, at))) return false;
+    return true;
+  };
+  return std::ranges::all_of(files, [&](auto& file) { return isFolderFree(file.first); }) &&
+         std::ranges::all_of(dirs, [&](auto& dir) { return isFolderFree(dir + "/"); });
+}
 
 bool isList(const Json& json) { return !json.isNull() && !json.isObject() && json.text().empty(); }
 
@@ -178,6 +189,7 @@ std::optional<FileList> FileList::parse(std::string_view text) {
     if (fresh) list.fileInfoList.push_back(file);
     else list.fileInfoList[at->second] = file;
   }
+  if (!fits(known, list.dirPaths)) return {};
   return list;
 }
 

@@ -14,7 +14,7 @@
 namespace {
 
 // Plates, buttons, icons: every screen draws with them.
-constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "smallLoading"};
+constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "parts", "things", "things2", "smallLoading"};
 
 constexpr double kLongestAbsence = 60;
 constexpr double kPatience = 15;   // as long as the connecting mask

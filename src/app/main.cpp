@@ -15,6 +15,7 @@
 #include "platform.h"
 #include "program.h"
 #include "replay.h"
+#include "samples.h"
 #include "server/practice.h"
 #include "window.h"
 
@@ -62,7 +63,8 @@ int pilot(const Options& options, PracticeServer* server) {
 
 int shot(const Options& options) {
   if (!gameUI().canOpen(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
-  gameUI().add(options.shot[0]);
+  Sample::logIn();
+  Sample::open(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
   if (director().savePicture(options.shot[1])) return 0;
   std::cerr << "cannot write " << options.shot[1] << "\n";
@@ -74,7 +76,11 @@ int play(const Options& options) {
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
 
-  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
+  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server, and keep nothing
+  if (plays && !files().claim())
+    throw std::runtime_error(fmt::format("another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
+                                         files().writable().string()));
+  files().frozen = !plays;
   std::unique_ptr<PracticeServer> server;
   if (options.server.empty() && plays) {
     PracticeOptions practice;

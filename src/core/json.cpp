@@ -17,7 +17,7 @@ Json convert(simdjson::dom::element element) {
     }
     case Type::OBJECT: {
       Json all = Json::object();
-      for (auto [key, value] : simdjson::dom::object(element)) all.set(key, convert(value));
+      for (auto [key, value] : simdjson::dom::object(element)) all.add(std::string(key), convert(value));
       return all;
     }
     case Type::INT64: return int64_t(element);
@@ -87,7 +87,7 @@ void Json::dumpTo(std::string& out) const {
 }
 
 const Json& Json::operator[](std::string_view key) const {
-  for (auto& [name, value] : fields())
+  for (auto& [name, value] : std::views::reverse(fields()))   // of two with one name the later counts
     if (name == key) return value;
   return kNothing;
 }
@@ -132,9 +132,15 @@ bool Json::flag() const {
 Json& Json::set(std::string_view key, Json value) {
   if (!isObject()) value_ = Object{};
   auto& fields = std::get<Object>(value_);
-  auto at = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == key; });
-  if (at != fields.end()) at->second = std::move(value);
+  auto at = std::find_if(fields.rbegin(), fields.rend(), [&](auto& field) { return field.first == key; });
+  if (at != fields.rend()) at->second = std::move(value);
   else fields.emplace_back(key, std::move(value));
+  return *this;
+}
+
+Json& Json::add(std::string key, Json value) {
+  if (!isObject()) value_ = Object{};
+  std::get<Object>(value_).emplace_back(std::move(key), std::move(value));
   return *this;
 }
 

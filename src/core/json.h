@@ -32,6 +32,7 @@ class Json {
   bool flag() const;
 
   Json& set(std::string_view key, Json value);               // gives back this object
+  Json& add(std::string key, Json value);                    // a field that is new: nobody looks for an older one
   Json& add(Json value);
 
  private:

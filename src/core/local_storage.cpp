@@ -72,7 +72,7 @@ void LocalStorage::flush() {
   if (passwordChanged_) passwordChanged_ = !writeProtected(kPasswordFile, password_);
   if (changed_) {
     Json all = Json::object();
-    for (auto& [key, value] : values_) all.set(key, value);
+    for (auto& [key, value] : values_) all.add(key, value);
     changed_ = !files().write(kFile, all.dump(), 0600);
   }
   if (changed_ || passwordChanged_) warnOnce("the settings can't be written to {}", files().writable().string());

@@ -55,6 +55,9 @@ void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
 void DataCenter::setFBID(int id) {
   fbID_ = id;
   if (id == kBattle_Null) nextReplay_ = 0;
+  setLastResult(nullptr);
+  setIsReplay(false);
+  setIsPvpZhanbao(false);
   fightChanged(id);
 }
 

@@ -29,6 +29,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
   // For the open screens that show cards. The room that changed the bag says so, once it is done.
   Signal<const CardBag&> cardBagChanged;
+  Signal<> cardSuipianChanged, equipBagChanged, suipianBagChanged, itemBagChanged;   // the other bags
   Signal<const Records<OneCardItem>&> newHeroes;   // those that the player hasn't looked at (hero_show.h)
   Signal<> redChanged;        // the red dots' state: who has set it says so, once it is done
 

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <fstream>
 #include <openssl/evp.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -48,6 +49,11 @@ void Files::init(fs::path content, fs::path writable) {
   if (error) warn("can't make the folder {}: {}", writable_.string(), error.message());
 }
 
+bool Files::claim() {
+  const int file = ::open((writable_ / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);   // closed by the program's end
+  return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 bool Files::safe(std::string_view name) {
   if (name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
   while (true) {
@@ -78,6 +84,7 @@ std::optional<std::string> Files::readWritable(std::string_view name) const {
 
 bool Files::write(std::string_view name, std::string_view bytes, int mode) {
   if (!safe(name)) return false;
+  if (frozen) return true;
   const fs::path target = writable_ / name;
   fs::path part = target;
   part += ".part";
@@ -95,6 +102,7 @@ bool Files::write(std::string_view name, std::string_view bytes, int mode) {
 
 bool Files::rename(std::string_view from, std::string_view to) {
   if (!safe(from) || !safe(to)) return false;
+  if (frozen) return true;
   if (beforeChange) beforeChange("rename", std::string(to));
   std::error_code error;
   fs::rename(writable_ / from, writable_ / to, error);
@@ -103,6 +111,7 @@ bool Files::rename(std::string_view from, std::string_view to) {
 
 bool Files::makeFolder(std::string_view name) {
   if (!safe(name)) return false;
+  if (frozen) return true;
   if (beforeChange) beforeChange("makeFolder", std::string(name));
   std::error_code error;
   fs::create_directory(writable_ / name, error);
@@ -111,6 +120,7 @@ bool Files::makeFolder(std::string_view name) {
 
 bool Files::remove(std::string_view name) {
   if (!safe(name)) return false;
+  if (frozen) return true;
   if (beforeChange) beforeChange("remove", std::string(name));
   std::error_code error;
   fs::remove_all(writable_ / name, error);

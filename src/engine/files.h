@@ -8,6 +8,7 @@ class Files {
  public:
   // `content`: the packed content; `writable`: settings and downloads (its "upd/" is searched first).
   void init(std::filesystem::path content, std::filesystem::path writable);
+  bool claim();                                              // the writable folder, for this program's life; false: another has it
   static bool safe(std::string_view name);
   const std::filesystem::path& content() const { return content_; }
   const std::filesystem::path& writable() const { return writable_; }
@@ -22,6 +23,7 @@ class Files {
   bool rename(std::string_view from, std::string_view to);             // atomic, replaces
   bool makeFolder(std::string_view name);                              // one level
   bool remove(std::string_view name);                                  // a file or a tree
+  bool frozen = false;                                                 // what would be changed stays as it is, and nobody minds
   // Called before each change on disk, so that tests can stop the program at any of them.
   std::function<void(const char* operation, const std::string& name)> beforeChange;
 

@@ -52,12 +52,16 @@ class Frames {
   void remove(const std::string& sheet);
   void removeTexture(const std::string& path);   // forgets a single image; what shows it keeps it
   void removeUnused();
+  void forgetFiles();                            // all that was read, after an update; what shows it keeps it
   bool loaded(const std::string& sheet) const;
+  bool seen(const std::string& sheet) const;      // something shows a frame of it, or holds one
   std::shared_ptr<const Frame> find(std::string_view name) const;   // nothing when its sheet isn't loaded
   bool has(std::string_view name) const { return find(name) != nullptr; }
-  // The frame, or a visible placeholder that carries the name; the missing name is logged once.
+  // The frame, also one with a sheet of its own beside its name ("ground/deck.jpg"); or a visible placeholder that carries
+  // the name, and the missing name is logged once.
   std::shared_ptr<const Frame> orPlaceholder(std::string_view name);
-  // A whole image file as a frame, a pixel for each unit; a sheet of its name beside it may hold it finer.
+  // A whole image file as a frame, a pixel for each unit; a sheet of its name beside it may hold it finer. It goes with
+  // its last user.
   std::shared_ptr<const Frame> file(const std::string& path);
   int countIn(const std::string& sheet);          // frames that a sheet file lists: the length of an effect
   std::string dump() const;                       // for debugging: what is loaded and how large

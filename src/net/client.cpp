@@ -24,7 +24,8 @@ std::shared_ptr<Message> read(const WireMessage& wire) {   // nullptr, and said 
     return nullptr;
   }
   std::shared_ptr<Message> message = createMessageById(wire.id);
-  if (message->ParseFromString(wire.body)) return message;
+  const bool sound = message->ParseFromString(wire.body) && (wire.body.size() <= kMostEntries || !isOverlong(*message));
+  if (sound) return message;
   warnOnce("The game server sent a broken {}", message->GetTypeName());
   return nullptr;
 }
@@ -62,8 +63,15 @@ bool Client::connect(const std::string& host, int port, std::function<void()> co
   return true;
 }
 
+void Client::connect(std::function<void(std::string_view)> peer) {
+  closeSocket();
+  peer_ = std::move(peer);
+  link_ = Link::open;
+}
+
 void Client::closeSocket() {
   socket_.close();
+  peer_ = nullptr;
   link_ = Link::closed;
   lossDue_ = false;
   buffer_.clear();
@@ -73,12 +81,14 @@ void Client::closeSocket() {
   cut();
 }
 
-void Client::send(uint32_t id, Message& message) {
+int Client::send(uint32_t id, Message& message) {
   if (link_ == Link::lost) lossDue_ = true;   // the loss was passed over; now someone needs the link
   setHeadSid(message, ++sid_);
-  if (link_ != Link::connecting && link_ != Link::open) return;
+  if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
-  socket_.send(encodeFrame(id, uint32_t(sid_), message.SerializeAsString()));
+  const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
+  peer_ ? peer_(frame) : socket_.send(frame);
+  return sid_;
 }
 
 void Client::receive(std::string_view bytes) {

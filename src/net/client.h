@@ -32,12 +32,14 @@ class Client : public Service<Client> {
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});
+  // The same without a network: each frame goes to `peer`, who answers through receive().
+  void connect(std::function<void(std::string_view frame)> peer);
   void closeSocket();            // planned: nothing of the old connection arrives any more
   std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
   void showDisconnectDialog();   // closes the link, leaves a fight and asks
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
-  template <class M> void send(M message) { send(messageId<M>(), message); }
+  template <class M> int send(M message) { return send(messageId<M>(), message); }   // gives its number, which the answer carries, too
   bool waiting() const;          // for an answer
   // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
   void whenAnswered(std::function<void()> fn);
@@ -53,12 +55,13 @@ class Client : public Service<Client> {
   using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;   // by their turn
   enum class Link { closed, connecting, open, lost };
 
-  void send(uint32_t id, Message& message);
+  int send(uint32_t id, Message& message);
   void poll();
   void deliver(const WireMessage& wire);
   void linkLost();
 
   TcpSocket socket_;
+  std::function<void(std::string_view)> peer_;
   Link link_ = Link::closed;
   bool lossDue_ = false;   // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;

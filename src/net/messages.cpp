@@ -66,6 +66,31 @@ std::unique_ptr<Message> createMessageById(uint32_t id) {
 
 std::span<const uint32_t> messageIds() { return kinds().ids; }
 
+bool isOverlong(const Message& message) {
+  using google::protobuf::FieldDescriptor;
+  constexpr size_t kLongestText = 16 << 10;
+  const auto& all = *message.GetReflection();
+  std::vector<const FieldDescriptor*> fields;
+  all.ListFields(message, &fields);
+  std::string scratch;
+  for (auto* field : fields) {
+    const int count = field->is_repeated() ? all.FieldSize(message, field) : 1;
+    if (size_t(count) > kMostEntries) return true;
+    for (int i = 0; i < count; ++i) {
+      if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING) {
+        auto& text = field->is_repeated() ? all.GetRepeatedStringReference(message, field, i, &scratch)
+                                          : all.GetStringReference(message, field, &scratch);
+        if (text.size() > kLongestText) return true;
+      } else if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+        if (isOverlong(field->is_repeated() ? all.GetRepeatedMessage(message, field, i) : all.GetMessage(message, field))) return true;
+      } else {
+        break;
+      }
+    }
+  }
+  return false;
+}
+
 // Every message that travels has the sequence id as the only field of its first field.
 int headSid(const Message& message) {
   auto& head = message.GetReflection()->GetMessage(message, message.GetDescriptor()->FindFieldByNumber(1));

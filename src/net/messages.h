@@ -17,5 +17,9 @@ uint32_t messageId(const Message& message);                    // 0: doesn't tra
 std::unique_ptr<Message> createMessageById(uint32_t id);       // empty; nullptr for an unknown id
 std::span<const uint32_t> messageIds();                        // all of them, in ascending order
 
+// A text of more than 16 KB, or a longer list: who shows them takes time for every letter and entry.
+inline constexpr size_t kMostEntries = 5'000;
+bool isOverlong(const Message& message);
+
 int headSid(const Message& message);                           // the sequence id in its head
 void setHeadSid(Message& message, int sid);

@@ -11,7 +11,7 @@ constexpr int kIconTag = 77, kTili = 10410006, kRage = 5;
 // A picture has a sheet of its own, loaded when it is first needed.
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {
   if (id.empty()) return false;
-  if (!frames().has(frame)) sheetRegistry().addPlistToCache(fmt::format("{}/{}.plist", folder, id));
+  if (!frames().has(frame)) sheetRegistry().borrow(fmt::format("{}/{}.plist", folder, id));
   return sprite.setFrame(frame);
 }
 bool setHead(Sprite& sprite, const std::string& id) {
@@ -137,6 +137,10 @@ std::shared_ptr<Node> ringed(std::shared_ptr<Node> picture, float size, int hono
   auto round = std::make_shared<Node>(Size{size, size});
   auto& ring = round->add<Sprite>("ring.png");
   setHonorColor(ring, honorID);
+  auto& ground = round->add<Sprite>("disc.png");   // gear has a clear one
+  ground.setPosition(size / 2, size / 2);
+  ground.setScale(size / ground.width());
+  ground.setZ(-2);
   auto clip = getClippingIcon(std::move(picture), {size, size});
   clip->setPosition(size / 2, size / 2);
   ring.setPosition(size / 2, size / 2);

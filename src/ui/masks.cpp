@@ -28,6 +28,7 @@ class RequestMask : public Screen {
   void waitAnew() {
     longest_ = after(40, [this] { close(); });   // the client and web requests give up before
   }
+  void setVisible(bool) override {}   // it shows itself
   bool closesAtOnce() const override { return true; }
 
  private:
@@ -83,7 +84,7 @@ void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }
 
 void Piece::request(std::function<void()> fn) {
   SmallLoading2::show();
-  scheduler().after(0.2, [alive = alive(), fn = std::move(fn)] {
+  scheduler().after(0.2, [alive = asking(), fn = answering(std::move(fn))]() mutable {
     if (!alive.expired()) fn();
     SmallLoading2::removeWhenAnswered();
   });

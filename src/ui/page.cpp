@@ -10,7 +10,6 @@
 #include "guozhan.pb.h"
 #include "icons.h"
 #include "sheet_registry.h"
-#include "tick_handler.h"
 #include "vip.pb.h"
 
 namespace {
@@ -57,11 +56,6 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
   else print("----------------缺少人物基础信息!!!");
-}
-
-void BaseItem::released() {
-  BasePanel::released();
-  tickHandler().clear();
 }
 
 void BaseItem::wireBars() {

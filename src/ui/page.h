@@ -22,9 +22,6 @@ class BaseItem : public BasePanel {
   void refreshFood(int food);
   virtual void onShouye();                                 // back to the main screen
 
- protected:
-  void released() override;                                // also empties the tick loop
-
  private:
   void wireBars();
   void showTime();

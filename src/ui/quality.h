@@ -4,9 +4,12 @@
 
 enum class RectType { Fang = 1, Yuan = 2 };   // the rim of things, and that of heroes
 
-Color getColorByColorID(int quality);         // of names
+// A name in its quality's colour, as it can be read on the label's ground: parchment where its style's colour is dark.
+void showQuality(Label& name, int quality);
+Color getColorByColorID(int quality);         // on blue and on pictures
 std::string getColorName(int quality);        // "绿"; "" for none. A grade reads as it and the stage: "绿3"
 void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind = RectType::Yuan);
+void showCard(Sprite& plate, int quality);   // <card> takes the colour of what lies on it
 
 // `count` of the five stars of a row, in its middle; as often as needed. In the layout: <stars name="xjS" scale=".5"/>
 void showStar(const Layout& ui, const std::string& name, int count, bool grey = false);
@@ -18,7 +21,7 @@ std::shared_ptr<Sprite> getRaceIcon(int raceID);   // nothing for no race
 void showTypeIcon(Sprite& sprite, int typeID);
 void setHonorColor(Sprite& ring, int honorID);   // a head's ring takes the quality of an honour item, from 4 up
 
-// A number in picture digits ("rankNum/", "pvp_", "num/n", "qiandao_"), in a row about its position.
+// A number in picture digits ("rankNum/", "pvp_", "num/n", "qiandao_"; large: "digit_"), in a row about its position.
 std::shared_ptr<Node> digits(std::string_view prefix, int64_t number);
 // A place in a ranking: a medal for the first three, else its digits.
 std::shared_ptr<Node> rankBadge(int64_t rank);

@@ -67,4 +67,11 @@ TEST_F(FilesTest, WritingIsWholeOrLeavesTheOldFile) {
   EXPECT_EQ(std::distance(fs::directory_iterator(root / "own"), {}), 2) << "left something behind";
 }
 
+TEST_F(FilesTest, AFolderBelongsToOneProgram) {
+  Files second;
+  second.init(files().content(), files().writable());
+  EXPECT_TRUE(files().claim());
+  EXPECT_FALSE(second.claim());
+}
+
 TEST(Md5, KnownDigest) { EXPECT_EQ(md5Hex("616263"), "0e04049912772820000827e2da893ae2"); }

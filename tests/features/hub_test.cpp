@@ -39,11 +39,6 @@ class Hub : public GameTest {
     role.set_vip(3);
     role.set_diamond(5000);
   }
-  template <class M> void hear(M message) {
-    setHeadSid(message, 0);
-    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
-    director.step(0);
-  }
   // As the login does it.
   MainPanel& load() {
     dataCenter().setRoleBaseInfo(role);
@@ -275,7 +270,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
     ShopHeishiQueryResultMessage answer;
     answer.set_remaintime(seconds);
     hear(answer);
-    pass(1);
+    pass(1.1);
   };
   pass(1);
   EXPECT_FALSE(market.visible());
@@ -287,7 +282,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
   opens(1);
   EXPECT_EQ(time.text(), "00:00");
   EXPECT_TRUE(market.visible());
-  pass(1);
+  pass(1.1);
   EXPECT_FALSE(market.visible());
 
   role.set_vip(9);                        // may buy that it stays
@@ -309,7 +304,7 @@ TEST_F(Hub, HiddenStagesCloseInTime) {
   load();
   auto& open = room<HubClr>().hideFb;
   for (int seconds : {1, 3}) (open[seconds] = std::make_shared<FBItem>())->set_remainopentime(seconds);
-  pass(2);
+  pass(2.1);
   ASSERT_EQ(open.size(), 1u);
   EXPECT_EQ(open.begin()->second->remainopentime(), 1);
 }

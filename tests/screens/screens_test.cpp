@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "legible.h"
-#include "samples.h"
 #include "stage.h"
 
 namespace {
@@ -24,20 +23,15 @@ class Every : public testing::TestWithParam<std::string> {
     EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size)));
   }
 };
-class Screens : public Every {
- protected:
-  static void open() {
-    const auto sample = samples().find(GetParam());
-    sample == samples().end() ? void(gameUI().add(GetParam())) : sample->second();
-  }
-};
+class Screens : public Every {};
 class Pieces : public Every {};
 
 TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   for (const Size window : kWindows) {
     Stage stage(window);
-    open();
+    Sample::open(GetParam());
     const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
+    stage.notice();
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
   }
@@ -47,7 +41,7 @@ TEST_P(Screens, LeaveNothingBehind) {
   Stage stage(kWindows[0]);
   const auto rounds = [&](int count) {
     for (int i = 0; i < count; ++i) {
-      open();
+      Sample::open(GetParam());
       stage.pass(0.2);
       gameUI().clear(true);
     }

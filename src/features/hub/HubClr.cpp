@@ -60,15 +60,27 @@ HubClr::HubClr() {
     if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   };
   keep(dataCenter().playerChanged.connect([this] { greetPlayer(); }));
-  store<ItemBagQueryResultMessage>([](auto& bag) { dataCenter().setBaoguoData(bag.items()); });
-  store<EquipBagQueryResultMessage>([](auto& bag) { dataCenter().setBeibaoData(bag.equips()); });
+  store<ItemBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBaoguoData(bag.items());
+    dataCenter().itemBagChanged();
+  });
+  store<EquipBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBeibaoData(bag.equips());
+    dataCenter().equipBagChanged();
+  });
   store<CardBagQueryResultMessage>([](auto& bag) {
     dataCenter().setCardBagData(bag.cards());
     dataCenter().cardBagChanged(dataCenter().cardBagData());
     checkHeroShow(dataCenter().cardBagData());
   });
-  store<CardSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setCardDebrisData(bag.cardsuipian()); });
-  store<EquipSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setSuipianData(bag.suipians()); });
+  store<CardSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setCardDebrisData(bag.cardsuipian());
+    dataCenter().cardSuipianChanged();
+  });
+  store<EquipSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setSuipianData(bag.suipians());
+    dataCenter().suipianBagChanged();
+  });
   store<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
     for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
@@ -152,12 +164,13 @@ void HubClr::chargeActivitySeen() {
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
 void HubClr::tick() {
-  std::erase_if(hideFb, [](auto& stage) {
-    const int left = stage.second->remainopentime() - 1;
-    stage.second->set_remainopentime(left);
+  const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
+  if (passed <= 0) return;
+  std::erase_if(hideFb, [passed](auto& stage) {
+    const int64_t left = stage.second->remainopentime() - passed;
+    stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
-  if (heishiTime > 0) --heishiTime;
 }
 
 bool HubClr::mayKeepHeishi() const {

@@ -5,6 +5,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "data_center.h"
+#include "director.h"
 #include "game_ui.h"
 #include "guide.pb.h"
 #include "harbour.h"
@@ -12,6 +13,8 @@
 #include "huodong2.pb.h"
 #include "local_storage.h"
 #include "masks.h"
+#include "shop.pb.h"
+#include "sound_handler.h"
 #include "tap.h"
 #include "ways.h"
 
@@ -56,8 +59,7 @@ class Hub final : public BaseItem, public MainPanel {
   void refreshDots();
   void arrange();
   void onMore();
-  void tick();
-  void showHeishi(int time);
+  void showHeishi();
   void showHeroClub(const JulebuShowResultMessage& club);
   void showSpringActivity(bool on);
 
@@ -69,6 +71,7 @@ class Hub final : public BaseItem, public MainPanel {
   Node& heishiNod = outlet("heishiNod");
   Button& heishiMBn = outlet("heishiMBn");
   Label& heishitimeTTF = outlet("heishitimeTTF");
+  Countdown heishi{heishitimeTTF};
   Button& sevendayMBn = outlet("sevendayMBn");
   Button& onlineAwardMBn = outlet("onlineAwardMBn");
   Button& heroclubMBn = outlet("heroclubMBn");
@@ -80,7 +83,7 @@ class Hub final : public BaseItem, public MainPanel {
   bool moreFlag = false, held = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
-  Timer rest;
+  Timer rest, marketEnds;
 };
 
 Hub::Hub(Layout& layout) : BaseItem(layout) {
@@ -121,8 +124,9 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   refreshDots();
 
   clr.hideFb.clear();
-  every(1, [this] { tick(); });
-  showHeishi(clr.heishiTime);
+  keep(director().pollEachFrame([this] { clr.tick(); }));
+  on<ShopHeishiQueryResultMessage>([this] { showHeishi(); });
+  on<ShopHeishiForEverResultMessage>([this] { showHeishi(); });
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
@@ -157,6 +161,7 @@ void Hub::hold(bool on) {
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {
+  showHeishi();                       // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
   newsFubenSpr.setVisible(role.level() >= 2 && role.level() <= 5);
@@ -193,17 +198,12 @@ void Hub::onMore() {
                             act::call([this] { moreNod.setVisible(moreFlag); })));
 }
 
-void Hub::tick() {
-  const int before = clr.heishiTime;
-  clr.tick();
-  showHeishi(before);
-}
-
-void Hub::showHeishi(int time) {
+void Hub::showHeishi() {
+  const int64_t time = clr.heishiTime;
   heishiNod.setVisible(time != 0 || clr.mayKeepHeishi());
   heishiMBn.setOpacity(time == 0 ? 128 : 255);
   heishitimeTTF.setVisible(time > 0);
-  heishitimeTTF.setText(fmt::format("{:02}:{:02}", clr.heishiTime / 60, clr.heishiTime % 60));
+  if (time > 0) heishi.start(time, {.over = [this] { marketEnds = after(1, [this] { showHeishi(); }); }});
 }
 
 void Hub::showHeroClub(const JulebuShowResultMessage& club) {
