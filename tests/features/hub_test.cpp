@@ -231,7 +231,9 @@ TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   dataCenter().loggedIn();
   load();
   auto& clr = room<HubClr>();
-  clr.heishiTime = 600;
+  ShopHeishiQueryResultMessage market;
+  market.set_remaintime(600);
+  hear(market);
   clr.talkRed = true;
   clr.hideFb[1] = std::make_shared<FBItem>();
   pass(1);
