@@ -64,7 +64,8 @@ void logIn() {
     PracticeOptions options;
     options.data = PRACTICE_DATA;
     options.tables = PRACTICE_TABLES;
-    options.log = [](const std::string& fault) { warn("{}", fault); };
+    options.log = [](const std::string&) {};
+    options.warn = [](const std::string& fault) { warn("{}", fault); };
     return options;
   }());
   world.players.clear();
