@@ -15,12 +15,6 @@ std::string hex(std::string_view bytes) {
   return text;
 }
 
-std::string randomHex(size_t bytes) {
-  std::string random(bytes, '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), int(bytes)) != 1) throw std::runtime_error("no random numbers");
-  return hex(random);
-}
-
 std::string slowHash(const std::string& password, const std::string& salt) {
   std::string key(32, '\0');
   if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
@@ -28,10 +22,6 @@ std::string slowHash(const std::string& password, const std::string& salt) {
     throw std::runtime_error("a password could not be hashed");   // every password would be the same
   }
   return hex(key);
-}
-
-bool same(const std::string& a, const std::string& b) {
-  return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
 bool wellFormed(const std::string& name, const std::string& password) {
@@ -52,6 +42,16 @@ void setPassword(Account& account, const std::string& password) {
 }
 
 }  // namespace
+
+std::string randomHex(size_t bytes) {
+  std::string random(bytes, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), int(bytes)) != 1) throw std::runtime_error("no random numbers");
+  return hex(random);
+}
+
+bool same(const std::string& a, const std::string& b) {
+  return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
 
 std::string hexDigest(const char* kind, std::string_view bytes) {
   std::string digest(EVP_MAX_MD_SIZE, '\0');

@@ -32,6 +32,8 @@ class Accounts {
   int64_t lastUid_ = 100000;
 };
 
+std::string randomHex(size_t bytes);
+bool same(const std::string& a, const std::string& b);                   // takes as long for every secret
 std::string hexDigest(const char* kind, std::string_view bytes);         // "MD5", "SHA256"; lower-case
 
 }  // namespace practice

@@ -1,6 +1,8 @@
 #include "answers.h"
 #include "account.pb.h"
+#include "days.h"
 #include "talk.pb.h"
+#include "world.h"
 
 namespace practice {
 namespace {
@@ -48,8 +50,13 @@ std::unique_ptr<Message> answer(const Message& asked, Player& player) {
     if (auto own = found->second(asked, player)) return own;
   }
   auto result = resultOf(asked);
-  if (!result) return refusal("功能暂未开启,敬请期待!");
-  player.read(*result);
+  const bool known = result && player.read(*result);
+  if (!known && found == answers().end()) {
+    auto& name = asked.GetDescriptor()->name();
+    player.world.warn("nobody answers " + name);
+    throw Refused{"练习服务器还不会回答" + name};
+  }
+  if (!result) throw std::logic_error(asked.GetDescriptor()->name() + " has no result that could be sent by itself");
   echo(asked, *result);
   return result;
 }
@@ -77,6 +84,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   auto asked = request.id < kResults ? createMessageById(request.id) : nullptr;
   auto before = player.role().SerializeAsString();
   bool existed = player.exists();
+  moveOn(player);
   try {
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
     all.push_back(answer(*asked, player));
@@ -89,7 +97,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   if (changed && messageId(*all.front()) != messageId<LoadPlayerResultMessage>()) {
     player.push(player.of<LoadPlayerResultMessage>());
   }
-  for (auto& push : player.takePushes()) all.push_back(std::move(push));
+  for (auto& push : player.takePushes()) setHeadSid(*push, 0), all.push_back(std::move(push));
   return all;
 }
 

@@ -2,8 +2,9 @@
 //   VipBuyTiliCoinResult buy(const VipBuyTiliCoinRequest& asked, Player& player);
 //   void rename(const ChangePlayerNameRequestMessage& asked, Player& player);
 //   const Answers registered{buy, rename};
-// A request without a function, or with one that returns nothing, gets what the player keeps of its result's class, with the
-// request's own fields filled in where the result has them too.
+// One that returns nothing is answered with what the player keeps of the result's class, with the request's own fields filled
+// in where the result has them too. So is a request without a function if the player or answers/*.json have such a result;
+// otherwise it is refused by name.
 #pragma once
 #include "frame.h"
 #include "player.h"
@@ -28,6 +29,8 @@ struct Answers {
     };
   }
 };
+
+template <class M> void asKept(const M&, Player&) {}   // a query of what is kept, be it empty
 
 // Lines for pilots and tests, registered in the same way: const Command level{"level", [](Player& player, std::istream& words) { ... }};
 struct Command {

@@ -1,5 +1,5 @@
 #include "fight.h"
-#include "goods.h"
+#include "strength.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -10,7 +10,7 @@ namespace {
 
 using namespace netmessage::fight_pb;
 
-constexpr int kMonster = 1, kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
+constexpr int kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
 constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5, kStateDamage = 0.3;
 
 enum State { poisoned = 2, stunned = 3, burning = 4, slowed = 5, charmed = 6, sundered = 14 };
@@ -19,8 +19,10 @@ constexpr std::pair<const char*, State> kStates[] = {{"中毒", poisoned}, {"眩
 
 struct Fighter {
   CardInFightItem card;
-  int speed, attack, defence, lives;
+  Strength strength;
+  int lives;
   std::string skill;                       // its description
+  std::string who;                         // its wounds are kept under this
   std::map<int, int> states = {};          // and the rounds that they still last
   int64_t damage = 0;
 
@@ -39,6 +41,7 @@ class Fight {
  public:
   Fight(std::vector<Fighter> all, uint32_t seed) : all_(std::move(all)), random_(seed) {}
 
+  const std::vector<Fighter>& all() const { return all_; }
   FightRecordResult run(int rounds) {
     for (auto& f : all_) *(f.own() ? record_.add_selfcardinfo() : record_.add_othercardinfo()) = f.card;
     for (int n = 1; n <= rounds && bothStand(); ++n) {
@@ -58,7 +61,7 @@ class Fight {
   }
 
  private:
-  static int pace(const Fighter& f) { return f.has(slowed) ? f.speed / 2 : f.speed; }
+  static int pace(const Fighter& f) { return f.has(slowed) ? f.strength.speed / 2 : f.strength.speed; }
   bool chance(double p) { return std::uniform_real_distribution<>()(random_) < p; }
   Fighters side(auto wanted) {
     Fighters found;
@@ -148,23 +151,26 @@ class Fight {
     hurt.set_attacked(target.card.pos());
     const auto percent = great ? f.skill.find('%') : std::string::npos;
     const int power = percent == std::string::npos ? 100 : std::atoi(f.skill.c_str() + f.skill.find_first_of("0123456789"));
-    int amount = int(f.attack * power / 100 * std::uniform_real_distribution<>(0.9, 1.1)(random_));
+    int amount = int(int64_t(f.strength.attack) * power / 100 * std::uniform_real_distribution<>(0.9, 1.1)(random_));
     if (target.own() == f.own()) {
       target.card.set_hp(std::min(target.card.hplimit(), target.card.hp() + amount));
       return add(hurt, zhiliao, {amount});
     }
-    if (chance(kDodge)) return add(hurt, shanbi, {});
-    const bool critical = chance(kCritical);
-    const int defence = target.has(sundered) ? target.defence / 2 : target.defence;
-    amount = std::max(1, amount * (critical ? 3 : 2) / 2 * 100 / (100 + defence));
+    const auto &mine = f.strength, &theirs = target.strength;
+    if (chance(std::clamp(kDodge + (theirs.dodge - mine.hit) / 100.0, 0.0, 0.6))) return add(hurt, shanbi, {});
+    const bool critical = chance(std::clamp(kCritical + (mine.critical - theirs.steady) / 100.0, 0.0, 0.9));
+    const int defence = target.has(sundered) ? theirs.defence / 2 : theirs.defence;
+    amount = std::max(1, int(int64_t(amount) * (critical ? 3 : 2) / 2 * 100 / (100 + defence)));
+    amount += (great ? mine.skillHurt : mine.plainHurt) + (critical ? mine.criticalHurt : 0);
     if (great && f.card.skillid() == kDuel) {
       add(hurt, shanghai_hukan, {amount / 3, amount / 3, amount - amount / 3 * 2});
-      hurt.mutable_hurtresult(0)->add_reserve(target.attack / 2);
-      f.card.set_hp(std::max(1, f.card.hp() - target.attack / 2));
+      hurt.mutable_hurtresult(0)->add_reserve(theirs.attack / 2);
+      f.card.set_hp(std::max(1, f.card.hp() - theirs.attack / 2));
     } else {
       add(hurt, critical ? baoji : shanghai, {amount});
     }
     f.damage += amount;
+    f.card.set_hp(std::min(f.card.hplimit(), f.card.hp() + int(int64_t(amount) * mine.drain / 100)));
     target.card.set_hp(std::max(0, target.card.hp() - amount));
     target.card.set_nuqi(std::min(kRage, target.card.nuqi() + 1));
     if (!target.alive()) return target.states.clear();
@@ -185,31 +191,26 @@ class Fight {
   HurtRound* round_ = nullptr;
 };
 
-Fighter fighter(Player& player, int id, int slot, int attack, int hp) {
+Fighter fighter(Player& player, int id, int slot, const Strength& strength) {
   auto row = player.world.tables.row("cardInfo", id);
-  Fighter f{{}, int(row.num("speed")), attack, int(row.num("fangyu")), id == kTwoLives ? 2 : 1, row.text("zhudongSkillDesc")};
+  Fighter f{{}, strength, id == kTwoLives ? 2 : 1, row.text("zhudongSkillDesc"), std::to_string(std::abs(slot))};
   f.card.set_cardid(id), f.card.set_pos(slot), f.card.set_cardname(row.text("cardName"));
-  f.card.set_hp(hp), f.card.set_hplimit(hp), f.card.set_nuqilimit(kRage);
-  f.card.set_skillid(int(row.num("skillID")));
+  f.card.set_hp(strength.hp), f.card.set_hplimit(strength.hp), f.card.set_nuqilimit(kRage);
+  f.card.set_nuqi(std::min(kRage, strength.rage)), f.card.set_skillid(int(row.num("skillID")));
   return f;
 }
 
 Fighter fighter(Player& player, const OneCardItem& card, int slot) {
-  auto f = fighter(player, card.cardid(), slot, card.fightdatainfo().gongjili(), card.fightdatainfo().hplimit());
+  auto f = fighter(player, card.cardid(), slot, strengthOf(player, card));
+  f.who = card.carduid();
   f.card.set_cardlevel(card.cardlevel()), f.card.set_cardcolor(card.colorid()), f.card.set_stage(card.stage());
   return f;
 }
 
 Fighter fighter(Player& player, const Stranger& who, int side) {
-  const auto strength = strengthOf(player.world.tables, who.cardID, who.level, who.colour);
-  auto f = fighter(player, who.cardID, side * who.slot, strength.attack, strength.hp);
-  f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage);
+  auto f = fighter(player, who.cardID, side * who.slot, strengthOf(player.world.tables, who.cardID, who.level, who.colour, who.stage));
+  f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage), f.card.set_stage(who.stage);
   return f;
-}
-
-FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, int rounds) {
-  for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
-  return player.of<FightRecordResult>() = Fight(std::move(all), uint32_t(++player.number("fights"))).run(rounds);
 }
 
 // A line-up that was never made is the usual one, and that at least somebody.
@@ -225,19 +226,31 @@ std::vector<Fighter> crew(Player& player, int lineup) {
   return crew;
 }
 
-// As the last fight left them: the fallen are out, the others keep their wounds and their rage.
-void carryOn(std::vector<Fighter>& crew, const FightRecordResult& last) {
-  auto take = [&](int slot, int hp, int rage) {
-    for (auto& f : crew)
-      if (f.card.pos() == slot) f.card.set_hp(hp), f.card.set_nuqi(rage);
-  };
-  for (auto& card : last.selfcardinfo()) take(card.pos(), card.hp(), card.nuqi());
-  for (auto& round : last.hurtround())
-    for (auto& detail : round.hurtdetail()) {
-      for (auto& hurt : detail.hurt()) take(hurt.attacked(), hurt.currenthp(), hurt.currentnuqi());
-      take(detail.attacker(), detail.currenthp(), detail.currentnuqi());
-    }
-  std::erase_if(crew, [](auto& f) { return !f.alive(); });
+std::string wound(const std::string& name, const std::string& who) { return fmt::format("wound {}: {}", name, who); }
+
+void carryOn(Player& player, Fighter& f, const std::string& name) {
+  const auto before = name.empty() ? Condition{} : conditionOf(player, name, f.who);
+  if (!before.limit) return;
+  f.card.set_hp(int(int64_t(f.card.hplimit()) * before.hp / before.limit));   // it may have grown since
+  f.card.set_nuqi(before.rage);
+}
+
+// Limit, health and rage in one number.
+void keep(Player& player, const Fighter& f, const std::string& name) {
+  if (!name.empty()) player.number(wound(name, f.who)) = int64_t(f.card.hplimit()) << 32 | int64_t(f.card.hp()) << 4 | f.card.nuqi();
+}
+
+FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, const Rules& rules) {
+  for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
+  auto nameOf = [&](const Fighter& f) { return f.own() ? rules.crew : rules.enemies; };
+  for (auto& f : all) carryOn(player, f, nameOf(f));
+  std::erase_if(all, [](auto& f) { return !f.alive(); });
+  if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"阵容里没有能上场的英雄"};
+  Fight fight(std::move(all), uint32_t(++player.number("fights")));
+  auto& record = player.of<FightRecordResult>() = fight.run(rules.rounds);
+  for (auto& f : fight.all()) keep(player, f, nameOf(f));
+  if (!rules.enemies.empty() && won(record)) heal(player, rules.enemies);   // the next one is a new one
+  return record;
 }
 
 }  // namespace
@@ -252,15 +265,7 @@ std::vector<Stranger> enemiesOf(Row stage, int wave) {
   return enemies;
 }
 
-std::vector<Stranger> strangers(Player& player, int level) {
-  std::vector<int> heroes;
-  for (auto& [id, row] : player.world.tables.rows("cardInfo"))
-    if (row.num("cardType") != kMonster) heroes.push_back(std::stoi(id));
-  std::vector<Stranger> enemies;
-  for (int slot = 1; slot <= std::clamp(level / 5 + 1, 1, 6) && !heroes.empty(); ++slot)
-    enemies.push_back({heroes[size_t(player.number("fights") * 7 + slot * 13) % heroes.size()], slot, level, std::clamp(level / 9 + 1, 1, 3)});
-  return enemies;
-}
+std::vector<Stranger> strangers(Player& player, int level) { return captainOfLevel(player, level).crew; }
 
 std::vector<Stranger> escorted(int cardID, int level, int guards) {
   std::vector<Stranger> enemies{{cardID, 2, level, std::clamp(level / 9 + 2, 1, 6)}};
@@ -269,18 +274,29 @@ std::vector<Stranger> escorted(int cardID, int level, int guards) {
   return enemies;
 }
 
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, int rounds, bool goesOn) {
-  auto all = crew(player, lineup);
-  if (goesOn) carryOn(all, player.of<FightRecordResult>());
-  return fight(player, std::move(all), enemies, rounds);
+void heal(Player& player, const std::string& name) { player.forget(wound(name, "")); }
+
+Condition conditionOf(Player& player, const std::string& name, const std::string& who) {
+  const int64_t kept = player.number(wound(name, who));
+  return {int(kept >> 4 & 0xfffffff), int(kept >> 32), int(kept & 15)};
+}
+
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {
+  return fight(player, crew(player, lineup), enemies, rules);
 }
 
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies) {
   std::vector<Fighter> all;
   for (auto& who : own) all.push_back(fighter(player, who, 1));
-  return fight(player, std::move(all), enemies, 30);
+  return fight(player, std::move(all), enemies, {});
 }
 
 bool won(const FightRecordResult& fight) { return fight.winpos() > 0; }
+
+int64_t damageIn(const FightRecordResult& fight) {
+  int64_t sum = 0;
+  for (auto& one : fight.selfdpsrecord()) sum += one.totalhurt();
+  return sum;
+}
 
 }  // namespace practice

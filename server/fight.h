@@ -1,22 +1,43 @@
 // Fights, computed here and played by the client.
 #pragma once
+#include "captains.h"
+#include "deeds.h"
 #include "fight.pb.h"
-#include "player.h"
 #include "tables.h"
 
 namespace practice {
 
-// Who belongs to no player's crew.
-struct Stranger {
-  int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0;
-};
 std::vector<Stranger> enemiesOf(Row stage, int wave = 1);              // a stage's row in its table
 std::vector<Stranger> strangers(Player& player, int level);            // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);     // someone strong in the middle of the front row
 
-// The player's line-up of this type (1 to 19) against them. A later wave meets the crew as the last fight left it.
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, int rounds = 30, bool goesOn = false);
+// Wounds can last from one fight to the next, under a name of the room's own: the crew's under "tower", a boss's under
+// "guild 10740101". The fallen stay out until they are healed.
+struct Rules {
+  int rounds = 30;
+  std::string crew = "", enemies = "";
+};
+void heal(Player& player, const std::string& name);
+struct Condition {
+  int hp = 0, limit = 0, rage = 0;             // limit 0: hasn't fought yet
+  bool fallen() const { return limit && !hp; }
+};
+Condition conditionOf(Player& player, const std::string& name, const std::string& who);   // a hero's UID, or an enemy's place: "2"
+
+// The player's line-up of this type (1 to 19) against them.
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {});
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies);
 bool won(const FightRecordResult& fight);
+int64_t damageIn(const FightRecordResult& fight);                      // by the player's side
+
+// For a fight that is over at once: the mode's result goes first and says how it went in a field of its own, the record follows.
+template <class Result> Result outcomeOf(const FightRecordResult& fight, Player& player) {
+  player.push(fight);
+  Result result;
+  if constexpr (requires { result.set_success(true); }) result.set_success(won(fight));
+  if constexpr (requires { result.set_win(true); }) result.set_win(won(fight));
+  if (won(fight)) did(player, deed::wonFight);
+  return result;
+}
 
 }  // namespace practice

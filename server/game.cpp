@@ -1,7 +1,6 @@
 #include "game.h"
 #include "account.pb.h"
 #include "answers.h"
-#include "goods.h"
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <google/protobuf/util/json_util.h>
@@ -18,6 +17,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto kFarewell = std::chrono::seconds(2);   // so long a closed connection may still read what was sent
 constexpr auto kSaveEvery = std::chrono::seconds(1);
+constexpr auto kLoginPatience = std::chrono::seconds(10);
+constexpr size_t kMostConnections = 32, kMostBeforeLogin = 16 << 10;
 constexpr size_t kMostUnread = 4 << 20;               // a peer that doesn't read is no longer read from
 constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";   // the client knows this text
 
@@ -50,12 +51,16 @@ struct Game::Connection {
   std::string in, out, account;
   Player* player = nullptr;                // once logged in
   std::optional<Clock::time_point> leaving;   // closed for good once everything is sent and read, or at this time
+  const Clock::time_point since = Clock::now();
   bool slow = false, gone = false;
   explicit Connection(int fd) : fd(fd) {}
   Connection(const Connection&) = delete;
   ~Connection() { ::close(fd); }
   void leave() {
     if (!leaving) leaving = Clock::now() + kFarewell;
+  }
+  bool over(Clock::time_point now) const {
+    return gone || (leaving && now > *leaving) || (!player && now > since + kLoginPatience);
   }
 };
 
@@ -104,7 +109,7 @@ void Game::run() {
     }
     if (polled[1].revents) admit();
     for (auto& c : connections_) flush(c);
-    connections_.remove_if([](auto& c) { return c.gone || (c.leaving && Clock::now() > *c.leaving); });
+    connections_.remove_if([now = Clock::now()](auto& c) { return c.over(now); });
     if (Clock::now() > nextSave) {
       if (std::exchange(changed_, false) | accounts_.changed.exchange(false)) save();
       nextSave = Clock::now() + kSaveEvery;
@@ -114,6 +119,14 @@ void Game::run() {
 
 void Game::admit() {
   for (int fd; (fd = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+    if (connections_.size() == kMostConnections) {   // whoever has waited longest without a login makes room
+      const auto stranger = std::ranges::find(connections_, nullptr, &Connection::player);
+      if (stranger == connections_.end()) {
+        ::close(fd);
+        continue;
+      }
+      connections_.erase(stranger);
+    }
     int yes = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     connections_.emplace_back(fd);
@@ -130,6 +143,7 @@ void Game::receive(Connection& connection) {
   for (auto& request : decoded.messages) {
     if (!connection.leaving) handle(connection, request);
   }
+  if (!connection.player && connection.in.size() > kMostBeforeLogin) connection.leave();
   if (!decoded.error.empty()) {
     log("game: " + decoded.error);
     connection.leave();
@@ -166,7 +180,6 @@ std::unique_ptr<Message> Game::login(Connection& connection, const WireMessage& 
   }
   connection.account = asked.account();
   connection.player = &world_.player(asked.account(), asked.server_id());
-  startDay(*connection.player);
   auto result = std::make_unique<LoginResultMessage>();
   result->set_result(connection.player->exists() ? 0 : 3);
   return result;
@@ -223,10 +236,12 @@ void Game::fault(Fault fault) {
 }
 
 void Game::command(const std::string& name, const std::string& arguments) {
-  auto found = Command::all().find(name);
+  const int64_t unit = name == "clock" ? 1 : name == "day" ? 86400 : 0;   // "clock +3600", "day +1": time passes for everybody
+  auto found = Command::all().find(unit ? "time" : name);
   if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
   std::lock_guard lock(mutex_);
-  bool anyone = false;
+  if (unit) world_.clockShift += unit * std::atoll(arguments.c_str());
+  bool anyone = unit;
   changed_ = true;
   for (auto& connection : connections_) {
     if (!connection.player || connection.leaving) continue;
@@ -252,7 +267,8 @@ void Game::save() {
   bool whole = google::protobuf::util::MessageToJsonString(state, &text).ok();
   auto fresh = options_.state;
   fresh += ".new";
-  int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);   // it holds password hashes
+  unlink(fresh.c_str());   // an old one keeps its mode
+  int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);   // it holds password hashes
   whole = whole && file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size());
   if (file >= 0) close(file);
   std::error_code failed;

@@ -1,7 +1,11 @@
 #include "goods.h"
 #include "account.pb.h"
+#include "days.h"
+#include "deeds.h"
 #include "equip.pb.h"
 #include "item.pb.h"
+#include "lists.h"
+#include "strength.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -9,13 +13,17 @@ namespace practice {
 namespace {
 
 constexpr int kLineups = 19;                  // a card knows its place in each of them
-enum BagPush { added = 0, replaced = 2 };
+constexpr int kSecondsForStamina = 360;
+constexpr int kPackagesInPackages = 8;
+enum BagPush { added = 0, removed = 1, replaced = 2 };
 
-// What currencies are called in the role's record.
+// Currencies
+
+// What they are called in the role's record. Any other is a number of its own.
 const std::map<int, const char*> kCurrencies{
-    {10410001, "diamond"},    {10410002, "coin"},        {10410003, "exp"},       {10410004, "shengwang"},
-    {10410005, "protectCoin"}, {10410006, "tili"},       {10410007, "gonghuiCoin"}, {10410008, "guozhanCoin"},
-    {10410010, "towerCoin"},  {10410011, "prayCoin"},
+    {money::diamonds, "diamond"},     {money::gold, "coin"},        {money::experience, "exp"}, {money::arena, "shengwang"},
+    {money::princess, "protectCoin"}, {money::stamina, "tili"},     {money::guild, "gonghuiCoin"}, {money::war, "guozhanCoin"},
+    {money::tower, "towerCoin"},      {money::prayer, "prayCoin"},
 };
 
 // Raises the level as often as the experience allows: the table holds each level's threshold, the role what it has beyond.
@@ -32,44 +40,271 @@ void useExperience(Player& player) {
   if (level > role.level()) setLevel(player, level);
 }
 
-void grantCurrency(Player& player, int id, int64_t count) {
+int64_t balance(Player& player, int id) {
   auto found = kCurrencies.find(id);
-  if (found == kCurrencies.end()) return;
+  if (found == kCurrencies.end()) return player.number(fmt::format("money {}", id));
   auto& role = player.role();
-  auto* reflection = role.GetReflection();
   auto* field = role.GetDescriptor()->FindFieldByName(found->second);
-  if (field->cpp_type() == field->CPPTYPE_INT64) {
-    reflection->SetInt64(&role, field, reflection->GetInt64(role, field) + count);
-  } else {
-    reflection->SetInt32(&role, field, int32_t(reflection->GetInt32(role, field) + count));
-  }
-  if (field->name() == "exp") useExperience(player);
+  auto* get = role.GetReflection();
+  return field->cpp_type() == field->CPPTYPE_INT64 ? get->GetInt64(role, field) : get->GetInt32(role, field);
 }
 
-// Fragments and items lie in one heap per kind.
-template <class Push, class Heap>
-void pile(Player& player, google::protobuf::RepeatedPtrField<Heap>& heaps, Heap* (Push::*field)(), auto same, auto fill) {
-  auto heap = std::find_if(heaps.begin(), heaps.end(), same);
+void changeBalance(Player& player, int id, int64_t more) {
+  const int64_t now = std::min(balance(player, id) + more, int64_t(1) << 53);
+  auto found = kCurrencies.find(id);
+  if (found == kCurrencies.end()) return void(player.number(fmt::format("money {}", id)) = now);
+  auto& role = player.role();
+  auto* field = role.GetDescriptor()->FindFieldByName(found->second);
+  auto* set = role.GetReflection();
+  if (field->cpp_type() == field->CPPTYPE_INT64) set->SetInt64(&role, field, now);
+  else set->SetInt32(&role, field, int32_t(std::min<int64_t>(now, INT_MAX)));
+  if (id == money::experience) useExperience(player);
+}
+
+// Things and fragments lie in heaps, one for each kind.
+
+int idOf(const ItemInfo& heap) { return heap.itemid(); }
+int idOf(const OneCardSuipianItem& heap) { return heap.cardsuipianid(); }
+int idOf(const EquipSuipian& heap) { return heap.equipsuipianid(); }
+int countOf(const ItemInfo& heap) { return heap.itemnum(); }
+int countOf(const OneCardSuipianItem& heap) { return heap.number(); }
+int countOf(const EquipSuipian& heap) { return heap.number(); }
+void set(ItemInfo& heap, int id, int count) { heap.set_itemid(id), heap.set_itemnum(count); }
+void set(OneCardSuipianItem& heap, int id, int count) { heap.set_cardsuipianid(id), heap.set_number(count); }
+void set(EquipSuipian& heap, int id, int count) { heap.set_equipsuipianid(id), heap.set_number(count); }
+void into(ItemBagFlushMessage& push, const ItemInfo& heap) { *push.mutable_item() = heap; }
+void into(CardSuipianFlushMessage& push, const OneCardSuipianItem& heap) { *push.mutable_cardsuipian() = heap; }
+void into(EquipSuipianBagFlushResultMessage& push, const EquipSuipian& heap) { *push.mutable_equipsuipian() = heap; }
+
+template <class Heap> Heap* heapOf(google::protobuf::RepeatedPtrField<Heap>* heaps, int id) {
+  auto found = std::find_if(heaps->begin(), heaps->end(), [id](auto& heap) { return idOf(heap) == id; });
+  return found == heaps->end() ? nullptr : &*found;
+}
+
+template <class Push, class Heap> void change(Player& player, google::protobuf::RepeatedPtrField<Heap>* heaps, int id, int64_t more) {
+  auto* heap = heapOf(heaps, id);
   Push push;
-  push.set_mod(heap == heaps.end() ? added : replaced);
-  auto& changed = heap == heaps.end() ? *heaps.Add() : *heap;
-  fill(changed);
-  *(push.*field)() = changed;
+  push.set_mod(heap ? replaced : added);
+  if (!heap) {
+    heap = heaps->Add();
+    if constexpr (requires { heap->set_itemuid(""); }) heap->set_itemuid(player.newUid());
+  }
+  set(*heap, id, int(std::clamp<int64_t>(countOf(*heap) + more, 0, INT_MAX)));
+  if (!countOf(*heap)) push.set_mod(removed);
+  into(push, *heap);
+  player.push(push);
+  if (!countOf(*heap)) erase(heaps, *heap);
+}
+
+auto* things(Player& player) { return player.of<ItemBagQueryResultMessage>().mutable_items(); }
+auto* heroFragments(Player& player) { return player.of<CardSuipianBagQueryResultMessage>().mutable_cardsuipian(); }
+auto* gearFragments(Player& player) { return player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians(); }
+auto* heroes(Player& player) { return player.of<CardBagQueryResultMessage>().mutable_cards(); }
+auto* pieces(Player& player) { return player.of<EquipBagQueryResultMessage>().mutable_equips(); }
+
+void changeHeap(Player& player, int id, int64_t more) {
+  switch (id / 100000) {
+    case 103: return change<ItemBagFlushMessage>(player, things(player), id, more);
+    case 105: return change<CardSuipianFlushMessage>(player, heroFragments(player), id, more);
+    case 106: return change<EquipSuipianBagFlushResultMessage>(player, gearFragments(player), id, more);
+  }
+}
+
+// Heroes and gear
+
+void push(Player& player, BagPush mod, const OneCardItem& card) {
+  CardBagFlushMessage push;
+  push.set_mod(mod), *push.mutable_cards() = card;
   player.push(push);
 }
 
+void push(Player& player, BagPush mod, const EquipItem& piece) {
+  EquipBagFlushMessage push;
+  push.set_mod(mod), *push.mutable_equip() = piece;
+  player.push(push);
+}
+
+// A hero in another dress has the same fragments.
+OneCardItem* sameHero(Player& player, int id) {
+  const auto fragments = player.world.tables.row("cardInfo", id).num("suipianID");
+  for (auto& card : *heroes(player))
+    if (card.cardid() == id || (fragments && player.world.tables.row("cardInfo", card.cardid()).num("suipianID") == fragments)) return &card;
+  return nullptr;
+}
+
+void grantHero(Player& player, const Award& award) {
+  auto fresh = makeCard(player, award.id, award.colour);
+  auto* known = sameHero(player, award.id);
+  if (!known) {
+    push(player, added, *heroes(player)->Add() = fresh);
+    return;
+  }
+  if (known->colorid() < fresh.colorid()) {
+    known->set_colorid(fresh.colorid());
+    return changed(player, *known);
+  }
+  const auto worth = player.world.tables.row("cardSuipianFenjie", fresh.colorid()).num("decomposeNum");
+  if (auto fragments = int(player.world.tables.row("cardInfo", award.id).num("suipianID"))) changeHeap(player, fragments, std::max<int64_t>(1, worth));
+}
+
+void grantGear(Player& player, const Award& award) {
+  auto& piece = *pieces(player)->Add();
+  piece.set_equipuid(player.newUid());
+  piece.set_equipid(award.id);
+  piece.set_level(1);
+  piece.set_color(award.colour ? award.colour : int(player.world.tables.row("equipConfig", award.id).num("colorID")));
+  push(player, added, piece);
+}
+
+template <auto give> void oneByOne(Player& player, const Award& award) {
+  for (int64_t left = std::min<int64_t>(award.count, 1000); left > 0; --left) give(player, award);
+}
+void grantHeap(Player& player, const Award& award) { changeHeap(player, award.id, award.count); }
+void grantMoney(Player& player, const Award& award) { changeBalance(player, award.id, award.count); }
+
+std::map<int, Kind::Fn>& kinds() {
+  static std::map<int, Kind::Fn> all;
+  return all;
+}
+const Kind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap}, ofMoney{104, grantMoney},
+    ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
+
+Awards grant(Player& player, const Award& award, int depth) {
+  if (award.count <= 0) return {};
+  if (award.id / 100000 == 108 && depth < kPackagesInPackages) {
+    const auto prizes = player.world.tables.row("fbDropLibao", award.id).list("items");
+    Awards got;
+    for (int64_t left = prizes.empty() ? 0 : std::min<int64_t>(award.count, 1000); left > 0; --left) {
+      const auto prize = prizes[size_t(player.roll(int(prizes.size())))].record("item");
+      for (auto& one : grant(player, awardsOf({prize})[0], depth + 1)) got.push_back(one);
+    }
+    return got;
+  }
+  auto kind = kinds().find(award.id / 100000);
+  if (kind == kinds().end()) throw std::invalid_argument(fmt::format("nobody knows how to give {}", award.id));
+  kind->second(player, award);
+  did(player, deed::gained, award.id, award.count);
+  return {award};
+}
+
+// What it is called.
+std::string nameOf(Player& player, int id) {
+  auto& tables = player.world.tables;
+  switch (id / 100000) {
+    case 101: return tables.row("equipConfig", id).text("equipName");
+    case 103: return tables.row("wupingConfig", id).text("itemName");
+    case 104: return tables.row("jingqianItem", id).text("itemName");
+    case 105: return tables.row("cardSuipian", id).text("name");
+    case 106: return tables.row("equipSuipianConfig", id).text("name");
+  }
+  return "";
+}
+
+// Gear that nobody wears or has bound, the weakest first.
+std::vector<EquipItem*> spare(Player& player, int id) {
+  std::vector<EquipItem*> spare;
+  for (auto& piece : *pieces(player))
+    if (piece.equipid() == id && piece.onwhichcard().empty() && piece.bindcarduid().empty()) spare.push_back(&piece);
+  std::ranges::stable_sort(spare, {}, [](auto* piece) { return piece->level(); });
+  return spare;
+}
+
+const OnNewDay purchases{refillPurchases};
+
 }  // namespace
 
-// The client foretells a rise by the same rule.
-Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage) {
-  const auto card = tables.row("cardInfo", cardID);
-  const auto type = tables.row("cardInitRatio", card.num("typeID"));
-  const double grace = tables.row("cardGraceInfo", 10 * colour + card.num("growType")).real("graceValue") +
-                       tables.row("cardStageUpConfig", stage).real("graceAddValue");
-  const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
-  const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
-  const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
-  return {int(std::clamp(hp, 1.0, 1e6)), int(std::clamp(attack, 1.0, 1e6))};
+Kind::Kind(int digits, Fn fn) { kinds()[digits] = fn; }
+
+Awards awardsOf(const std::vector<Row>& rows) {
+  Awards awards;
+  for (auto& row : rows) awards.push_back({int(row.num("itemID")), std::max<int64_t>(1, row.num("itemNum")), int(row.num("itemColor"))});
+  return awards;
+}
+
+Awards grant(Player& player, const Awards& awards) {
+  Awards got;
+  for (auto& award : awards)
+    for (auto& one : grant(player, award, 0)) got.push_back(one);
+  return got;
+}
+
+Awards grant(Player& player, int id, int64_t count, int colour) { return grant(player, {{id, count, colour}}); }
+
+int64_t owned(Player& player, int id) {
+  auto in = [id](auto* heaps) { auto* heap = heapOf(heaps, id); return heap ? countOf(*heap) : 0; };
+  switch (id / 100000) {
+    case 100: return find(heroes(player), &OneCardItem::cardid, id) ? 1 : 0;
+    case 101: return int64_t(spare(player, id).size());
+    case 103: return in(things(player));
+    case 104: return balance(player, id);
+    case 105: return in(heroFragments(player));
+    case 106: return in(gearFragments(player));
+  }
+  return 0;
+}
+
+void pay(Player& player, int id, int64_t count) { pay(player, {{id, count}}); }
+
+void pay(Player& player, const Awards& prices) {
+  std::map<int, int64_t> sums;
+  for (auto& price : prices) sums[price.id] += std::max<int64_t>(0, price.count);
+  for (auto& [id, count] : sums) {
+    if (owned(player, id) >= count) continue;
+    const std::string name = nameOf(player, id);
+    throw Refused{(name.empty() ? "材料" : name) + "不足"};
+  }
+  for (auto& [id, count] : sums) {
+    if (!count) continue;
+    if (id / 100000 == 101) {
+      for (int64_t left = count; left > 0; --left) remove(player, *spare(player, id).front());
+    } else if (id / 100000 == 104) {
+      changeBalance(player, id, -count);
+    } else {
+      changeHeap(player, id, -count);
+    }
+    did(player, deed::spent, id, count);
+  }
+}
+
+OneCardItem& hero(Player& player, const std::string& uid) {
+  auto* found = find(heroes(player), &OneCardItem::carduid, uid);
+  if (!found) throw Refused{"没有这个英雄"};
+  return *found;
+}
+
+EquipItem& gear(Player& player, const std::string& uid) {
+  auto* found = find(pieces(player), &EquipItem::equipuid, uid);
+  if (!found) throw Refused{"没有这件装备"};
+  return *found;
+}
+
+void changed(Player& player, OneCardItem& card) {
+  measure(player, card);
+  push(player, replaced, card);
+  player.role().set_zhanli(powerOf(player));
+}
+
+void changed(Player& player, EquipItem& piece) {
+  push(player, replaced, piece);
+  if (auto* wearer = find(heroes(player), &OneCardItem::carduid, piece.onwhichcard())) changed(player, *wearer);
+}
+
+void remove(Player& player, OneCardItem& card) {
+  for (auto& piece : *pieces(player)) {
+    if (piece.onwhichcard() != card.carduid() && piece.bindcarduid() != card.carduid()) continue;
+    piece.clear_onwhichcard(), piece.clear_bindcarduid(), piece.clear_pos();
+    push(player, replaced, piece);
+  }
+  push(player, removed, card);
+  erase(heroes(player), card);
+  player.role().set_zhanli(powerOf(player));
+}
+
+void remove(Player& player, EquipItem& piece) {
+  const std::string wearer = piece.onwhichcard();
+  push(player, removed, piece);
+  erase(pieces(player), piece);
+  if (auto* card = find(heroes(player), &OneCardItem::carduid, wearer)) changed(player, *card);
 }
 
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour, int level) {
@@ -83,74 +318,8 @@ netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int co
   card.set_raceid(int(row.num("raceID")));
   card.set_skillid(int(row.num("skillID")));
   for (int i = 0; i < kLineups; ++i) card.add_cardpos(0);
-  auto& fight = *card.mutable_fightdatainfo();
-  const auto strength = strengthOf(player.world.tables, cardID, level, card.colorid());
-  fight.set_hplimit(strength.hp);
-  fight.set_gongjili(strength.attack);
-  fight.set_fangyu(int(row.num("fangyu")));
-  fight.set_speed(int(row.num("speed")));
-  fight.set_angerlimit(100);
-  card.set_cleanhp(fight.hplimit());
-  card.set_cleangongji(fight.gongjili());
-  card.set_zhandouli(fight.hplimit() / 10 + fight.gongjili() + fight.fangyu());
+  measure(player, card);
   return card;
-}
-
-void grant(Player& player, int id, int64_t count, int colour) {
-  switch (id / 100000) {
-    case 100:
-      for (; count > 0; --count) {
-        CardBagFlushMessage push;
-        push.set_mod(added);
-        *push.mutable_cards() = *player.of<CardBagQueryResultMessage>().add_cards() = makeCard(player, id, colour);
-        player.push(push);
-      }
-      break;
-    case 101:
-      for (; count > 0; --count) {
-        EquipBagFlushMessage push;
-        push.set_mod(added);
-        auto& piece = *push.mutable_equip();
-        piece.set_equipuid(player.newUid());
-        piece.set_equipid(id);
-        piece.set_level(1);
-        piece.set_color(colour ? colour : int(player.world.tables.row("equipConfig", id).num("colorID")));
-        *player.of<EquipBagQueryResultMessage>().add_equips() = piece;
-        player.push(push);
-      }
-      break;
-    case 103:
-      pile(player, *player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemBagFlushMessage::mutable_item,
-           [&](auto& item) { return item.itemid() == id; },
-           [&](auto& item) {
-             if (item.itemuid().empty()) item.set_itemuid(player.newUid());
-             item.set_itemid(id);
-             item.set_itemnum(int(item.itemnum() + count));
-           });
-      break;
-    case 104: grantCurrency(player, id, count); break;
-    case 105:
-      pile(player, *player.of<CardSuipianBagQueryResultMessage>().mutable_cardsuipian(),
-           &CardSuipianFlushMessage::mutable_cardsuipian, [&](auto& heap) { return heap.cardsuipianid() == id; },
-           [&](auto& heap) {
-             heap.set_cardsuipianid(id);
-             heap.set_number(int(heap.number() + count));
-           });
-      break;
-    case 106:
-      pile(player, *player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians(),
-           &EquipSuipianBagFlushResultMessage::mutable_equipsuipian, [&](auto& heap) { return heap.equipsuipianid() == id; },
-           [&](auto& heap) {
-             heap.set_equipsuipianid(id);
-             heap.set_number(int(heap.number() + count));
-           });
-      break;
-  }
-}
-
-void payDiamonds(Player& player, int64_t price) {
-  if (player.role().diamond() < price) throw Refused{"钻石不足"};
-  player.role().set_diamond(int(player.role().diamond() - price));
 }
 
 void setLevel(Player& player, int level) {
@@ -166,6 +335,18 @@ void setLevel(Player& player, int level) {
   if (rise.nowlevel() > rise.oldlevel()) player.push(rise);
 }
 
+void recover(Player& player) {
+  auto& role = player.role();
+  auto& since = player.number("stamina since");
+  const int64_t points = (player.now() - since) / kSecondsForStamina;
+  if (role.tili() >= role.tili_full() || points < 0) {
+    since = player.now();
+  } else if (points > 0) {
+    role.set_tili(int(std::min<int64_t>(role.tili_full(), role.tili() + points)));
+    since += points * kSecondsForStamina;
+  }
+}
+
 void refillPurchases(Player& player) {
   auto& role = player.role();
   auto limits = player.world.tables.row("buyTiliCoinLimit", role.vip());
@@ -173,13 +354,6 @@ void refillPurchases(Player& player) {
   role.set_remainbuytilicount(int(limits.num("buyTiliLimit")));
   role.set_remainbuycoincount(int(limits.num("buyCoinLimit")));
   role.set_remainbuyfoodcount(int(limits.num("buyFoodLimit")));
-}
-
-void startDay(Player& player) {
-  auto today = std::time(nullptr) / 86400;
-  if (!player.exists() || std::exchange(player.number("day"), today) == today) return;
-  refillPurchases(player);
-  player.role().set_tili(std::max(player.role().tili(), player.role().tili_full()));
 }
 
 }  // namespace practice

@@ -29,7 +29,7 @@ int main(int argc, char** argv) {
   try {
     PracticeServer server(options);
     server.fault(fault);
-    fmt::print("http://127.0.0.1:{}\ngame 127.0.0.1:{}\n", server.httpPort(), server.gamePort());
+    fmt::print("http://127.0.0.1:{}\ngame 127.0.0.1:{}\nPOST /practice with Authorization: Bearer {}\n", server.httpPort(), server.gamePort(), server.secret());
     std::fflush(stdout);
     int signal;
     sigwait(&ends, &signal);

@@ -4,13 +4,11 @@
 
 namespace practice {
 
-void Player::read(Message& into, const std::string& key) const {
+bool Player::read(Message& into, const std::string& key) const {
   auto found = messages_.find(keyOf(into, key));
-  if (found != messages_.end()) {
-    into.CopyFrom(*found->second);
-  } else {
-    world.fill(into, key);
-  }
+  if (found == messages_.end()) return world.fill(into, key);
+  into.CopyFrom(*found->second);
+  return true;
 }
 
 Message& Player::keep(const Message& kind, const std::string& key) {
@@ -23,6 +21,28 @@ Message& Player::keep(const Message& kind, const std::string& key) {
 }
 
 RoleBaseInfo& Player::role() { return *of<LoadPlayerResultMessage>().mutable_rolebaseinfo(); }
+
+void Player::forget(const std::string& beginning) {
+  auto& numbers = *role_.mutable_numbers();
+  for (auto at = numbers.begin(); at != numbers.end();) at = at->first.starts_with(beginning) ? numbers.erase(at) : std::next(at);
+}
+
+int Player::roll(int sides) {
+  std::seed_seq seed{int64_t(std::hash<std::string>{}(role().playeruid())), ++number("rolls")};
+  std::mt19937 random(seed);
+  return std::uniform_int_distribution(0, std::max(1, sides) - 1)(random);
+}
+
+int64_t Player::now() const { return std::time(nullptr) + world.clockShift; }
+
+int Player::today() const {
+  const std::time_t time = now();
+  std::tm local{};
+  localtime_r(&time, &local);
+  return int((time + local.tm_gmtoff) / 86400);
+}
+
+int Player::week() const { return (today() + 3) / 7; }   // day 0 was a Thursday
 
 bool Player::exists() { return !role().playeruid().empty(); }
 

@@ -20,9 +20,18 @@ class Player {
   Player(const Player&) = delete;
 
   template <class M> M& of(const std::string& key = "") { return static_cast<M&>(keep(M::default_instance(), key)); }
-  void read(Message& into, const std::string& key = "") const;   // the same without keeping a copy
-  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }   // end times, counts, whatever is no message
+  bool read(Message& into, const std::string& key = "") const;   // the same without keeping a copy; false: there is none
+  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }   // counts, marks, whatever is no message
+  int64_t& daily(const std::string& name) { return number("daily " + name); }      // 0 again every morning
+  int64_t& weekly(const std::string& name) { return number("weekly " + name); }    // 0 again every Monday
+  void forget(const std::string& beginning);  // all numbers whose names begin so
+  const google::protobuf::Map<std::string, int64_t>& numbers() const { return role_.numbers(); }
   std::string newUid() { return std::to_string(++number("lastUid")); }
+  int roll(int sides);                        // 0 to below `sides`; the same script draws the same
+
+  int64_t now() const;                        // seconds; pilots move this clock
+  int today() const;                          // days and weeks are numbered by the machine's calendar
+  int week() const;
 
   RoleBaseInfo& role();                       // what changes in it reaches the client by itself, after the answer
   bool exists();                              // false until a hero and a name are chosen

@@ -21,12 +21,13 @@ struct PracticeServer::Impl {
   PracticeOptions options;
   World world;
   Accounts accounts;
+  const std::string secret = randomHex(16);
   std::optional<Game> game;
   std::optional<Web> web;                    // ends first
 
   explicit Impl(PracticeOptions given) : options(complete(std::move(given))), world(options) {
     load();
-    web.emplace(options, accounts, [this](std::string_view line) { command(line); });
+    web.emplace(options, accounts, secret, [this](std::string_view line) { command(line); });
     game.emplace(options, options.port ? options.port + 1 : 0, world, accounts);
     web->serve(game->port());
   }
@@ -75,5 +76,6 @@ struct PracticeServer::Impl {
 PracticeServer::PracticeServer(PracticeOptions options) : impl_(new Impl(std::move(options))) {}
 PracticeServer::~PracticeServer() = default;
 int PracticeServer::httpPort() const { return impl_->web->port(); }
+const std::string& PracticeServer::secret() const { return impl_->secret; }
 int PracticeServer::gamePort() const { return impl_->game->port(); }
 void PracticeServer::command(std::string_view line) { impl_->command(line); }

@@ -11,6 +11,7 @@ struct PracticeOptions {
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
   uint8_t loginByte = 0;                 // what the client combines account fields with
   std::function<void(const std::string&)> log;       // called from any thread; never gets a body, signature or password
+  std::function<void(const std::string&)> warn;      // faults of the server's own data, and requests it can't answer; else printed
 };
 
 class PracticeServer {
@@ -20,13 +21,15 @@ class PracticeServer {
   ~PracticeServer();
   int httpPort() const;
   int gamePort() const;
+  const std::string& secret() const;               // POST /practice wants it as the bearer's token: others use this machine, too
 
   // From now on every answer of the game is spoilt: truncate, stall, garbage, close (open connections at once), oversize,
   // slow. "http-" before the name: every answer over HTTP. "none" ends it.
   void fault(std::string_view name) { command("fault " + std::string(name)); }
 
   // A line of a pilot script, for everyone who is logged in: "level 60", "set diamond 5000", "grant 10300001 5",
-  // "push CLASS" with a key of answers/*.json or JSON after it. POST /practice takes the same lines.
+  // "push CLASS" with a key of answers/*.json or JSON after it, "dot mail on", "clock +3600", "day +1". POST /practice takes the
+  // same lines.
   // Throws std::invalid_argument with what is wrong.
   void command(std::string_view line);
 

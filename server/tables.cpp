@@ -4,12 +4,14 @@
 
 namespace practice {
 
-std::optional<Json> readJson(const std::filesystem::path& file) {
+std::optional<Json> readJson(const std::filesystem::path& file, std::string* wrong) {
   std::ifstream in(file, std::ios::binary);
   std::string text{std::istreambuf_iterator<char>(in), {}};
   Json json;
-  if (!in || !google::protobuf::util::JsonStringToMessage(text, &json).ok()) return {};
-  return json;
+  auto read = google::protobuf::util::JsonStringToMessage(text, &json);
+  if (in && read.ok()) return json;
+  if (wrong) *wrong = in ? read.ToString() : "cannot be read";
+  return {};
 }
 
 const google::protobuf::Value* Row::value(const std::string& field) const {
@@ -49,15 +51,23 @@ std::vector<Row> Row::list(const std::string& field) const {
   return rows;
 }
 
+std::vector<int64_t> Row::numbers(const std::string& field) const {
+  std::vector<int64_t> numbers;
+  auto* value = this->value(field);
+  if (value && value->has_list_value())
+    for (auto& one : value->list_value().values()) numbers.push_back(int64_t(one.number_value()));
+  return numbers;
+}
+
 const Json& Tables::load(const std::string& table) {
   auto found = tables_.find(table);
   if (found == tables_.end()) found = tables_.emplace(table, readJson(folder_ / (table + ".json")).value_or(Json{})).first;
   return found->second;
 }
 
-Row Tables::row(const std::string& table, int64_t id) {
+Row Tables::row(const std::string& table, const std::string& key) {
   auto& rows = load(table).fields();
-  auto found = rows.find(std::to_string(id));
+  auto found = rows.find(key);
   return found != rows.end() && found->second.has_struct_value() ? &found->second.struct_value() : nullptr;
 }
 

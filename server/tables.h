@@ -6,7 +6,8 @@
 namespace practice {
 
 using Json = google::protobuf::Struct;
-std::optional<Json> readJson(const std::filesystem::path& file);   // nothing when it is missing or broken
+// Nothing when it is missing or broken; `wrong` then says why and where.
+std::optional<Json> readJson(const std::filesystem::path& file, std::string* wrong = nullptr);
 
 class Row {
  public:
@@ -17,6 +18,7 @@ class Row {
   std::string text(const std::string& field) const;
   Row record(const std::string& field) const;       // rows inside this one: a record, or a list
   std::vector<Row> list(const std::string& field) const;
+  std::vector<int64_t> numbers(const std::string& field) const;
 
  private:
   const google::protobuf::Value* value(const std::string& field) const;
@@ -26,7 +28,8 @@ class Row {
 class Tables {
  public:
   explicit Tables(std::filesystem::path folder) : folder_(std::move(folder)) {}
-  Row row(const std::string& table, int64_t id);
+  Row row(const std::string& table, int64_t id) { return row(table, std::to_string(id)); }
+  Row row(const std::string& table, const std::string& key);
   Row record(const std::string& table) { return &load(table); }      // of a table that is one record
   std::map<std::string, Row> rows(const std::string& table);
 

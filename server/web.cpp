@@ -4,6 +4,7 @@
 #include <fstream>
 #include <httplib.h>
 #include <netinet/in.h>
+#include <semaphore>
 #include <thread>
 
 namespace practice {
@@ -19,11 +20,28 @@ constexpr auto kStall = std::chrono::seconds(60);     // longer than any client 
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
 
+// More connections wait at the door, where they take none of this program's files.
+class Workers : public httplib::ThreadPool {
+ public:
+  Workers() : ThreadPool(8) {}
+  void enqueue(std::function<void()> fn) override {
+    free_.acquire();
+    ThreadPool::enqueue([this, fn = std::move(fn)] {
+      fn();
+      free_.release();
+    });
+  }
+
+ private:
+  std::counting_semaphore<> free_{16};
+};
+
 }  // namespace
 
 struct Web::Impl {
   const PracticeOptions& options;
   Accounts& accounts;
+  const std::string secret;
   Command command;
   httplib::Server server;
   int port = 0, gamePort = 0;
@@ -92,6 +110,10 @@ struct Web::Impl {
 
   void offerPilot() {
     server.Post("/practice", [this](const Request& asked, Response& answer) {
+      if (!same(asked.get_header_value("Authorization"), "Bearer " + secret)) {
+        answer.status = 401;
+        return;
+      }
       try {
         command(asked.body);
       } catch (const std::invalid_argument& wrong) {
@@ -117,8 +139,8 @@ struct Web::Impl {
   }
 };
 
-Web::Web(const PracticeOptions& options, Accounts& accounts, Command command)
-    : impl_(new Impl{options, accounts, std::move(command)}) {
+Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, Command command)
+    : impl_(new Impl{options, accounts, secret, std::move(command)}) {
   auto& server = impl_->server;
   server.set_socket_options([](int fd) {
     int yes = 1;
@@ -128,7 +150,7 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, Command command)
   server.set_keep_alive_max_count(1);        // an idle client never holds up the end
   server.set_read_timeout(2);
   server.set_payload_max_length(1 << 20);
-  server.new_task_queue = [] { return new httplib::ThreadPool(8); };
+  server.new_task_queue = [] { return new Workers; };
   server.set_logger([&options](const Request& asked, const Response& answer) {
     options.log(fmt::format("http: {} {} {}", asked.method, asked.path, answer.status));
   });

@@ -9,7 +9,7 @@ namespace practice {
 class Web {
  public:
   using Command = std::function<void(std::string_view line)>;
-  Web(const PracticeOptions& options, Accounts& accounts, Command command);
+  Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, Command command);
   ~Web();
   int port() const;
   void serve(int gamePort);                  // from now on

@@ -11,7 +11,8 @@ std::string keyOf(const Message& message, const std::string& key) {
   return key.empty() ? name : name + " " + key;
 }
 
-World::World(const PracticeOptions& options) : tables(options.tables) {
+World::World(const PracticeOptions& options) : tables(options.tables), warn_(options.warn) {
+  if (!warn_) warn_ = [](const std::string& fault) { fmt::print(stderr, "practice server: {}\n", fault); };
   for (auto id : messageIds()) {
     auto kind = createMessageById(id);
     auto& name = kind->GetDescriptor()->name();
@@ -19,18 +20,21 @@ World::World(const PracticeOptions& options) : tables(options.tables) {
   }
   std::error_code missing;
   for (auto& file : std::filesystem::directory_iterator(options.data / "answers", missing)) {
-    auto answers = readJson(file.path());
+    std::string wrong;
+    auto answers = readJson(file.path(), &wrong);
     if (!answers) {
-      options.log(fmt::format("{} is no JSON object", file.path().string()));
+      warn(fmt::format("{}: {}", file.path().string(), wrong));
       continue;
     }
     for (auto& [name, value] : answers->fields()) {
       auto message = make(name.substr(0, name.find(' ')));
       std::string text;
-      if (message && json::MessageToJsonString(value, &text).ok() && json::JsonStringToMessage(text, message.get()).ok()) {
-        start_[name] = std::move(message);
+      auto read = json::MessageToJsonString(value, &text);
+      if (message && read.ok()) read = json::JsonStringToMessage(text, message.get());
+      if (!message || !read.ok()) {
+        warn(fmt::format("{}: \"{}\": {}", file.path().string(), name, message ? read.ToString() : "no such message"));
       } else {
-        options.log(fmt::format("{}: \"{}\" fits no message", file.path().string(), name));
+        start_[name] = std::move(message);
       }
     }
   }
@@ -54,13 +58,19 @@ Player& World::player(const std::string& account, int server) {
   return *player;
 }
 
+const std::vector<Captain>& World::captains() {
+  if (captains_.empty()) captains_ = makeCaptains(tables);
+  return captains_;
+}
+
 bool World::nameTaken(const std::string& name, const Player& by) {
-  return std::any_of(players.begin(), players.end(), [&](auto& other) {
+  return std::ranges::find(captains(), name, &Captain::name) != captains().end() || std::any_of(players.begin(), players.end(), [&](auto& other) {
     return other.second.get() != &by && other.second->server == by.server && other.second->role().playername() == name;
   });
 }
 
 void World::load(const State& from) {
+  clockShift = from.clockshift();
   for (auto& [key, role] : from.roles()) {
     auto at = key.rfind('@');
     if (at != std::string::npos) player(key.substr(0, at), std::atoi(key.c_str() + at + 1)).load(role);
@@ -68,6 +78,7 @@ void World::load(const State& from) {
 }
 
 void World::store(State& into) const {
+  into.set_clockshift(clockShift);
   for (auto& [key, player] : players) player->store((*into.mutable_roles())[key]);
 }
 

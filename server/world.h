@@ -1,5 +1,6 @@
 // Everything the game's side of the server knows: the tables, the messages a new player finds, and all players.
 #pragma once
+#include "captains.h"
 #include "player.h"
 #include "practice.h"
 #include "tables.h"
@@ -21,10 +22,16 @@ class World {
   void load(const State& from);
   void store(State& into) const;
 
+  const std::vector<Captain>& captains();     // by rank
+  void warn(const std::string& fault) const { warn_(fault); }
+
   Tables tables;
+  int64_t clockShift = 0;                    // so many seconds pilots have moved the clock on
   std::map<std::string, std::unique_ptr<Player>> players;   // by ACCOUNT@SERVER
 
  private:
+  std::function<void(const std::string&)> warn_;
+  std::vector<Captain> captains_;
   std::map<std::string, std::unique_ptr<Message>> kinds_, start_;
 };
 

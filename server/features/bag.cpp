@@ -1,5 +1,10 @@
-// Line-ups are saved whole: a card that the request doesn't name stands in none.
+// The bags as they are. Line-ups are saved whole: a card that the request doesn't name stands in none.
+#include "account.pb.h"
 #include "answers.h"
+#include "equip.pb.h"
+#include "goods.h"
+#include "item.pb.h"
+#include "strength.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
@@ -12,9 +17,13 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
     auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();
     card.set_cardpos(asked.type(), at < asked.cardpos_size() ? asked.cardpos(int(at)) : 0);
   }
+  player.role().set_zhanli(powerOf(player));
 }
 
-const Answers registered{saveLineup};
+const Answers registered{
+    saveLineup, asKept<CardBagQueryRequestMessage>, asKept<CardSuipianBagQueryRequestMessage>, asKept<EquipBagQueryRequestMessage>,
+    asKept<EquipSuipianBagQueryRequestMessage>, asKept<ItemBagQueryRequestMessage>,
+};
 
 }  // namespace
 }  // namespace practice

@@ -1,4 +1,4 @@
-// Requests that start a fight: the mode's own result first, where there is one, then the record.
+// Requests that start a fight.
 #include "account.pb.h"
 #include "answers.h"
 #include "arena.pb.h"
@@ -9,6 +9,7 @@
 #include "gonghui.pb.h"
 #include "goods.h"
 #include "guide.pb.h"
+#include "lists.h"
 #include "navigation.pb.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
@@ -31,27 +32,59 @@ FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& playe
                    {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
 }
 
+const std::string kWaves = "stage";           // the crew's wounds from wave to wave
+
+// The first wave costs the stamina.
 FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
   const int wave = std::max(1, asked.stage());
-  return makeFight(player, stages, enemiesOf(row(player, "fbInfo", asked.fbid()), wave), 30, wave > 1);
+  const auto stage = row(player, "fbInfo", asked.fbid());
+  if (!stage) throw Refused{"没有这个关卡"};
+  auto& fighting = player.number("fights in stage");
+  if (wave == 1) {
+    pay(player, money::stamina, stage.num("costTili"));
+    heal(player, kWaves);
+    did(player, deed::foughtStage, asked.fbid());
+    fighting = asked.fbid();
+  } else if (fighting != asked.fbid() || !won(player.of<FightRecordResult>())) {
+    throw Refused{"请从第一波开始"};
+  }
+  return makeFight(player, stages, enemiesOf(stage, wave), {.crew = kWaves});
+}
+
+// Three stars when nobody fell, one less for each who did.
+int starsOf(const FightRecordResult& lastWave, Player& player) {
+  int fallen = 0;
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += conditionOf(player, kWaves, card.carduid()).fallen();
+  return won(lastWave) ? std::max(1, 3 - fallen) : 0;
 }
 
 FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) {
-  auto result = player.of<FBOverResultMessage>();
-  const bool won = practice::won(player.of<FightRecordResult>());
-  result.set_fbid(asked.fbid()), result.set_success(won);
-  result.mutable_fbitem()->set_fbid(asked.fbid()), result.mutable_fbitem()->set_star(won ? 3 : 0);
+  const auto stage = row(player, "fbInfo", asked.fbid());
+  auto& role = player.role();
+  FBOverResultMessage result;
+  result.set_fbid(asked.fbid()), result.mutable_fbitem()->set_fbid(asked.fbid());
+  result.set_oldlevel(role.level()), result.set_oldtili(role.tili());
+  const bool fought = std::exchange(player.number("fights in stage"), 0) == asked.fbid();
+  if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
+    result.set_success(true), result.mutable_fbitem()->set_star(stars);
+    result.set_awardexp(int(stage.num("gainExp"))), result.set_awardcoin(int(stage.num("gainCoin")));
+    Awards found;
+    for (auto& drop : awardsOf(row(player, "fbDropInfo", asked.fbid()).list("dropItems")))
+      if (player.roll(2)) found.push_back(drop);
+    show(grant(player, found), result.mutable_items());
+    grant(player, {{money::experience, result.awardexp()}, {money::gold, result.awardcoin()}});
+    did(player, deed::wonStage, asked.fbid()), did(player, deed::wonFight);
+  }
+  result.set_curlevel(role.level()), result.set_curexp(role.exp()), result.set_nowtili(role.tili());
+  result.set_levelup(result.curlevel() > result.oldlevel());
   return result;
 }
 
-// The others are over at once. Their results say so in a field of their own.
-template <class Result> Result fight(Player& player, int lineup, const std::vector<Stranger>& enemies, int rounds = 30) {
-  auto record = makeFight(player, lineup, enemies, rounds);
-  player.push(record);
-  auto result = player.of<Result>();
-  if constexpr (requires { result.set_success(true); }) result.set_success(won(record));
-  if constexpr (requires { result.set_win(true); }) result.set_win(won(record));
-  return result;
+void leaveStage(const FBQuitHalfWayRequestMessage&, Player& player) { player.number("fights in stage") = 0; }
+
+// The others are over at once.
+template <class Result> Result fight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {}) {
+  return outcomeOf<Result>(makeFight(player, lineup, enemies, rules), player);
 }
 
 int levelOf(Player& player) { return std::max(1, player.role().level()); }
@@ -61,21 +94,28 @@ template <class Asked, class Result, int lineup> Result fightCaptain(const Asked
 }
 
 FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
-  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)));
+  if (asked.gate() <= 1) heal(player, "protection");
+  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
 }
 
 GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
-  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())));
+  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())),
+                                          {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
 ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {
-  auto result = fight<ExploreStartFightResultMessage>(player, exploration, enemiesOf(row(player, "exploreFBInfo", asked.fbid())), 10);
+  auto result = fight<ExploreStartFightResultMessage>(player, exploration, enemiesOf(row(player, "exploreFBInfo", asked.fbid())), {.rounds = 10});
   result.set_fbid(asked.fbid()), result.set_systemid(asked.systemid());
   return result;
 }
 
 WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Player& player) {
-  return fight<WorldBossFightResultMessage>(player, boss, escorted(10001035, levelOf(player) + 20, 0), 15);
+  auto result = fight<WorldBossFightResultMessage>(player, boss, escorted(10001035, levelOf(player) + 20, 0), {.rounds = 15});
+  auto& best = player.daily("most damage to the boss");
+  const int64_t hurt = damageIn(player.of<FightRecordResult>());
+  best = std::max(best, hurt);
+  result.set_currhurt(int(hurt)), result.set_maxhurt(int(best));
+  return result;
 }
 
 TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& player) {
@@ -100,12 +140,12 @@ const Command crew{"crew", [](Player& player, std::istream& words) {
   for (auto& card : cards) card.set_cardpos(0, 0);
   for (int id, slot = 1; slot <= 6 && words >> id; ++slot) {
     grant(player, id, 1, 7);
-    cards[cards.size() - 1].set_cardpos(0, slot);
+    if (auto* card = find(&cards, &OneCardItem::cardid, id)) card->set_cardpos(0, slot);
   }
 }};
 
 const Answers registered{
-    firstFight, fightStage, endStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
+    asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

@@ -1,6 +1,8 @@
 // What the main screen sells and shows.
 #include "account.pb.h"
 #include "answers.h"
+#include "days.h"
+#include "deeds.h"
 #include "goods.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
@@ -17,30 +19,38 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   if (asked.type() == 1) {
     if (role.remainbuytilicount() <= 0) throw Refused{"今日体力购买次数已用完!"};
     auto row = tables.row("buyTili", limits.num("buyTiliLimit") - role.remainbuytilicount() + 1);
-    payDiamonds(player, row.num("needDiamond"));
-    role.set_tili(int(role.tili() + row.num("gainTili")));
+    pay(player, money::diamonds, row.num("needDiamond"));
+    grant(player, money::stamina, row.num("gainTili"));
+    did(player, deed::boughtStamina);
     role.set_remainbuytilicount(role.remainbuytilicount() - 1);
   } else if (asked.type() == 2) {
     if (role.remainbuycoincount() <= 0) throw Refused{"今日金币购买次数已用完!"};
     auto row = tables.row("buyCoin", limits.num("buyCoinLimit") - role.remainbuycoincount() + 1);
-    payDiamonds(player, row.num("needDiamond"));
-    role.set_coin(role.coin() + row.num("gainCoin"));
+    pay(player, money::diamonds, row.num("needDiamond"));
+    grant(player, money::gold, row.num("gainCoin"));
+    did(player, deed::boughtGold);
     role.set_remainbuycoincount(role.remainbuycoincount() - 1);
+  } else if (asked.type() == 3) {
+    if (role.remainbuyfoodcount() <= 0) throw Refused{"今日粮草购买次数已用完!"};
+    auto row = tables.row("buyFood", limits.num("buyFoodLimit") - role.remainbuyfoodcount() + 1);
+    pay(player, money::diamonds, row.num("needDiamond"));
+    grant(player, money::food, row.num("gainFood"));
+    role.set_remainbuyfoodcount(role.remainbuyfoodcount() - 1);
   }
 }
 
-constexpr int64_t kForEver = -1;              // in place of the black market's end time
+const Countdown market{"black market"};
+constexpr int kForEver = -1;                  // in place of the seconds left
 
 ShopHeishiQueryResultMessage blackMarket(const ShopHeishiQueryRequestMessage&, Player& player) {
   ShopHeishiQueryResultMessage result;
-  auto end = player.number("blackMarketEnd");
-  result.set_remaintime(int(end == kForEver ? kForEver : std::max<int64_t>(0, end - std::time(nullptr))));
+  result.set_remaintime(player.number("black market stays") ? kForEver : market.left(player));
   return result;
 }
 
 void keepBlackMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
-  payDiamonds(player, player.world.tables.record("shopHeishiForEver").num("needDiamond"));
-  player.number("blackMarketEnd") = kForEver;
+  pay(player, money::diamonds, player.world.tables.record("shopHeishiForEver").num("needDiamond"));
+  player.number("black market stays") = 1;
 }
 
 // A gift code is a key of ExchangeCodeResultMessage in the answers; each role takes it once.
@@ -50,7 +60,7 @@ ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player
     gift.Clear();
     gift.set_ret(1);
   }
-  for (auto& item : gift.items()) grant(player, item.itemid(), item.itemnum(), item.itemcolor());
+  grant(player, awardsOf(gift.items()));
   return gift;
 }
 
@@ -59,7 +69,7 @@ const Answers registered{buy, blackMarket, keepBlackMarket, redeem};
 const Command openBlackMarket{"blackmarket", [](Player& player, std::istream& words) {
   int seconds = 3600;
   words >> seconds;
-  player.number("blackMarketEnd") = std::time(nullptr) + seconds;
+  market.start(player, seconds);
 }};
 
 }  // namespace

@@ -1,6 +1,7 @@
 // A role is made, named and shown.
 #include "account.pb.h"
 #include "answers.h"
+#include "days.h"
 #include "goods.h"
 #include "guide.pb.h"
 #include "world.h"
@@ -23,8 +24,14 @@ std::string randomName(const Player& player) {
   return name;
 }
 
+// Also blanks of Chinese width are none.
+bool blank(std::string name) {
+  for (size_t at; (at = name.find("\u3000")) != name.npos;) name.erase(at, 3);
+  return name.find_first_not_of(" \t\r\n") == name.npos;
+}
+
 Naming check(const std::string& name, const Player& player) {
-  if (name.empty()) return Naming::failed;
+  if (blank(name)) return Naming::failed;
   return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
 }
 
@@ -62,7 +69,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   *player.of<CardBagQueryResultMessage>().add_cards() = hero;
   role.set_zhanli(hero.zhandouli());
   setLevel(player, role.level());
-  startDay(player);
+  moveOn(player);
   return result;
 }
 
@@ -78,21 +85,21 @@ void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   auto naming = check(asked.newname(), player);
   if (naming == Naming::failed) throw Refused{"名字不能为空"};
   if (naming == Naming::taken) throw Refused{"名字已被使用"};
-  payDiamonds(player, kRenamePrice);
+  pay(player, money::diamonds, kRenamePrice);
   player.role().set_playername(asked.newname());
 }
 
 void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) { player.role().set_headcardid(asked.cardid()); }
 
-PingResultMessage ping(const PingMessage&, Player&) {
+PingResultMessage ping(const PingMessage&, Player& player) {
   PingResultMessage result;
-  result.set_systime(std::time(nullptr));
+  result.set_systime(player.now());
   return result;
 }
 
-VersionResultMessage version(const VersionRequestMessage&, Player&) {
+VersionResultMessage version(const VersionRequestMessage&, Player& player) {
   VersionResultMessage result;
-  result.set_systime(std::time(nullptr));
+  result.set_systime(player.now());
   return result;
 }
 

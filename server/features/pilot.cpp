@@ -1,6 +1,7 @@
 // The lines that bring any player into any state.
 #include "account.pb.h"
 #include "answers.h"
+#include "days.h"
 #include "goods.h"
 #include "world.h"
 #include <google/protobuf/util/json_util.h>
@@ -31,6 +32,13 @@ const Command setField{"set", [](Player& player, std::istream& words) {
   parse(fmt::format("{{\"{}\":\"{}\"}}", field, value), change);
   player.role().MergeFrom(change);
   if (field == "vip") refillPurchases(player);
+}};
+
+const Command time{"time", [](Player& player, std::istream&) {   // what it is now, and all that is due
+  moveOn(player);
+  PingResultMessage clock;
+  clock.set_systime(player.now());
+  player.push(clock);
 }};
 
 const Command push{"push", [](Player& player, std::istream& words) {

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kDeepest = 16;
+constexpr size_t kMostNames = 100;   // in one table
 constexpr int64_t kLargest = 1'000'000'000'000;
 
 // A recursive descent over the text; whatever it doesn't know ends it.
@@ -98,6 +99,7 @@ class RecordReader {
     while (!take('}')) {
       if (auto name = key(list.items().size() + 1); name.empty()) list.add(value(depth + 1));
       else record.set(name, value(depth + 1));
+      if (record.fields().size() > kMostNames) refuse();
       if (!take(',') && !take(';') && !rest_.starts_with('}')) refuse();
     }
     if (record.fields().empty()) return list;
@@ -139,8 +141,19 @@ std::string placeOf(std::string name) {
   return name;
 }
 
-// The update keeps files of its own beside the listed ones.
-bool allowed(const std::string& name) { return Files::safe(name) && name != "flist" && name.find(".upd") == name.npos; }
+// The update keeps files and folders of its own beside the listed ones: NAME.upd.
+bool allowed(const std::string& name) { return Files::safe(name) && name != "flist" && (name + "/").find(".upd/") == name.npos; }
+
+// What is a file can't be another's folder.
+bool fits(const std::map<std::string, size_t>& files, const std::vector<std::string>& dirs) {
+  const auto isFolderFree = [&](const std::string& name) {
+    for (size_t at = name.find('/'); at != name.npos; at = name.find('/', at + 1))
+      if (files.contains(name.substr(0, at))) return false;
+    return true;
+  };
+  return std::ranges::all_of(files, [&](auto& file) { return isFolderFree(file.first); }) &&
+         std::ranges::all_of(dirs, [&](auto& dir) { return isFolderFree(dir + "/"); });
+}
 
 bool isList(const Json& json) { return !json.isNull() && !json.isObject() && json.text().empty(); }
 
@@ -178,6 +191,7 @@ std::optional<FileList> FileList::parse(std::string_view text) {
     if (fresh) list.fileInfoList.push_back(file);
     else list.fileInfoList[at->second] = file;
   }
+  if (!fits(known, list.dirPaths)) return {};
   return list;
 }
 

@@ -14,7 +14,7 @@
 namespace {
 
 // Plates, buttons, icons: every screen draws with them.
-constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "things", "things2", "smallLoading"};
+constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "parts", "things", "things2", "smallLoading"};
 
 constexpr double kLongestAbsence = 60;
 constexpr double kPatience = 15;   // as long as the connecting mask
@@ -51,7 +51,10 @@ Game::Game(double fade) {
   keep(platform().enterForeground.connect([this] { enterForeground(); }));
 }
 
-Game::~Game() { gameUI_.clear(true); }
+Game::~Game() {
+  gameUI_.clear(true);
+  soundHandler_.stopMusic(false);
+}
 
 void Game::startup(const Launched& launched) {
   dataCenter().setVersion(launched.version);

@@ -41,6 +41,7 @@ std::string updateServer() {
 Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
   channel() = Channel(build());
   Update::settle();
+  if (isPhone()) damaged_ = std::async(std::launch::async, Update::damaged);
   if (build().GAME_NUM == GAME_NUM_VESTRIN) platform().playIntroVideo(whileAlive([this] { showScene(); }));
   else showScene();
 }
@@ -110,18 +111,21 @@ void Launcher::checkVersion() {
 void Launcher::onVersion(const std::string& text) {
   const auto answer = Json::parse(text);
   const auto version = answer ? (*answer)["tappVersion"].text() : "";
-  if (version.empty() || version == version_) return enterAsItIs();
+  auto damaged = damaged_.get();
+  if (version.empty() || (version == version_ && damaged.empty())) return enterAsItIs();
   print("需要更新");
-  after(kBreath, [this, big = std::max(1., (*answer)["bigVersion"].num())] { update(big); });
+  after(kBreath, [this, big = std::max(1., (*answer)["bigVersion"].num()), damaged] { update(big, damaged); });
 }
 
-void Launcher::update(double bigVersion) {
+void Launcher::update(double bigVersion, std::set<std::string> damaged) {
   update_.emplace(Update::Options{
     .server = updateServer(),
     .bigVersion = bigVersion,
+    .damaged = std::move(damaged),
     .progress = [this](int64_t received, int64_t total) { showProgress(received, total); },
     .done = [this](const Launched& launched) {
       Layout::forgetFiles();
+      frames() = {};   // what shows a frame keeps it
       enter_(launched);
     },
   });

@@ -1,6 +1,8 @@
 // The first screen of every run: shows the logos, asks the update service whether the content is current, updates it if
 // not, and leads into the game.
 #pragma once
+#include <future>
+
 #include "layout.h"
 #include "update.h"
 
@@ -15,13 +17,14 @@ class Launcher : Owner {
   void start();
   void checkVersion();
   void onVersion(const std::string& text);
-  void update(double bigVersion);
+  void update(double bigVersion, std::set<std::string> damaged);
   void showProgress(int64_t received, int64_t total);
   void enterAsItIs();                // with the version that is here
 
   std::function<void(const Launched&)> enter_;
   std::optional<Layout> ui_;
   std::optional<Update> update_;
+  std::future<std::set<std::string>> damaged_;   // looked for while the logos show
   std::string version_ = "0.0.0";
   int failures_ = 0;
 };

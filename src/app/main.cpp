@@ -6,6 +6,7 @@
 
 #include "audio.h"
 #include "build.h"
+#include "claim.h"
 #include "director.h"
 #include "files.h"
 #include "http.h"
@@ -15,6 +16,7 @@
 #include "platform.h"
 #include "program.h"
 #include "replay.h"
+#include "samples.h"
 #include "server/practice.h"
 #include "window.h"
 
@@ -62,7 +64,8 @@ int pilot(const Options& options, PracticeServer* server) {
 
 int shot(const Options& options) {
   if (!gameUI().canOpen(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
-  gameUI().add(options.shot[0]);
+  Sample::logIn();
+  Sample::open(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
   if (director().savePicture(options.shot[1])) return 0;
   std::cerr << "cannot write " << options.shot[1] << "\n";
@@ -75,6 +78,9 @@ int play(const Options& options) {
   logging::setSwitch(build().DEBUG_LOG);
 
   const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
+  if (plays && !claim(files().writable()))
+    throw std::runtime_error(fmt::format("another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
+                                         files().writable().string()));
   std::unique_ptr<PracticeServer> server;
   if (options.server.empty() && plays) {
     PracticeOptions practice;

@@ -10,9 +10,11 @@
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
+#include "item.pb.h"
 #include "list.h"
 #include "platform.h"
 #include "program.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -58,19 +60,41 @@ constexpr std::pair<Key, const char*> kInterruptions[] = {
 
 constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an alert would never end
 
-// The player reads it and goes on, unless the script's step is about it.
-bool passInterruption(const std::string& target) {
-  if (!GameUI::exists()) return false;
+bool covers(const Node& screen, const Node& node) {
+  if (node.inside(screen)) return false;
+  const Node* beside = &node;   // the other screen, or what else holds the node
+  while (beside->parent() && beside->parent() != screen.parent()) beside = beside->parent();
+  return !beside->parent() || screen.placeAmongSiblings() > beside->placeAmongSiblings();
+}
+
+// What the player must pass before he gets at the script's target; nothing when the step is about it.
+const std::pair<Key, const char*>* interruption(const std::string& target) {
+  if (!GameUI::exists()) return nullptr;
+  if (findShown("AlterPanel")) return nullptr;
   const Node* wanted = findShown(target);
-  for (auto& [key, button] : kInterruptions) {
-    auto* screen = gameUI().get(key);
-    if (!screen || !screen->node().shown() || (wanted && wanted->inside(screen->node()))) continue;
-    if (*button) return screen->ui.get<Button>(button).tap(), true;
-    director().touches.began({1, 1});
-    director().touches.ended({1, 1});
-    return true;
+  for (auto& each : kInterruptions) {
+    auto* screen = gameUI().get(each.first);
+    if (screen && screen->node().shown() && (!wanted || covers(screen->node(), *wanted))) return &each;
   }
-  return false;
+  return nullptr;
+}
+
+// The player reads it and goes on.
+bool passInterruption(const std::string& target) {
+  const auto* found = interruption(target);
+  if (!found) return false;
+  if (auto& [key, button] = *found; *button) return gameUI().get(key)->ui.get<Button>(button).tap(), true;
+  director().touches.began({1, 1});
+  director().touches.ended({1, 1});
+  return true;
+}
+
+int owned(int id) {
+  if (!DataCenter::exists()) return 0;
+  int count = int(std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); }));
+  for (auto& item : dataCenter().baoguoData())
+    if (item->itemid() == id) count += item->itemnum();
+  return count;
 }
 
 }  // namespace
@@ -195,7 +219,7 @@ std::string Pilot::step(const std::string& line) {
     return "";
   }
   if (command == "pass") return frames(std::atof(rest.c_str())), "";
-  if (command == "wait") return until(rest, [&] { return findShown(rest) != nullptr; }, "did not come");
+  if (command == "wait") return until(rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");
   if (command == "gone") return until(rest, [&] { return findShown(rest) == nullptr; }, "is still there");
   if (command == "expect") {
     auto target = word(rest);
@@ -206,6 +230,11 @@ std::string Pilot::step(const std::string& line) {
       return node && seen == rest;
     }, "");
     return seen == rest ? "" : "shows " + seen;
+  }
+  if (command == "owns") {
+    const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
+    const auto wrong = until("", [&] { return owned(id) == count; }, "not so");
+    return wrong.empty() ? "" : fmt::format("has {}", owned(id));
   }
   if (command == "background") {
     platform().enterBackground();
@@ -221,6 +250,10 @@ std::string Pilot::step(const std::string& line) {
     return client().send(request), "";
   }
   if (command == "restart") return program().restart(), frames(kFrame), "";
+  if (command == "clock" || command == "day") {
+    watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
+    return server_ ? server_(line) : "there is no practice server";
+  }
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
   return "unknown step";

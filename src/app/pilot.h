@@ -3,8 +3,11 @@
 //   type ACCOUNT text          pass 60        wait KapaiBeibaoItem                 gone MailPanel
 //   expect lvTTF 32            server level 60            server fault close       shot heroes.png
 //   background 60              restart                  fight 10700003 (a stage, without its screens)
+//   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
+//   clock +3600    day +1 (time passes, here and at the server)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.
-// Talks, announcements and other news that come up by themselves are passed, unless a step names them.
+// Talks, announcements and other news that come up by themselves are passed, unless a step names them or a question that
+// must be answered first lies above them.
 // A step that can't be done ends the script and names its line.
 #pragma once
 #include "clock.h"

@@ -3,7 +3,6 @@
 #include <fstream>
 
 #include "files.h"
-#include "http.h"
 
 namespace fs = std::filesystem;
 
@@ -11,13 +10,29 @@ namespace {
 
 const std::string kFolder = "upd", kLeaving = "upd.old";   // both below the writable folder
 const std::string kList = "upd/flist", kCommitted = "upd/flist.upd", kPackagedList = "res/flist";
-constexpr double kPatience = 60;
+constexpr int64_t kLongestList = 32 << 20;
+
+fs::file_type kindOf(const std::string& name) {
+  std::error_code error;
+  return fs::symlink_status(files().writable() / name, error).type();
+}
+bool there(const std::string& name) { return kindOf(name) != fs::file_type::not_found; }
+bool isFolder(const std::string& name) { return kindOf(name) == fs::file_type::directory; }
+bool isFile(const std::string& name) { return there(name) && !isFolder(name); }
+
+// Where a folder can be made while the old version still stands.
+std::string besideOld(std::string folder) {
+  for (size_t at = 0; at < folder.size(); ++at) {
+    at = std::min(folder.find('/', at), folder.size());
+    if (isFile(kFolder + "/" + folder.substr(0, at))) return kFolder + "/" + folder.insert(at, ".upd");
+  }
+  return kFolder + "/" + folder;
+}
 
 std::string placed(const FileInfo& file) { return kFolder + "/" + file.place; }
-std::string staged(const FileInfo& file) { return placed(file) + ".upd"; }
-bool there(const std::string& name) {
-  std::error_code error;
-  return fs::exists(files().writable() / name, error);
+std::string staged(const FileInfo& file) {
+  const size_t name = file.place.rfind('/') + 1;
+  return (name ? besideOld(file.place.substr(0, name - 1)) : kFolder) + "/" + file.place.substr(name) + ".upd";
 }
 
 std::optional<FileList> readList(const std::optional<std::string>& text) { return text ? FileList::parse(*text) : std::nullopt; }
@@ -46,9 +61,18 @@ bool removeUnlisted(const FileList& list) {
   return !error && std::ranges::all_of(gone, [](auto& name) { return files().remove(name); });
 }
 
+// What stands in its way goes first, whatever its kind.
+bool move(const std::string& from, const std::string& to) {
+  return (!there(to) || isFolder(from) == isFolder(to) || files().remove(to)) && files().rename(from, to);
+}
+
 bool putInPlace(const FileList& list) {
+  for (auto& dir : list.dirPaths) {
+    const auto folder = kFolder + "/" + dir;
+    if (!isFolder(folder) && isFolder(folder + ".upd") && !move(folder + ".upd", folder)) return false;
+  }
   for (auto& file : list.fileInfoList)
-    if (there(staged(file)) && !files().rename(staged(file), placed(file))) return false;
+    if (isFile(staged(file)) && !move(staged(file), placed(file))) return false;
   return removeUnlisted(list) && files().rename(kCommitted, kList);
 }
 
@@ -57,6 +81,21 @@ bool putInPlace(const FileList& list) {
 std::optional<FileList> Update::currentList() {
   auto list = readList(files().readWritable(kList));
   return list ? list : packagedList();
+}
+
+std::set<std::string> Update::damaged() {
+  std::set<std::string> places;
+  const auto list = readList(files().readWritable(kList)), packaged = packagedList();
+  if (!list) return places;
+  std::unordered_map<std::string_view, std::string_view> codes;
+  if (packaged)
+    for (auto& file : packaged->fileInfoList) codes.emplace(file.place, file.code);
+  for (auto& file : list->fileInfoList) {
+    const auto bytes = files().readWritable(placed(file));
+    const auto own = codes.find(file.place);   // what the package has alike was never fetched
+    if (bytes ? !file.matches(*bytes) : own == codes.end() || own->second != file.code) places.insert(file.place);
+  }
+  return places;
 }
 
 void Update::settle() {
@@ -83,44 +122,48 @@ void Update::begin() {
     dropDownloads();
     return options_.done({.version = "-1", .needNewApp = true});
   }
-  request("flist", [this](auto& text) { onList(text); });
+  request("flist", {.most = kLongestList}, [this](auto& answer) { onList(answer); });
 }
 
-void Update::request(const std::string& name, std::function<void(const std::string&)> fn) {
+void Update::request(const std::string& name, const Http::Part& part, Http::Fn fn) {
   lastRequested_ = name;
   std::string url = options_.server;
   for (const char c : name) url += c == '/' ? "/" : percentEncode({&c, 1});
-  const bool started = http().get(url, whileAlive([this, fn = std::move(fn)](const HttpResult& answer) {
-    if (answer.state == HttpResult::inProgress) {
-      if (!due_.empty()) options_.progress(received_ + answer.received, total_);
-    } else if (answer.state == HttpResult::completed && answer.status == 200) {
-      fn(answer.body);
-    } else {
-      end(NETWORK_ERROR);
-    }
-  }), kPatience);
+  const bool started = http().download(url, part, whileAlive([this, start = part.start, fn = std::move(fn)](const HttpResult& answer) {
+    if (answer.state != HttpResult::inProgress) return fn(answer);
+    if (!due_.empty()) options_.progress(received_ + start + answer.received, total_);
+  }));
   if (!started) end(NETWORK_ERROR);
 }
 
-void Update::onList(const std::string& text) {
-  const auto list = FileList::parse(text);
+void Update::onList(const HttpResult& answer) {
+  if (answer.state != HttpResult::completed || answer.status != 200) return end(NETWORK_ERROR);
+  const auto list = FileList::parse(answer.body);
   if (!list) return end(OTHER_ERROR);
-  fresh_ = *list, freshText_ = text;
-  if (fresh_.version == current_.version) return end(SUCCESSED);
-  for (auto& dir : fresh_.dirPaths)
-    if (!there(kFolder + "/" + dir) && !files().makeFolder(kFolder + "/" + dir)) return end(OTHER_ERROR);
+  fresh_ = *list, freshText_ = answer.body;
+  if (fresh_.version == current_.version && options_.damaged.empty()) return end(SUCCESSED);
+  if (!makeFolders()) return end(OTHER_ERROR);
   compare();
   next();
+}
+
+bool Update::makeFolders() {
+  return std::ranges::all_of(fresh_.dirPaths, [](auto& dir) {
+    const auto folder = besideOld(dir);
+    if (isFile(folder)) files().remove(folder);   // it waited for a version that never came
+    return isFolder(folder) || files().makeFolder(folder);
+  });
 }
 
 void Update::compare() {
   std::unordered_map<std::string_view, std::string_view> codes;
   for (auto& file : current_.fileInfoList) codes.emplace(file.place, file.code);
   for (auto& file : fresh_.fileInfoList) {
+    if (isFolder(staged(file))) files().remove(staged(file));   // of a version that never came
     const auto waiting = files().readWritable(staged(file));
     const auto known = codes.find(file.place);
-    if (known != codes.end() && known->second == file.code) {
-      if (waiting) files().remove(staged(file));   // of a version that never came
+    if (known != codes.end() && known->second == file.code && !options_.damaged.contains(file.place)) {
+      if (waiting) files().remove(staged(file));
       continue;
     }
     if (waiting && file.matches(*waiting)) continue;
@@ -133,12 +176,31 @@ void Update::compare() {
 void Update::next() {
   options_.progress(received_, total_);
   if (fetched_ == due_.size()) return commit();
-  const FileInfo& file = *due_[fetched_++];
-  request(file.name, [this, &file](auto& body) { onFile(file, body); });
+  fetch(*due_[fetched_++]);
 }
 
-void Update::onFile(const FileInfo& file, const std::string& body) {
-  if (!file.matches(body)) return end(MD5_ERROR);
+void Update::fetch(const FileInfo& file) {
+  begun_ = files().readWritable(staged(file)).value_or("");
+  if (int64_t(begun_.size()) >= file.size) begun_.clear();
+  const auto start = int64_t(begun_.size());
+  request(file.name, {.start = start, .most = file.size}, [this, &file](auto& answer) { onFile(file, answer); });
+}
+
+void Update::onFile(const FileInfo& file, const HttpResult& answer) {
+  const auto body = answer.status == 206 ? begun_ + answer.body : answer.body;
+  if (answer.status != 200 && answer.status != 206) {
+    if (answer.status && !begun_.empty()) files().remove(staged(file));   // the service can't go on from there
+    return end(NETWORK_ERROR);
+  }
+  if (answer.state == HttpResult::failed) {
+    if (!body.empty()) files().write(staged(file), body);   // the next start goes on from there
+    return end(NETWORK_ERROR);
+  }
+  if (!file.matches(body)) {
+    if (begun_.empty()) return end(MD5_ERROR);
+    files().remove(staged(file));                           // its beginning was another version's
+    return fetch(file);
+  }
   print("下载资源文件:{}", staged(file));
   if (!files().write(staged(file), body)) return end(OTHER_ERROR);
   received_ += file.size;

@@ -46,6 +46,14 @@ class Screen final : public BasePanel, public FightToolbar {
   void addGold(int amount) override {
     if (fight.id > 0) goldTTF.setText(gold += amount);
   }
+  void setStuck(bool on) override {
+    showPause();
+    if (!on) return;
+    bottomNod.setVisible(true);
+    pauseMBn.setVisible(true);
+    endNod.setVisible(false);
+    exitNod.setVisible(true);
+  }
 
  private:
   void setSpeed(int choice) {
@@ -71,8 +79,7 @@ class Screen final : public BasePanel, public FightToolbar {
     exitNod.setVisible(!endNod.visible());
   }
   void onPause() {
-    if (battleHandler().isOver()) return;   // its result is on the way
-    battleHandler().pauseGame();
+    if (!battleHandler().isOver()) battleHandler().pauseGame();   // else its result is on the way
     pauseNod.setVisible(true);
   }
   void onGoon() {

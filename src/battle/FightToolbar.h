@@ -9,6 +9,7 @@ struct FightToolbar {
   virtual void setTopNodeVisible(bool on) = 0;
   virtual void setBeginNodeVisible(bool on) = 0;
   virtual void addGold(int amount) = 0;
+  virtual void setStuck(bool on) = 0;          // the server doesn't answer: the fight can be left, whichever it is
 
  protected:
   ~FightToolbar() = default;

@@ -56,8 +56,7 @@ class Battlefield {
   virtual void moveCardToTopLayer(BattleCard& card, int z = 1) = 0;
   virtual void recoverCardLayer(BattleCard& card) = 0;
   virtual void shake() = 0;
-  virtual double getGameSpeed() const = 0;
-  virtual void setGameSpeed(double speed) = 0;
+  virtual void hurry(bool on) = 0;                       // half as fast again, whatever speed the player chooses
 };
 
 struct CastArgs {
@@ -78,7 +77,7 @@ class SkillPlayer {
  public:
   virtual ~SkillPlayer() = default;
   virtual void run(std::function<void()> onOver) = 0;    // calls onOver exactly once, any time, also before it returns
-  virtual void abort() = 0;                              // silent: no states, no signal, no change of speed
+  virtual void abort() = 0;                              // silent: no states, no signal
 };
 
 // The player for a cast; the driver keeps it until its end has returned.

@@ -5,6 +5,7 @@
 #include "fight.pb.h"
 #include "game_ui.h"
 #include "masks.h"
+#include "talk.pb.h"
 
 namespace {
 
@@ -23,20 +24,46 @@ void onFightRecordRes(const std::shared_ptr<FightRecordResult>& record) {
   battle.setBattleInfo(*record);
 }
 
+// A report that never comes leaves nothing behind: the next fight is a live one.
+void expectReport() {
+  client().whenAnswered([] {
+    if (battleHandler().isInBattle()) return;
+    dataCenter().setIsReplay(false);
+    dataCenter().setIsPvpZhanbao(false);
+  });
+}
+
 const RegisterClr<BattleClr> registered;
 
 }  // namespace
 
-BattleClr::BattleClr() { on<FightRecordResult>(onFightRecordRes); }
+BattleClr::BattleClr() {
+  on<FightRecordResult>(onFightRecordRes);
+  on<ErrorMessage>([] {
+    if (dataCenter().isPvpZhanbao() && !battleHandler().isInBattle()) dataCenter().setFBID(kBattle_Null);   // it was refused
+  });
+}
+
+void BattleClr::showReport(int fight, const std::string& historyKey) {
+  if (historyKey.empty()) return;
+  SmallLoading2::show();
+  dataCenter().setFBID(fight);
+  dataCenter().setIsReplay(true);
+  dataCenter().setIsPvpZhanbao(true);
+  const bool guilds = fight == kBattle_GFestival || fight == kBattle_GFestival_Stake;
+  guilds ? FightHistoryQueryGFestivalRequest(historyKey) : fightHistoryQueryRequest(historyKey);
+}
 
 void BattleClr::fightHistoryQueryRequest(const std::string& key) {
   ::FightHistoryQueryRequest request;
   request.set_historykey(key);
   client().send(request);
+  expectReport();
 }
 
 void BattleClr::FightHistoryQueryGFestivalRequest(const std::string& key) {
   ::FightHistoryQueryGFestivalRequest request;
   request.set_historykey(key);
   client().send(request);
+  expectReport();
 }

@@ -5,7 +5,11 @@
 class BattleClr : public Clr {
  public:
   BattleClr();
-  // Stored fights. Say what fight it is first: dataCenter().setFBID.
+  // A stored report, shown as a fight of this mode. At its end the mode's page opens again; returnToHub() lays the list of
+  // reports on top.
+  void showReport(int fight, const std::string& historyKey);
+
+ private:
   void fightHistoryQueryRequest(const std::string& key);
   void FightHistoryQueryGFestivalRequest(const std::string& key);
 };

@@ -54,7 +54,11 @@ BattleHandler::BattleHandler() {
   client().screens.leaveFight = [this] {
     if (isInBattle()) leave();
   };
-  fightDoor() = {[this] { clear(); }, [this](int fight) { playReplay(fight); }, [] { gameUI().showUI(kCCB_SettlementPanel); }};
+  fightDoor() = {.quit = [this] { clear(); },
+                 .replay = [this] { playReplay(); },
+                 .statistics = [] { gameUI().showUI(kCCB_SettlementPanel); },
+                 .ask = [this] { return ask(); },
+                 .home = [this] { goHome(); }};
 }
 
 BattleHandler::~BattleHandler() {
@@ -76,7 +80,7 @@ void BattleHandler::initBattleWithId(int id) {
   field_ = std::make_shared<Field>(setup_);
   field_->died = [this](Card& card) {
     note("death {}", card.slot());
-    if (auto* bar = toolbar(); bar && !card.own()) bar->addGold(100 + randomSource().between(1, 100));
+    if (auto* bar = toolbar(); bar && !card.own() && card.dead()) bar->addGold(setup_.goldOf(++fallen_));
   };
   replay_ = replay_ || dataCenter().isPvpZhanbao();
   if (id == kBattle_Guide) dataCenter().setGameSpeed(1);
@@ -105,7 +109,11 @@ void BattleHandler::setBattleInfo(const FightRecordResult& message) {
   if (!takesRecord()) return warn("a fight record came when none was due");
   record_ = readRecord(message);
   note("record wave {} rounds {} win {}", wave_, record_.rounds.size(), record_.winPos);
-  if (state_ == State::waitWave) return placeCards();
+  patience_.stop();
+  if (state_ == State::waitWave) {
+    if (auto* bar = toolbar()) bar->setStuck(false);
+    return placeCards();
+  }
   state_ = State::loading;
   for (auto* side : {&record_.own, &record_.enemy})
     for (auto& card : *side)
@@ -257,6 +265,7 @@ void BattleHandler::recordOver() {
   request.set_fbid(setup_.id);
   request.set_stage(wave_);
   client().send(request);
+  await();
 }
 
 // The player's controls
@@ -285,7 +294,7 @@ void BattleHandler::skipGame() {
   endFight();
 }
 
-// Leaving. Casts go first: one that has changed the speed would put back its own.
+// Leaving. Casts go first: a duel ends its haste.
 void BattleHandler::clear() {
   if (cast_) cast_->abort();
   retireCast();
@@ -294,7 +303,6 @@ void BattleHandler::clear() {
   director().setTimeScale(1);
   dataCenter().setFBID(kBattle_Null);
   dataCenter().setGhFBFlag(false);
-  dataCenter().setIsPvpZhanbao(false);
   if (!isInBattle()) return;
   note("clear");
   const bool tutorial = setup_.id == kBattle_Guide;
@@ -303,8 +311,8 @@ void BattleHandler::clear() {
   director().keepUntilFrameEnd(std::exchange(field_, nullptr));
   setup_ = FightSetup();
   record_ = {}, playing_ = {};
-  round_ = next_ = 0, wave_ = 1;
-  replay_ = begun_ = owed_ = again_ = false;
+  round_ = next_ = 0, wave_ = 1, fallen_ = 0;
+  replay_ = begun_ = owed_ = again_ = asked_ = false;
 
   gameUI().remove(kCCB_FightToolbar);
   if (tutorial) gameUI().remove(kCCB_NewbieGuidePanel);

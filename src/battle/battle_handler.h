@@ -5,23 +5,12 @@
 #include "bag.h"
 #include "battle_api.h"
 #include "fight_setup.h"
+#include "result.h"
 #include "service.h"
 #include "signal.h"
 
 class Field;
 struct FightToolbar;
-
-// What a result screen gets. Screens that a fight ends on are also a FightResult.
-struct FightEnd {
-  std::shared_ptr<Message> result;   // the server's; of a replay the one that was shown before
-  bool ownAlive = false;             // some card of the player's still stands
-};
-struct FightResult {
-  virtual void setData(const FightEnd& end) = 0;
-
- protected:
-  ~FightResult() = default;
-};
 
 class BattleHandler : public Service<BattleHandler>, private Owner {
  public:
@@ -44,6 +33,7 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
   void pauseGame();
   void resumeGame();
   void skipGame();                                       // to the end, as the record has it
+  bool waitsForServer() const { return state_ == State::waitWave || state_ == State::result; }
   bool goBack();                                         // the pause menu's button; true: the fight goes to its end
 
   // The last fight once more, from its stored records, under its own id or another one. Closes all screens.
@@ -52,7 +42,7 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
   void leave();                                          // to the main screen
 
   // Filled in by rooms.
-  std::map<int, std::function<void()>> pages;            // of a mode, opened when its fight is left; 0: the stages
+  std::map<int, std::function<void()>> pages;            // of a mode, opened when its fight is left; 0: of the stages
   std::function<bool()> showFightGuide = [] { return false; };   // the tutorial fight's next talk; no: there is none
   std::function<bool()> isInBattleGuide = [] { return false; };
   std::function<bool(const Row& talk)> showTalk = [](auto&) { return false; };   // calls start() at its end
@@ -81,8 +71,10 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
 
   void endFight();
   void showEnd();
-  void ask();                                            // the server, whose answer opens the mode's page
-  void goHome(int page);
+  bool ask();                                            // see FightDoor
+  void askOrGoHome();
+  void goHome(std::optional<int> page = {});             // to the main screen, and a page there: else the mode's own
+  void await();                                          // an answer, without which nothing goes on
   FightToolbar* toolbar() const;
   template <class... A> void note(fmt::format_string<A...> f, A&&... a) const {
     if (trace) trace(fmt::format(f, std::forward<A>(a)...));
@@ -95,10 +87,11 @@ class BattleHandler : public Service<BattleHandler>, private Owner {
   std::shared_ptr<SkillPlayer> cast_;
   CastArgs playing_;                                     // what the running cast got
   size_t round_ = 0, next_ = 0;                          // the next cast to play
-  int wave_ = 1, serial_ = 0;                            // serial_: of the running cast; an old one's end is void
+  int wave_ = 1, fallen_ = 0;                            // fallen_: enemies
+  int serial_ = 0;                                       // of the running cast; an old one's end is void
   bool guildStage_ = false;                              // the last fight was one; its replays are, too
-  bool replay_ = false, begun_ = false, paused_ = false;
+  bool replay_ = false, begun_ = false, paused_ = false, asked_ = false;
   bool advancing_ = false, again_ = false, owed_ = false;
-  Timer delay_, limit_;
+  Timer delay_, limit_, patience_;
 };
 inline BattleHandler& battleHandler() { return BattleHandler::get(); }

@@ -28,6 +28,9 @@ const Ambience kAmbience[] = {
     {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
 };
 
+constexpr float kEdge = 10;          // of the ground, beyond the screen's: it shakes
+constexpr int kBehindCards = -4;
+
 // One offset every second frame, and back.
 class Shaking : public ActionStep {
  public:
@@ -50,10 +53,10 @@ void BattleMap::setResId(const std::string& art, int mapStage) {
   for (int i = 0; i < 2; ++i) {
     auto& piece = layerBottom.add<Sprite>(fmt::format("{}_{}.jpg", art, i));
     piece.setAnchor(anchor::bottomLeft);
-    piece.setScale(display().UIScaleX);
+    piece.setScale((display().width + 2 * kEdge) / piece.width());
     if (i == 0) height = piece.height() * piece.scale();
-    const float y = mapStage == 2 ? display().height - 2 * height + slots::moveDistance() : 0;
-    piece.setY(y + float(i) * (mapStage == 2 ? height : height - 6));
+    const float y = mapStage == 2 ? display().height + kEdge - 2 * height + slots::moveDistance() : -kEdge;
+    piece.setPosition(-kEdge, y + float(i) * (mapStage == 2 ? height : height - 6));
     top_ = piece.y() + height;
   }
   addAmbience(art);
@@ -74,14 +77,15 @@ void BattleMap::addAmbience(const std::string& art) {
   }
   if (art == "map_fight_xiagu") {
     sheetRegistry().addPlistToCache("ui_effect/cj_daxiagu/cj_daxiagu.plist");
-    for (float x : {0.f, 1024.f}) driftClouds("cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
+    for (float x : {0.f, 1024.f}) driftClouds(layerCharaUp, "cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
   }
   if (art == "map_fight_jixiezhicheng" || art == "map_fight_tiankong_zhicheng")
-    driftClouds("yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s, 50);
+    driftClouds(layerChara, "yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s, 50);
 }
 
-void BattleMap::driftClouds(const std::string& frame, Point at, Point anchor, float scale, float by, double seconds) {
-  auto& clouds = layerCharaUp.add<Sprite>(frame);
+void BattleMap::driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by, double seconds) {
+  auto& clouds = layer.add<Sprite>(frame);
+  clouds.setZ(kBehindCards);
   clouds.setAnchor(anchor);
   clouds.setScale(scale);
   clouds.setPosition(at);
@@ -90,7 +94,7 @@ void BattleMap::driftClouds(const std::string& frame, Point at, Point anchor, fl
 
 // Never past the picture's end, however many waves there are.
 void BattleMap::mapYMoveBy(double seconds, float distance, std::function<void()> done) {
-  const float left = std::max(0.f, top_ + layerBottom.y() - display().height);
+  const float left = std::max(0.f, top_ + layerBottom.y() - display().height - kEdge);
   layerBottom.run(act::sequence(act::moveBy(seconds, {0, -std::min(distance, left)}), act::call(std::move(done))));
 }
 

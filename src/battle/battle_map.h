@@ -14,6 +14,6 @@ class BattleMap : public Node {
 
  private:
   void addAmbience(const std::string& art);
-  void driftClouds(const std::string& frame, Point at, Point anchor, float scale, float by, double seconds);
+  void driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by, double seconds);
   float top_ = 0;                                             // of the picture, as it stands at first
 };

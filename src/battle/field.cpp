@@ -63,9 +63,15 @@ Card* Field::cardAt(int slot) const {
 
 void Field::recoverCardLayer(BattleCard& card) { card.node().setZ(slots::depthOf(card.slot())); }
 
-void Field::setGameSpeed(double speed) {
-  speed_ = speed;
-  director().setTimeScale(speed == 1 ? 1.5 : speed);
+void Field::setGameSpeed(int choice) {
+  speed_ = choice;
+  hurry(hurried_);
+}
+
+void Field::hurry(bool on) {
+  constexpr double kSlowest = 1.5, kFastest = 3;
+  hurried_ = on;
+  director().setTimeScale(std::clamp(speed_ * (on ? 1.5 : 1), kSlowest, kFastest));
 }
 
 void Field::place(const FightRecord& record) {

@@ -19,8 +19,8 @@ class Field final : public Battlefield {
   void moveCardToTopLayer(BattleCard& card, int z) override { card.node().setZ(z); }
   void recoverCardLayer(BattleCard& card) override;
   void shake() override { map_->shake(); }
-  double getGameSpeed() const override { return speed_; }
-  void setGameSpeed(double speed) override;
+  void hurry(bool on) override;
+  void setGameSpeed(int choice);             // 1 to 3
 
   // The cards of a record take the places of the last one's. Enemies stand above theirs, ready to come down.
   void place(const FightRecord& record);
@@ -36,5 +36,6 @@ class Field final : public Battlefield {
   std::shared_ptr<BattleMap> map_;
   std::shared_ptr<Node> reader_;
   std::vector<std::shared_ptr<Card>> cards_;   // of all records: a cast that ends may still hold an old one
-  double speed_ = 0;
+  int speed_ = 1;
+  bool hurried_ = false;
 };

@@ -7,13 +7,12 @@
 #include "fb.pb.h"
 #include "field.h"
 #include "game_ui.h"
-#include "ghfb.pb.h"
 #include "record_io.h"
 #include "result.h"
 #include "tick_handler.h"
 
 namespace {
-constexpr double kEndDelay = 0.8;
+constexpr double kEndDelay = 0.8, kPatience = 3;
 constexpr int kStages = 0;
 using End = FightMode::End;
 using Back = FightMode::Back;
@@ -36,41 +35,60 @@ void BattleHandler::showEnd() {
   tickHandler().clear();
 
   const auto& mode = *setup_.mode;
-  FightEnd end{dataCenter().lastResult(), FinalStates(record_).ownAlive()};
-  const bool again = end.result != nullptr;
-  if (again && mode.result.empty()) return leave();
-  if (!again) {
-    if (mode.reports && dataCenter().isReplay()) return ask();
-    if (mode.end == End::goesHome || (mode.end == End::guides && !showFightGuide())) return goHome(setup_.id);
+  FightEnd end{.result = dataCenter().lastResult(), .ownAlive = FinalStates(record_).ownAlive(), .mission = setup_.mission};
+  end.again = end.result != nullptr;
+  if (end.again && mode.result.empty()) return leave();
+  if (!end.again) {
+    if (mode.reports && dataCenter().isReplay()) return askOrGoHome();
+    if (mode.end == End::goesHome || (mode.end == End::guides && !showFightGuide())) return goHome();
     if (mode.end == End::guides) return;
-    if (mode.outcome && !(end.result = mode.outcome())) warn("the server never said how the fight {} ended", setup_.id);
+    if (mode.outcome && !(end.result = mode.outcome())) {
+      warn("the server never said how the fight {} ended", setup_.id);
+      return askOrGoHome();
+    }
   }
-  if (!gameUI().canOpen(mode.result) || (mode.outcome && !end.result)) return goHome(setup_.id);
-  if (!again && mode.end == End::tellsServer) {
+  if (!gameUI().canOpen(mode.result)) return goHome();
+  if (!end.again && mode.end == End::tellsServer) {
     note("over {}", setup_.id);
     FBOverRequestMessage over;
     over.set_fbid(setup_.id);
-    return client().send(over);
+    client().send(over);
+    return await();
   }
   note("result {}", mode.result);
   if (auto* screen = dynamic_cast<FightResult*>(&gameUI().add(mode.result))) screen->setData(end);
 }
 
-void BattleHandler::ask() {
-  if (!gameUI().canOpen(setup_.mode->page)) return leave();
+// If the answer takes long, or is a refusal, the way out is open in every fight.
+void BattleHandler::await() {
+  patience_ = after(kPatience, [this] {
+    if (auto* bar = toolbar()) bar->setStuck(true);
+  });
+}
+
+bool BattleHandler::ask() {
+  if (!setup_.mode->ask || !gameUI().canOpen(setup_.mode->page) || std::exchange(asked_, true)) return false;
   note("ask");
   setup_.mode->ask();
+  await();
+  return true;
+}
+
+void BattleHandler::askOrGoHome() {
+  if (!ask()) goHome();
 }
 
 void BattleHandler::leave() { leaveFight(); }
 
-void BattleHandler::goHome(int page) {
+void BattleHandler::goHome(std::optional<int> page) {
+  const int own = setup_.id < 0 ? setup_.id : setup_.guildStage ? kBattle_Null : kStages;
   leave();
-  if (auto open = pages.find(page); open != pages.end()) open->second();
+  if (auto open = pages.find(page.value_or(own)); open != pages.end()) open->second();
 }
 
 void BattleHandler::playReplay(int id) {
   if (id == kBattle_Null) id = setup_.id;
+  auto result = dataCenter().lastResult();
   clear();
   gameUI().clear();
   auto record = dataCenter().lastReplay();
@@ -78,6 +96,7 @@ void BattleHandler::playReplay(int id) {
   replay_ = true;
   dataCenter().setGhFBFlag(guildStage_ && id > 0);
   dataCenter().setFBID(id);
+  dataCenter().setLastResult(std::move(result));
   initBattleWithId(id);
   setBattleInfo(*record);
 }
@@ -95,16 +114,12 @@ bool BattleHandler::goBack() {
   }
   resumeGame();
   client().send(FBQuitHalfWayRequestMessage{});
+  if (waitsForServer() || asked_) return goHome(), false;   // no answer has come
   const Back back = skips ? Back::skips : replay_ ? mode.backInReplays : mode.back;
-  if (back == Back::skips) skipGame();
-  if (back == Back::asks) ask();
-  if (back != Back::leaves) return back == Back::skips;
-  const bool guild = setup_.guildStage;
-  goHome(guild ? kBattle_Null : kStages);
-  if (guild) {
-    GHFbMapInfoRequestMessage map;
-    map.set_mapid(dataCenter().ghFubenID());
-    client().send(map);
+  switch (back) {
+    case Back::skips: skipGame(); break;
+    case Back::asks: askOrGoHome(); break;
+    case Back::leaves: mode.end == End::goesHome ? goHome() : goHome(kStages);
   }
-  return false;
+  return back == Back::skips;
 }

@@ -1,4 +1,8 @@
-// What differs from one kind of fight to the next: a row for each.
+// What differs from one kind of fight to the next: a row for each. A room that fights
+//   - says which fight it is with dataCenter().setFBID(kBattle_Pvp), then sends its request;
+//   - puts the answer into the model (`outcome`): the record comes after it, and starts the fight;
+//   - has a screen with the key `result` (ui/result.h);
+//   - answers `ask` with returnToHub(result, page, reports), or says in battleHandler().pages[mode] where a left fight leads.
 #pragma once
 #include "keys.h"
 #include "messages.h"
@@ -20,12 +24,13 @@ struct FightMode {
   std::shared_ptr<Message> (*outcome)() = nullptr;
   bool reports = false;             // a stored report ends with `ask`
 
-  // The way out: a request whose answer leaves the fight and opens the mode's page.
+  // The way out: a request whose answer leaves the fight and opens the mode's page. Without one the fight is left at once,
+  // for what battleHandler().pages holds for the mode.
   void (*ask)() = nullptr;
   Key page;
 
   // The pause menu's back button.
-  enum class Back { leaves, skips, asks, goesOn } back = Back::leaves, backInReplays = back;
+  enum class Back { leaves, skips, asks } back = Back::leaves, backInReplays = back;
   bool pausesLive = true;           // no: only replays can be paused
   bool saysEnd = false;             // its caption, also when it doesn't skip
   bool (*maySkip)() = nullptr;      // lets a live fight be paused, and the button skip to the end

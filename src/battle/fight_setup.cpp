@@ -1,8 +1,10 @@
 #include "fight_setup.h"
 
+#include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
+#include "ghfb.pb.h"
 
 namespace {
 
@@ -84,4 +86,13 @@ int FightSetup::colourOf(const FightCard& card) const {
     for (auto monster : stage.rows("monsters"))
       if (monster.num("monsterID") == card.cardID) return monster.num("monsterColor");
   return card.color ? card.color : config().cardinfo()[card.cardID].num("colorID");
+}
+
+// Their shares of what the stage gives, so that the counter ends on the result's number.
+int FightSetup::goldOf(int enemy) const {
+  const auto& outcome = dataCenter().ghFubenResult();
+  const int64_t gold = !guildStage ? stage.num("gainCoin") : outcome ? outcome->coin() : 0;
+  const int64_t enemies = stage.rows("monsters").size();
+  if (gold <= 0) return 100 + randomSource().between(1, 100);
+  return enemy > enemies ? 0 : int(gold * enemy / enemies - gold * (enemy - 1) / enemies);
 }

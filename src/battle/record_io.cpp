@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kSlots = 6;
+constexpr size_t kMostHits = 200;   // of one cast
 
 bool isSlot(int slot) {
   const bool is = slot != 0 && std::abs(int64_t(slot)) <= kSlots;
@@ -30,7 +31,7 @@ CastRecord readCast(const netmessage::fight_pb::HurtDetail& m) {
   const int attacker = std::abs(int64_t(m.attacker())) <= kSlots ? m.attacker() : 0;   // 0: nobody
   CastRecord cast{m.skillid(), m.skilltype(), attacker, m.show(), stateOf(m), {}};
   for (auto& hurt : m.hurt())
-    if (isSlot(hurt.attacked())) cast.hurt.push_back(readHurt(hurt));
+    if (cast.hurt.size() < kMostHits && isSlot(hurt.attacked())) cast.hurt.push_back(readHurt(hurt));
   return cast;
 }
 

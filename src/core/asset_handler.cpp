@@ -54,6 +54,8 @@ void AssetHandler::finish() {
 
 void AssetHandler::unload() {
   print("卸载plist");
+  ticking_.stop();
+  done_ = nullptr;
   const auto gone = std::exchange(queues_, {});
   if (!gone) return;
   for (auto& sheet : gone->sheets) sheetRegistry().removePlistFromCache(sheet + ".plist");

@@ -18,9 +18,8 @@ class AssetHandler {
   void addPlistToLoad(const std::string& name);     // without ".plist"
   void addSoundToLoad(const std::string& file);
   void addMusicToLoad(const std::string& file);     // the first one plays when all is loaded
-  // It runs on the tick loop: emptying that stops it, and `done` is never called.
   void load(std::function<void()> done, bool showProgress);
-  void unload();                                    // all that the queues name, and the queues
+  void unload();                                    // all that the queues name, and the queues; also ends the loading
 
  private:
   struct Queues {

@@ -7,28 +7,6 @@ namespace {
 
 const Json kNothing;
 
-Json convert(simdjson::dom::element element) {
-  using Type = simdjson::dom::element_type;
-  switch (element.type()) {
-    case Type::ARRAY: {
-      Json all = Json::array();
-      for (auto item : simdjson::dom::array(element)) all.add(convert(item));
-      return all;
-    }
-    case Type::OBJECT: {
-      Json all = Json::object();
-      for (auto [key, value] : simdjson::dom::object(element)) all.set(key, convert(value));
-      return all;
-    }
-    case Type::INT64: return int64_t(element);
-    case Type::UINT64: return double(uint64_t(element));   // beyond 63 bits
-    case Type::DOUBLE: return double(element);
-    case Type::STRING: return std::string(std::string_view(element));
-    case Type::BOOL: return bool(element);
-    default: return {};
-  }
-}
-
 void quote(std::string& out, const std::string& text) {
   const bool utf8 = simdjson::validate_utf8(text);   // one broken byte would make the whole file unreadable
   out += '"';
@@ -50,10 +28,33 @@ std::string plain(double number) {
 }  // namespace
 
 std::optional<Json> Json::parse(std::string_view text) {
+  struct Reader {
+    static Json convert(simdjson::dom::element element) {
+      using Type = simdjson::dom::element_type;
+      switch (element.type()) {
+        case Type::ARRAY: {
+          Array all;
+          for (auto item : simdjson::dom::array(element)) all.push_back(convert(item));
+          return Json(Value(std::move(all)));
+        }
+        case Type::OBJECT: {   // `set` would look through all fields for each
+          Object all;
+          for (auto [key, value] : simdjson::dom::object(element)) all.emplace_back(key, convert(value));
+          return Json(Value(std::move(all)));
+        }
+        case Type::INT64: return int64_t(element);
+        case Type::UINT64: return double(uint64_t(element));   // beyond 63 bits
+        case Type::DOUBLE: return double(element);
+        case Type::STRING: return std::string(std::string_view(element));
+        case Type::BOOL: return bool(element);
+        default: return {};
+      }
+    }
+  };
   simdjson::dom::parser parser;
   simdjson::dom::element root;
   if (parser.parse(simdjson::padded_string(text)).get(root)) return {};
-  return convert(root);
+  return Reader::convert(root);
 }
 
 std::string Json::dump() const {
@@ -87,8 +88,9 @@ void Json::dumpTo(std::string& out) const {
 }
 
 const Json& Json::operator[](std::string_view key) const {
-  for (auto& [name, value] : fields())
-    if (name == key) return value;
+  auto& all = fields();
+  for (auto at = all.rbegin(); at != all.rend(); ++at)   // of two with one name the later counts
+    if (at->first == key) return at->second;
   return kNothing;
 }
 
@@ -132,8 +134,8 @@ bool Json::flag() const {
 Json& Json::set(std::string_view key, Json value) {
   if (!isObject()) value_ = Object{};
   auto& fields = std::get<Object>(value_);
-  auto at = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.first == key; });
-  if (at != fields.end()) at->second = std::move(value);
+  auto at = std::find_if(fields.rbegin(), fields.rend(), [&](auto& field) { return field.first == key; });
+  if (at != fields.rend()) at->second = std::move(value);
   else fields.emplace_back(key, std::move(value));
   return *this;
 }

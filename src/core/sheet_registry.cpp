@@ -2,6 +2,10 @@
 
 #include "frames.h"
 
+namespace {
+constexpr double kMoment = 3;   // who comes back to a screen finds its sheets
+}
+
 void SheetRegistry::addPlistToCache(const std::string& sheet, bool isLoaded, Keep keep) {
   if (keep) kept_.insert(sheet);
   const bool fresh = users_[sheet]++ == 0;
@@ -10,7 +14,24 @@ void SheetRegistry::addPlistToCache(const std::string& sheet, bool isLoaded, Kee
 
 void SheetRegistry::release(const std::string& sheet) {
   auto at = users_.find(sheet);
-  if (at != users_.end() && --at->second <= 0 && !isProtected(sheet, named())) removePlistFromCache(sheet);
+  if (at == users_.end() || at->second <= 0) return;
+  if (--at->second == 0) sweepSoon();
+}
+
+void SheetRegistry::borrow(const std::string& sheet) {
+  users_.try_emplace(sheet, 0);
+  frames().load(sheet);
+}
+
+void SheetRegistry::sweepSoon() {
+  soon_ = scheduler().after(kMoment, [this] { sweep(); });
+}
+
+void SheetRegistry::sweep() {
+  if (inBattle()) return;   // its end purges
+  const auto spared = named();
+  for (auto& [sheet, users] : std::map(users_))
+    if (users <= 0 && !isProtected(sheet, spared) && !frames().seen(sheet)) removePlistFromCache(sheet);
 }
 
 void SheetRegistry::removePlistFromCache(const std::string& sheet) {

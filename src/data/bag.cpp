@@ -16,6 +16,12 @@ int idOf(const EquipItem& equip) { return equip.equipid(); }
 int idOf(const EquipSuipian& suipian) { return suipian.equipsuipianid(); }
 int idOf(const ItemInfo& item) { return item.itemid(); }
 
+// What a push names a record by: fragments have no UID.
+template <class T> auto keyOf(const T& record) {
+  if constexpr (requires { uidOf(record); }) return uidOf(record);
+  else return idOf(record);
+}
+
 template <class T> std::shared_ptr<T> first(const Records<T>& records, auto&& matches) {
   const auto found = std::ranges::find_if(records, [&](const auto& record) { return matches(*record); });
   return found == records.end() ? nullptr : *found;
@@ -31,6 +37,26 @@ template <class T> std::shared_ptr<T> Bag<T>::find(int id) const {
   return first(*this, [id](const T& record) { return idOf(record) == id; });
 }
 
+template <class T> std::optional<size_t> Bag<T>::apply(BagChange change, const T& record, Replace where) {
+  loaded = true;
+  if (change == BagChange::add) {
+    this->push_back(std::make_shared<T>(record));
+    return {};
+  }
+  const auto last = std::find_if(this->rbegin(), this->rend(), [&](auto& one) { return keyOf(*one) == keyOf(record); });
+  if (last == this->rend()) return {};
+  const auto at = std::next(last).base();
+  const size_t place = size_t(at - this->begin());
+  if (change == BagChange::update && where == Replace::inPlace) {
+    *at = std::make_shared<T>(record);
+  } else if (change == BagChange::update || change == BagChange::del) {
+    this->erase(at);
+    if (change == BagChange::update) this->push_back(std::make_shared<T>(record));
+    else return place;
+  }
+  return {};
+}
+
 template std::shared_ptr<OneCardItem> Bag<OneCardItem>::find(std::string_view) const;
 template std::shared_ptr<EquipItem> Bag<EquipItem>::find(std::string_view) const;
 template std::shared_ptr<ItemInfo> Bag<ItemInfo>::find(std::string_view) const;
@@ -39,3 +65,9 @@ template std::shared_ptr<OneCardSuipianItem> Bag<OneCardSuipianItem>::find(int) 
 template std::shared_ptr<EquipItem> Bag<EquipItem>::find(int) const;
 template std::shared_ptr<EquipSuipian> Bag<EquipSuipian>::find(int) const;
 template std::shared_ptr<ItemInfo> Bag<ItemInfo>::find(int) const;
+
+template std::optional<size_t> Bag<OneCardItem>::apply(BagChange, const OneCardItem&, Replace);
+template std::optional<size_t> Bag<OneCardSuipianItem>::apply(BagChange, const OneCardSuipianItem&, Replace);
+template std::optional<size_t> Bag<EquipItem>::apply(BagChange, const EquipItem&, Replace);
+template std::optional<size_t> Bag<EquipSuipian>::apply(BagChange, const EquipSuipian&, Replace);
+template std::optional<size_t> Bag<ItemInfo>::apply(BagChange, const ItemInfo&, Replace);

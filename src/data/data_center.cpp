@@ -41,18 +41,23 @@ void DataCenter::loggedIn() {
     static_cast<FightState&>(*this) = {};
     setChargeStr("");
     setBillno("");
+    expectsPlayer_ = true;
   }
   session_ = session;
 }
 
 void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
   role_ = std::make_shared<RoleBaseInfo>(role);
+  if (std::exchange(expectsPlayer_, false)) playerChanged();
   roleChanged(*role_);
 }
 
 void DataCenter::setFBID(int id) {
   fbID_ = id;
   if (id == kBattle_Null) nextReplay_ = 0;
+  setLastResult(nullptr);
+  setIsReplay(false);
+  setIsPvpZhanbao(false);
   fightChanged(id);
 }
 

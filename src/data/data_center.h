@@ -12,6 +12,9 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   // The server has accepted a login: another account or server starts with nothing of the last one's, a
   // reconnection keeps everything.
   void loggedIn();
+  // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the model.
+  // Each room drops what it keeps itself, and asks for what it needs from the start.
+  Signal<> playerChanged;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
   Signal<const RoleBaseInfo&> roleChanged;
@@ -26,6 +29,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
   // For the open screens that show cards. The room that changed the bag says so, once it is done.
   Signal<const CardBag&> cardBagChanged;
+  Signal<> cardSuipianChanged, equipBagChanged, suipianBagChanged, itemBagChanged;   // the other bags
   Signal<const Records<OneCardItem>&> newHeroes;   // those that the player hasn't looked at (hero_show.h)
   Signal<> redChanged;        // the red dots' state: who has set it says so, once it is done
 
@@ -41,6 +45,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
  private:
   std::optional<std::pair<std::string, int>> session_;
+  bool expectsPlayer_ = true;   // whose record hasn't come yet
   std::optional<std::tuple<std::string, std::string, int, std::string, std::string>> reported_;
 };
 inline DataCenter& dataCenter() { return DataCenter::get(); }

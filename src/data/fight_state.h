@@ -25,6 +25,7 @@ class FightState {
   size_t lastReplayCount() const { return replays_.size(); }
   const Records<FightRecordResult>& replays() const { return replays_; }
 
+  // These end with the fight: setFBID, with which every fight begins and ends, forgets them.
   // The message of the result screen shown last: with one, the end of a fight is the end of its replay.
   MODEL_VALUE(std::shared_ptr<google::protobuf::Message>, lastResult, setLastResult)
   MODEL_VALUE(bool, isReplay, setIsReplay)             // a stored report is shown: its end leads back to the list
@@ -36,7 +37,7 @@ class FightState {
   MODEL_VALUE(std::shared_ptr<RobFightResultMessage>, robResult, setRobResult)
   MODEL_VALUE(std::shared_ptr<GHQieCuoResultMessage>, ghPvpResult, setGhPvpResult)
   MODEL_VALUE(std::shared_ptr<GHFbStartFightResultMessage>, ghFubenResult, setGhFubenResult)
-  MODEL_VALUE(std::shared_ptr<ExploreFightOverResultMessage>, exploreResult, setExploreResult)
+  MODEL_VALUE(std::shared_ptr<ExploreStartFightResultMessage>, exploreResult, setExploreResult)
   MODEL_VALUE(std::shared_ptr<WorldBossFightResultMessage>, wordBoss, setWordBoss)
   MODEL_VALUE(std::shared_ptr<TowerFightResultMessage>, towerResult, setTowerResult)
   MODEL_VALUE(std::shared_ptr<BossFightResultMessage>, towerBossResult, setTowerBossResult)

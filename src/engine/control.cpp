@@ -1,5 +1,7 @@
 #include "control.h"
 
+#include <charconv>
+
 #include "painter.h"
 
 namespace {
@@ -42,12 +44,17 @@ class Cut : public Node {
 Button::Button(std::string_view normal, std::string_view pressed, std::string_view disabled)
     : picture_(std::make_shared<Sprite>()) {
   setFrames(normal, pressed, disabled);
-  onTouch({.began = [this](Point) { return press(true), true; },
+  onTouch({.began =
+               [this](Point) {
+                 held_ = tap_;
+                 press(true);
+                 return true;
+               },
            .moved = [this](Point p) { press(covers(*this, p)); },
            .ended =
                [this](Point p) {
                  press(false);
-                 if (covers(*this, p)) tap();
+                 if (covers(*this, p)) act(std::exchange(held_, nullptr));
                },
            .cancelled = [this](Point) { press(false); }});
 }
@@ -124,10 +131,8 @@ void Button::press(bool on) {
   if (onPress) guarded("button press", onPress, on);
 }
 
-void Button::tap() {
-  if (!enabled_ || !tap_) return;
-  auto fn = tap_;   // it may set another one
-  guarded("tap on " + name, fn);
+void Button::act(std::function<void()> fn) {   // a copy: it may set another one
+  if (enabled_ && fn) guarded("tap on " + name, fn);
 }
 
 void Button::setEnabled(bool on) {
@@ -211,6 +216,23 @@ void EditBox::setMaxLength(int characters) {
   maxLength_ = characters;
 }
 
+void EditBox::setRange(int low, int high) {
+  range_ = {low, std::max(low, high)};
+  maxLength_ = int(std::to_string(range_->second).size());
+  if (!editing()) fitRange();
+}
+
+std::optional<int> EditBox::number() const {
+  int64_t typed = 0;
+  if (std::from_chars(text_.data(), text_.data() + text_.size(), typed).ec != std::errc()) return {};
+  return int(range_ ? std::clamp<int64_t>(typed, range_->first, range_->second) : typed);
+}
+
+void EditBox::fitRange() {
+  if (range_ && !text_.empty()) text_ = std::to_string(number().value_or(range_->second));
+  show();
+}
+
 void EditBox::setSize(Size size) {
   Node::setSize(size);
   plate_->setSize(size);
@@ -234,7 +256,7 @@ void EditBox::focus() {
 void EditBox::blur() {
   if (!editing()) return;
   stopEditing();
-  show();
+  fitRange();
   if (onDone) guarded("end of editing", onDone);
 }
 
@@ -260,6 +282,7 @@ void EditBox::input(std::string_view utf8) {
   composing_.clear();
   int room = maxLength_ > 0 ? maxLength_ - characters(text_) : INT_MAX;
   for (char c : utf8) {
+    if (range_ && (c < '0' || c > '9')) continue;
     if (!continues(c) && --room < 0) break;
     if (uint8_t(c) >= ' ') text_ += c;   // pasted text may have line ends
   }

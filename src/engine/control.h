@@ -25,7 +25,7 @@ class Button : public Node {
   void setSelected(bool on);                       // the pressed look, for tabs
   void setGrey(bool on);
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
-  void tap();                                      // as if the player had tapped it: nothing while disabled
+  void tap() { act(tap_); }                        // as if the player had tapped it: nothing while disabled
   std::function<void(bool pressed)> onPress;       // for looks that follow the finger
   // A hidden button takes no touches, not even with a priority of its own.
   bool controlEnabled() const override { return enabled_ && shown(); }
@@ -37,10 +37,11 @@ class Button : public Node {
  private:
   void show();
   void press(bool on);
+  void act(std::function<void()> fn);
   std::shared_ptr<const Frame> normal_, pressed_, disabled_;
   std::shared_ptr<Sprite> picture_;
   std::shared_ptr<Label> caption_;
-  std::function<void()> tap_;
+  std::function<void()> tap_, held_;               // held_: what it did when the finger came down on it
   bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false;
 };
 
@@ -66,6 +67,9 @@ class EditBox : public Node {
   void setStyle(const TextStyle& style);
   void setMasked(bool on);                         // passwords
   void setMaxLength(int characters);               // for typing; 0: no limit
+  // For a number: takes digits only; when editing ends, what was typed comes into the range.
+  void setRange(int low, int high);
+  std::optional<int> number() const;               // within the range; nothing when the box is empty
   void setSize(Size size) override;
   std::function<void()> onDone;                    // editing ended: "done", or a touch elsewhere
   bool editing() const { return focused_ == this; }
@@ -82,6 +86,7 @@ class EditBox : public Node {
 
  private:
   void show();
+  void fitRange();
   void stopEditing();
   std::string text_, placeholder_, composing_;
   std::shared_ptr<NineSlice> plate_;
@@ -90,6 +95,7 @@ class EditBox : public Node {
   std::shared_ptr<ColorLayer> caret_;
   TextStyle style_;
   int maxLength_ = 0;
+  std::optional<std::pair<int, int>> range_;       // of a number
   bool masked_ = false;
   Timer blink_;
   Connection elsewhere_;

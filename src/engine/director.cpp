@@ -2,6 +2,10 @@
 
 #include "action.h"
 
+namespace {
+constexpr double kLongestFrame = 0.25;
+}
+
 Scheduler& scheduler() {
   return director().scheduler;
 }
@@ -28,6 +32,7 @@ Director::~Director() {
 }
 
 void Director::step(double seconds) {
+  seconds = std::min(seconds, kLongestFrame);
   frameSeconds_ = seconds;
   poll_();
   double dt = seconds * timeScale_;

@@ -41,7 +41,8 @@ class Director : public Service<Director> {
   double frameInterval() const { return interval_; }
 
   // One frame without a window: events, per-frame callbacks, timers, actions, end-of-frame work.
-  // `seconds` is real time; everything but events runs on it times the time scale.
+  // `seconds` is real time; everything but events runs on it times the time scale. After an absence one frame is no longer
+  // than a quarter of a second: what runs goes on where it was.
   void step(double seconds);
   void draw(Canvas& canvas);
   bool savePicture(const std::string& path, Size pixels = {});   // a PNG of the screen; {}: the frame's own size

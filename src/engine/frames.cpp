@@ -31,11 +31,34 @@ SDL_Surface* dullPixel() {
   return s;
 }
 
+// Small files may hold pictures that take all memory, so the size is read before the picture is: from a PNG's first
+// chunk, or a JPEG's frame header.
+std::optional<std::pair<int, int>> measured(std::string_view bytes) {
+  const auto two = [&](size_t at) { return at + 2 <= bytes.size() ? uint8_t(bytes[at]) << 8 | uint8_t(bytes[at + 1]) : 0; };
+  if (bytes.starts_with("\x89PNG") && !two(16) && !two(20)) return std::pair{two(18), two(22)};
+  if (!bytes.starts_with("\xff\xd8")) return {};
+  for (size_t at = 2; two(at) >= 0xff01;) {
+    const int mark = two(at) & 0xff;
+    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) return std::pair{two(at + 7), two(at + 5)};
+    at += mark == 0xff ? 1 : 2 + size_t(two(at + 2));   // bytes of 0xff may fill up
+  }
+  return {};
+}
+
+SDL_Surface* readPicture(const std::string& name) {
+  constexpr int kLargest = 8192;
+  const auto bytes = files().read(name);
+  if (!bytes) return SDL_SetError("not found"), nullptr;
+  const auto size = measured(*bytes);
+  if (!size) return SDL_SetError("neither PNG nor JPEG"), nullptr;
+  if (size->first > kLargest || size->second > kLargest) return SDL_SetError("%d x %d pixels", size->first, size->second), nullptr;
+  return IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
+}
+
 SDL_Surface* loadPicture(const std::string& name) {
-  const auto path = files().find(name);
-  SDL_Surface* read = path.empty() ? nullptr : IMG_Load(path.c_str());
+  SDL_Surface* read = readPicture(name);
   if (!read) {
-    warnOnce("picture {}: {}", name, path.empty() ? "not found" : SDL_GetError());
+    warnOnce("picture {}: {}", name, SDL_GetError());
     return dullPixel();
   }
   auto* plain = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
@@ -199,8 +222,7 @@ void Frames::removeTexture(const std::string& path) {
 void Frames::removeUnused() {
   std::vector<std::string> unused;
   for (auto& [sheet, names] : sheets_)
-    if (std::none_of(names.begin(), names.end(), [this](auto& n) { return frames_[n].use_count() > 1; }))
-      unused.push_back(sheet);
+    if (!seen(sheet)) unused.push_back(sheet);
   for (auto& sheet : unused) remove(sheet);
   std::erase_if(textures_, [](auto& t) { return t.second.expired(); });
   std::erase_if(files_, [](auto& f) { return f.second.expired(); });
@@ -208,6 +230,12 @@ void Frames::removeUnused() {
 }
 
 bool Frames::loaded(const std::string& sheet) const { return sheets_.contains(sheet); }
+
+bool Frames::seen(const std::string& sheet) const {
+  const auto found = sheets_.find(sheet);
+  return found != sheets_.end() &&
+         std::ranges::any_of(found->second, [this](auto& name) { return frames_.at(name).use_count() > 1; });
+}
 
 std::shared_ptr<const Frame> Frames::find(std::string_view name) const {
   const auto found = frames_.find(std::string(name));

@@ -53,6 +53,7 @@ class Frames {
   void removeTexture(const std::string& path);   // forgets a single image; what shows it keeps it
   void removeUnused();
   bool loaded(const std::string& sheet) const;
+  bool seen(const std::string& sheet) const;      // something shows a frame of it, or holds one
   std::shared_ptr<const Frame> find(std::string_view name) const;   // nothing when its sheet isn't loaded
   bool has(std::string_view name) const { return find(name) != nullptr; }
   // The frame, or a visible placeholder that carries the name; the missing name is logged once.

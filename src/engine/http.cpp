@@ -10,13 +10,16 @@ struct Request {
   CURL* easy = nullptr;
   Http::Fn fn;
   std::string body;
+  int64_t most = Http::kLongestAnswer;
   size_t told = 0;   // bytes that the last progress call named
 
   ~Request() { curl_easy_cleanup(easy); }
 };
 
-size_t receive(char* bytes, size_t size, size_t count, void* request) {
-  static_cast<Request*>(request)->body.append(bytes, size * count);
+size_t receive(char* bytes, size_t size, size_t count, void* to) {
+  auto& request = *static_cast<Request*>(to);
+  if (int64_t(request.body.size() + size * count) > request.most) return 0;   // ends it
+  request.body.append(bytes, size * count);
   return size * count;
 }
 
@@ -50,7 +53,7 @@ struct Http::Impl {
     curl_multi_cleanup(multi);
   }
 
-  bool start(const std::string& url, Fn fn, double timeout, const std::string* form) {
+  bool start(const std::string& url, Fn fn, double timeout, const std::string* form, const Part* part = nullptr) {
     const std::string host = hostOf(url);
     if (host.empty()) return false;
     auto request = std::make_shared<Request>();
@@ -58,7 +61,7 @@ struct Http::Impl {
     request->fn = std::move(fn);
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(1L, long(timeout * 1000)));
+    curl_easy_setopt(easy, part ? CURLOPT_CONNECTTIMEOUT_MS : CURLOPT_TIMEOUT_MS, std::max(1L, long(timeout * 1000)));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);   // a time-out doesn't wait for a name that never resolves
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, receive);
@@ -67,6 +70,12 @@ struct Http::Impl {
     if (form) {
       curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form->size()));
       curl_easy_setopt(easy, CURLOPT_COPYPOSTFIELDS, form->data());
+    }
+    if (part) {
+      request->most = part->most;
+      curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+      curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(timeout)));
+      if (part->start > 0) curl_easy_setopt(easy, CURLOPT_RANGE, fmt::format("{}-", part->start).c_str());
     }
     if (curl_multi_add_handle(multi, easy) != CURLM_OK) return false;
     requests.push_back(std::move(request));
@@ -100,6 +109,10 @@ bool Http::post(const std::string& url, const Fields& fields, Fn fn, double time
   return impl_->start(url, std::move(fn), timeout, &form);
 }
 
+bool Http::download(const std::string& url, const Part& part, Fn fn) {
+  return impl_->start(url, std::move(fn), part.silence, nullptr, &part);
+}
+
 void Http::poll() {
   if (impl_->requests.empty()) return;
   int running = 0;
@@ -113,16 +126,13 @@ void Http::poll() {
     const CURLcode code = message->data.result;
     auto request = impl_->take(message->easy_handle);
     HttpResult result;
+    long status = 0;
+    curl_easy_getinfo(request->easy, CURLINFO_RESPONSE_CODE, &status);
     result.received = int64_t(request->body.size());
-    if (code == CURLE_OK) {
-      long status = 0;
-      curl_easy_getinfo(request->easy, CURLINFO_RESPONSE_CODE, &status);
-      result.state = HttpResult::completed;
-      result.status = int(status);
-      result.body = std::move(request->body);
-    } else {
-      result.error = curl_easy_strerror(code);
-    }
+    result.status = int(status);
+    result.body = std::move(request->body);
+    if (code == CURLE_OK) result.state = HttpResult::completed;
+    else result.error = curl_easy_strerror(code);
     news.emplace_back(std::move(request), std::move(result));
   }
   for (auto& request : impl_->requests) {

@@ -5,8 +5,8 @@
 
 struct HttpResult {
   enum State { inProgress, completed, failed } state = failed;
-  int status = 0;                    // of a completed request: ANY answer completes it
-  std::string body;
+  int status = 0;                    // ANY answer completes a request
+  std::string body;                  // of a failed one: what came before it broke off
   int64_t received = 0;              // bytes so far
   std::string error;                 // what failed, without the address
 };
@@ -15,11 +15,18 @@ class Http {
  public:
   using Fn = std::function<void(const HttpResult&)>;
   using Fields = std::vector<std::pair<std::string, std::string>>;
+  static constexpr int64_t kLongestAnswer = 4 << 20;
   Http();
   virtual ~Http();
   virtual bool get(const std::string& url, Fn fn, double timeout = 30);
   // Form fields in the given order, percent-encoded here.
   virtual bool post(const std::string& url, const Fields& fields, Fn fn, double timeout = 30);
+  // A file, for as long as its bytes keep coming; from `start` on (status 206) if the service can do that.
+  struct Part {
+    int64_t start = 0, most = 0;     // bytes; a longer one fails
+    double silence = 60;             // seconds
+  };
+  virtual bool download(const std::string& url, const Part& part, Fn fn);
   virtual void poll();               // called every frame
   size_t pending() const;
 

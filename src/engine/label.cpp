@@ -71,11 +71,13 @@ std::vector<std::span<const Character>> wrap(std::span<const Character> all, flo
 
 // What goes beyond the width makes room for the ending.
 void cut(Characters& line, float width, const Characters& ending) {
-  if (widthOf(line) <= width + 0.001f) return;
-  while (!line.empty() && widthOf(line) + widthOf(ending) > width) line.pop_back();
+  float whole = widthOf(line);
+  if (whole <= width + 0.001f) return;
+  for (whole += widthOf(ending); !line.empty() && whole > width; line.pop_back()) whole -= line.back().width;
   line.insert(line.end(), ending.begin(), ending.end());
 }
 
+constexpr float kWidestOutline = 8;
 size_t renderings = 0;
 
 // How much of the free room lies to the left of the text.
@@ -202,14 +204,15 @@ size_t Label::rendered() { return renderings; }
 void Label::render(float scale) {
   ++renderings;
   const bool bold = isBold(style_.font);
-  const float outline = style_.outline ? std::max(style_.outlineWidth * scale, 0.75f) : 0;
+  const float outline = style_.outline ? std::max(std::min(style_.outlineWidth, kWidestOutline) * scale, 0.75f) : 0;
   const float side = shareLeft(align_);
   const int margin = int(std::ceil(outline)) + 2;
-  constexpr int most = 16384;   // a card takes no larger picture
-  Coverage text{std::min(int(std::ceil(block_.width * scale)) + 2 * margin, most),
-                std::min(int(std::ceil(block_.height * scale)) + 2 * margin, most)};
+  constexpr int most = 16384, mostPixels = 1 << 25;   // a card takes no larger picture
+  const auto pixelsOf = [&](float size) { return std::clamp(int(std::ceil(size * scale)) + 2 * margin, 1, most); };
+  const int across = pixelsOf(block_.width);
+  Coverage text{across, std::min(pixelsOf(block_.height), mostPixels / across)};
   const float step = font::lineHeight(bold) * fontSize_ + style_.lineSpacing;
-  for (size_t i = 0; i < lines_.size(); ++i) {
+  for (size_t i = 0; i < lines_.size() && float(i) * step * scale < float(text.height); ++i) {
     auto* line = font::line(lines_[i].text, bold, fontSize_ * scale);
     if (!line) continue;
     const float free = float(text.width - 2 * margin - line->w);

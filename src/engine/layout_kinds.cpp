@@ -105,6 +105,7 @@ Made edit(Attributes& a, Size size, Size) {
   node->setPlaceholder(a.text("placeholder"));
   node->setMasked(a.flag("masked"));
   node->setMaxLength(int(a.number("max")));
+  if (auto range = a.size("numbers", {}); range.height > 0) node->setRange(int(range.width), int(range.height));
   return node;
 }
 

@@ -3,6 +3,9 @@
 #include "director.h"
 
 namespace {
+// Far more than any screen has: a broken file must not take all memory.
+constexpr int kMostElements = 20'000, kDeepest = 60;
+
 std::map<std::string, Layout::AttributeFn, std::less<>>& attributeFns() {
   static std::map<std::string, Layout::AttributeFn, std::less<>> fns;
   return fns;
@@ -43,13 +46,23 @@ void LayoutReader::sheets(const std::string& names) {
 }
 
 void LayoutReader::children(const pugi::xml_node& parentElement, Node& parent, const Scope& scope, const Use* use) {
+  if (nesting_ == kDeepest) return out_.problem("nested too deep");
+  ++nesting_;
   for (auto child : parentElement.children())
-    if (child.type() == pugi::node_element) element(child, parent, scope, use);
+    if (child.type() == pugi::node_element && affordable()) element(child, parent, scope, use);
+  --nesting_;
+}
+
+bool LayoutReader::affordable() {
+  if (elements_ == kMostElements) return false;
+  if (++elements_ == kMostElements) out_.problem("too many elements");
+  return elements_ < kMostElements;
 }
 
 void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& scope, const Use* use) {
   std::string kind = e.name();
   if (kind == "timeline") return;
+  if (auto condition = e.attribute("if"); condition && filled(condition.value(), scope).empty()) return;
   if (kind == "slot") {
     if (use) children(use->element, parent, *use->scope, use->outer);
     return;
@@ -57,9 +70,9 @@ void LayoutReader::element(const pugi::xml_node& e, Node& parent, const Scope& s
   if (kind == "repeat") {
     Attributes a(e, scope);
     int from = int(a.number("from", 1)), count = int(a.number("count"));
-    for (int i = from; i < from + std::min(count, 1000); ++i) {
+    for (int i = from; i < from + std::min(count, 1000) && affordable(); ++i) {
       auto inner = scope;
-      inner.emplace_back("{i}", std::to_string(i));
+      inner.emplace_back("i", std::to_string(i));
       children(e, parent, inner, use);
     }
     return;
@@ -78,13 +91,18 @@ void LayoutReader::part(const pugi::xml_node& e, Node& parent, const Scope& scop
   Scope inner;
   for (auto parameter : definition.attributes()) {
     auto given = e.attribute(parameter.name());
-    inner.emplace_back(fmt::format("${{{}}}", parameter.name()), filled((given ? given : parameter).value(), scope));
+    inner.emplace_back(parameter.name(), filled((given ? given : parameter).value(), scope));
   }
   Use here{e, &scope, use};
   ++depth_;
   auto root = definition.first_child();
   while (root && root.type() != pugi::node_element) root = root.next_sibling();
   bool single = root && !root.next_sibling() && isKind(root.name());
+  for (const char* name : {"x", "y", "scale", "rotation", "opacity", "z", "tag", "anchor", "hidden", "stretch"}) {
+    std::string own = single ? root.attribute(name).value() : "";
+    if (definition.attribute(name) && own.find(fmt::format("${{{}", name)) == own.npos)
+      out_.problem(fmt::format("part {} has a parameter {}, so its uses can't set the attribute {}", kind, name, name));
+  }
   auto& element = single ? root : definition;
   Attributes a = single ? Attributes(root, inner) : Attributes(pugi::xml_node(), inner);
   for (auto attribute : e.attributes())
@@ -115,6 +133,10 @@ void LayoutReader::common(Attributes& a, Node& node, Node& parent) {
   if (auto point = a.anchor()) node.setAnchor(*point);
   if (a.has("x")) node.setX(node.x() + a.length("x", parent.width()));
   if (a.has("y")) node.setY(node.y() + a.length("y", parent.height()));
+  if (a.has("ceiling")) {   // as high as that leaves it, but never out of the screen below
+    const float half = node.height() / 2;
+    node.setY(std::min(node.y(), std::max(parent.height() - a.number("ceiling") - half, half)));
+  }
   if (auto scale = a.point("scale")) node.setScale(node.scaleX() * scale->x, node.scaleY() * scale->y);
   if (a.has("rotation")) node.setRotation(a.number("rotation"));
   if (a.has("opacity")) node.setOpacity(int(a.number("opacity")));

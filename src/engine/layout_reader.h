@@ -28,6 +28,9 @@ class LayoutReader {
   void timeline(const pugi::xml_node& element);
   void sheets(const std::string& names);
 
+  bool affordable();                                // one more element
+
   Layout& out_;
-  int depth_ = 0;   // of parts within parts
+  int depth_ = 0;                                   // of parts within parts
+  int nesting_ = 0, elements_ = 0;
 };

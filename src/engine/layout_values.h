@@ -7,7 +7,10 @@
 // nullptr when the file is missing or broken; a broken one is named.
 std::shared_ptr<const pugi::xml_document> xmlFile(const std::string& path);
 
-// Names and values for ${name} and {i}, innermost last.
+// Every number of a layout or style is read here, and kept within bounds.
+float toNumber(std::string_view text, float otherwise = 0);
+
+// Names and values for ${name}, ${name*2-6} and {i}, innermost last. What can't be worked out stays as it is.
 using Scope = std::vector<std::pair<std::string, std::string>>;
 std::string filled(std::string text, const Scope& scope);
 

@@ -4,7 +4,6 @@
 #include "director.h"
 
 namespace {
-constexpr float kDragStart = 15;    // screen units
 constexpr float kPastEnd = 0.5f;    // how much of the finger's way the content goes beyond its ends
 constexpr double kFriction = 2.5;   // per second
 constexpr double kSpring = 12;      // brings it back from beyond an end: stiffness per second
@@ -16,11 +15,11 @@ Scroller::Scroller(Size size) : Node(size), content_(std::make_shared<Node>()) {
   setPlacedByCorner(true);
   content_->setAnchor(anchor::bottomLeft);
   addChild(content_);
-  onTouch({.began = [this](Point p) { return press(p, true), true; },
+  onTouch({.began = [this](Point p) { return press(p, touches().takeTap()), true; },
            .moved = [this](Point p) { drag(p); },
            .ended =
                [this](Point p) {
-                 bool tap = mayTap_ && !dragging_;
+                 bool tap = mayTap_ && !dragging_ && touches().travelled() <= kTapReach;
                  release();
                  if (Point own = toLocal(p); tap && Rect{0, 0, width(), height()}.contains(own)) tapped(own);
                },
@@ -79,6 +78,8 @@ void Scroller::place(float offset) {
 }
 
 bool Scroller::scrollsUnder(Node& swallower) const {
+  for (Node* node = &swallower; node && node != this; node = node->parent())
+    if (auto* strip = dynamic_cast<Scroller*>(node)) return strip->vertical_ != vertical_;
   return dynamic_cast<Button*>(&swallower) || dynamic_cast<EditBox*>(&swallower);
 }
 
@@ -91,13 +92,13 @@ void Scroller::press(Point screen, bool mayTap) {
 }
 
 void Scroller::drag(Point screen) {
-  Point way = screen - start_;
-  if (std::max(std::abs(way.x), std::abs(way.y)) > kDragStart) mayTap_ = false;
   if (!dragging_) {
-    float length = std::abs(along(way));
-    if (length <= kDragStart) return;
+    const Point way = screen - start_;
+    const float length = std::abs(along(way)), across = std::abs(vertical_ ? way.x : way.y);
+    const float threshold = kTapReach * display().UIScale;
+    if (length <= threshold || length < across) return;
     dragging_ = true;
-    last_ = start_ + way * (kDragStart / length);   // from there on: the content doesn't jump
+    last_ = start_ + way * (threshold / length);   // from there on: the content doesn't jump
     lastOffset_ = offset_;
     pulled_ = pull();
     touches().claimOnly(*this);
@@ -157,12 +158,13 @@ void Scroller::step(double dt) {
 
 void ListView::setSource(Source source) {
   source_ = std::move(source);
+  content_->removeAllChildren();
+  shown_.clear();
+  stale_.clear();
   reload();
 }
 
 void ListView::reload(Reload how) {
-  content_->removeAllChildren();
-  shown_.clear();
   tops_.assign(1, 0);
   guarded("rows of " + name, [&] {
     int count = source_.count ? source_.count() : 0;
@@ -170,6 +172,7 @@ void ListView::reload(Reload how) {
   });
   contentLength_ = tops_.back();
   content_->setSize({width(), contentLength_});
+  for (auto& [i, row] : shown_) stale_.insert(i);
   if (how == Reload::keepPlace) keepPlace();
   else setOffset(how == Reload::end ? maxOffset() : 0);
 }
@@ -184,13 +187,13 @@ int ListView::rowAt(float fromTop) const {
 }
 
 void ListView::scrolled() {
-  if (tops_.size() < 2) return;
   int first = std::max(0, rowAt(offset())), last = first;
   while (last < count() && tops_[size_t(last)] < offset() + height()) ++last;
-  for (auto at = shown_.begin(); at != shown_.end();) {
-    bool stays = at->first >= first && at->first < last;
-    if (!stays) at->second->removeFromParent();
-    at = stays ? std::next(at) : shown_.erase(at);
+  for (auto [i, row] : std::map(shown_)) {
+    if (i >= first && i < last && stays(i, row)) continue;
+    row->removeFromParent();
+    shown_.erase(i);
+    stale_.erase(i);
   }
   for (int i = first; i < last && i < count(); ++i) {
     if (shown_.contains(i)) continue;
@@ -198,10 +201,22 @@ void ListView::scrolled() {
     guarded("row of " + name, [&] { row = source_.row(i); });
     if (!row) row = std::make_shared<Node>();
     row->setAnchor(anchor::bottomLeft);
-    row->setPosition(0, contentLength_ - tops_[size_t(i) + 1]);
-    shown_[i] = row;
+    show(i, row);
     content_->addChild(row, i);
   }
+}
+
+void ListView::show(int i, const std::shared_ptr<Node>& row) {
+  row->setPosition(0, contentLength_ - tops_[size_t(i) + 1]);
+  shown_[i] = row;
+}
+
+bool ListView::stays(int i, const std::shared_ptr<Node>& row) {
+  if (!stale_.erase(i)) return true;
+  bool filled = false;
+  if (source_.refill) guarded("row of " + name, [&] { filled = source_.refill(i, *row); });
+  if (filled) show(i, row);
+  return filled;
 }
 
 void ListView::tapped(Point own) {

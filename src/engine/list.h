@@ -22,7 +22,7 @@ class Scroller : public Node {
  protected:
   virtual void scrolled() {}                      // the offset or the size changed
   virtual void tapped(Point) {}                   // in the view's own units
-  virtual bool scrollsUnder(Node& swallower) const;   // whether it follows a finger on that node
+  virtual bool scrollsUnder(Node& swallower) const;   // whether it follows a finger on that node: a button, or a strip across
   float contentLength_ = 0;                       // along the scrolling direction
   bool vertical_ = true;
   std::shared_ptr<Node> content_;
@@ -46,8 +46,8 @@ class Scroller : public Node {
   Connection frame_;
 };
 
-// Rows built from current data whenever they are asked for, never recycled. Row 0 is the top row.
-// A row's origin is its lower left corner. Only rows in view exist.
+// Rows built from current data whenever they are asked for. Row 0 is the top row. A row's origin is its lower left corner.
+// Only rows in view exist. A reload fills those that stay in view anew, so that a finger on one keeps its tap.
 class ListView : public Scroller {
  public:
   using Scroller::Scroller;
@@ -55,6 +55,7 @@ class ListView : public Scroller {
     std::function<int()> count;
     std::function<float(int)> height;                            // may differ from row to row
     std::function<std::shared_ptr<Node>(int)> row;
+    std::function<bool(int, Node&)> refill;                      // false, or absent: the row is built anew
   };
   void setSource(Source source);                                 // shows the top
   void reload(Reload how = Reload::top);
@@ -66,9 +67,12 @@ class ListView : public Scroller {
   void scrolled() override;
   void tapped(Point) override;
   int rowAt(float fromTop) const;
+  bool stays(int i, const std::shared_ptr<Node>& row);
+  void show(int i, const std::shared_ptr<Node>& row);
   Source source_;
   std::vector<float> tops_;                                      // how far below the content's top each row begins
   std::map<int, std::shared_ptr<Node>> shown_;
+  std::set<int> stale_;                                          // of those shown, the rows of an earlier loading
 };
 
 // Free content, whose size is set by code; opens at its start.

@@ -53,6 +53,13 @@ void Node::setZ(int z) {
   if (self) parent_->insert(std::move(self));
 }
 
+void Node::raise() {
+  if (!parent_) return;
+  auto self = parent_->takeOut(*this);
+  order_ = ++parent_->lastOrder_;
+  parent_->insert(std::move(self));
+}
+
 // Children always stand in drawing order.
 void Node::insert(std::shared_ptr<Node> child) {
   auto at = std::ranges::upper_bound(children_, placeOf(child), {}, placeOf);

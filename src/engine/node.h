@@ -56,6 +56,7 @@ class Node : public std::enable_shared_from_this<Node> {
   void setCascade(bool on) { cascade_ = on; }
   int z() const { return z_; }                    // children below 0 lie behind the parent's own picture
   void setZ(int z);
+  void raise();                                   // before its siblings of the same z
   std::pair<int, uint32_t> placeAmongSiblings() const { return {z_, order_}; }   // z, then order of adding
 
   // Tree.

@@ -44,9 +44,9 @@ void Scheduler::clear() {
 }
 
 Timer Owner::every(double interval, std::function<void()> fn) {
-  return scheduler().start(interval, true, std::move(fn), alive_);
+  return scheduler().start(interval, true, std::move(fn), now().alive_);
 }
 
 Timer Owner::after(double seconds, std::function<void()> fn) {
-  return scheduler().start(seconds, false, std::move(fn), alive_);
+  return scheduler().start(seconds, false, std::move(fn), now().alive_);
 }

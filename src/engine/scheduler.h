@@ -76,7 +76,15 @@ class Owner {
 
   Timer every(double interval, std::function<void()> fn);
   Timer after(double seconds, std::function<void()> fn);
-  void keep(Connection connection) { connections_.push_back(std::move(connection)); }
+  void keep(Connection connection) { now().connections_.push_back(std::move(connection)); }
+
+  // For what is filled again and again: the timers and connections that fn starts end with the next filling.
+  template <class F> void refill(const F& fn) {
+    filling_ = std::make_unique<Owner>();
+    fills_ = true;
+    guarded("filling", fn);
+    fills_ = false;
+  }
 
   // Wraps a callback handed to someone who may outlive this object: after the end it does nothing.
   template <class F> auto whileAlive(F fn) const {
@@ -89,9 +97,13 @@ class Owner {
   void endAll() {
     alive_ = std::make_shared<char>();
     connections_.clear();
+    if (filling_) filling_->endAll();
   }
 
  private:
+  Owner& now() { return fills_ ? *filling_ : *this; }
+  std::unique_ptr<Owner> filling_;
+  bool fills_ = false;
   std::shared_ptr<void> alive_ = std::make_shared<char>();
   std::vector<Connection> connections_;
 };

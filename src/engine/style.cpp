@@ -19,11 +19,11 @@ struct Styles {
     for (auto t : root.children("text"))
       texts[t.attribute("name").value()] = {
           .font = t.attribute("bold").as_bool() ? "bold" : t.attribute("font").value(),
-          .size = t.attribute("size").as_float(20),
+          .size = toNumber(t.attribute("size").value(), 20),
           .color = colour(t.attribute("colour").value()).value_or(Color{}),
           .outline = colour(t.attribute("outline").value()),
-          .outlineWidth = t.attribute("outline-width").as_float(1),
-          .lineSpacing = t.attribute("spacing").as_float(0),
+          .outlineWidth = toNumber(t.attribute("outline-width").value(), 1),
+          .lineSpacing = toNumber(t.attribute("spacing").value()),
       };
   }
 };

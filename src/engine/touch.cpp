@@ -1,6 +1,6 @@
 #include "touch.h"
 
-#include "node.h"
+#include "director.h"
 
 namespace {
 // The way from the root to a node, each step a place among siblings. The node's own picture comes after its negative
@@ -52,16 +52,24 @@ std::vector<std::shared_ptr<Node>> Touches::under(Point screen) const {
   return nodes;
 }
 
+void Touches::start(Point screen) {
+  active_ = true;
+  tapTaken_ = false;
+  travelled_ = 0;
+  first_ = last_ = screen;
+}
+
 void Touches::began(Point screen) {
   if (active_) return;
-  active_ = true;
-  last_ = screen;
+  start(screen);
   starting(screen);
   for (auto& node : under(screen)) {
     if (!active_ || !takes(*node, screen)) continue;   // one before it changed the scene
     auto handler = node->touch_;
     bool swallowed = handler->swallow, claimed = false;
+    asking_ = node.get();
     if (handler->began) guarded("touch began", [&] { claimed = handler->began(screen); });
+    asking_ = nullptr;
     if (claimed) claim(*node);
     if (handler->swallow) return offerAround(*node, screen);
     if (swallowed) letThrough_.push_back(node);
@@ -90,6 +98,8 @@ void Touches::wheel(Point screen, Point by) {
 void Touches::moved(Point screen) {
   if (!active_) return;
   last_ = screen;
+  const Point way = (screen - first_) * (1 / display().UIScale);
+  travelled_ = std::max({travelled_, std::abs(way.x), std::abs(way.y)});
   tell(&TouchHandler::moved, screen);
 }
 
@@ -108,32 +118,36 @@ void Touches::cancelled() {
 }
 
 void Touches::claim(Node& node) {
-  if (active_ && node.running() && !claims(node)) claimed_.push_back(node.weak_from_this());
+  if (active_ && node.running() && !claims(node)) claimed_.push_back({node.weak_from_this(), node.touch_});
 }
 
 void Touches::claimOnly(Node& node) {
   auto others = std::exchange(claimed_, {});
+  for (auto& other : others)
+    if (other.node.lock().get() == &node) claimed_.push_back(other);
   claim(node);
   for (auto& other : others)
-    if (auto hold = other.lock(); hold && hold.get() != &node) call(*hold, &TouchHandler::cancelled, last_);
+    if (other.node.lock().get() != &node) call(other, &TouchHandler::cancelled, last_);
 }
 
 bool Touches::claims(const Node& node) const {
-  return std::ranges::any_of(claimed_, [&](auto& claimer) { return claimer.lock().get() == &node; });
+  return std::ranges::any_of(claimed_, [&](auto& claim) { return claim.node.lock().get() == &node; });
 }
 
 void Touches::tell(Phase phase, Point screen) {
   for (auto& node : std::exchange(letThrough_, {}))
     if (auto hold = node.lock()) hold->setSwallow(true);
-  for (auto& claimer : std::vector(claimed_))
-    if (auto hold = claimer.lock(); hold && claims(*hold)) call(*hold, phase, screen);
+  for (auto& claim : std::vector(claimed_))
+    if (auto hold = claim.node.lock(); hold && claims(*hold)) call(claim, phase, screen);
 }
 
-void Touches::call(Node& node, Phase phase, Point screen) {
-  auto handler = node.touch_;
-  if (!handler || !handler->enabled || !node.running()) return;
-  if (phase == &TouchHandler::cancelled && !handler->cancelled) phase = &TouchHandler::ended;
-  if (auto& fn = (*handler).*phase) guarded("touch", fn, screen);
+void Touches::call(const Claim& claim, Phase phase, Point screen) {
+  const auto node = claim.node.lock();
+  if (!node || !node->touchEnabled() || !node->running()) return;
+  if (phase == &TouchHandler::cancelled && !claim.handler->cancelled) phase = &TouchHandler::ended;
+  auto* before = std::exchange(asking_, node.get());
+  if (auto& fn = (*claim.handler).*phase) guarded("touch", fn, screen);
+  asking_ = before;
 }
 
 void Touches::removeAll() {

@@ -25,6 +25,9 @@ struct TouchHandler {
   bool enabled = true;
 };
 
+// How far a finger may go and still tap, in design units.
+inline constexpr float kTapReach = 15;
+
 class Touches {
  public:
   void began(Point screen);
@@ -34,6 +37,11 @@ class Touches {
   void wheel(Point screen, Point by);
   bool active() const { return active_; }
   Signal<Point> starting;                 // each touch, before any node is asked
+  // The farthest that the finger has been from where it came down, across or up, in design units.
+  float travelled() const { return travelled_; }
+  // One touch, one tap: the first to ask in `began` may act on it, which is the innermost.
+  bool takeTap() { return !std::exchange(tapTaken_, true); }
+  Node* asking() const { return asking_; }   // whose handler runs now
   // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.
   void claimOnly(Node& node);
   void removeAll();                       // every handler of every node, at a restart
@@ -41,18 +49,27 @@ class Touches {
 
  private:
   friend class Node;
+  // Whoever claims a touch hears its end, even when it gets another handler meanwhile.
+  struct Claim {
+    std::weak_ptr<Node> node;
+    std::shared_ptr<TouchHandler> handler;
+  };
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
   std::vector<std::shared_ptr<Node>> under(Point screen) const;   // in the order in which they are asked
   void offerAround(Node& swallower, Point screen);
+  void start(Point screen);
   void claim(Node& node);
   bool claims(const Node& node) const;
   void tell(Phase phase, Point screen);
-  void call(Node& node, Phase phase, Point screen);
+  void call(const Claim& claim, Phase phase, Point screen);
   std::unordered_set<Node*> nodes_;
-  std::vector<std::weak_ptr<Node>> claimed_, letThrough_;
-  bool active_ = false;
-  Point last_;
+  std::vector<Claim> claimed_;
+  std::vector<std::weak_ptr<Node>> letThrough_;
+  bool active_ = false, tapTaken_ = false;
+  float travelled_ = 0;
+  Point first_, last_;
+  Node* asking_ = nullptr;
 };
 Touches& touches();   // the director's

@@ -1,4 +1,5 @@
 #include "client.h"
+#include "bounds.h"
 #include "clock.h"
 #include "director.h"
 #include "local_storage.h"
@@ -16,6 +17,18 @@ constexpr auto kFrameShare = std::chrono::milliseconds(10);
 bool backForMoments() {
   auto since = double(wallClock().now()) - localStorage().getFloatForKey("backgroundTime_");
   return since >= 0 && since < 10;
+}
+
+std::shared_ptr<Message> read(const WireMessage& wire) {   // nullptr, and said once, if it makes no sense
+  if (!std::ranges::binary_search(messageIds(), wire.id)) {
+    logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
+    return nullptr;
+  }
+  std::shared_ptr<Message> message = createMessageById(wire.id);
+  const bool sound = message->ParseFromString(wire.body) && (wire.body.size() <= kMostEntries || !isOverlong(*message));
+  if (sound) return message;
+  warnOnce("The game server sent a broken {}", message->GetTypeName());
+  return nullptr;
 }
 
 }  // namespace
@@ -51,8 +64,15 @@ bool Client::connect(const std::string& host, int port, std::function<void()> co
   return true;
 }
 
+void Client::connect(std::function<void(std::string_view)> peer) {
+  closeSocket();
+  peer_ = std::move(peer);
+  link_ = Link::open;
+}
+
 void Client::closeSocket() {
   socket_.close();
+  peer_ = nullptr;
   link_ = Link::closed;
   lossDue_ = false;
   buffer_.clear();
@@ -62,12 +82,14 @@ void Client::closeSocket() {
   cut();
 }
 
-void Client::send(uint32_t id, Message& message) {
+int Client::send(uint32_t id, Message& message) {
   if (link_ == Link::lost) lossDue_ = true;   // the loss was passed over; now someone needs the link
   setHeadSid(message, ++sid_);
-  if (link_ != Link::connecting && link_ != Link::open) return;
+  if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
-  socket_.send(encodeFrame(id, uint32_t(sid_), message.SerializeAsString()));
+  const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
+  peer_ ? peer_(frame) : socket_.send(frame);
+  return sid_;
 }
 
 void Client::receive(std::string_view bytes) {
@@ -92,24 +114,14 @@ void Client::poll() {
 }
 
 void Client::deliver(const WireMessage& wire) {
-  auto found = listeners_.find(wire.id);
-  const bool heard = found != listeners_.end() && found->second.rooms.count() + found->second.screens.count() > 0;
+  const auto found = listeners_.find(wire.id);
+  const bool heard = found != listeners_.end() && std::ranges::any_of(found->second, [](auto& turn) { return turn.count() > 0; });
   printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
-  if (!heard) {
-    if (!std::ranges::binary_search(messageIds(), wire.id)) {
-      const auto text = fmt::format("The game server sent a message of unknown id {:x}", wire.id);
-      logging::warnOnce("unknown message id", text);
-    }
-    return;
-  }
-  std::shared_ptr<Message> message = createMessageById(wire.id);
-  if (!message->ParseFromString(wire.body)) {
-    warnOnce("The game server sent a broken {}", message->GetTypeName());
-    return;
-  }
-  blocker_->onRecvMsg(headSid(*message));
-  found->second.rooms(message);
-  found->second.screens(message);
+  const auto message = read(wire);
+  const int sid = message ? headSid(*message) : int(wire.sid);
+  if (message && heard)
+    for (auto& turn : found->second) turn(message);
+  blocker_->onRecvMsg(sid);   // last, so that one mask covers what its listeners ask for in turn
 }
 
 // The link has failed: to the player it never stood, or it is lost.
@@ -132,9 +144,9 @@ void Client::showDisconnectDialog() {
   screens.askReconnect("您的网络状态不稳定，网络连接已断开，请尝试重新连接");
 }
 
-bool Client::waiting() const { return blocker_->waiting() > 0; }
+bool Client::waiting() const { return blocker_->waiting(); }
+void Client::whenAnswered(std::function<void()> fn) { blocker_->whenAnswered(std::move(fn)); }
 
 Connection Client::listen(uint32_t id, Turn turn, Fn fn) {
-  auto& listeners = listeners_[id];
-  return (turn == Turn::room ? listeners.rooms : listeners.screens).connect(std::move(fn));
+  return listeners_[id][size_t(turn)].connect(std::move(fn));
 }

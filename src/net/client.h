@@ -32,32 +32,36 @@ class Client : public Service<Client> {
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});
+  // The same without a network: each frame goes to `peer`, who answers through receive().
+  void connect(std::function<void(std::string_view frame)> peer);
   void closeSocket();            // planned: nothing of the old connection arrives any more
   std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
   void showDisconnectDialog();   // closes the link, leaves a fight and asks
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
-  template <class M> void send(M message) { send(messageId<M>(), message); }
+  template <class M> int send(M message) { return send(messageId<M>(), message); }   // gives its number, which the answer carries, too
   bool waiting() const;          // for an answer
+  // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
+  void whenAnswered(std::function<void()> fn);
   void receive(std::string_view bytes);   // from the server, cut anywhere; the messages are handed on in the next frame
 
-  // Rooms hear a message before screens do, so a screen that its room opens on an answer hears that answer too.
-  enum class Turn { room, screen };
+  // An answer is in the model before any room hears it. Rooms hear it before screens do, so a screen that its room opens
+  // on an answer hears that answer too.
+  enum class Turn { model, room, screen };
   using Fn = std::function<void(const std::shared_ptr<Message>&)>;
   [[nodiscard]] Connection listen(uint32_t id, Turn turn, Fn fn);
 
  private:
-  struct Listeners {
-    Signal<const std::shared_ptr<Message>&> rooms, screens;
-  };
+  using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;   // by their turn
   enum class Link { closed, connecting, open, lost };
 
-  void send(uint32_t id, Message& message);
+  int send(uint32_t id, Message& message);
   void poll();
   void deliver(const WireMessage& wire);
   void linkLost();
 
   TcpSocket socket_;
+  std::function<void(std::string_view)> peer_;
   Link link_ = Link::closed;
   bool lossDue_ = false;   // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;
@@ -75,17 +79,19 @@ inline Client& client() { return Client::get(); }
 class Listening : public Owner {
  public:
   // fn takes the message as M&, as std::shared_ptr<M> to keep it, or nothing. Messages may be changed in place.
-  template <class M, class F> void on(F fn) {
-    keep(client().listen(messageId<M>(), turn_, [fn = std::move(fn)](const std::shared_ptr<Message>& message) mutable {
+  template <class M, class F> void on(F fn) { hear<M>(turn_, std::move(fn)); }
+
+ protected:
+  explicit Listening(Client::Turn turn = Client::Turn::screen) : turn_(turn) {}
+
+  template <class M, class F> void hear(Client::Turn turn, F fn) {
+    keep(client().listen(messageId<M>(), turn, [fn = std::move(fn)](const std::shared_ptr<Message>& message) mutable {
       auto answer = std::static_pointer_cast<M>(message);
       if constexpr (std::is_invocable_v<F&>) fn();
       else if constexpr (std::is_invocable_v<F&, M&>) fn(*answer);
       else fn(std::move(answer));
     }));
   }
-
- protected:
-  explicit Listening(Client::Turn turn = Client::Turn::screen) : turn_(turn) {}
 
  private:
   Client::Turn turn_;

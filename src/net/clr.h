@@ -1,5 +1,6 @@
 // The rooms' controllers. A Clr sends its feature's requests, hears every answer before the screens do and changes the
-// model. All of them live as long as the game.
+// model. All of them live as long as the game, so what they keep of a player goes when another one comes:
+//   keep(dataCenter().playerChanged.connect([this] { mails_.clear(); MailRequest(); }));
 //   class MailClr : public Clr { ... };             and in MailClr.cpp:  const RegisterClr<MailClr> registered;
 //   room<MailClr>().MailRequest();
 #pragma once
@@ -10,6 +11,8 @@
 class Clr : public Listening {
  protected:
   Clr() : Listening(Client::Turn::room) {}
+  // As on(), for an answer that goes into the model: there it is before any room hears it.
+  template <class M, class F> void store(F fn) { hear<M>(Client::Turn::model, std::move(fn)); }
 };
 
 class Clrs : public Service<Clrs> {

@@ -1,5 +1,6 @@
 // Keeps the player from acting while the game waits for the server: every request waits for the answer with its
-// sequence id. When none comes within 10 s of the newest request, all of them are given up.
+// sequence id, covered by the mask unless a fight is on. When none comes within 10 s of the newest request, all of them
+// are given up.
 #pragma once
 #include "scheduler.h"
 
@@ -9,9 +10,20 @@ class MessageBlocker : public Owner {
   void onSendMsg(int sid);
   void onRecvMsg(int sid);   // a sequence id that nobody waits for (a push, a late answer) changes nothing
   void onTimeout();          // gives up every wait at once
-  size_t waiting() const { return waiting_.size(); }
+  bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
+  void whenAnswered(std::function<void()> fn);   // for all that waits now; at once, if nothing does
 
  private:
-  std::vector<int> waiting_;
+  struct Wait {
+    int sid;
+    bool masked;
+  };
+  struct Waiter {
+    int newest;                                  // the last request that it waits for
+    std::function<void()> fn;
+  };
+  void tellWaiters();
+  std::vector<Wait> waits_;                      // in the order of their numbers
+  std::vector<Waiter> waiters_;
   double newest_ = 0;
 };

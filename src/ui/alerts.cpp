@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int kPopBoxTag = 10;
+constexpr int kPopBoxTag = 10, kSaidTag = 11;
+constexpr int kMostSaid = 3;
 constexpr double kToastTime = 1;
 constexpr float kToastWidth = 540;        // longer lines wrap
 constexpr float kButtonDistance = 172;
@@ -53,7 +54,7 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.setCaption(buttons[i].caption);
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
-  gameUI().addChild(box.root(), kUIDepth_low);
+  gameUI().addBox(box.root());
   return alert;
 }
 
@@ -81,7 +82,17 @@ Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton
   return show("QiyuDIalog", text, buttons);
 }
 void say(const std::string& text, std::function<void()> fn) {
-  createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}});
+  if (fn) return void(createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}}));
+  // One box for one text, and a few at most: a server may complain a thousand times.
+  std::vector<std::shared_ptr<Node>> open;
+  std::ranges::copy_if(gameUI().container().children(), std::back_inserter(open), [](auto& node) { return node->tag == kSaidTag; });
+  if (const auto same = std::ranges::find(open, text, &Node::name); same != open.end()) {
+    if (*same != open.back()) gameUI().addChild(*same, (*same)->z(), kSaidTag);
+    return;
+  }
+  if (open.size() == kMostSaid) open.front()->removeFromParent();
+  Node& box = *createSimpleAlert(text, {{"确定"}}).node();
+  box.tag = kSaidTag, box.name = text;
 }
 void confirm(const std::string& text, std::function<void()> fn) {
   createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
@@ -92,15 +103,15 @@ void buy(const std::string& text, int diamonds, std::function<void()> fn) {
 }
 
 void Piece::say(const std::string& text, std::function<void()> fn) {
-  ::say(text, fn ? whileAlive(std::move(fn)) : std::move(fn));
+  ::say(text, fn ? answering(std::move(fn)) : std::move(fn));
 }
-void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, whileAlive(std::move(fn))); }
+void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, answering(std::move(fn))); }
 void Piece::buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  ::buy(text, diamonds, whileAlive(std::move(fn)));
+  ::buy(text, diamonds, answering(std::move(fn)));
 }
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {
-    button.fn = [alive = alive(), fn = std::move(button.fn)](const Alert& alert) {
+    button.fn = [alive = asking(), fn = answering(std::move(button.fn))](const Alert& alert) mutable {
       alive.expired() ? alert.close() : fn(alert);
     };
   }
@@ -113,7 +124,7 @@ void createAutoCloseAlert(const std::string& text) {
   line.setText(text);
   if (line.width() > kToastWidth) line.setWrap(kToastWidth);
   toast.get<NineSlice>("bgSpr").setSize({line.width() + 60, line.height() + 32});
-  gameUI().addChild(toast.root(), kUIDepth_low);
+  gameUI().addChild(toast.root(), kUIDepth_notice);
   scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
@@ -137,6 +148,6 @@ Alert PopBox::addPopUp(const std::string& text, const Options& options, std::fun
   cancel.onTap(answers(false));
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
-  gameUI().addChild(box.root(), kUIDepth_alert, kPopBoxTag);
+  gameUI().addChild(box.root(), kUIDepth_question, kPopBoxTag);
   return alert;
 }

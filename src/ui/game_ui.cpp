@@ -50,8 +50,7 @@ Screen& GameUI::add(Key key, int depth) {
       removeNow(key);
     } else {
       if (key != kCCB_MainPanel) warn("screen {} is open already", key);
-      screen->setVisible(true);
-      return *screen;
+      return bring(*screen, depth);
     }
   }
   auto at = screenClasses().find(key);
@@ -63,7 +62,6 @@ Screen& GameUI::add(Key key, int depth) {
     return *stand_in;
   }
   Layout layout(at->second.layout);
-  for (auto& sheet : layout.sheets()) sheetRegistry().addPlistToCache(sheet, true);
   auto screen = at->second.make(layout);
   screen->key_ = at->first;
   screen->node().name = key;   // several may share a layout
@@ -72,7 +70,7 @@ Screen& GameUI::add(Key key, int depth) {
 
 Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
   open_[screen->key_] = screen;
-  container_->addChild(screen->node().shared(), depth);
+  container_->addChild(screen->node().shared(), depthOf(*screen, depth));
   opened(*screen);
   if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) screen->didFinishLaunching();
   director().keepUntilFrameEnd(screen);   // it may have closed itself already
@@ -81,15 +79,31 @@ Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
 
 Screen& GameUI::openOrGet(Key key, int depth) {
   auto* screen = leaving_.contains(key) ? nullptr : get(key);
-  return screen ? *screen : add(key, depth);
+  return screen ? bring(*screen, depth) : add(key, depth);
 }
 
-Screen& GameUI::showUI(Key key, int depth) {
-  auto* screen = get(key);
-  if (!screen || leaving_.contains(key)) return add(key, depth);
-  if (!screen->node().parent()) container_->addChild(screen->node().shared(), depth);
-  screen->setVisible(true);
-  return *screen;
+Screen& GameUI::bring(Screen& screen, int depth) {
+  screen.node().setZ(depth == kUIDepth_above ? std::max(screen.node().z(), depthOf(screen, depth)) : depthOf(screen, depth));
+  screen.node().raise();
+  screen.setVisible(true);
+  return screen;
+}
+
+// The main screen is the ground on which all others lie.
+int GameUI::depthOf(const Screen& screen, int wanted) const {
+  if (screen.key() == kCCB_MainPanel) return kUIDepth_low - 1;
+  if (wanted != kUIDepth_above) return wanted;
+  const Node* node = touches().asking();
+  while (node && node->parent() != container_.get()) node = node->parent();
+  return node && node->visible() ? std::max(node->z(), kUIDepth_low) : kUIDepth_low;   // not one that closes
+}
+
+void GameUI::addBox(std::shared_ptr<Node> box) {
+  int depth = kUIDepth_low;
+  for (auto& [key, screen] : open_)
+    if (auto* panel = dynamic_cast<BasePanel*>(screen.get()); panel && panel->layerTouch() && panel->node().shown())
+      depth = std::max(depth, panel->node().z());
+  container_->addChild(std::move(box), depth);
 }
 
 void GameUI::remove(Key key) {
@@ -115,12 +129,13 @@ void GameUI::removeNow(Key key) {
   for (auto& fn : std::exchange(screen->afterClosed_, {})) guarded("after a screen's end", fn);
   closed(key);
   director().keepUntilFrameEnd(screen);
+  sheetRegistry().sweepSoon();
   if (auto name = getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)
     soundHandler().playUIMusic(music_ = kMainMusic);
 }
 
 Screen* GameUI::removeAllUIAndOpen(Key key) {
-  if (!key.empty() && get(key) && !leaving_.contains(key)) return get(key);
+  if (!key.empty() && get(key) && !leaving_.contains(key)) return &bring(*get(key), kUIDepth_above);
   for (auto& [open, screen] : othersThan(key, open_)) remove(open);
   if (!key.empty()) return &add(key, kUIDepth_low);
   if (backToMain) backToMain();
@@ -128,7 +143,7 @@ Screen* GameUI::removeAllUIAndOpen(Key key) {
 }
 
 Screen* GameUI::removeNowAllUIAndOpen(Key key) {
-  if (get(key) && !leaving_.contains(key)) return get(key);
+  if (get(key) && !leaving_.contains(key)) return &bring(*get(key), kUIDepth_above);
   for (auto& [open, screen] : othersThan(key, open_)) removeNow(open);
   return &add(key, kUIDepth_low);
 }
@@ -159,10 +174,7 @@ void GameUI::reset() {
 
 std::vector<std::string> GameUI::sheetsInUse() const {
   std::vector<std::string> all;
-  for (auto& [key, screen] : open_) {
-    all.insert(all.end(), screen->ui.sheets().begin(), screen->ui.sheets().end());
-    all.insert(all.end(), screen->extraSheets().begin(), screen->extraSheets().end());
-  }
+  for (auto& [key, screen] : open_) all.insert(all.end(), screen->sheets().begin(), screen->sheets().end());
   return all;
 }
 

@@ -13,14 +13,16 @@ class GameUI : public Service<GameUI> {
 
   // Opens a screen: music, construction, place, first-open talk or didFinishLaunching; the caller then gives it its
   // data. Opening one that is open is a mistake of ours: logged, and the open one is given back.
-  Screen& add(Key key, int depth = kUIDepth_low);
+  // Screens lie in the order in which they are opened, above the one whose tap opens them; a depth is for what must stay
+  // above or below others. An open one that is asked for again is shown and comes to the front.
+  Screen& add(Key key, int depth = kUIDepth_above);
   Screen* get(Key key) const;                         // open, or hidden and waiting for its release
-  Screen& openOrGet(Key key, int depth = kUIDepth_low);
-  Screen& showUI(Key key, int depth = kUIDepth_low);  // opens it, or shows it again
+  Screen& openOrGet(Key key, int depth = kUIDepth_above);
+  Screen& showUI(Key key, int depth = kUIDepth_above) { return openOrGet(key, depth); }
   // By class or by the interface in the screen's header.
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
-  template <class T> T& add(int depth = kUIDepth_low) { return dynamic_cast<T&>(add(T::key, depth)); }
-  template <class T> T& openOrGet(int depth = kUIDepth_low) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
+  template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }
+  template <class T> T& openOrGet(int depth = kUIDepth_above) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
   bool canOpen(Key key) const { return screenClasses().contains(key); }
 
   void remove(Key key);                               // hidden now, released 0.05 s later
@@ -32,6 +34,7 @@ class GameUI : public Service<GameUI> {
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
 
   void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);
+  void addBox(std::shared_ptr<Node> node);            // above all screens that wait for the player
   Node& container() const { return *container_; }
   void shake(float strength = 1);
   void reset();                                       // ends a shake's offset
@@ -45,6 +48,8 @@ class GameUI : public Service<GameUI> {
 
  private:
   Screen& place(std::shared_ptr<Screen> screen, int depth);
+  Screen& bring(Screen& screen, int depth);
+  int depthOf(const Screen& screen, int wanted) const;
   std::shared_ptr<Node> container_;
   std::map<Key, std::shared_ptr<Screen>> open_;
   std::map<Key, Timer> leaving_;

@@ -11,7 +11,7 @@ constexpr int kIconTag = 77, kTili = 10410006, kRage = 5;
 // A picture has a sheet of its own, loaded when it is first needed.
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {
   if (id.empty()) return false;
-  if (!frames().has(frame)) sheetRegistry().addPlistToCache(fmt::format("{}/{}.plist", folder, id));
+  if (!frames().has(frame)) sheetRegistry().borrow(fmt::format("{}/{}.plist", folder, id));
   return sprite.setFrame(frame);
 }
 bool setHead(Sprite& sprite, const std::string& id) {

@@ -28,6 +28,7 @@ class RequestMask : public Screen {
   void waitAnew() {
     longest_ = after(40, [this] { close(); });   // the client and web requests give up before
   }
+  void setVisible(bool) override {}   // it shows itself
   bool closesAtOnce() const override { return true; }
 
  private:
@@ -49,6 +50,7 @@ class ShortWait : public WaitMask {
   static constexpr auto layout = kLayout;
   explicit ShortWait(Layout& l) : WaitMask(l, 15) {}
   bool closesAtOnce() const override { return true; }
+  int shown = 0;   // how often it was asked for
 };
 
 class LongWait : public WaitMask {
@@ -68,12 +70,22 @@ const RegisterScreen<LongWait> longWait;
 
 void SmallLoading::show() { gameUI().openOrGet<RequestMask>(kUIDepth_high).waitAnew(); }
 void SmallLoading::remove() { gameUI().remove(kCCB_SmallLoading); }
-void SmallLoading2::show() { gameUI().openOrGet(kCCB_SmallLoading2, kUIDepth_high); }
+void SmallLoading2::show() { ++gameUI().openOrGet<ShortWait>(kUIDepth_high).shown; }
+void SmallLoading2::removeWhenAnswered() {
+  auto* mask = gameUI().get<ShortWait>();
+  if (!mask) return;
+  client().whenAnswered(mask->whileAlive([mask, then = mask->shown] {
+    if (mask->shown == then) mask->close();
+  }));
+}
 void SmallLoading2::remove() { gameUI().remove(kCCB_SmallLoading2); }
 void SmallLoading3::show() { gameUI().openOrGet(kCCB_SmallLoading3, kUIDepth_high); }
 void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }
 
 void Piece::request(std::function<void()> fn) {
   SmallLoading2::show();
-  scheduler().after(0.2, [alive = alive(), fn = std::move(fn)] { alive.expired() ? SmallLoading2::remove() : fn(); });
+  scheduler().after(0.2, [alive = asking(), fn = answering(std::move(fn))]() mutable {
+    if (!alive.expired()) fn();
+    SmallLoading2::removeWhenAnswered();
+  });
 }

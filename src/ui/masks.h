@@ -8,9 +8,10 @@ void show();
 void remove();
 }  // namespace SmallLoading
 
-// For a wait that a screen knows about: a request it has sent, or is about to send. Ends after 15 s at the latest.
+// For a wait that a screen knows about. Ends after 15 s at the latest.
 namespace SmallLoading2 {
 void show();
+void removeWhenAnswered();   // ends with the answers to what was sent until now, unless it is shown anew before
 void remove();
 }  // namespace SmallLoading2
 

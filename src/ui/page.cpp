@@ -10,7 +10,6 @@
 #include "guozhan.pb.h"
 #include "icons.h"
 #include "sheet_registry.h"
-#include "tick_handler.h"
 #include "vip.pb.h"
 
 namespace {
@@ -57,11 +56,6 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
   else print("----------------缺少人物基础信息!!!");
-}
-
-void BaseItem::released() {
-  BasePanel::released();
-  tickHandler().clear();
 }
 
 void BaseItem::wireBars() {
@@ -147,20 +141,24 @@ bool openPage(Key key, HeadType head) {
   return true;
 }
 
-bool levelOpens(int level) {
+bool levelOpens(int level, const std::string& name) {
   if (dataCenter().level() >= level) return true;
-  say(fmt::format("该系统{}级开启，请君继续努力", level));
+  say(fmt::format("{}{}级开启，请君继续努力", name.empty() ? "该系统" : name, level));
   return false;
+}
+bool systemOpens(int system) {
+  const Row row = config().sysOpen()[system];
+  return levelOpens(row.num("minLevel"), row.text("name"));
 }
 
 void onCardsBag() { openPage(kCCB_KapaiBeibaoItem, kType_Big); }
 void onDrawCard() { openPage(kCCB_DrawCardItem, kType_Small); }
 void onBeibao() { openPage(kCCB_BeibaoItem, kType_Big); }
 void onTask() {
-  if (levelOpens(config().sysOpen()[10].num("minLevel"))) openPage(kCCB_TaskItem, kType_Big);
+  if (systemOpens(10)) openPage(kCCB_TaskItem, kType_Big);
 }
 void onCountryWar() {
-  if (levelOpens(config().guozhanGeneralConfig().num("level")) && isBuilt(kCCB_GuozhanMapItem))
+  if (levelOpens(config().guozhanGeneralConfig().num("level"), "国战") && isBuilt(kCCB_GuozhanMapItem))
     client().send(GuozhanQueryRequestMessage{});
 }
 

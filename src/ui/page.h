@@ -22,9 +22,6 @@ class BaseItem : public BasePanel {
   void refreshFood(int food);
   virtual void onShouye();                                 // back to the main screen
 
- protected:
-  void released() override;                                // also empties the tick loop
-
  private:
   void wireBars();
   void showTime();
@@ -49,8 +46,9 @@ void onCountryWar();
 // False, and a toast, when there is no such screen yet.
 bool isBuilt(Key key);
 bool openPage(Key key, HeadType head);
-// Whether the player has reached the level; if not, a box says which one it takes.
-bool levelOpens(int level);
+// Whether the player has reached the level; if not, a box says which one the place of this name takes.
+bool levelOpens(int level, const std::string& name);
+bool systemOpens(int system);                              // the same for a row of the table of systems
 
 // What diamonds buy a few times a day: says what it costs and gives, and asks.
 enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server counts them

@@ -8,11 +8,14 @@ constexpr int kStars = 5;
 
 struct Quality {
   const char* name;
-  Color color;
+  Color color, onParchment;
 };
-constexpr Quality kQualities[] = {{"灰", {246, 240, 226}}, {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}},
-                                  {"紫", {227, 118, 247}}, {"橙", {225, 130, 102}}, {"红", {246, 240, 226}},
-                                  {"黑", {246, 240, 226}}};
+constexpr Quality kQualities[] = {
+    {"灰", {246, 240, 226}, {92, 76, 54}},   {"绿", {128, 221, 79}, {30, 96, 16}},   {"蓝", {78, 175, 255}, {18, 78, 148}},
+    {"紫", {227, 118, 247}, {120, 28, 150}}, {"橙", {225, 130, 102}, {160, 62, 10}}, {"红", {246, 240, 226}, {150, 26, 18}},
+    {"黑", {246, 240, 226}, {30, 20, 12}}};
+
+const Quality& qualityOf(int id) { return kQualities[id < 1 || id > int(std::size(kQualities)) ? 0 : id - 1]; }
 
 constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr,           "jiaobiao_lv.png",
                                    "biao_dengji.png",      "jiaobiao_zi.png", "jiaobiao_cheng.png"};
@@ -27,11 +30,14 @@ void show(Sprite& sprite, Badges frames, int id) {
 
 }  // namespace
 
-Color getColorByColorID(int quality) {
-  return kQualities[quality < 1 || quality > int(std::size(kQualities)) ? 0 : quality - 1].color;
+void showQuality(Label& name, int quality) {
+  const Color now = name.style().color;
+  const bool dark = now.r + now.g + now.b < 3 * 128 && !name.style().outline;
+  name.setColor(dark ? qualityOf(quality).onParchment : qualityOf(quality).color);
 }
+Color getColorByColorID(int quality) { return qualityOf(quality).color; }
 std::string getColorName(int quality) {
-  return quality < 1 || quality > int(std::size(kQualities)) ? "" : kQualities[quality - 1].name;
+  return quality < 1 || quality > int(std::size(kQualities)) ? "" : qualityOf(quality).name;
 }
 
 void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind) {

@@ -5,6 +5,7 @@
 #include "common.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "masks.h"
 #include "page.h"
 #include "platform.h"
 #include "sound_handler.h"
@@ -23,16 +24,16 @@ FightDoor& fightDoor() {
   return door;
 }
 
-ResultScreen::ResultScreen(Layout& layout, ResultKind fight) : BasePanel(layout), kind(std::move(fight)) {
+ResultScreen::ResultScreen(Layout& layout, const ResultKind& kind) : BasePanel(layout), kind_(kind) {
   sound("ui_battle_win");
   sound("ui_battle_failed");
   bind("sureMBn", [this] { confirm(); });
-  bind("replayMBn", [this] { fightDoor().replay(kind.fight); });
+  bind("replayMBn", [] { fightDoor().replay(); });
   if (auto* data = find<Button>("dataMBn")) wire(*data, [] { fightDoor().statistics(); });
-  bind("yxjjMBn", [this] { leaveTo(onCardsBag); });
-  bind("yxsjMBn", [this] { leaveTo(onCardsBag); });
-  bind("zbqhMBn", [this] { leaveTo(openEquipment); });
-  bind("zhyxMBn", [this] { leaveTo(onDrawCard); });
+  bindShortcut("yxjjMBn", onCardsBag);
+  bindShortcut("yxsjMBn", onCardsBag);
+  bindShortcut("zbqhMBn", openEquipment);
+  bindShortcut("zhyxMBn", onDrawCard);
 }
 
 // Each acts once.
@@ -46,62 +47,102 @@ void ResultScreen::bind(const std::string& name, std::function<void()> fn) {
   });
 }
 
-void ResultScreen::over(std::shared_ptr<google::protobuf::Message> result, bool won) {
-  if (kind.stored) dataCenter().setLastResult(std::move(result));
-  if (!kind.mission.empty()) {
-    if (won) platform().report("TDCCMission.onCompleted", {{"mission", kind.mission}});
-    else platform().report("TDCCMission.onFailed", {{"mission", kind.mission}, {"cause", "打败了"}});
-  }
-  soundHandler().playUISound(won ? "ui_battle_win" : "ui_battle_failed");
-  soundHandler().pauseMusicFor(won ? 5 : 8, *this);
-  const auto show = [this](std::initializer_list<const char*> names, bool on) {
+void ResultScreen::bindShortcut(const std::string& name, std::function<void()> place) {
+  bind(name, [this, place = std::move(place)] {
+    leave([place] {
+      leaveFight();
+      place();
+    });
+  });
+}
+
+void ResultScreen::confirm() {
+  if (!fightDoor().ask()) leave([] { fightDoor().home(); });
+}
+
+void ResultScreen::leave(std::function<void()> to) {
+  const auto go = [key = key(), to = std::move(to)] {
+    SmallLoading2::remove();
+    to();
+    gameUI().remove(key);
+  };
+  if (kind_.leaves <= 0) return go();
+  SmallLoading2::show();
+  after(kind_.leaves, go);
+}
+
+void ResultScreen::show(const FightEnd& end, const ResultView& view) {
+  if (kind_.stored) dataCenter().setLastResult(end.result);
+  tell(view, view.mission.value_or(end.mission));
+  const auto visible = [this](std::initializer_list<const char*> names, bool on) {
     for (auto* name : names)
       if (auto* node = find(name)) node->setVisible(on);
   };
-  show({"winNod", "ttfNod", "currentexpTTF", "starNod"}, won);
-  show({"loseNod"}, !won);
-  show({"replayMBn", "huifangBTF"}, won || kind.replayLost);
-  if (auto* level = find<Label>("lvBTF")) level->setText(dataCenter().level());
-  if (auto& role = dataCenter().roleBaseInfo()) showExperience(role->exp());
+  visible({"winNod", "ttfNod", "currentexpTTF", "starNod"}, view.won);
+  visible({"loseNod"}, !view.won);
+  visible({"replayMBn", "huifangBTF"}, view.won || kind_.replayLost);
+  for (auto& [label, text] : view.texts) ui.get<Label>(label).setText(text);
+  showExperience(view.level ? view.level : dataCenter().level(), view.level ? view.exp : dataCenter().roleBaseInfo()->exp());
+  if (!view.won) return;
+
+  auto* holder = find("awardScr");
+  if (holder) rewards_ = showRewards(*holder, view.awards, {.names = true});
+  if (std::exchange(celebrated_, true)) return;   // a second answer only refills the screen
+  auto* levelUp = gameUI().get(kCCB_LevelUpPanel);
+  if (!levelUp) return celebrate(view);
+  ui.get<Node>("mainNod").setVisible(false);      // one feast after the other
+  whenClosed(*levelUp, whileAlive([this, view] {
+    ui.get<Node>("mainNod").setVisible(true);
+    celebrate(view);
+  }));
 }
 
-void ResultScreen::showExperience(int exp) {
+void ResultScreen::tell(const ResultView& view, const std::string& mission) {
+  if (!mission.empty()) {
+    if (view.won) platform().report("TDCCMission.onCompleted", {{"mission", mission}});
+    else platform().report("TDCCMission.onFailed", {{"mission", mission}, {"cause", "打败了"}});
+  }
+  soundHandler().playUISound(view.won ? "ui_battle_win" : "ui_battle_failed");
+  soundHandler().pauseMusicFor(view.won ? 5 : 8, *this);
+}
+
+void ResultScreen::showExperience(int level, int exp) {
+  if (auto* label = find<Label>("lvBTF")) label->setText(level);
   auto* bar = find<Bar>("progressSpr");
   if (!bar) return;
-  const int level = dataCenter().level();
   bar->setPercent(experiencePercent(level, exp));
   if (auto* text = find<Label>("currentexpTTF")) text->setText(experienceText(level, exp));
 }
 
-void ResultScreen::celebrate(int stars, std::vector<std::shared_ptr<Node>> rewards) {
-  if (std::exchange(celebrated_, true)) return;   // a second answer only refills the screen
-  for (auto& reward : rewards) reward->setVisible(false);
+void ResultScreen::celebrate(const ResultView& view) {
   const auto all = outlets<Sprite>("xjS", 1, 3, "Spr");
-  stars = std::clamp(stars, 0, int(all.size()));
+  const int stars = std::clamp(view.stars, 0, int(all.size()));
   for (int i = 0; i < int(all.size()); ++i) {
-    all[size_t(i)]->setVisible(false);
+    all[size_t(i)]->setVisible(i < stars && !kind_.popsIn);
     all[size_t(i)]->moveBy(float(3 - stars) * all[size_t(i)]->width() * all[size_t(i)]->scale() / 2, 0);
   }
+  if (!kind_.popsIn) return shine();
+  for (auto& reward : rewards_) reward->setVisible(false);
   auto& main = ui.get<Node>("mainNod");
   main.setScale(0.3f);
-  main.run(act::sequence(act::scaleTo(0.2, 1), act::call([=, this] { land(0, stars, rewards); })));
+  main.run(act::sequence(act::scaleTo(0.2, 1), act::call([this, stars] { land(0, stars); })));
 }
 
-void ResultScreen::land(int star, int stars, std::vector<std::shared_ptr<Node>> rewards) {
+void ResultScreen::land(int star, int stars) {
   if (star > 0) {
     if (layerTouch()) layerTouch()->setScale(1.5f);   // its edges stay out of sight
     gameUI().shake();
   }
   if (star == stars) {
     shine();
-    return reveal(rewards);
+    return reveal();
   }
   Sprite& sprite = *outlets<Sprite>("xjS", 1, 3, "Spr")[size_t(star)];
   const float scale = sprite.scale();
   sprite.setVisible(true);
   sprite.setScale(scale * 3);
   sprite.run(act::sequence(act::parallel(act::fadeIn(0.4), act::scaleTo(0.4, scale)),
-                           act::call([=, this] { land(star + 1, stars, rewards); })));
+                           act::call([=, this] { land(star + 1, stars); })));
 }
 
 void ResultScreen::shine() {
@@ -111,28 +152,21 @@ void ResultScreen::shine() {
   light->run(act::forever(act::rotateBy(12, 360)));
 }
 
-void ResultScreen::reveal(const std::vector<std::shared_ptr<Node>>& rewards) {
-  double delay = 0;
-  for (auto& reward : rewards) after(std::exchange(delay, delay + 0.3), [reward] { reward->setVisible(true); });
-}
-
-void ResultScreen::leaveTo(std::function<void()> place) {
-  const Key key = this->key();
-  leaveFight();
-  place();
-  gameUI().remove(key);
+void ResultScreen::reveal() {
+  constexpr size_t kMost = 4;
+  for (size_t i = 0; i < std::min(rewards_.size(), kMost); ++i)
+    after(0.3 * double(i), [reward = rewards_[i]] { reward->setVisible(true); });
 }
 
 void leaveFight() {
-  dataCenter().setIsReplay(false);
   fightDoor().quit();
-  dataCenter().setLastResult(nullptr);
   if (gameUI().canOpen(kCCB_MainPanel)) gameUI().showUI(kCCB_MainPanel, kUIDepth_low - 1);
 }
 
-void returnToHub(Key result, Key hub, Key log) {
+void returnToHub(Key result, Key hub, Key reports) {
+  const bool report = dataCenter().isReplay();
   gameUI().remove(result);
   leaveFight();
   gameUI().openOrGet(hub);
-  if (!log.empty()) gameUI().openOrGet(log);
+  if (report && !reports.empty()) gameUI().openOrGet(reports);
 }

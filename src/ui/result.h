@@ -1,60 +1,99 @@
-// The end of a fight, won or lost. The sounds, the experience bar, the replay, the damage statistics and the ways out
-// are alike on all result screens; each says in one row how it differs, and fills its own labels:
+// The end of a fight, won or lost. The sounds, the way the winner's view comes, the experience bar, the replay, the damage
+// statistics and the ways out are alike on all result screens; each says how it differs, and what was won:
 //
-//   class PvpResultPanel final : public ResultScreen, public FightResult {     // battle_handler.h
+//   class DMBossResultPanel final : public ResultScreen {
 //    public:
-//     static constexpr auto key = kCCB_PvpResultPanel;
-//     explicit PvpResultPanel(Layout& layout) : ResultScreen(layout, {.fight = kBattle_Pvp, .mission = "竞技场"}) {}
+//     static constexpr auto key = kCCB_DMBossResultPanel;
+//     explicit DMBossResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
 //     void setData(const FightEnd& end) override {
-//       auto result = std::dynamic_pointer_cast<ArenaFightOverResultMessage>(end.result);
-//       over(result, result->success());
-//       ...
+//       if (auto result = end.as<BossFightResultMessage>())
+//         show(end, {.won = result->success(), .stars = 3, .awards = awardViews(result->awards())});
 //     }
-//    private:
-//     void confirm() override { room<PvpClr>().ArenaQueryRequest(); }     // the answer calls returnToHub
 //   };
+//
+// "确定" leads where the fight's mode says (battle/fight_mode.cpp): to a question whose answer calls returnToHub(), or to
+// its page (battleHandler().pages). Nothing of that stands in the screen.
 #pragma once
 #include "rewards.h"
 #include "screen.h"
 
-struct ResultKind {
-  int fight = 0;                   // what a replay is played as: a fight mode or a stage
-  std::string mission;             // its name for analytics; "": none
-  bool stored = true;              // the end of a replay shows this result again
-  bool replayLost = false;         // a lost fight can be replayed, too
+// What the fight gives to the screen it ends on.
+struct FightEnd {
+  std::shared_ptr<google::protobuf::Message> result;   // the server's; of a replay the one that was shown before
+  bool ownAlive = false;           // some card of the player's still stands
+  bool again = false;              // a replay's end: what follows from the result has happened already
+  std::string mission;             // the fight's name in statistics
+
+  template <class M> std::shared_ptr<M> as() const { return std::dynamic_pointer_cast<M>(result); }
+};
+struct FightResult {
+  virtual void setData(const FightEnd& end) = 0;
+
+ protected:
+  ~FightResult() = default;
 };
 
-// The part <result> has the outlets: winNod ttfNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn with
-// huifangBTF, dataMBn, sureMBn, and a loser's shortcuts yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws).
-// Those that a layout lacks are left out.
-class ResultScreen : public BasePanel {
+// How a result screen differs from the others.
+struct ResultKind {
+  bool popsIn = false;             // the winner's view grows, its stars land, its rewards appear one by one; else all stands
+  bool stored = true;              // a replay ends on the same result; false: it is told afresh
+  bool replayLost = false;         // a lost fight can be replayed, too
+  double leaves = 0;               // seconds from a tap until the fight is left, behind a mask
+};
+
+struct ResultText {
+  std::string label, text;
+  ResultText(std::string label, std::string text) : label(std::move(label)), text(std::move(text)) {}
+  ResultText(std::string label, int64_t number) : ResultText(std::move(label), std::to_string(number)) {}
+};
+
+// One fight's result.
+struct ResultView {
+  bool won = true;
+  int stars = 0;                   // of three
+  std::vector<AwardView> awards;   // into awardScr; one by one the first four of them
+  int level = 0, exp = 0;          // after the fight; 0: the player's own
+  std::vector<ResultText> texts;   // {"goldBTF", result->gold()}
+  std::optional<std::string> mission;   // another name in statistics; "": none
+};
+
+// The part <result> has the outlets: winNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn, dataMBn, sureMBn,
+// and a loser's shortcuts yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws); <result_stars> and <rewards> the
+// others. Those that a layout lacks are left out.
+class ResultScreen : public BasePanel, public FightResult {
  protected:
-  ResultScreen(Layout& layout, ResultKind fight);
-  void over(std::shared_ptr<google::protobuf::Message> result, bool won);
-  void showExperience(int exp);                 // within the level; over() shows the player's own
-  // mainNod opens, the stars land one by one, the light goes on, then the rewards appear.
-  void celebrate(int stars, std::vector<std::shared_ptr<Node>> rewards = {});
-  void shine();                                 // the light alone
-  virtual void confirm() = 0;                   // where sureMBn leads. The screen stays until it is closed
-  void leaveTo(std::function<void()> place);    // leaves the fight for a place over the main screen
-  ResultKind kind;
+  ResultScreen(Layout& layout, const ResultKind& kind);
+  void show(const FightEnd& end, const ResultView& view);   // behind a level-up's feast, if there is one
 
  private:
   void bind(const std::string& name, std::function<void()> fn);
-  void land(int star, int stars, std::vector<std::shared_ptr<Node>> rewards);
-  void reveal(const std::vector<std::shared_ptr<Node>>& rewards);
+  void bindShortcut(const std::string& name, std::function<void()> place);
+  void confirm();
+  void leave(std::function<void()> to);
+  void tell(const ResultView& view, const std::string& mission);
+  void showExperience(int level, int exp);
+  void celebrate(const ResultView& view);
+  void land(int star, int stars);
+  void shine();
+  void reveal();
+  const ResultKind kind_;
+  std::vector<std::shared_ptr<Node>> rewards_;
   bool celebrated_ = false;
 };
 
 // The fight is over for good: no replay, no last result, the main screen is back.
 void leaveFight();
-// The answer to a confirmed result: closes it, leaves the fight and opens the feature's page, with a log on top.
-void returnToHub(Key result, Key hub, Key log = "");
+// The answer to a confirmed result, or to the end of a stored report: closes the result, leaves the fight and opens the
+// feature's page; after a report with the list of reports on top.
+void returnToHub(Key result, Key hub, Key reports = "");
 
 // Filled in by the battle floor.
 struct FightDoor {
-  std::function<void()> quit = [] {};           // clears the field
-  std::function<void(int fight)> replay = [](int) {};   // the last record once more; closes all screens
+  std::function<void()> quit = [] {};           // clears the field, and what was said about the fight
+  std::function<void()> replay = [] {};         // the last fight once more; closes all screens
   std::function<void()> statistics = [] {};     // the damage of the last fight
+  // The mode's server, whose answer leaves the fight. False when there is nothing to ask, or no answer to the first time.
+  std::function<bool()> ask = [] { return false; };
+  std::function<void()> home = [] { leaveFight(); };  // to the mode's page
 };
 FightDoor& fightDoor();

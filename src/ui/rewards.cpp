@@ -7,7 +7,8 @@
 namespace {
 
 constexpr int kEntryTag = 78;
-constexpr float kNameRoom = 46, kSqueeze = 1.25f;
+constexpr float kIcon = 100, kBetween = 10, kNameRoom = 46, kSqueeze = 1.25f;
+constexpr float kLeastSize = 0.8f;   // of a small one: less can't be read
 
 std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   auto node = std::make_shared<Node>();
@@ -30,6 +31,22 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   return node;
 }
 
+struct Wrapped {
+  int lines = 1;
+  float scale = 1;
+};
+// In as many lines as leave them largest.
+Wrapped wrapped(int count, Size each, Size room) {
+  Wrapped best{1, 0};
+  for (int lines = 1; lines <= count; ++lines) {
+    const int columns = (count + lines - 1) / lines;
+    const float high = lines > 1 ? room.height / (each.height * float(lines)) : 1;   // one line may stand out a little
+    const float scale = std::min({1.f, room.width / (each.width * float(columns)), high});
+    if (scale > best.scale) best = {lines, scale};
+  }
+  return count ? best : Wrapped{};
+}
+
 // Things and money without their plates. A hero has no small picture: he is named.
 std::shared_ptr<Node> smallPicture(const AwardView& award, const Icon& icon, float width) {
   const int kind = award.id / 100000;
@@ -45,36 +62,65 @@ std::shared_ptr<Node> smallPicture(const AwardView& award, const Icon& icon, flo
   return picture;
 }
 
+float pitchOf(const RewardLine& line) { return line.icon * 4 / 3; }
+
+std::shared_ptr<Node> smallEntry(const AwardView& award, const RewardLine& line) {
+  constexpr float gap = 6;
+  auto entry = std::make_shared<Node>(Size{0, pitchOf(line)});
+  entry->setAnchor(anchor::topLeft);
+  const auto put = [&](const std::shared_ptr<Node>& node, float room) {
+    node->setAnchor(anchor::left);
+    node->setPosition(entry->width(), entry->height() / 2);
+    entry->addChild(node);
+    entry->setSize({entry->width() + room, entry->height()});
+  };
+  const Icon icon = getLayerByItemID(award.id);
+  if (auto picture = smallPicture(award, icon, line.icon)) put(picture, line.icon + gap);
+  const bool hero = award.id / 100000 == 100, named = line.names && award.id / 100000 != 104;
+  const auto number = fmt::format("x {}", award.num);
+  const auto text = hero ? number + "英雄:" + icon.name : named ? icon.name + " " + number : number;
+  auto label = std::make_shared<Label>(text, textStyle(line.style));
+  put(label, label->width());
+  return entry;
+}
+
+// Sets them side by side, and one below the other where the room ends. How many lines they take.
+int wrap(const std::vector<std::shared_ptr<Node>>& entries, const RewardLine& line, float room) {
+  constexpr float apart = 16;
+  float x = 0;
+  int lines = 1;
+  for (const auto& entry : entries) {
+    if (x > 0 && (line.column || x + entry->width() > room + 1)) x = 0, ++lines;
+    entry->setPosition(x, -pitchOf(line) * float(lines - 1));
+    entry->setScale(std::min(1.f, room / std::max(entry->width(), 1.f)));
+    x += entry->width() + apart;
+  }
+  return lines;
+}
+
 }  // namespace
 
 void showRewardLine(Node& holder, const std::vector<AwardView>& awards, const RewardLine& line) {
-  constexpr float gap = 6, apart = 16;
-  const float pitch = line.icon * 4 / 3;
   holder.removeChildByTag(kEntryTag);
+  std::vector<std::shared_ptr<Node>> entries;
+  for (const auto& award : awards) entries.push_back(smallEntry(award, line));
+  // The largest size at which all have room.
+  float scale = 1, room = holder.width();
+  const auto lines = [&] { return line.column ? int(entries.size()) : std::max(1, int(holder.height() / scale / pitchOf(line) + 0.2f)); };
+  for (; scale > kLeastSize && wrap(entries, line, room) > lines(); room = holder.width() / scale) scale -= 0.05f;
+  wrap(entries, line, room);
   auto all = std::make_shared<Node>();
-  float x = 0, y = -pitch / 2, width = 0;
-  const auto put = [&](const std::shared_ptr<Node>& node, float room) {
-    node->setAnchor(anchor::left);
-    node->setPosition(x, y);
-    all->addChild(node);
-    x += room;
-    width = std::max(width, x);
-  };
-  for (const auto& award : awards) {
-    const Icon icon = getLayerByItemID(award.id);
-    if (auto picture = smallPicture(award, icon, line.icon)) put(picture, line.icon + gap);
-    const bool hero = award.id / 100000 == 100, named = line.names && award.id / 100000 != 104;
-    const auto number = fmt::format("x {}", award.num);
-    auto text = std::make_shared<Label>(hero    ? number + "英雄:" + icon.name
-                                        : named ? icon.name + " " + number
-                                                : number,
-                                        textStyle(line.style));
-    put(text, text->width());
-    if (line.column) x = 0, y -= pitch;
-    else x += apart;
+  for (const auto& entry : entries) {
+    if (entry->y() < -pitchOf(line) * (float(lines()) - 0.5f)) {
+      auto& more = all->children().back()->add<Label>("…", textStyle(line.style));
+      more.setAnchor(anchor::left);
+      more.setPosition(more.parent()->width(), pitchOf(line) / 2);
+      break;
+    }
+    all->addChild(entry);
   }
   all->setPosition(0, holder.height());
-  all->setScale(std::min(1.f, holder.width() / std::max(width, 1.f)));
+  all->setScale(scale);
   holder.addChild(all, 0, kEntryTag);
 }
 
@@ -83,17 +129,21 @@ std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<A
   auto* scroll = dynamic_cast<ScrollView*>(&holder);
   Node& place = scroll ? scroll->content() : holder;
   while (place.childByTag(kEntryTag)) place.removeChildByTag(kEntryTag);
-  const float length = row.step * float(awards.size());
+  const int count = int(awards.size());
+  const float length = row.step * float(count);
   const float room = scroll ? std::max(length, scroll->width()) : holder.width();
   if (scroll) scroll->setContentSize({room, scroll->height()});
-  float x = (room - length + row.step) / 2;
-  const float y = holder.height() / 2 + (row.names ? kNameRoom / 2 : 0);
+  const float high = kIcon * row.scale + (row.names ? kNameRoom : 0);
+  const auto [lines, scale] = scroll || room <= 0 ? Wrapped{} : wrapped(count, {row.step, high + kBetween}, holder.size());
+  const int columns = (count + lines - 1) / lines;
   std::vector<std::shared_ptr<Node>> entries;
-  for (const auto& award : awards) {
-    auto node = entries.emplace_back(entry(award, row));
-    node->setPosition(x, y);
+  for (int i = 0; i < count; ++i) {
+    const int line = i / columns, inLine = std::min(columns, count - line * columns);
+    auto node = entries.emplace_back(entry(awards[size_t(i)], row));
+    node->setScale(scale);
+    node->setPosition(room / 2 + (float(i % columns) - float(inLine - 1) / 2) * row.step * scale,
+                      holder.height() / 2 + ((float(lines - 1) / 2 - float(line)) * (high + kBetween) + (row.names ? kNameRoom / 2 : 0)) * scale);
     place.addChild(node, 0, kEntryTag);
-    x += row.step;
   }
   return entries;
 }

@@ -1,7 +1,8 @@
 // Rewards as a row of icons, with what they are called and how many.
 //   showRewards(rewardNod, awardViews(row.rows("awards")));
 //   showRewards(awardScr, awardViews(message.items()), {.names = true});
-// They stand about the middle of the node; in a scroller that they don't fit into, from its left end on.
+// They stand about the middle of the node. Where they don't fit they take several lines or shrink, whichever leaves them
+// larger; a scroller scrolls.
 #pragma once
 #include "icons.h"
 
@@ -15,8 +16,8 @@ struct RewardRow {
 std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<AwardView>& awards,
                                                const RewardRow& row = {});
 
-// The same in small, in a list's row or one below the other: a picture and "x 20", from the node's upper left on. A line that
-// is too long for the node shrinks.
+// The same in small, in a list's row or one below the other: a picture and "x 20", from the node's upper left on. Where
+// it is too long for the node it shrinks a little, and takes a second line if there is room; "…" stands for the rest.
 //   showRewardLine(awardNod, awardViews(row.rows("awards")));
 struct RewardLine {
   float icon = 28;                 // how wide the pictures are

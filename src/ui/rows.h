@@ -1,102 +1,117 @@
 // A list of pieces, one for each record. The first record is at the top left.
 //   Rows<MailCell> list = rows<MailCell>("listNod");
 //   list.show(mails.mails());                 // calls cell.show(record) or cell.show(record, index)
-// A row's pieces are made anew whenever it comes into view and end with it. A second show() refills the list. What a tap on
-// a row does stands in its cell: onTap(node(), [mail] { ... });
+//
+// Several kinds of row: records are variants, whose first kind is shown by the first cell, and so on.
+//   Rows<HeadingRow, HeroCell> list = rows<HeadingRow, HeroCell>("listNod");
+//   std::vector<std::variant<std::string, Hero>> lines;
+//
+// A cell may say `static constexpr int perRow = 4;` (side by side) and `static float heightOf(const Record&)`. In pilot
+// scripts the second cell of the third row is listNod[3].2.
+//
+// Cells exist while they are in view. A second show() calls show() again on those in view: it must set all that it ever
+// sets, also what is to be hidden. Timers, listeners and effects that it starts end with the next call; a finger that is
+// on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its boxes and
+// requests belong to the list's screen: their answers count when the cell has long scrolled away.
 #pragma once
 #include "list.h"
 #include "screen.h"
 
 struct RowsOptions {
-  int perRow = 1;
+  int perRow = 1;                  // of cells that don't say it themselves
   Size cell;                       // {}: the size of the piece's layout
   float gap = 0;                   // between rows
   bool fromBottom = false;         // the first record at the bottom
   Reload reload = Reload::top;     // what a second show() does
 };
 
-// The pieces live exactly as long as their row's node.
-struct PieceRow : Node {
-  using Node::Node;
-  std::vector<std::shared_ptr<Piece>> pieces;
-};
-
-template <class Cell> class Rows {
+// Which record stands where; Rows<...> below gives it types.
+class PieceList {
  public:
-  Rows(ListView& list, const RowsOptions& options) : list_(&list), state_(std::make_shared<State>()) {
-    state_->options = options;
-    if (state_->options.cell.width <= 0) state_->options.cell = Layout(Cell::layout).root()->size();
-    list.setSource({.count = [s = state_] { return s->rows(); },
-                    .height = [s = state_](int row) { return s->height(row) + s->options.gap; },
-                    .row = [s = state_, &list](int row) { return s->make(row, list.width()); }});
-  }
-  Rows(Rows&&) = default;
-  Rows& operator=(Rows&&) = default;
-
-  template <class Range> void show(const Range& records) { show(records, state_->shown ? state_->options.reload : Reload::top); }
-  template <class Range> void show(const Range& records, Reload how) {
-    using Record = std::decay_t<decltype(*std::begin(records))>;
-    auto all = std::make_shared<std::vector<Record>>(std::begin(records), std::end(records));
-    state_->records = int(all->size());
-    state_->fill = [all](Cell& cell, int i) {
-      if constexpr (requires { cell.show((*all)[i], i); }) cell.show((*all)[i], i);
-      else cell.show((*all)[i]);
-    };
-    if constexpr (requires { Cell::heightOf((*all)[0]); })   // rows of different heights
-      state_->heightOf = [all](int i) { return Cell::heightOf((*all)[i]); };
-    state_->shown = true;
-    list_->reload(how);
-  }
-  void refresh() { list_->reload(Reload::keepPlace); }     // the same records, drawn anew
-  int count() const { return state_->records; }
-  Cell* cell(int i) const {                                // if it is in view now
-    auto* row = dynamic_cast<PieceRow*>(list_->row(state_->rowOf(i)));
-    if (!row) return nullptr;
-    int at = i % state_->options.perRow;
-    return at < int(row->pieces.size()) ? static_cast<Cell*>(row->pieces[at].get()) : nullptr;
-  }
-  // What the list's owner adds to each cell, after it was filled: taps, marks.
-  std::function<void(Cell&, int index)>& each() { return state_->each; }
+  struct Kind {
+    std::shared_ptr<Piece> (*make)();
+    int perRow;                    // 0: as the options say
+    Size size;
+  };
+  struct Records {
+    int count = 0;
+    std::function<size_t(int)> kind;
+    std::function<float(int)> height;          // 0: the layout's
+    std::function<void(Piece&, int)> fill;
+  };
+  PieceList(ListView& list, Piece& asker, const RowsOptions& options, std::vector<Kind> kinds);
+  void show(Records records, std::optional<Reload> how);
+  Piece* piece(int record) const;              // if it is in view now
+  int count() const;
   ListView& view() const { return *list_; }
 
  private:
-  struct State {
-    RowsOptions options;
-    int records = 0;
-    bool shown = false;
-    std::function<void(Cell&, int)> fill, each;
-    std::function<float(int)> heightOf;
-    int rows() const { return (records + options.perRow - 1) / options.perRow; }
-    int turned(int row) const { return options.fromBottom ? rows() - 1 - row : row; }
-    int rowOf(int record) const { return turned(record / options.perRow); }
-    int firstOf(int row) const { return turned(row) * options.perRow; }
-    float height(int row) const {
-      int first = firstOf(row);
-      return heightOf && first < records ? heightOf(first) : options.cell.height;
-    }
-    std::shared_ptr<Node> make(int row, float width) {
-      auto node = std::make_shared<PieceRow>(Size{width, height(row)});
-      node->setAnchor(anchor::bottomLeft);
-      float column = width / float(options.perRow);
-      int first = firstOf(row);
-      for (int i = first; i < std::min(first + options.perRow, records); ++i) {
-        auto cell = makePiece<Cell>();
-        cell->node().setAnchor(anchor::centre);
-        cell->node().setPosition((float(i - first) + 0.5f) * column, node->height() / 2 + options.gap / 2);
-        node->addChild(cell->node().shared());
-        node->pieces.push_back(cell);
-        fill(*cell, i);
-        if (each) each(*cell, i);
-      }
-      return node;
-    }
-  };
+  struct State;
   ListView* list_;
   std::shared_ptr<State> state_;
 };
 
-template <class Cell> Rows<Cell> Piece::rows(const std::string& list, const RowsOptions& options) {
+template <class... Cells> class Rows {
+  using First = std::tuple_element_t<0, std::tuple<Cells...>>;
+  template <class Cell> using Each = std::function<void(Cell&, int index)>;
+
+ public:
+  Rows(ListView& list, Piece& asker, const RowsOptions& options) : list_(list, asker, options, {kind<Cells>()...}) {}
+
+  template <class Range> void show(const Range& records, std::optional<Reload> how = {}) {
+    using Record = std::decay_t<decltype(*std::begin(records))>;
+    auto all = std::make_shared<std::vector<Record>>(std::begin(records), std::end(records));
+    const auto with = [all, each = each_](int i, const auto& fn) {
+      return select((*all)[size_t(i)], *each, fn, std::index_sequence_for<Cells...>());
+    };
+    list_.show({.count = int(all->size()),
+                .kind = [all](int i) { return kindOf((*all)[size_t(i)]); },
+                .height = [with](int i) {
+                  float height = 0;
+                  with(i, [&]<class Cell>(const Each<Cell>&, auto& record) {
+                    if constexpr (requires { Cell::heightOf(record); }) height = float(Cell::heightOf(record));
+                  });
+                  return height;
+                },
+                .fill = [with](Piece& piece, int i) {
+                  with(i, [&]<class Cell>(const Each<Cell>& each, auto& record) {
+                    auto& cell = static_cast<Cell&>(piece);
+                    if constexpr (requires { cell.show(record, i); }) cell.show(record, i);
+                    else cell.show(record);
+                    if (each) each(cell, i);
+                  });
+                }},
+               how);
+  }
+  void refresh() { list_.view().reload(Reload::keepPlace); }   // the same records, drawn anew
+  int count() const { return list_.count(); }
+  template <class Cell = First> Cell* cell(int i) const { return dynamic_cast<Cell*>(list_.piece(i)); }   // if it is in view
+  // What the list's owner adds to each cell, after it was filled: taps, marks.
+  template <class Cell = First> Each<Cell>& each() { return std::get<Each<Cell>>(*each_); }
+  ListView& view() const { return list_.view(); }
+
+ private:
+  template <class Cell> static PieceList::Kind kind() {
+    int perRow = 0;
+    if constexpr (requires { Cell::perRow; }) perRow = Cell::perRow;
+    return {[]() -> std::shared_ptr<Piece> { return makePiece<Cell>(); }, perRow, Layout(Cell::layout).root()->size()};
+  }
+  template <class Record> static size_t kindOf(const Record& record) {
+    if constexpr (sizeof...(Cells) > 1) return record.index();
+    else return 0;
+  }
+  // Calls fn with the cell's type, what the owner adds to it, and the record itself.
+  template <class Record, class Fn, size_t... at>
+  static void select(Record& record, const std::tuple<Each<Cells>...>& each, const Fn& fn, std::index_sequence<at...>) {
+    if constexpr (sizeof...(Cells) == 1) fn.template operator()<First>(std::get<0>(each), record);
+    else ((record.index() == at ? fn.template operator()<Cells>(std::get<at>(each), std::get<at>(record)) : void()), ...);
+  }
+  std::shared_ptr<std::tuple<Each<Cells>...>> each_ = std::make_shared<std::tuple<Each<Cells>...>>();
+  PieceList list_;
+};
+
+template <class... Cells> Rows<Cells...> Piece::rows(const std::string& list, const RowsOptions& options) {
   ListView& view = outlet(list);
-  return Rows<Cell>(view, options);
+  return Rows<Cells...>(view, *this, options);
 }
-template <class Cell> Rows<Cell> Piece::rows(const std::string& list) { return rows<Cell>(list, RowsOptions{}); }
+template <class... Cells> Rows<Cells...> Piece::rows(const std::string& list) { return rows<Cells...>(list, RowsOptions{}); }

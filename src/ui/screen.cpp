@@ -4,8 +4,11 @@
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
+Piece::Piece(Layout& layout) : ui(std::move(layout)), sheets_(ui.sheets()) {
+  for (auto& sheet : sheets_) sheetRegistry().addPlistToCache(sheet, true);
+}
+
 Piece::~Piece() {
-  for (auto& effect : effects_) effect->stop();
   for (auto& sheet : sheets_) sheetRegistry().release(sheet);
   for (auto& sound : sounds_) soundHandler().removeUISound(sound);
 }
@@ -28,16 +31,21 @@ void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
 }
 
 std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
-  std::erase_if(effects_, [](auto& e) { return e->stopped(); });
-  return effects_.emplace_back(UIEffect::play(name, parent, at, options));
+  auto effect = UIEffect::play(name, parent, at, options);
+  keep(Connection([played = std::weak_ptr(effect)] {
+    if (auto still = played.lock()) still->stop();
+  }));
+  return effect;
 }
 
 void Piece::sheet(const std::string& path) {
+  if (std::ranges::count(sheets_, path)) return;
   sheetRegistry().addPlistToCache(path);
   sheets_.push_back(path);
 }
 
 void Piece::sound(const std::string& name) {
+  if (std::ranges::count(sounds_, name)) return;
   soundHandler().preloadUISound(name);
   sounds_.push_back(name);
 }

@@ -18,14 +18,14 @@
 #include "layout.h"
 #include "tap.h"
 
-template <class Cell> class Rows;
+template <class... Cells> class Rows;
 struct RowsOptions;
 
 // A part with a layout of its own: a list row, a page's bar, a card in a result.
 //   struct MailCell : Piece { static constexpr auto layout = "MailCell"; using Piece::Piece; ... };
-class Piece : public Listening {
+class Piece : public Listening, public std::enable_shared_from_this<Piece> {
  public:
-  explicit Piece(Layout& layout) : ui(std::move(layout)) {}
+  explicit Piece(Layout& layout);
   Layout ui;                                          // outlets by name, timelines
   Node& node() const { return *ui.root(); }
 
@@ -42,26 +42,36 @@ class Piece : public Listening {
   void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});   // of a row or a picture; see tap.h
 
   // A list of pieces, one record each; see rows.h.
-  template <class Cell> Rows<Cell> rows(const std::string& list, const RowsOptions& options);
-  template <class Cell> Rows<Cell> rows(const std::string& list);
+  template <class... Cells> Rows<Cells...> rows(const std::string& list, const RowsOptions& options);
+  template <class... Cells> Rows<Cells...> rows(const std::string& list);
 
-  // As in alerts.h; what their buttons do ends with this.
+  // As in alerts.h; what their buttons do ends with this. Those of a list's row end with the list's screen.
   void say(const std::string& text, std::function<void()> fn = {});
   void confirm(const std::string& text, std::function<void()> fn);
   void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
-  // Covers the screen at once and sends a moment later. Whoever hears the answer calls SmallLoading2::remove() (masks.h).
+  // Covers the screen at once and sends a moment later, until the answer has come.
   void request(std::function<void()> fn);
+
+  // Wraps what an answer does. It counts as long as the screen that asks is open: for a list's row that is the list's, and
+  // the row itself is kept until then.
+  template <class F> auto answering(F fn) {
+    return [alive = asking(), row = asker_ ? shared_from_this() : nullptr, fn = std::move(fn)](auto&&... args) mutable {
+      if (!alive.expired()) fn(std::forward<decltype(args)>(args)...);
+    };
+  }
+  std::weak_ptr<void> asking() const { return asker_ ? *asker_ : alive(); }
+  void askFor(Piece& screen) { asker_ = screen.asking(); }   // this is a row of its list
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped
   void sound(const std::string& name);                // preloaded, then dropped
-  const std::vector<std::string>& extraSheets() const { return sheets_; }
+  const std::vector<std::string>& sheets() const { return sheets_; }   // with those of the layout
   ~Piece() override;
 
  private:
+  std::optional<std::weak_ptr<void>> asker_;          // of a list's row: its screen's life
   std::vector<std::string> sheets_, sounds_;
-  std::vector<std::shared_ptr<UIEffect>> effects_;
 };
 
 // Makes a piece from its layout.
@@ -71,7 +81,7 @@ template <class T, class... A> std::shared_ptr<T> makePiece(A&&... args) {
 }
 
 // The lightest screen: no dim layer, no first-open talk (start screen, loading screen, request mask).
-class Screen : public Piece, public std::enable_shared_from_this<Screen> {
+class Screen : public Piece {
  public:
   using Piece::Piece;
   Key key() const { return key_; }

@@ -4,28 +4,24 @@
 #include "sound_handler.h"
 
 void onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
-  struct Finger {
-    Point start;
-    bool moved = false;
+  auto held = [down = std::make_shared<bool>(false), fn = rule.held](bool on) {
+    if (std::exchange(*down, on) != on && fn) fn(on);
   };
-  auto finger = std::make_shared<Finger>();
-  node.onTouch({.began = [=](Point p) {
-                  *finger = {p};
-                  if (rule.held) rule.held(true);
+  node.onTouch({.began = [=](Point) {
+                  if (!touches().takeTap()) return false;
+                  held(true);
                   if (rule.atOnce) fn();
                   return true;
                 },
-                .moved = [=](Point p) {
-                  const Point way = p - finger->start;
-                  if (finger->moved || std::max(std::abs(way.x), std::abs(way.y)) <= rule.reach) return;
-                  finger->moved = true;
-                  if (rule.held) rule.held(false);
+                .moved = [=](Point) {
+                  if (touches().travelled() > rule.reach) held(false);
                 },
                 .ended = [=, &node](Point p) {
-                  if (rule.held && !finger->moved) rule.held(false);
+                  held(false);
                   const bool left = rule.inside && !node.screenBox().contains(p);
-                  if (!rule.atOnce && !finger->moved && !left) fn();
+                  if (!rule.atOnce && touches().travelled() <= rule.reach && !left) fn();
                 },
+                .cancelled = [=](Point) { held(false); },
                 .swallow = false});
 }
 

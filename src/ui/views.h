@@ -11,7 +11,14 @@ template <class M> concept Card = requires(const M& m) { m.cardid(); };
 template <class M> concept Health = requires(const M& m) { m.hp(), m.hplimit(); };
 template <class M> concept Equip = requires(const M& m) { m.equipid(); };
 template <class M> concept Award = requires(const M& m) { m.itemid(), m.itemnum(); };
-inline int field(const Row& row, std::string_view name) { return row.has(name) ? row.num(name) : 0; }
+// The first of these fields that the row has.
+inline int field(const Row& row, std::initializer_list<std::string_view> names) {
+  for (auto name : names)
+    if (row.has(name)) return row.num(name);
+  return 0;
+}
+// A row that names a thing in this field, or is that thing's own.
+inline int idOf(const Row& row, std::string_view name) { return row.has(name) ? row.num(name) : row.id(); }
 }  // namespace views
 
 // A hero of the player's, of an enemy's, of a line-up or a ranking.
@@ -36,6 +43,12 @@ struct CardView {
     else if constexpr (requires { int(m.pos()); }) v.slot = m.pos();
     if (v.slot < 1 || v.slot > 6) v.slot = 0;
     return v;
+  }
+  static CardView of(const Row& row) {       // config().cardinfo()[id], or any that has a `cardID`
+    return {.id = views::idOf(row, "cardID"),
+            .color = views::field(row, {"cardColor", "colorID"}),
+            .stage = views::field(row, {"cardStage", "stage"}),
+            .level = views::field(row, {"cardLevel"})};
   }
 };
 
@@ -64,6 +77,9 @@ struct EquipView {
     if constexpr (requires { m.stoneid(); }) v.stoneID = m.stoneid();
     return v;
   }
+  static EquipView of(const Row& row) {      // config().equipConfig()[id], or any that has an `equipID`
+    return {.id = views::idOf(row, "equipID"), .color = views::field(row, {"color", "colorID"})};
+  }
 };
 
 struct AwardView {
@@ -77,7 +93,7 @@ struct AwardView {
     return v;
   }
   static AwardView of(const Row& row) {
-    return {.id = row.num("itemID"), .num = row.num("itemNum"), .color = views::field(row, "itemColor")};
+    return {.id = row.num("itemID"), .num = row.num("itemNum"), .color = views::field(row, {"itemColor"})};
   }
 };
 

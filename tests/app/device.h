@@ -46,6 +46,12 @@ struct FakeHttp : Http {
     return true;
   }
   bool post(const std::string& url, const Fields&, Fn fn, double timeout) override { return get(url, std::move(fn), timeout); }
+  bool download(const std::string& url, const Part& part, Fn fn) override {
+    return get(url, [start = size_t(part.start), fn = std::move(fn)](const HttpResult& whole) {
+      const bool rest = start && whole.status == 200 && start <= whole.body.size();
+      fn(rest ? HttpResult{whole.state, 206, whole.body.substr(start)} : whole);
+    }, part.silence);
+  }
   void poll() override {
     for (auto& [url, fn] : std::exchange(waiting_, {})) fn(answer(url));
   }

@@ -31,8 +31,9 @@ TEST(FileList, RefusesWhateverIsMoreThanData) {
 }
 
 TEST(FileList, RefusesNamesThatLeaveTheFolderOrMeanTheUpdatesOwnFiles) {
-  EXPECT_TRUE(FileList::parse(listWith(R"({ name = "a" })", R"({ name = "a/b", code = "x", size = 1 })")));
-  for (std::string name : {"", "/etc/passwd", "../x", "a/../../x", "a//b", "a/", "./a", "a\\\\b", "a\\000b", "flist", "flist.upd", "a.upd"}) {
+  EXPECT_TRUE(FileList::parse(listWith(R"({ name = "a" })", R"({ name = "a/b.updated", code = "x", size = 1 })")));
+  EXPECT_FALSE(FileList::parse(listWith(R"({ name = "a" })", R"({ name = "a", code = "x", size = 1 })")));
+  for (std::string name : {"", "/etc/passwd", "../x", "a/../../x", "a//b", "a/", "./a", "a\\\\b", "a\\000b", "flist", "flist.upd", "a.upd", "a.upd/b"}) {
     EXPECT_FALSE(FileList::parse(listWith("", "{ name = \"" + name + "\", code = \"x\", size = 1 }"))) << name;
     EXPECT_FALSE(FileList::parse(listWith("{ name = \"" + name + "\" }", ""))) << name;
   }

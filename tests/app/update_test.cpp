@@ -13,14 +13,19 @@ namespace {
 namespace fs = std::filesystem;
 using Version = std::map<std::string, std::string>;   // files and what is in them
 
-// What the package holds, and two versions that the service has later.
+// What the package holds, and two versions that the service has later. A file and a folder change places.
 const Version kPackage{{"config/a.json", "a1"}, {"config/b.json", "b1"}, {"old/c.json", "c1"}};
-const Version kSecond{{"config/a.json", "a2"}, {"config/b.json", "b1"}, {"new/deep/d.json", "d2"}, {"new/e.json", ""}};
-const Version kThird{{"config/a.json", "a3"}, {"config/b.json", "b3"}, {"new/deep/f.json", "f3"}};
+const Version kSecond{{"config/a.json", "a2"}, {"config/b.json", "b1"}, {"new/deep/d.json", "d2"}, {"new/e.json", ""},
+                      {"turn", "t2"}, {"back/in/x.json", "x2"}};
+const Version kThird{{"config/a.json", "a3"}, {"config/b.json", "b3"}, {"new/deep/f.json", "f3"},
+                     {"turn/in/y.json", "y3"}, {"turn/z.json", "z3"}, {"back", "b3"}};
 
 std::string listOf(const std::string& number, const Version& version, int app = 1) {
   std::string dirs, files;
-  for (std::string dir : {"config", "new", "new/deep"}) dirs += fmt::format("{{ name = \"{}\" }},", dir);
+  std::set<std::string> folders;
+  for (auto& [name, text] : version)
+    for (size_t at = name.find('/'); at != name.npos; at = name.find('/', at + 1)) folders.insert(name.substr(0, at));
+  for (auto& dir : folders) dirs += fmt::format("{{ name = \"{}\" }},", dir);
   for (auto& [name, text] : version) files += fmt::format("{{ name = \"{}\", code = \"{}\", size = {} }},", name, fileCode(text), text.size());
   return fmt::format("return {{ version = \"{}\", appVersion = {}, dirPaths = {{{}}}, fileInfoList = {{{}}} }}", number, app, dirs, files);
 }
@@ -43,15 +48,17 @@ struct UpdateTest : Device {
   }
 
   // The start of the program up to the game, in this process.
-  static Launched start() {
+  static Launched start(const std::function<void()>& first = [] {}, const std::function<void()>& last = [] {}) {
     std::optional<Launched> launched;
     Director director({640, 960});
     auto polling = director.pollEachFrame([] { http().poll(); });
+    first();
     Launcher launcher([&](auto& result) { launched = result; });
     for (int i = 0; i < 20000 && !launched; ++i) {
       director.step(1.0 / 30);
       if (http().pending()) std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
+    last();
     return launched.value_or(Launched{"the launcher hangs"});
   }
 
@@ -126,6 +133,7 @@ TEST_F(UpdateTest, KilledAtAnyChangeItLeavesOneVersionWhole) {
 // The service answers from memory, and one of its answers is spoilt.
 struct Spoilt : UpdateTest {
   std::shared_ptr<FakeHttp> service = std::make_shared<FakeHttp>();
+  Version offered = kSecond;
   std::string number = "2", app = "1", list = listOf("2", kSecond);
   std::string victim;
   HttpResult damage;
@@ -138,8 +146,8 @@ struct Spoilt : UpdateTest {
       if (name == victim) return damage;
       if (name == "version") return FakeHttp::completed(200, fmt::format(R"({{"tappVersion":"{}","bigVersion":"{}"}})", number, app));
       if (name == "flist") return FakeHttp::completed(200, list);
-      const auto at = kSecond.find(name);
-      return at == kSecond.end() ? FakeHttp::completed(404) : FakeHttp::completed(200, at->second);
+      const auto at = offered.find(name);
+      return at == offered.end() ? FakeHttp::completed(404) : FakeHttp::completed(200, at->second);
     };
   }
   ~Spoilt() override { setHttp(nullptr); }
@@ -158,6 +166,8 @@ TEST_F(Spoilt, AFailureChangesNothingAndTheNextStartGoesOnFromThere) {
     {"new/deep/d.json", FakeHttp::completed(500, "d2"), "code:1 file:new/deep/d.json"},
     {"new/deep/d.json", FakeHttp::completed(200, "dX"), "code:2 file:new/deep/d.json"},
     {"new/deep/d.json", FakeHttp::completed(200, ""), "code:2 file:new/deep/d.json"},
+    {"new/deep/d.json", {HttpResult::failed, 200, "d"}, "code:1 file:new/deep/d.json"},   // broken off
+    {"new/deep/d.json", {HttpResult::failed, 200, "?"}, "code:1 file:new/deep/d.json"},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.error);
@@ -178,9 +188,35 @@ TEST_F(Spoilt, AFailureChangesNothingAndTheNextStartGoesOnFromThere) {
 }
 
 TEST_F(Spoilt, AFileThatCantBeWrittenEndsIt) {
-  put(own / "upd/new/e.json.upd/in the way", "");
+  put(own / "upd/new/e.json.upd.part/in the way", "");
   EXPECT_EQ(start().httpError, "code:3 file:new/e.json");
   EXPECT_EQ(seen(), kPackage);
+}
+
+TEST_F(Spoilt, WhatIsDamagedOrGoneComesBackWithTheSameVersion) {
+  ASSERT_EQ(start().version, "2");
+  service->asked.clear();
+  put(own / "upd/config/a.json", "a");
+  fs::remove_all(own / "upd/new/deep");
+  put(own / "upd/new/deep", "a file");
+  fs::remove(own / "upd/turn");
+  put(own / "upd/turn/folder", "");
+  EXPECT_EQ(start().version, "2");
+  EXPECT_EQ(seen(), withPackage(kSecond));
+  EXPECT_EQ(fetched("config/a.json") + fetched("new/deep/d.json") + fetched("turn"), 3);
+  EXPECT_EQ(service->asked.size(), 5) << "and the version and the list";
+}
+
+TEST_F(Spoilt, SheetsThatTheLauncherHasShownAreReadAnew) {
+  const auto sheet = [](std::string frame) { return "<sheet><f n=\"" + frame + "\" t=\"page.png\" r=\"0,0,9,9\"/></sheet>"; };
+  put(content / "icons.plist", sheet("old.png"));
+  offered = {{"icons.plist", sheet("new.png")}};
+  list = listOf("2", offered);
+  start([] { frames().load("icons.plist"); }, [] {
+    frames().load("icons.plist");
+    EXPECT_TRUE(frames().has("new.png"));
+    EXPECT_FALSE(frames().has("old.png"));
+  });
 }
 
 TEST_F(Spoilt, AnotherAppVersionEmptiesTheFolderAndAsksForTheApp) {

@@ -1,5 +1,6 @@
 // Whole fights with the real casts, without a picture.
 #include "arena.pb.h"
+#include "battle_clr.h"
 #include "explore.pb.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
@@ -64,7 +65,7 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
   model.setRobResult(std::make_shared<RobFightResultMessage>());
   model.setGhPvpResult(std::make_shared<GHQieCuoResultMessage>());
   model.setGhFubenResult(std::make_shared<GHFbStartFightResultMessage>());
-  model.setExploreResult(std::make_shared<ExploreFightOverResultMessage>());
+  model.setExploreResult(std::make_shared<ExploreStartFightResultMessage>());
   model.setWordBoss(std::make_shared<WorldBossFightResultMessage>());
   model.setTowerResult(std::make_shared<TowerFightResultMessage>());
   Crew crew(everyKind);
@@ -94,7 +95,7 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
 }
 
 TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
-  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
+  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
   Crew crew(everyKind, 7);
   Records<FightRecordResult> waves;
   for (int wave = 0; wave < 3; ++wave) waves.push_back(crew.meets(practice::escorted(10001001, 3, 2), wave > 0));
@@ -115,13 +116,64 @@ TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
   EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);     // the next one would begin with the first
 }
 
-TEST_F(Fights, OnceOverNothingIsLeftToPause) {
+// The server is asked how it ended, for the next wave, or for the mode's page, and says nothing.
+TEST_F(Fights, CanAlwaysBeLeft) {
+  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":1,"monsterID":10001001,"monsterColor":6}]},
+                      "10700002":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":2,"monsterID":10001001,"monsterColor":6}]}})");
+  screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
+  Crew crew(everyKind, 7);
+  const Records<FightRecordResult> wave{crew.meets(practice::escorted(10001001, 3, 2))};
+  for (auto& [id, asks] : {std::pair{10700001, "over"}, {10700002, "request"}, {kBattle_Pvp, "ask"}}) {
+    SCOPED_TRACE(id);
+    begin(id, wave);
+    dataCenter().setIsReplay(id == kBattle_Pvp);
+    while (count(asks) == 0) director.step(1.0 / 30);
+    EXPECT_FALSE(shown("pauseMBn"));
+    pass(16);                             // its mask goes first
+    tap("pauseMBn");
+    EXPECT_EQ(director.paused(), !battleHandler().isOver());   // a result may still come
+    tap("backMBn");
+    EXPECT_FALSE(battleHandler().isInBattle());
+    EXPECT_FALSE(director.paused());
+    pass(0.1);
+  }
+}
+
+TEST_F(Fights, EndWithAResultAfterAnyReport) {
+  screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind);
-  begin(10700003, {crew.meets(practice::strangers(crew.player, 20))});
+  const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
+  dataCenter().setPvpResultInfo(std::make_shared<ArenaFightOverResultMessage>());
+  const auto live = [&] {
+    begin(kBattle_Pvp, record);
+    EXPECT_FALSE(battleHandler().battleIsReplay());
+    toTheEnd();
+    EXPECT_EQ(events.back(), "result PvpResultPanel");
+    battleHandler().leave();
+  };
+  for (int mode : {kBattle_Pvp, kBattle_Guozhan, kBattle_Festival_Stake}) {
+    room<BattleClr>().showReport(mode, "1");                  // refused, or never answered
+    live();
+    room<BattleClr>().showReport(mode, "1");
+    receive(*record.front());
+    pass(0.1);
+    EXPECT_TRUE(battleHandler().battleIsReplay());
+    toTheEnd();
+    EXPECT_NE(events.back(), "result PvpResultPanel");
+    battleHandler().leave();
+    live();
+  }
+}
+
+// The gold on the counter is what the result will show.
+TEST_F(Fights, DropTheGoldOfTheStage) {
+  table("fbInfo", R"({"10700003":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[
+    {"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6}]}})");
+  Crew crew(everyKind, 7);
+  begin(10700003, {crew.meets(practice::escorted(10001001, 3, 2))});
   toTheEnd();
-  ASSERT_EQ(events.back(), "over 10700003");
-  tap("pauseMBn");                      // before the server has answered
-  EXPECT_FALSE(director.paused());
+  EXPECT_EQ(count("death -"), 3);
+  EXPECT_EQ(gameUI().get(kCCB_FightToolbar)->find<Label>("goldTTF")->text(), "1000");
 }
 
 TEST_F(Fights, TheSameAtEverySpeedAndNothingLeftBehind) {

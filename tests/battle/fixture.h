@@ -29,7 +29,8 @@ struct Crew {
     }
   }
   Fight meets(const std::vector<practice::Stranger>& enemies, bool goesOn = false) {
-    return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, 30, goesOn));
+    if (!goesOn) practice::heal(player, "waves");
+    return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, {.crew = "waves"}));
   }
   Records<FightRecordResult> fightsIn(int stage, int waves) {
     Records<FightRecordResult> records;
@@ -42,6 +43,7 @@ struct Crew {
 class BattleTest : public GameTest {
  protected:
   std::vector<std::string> events;
+  bool isReport = false;                           // what begins next
   BattleHandler battleHandler_;
   const std::vector<int> everyKind{10000005, 10000029, 10000057, 10000047, 10000031, 10000003};   // of skill, and two lives
 
@@ -70,6 +72,7 @@ class BattleTest : public GameTest {
   void begin(int id, const Records<FightRecordResult>& waves) {
     events.clear();
     dataCenter().setFBID(id);
+    dataCenter().setIsPvpZhanbao(isReport);
     waves_ = waves;
     given_ = 1;
     receive(*waves.front());

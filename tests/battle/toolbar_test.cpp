@@ -49,7 +49,7 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
     {kBattle_Pvp, "", ""}, {kBattle_Pvp, "离开战斗", "clear", 5, true}, {kBattle_Tower, "", ""}, {kBattle_Tower, "离开战斗", "clear", 5, true},
     {kBattle_PP, "", "", 6}, {kBattle_PP, "直接结束", "skip", 6, false, false}, {kBattle_PP, "", "", 5, false, false},
     {kBattle_Tansuo, "直接结束", "skip"}, {kBattle_Tansuo, "直接结束", "", 1}, {kBattle_Rob, "直接结束", "skip"}, {kBattle_Rob, "直接结束", "clear", 5, true},
-    {kBattle_Guozhan, "离开战斗", "skip"}, {kBattle_Festival, "离开战斗", "skip"}, {kBattle_Nav, "离开战斗", "on"}, {kBattle_Boss, "离开战斗", "clear"},
+    {kBattle_Guozhan, "离开战斗", "skip"}, {kBattle_Festival, "离开战斗", "skip"}, {kBattle_Nav, "离开战斗", "clear"}, {kBattle_Boss, "离开战斗", "clear"},
     {10700003, "离开战斗", "clear"}, {10700001, "", ""}, {10740101, "", ""}, {10740101, "直接结束", "skip", 5, false, true, true}};
   dataCenter().setExploreMapID(1001);   // skipped from VIP 2 on
   dataCenter().setExploreFubenID(10710101);
@@ -57,9 +57,9 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
     SCOPED_TRACE(fmt::format("fight {} vip {} report {}", fight, vip, report));
     player(30, vip);
     dataCenter().setProtectPrincessNum(mayRepeat);
-    dataCenter().setIsPvpZhanbao(report);
     dataCenter().setGhFBFlag(fight == 10740101);
     dataCenter().setGhFubenSkipFlag(guildSkips);
+    isReport = report;
     open(fight);
     EXPECT_EQ(shown("pauseMBn") != nullptr, *caption != 0);
     if (*caption) {
@@ -70,17 +70,33 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
       EXPECT_TRUE(shown(caption));
       events.clear();
       tap("backMBn");
-      EXPECT_EQ(events.empty() ? "" : events.front(), std::string(back) == "on" ? "" : back);
+      EXPECT_EQ(events.empty() ? "" : events.front(), back);
       EXPECT_EQ(director.paused(), *back == 0);
       if (*back == 0) {
         EXPECT_TRUE(shown("精灵龙穴，vip2开启跳过功能！"));
         tap("确定");
       }
-      if (std::string(back) == "skip" || std::string(back) == "on") toTheEnd();
+      if (std::string(back) == "skip") toTheEnd();
     }
     battleHandler().leave();
     pass(0.1);
   }
+}
+
+// The player changes the speed while a duel hurries.
+TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
+  player(30, 5);
+  dataCenter().setGameSpeed(2);
+  open(kBattle_Guozhan);
+  while (director.timeScale() == 2 && !ended()) pass(0.1);
+  EXPECT_EQ(director.timeScale(), 3);
+  tap("speedMBn");   // 3
+  tap("speedMBn");   // 1
+  EXPECT_EQ(director.timeScale(), 1.5);
+  tap("speedMBn");   // 2
+  EXPECT_EQ(director.timeScale(), 3);
+  while (director.timeScale() == 3 && !ended()) pass(0.1);
+  EXPECT_EQ(director.timeScale(), 2);
 }
 
 TEST_F(Toolbar, CountsRoundsAndGold) {

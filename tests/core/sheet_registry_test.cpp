@@ -43,15 +43,35 @@ TEST_F(SheetRegistryTest, PurgesSpareWhatIsKeptOrNamedByOpenScreens) {
   EXPECT_EQ(loaded(), "c") << "kept for good";
 }
 
-TEST_F(SheetRegistryTest, ASheetLeavesWithItsLastUser) {
+TEST_F(SheetRegistryTest, ASheetLeavesAMomentAfterItsLastUser) {
+  const auto moment = [&] { frames(100); };
   registry.addPlistToCache("a.plist");
   registry.addPlistToCache("a.plist");
   registry.release("a.plist");
+  moment();
   EXPECT_EQ(loaded(), "a");
   registry.release("a.plist");
+  frames(30);
+  EXPECT_EQ(loaded(), "a") << "who comes back finds it";
+  registry.addPlistToCache("a.plist");
+  moment();
+  EXPECT_EQ(loaded(), "a");
+  registry.release("a.plist");
+  moment();
   EXPECT_EQ(loaded(), "");
   registry.release("a.plist");
   registry.addPlistToCache("a.plist");
+  moment();
+  EXPECT_EQ(loaded(), "a");
+
+  registry.borrow("b.plist");
+  auto shown = director.frames.find("b.png");
+  registry.sweepSoon();
+  moment();
+  EXPECT_EQ(loaded(), "ab") << "something shows it";
+  shown.reset();
+  registry.sweepSoon();
+  moment();
   EXPECT_EQ(loaded(), "a");
 }
 

@@ -95,12 +95,16 @@ TEST_F(Model, ChangesAreAnnounced) {
 
 TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
   auto& model = dataCenter();
+  std::vector<std::string> came;
+  const auto arrival = model.playerChanged.connect([&] { came.push_back(model.playerName()); });
   const auto login = [&](const std::string& account, int server) {
     model.setAccount(account);
     model.setId(server);
     model.loggedIn();
     const std::string kept = model.playerName() + model.billno();
-    model.setPlayerName(fmt::format("{}@{}", account, server));
+    RoleBaseInfo role;
+    role.set_playername(fmt::format("{}@{}", account, server));
+    for (int load = 0; load < 2; ++load) model.setRoleBaseInfo(role);
     model.setRedModule(3, 1);
     model.setBillno(" pays");
     return kept;
@@ -111,6 +115,7 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
   EXPECT_EQ(login("ann", 2), "");
   EXPECT_EQ(login("jo", 2), "");
   EXPECT_EQ(model.account(), "jo");
+  EXPECT_THAT(came, ElementsAre("ann@1", "ann@2", "jo@2"));
 }
 
 TEST_F(Model, RedDotsOfUnknownModulesAreIgnored) {

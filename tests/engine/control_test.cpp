@@ -88,6 +88,26 @@ TEST_F(ControlTest, typing) {
   EXPECT_FALSE(ok.running());
 }
 
+TEST_F(ControlTest, typingANumber) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.setRange(1, 99);
+  EXPECT_FALSE(box.number());
+  struct Case {
+    const char *typed, *text;
+    int number;
+  };
+  for (auto [typed, text, number] : {Case{"12", "12", 12}, {"-3个4", "34", 34}, {"0", "1", 1}, {"1234", "12", 12}}) {
+    box.setText("");
+    box.focus();
+    box.input(typed);
+    EXPECT_EQ(box.number(), number);
+    box.blur();
+    EXPECT_EQ(box.text(), text);
+  }
+  box.setRange(1, 5);                    // fewer are left
+  EXPECT_EQ(box.text(), "5");
+}
+
 TEST_F(ControlTest, theTabKeyGoesRoundTheForm) {
   auto& form = scene->add<Node>();
   auto &account = form.add<EditBox>("", Size{200, 40}), &hidden = form.add<EditBox>("", Size{200, 40});

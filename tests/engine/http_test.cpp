@@ -12,10 +12,23 @@ class HttpTest : public testing::Test {
     server.Get("/missing", [](auto&, auto& answer) { answer.status = 404, answer.set_content("gone", "text/plain"); });
     server.Post("/form", [](auto& request, auto& answer) { answer.set_content(request.body, "text/plain"); });
     server.Get("/slow", [](auto&, auto& answer) { std::this_thread::sleep_for(400ms), answer.set_content("late", "text/plain"); });
-    server.Get("/large", [](auto&, auto& answer) {
-      answer.set_content_provider(3 << 20, "application/octet-stream", [](size_t, size_t length, httplib::DataSink& sink) {
+    // A MB at a time, each after the client has told of the one before.
+    server.Get("/large", [this](auto&, auto& answer) {
+      answer.set_content_provider(3 << 20, "application/octet-stream", [this](size_t offset, size_t length, httplib::DataSink& sink) {
+        while (told < int64_t(offset)) std::this_thread::sleep_for(1ms);
         const std::string part(std::min<size_t>(length, 1 << 20), 'x');
-        std::this_thread::sleep_for(5ms);
+        return sink.write(part.data(), part.size());
+      });
+    });
+    server.Get("/drops", [](auto&, auto& answer) {
+      answer.set_content_provider(80, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+        std::this_thread::sleep_for(300ms);
+        return sink.write("0123456789", 10);
+      });
+    });
+    server.Get("/file", [](auto&, auto& answer) { answer.set_content("0123456789", "text/plain"); });
+    server.Get("/endless", [](auto&, auto& answer) {
+      answer.set_chunked_content_provider("text/plain", [part = std::string(1 << 20, 'x')](size_t, httplib::DataSink& sink) {
         return sink.write(part.data(), part.size());
       });
     });
@@ -34,7 +47,8 @@ class HttpTest : public testing::Test {
     return [&result](const HttpResult& r) { result = r; };
   }
   void finish() {
-    for (int i = 0; http.pending() && i < 5000; ++i) {
+    const auto end = std::chrono::steady_clock::now() + 60s;
+    while (http.pending() && std::chrono::steady_clock::now() < end) {
       const auto before = std::chrono::steady_clock::now();
       http.poll();
       longest = std::max(longest, std::chrono::steady_clock::now() - before);
@@ -45,6 +59,7 @@ class HttpTest : public testing::Test {
   httplib::Server server;
   std::thread thread;
   int port = 0;
+  std::atomic<int64_t> told = 0;
   Http http;
   std::chrono::steady_clock::duration longest{};
 };
@@ -81,7 +96,7 @@ TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
   std::vector<int64_t> steps;
   HttpResult last;
   http.get(url("/large"), [&](auto& r) {
-    if (r.state == HttpResult::inProgress) steps.push_back(r.received);
+    if (r.state == HttpResult::inProgress) steps.push_back(r.received), told = r.received;
     last = r;
   });
   finish();
@@ -89,6 +104,27 @@ TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
   EXPECT_EQ(last.body.size(), 3u << 20);
   EXPECT_GE(steps.size(), 2u);
   EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
+}
+
+TEST_F(HttpTest, AFileTakesItsTimeAndGoesOnWhereItBrokeOff) {
+  HttpResult rest, drops;
+  ASSERT_TRUE(http.download(url("/file"), {.start = 7, .most = 10}, into(rest)));
+  ASSERT_TRUE(http.download(url("/drops"), {.most = 100, .silence = 1}, into(drops)));
+  finish();
+  EXPECT_EQ(rest.status, 206);
+  EXPECT_EQ(rest.body, "789");
+  EXPECT_EQ(drops.body.size(), 80u) << drops.error;
+}
+
+TEST_F(HttpTest, EndlessAnswersAreCut) {
+  HttpResult answer, file;
+  http.get(url("/endless"), into(answer));
+  http.download(url("/endless"), {.most = 100'000}, into(file));
+  finish();
+  for (auto* cut : {&answer, &file}) {
+    EXPECT_EQ(cut->state, HttpResult::failed);
+    EXPECT_LE(int64_t(cut->body.size()), Http::kLongestAnswer);
+  }
 }
 
 TEST_F(HttpTest, WhatIsNoWebAddressDoesNotStart) {

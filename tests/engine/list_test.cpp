@@ -161,7 +161,12 @@ TEST_F(ListTest, aSidewaysViewInsideAList) {
   EXPECT_EQ(view.content().position().x, -view.offset());
   EXPECT_EQ(list.offset(), 0);
   director.touches.cancelled();
-  EXPECT_EQ(heard, Heard{"cancelled"});
+  EXPECT_EQ(takeHeard(), Heard{"cancelled"});
+
+  pull({350, 410}, {330, 470});   // up from the strip: that is the list's
+  EXPECT_NEAR(view.offset(), 185, 0.1);
+  EXPECT_NEAR(list.offset(), 45, 0.1);
+  director.touches.cancelled();
 }
 
 TEST_F(ListTest, theWheelScrollsWhatLiesUnderIt) {

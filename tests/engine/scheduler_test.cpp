@@ -11,7 +11,7 @@ TEST_F(SchedulerTest, countdownsDontDriftAndFireOnceAFrame) {
   EXPECT_EQ(seconds, 599);   // 8571 frames of 0.07 s are 599.97 s
   EXPECT_EQ(frames, 8571);
 
-  director.step(3.5);   // a hiccup is not made up for beyond one interval
+  scheduler().stepTimers(3.5);   // a hiccup is not made up for beyond one interval
   director.step(0.01);
   director.step(0.01);
   EXPECT_EQ(seconds, 601);

@@ -142,6 +142,18 @@ TEST_F(TouchTest, onlyClaimersHearTheRestWhereverTheFingerGoes) {
   EXPECT_EQ(heard, (Heard{"onlooker", "claimer", "claimer moved", "claimer ended"}));
 }
 
+TEST(TouchWay, isMeasuredInDesignUnits) {
+  Director director({1280, 1920});   // two pixels a unit
+  auto& touches = director.touches;
+  touches.began({100, 100});
+  touches.moved({130, 90});
+  touches.moved({100, 100});
+  EXPECT_EQ(touches.travelled(), 15);
+  touches.ended({100, 100});
+  touches.began({500, 500});
+  EXPECT_EQ(touches.travelled(), 0);
+}
+
 // Whatever a callback does to the nodes of the running touch, nobody is called after the end.
 TEST_F(TouchTest, callbacksMayRemoveTheNodesOfTheTouch) {
   struct Case {

@@ -17,11 +17,6 @@ class RoomTest : public GameTest {
     dataCenter().setRoleBaseInfo(role);
     director.step(0.05);
   }
-  template <class M> void hear(M message) {
-    setHeadSid(message, 0);
-    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
-    director.step(0);
-  }
   std::vector<Key> open() const {
     std::vector<Key> keys;
     for (auto& [key, screen] : gameUI().getAllUI())

@@ -15,6 +15,7 @@
 #include "page.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -37,11 +38,6 @@ class Hub : public GameTest {
     role.set_level(60);
     role.set_vip(3);
     role.set_diamond(5000);
-  }
-  template <class M> void hear(M message) {
-    setHeadSid(message, 0);
-    client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
-    director.step(0);
   }
   // As the login does it.
   MainPanel& load() {
@@ -92,29 +88,25 @@ TEST_F(Hub, ADragThatBeginsOnABuildingOpensNothing) {
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
-TEST_F(Hub, ALongTouchOfTheHarbourHoldsJumpsBackUntilAShortOne) {
-  build(kCCB_PvpItem);
+TEST_F(Hub, ALongTouchOpensNoBuilding) {
+  build(kCCB_FubenItem);
   load();
-  connect();
-  finger({{300, 560}, {310, 560}}, 0.7);
-  onPvp();
-  finger({{300, 560}, {310, 560}}, 0.3);
-  onPvp();
-  client.send(GuideRedRequestMessage());
-  int asked = 0;
-  for (uint32_t id = 0; id != messageId<GuideRedRequestMessage>();) {
-    id = next().id;
-    asked += id == messageId<ArenaQueryRequestMessage>();
-  }
-  EXPECT_EQ(asked, 1);
+  const Rect ship = node("fubenMBn").screenBox();
+  const Point on{ship.x + ship.width / 2, ship.y + ship.height / 2};
+  finger({on}, 0.7);
+  pass(0.3);
+  EXPECT_FALSE(gameUI().get(kCCB_FubenItem));
+  finger({on}, 0.3);
+  pass(0.3);
+  EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
-TEST_F(Hub, ButtonsBesideTheHarbourWorkAfterALongTouchOfIt) {
-  build(kCCB_ChatPanel);
+TEST_F(Hub, ALongTouchOfTheHarbourStopsNothingElse) {
+  for (auto key : {kCCB_ChatPanel, kCCB_MailPanel}) build(key);
   load();
   finger({{300, 560}, {310, 560}}, 0.7);
-  onChat();
-  EXPECT_FALSE(gameUI().get(kCCB_ChatPanel));
+  onMail();                               // as other screens' "前往" does
+  EXPECT_TRUE(gameUI().get(kCCB_MailPanel));
   tap("chatMBn");
   pass(0.2);
   EXPECT_TRUE(gameUI().get(kCCB_ChatPanel));
@@ -129,8 +121,8 @@ struct Case {
 
 TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
   load();
-  for (const Case& c : {Case{"awakenMBn", 29, "该系统30级开启，请君继续努力"}, {"awakenMBn", 30, notYet}, {"prayMBn", 60, notYet},
-                        {"sparMBn", 1, "该系统26级开启，请君继续努力"}, {"stoneMBn", 1, "该系统28级开启，请君继续努力"}}) {
+  for (const Case& c : {Case{"awakenMBn", 29, "船长觉醒30级开启，请君继续努力"}, {"awakenMBn", 30, notYet}, {"prayMBn", 60, notYet},
+                        {"sparMBn", 1, "晶石26级开启，请君继续努力"}, {"stoneMBn", 1, "宝石28级开启，请君继续努力"}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
     dataCenter().setRoleBaseInfo(role);
@@ -143,10 +135,10 @@ TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
 }
 
 TEST_F(Hub, EveryButtonSaysWhatItTakes) {
-  for (const Case& c : {Case{"pkMBn", 9, "该系统10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
-                        {"exploreMBn", 11, "该系统12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
-                        {"mission1MBn", 3, "该系统4级开启，请君继续努力"}, {"guozhanMBn", 34, "该系统35级开启，请君继续努力"},
-                        {"guozhanMBn", 35, notYet}, {"chatMBn", 4, "该系统5级开启，请君继续努力"}, {"chatMBn", 5, notYet},
+  for (const Case& c : {Case{"pkMBn", 9, "竞技场10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
+                        {"exploreMBn", 11, "探险12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
+                        {"mission1MBn", 3, "任务4级开启，请君继续努力"}, {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
+                        {"guozhanMBn", 35, notYet}, {"chatMBn", 4, "聊天5级开启，请君继续努力"}, {"chatMBn", 5, notYet},
                         {"rechargeMBn", 1, notYet}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
@@ -169,7 +161,9 @@ TEST_F(Hub, EveryButtonAnswersAtEveryAge) {
       dynamic_cast<Button&>(node(way.button)).tap();
       pass(0.2);
       const bool locked = way.level && way.level() > level;
-      EXPECT_TRUE(shown(locked ? fmt::format("该系统{}级开启，请君继续努力", way.level()) : notYet)) << way.button << " at " << level;
+      const std::string says = locked ? text("titleBTF") : notYet, wanted = fmt::format("{}级开启，请君继续努力", locked ? way.level() : 0);
+      EXPECT_TRUE(shown(says)) << way.button << " at " << level;
+      if (locked) EXPECT_THAT(says, testing::AllOf(testing::EndsWith(wanted), testing::Not(testing::StartsWith("该系统")))) << way.button;
       if (locked) tap("确定");
       pass(1.2);
     }
@@ -201,22 +195,61 @@ TEST_F(Hub, StagesOpenAtMostOnceASecond) {
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
-TEST_F(Hub, HomeLeavesTheButtonsAWhileAndTheHarbourUntilSomeoneAsks) {
+TEST_F(Hub, AJumpLeavesButtonsAndHarbourAWhileAndTheTutorialAsLongAsItLikes) {
   MainPanel& hub = load();
-  const float front = node("centerNod").x();
   const auto drags = [&] {
+    const float before = node("centerNod").x();
     finger({{300, 560}, {340, 560}});
-    const bool moved = node("centerNod").x() != front;
-    hub.moveHome();
-    return moved;
+    return node("centerNod").x() != before;
   };
   onShouye();
   EXPECT_FALSE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
+  EXPECT_FALSE(drags());
   pass(2.1);
   EXPECT_TRUE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
+  EXPECT_TRUE(drags());
+  onShouye();
+  hub.moveHome();
+  pass(2.1);
   EXPECT_FALSE(drags());
   hub.setTouchPlayerEnabled();
   EXPECT_TRUE(drags());
+}
+
+// What a fight has cut short.
+TEST_F(Hub, TheNoticesGoOnAfterAFight) {
+  load();
+  gameUI().removeNow(kCCB_NotificationPanel);
+  ASSERT_FALSE(dataCenter().notifications().empty());
+  pass(36);
+  EXPECT_TRUE(gameUI().get(kCCB_NotificationPanel));
+}
+
+TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
+  ASSERT_TRUE(connect());
+  dataCenter().setAccount("ann");
+  dataCenter().loggedIn();
+  load();
+  auto& clr = room<HubClr>();
+  ShopHeishiQueryResultMessage market;
+  market.set_remaintime(600);
+  hear(market);
+  clr.talkRed = true;
+  clr.hideFb[1] = std::make_shared<FBItem>();
+  pass(1);
+  EXPECT_TRUE(node("heishiNod").visible());
+  client.send(VersionRequestMessage());
+  ASSERT_TRUE(sent<VersionRequestMessage>());   // and all that the first one asked for
+  dataCenter().setAccount("jo");
+  dataCenter().loggedIn();
+  role.set_playername("Jo");
+  load();
+  pass(1);
+  EXPECT_TRUE(sent<CardBagQueryRequestMessage>());
+  EXPECT_TRUE(sent<GuideRedRequestMessage>());
+  EXPECT_FALSE(node("heishiNod").visible());
+  EXPECT_FALSE(node("newsSiliaoSpr").visible());
+  EXPECT_TRUE(clr.hideFb.empty());
 }
 
 TEST_F(Hub, HomeAfterALongTouchLeavesTheShipWorking) {
@@ -239,7 +272,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
     ShopHeishiQueryResultMessage answer;
     answer.set_remaintime(seconds);
     hear(answer);
-    pass(1);
+    pass(1.1);
   };
   pass(1);
   EXPECT_FALSE(market.visible());
@@ -251,7 +284,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
   opens(1);
   EXPECT_EQ(time.text(), "00:00");
   EXPECT_TRUE(market.visible());
-  pass(1);
+  pass(1.1);
   EXPECT_FALSE(market.visible());
 
   role.set_vip(9);                        // may buy that it stays
@@ -273,7 +306,7 @@ TEST_F(Hub, HiddenStagesCloseInTime) {
   load();
   auto& open = room<HubClr>().hideFb;
   for (int seconds : {1, 3}) (open[seconds] = std::make_shared<FBItem>())->set_remainopentime(seconds);
-  pass(2);
+  pass(2.1);
   ASSERT_EQ(open.size(), 1u);
   EXPECT_EQ(open.begin()->second->remainopentime(), 1);
 }

@@ -162,12 +162,12 @@ TEST_F(PlayerTest, PortraitsAreBasicOnesAndThoseOfPurpleHeroes) {
     const Rect box = list.row(row)->find(head)->screenBox();
     return Point{box.x + box.width / 2, box.y + box.height / 2};
   };
-  const Point on = place(1, "head2Nod");
+  const Point on = place(1, "2");
   director.touches.began(on);
   director.touches.moved({on.x, on.y + 16});          // scrolls
   director.touches.ended(on);
   director.step(0);
-  tap(place(3, "head1Nod"));
+  tap(place(3, "1"));
   const auto hero = sent<ChooseHeadImageRequestMessage>();
   EXPECT_EQ(std::pair(hero->type(), hero->cardid()), std::pair(1, 10000002));
   hear(ChooseHeadImageResultMessage());

@@ -1,4 +1,5 @@
 #include "account.pb.h"
+#include "clr.h"
 #include "net_test.h"
 #include "talk.pb.h"
 
@@ -56,6 +57,22 @@ TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
   ASSERT_TRUE(until([&] { return !heard.empty(); }));
   EXPECT_THAT(heard, ElementsAre("room", "early 7", "late", "opened"));
   EXPECT_EQ(kept->head().sid(), 7);
+}
+
+// Whatever the order in which the rooms were made.
+TEST_F(NetTest, AnAnswerIsInTheModelBeforeAnyRoomHearsIt) {
+  int level = 0, seen = 0;
+  struct Reader : Clr {
+    Reader(int& level, int& seen) { on<PlayerLevelUpResultMessage>([&] { seen = level; }); }
+  } reader(level, seen);
+  struct Writer : Clr {
+    explicit Writer(int& level) { store<PlayerLevelUpResultMessage>([&](auto& rise) { level = rise.nowlevel(); }); }
+  } writer(level);
+  PlayerLevelUpResultMessage rise;
+  rise.set_nowlevel(7);
+  client.receive(encodeFrame(messageId<PlayerLevelUpResultMessage>(), 0, rise.SerializeAsString()));
+  director.step(0);
+  EXPECT_EQ(seen, 7);
 }
 
 TEST_F(NetTest, BytesMayArriveOneByOne) {

@@ -63,14 +63,50 @@ TEST_F(Waiting, ARequestDuringAFightIsNeverWaitedFor) {
   EXPECT_TRUE(masked);
 }
 
-TEST_F(Waiting, WithoutAnybodyToHearTheAnswerTheWaitLasts) {
+TEST_F(Waiting, AnAnswerThatNobodyHearsOrUnderstandsEndsTheWaitToo) {
+  for (auto& frame : {encodeFrame(messageId<PlayerLevelUpResultMessage>(), 1, "\x0a\x02\x08\x01"),
+                      encodeFrame(messageId<PlayerLevelUpResultMessage>(), 2, "\xff\xff"), encodeFrame(0x17770001, 3, "?")}) {
+    ask();
+    EXPECT_TRUE(masked);
+    peer.send(frame);
+    answer(0);   // a push behind it
+    EXPECT_FALSE(masked);
+  }
+}
+
+TEST_F(Waiting, OneMaskCoversWhatAnAnswerLeadsTo) {
+  std::vector<bool> masks;
+  client.screens.showWaiting = [&](bool on) { masks.push_back(on); };
+  Ear follower;
+  follower.on<LoadPlayerResultMessage>([this](auto& player) {
+    if (headSid(player) == 1) client.send(LoadPlayerRequestMessage{});
+  });
   ask();
-  peer.tell(PlayerLevelUpResultMessage{}, 1);
-  answer(0);   // a push behind it
-  pass(9);
-  EXPECT_TRUE(masked);
-  pass(3);
+  answer(1);
+  answer(2);
+  EXPECT_THAT(masks, testing::ElementsAre(true, true, false));
+}
+
+TEST_F(Waiting, WhoeverWaitsForAnswersHearsWhenNoneCanComeAnyMore) {
+  std::vector<std::string> ended;
+  const auto wait = [&](const char* name) { client.whenAnswered([&ended, name] { ended.push_back(name); }); };
+  wait("nothing asked");
+  ask();
+  wait("first");
+  ask();
+  wait("both");
+  answer(2);
+  EXPECT_THAT(ended, testing::ElementsAre("nothing asked"));
+  answer(1);
+  EXPECT_THAT(ended, testing::ElementsAre("nothing asked", "first", "both"));
+  ended.clear();
+  fighting = true;   // not covered, but waited for all the same
+  ask();
+  wait("in a fight");
   EXPECT_FALSE(masked);
+  EXPECT_THAT(ended, testing::IsEmpty());
+  client.closeSocket();
+  EXPECT_THAT(ended, testing::ElementsAre("in a fight"));
 }
 
 struct Heartbeat : NetTest {

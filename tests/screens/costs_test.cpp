@@ -57,6 +57,21 @@ TEST_F(Costs, AListOf1000RowsOpensWithinTwo) {
   EXPECT_LT(cost([&] { reopen("ExampleHeroesPanel"); }), 66 * kSlower);
 }
 
+TEST_F(Costs, AFlungListTakesHalfAFrame) {
+  auto& heroes = dataCenter().cardBagData();
+  while (heroes.size() < 500) heroes.push_back(heroes[heroes.size() - 40]);
+  open("ExampleHeroesPanel");
+  auto& list = dynamic_cast<ListView&>(*gameUI().container().find("listNod"));
+  constexpr int frames = 60;
+  float at = 0;
+  EXPECT_LT(cost([&] {
+    for (int i = 0; i < frames; ++i) {
+      list.setOffset(at = std::fmod(at + 100, list.maxOffset()));   // 6000 units a second
+      stage.draw();
+    }
+  }), 8 * frames * kSlower);
+}
+
 TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {
   const auto rounds = [&](int count) {
     for (int i = 0; i < count; ++i) {

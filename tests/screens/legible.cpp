@@ -1,11 +1,16 @@
 #include "legible.h"
 
+#include <SDL.h>
+
 #include "control.h"
+#include "keys.h"
 #include "list.h"
+#include "painter.h"
 
 namespace {
 
 constexpr float kSlack = 3, kBar = 30;   // a text may be higher than the bar it stands on
+constexpr float kContrast = 2;           // an outline makes up for less
 
 bool empty(const Rect& r) { return r.width <= 0 || r.height <= 0; }
 bool holds(const Rect& outer, const Rect& inner) {
@@ -28,9 +33,64 @@ Rect inkOf(const Label& label) {
   return {box.x, box.y + air, box.width, box.height - 2 * air};
 }
 
+float lightness(Color c) {
+  const auto linear = [](uint8_t v) { return std::pow(float(v) / 255, 2.2f); };
+  return 0.2126f * linear(c.r) + 0.7152f * linear(c.g) + 0.0722f * linear(c.b);
+}
+float contrast(float a, float b) { return (std::max(a, b) + 0.05f) / (std::min(a, b) + 0.05f); }
+
+struct Seen {
+  Label* label;
+  Rect ink;
+};
+
+// What the texts stand on: the picture without them, in small.
+class Ground {
+ public:
+  Ground(Node& root, const Rect& screen, const std::vector<Seen>& texts) : scale_(320 / screen.width), top_(screen.height) {
+    std::vector<int> opacities;
+    for (auto& text : texts) opacities.push_back(text.label->opacity()), text.label->setOpacity(0);
+    const auto canvas = Canvas::on(picture_.get());
+    canvas->start();
+    {
+      Painter painter(*canvas, {scale_, 0, 0, -scale_, 0, top_ * scale_});
+      root.visit(painter);
+    }
+    canvas->finish();
+    for (size_t i = 0; i < texts.size(); ++i) texts[i].label->setOpacity(opacities[i]);
+  }
+  float under(const Rect& ink) const {
+    const Area all = Area::inside({ink.x * scale_, (top_ - ink.top()) * scale_, ink.width * scale_, ink.height * scale_})
+                         .intersection({0, 0, picture_->w, picture_->h});
+    float sum = 0;
+    for (int y = all.y; y < all.bottom(); ++y) {
+      const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(picture_->pixels) + y * picture_->pitch);
+      for (int x = all.x; x < all.right(); ++x) sum += lightness(Color::hex(row[x]));
+    }
+    return all.empty() ? 0 : sum / float(all.width * all.height);
+  }
+
+ private:
+  float scale_, top_;
+  std::shared_ptr<SDL_Surface> picture_{
+      SDL_CreateRGBSurfaceWithFormat(0, 320, int(std::ceil(top_ * scale_)), 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface};
+};
+
 class Reader {
  public:
   std::vector<std::string> wrong;
+
+  void compare(Node& root, const Rect& screen) {
+    if (texts_.empty()) return;
+    const Ground ground(root, screen, texts_);
+    for (auto& [label, ink] : texts_) {
+      const auto& style = label->style();
+      const float own = lightness(style.color);
+      if (style.outline && contrast(own, lightness(*style.outline)) > 3) continue;
+      if (const float than = contrast(own, ground.under(ink)); than < kContrast)
+        say(*label, fmt::format("can hardly be told from its ground: {:.1f}", than));
+    }
+  }
 
   // `view`: what is seen here. Text may leave it along x or y where that can be scrolled.
   void read(Node& node, Rect view, bool scrollsX, bool scrollsY) {
@@ -43,21 +103,21 @@ class Reader {
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
-    if (dynamic_cast<NineSlice*>(&node) || dynamic_cast<Button*>(&node)) plate(node.screenBox().intersection(view));
+    if (dynamic_cast<NineSlice*>(&node) || dynamic_cast<Button*>(&node)) plate(node, node.screenBox().intersection(view));
     for (; child != node.children().end(); ++child) read(**child, view, scrollsX, scrollsY);
   }
 
  private:
-  struct Seen {
-    const Label* label;
-    Rect ink;
-  };
-  void plate(const Rect& box) {
+  void plate(const Node& node, const Rect& box) {
     if (empty(box)) return;
+    if (node.parent() && node.parent()->parent() && node.parent()->parent()->name == kCCB_NotificationPanel) {
+      for (auto& [label, ink] : texts_)
+        if (const Rect both = ink.intersection(box); both.width > kSlack && both.height > kSlack) say(*label, "lies under the notices");
+    }
     std::erase_if(texts_, [&](const Seen& text) { return holds(box, text.ink); });   // it lies over them
     plates_.push_back(box);
   }
-  void text(const Label& label, const Rect& view, bool scrollsX, bool scrollsY) {
+  void text(Label& label, const Rect& view, bool scrollsX, bool scrollsY) {
     const Rect ink = inkOf(label);
     const Rect seen = ink.intersection(view);
     if (empty(ink) || empty(seen)) return;
@@ -89,5 +149,6 @@ class Reader {
 std::vector<std::string> illegible(Node& root, Rect screen) {
   Reader reader;
   reader.read(root, screen, false, false);
+  reader.compare(root, screen);
   return reader.wrong;
 }

@@ -1,5 +1,5 @@
-// Text that a player couldn't read whole: cut off by the screen or a scroller's side, wider than the plate or button it
-// stands on, or under other text. One line for each.
+// Text that a player couldn't read: cut off by the screen or a scroller's side, wider than the plate or button it stands
+// on, under other text or the scrolling notices, or hardly darker or lighter than its ground. One line for each.
 #pragma once
 #include "node.h"
 

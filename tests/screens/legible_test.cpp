@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "quality.h"
 #include "stage.h"
 
 namespace {
@@ -17,6 +18,9 @@ TEST(Legible, NamesWhatAPlayerCannotRead) {
     {R"(<button frame="button_red.png" size="80,50" x="300" y="300" text="取消并且返回"/>)", "is larger than its plate"},
     {R"(<label text="word" x="300" y="300"/><label text="other" x="310" y="305"/>)", "lies over"},
     {R"(<scroll size="200,99"><label text="much wider than the view" x="100" y="50"/></scroll>)", "is cut off at its side"},
+    {plate + R"(<label text="word" style="hint" x="300" y="300"/>)", "can hardly be told from its ground"},
+    {plate + R"(<label text="word" style="row" x="300" y="300"/>)", ""},
+    {plate + R"(<label text="word" style="small" x="300" y="300"/>)", ""},   // with an outline
     {R"(<label text="word" x="300" y="300"/><label text="other" x="300" y="330"/>)", ""},
     {R"(<label text="word" x="300" y="300"/>)" + plate + R"(<label text="other" x="310" y="305"/>)", ""},
     {R"(<label text="word" x="620" y="400" hidden="true"/><label text="far" x="900" y="400"/>)", ""},
@@ -28,6 +32,23 @@ TEST(Legible, NamesWhatAPlayerCannotRead) {
     const auto found = illegible(*Layout(name).root(), {0, 0, 640, 960});
     if (wrong.empty()) EXPECT_THAT(found, testing::IsEmpty()) << layout;
     else EXPECT_THAT(found, testing::ElementsAre(testing::HasSubstr(wrong))) << layout;
+  }
+}
+
+// On night blue, and on parchment.
+TEST(Legible, NamesInTheColourOfTheirQuality) {
+  Stage stage({640, 960});
+  for (const auto& [frame, style] : {std::pair{"row.png", "row-title"}, {"popup.png", "body"}, {"inset.png", "hint"}}) {
+    const auto holder = std::make_shared<Node>(Size{640, 960});
+    auto& plate = holder->add<NineSlice>(frame, Size{640, 960});
+    plate.setPosition(320, 480);
+    for (int quality = 1; quality <= 7; ++quality) {
+      auto& name = plate.add<Label>("追风的信天翁", textStyle(style));
+      name.setPosition(320, 100.f * float(quality));
+      showQuality(name, quality % 7 + 1);
+      showQuality(name, quality);   // a second time in the same way
+    }
+    EXPECT_THAT(illegible(*holder, {0, 0, 640, 960}), testing::IsEmpty()) << frame;
   }
 }
 

@@ -4,50 +4,49 @@
 #include <gmock/gmock.h>
 
 #include "legible.h"
-#include "samples.h"
 #include "stage.h"
 
 namespace {
 
-constexpr Size kWindows[] = {{640, 960}, {720, 1280}, {1080, 1920}, {1000, 700}};
+// The last two show the same in other pixels: their pictures are small, since drawing and packing them takes longest.
+struct Window {
+  Size size;
+  float picture = 1;
+};
+constexpr Window kWindows[] = {{{640, 960}}, {{720, 1280}}, {{1080, 1920}, 1.f / 3}, {{1000, 700}, 0.5f}};
 
 class Every : public testing::TestWithParam<std::string> {
  protected:
-  void expectGood(Stage& stage, const std::vector<std::string>& problems, Size window) {
-    const auto size = fmt::format("{}x{}", window.width, window.height);
+  void expectGood(Stage& stage, const std::vector<std::string>& problems, const Window& window) {
+    const auto size = fmt::format("{}x{}", window.size.width, window.size.height);
     EXPECT_THAT(problems, testing::IsEmpty()) << size;
     EXPECT_THAT(logging::recent(), testing::IsEmpty()) << size;
     const Display& d = display();
     EXPECT_THAT(illegible(*stage.director.scene(), {0, 0, d.width, d.height}), testing::IsEmpty()) << size;
     const auto folder = Stage::buildFolder() / "screens";
     std::filesystem::create_directories(folder);
-    EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size)));
+    EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size), window.size * window.picture));
   }
 };
-class Screens : public Every {
- protected:
-  static void open() {
-    const auto sample = samples().find(GetParam());
-    sample == samples().end() ? void(gameUI().add(GetParam())) : sample->second();
-  }
-};
+class Screens : public Every {};
 class Pieces : public Every {};
 
 TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
-  for (const Size window : kWindows) {
-    Stage stage(window);
-    open();
+  for (const Window& window : kWindows) {
+    Stage stage(window.size);
+    Sample::open(GetParam());
     const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
+    stage.notice();
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
   }
 }
 
 TEST_P(Screens, LeaveNothingBehind) {
-  Stage stage(kWindows[0]);
+  Stage stage(kWindows[0].size);
   const auto rounds = [&](int count) {
     for (int i = 0; i < count; ++i) {
-      open();
+      Sample::open(GetParam());
       stage.pass(0.2);
       gameUI().clear(true);
     }
@@ -59,7 +58,7 @@ TEST_P(Screens, LeaveNothingBehind) {
 }
 
 TEST_P(Pieces, AreWholeAndLegible) {
-  Stage stage(kWindows[0]);
+  Stage stage(kWindows[0].size);
   const auto piece = pieceClasses().at(GetParam())();
   piece->node().setPosition(320, 480);
   piece->node().setAnchor(anchor::centre);

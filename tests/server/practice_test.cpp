@@ -1,13 +1,13 @@
-#include "player.h"
+#include "fixture.h"
 #include "arena.pb.h"
 #include "equip.pb.h"
+#include "fb.pb.h"
 #include "fight.pb.h"
 #include "guide.pb.h"
 #include "item.pb.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
-#include <fstream>
 
 using namespace testing;
 namespace fs = std::filesystem;
@@ -15,52 +15,6 @@ namespace fs = std::filesystem;
 namespace {
 
 const std::string kElsewhere = "您的帐号被其他人登录，您被迫下线";
-
-struct PracticeTest : Test {
-  fs::path folder = fs::temp_directory_path() / fmt::format("practice-{}", getpid());
-  std::mutex mutex;
-  std::string said;
-  PracticeOptions options;
-  std::optional<PracticeServer> server;
-
-  PracticeTest() {
-    fs::create_directories(folder);
-    options.state = folder / "state.json";
-    options.tables = fs::path(FIXTURES) / "tables";
-    options.log = [this](const std::string& line) {
-      std::lock_guard lock(mutex);
-      said += line + "\n";
-    };
-    server.emplace(options);
-  }
-  ~PracticeTest() override {
-    server.reset();
-    EXPECT_THAT(said, Not(HasSubstr("fits no message")));
-    EXPECT_THAT(said, Not(HasSubstr("secret")));
-    fs::remove_all(folder);
-  }
-  void restart() {
-    server.reset();
-    server.emplace(options);
-  }
-  std::string form(const std::string& path, const httplib::Params& fields) { return post(server->httpPort(), path, fields); }
-
-  LoginRequestMessage newAccount(const std::string& name) {
-    form("/game/Register.php", {{"account", name}, {"password", "secret1"}});
-    return signIn(*server, name, "secret1");
-  }
-  // Into the game with a role of this name, made if need be.
-  std::unique_ptr<Line> play(const std::string& account = "anna12", const std::string& name = "安娜") {
-    auto line = std::make_unique<Line>(server->gamePort());
-    if (line->ask<LoginResultMessage>(newAccount(account)).result() == 3) {
-      ChoosePlayerRequestMessage choice;
-      choice.set_cardid(10000001);
-      choice.set_playername(name);
-      EXPECT_EQ(line->ask<ChoosePlayerResultMessage>(choice).state(), 0);
-    }
-    return line;
-  }
-};
 
 TEST_F(PracticeTest, ANewAccountBecomesARole) {
   EXPECT_EQ(form("/game/Register.php", {{"account", "anna12"}, {"password", "secret1"}}), R"({"error":0})");
@@ -78,6 +32,9 @@ TEST_F(PracticeTest, ANewAccountBecomesARole) {
   choice.set_playername(name);
   EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 2) << "no starter";
   choice.set_cardid(10000001);
+  choice.set_playername(" \u3000");
+  EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 2) << "no name";
+  choice.set_playername(name);
   EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 0);
   EXPECT_EQ(line.ask<GuideStateResultMessage>(GuideStateRequestMessage{}).moduleid_size(), 43);
   auto role = line.ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
@@ -191,6 +148,47 @@ TEST_F(PracticeTest, EveryRequestIsAnswered) {
   EXPECT_FALSE(fs::exists(options.state.string() + ".broken"));
 }
 
+TEST_F(PracticeTest, WhatNobodyAnswersIsRefusedByName) {
+  EXPECT_THAT(warned, IsEmpty());
+  auto line = play();
+  EXPECT_THAT(line->ask<ErrorMessage>(CheckServerStatusRequestMessage{}).msg(), HasSubstr("CheckServerStatusRequestMessage"));
+  EXPECT_THAT(warned, HasSubstr("CheckServerStatusRequestMessage"));
+}
+
+TEST_F(PracticeTest, MistakesInAnswersAreToldWithTheirPlace) {
+  options.data = folder / "data";
+  fs::create_directories(options.data / "answers");
+  std::ofstream(options.data / "answers/broken.json") << R"({"LoadPlayerResultMessage": )";
+  std::ofstream(options.data / "answers/wrong.json") << R"({"VersionResultMessage": {"versoin": 3}, "Nothing": {}})";
+  restart();
+  EXPECT_THAT(warned, AllOf(HasSubstr("broken.json: "), ContainsRegex("wrong.json: \"VersionResultMessage\": .*versoin"),
+                            HasSubstr("wrong.json: \"Nothing\": no such message")));
+}
+
+TEST_F(PracticeTest, TimePasses) {
+  auto line = play();
+  auto role = [&] {
+    auto answer = line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{});
+    while (!answer.head().sid()) answer = line->await<LoadPlayerResultMessage>();   // pushes of the commands
+    return answer.rolebaseinfo();
+  };
+  server->command("set tili 10");
+  server->command("clock +719");
+  EXPECT_EQ(role().tili(), 11) << "one in six minutes";
+  server->command("clock +2");
+  EXPECT_EQ(role().tili(), 12);
+  VipBuyTiliCoinRequest gold;
+  gold.set_type(2);
+  line->ask<VipBuyTiliCoinResult>(gold);
+  line->ask<VipBuyTiliCoinResult>(gold);
+  EXPECT_EQ(role().remainbuycoincount(), 0);
+  server->command("day +1");
+  EXPECT_EQ(role().remainbuycoincount(), 2);
+  EXPECT_EQ(role().tili(), role().tili_full()) << "and not more";
+  restart();
+  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), std::time(nullptr) + 86400) << "the clock stays moved";
+}
+
 TEST_F(PracticeTest, PurchasesCostAndArePushed) {
   auto line = play();
   VipBuyTiliCoinRequest gold;
@@ -244,6 +242,39 @@ TEST_F(PracticeTest, GrantsReachTheirBags) {
   EXPECT_EQ(cards[1].cardpos(0), 4);
 }
 
+TEST_F(PracticeTest, AHeroWhomThePlayerHasBecomesFragmentsOrBetter) {
+  auto line = play();
+  for (auto* what : {"10000002", "10000002", "10000002 1 5"}) server->command(std::string("grant ") + what);
+  EXPECT_EQ(line->await<CardBagFlushMessage>().mod(), 0);
+  EXPECT_EQ(line->await<CardSuipianFlushMessage>().cardsuipian().number(), 15);
+  auto better = line->await<CardBagFlushMessage>();
+  EXPECT_EQ(better.mod(), 2);
+  EXPECT_EQ(better.cards().colorid(), 5);
+  EXPECT_EQ(line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards_size(), 2);
+}
+
+TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
+  useWorld();
+  auto line = play();
+  server->command("crew 10000010 10000016 10000003");
+  FBStartFightRequestMessage start;
+  start.set_fbid(10700001), start.set_stage(1);
+  FBOverRequestMessage over;
+  over.set_fbid(10700001);
+  EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "not fought yet";
+  const auto before = line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
+  EXPECT_EQ(line->ask<FightRecordResult>(start).winpos(), 1);
+  EXPECT_EQ(line->await<LoadPlayerResultMessage>().rolebaseinfo().tili(), before.tili() - 5);
+  const auto won = line->ask<FBOverResultMessage>(over);
+  EXPECT_TRUE(won.success());
+  EXPECT_EQ(won.fbitem().star(), 3);
+  const auto after = line->await<LoadPlayerResultMessage>().rolebaseinfo();
+  EXPECT_EQ(after.coin(), before.coin() + won.awardcoin());
+  EXPECT_EQ(after.exp(), before.exp() + won.awardexp());
+  EXPECT_GT(won.awardexp(), 0);
+  EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "paid once";
+}
+
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   auto line = play();
   line->send(ArenaStartFightRequestMessage{});
@@ -261,6 +292,8 @@ TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
 TEST_F(PracticeTest, PilotsCommandOverHttp) {
   auto line = play();
   httplib::Client door("127.0.0.1", server->httpPort());
+  EXPECT_EQ(door.Post("/practice", "set diamond 5", "text/plain")->status, 401);
+  door.set_bearer_token_auth(server->secret().c_str());
   EXPECT_EQ(door.Post("/practice", "push TalkResultMessage notice", "text/plain")->status, 200);
   EXPECT_EQ(line->await<TalkResultMessage>().msgitem(0).type(), 4);
   EXPECT_EQ(door.Post("/practice", R"(push ErrorMessage {"msg": "x"})", "text/plain")->status, 200);
@@ -268,6 +301,17 @@ TEST_F(PracticeTest, PilotsCommandOverHttp) {
   for (auto* wrong : {"sing", "fault hurricane", "push Nothing", "push ErrorMessage {", "set wings 2"}) {
     EXPECT_EQ(door.Post("/practice", wrong, "text/plain")->status, 400) << wrong;
   }
+}
+
+TEST_F(PracticeTest, StrangersTakeNoRoom) {
+  Line large(server->gamePort());
+  large.sendBody(messageId<LoginRequestMessage>(), std::string(1 << 20, 'x'));
+  EXPECT_FALSE(large.next());
+  std::list<Line> idle;
+  for (int i = 0; i < 100; ++i) idle.emplace_back(server->gamePort());
+  EXPECT_TRUE(play());
+  EXPECT_FALSE(idle.front().next());
+  EXPECT_TRUE(idle.front().ended);
 }
 
 TEST_F(PracticeTest, FaultsAreSeenByThePeer) {

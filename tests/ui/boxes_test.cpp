@@ -73,6 +73,17 @@ TEST_F(Boxes, AScreenThatIsGoneHearsNothing) {
   EXPECT_THAT(heard, ElementsAre("changed"));
 }
 
+TEST_F(Boxes, AThousandComplaintsLeaveFewBoxes) {
+  for (int i = 0; i < 1000; ++i) ::say("系统错误!");
+  tap("确定");
+  EXPECT_FALSE(blocked());
+  for (int i = 0; i < 100; ++i) ::say("系统错误" + std::to_string(i));
+  EXPECT_TRUE(shown("系统错误99"));
+  int taps = 0;
+  for (; blocked() && taps < 10; ++taps) tap("确定");
+  EXPECT_EQ(taps, 3);
+}
+
 TEST_F(Boxes, NoTextHidesAButton) {
   std::string endless;
   for (int i = 0; i < 3000; ++i) endless += "长";
@@ -103,6 +114,43 @@ TEST_F(Boxes, APopBoxIsAnsweredFirst) {
   EXPECT_FALSE(shown("取消")->screenBox().contains(lowerButton));
   tap(lowerButton);
   EXPECT_THAT(heard, ElementsAre("upper no", "lower yes"));
+}
+
+TEST_F(Boxes, WhatOpensLastLiesOnTop) {
+  struct Panel : BasePanel {
+    using BasePanel::BasePanel;
+  };
+  for (Key key : {kCCB_MailPanel, kCCB_PropPanel, kCCB_LevelUpPanel})
+    screen<Panel>(key, fmt::format(R"(<layout size="640,960"><label text="{}" x="50%" y="800"/></layout>)", key));
+  const auto inFront = [](Key key) {
+    return gameUI().container().children().back().get() == &gameUI().get(key)->node();
+  };
+  gameUI().add(kCCB_MailPanel);
+  gameUI().add(kCCB_PropPanel);
+  gameUI().get(kCCB_MailPanel)->setVisible(false);   // as a fight does
+  gameUI().openOrGet(kCCB_MailPanel);
+  EXPECT_TRUE(inFront(kCCB_MailPanel));
+  EXPECT_TRUE(shown("MailPanel"));
+
+  auto& high = gameUI().add(kCCB_LevelUpPanel, kUIDepth_highAlert);
+  gameUI().openOrGet(kCCB_PropPanel);                // an answer opens it
+  EXPECT_TRUE(inFront(kCCB_LevelUpPanel));
+  high.node().onTouch({.began = [](Point) { return gameUI().openOrGet(kCCB_PropPanel), true; }});
+  dynamic_cast<BasePanel&>(high).layerTouch()->setVisible(false);
+  tap(Point{320, 100});                              // the player does
+  EXPECT_TRUE(inFront(kCCB_PropPanel));
+  gameUI().removeNow(kCCB_PropPanel);
+  high.node().onTouch({});
+
+  ::confirm("继续？", says("yes"));
+  PopBox::addPopUp("断了", {}, [&](bool) { heard.push_back("again"); });
+  gameUI().openOrGet(kCCB_LevelUpPanel);
+  tap("确定");
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("again"));          // the popup came back above the other box
+  gameUI().removeNow(kCCB_LevelUpPanel);
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("again", "yes"));
 }
 
 TEST_F(Boxes, ToastsGoByThemselvesWhateverElseEnds) {

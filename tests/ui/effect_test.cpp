@@ -21,6 +21,7 @@ TEST_F(Effects, OneThatPlaysOnceGoesByItself) {
   pass(0.2);
   EXPECT_EQ(passes, 1);
   EXPECT_TRUE(parent->children().empty());
+  pass(3);
   EXPECT_FALSE(sheetRegistry().isRegistered(sheet));
 }
 
@@ -55,7 +56,7 @@ TEST_F(Effects, ItEndsWithWhatItLiesOn) {
   for (auto kind : {EffectOptions::frames, EffectOptions::skeletal}) {
     play({.kind = kind, .loop = true});
     parent->removeAllChildren();
-    pass(0.1);
+    pass(3.1);
     EXPECT_EQ(director.counts(), before);
   }
   EXPECT_FALSE(sheetRegistry().isRegistered(sheet));

@@ -5,6 +5,7 @@
 //     gameUI().add(kCCB_MailPanel);
 //     tap("全部领取");
 //     EXPECT_TRUE(sent<MailTakeAllRequest>());
+//     answer(taken);                          // a MailTakeAllResult; until then the game takes no taps
 //   }
 #pragma once
 #include <fstream>
@@ -97,11 +98,20 @@ class GameTest : public NetTest {
     tap(Point{box.x + box.width / 2, box.y + box.height / 2});
   }
 
+  // The server's answer to the last request: the one that sent<>() gave, or the next to come.
+  template <class M> void answer(M message) {
+    if (!asked_) asked_ = int(next().sid);
+    tell(std::move(message), std::exchange(asked_, 0));
+  }
+  // What the server says unasked.
+  template <class M> void hear(M message) { tell(std::move(message), 0); }
+
   // The next message of this class that reaches the server; nothing if none comes.
   template <class M> std::optional<M> sent() {
     for (;;) {
       auto wire = next();
       if (!wire.id) return {};
+      asked_ = int(wire.sid);
       if (wire.id != messageId<M>()) continue;
       M message;
       message.ParseFromString(wire.body);
@@ -110,6 +120,12 @@ class GameTest : public NetTest {
   }
 
  private:
+  template <class M> void tell(M message, int sid) {
+    setHeadSid(message, sid);
+    client.receive(encodeFrame(messageId<M>(), uint32_t(sid), message.SerializeAsString()));
+    director.step(0);
+  }
+  int asked_ = 0;
   static std::string textIn(const Node& node) {
     auto* label = dynamic_cast<const Label*>(&node);
     std::string all = label ? label->text() : "";

@@ -77,6 +77,19 @@ TEST_F(Masks, ARequestOfAClosedScreenIsNotWaitedFor) {
   EXPECT_FALSE(blocked());
 }
 
+TEST_F(Masks, ARequestIsCoveredUntilItsAnswerThoughNobodyHearsIt) {
+  ASSERT_TRUE(connect());
+  screen<Screen>("Asking", "<layout/>");
+  auto& asking = gameUI().add("Asking");
+  asking.request([] { client().send(VersionRequestMessage{}); });
+  EXPECT_TRUE(blocked());
+  pass(1);
+  EXPECT_TRUE(blocked());
+  peer.tell(VersionResultMessage{}, int(next().sid));
+  EXPECT_TRUE(until([] { return !gameUI().get(kCCB_SmallLoading2); }));
+  EXPECT_FALSE(blocked());
+}
+
 TEST_F(Masks, TheLoadingScreenFollowsTheLoader) {
   LoadingPanel::setText1("nobody listens");
   table("systemTips", "{}");

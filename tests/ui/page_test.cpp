@@ -20,7 +20,7 @@ class Pages : public GameTest {
     constexpr auto layout = "<layout><page/></layout>";
     for (Key key : {kCCB_TaskItem, kCCB_KapaiBeibaoItem, kCCB_DrawCardItem}) screen<Plain>(key, layout);
     for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, layout);
-    table("sysOpen", R"({"10":{"minLevel":12}})");
+    table("sysOpen", R"({"10":{"minLevel":12,"name":"任务"}})");
     table("guozhanGeneralConfig", R"({"level":35})");
     table("playerLevelUp", R"({"11":{"exp":100},"12":{"exp":300}})");
     table("buyTiliCoinLimit", R"({"2":{"buyCoinLimit":5,"buyTiliLimit":3,"buyFoodLimit":4}})");
@@ -113,7 +113,7 @@ TEST_F(Pages, PagesOpenFromTheirLevelOn) {
   ASSERT_TRUE(connect());
   open(kCCB_KapaiBeibaoItem);
   tap("missionMBn");
-  EXPECT_TRUE(shown("该系统12级开启，请君继续努力"));
+  EXPECT_TRUE(shown("任务12级开启，请君继续努力"));
   tap("确定");
   EXPECT_FALSE(gameUI().get(kCCB_TaskItem));
   role.set_level(12);
@@ -123,7 +123,7 @@ TEST_F(Pages, PagesOpenFromTheirLevelOn) {
   EXPECT_FALSE(gameUI().get(kCCB_KapaiBeibaoItem));
 
   tap("guozhanMBn");
-  EXPECT_TRUE(shown("该系统35级开启，请君继续努力"));
+  EXPECT_TRUE(shown("国战35级开启，请君继续努力"));
   tap("确定");
   role.set_level(35);
   load();

@@ -79,7 +79,7 @@ TEST_F(Registry, AClosedScreenIsGoneToThePlayerAtOnceAndToCodeALittleLater) {
 TEST_F(Registry, ReopeningAClosingScreenGivesANewOneThatStays) {
   static constexpr Key key = kCCB_MailPanel;
   for (auto reopen : {+[] { return &gameUI().add(key); }, +[] { return &gameUI().openOrGet(key); },
-                      +[] { return &gameUI().showUI(key); }, +[] { return gameUI().removeAllUIAndOpen(key); }}) {
+                      +[] { return gameUI().removeAllUIAndOpen(key); }}) {
     auto& old = gameUI().add(kCCB_MailPanel);
     old.close();
     auto* fresh = reopen();

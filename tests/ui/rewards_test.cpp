@@ -33,8 +33,37 @@ TEST_F(Rewards, ScrollWhenTheyAreMany) {
   EXPECT_EQ(scroll.maxOffset(), 0);
 }
 
+TEST_F(Rewards, TakeSeveralLinesOrShrink) {
+  const struct { Size room; size_t count; float scale; int lines; } cases[] = {
+      {{330, 150}, 3, 1, 1}, {{330, 230}, 5, 1, 2}, {{330, 110}, 5, 0.6f, 1}, {{240, 350}, 6, 1, 3}};
+  for (auto& [room, count, scale, lines] : cases) {
+    auto& holder = gameUI().container().add<Node>(room);
+    const auto entries = showRewards(holder, std::vector<AwardView>(count, {10410001, 5}));
+    std::set<float> heights;
+    for (auto& entry : entries) heights.insert(entry->y());
+    EXPECT_NEAR(entries[0]->scale(), scale, 0.01) << room.width << " " << count;
+    EXPECT_EQ(int(heights.size()), lines) << room.width << " " << count;
+    EXPECT_GE(entries[0]->x(), 50 * scale);
+  }
+}
+
+TEST_F(Rewards, InSmallNeverGrowTooSmallToRead) {
+  const std::vector<AwardView> awards{{10410001, 20}, {10410002, 5000}, {10300005, 3}, {10110081, 1}};
+  const auto seen = [&](Size room) {
+    auto& holder = gameUI().container().add<Node>(room);
+    showRewardLine(holder, awards);
+    const Node& all = *holder.children().back();
+    EXPECT_GE(all.scale(), 0.79f);
+    return all.children().size();
+  };
+  EXPECT_EQ(seen({400, 30}), 4u);
+  EXPECT_EQ(seen({220, 70}), 4u);   // in two lines
+  EXPECT_EQ(seen({200, 30}), 2u);
+  EXPECT_TRUE(shown("…"));
+}
+
 TEST_F(Rewards, InSmallFitIntoARow) {
-  auto& holder = gameUI().container().add<Node>(Size{200, 30});
+  auto& holder = gameUI().container().add<Node>(Size{400, 30});
   showRewardLine(holder, {{10410001, 20}});
   showRewardLine(holder, {{10410002, 5000}, {10300005, 3}, {10000002, 1}, {10110081, 1}});   // in place of the first
   EXPECT_FALSE(shown("x 20"));
@@ -59,6 +88,15 @@ TEST_F(Rewards, OfMessagesAndTables) {
   EXPECT_EQ(std::tuple(due[0].id, due[0].num, due[0].color), std::tuple(10410001, 20, 0));
 }
 
+TEST_F(Rewards, AreDrawnFromTableRows) {
+  table("shopInfo", R"({"1": {"cardID": 10000002, "cardColor": 4}, "2": {"equipID": 10110011}})");
+  const auto sold = CardView::of(config().shopNormal()[1]), own = CardView::of(config().cardinfo()[10000002]);
+  EXPECT_EQ(std::pair(sold.id, sold.color), std::pair(10000002, 4));
+  EXPECT_EQ(std::pair(own.id, own.color), std::pair(10000002, config().cardinfo()[10000002].num("colorID")));
+  EXPECT_EQ(EquipView::of(config().shopNormal()[2]).id, 10110011);
+  EXPECT_EQ(EquipView::of(config().equipConfig()[10110011]).id, 10110011);
+}
+
 TEST_F(Rewards, DropsAreTheFirstFourWithoutPackages) {
   std::vector<int> ids;
   for (auto& drop : drops({{10410001}, {10800001}, {10300001}, {10110011}, {10300002}})) ids.push_back(drop.id);
@@ -68,11 +106,12 @@ TEST_F(Rewards, DropsAreTheFirstFourWithoutPackages) {
 // A result as a fight mode makes it.
 struct Result : ResultScreen {
   static constexpr Key key = "ResultPanel";
-  explicit Result(Layout& layout) : ResultScreen(layout, {.fight = kBattle_Pvp, .mission = "竞技场"}) {}
-  void setData(bool won) { over(std::make_shared<RoleBaseInfo>(), won); }
-  void confirm() override { ++confirmed; }
-  using ResultScreen::celebrate;
-  int confirmed = 0;
+  explicit Result(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
+  void setData(const FightEnd& end) override {
+    show(end, {.won = end.ownAlive, .stars = 3, .awards = std::vector<AwardView>(6, {10410001, 5}), .level = level, .exp = 90,
+               .texts = {{"goldBTF", 12}}});
+  }
+  int level = 0;
 };
 
 struct Results : GameTest {
@@ -80,57 +119,82 @@ struct Results : GameTest {
   FightDoor before = fightDoor();
   Results() {
     table("playerLevelUp", R"({"4": {"exp": 100}, "5": {"exp": 300}})");
-    RoleBaseInfo role;
-    role.set_level(4);
-    role.set_exp(50);
-    dataCenter().setRoleBaseInfo(role);
+    player(4, 50);
     screenClasses()[Result::key] = {Result::key, [](Layout& l) { return std::make_shared<Result>(l); }};
-    fightDoor() = {.quit = [this] { did.push_back("quit"); },
-                   .replay = [this](int fight) { did.push_back(fmt::format("replay {}", fight)); },
-                   .statistics = [this] { did.push_back("statistics"); }};
+    auto note = [this](const char* what) { return [this, what] { did.push_back(what); }; };
+    fightDoor() = {.quit = note("quit"), .replay = note("replay"), .statistics = note("statistics"), .home = note("home")};
   }
   ~Results() override { fightDoor() = before; }
+  void player(int level, int exp) {
+    RoleBaseInfo role;
+    role.set_level(level);
+    role.set_exp(exp);
+    dataCenter().setRoleBaseInfo(role);
+  }
+  Result& end(bool won) {
+    auto& result = gameUI().add<Result>();
+    result.setData({.result = std::make_shared<RoleBaseInfo>(), .ownAlive = won});
+    return result;
+  }
 };
 
 TEST_F(Results, OfAWonFight) {
-  auto& result = gameUI().add<Result>();
-  result.setData(true);
-  result.celebrate(3, {});
+  auto& result = end(true);
+  EXPECT_EQ(result.find("awardScr")->children().size(), 1u);
   pass(2);
-  EXPECT_TRUE(shown("50/200"));
   EXPECT_TRUE(shown("light1Spr"));
+  EXPECT_TRUE(shown("50/200"));
+  EXPECT_TRUE(shown("12"));
   EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 25);
   tap("数据");
-  tap("确定");
-  tap("确定");   // acts once
-  EXPECT_EQ(result.confirmed, 1);
-  pass(4);       // no answer came
   tap("回放");
-  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay -1"}));
+  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay"}));
   EXPECT_TRUE(dataCenter().lastResult());   // the replay ends here again
 }
 
-TEST_F(Results, TheHighestLevelLeadsNowhere) {
-  RoleBaseInfo role;
-  role.set_level(5);
-  role.set_exp(1200);
-  dataCenter().setRoleBaseInfo(role);
+TEST_F(Results, ShowTheLevelAfterTheFight) {
   auto& result = gameUI().add<Result>();
-  result.setData(true);
-  EXPECT_TRUE(shown("1200"));
+  player(3, 10);                            // the player's own data come later
+  result.level = 4;
+  result.setData({.ownAlive = true});
+  EXPECT_TRUE(shown("90/200"));
+}
+
+TEST_F(Results, LeadToTheServersAnswerOrHome) {
+  bool answers = true;
+  fightDoor().ask = [&] { return did.push_back("ask"), std::exchange(answers, false); };
+  end(true);
+  pass(3);
+  tap("确定");
+  tap("确定");   // acts once
+  pass(4);
+  EXPECT_EQ(did, (std::vector<std::string>{"ask"}));
+  tap("确定");   // no answer came
+  pass(0.1);
+  EXPECT_EQ(did.back(), "ask");
+  pass(0.3);
+  EXPECT_EQ(did.back(), "home");
+  EXPECT_FALSE(gameUI().get<Result>());
+}
+
+TEST_F(Results, TheHighestLevelLeadsNowhere) {
+  player(5, 1200);
+  auto& result = end(true);
+  EXPECT_TRUE(result.find<Label>("currentexpTTF")->text() == "1200");
   EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 100);
 }
 
 TEST_F(Results, OfALostFight) {
-  gameUI().add<Result>().setData(false);
+  end(false);
   EXPECT_TRUE(shown("失败"));
   EXPECT_FALSE(shown("回放"));
   EXPECT_FALSE(shown("50/200"));
-  returnToHub(Result::key, kCCB_StrategyPanel);
+  dataCenter().setIsReplay(true);
+  returnToHub(Result::key, kCCB_StrategyPanel, kCCB_SystemSetPanel);
   pass(0.1);
   EXPECT_FALSE(gameUI().get<Result>());
   EXPECT_TRUE(gameUI().get(kCCB_StrategyPanel));
-  EXPECT_FALSE(dataCenter().lastResult());
+  EXPECT_TRUE(gameUI().get(kCCB_SystemSetPanel)) << "the list of reports";
   EXPECT_EQ(did, (std::vector<std::string>{"quit"}));
 }
 

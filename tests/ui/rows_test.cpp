@@ -16,6 +16,28 @@ struct NumberCell : Piece {
   }
 };
 
+// Asks before it acts, and its number is a picture to tap.
+struct AskingCell : Piece {
+  static constexpr auto layout = "NumberCell";
+  using Piece::Piece;
+  void show(int number) {
+    ui.get<Label>("numberTTF").setText(number);
+    onTap(node(), [this, number] { confirm(std::to_string(number) + "?", [this, number] { bought(number); }); });
+  }
+  std::function<void(int)> bought;
+};
+
+struct HeadingRow : Piece {
+  static constexpr auto layout = "HeadingRow";
+  using Piece::Piece;
+  static float heightOf(const std::string& text) { return text.size() > 1 ? 60 : 30; }
+  void show(const std::string& text) { ui.get<Label>("headingTTF").setText(text); }
+};
+struct SmallCell : NumberCell {
+  static constexpr int perRow = 3;
+  using NumberCell::NumberCell;
+};
+
 struct Lists : GameTest {
   struct Panel : BasePanel {
     explicit Panel(Layout& l) : BasePanel(l) {}
@@ -23,6 +45,7 @@ struct Lists : GameTest {
   BasePanel* panel = nullptr;
   Lists() {
     write("layouts/NumberCell.xml", R"(<layout size="100,50"><label name="numberTTF" x="50%" y="50%"/></layout>)");
+    write("layouts/HeadingRow.xml", R"(<layout size="300,30"><label name="headingTTF" x="50%" y="50%"/></layout>)");
     screen<Panel>(kCCB_MailPanel, R"(<layout><list name="listNod" x="100" y="100" size="300,200"/></layout>)");
     panel = &dynamic_cast<BasePanel&>(gameUI().add(kCCB_MailPanel));
   }
@@ -67,6 +90,53 @@ TEST_F(Lists, ASecondFillingShowsTheTopThePlaceOrTheEnd) {
     list.show(upTo(40));
     EXPECT_EQ(seen().front(), first);
   }
+}
+
+TEST_F(Lists, KindsOfRowsMayMix) {
+  auto list = panel->rows<HeadingRow, SmallCell>("listNod");
+  const std::vector<std::variant<std::string, int>> lines{"aa", 1, 2, 3, 4, "b", 5};
+  list.show(lines);
+  EXPECT_THAT(seen(), ElementsAre("aa", "1", "2", "3", "4", "b", "5"));
+  EXPECT_EQ(list.view().count(), 5);                  // 1 to 3 side by side
+  EXPECT_EQ(list.view().row(0)->height(), 60);
+  EXPECT_EQ(list.cell<SmallCell>(4)->numberTTF.text(), "4");
+  list.show(std::vector<std::variant<std::string, int>>{6, "c"});   // each line is of another kind now
+  EXPECT_THAT(seen(), ElementsAre("6", "c"));
+}
+
+TEST_F(Lists, ARefillKeepsTheRowsInViewAndTheFingerOnThem) {
+  auto list = panel->rows<AskingCell>("listNod", {.reload = Reload::keepPlace});
+  std::vector<int> bought;
+  list.each() = [&](AskingCell& cell, int) { cell.bought = [&](int number) { bought.push_back(number); }; };
+  list.show(upTo(40));
+  const Point first = list.cell(0)->node().toScreen({10, 10});
+  director.touches.began(first);
+  list.show(std::vector{7, 8});
+  EXPECT_THAT(seen(), ElementsAre("7", "8"));
+  director.touches.ended(first);
+  EXPECT_TRUE(shown("1?")) << "what the player has touched, not what has come in its place";
+
+  list.show(std::vector<int>{});                      // the row that asks is gone, its question isn't
+  pass(0.1);
+  tap("确定");
+  EXPECT_THAT(bought, ElementsAre(1));
+
+  list.show(upTo(1));
+  tap(first);
+  gameUI().removeNow(kCCB_MailPanel);
+  pass(0.1);
+  tap("确定");
+  EXPECT_THAT(bought, ElementsAre(1));
+}
+
+TEST_F(Lists, WhatAFillingStartsEndsWithTheNext) {
+  auto list = panel->rows<NumberCell>("listNod");
+  list.show(upTo(2));
+  const size_t timers = director.scheduler.count();
+  for (int i = 0; i < 3; ++i) list.show(upTo(2));
+  pass(1.1);
+  EXPECT_THAT(seen(), ElementsAre("1!", "2!"));
+  EXPECT_EQ(director.scheduler.count(), timers);
 }
 
 TEST_F(Lists, ARowLivesAsLongAsItIsInView) {

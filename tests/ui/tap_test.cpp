@@ -29,6 +29,18 @@ TEST_F(Tap, IsToldFromADrag) {
   }
 }
 
+TEST_F(Tap, IsTheInnermostOnes) {
+  onTap(node, [this] { ++taps; });
+  auto& icon = node.add<Node>(Size{40, 40});
+  icon.setPosition(50, 50);
+  int icons = 0;
+  onTap(icon, [&] { ++icons; });
+  tap(Point{300, 500});
+  EXPECT_EQ(std::pair(taps, icons), std::pair(0, 1));
+  tap(Point{260, 460});
+  EXPECT_EQ(std::pair(taps, icons), std::pair(1, 1));
+}
+
 TEST_F(Tap, HasOtherRules) {
   onTap(node, [this] { ++taps; }, {.reach = HUGE_VALF});
   drag({300, 500}, {{200, 0}});

@@ -78,10 +78,11 @@ class Places:
         """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
+        level, cost = chapter["level"] + k * 4 // 5, COST[kind]
         self.table("fbInfo")[id_] = self.stage(
-            id_, record, chapter["level"] + k * 4 // 5, mapID=map_, nextFBID=follower,
+            id_, record, level, mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
-            costTili=COST[kind])
+            costTili=cost, gainExp=cost * level * 5 // 2, gainCoin=40 * cost * level)
         drops = self.drops(record.get("drops", chapter["drops"]))
         self.table("fbDropInfo")[id_] = {"dropItems": drops}
         for drop in drops if kind else ():
@@ -133,7 +134,7 @@ class Places:
             guard = tower["guards"][(n - 1) // 2]
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + n + 3 * d, "zhanli": round(600 * 1.14 ** n * (0.7 + 0.3 * d)),
+                "monster_level": 17 + n + 3 * d, "zhanli": 14 * (9 + n + 3 * d) ** 2,   # as guards of that level are
                 "towerCoin": (8 + n) * d, "goldCoin": 400 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}

@@ -48,6 +48,7 @@ void Cast::prepareTargets() {
     if (family_.usual && hits > 1 && !target.friendly && skill != "10200002_1") {
       results = hurt::spread(results, hits, skill.ends_with('1'));
       target.chained = false;
+      target.many = true;
     } else if (family_.usual && results.empty() && skill == "10200107_1") {
       results.push_back({hurt::clearState, {1}, {}});
     }
@@ -65,6 +66,18 @@ void Cast::begin() {
   const double time = layer_.look(buff).time;
   if (time > 0) layer_.after(time, [this] { attack(); });
   else attack();
+}
+
+// What was shown before the attack goes with it, unless the record leaves the card in that state.
+void Cast::unmark() {
+  const int buff = family_.buffFirst ? args_.row.num("skill_beattacker_buff") : 0;
+  for (auto& target : targets_) {
+    if (buff <= 0 || target.friendly) continue;
+    const bool stays = std::ranges::any_of(target.results, [buff](auto& shown) {
+      return shown.result.type == hurt::setState && hurt::cardBuff(hurt::valueOf(shown.result)) == buff;
+    });
+    if (!stays) target.card->removeBuff(buff);
+  }
 }
 
 void Cast::attack() {
@@ -172,7 +185,7 @@ void Cast::shake() {
 void Cast::start(Target& target, size_t n) {
   if (n >= target.results.size() || target.results[n].started) return;
   target.results[n].started = true;
-  hurt::show(layer_, *target.card, target.results[n].result, !target.chained, [this, &target, n] {
+  hurt::show(layer_, *target.card, target.results[n].result, target.many, [this, &target, n] {
     if (over_) return;
     target.results[n].over = true;
     if (target.chained) start(target, n + 1);
@@ -206,6 +219,7 @@ void Cast::check() {
 // The next cast begins inside `over`. What follows it is the attacker's return to where it stands among the others.
 void Cast::finish() {
   over_ = true;
+  unmark();
   layer_.close();
   auto* attacker = args_.attacker;
   const auto held = attacker ? attacker->hold() : nullptr;
@@ -218,6 +232,7 @@ void Cast::finish() {
 
 void Cast::abort() {
   if (std::exchange(over_, true)) return;
+  unmark();
   layer_.close();
   onOver_ = nullptr;
   if (!args_.attacker) return;

@@ -39,10 +39,12 @@ class Cast final : public SkillPlayer {
     std::vector<Shown> results;
     size_t hits = 0;
     bool chained = true;                   // a result's end starts the next one
+    bool many = false;                     // hits within a moment
     std::shared_ptr<Node> light;
   };
   void prepareTargets();
   void begin();
+  void unmark();
   void attack();
   void lightAttacker();
   void launch();

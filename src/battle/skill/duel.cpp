@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr double kFaster = 1.5, kFastest = 3;
-
 BattleCard* defender(const CastArgs& args) {
   auto at = std::find_if(args.targets.rbegin(), args.targets.rend(), [&](auto* card) { return card != args.attacker; });
   return at == args.targets.rend() ? nullptr : *at;
@@ -51,8 +49,7 @@ Duel::Duel(Battlefield& field, CastArgs args, const CastFamily& strikes)
 void Duel::run(std::function<void()> onOver) {
   onOver_ = std::move(onOver);
   auto& field = layer_.field();
-  speed_ = field.getGameSpeed();
-  field.setGameSpeed(std::min(speed_ * kFaster, kFastest));
+  field.hurry(true);
   field.layerChara().addChild(darkness_, 0);       // above the others, below those who are raised
   field.moveCardToTopLayer(*args_.attacker);
   for (auto* card : args_.targets) field.moveCardToTopLayer(*card);
@@ -78,7 +75,7 @@ void Duel::finish() {
   auto& field = layer_.field();
   layer_.close();
   darkness_->removeFromParent();
-  field.setGameSpeed(speed_);
+  field.hurry(false);
   std::vector<std::shared_ptr<void>> held{args_.attacker->hold()};
   for (auto* card : args_.targets) held.push_back(card->hold());
   writeStates(args_, false);
@@ -91,6 +88,7 @@ void Duel::finish() {
 
 void Duel::abort() {
   if (std::exchange(over_, true)) return;
+  layer_.field().hurry(false);
   if (!played_.empty()) played_.back()->abort();
   layer_.close();
   darkness_->removeFromParent();

@@ -25,7 +25,6 @@ class Duel final : public SkillPlayer {
   std::vector<Strike> order_;
   std::vector<std::unique_ptr<Cast>> played_;
   std::shared_ptr<Node> darkness_;
-  double speed_ = 0;
   bool over_ = false;
   std::function<void()> onOver_;
 };

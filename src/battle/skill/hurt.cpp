@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "action.h"
-#include "clock.h"
 #include "label.h"
 #include "sound_handler.h"
 #include "sprite.h"
@@ -109,7 +108,22 @@ struct Place : Node {
   }
   const BattleCard* card;
   float bottom = 20, top = 80;                     // edges of the sign once it has risen
+  HurtResult sum{.type = 0};                       // so far, of many hits
 };
+
+// The number takes the place of the last one.
+void addUp(CastLayer& layer, Place& newest) {
+  const auto& all = layer.node().children();
+  for (auto at = all.rbegin(); at != all.rend(); ++at) {
+    auto* place = dynamic_cast<Place*>(at->get());
+    if (!place || place->card != newest.card || !place->visible() || !isDamage(place->sum.type)) continue;
+    place->setVisible(false);
+    newest.setPosition(place->position());
+    const int64_t sum = int64_t(valueOf(place->sum)) + valueOf(newest.sum);
+    newest.sum.value = {int(std::clamp<int64_t>(sum, kLeast, kMost))};
+    return;
+  }
+}
 
 // Earlier signs that are still to be read go up, and the oldest go, so that the newest is never covered.
 void makeRoom(CastLayer& layer, const Place& newest) {
@@ -132,16 +146,15 @@ int cardBuff(int buff) {
   return known ? known : buff;
 }
 
-void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool scattered, std::function<void()> done) {
+void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool oneOfMany, std::function<void()> done) {
   auto place = std::make_shared<Place>(card, result.type);
   Node& node = place->add<Node>();
-  draw(node, result);
   place->setPosition(layer.at(card));
-  if (scattered) {
-    auto somewhere = [] { return float(randomSource().between(1, 20) * (randomSource().between(0, 1) ? 1 : -1)); };
-    const float x = somewhere(), y = somewhere();
-    place->moveBy(x, y);
+  if (oneOfMany && isDamage(result.type)) {
+    place->sum = result;
+    addUp(layer, *place);
   }
+  draw(node, isDamage(place->sum.type) ? place->sum : result);
   if (!node.children().empty()) makeRoom(layer, *place);
   layer.node().addChild(std::move(place), CastLayer::numbers);
   auto read = [&node, done = std::move(done)] {

@@ -11,8 +11,8 @@ enum Kind {
 inline int valueOf(const HurtResult& result) { return result.value.empty() ? 0 : result.value[0]; }
 inline bool isDamage(int kind) { return kind == damage || kind == critical || kind == repeatedDamage; }
 
-// `scattered`: one of several numbers that would cover each other. `done` comes when it has been read.
-void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool scattered, std::function<void()> done);
+// `oneOfMany`: of hits that come within a moment. They show one number, which grows. `done` comes when it has been read.
+void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool oneOfMany, std::function<void()> done);
 
 // What a card is told about a state: most of those it shows have an effect of their own.
 int cardBuff(int buff);

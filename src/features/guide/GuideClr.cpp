@@ -32,7 +32,7 @@ GuideClr::GuideClr() {
     battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   });
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
-  on<RaidersResultMessage>([] {});
+  keep(dataCenter().playerChanged.connect([this] { drawCardOneFlag = drawCardTwoFlag = secondFightFlag = -1; }));
 
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() == 0) beginFirstFight();

@@ -59,37 +59,54 @@ HubClr::HubClr() {
   gameUI().backToMain = [] {
     if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   };
-  on<ItemBagQueryResultMessage>([](auto& bag) { dataCenter().setBaoguoData(bag.items()); });
-  on<EquipBagQueryResultMessage>([](auto& bag) { dataCenter().setBeibaoData(bag.equips()); });
-  on<CardBagQueryResultMessage>([](auto& bag) {
+  keep(dataCenter().playerChanged.connect([this] { greetPlayer(); }));
+  store<ItemBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBaoguoData(bag.items());
+    dataCenter().itemBagChanged();
+  });
+  store<EquipBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setBeibaoData(bag.equips());
+    dataCenter().equipBagChanged();
+  });
+  store<CardBagQueryResultMessage>([](auto& bag) {
     dataCenter().setCardBagData(bag.cards());
     dataCenter().cardBagChanged(dataCenter().cardBagData());
     checkHeroShow(dataCenter().cardBagData());
   });
-  on<CardSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setCardDebrisData(bag.cardsuipian()); });
-  on<EquipSuipianBagQueryResultMessage>([](auto& bag) { dataCenter().setSuipianData(bag.suipians()); });
-  on<FBQueryAllMapResultMessage>([](auto& all) {
+  store<CardSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setCardDebrisData(bag.cardsuipian());
+    dataCenter().cardSuipianChanged();
+  });
+  store<EquipSuipianBagQueryResultMessage>([](auto& bag) {
+    dataCenter().setSuipianData(bag.suipians());
+    dataCenter().suipianBagChanged();
+  });
+  store<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
     for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
     dataCenter().setFbMapInfo(std::move(maps));
   });
-  on<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
-  on<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
+  store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
+  store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
   });
-  on<ShopHeishiQueryResultMessage>([this](auto& market) {
-    heishiTime = market.remaintime();
+  store<ShopHeishiQueryResultMessage>([this](auto& market) { heishiTime = market.remaintime(); });
+  store<ShopHeishiForEverResultMessage>([this] { heishiTime = -1; });
+  on<ShopHeishiQueryResultMessage>([this] {
     if (!isOpenHeishiFlag) return;
     ShopQueryRequestMessage shop;
     shop.set_type(kBlackMarket);
     client().send(shop);
   });
-  on<ShopHeishiForEverResultMessage>([this] { heishiTime = -1; });
-  // Taken, so that nobody waits for them; the rooms that use them listen, too.
-  on<ChoukaQueryResultMessage>([] {});
-  on<SpringActivityShowResultMessage>([] {});
-  on<VipChargeQueryResult>([] {});
   on<VipBuyTiliCoinResult>([] { soundHandler().playUISound("ui_getaward"); });
+}
+
+// The main screen is opened anew for him, and asks for all that it shows.
+void HubClr::greetPlayer() {
+  heishiTime = 0;
+  isOpenHeishiFlag = talkRed = firstChargeTips_ = false;
+  hideFb.clear();
+  gameUI().removeNow(kCCB_MainPanel);
 }
 
 // 0 says nothing about a module; a card without a state has no dot.
@@ -147,12 +164,13 @@ void HubClr::chargeActivitySeen() {
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
 void HubClr::tick() {
-  std::erase_if(hideFb, [](auto& stage) {
-    const int left = stage.second->remainopentime() - 1;
-    stage.second->set_remainopentime(left);
+  const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
+  if (passed <= 0) return;
+  std::erase_if(hideFb, [passed](auto& stage) {
+    const int64_t left = stage.second->remainopentime() - passed;
+    stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
-  if (heishiTime > 0) --heishiTime;
 }
 
 bool HubClr::mayKeepHeishi() const {
@@ -162,11 +180,12 @@ bool HubClr::mayKeepHeishi() const {
 
 void HubClr::tip() {
   auto& waiting = dataCenter().notifications();
-  if (!waiting.empty()) return;
-  const Row tips = config().systemScrollTips();
-  const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
-  waiting.push_back(text.empty() ? kTip : text);
-  showNotices();
+  if (waiting.empty()) {
+    const Row tips = config().systemScrollTips();
+    const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
+    waiting.push_back(text.empty() ? kTip : text);
+  }
+  showNotices();   // also what a fight has interrupted
 }
 
 const RegisterClr<HubClr> registered;

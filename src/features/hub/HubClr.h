@@ -1,16 +1,17 @@
 // What the main screen keeps track of, with every screen closed too, and the answers to what it asks when it opens.
 #pragma once
 #include "clr.h"
+#include "countdown.h"
 
 class HubClr : public Clr {
  public:
   HubClr();
   void queryAll();                                  // the main screen opens
   void playerLoaded();                              // after each player load, once the model has it
-  void tick();                                      // each second
-  void tip();                                       // has the scrolling notices tell one, if nothing else waits
+  void tick();                                      // each frame of the main screen
+  void tip();                                       // the scrolling notices go on, with a tip if nothing else waits
 
-  int heishiTime = 0;                               // seconds that the black market stays; 0: shut, -1: for good
+  TimeLeft heishiTime;                              // seconds that the black market stays; 0: shut, -1: for good
   bool mayKeepHeishi() const;                       // the player may buy that it stays
   bool isOpenHeishiFlag = false;                    // the next answer about that leads into it
   std::map<int, std::shared_ptr<FBItem>> hideFb;    // the hidden stages that are open, by map
@@ -21,13 +22,13 @@ class HubClr : public Clr {
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
-  // The last touch of the harbour was a long one: until a short one follows, no building opens, whoever asks.
-  bool longTouch = false;
   double fubenOpened = -1;                          // when the stages were last opened
 
   Signal<> arrived;                                 // the player stands on the main screen: the tutorial may go on
 
  private:
+  void greetPlayer();
   void keepReds(const GuideRedResultMessage& news);
+  int64_t counted_ = 0;                             // until when the hidden stages' seconds are counted
   bool firstChargeTips_ = false;
 };

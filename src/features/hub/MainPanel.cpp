@@ -5,6 +5,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "data_center.h"
+#include "director.h"
 #include "game_ui.h"
 #include "guide.pb.h"
 #include "harbour.h"
@@ -12,13 +13,14 @@
 #include "huodong2.pb.h"
 #include "local_storage.h"
 #include "masks.h"
+#include "shop.pb.h"
 #include "sound_handler.h"
 #include "tap.h"
 #include "ways.h"
 
 namespace {
 
-constexpr int kSign = 1;              // the tag of a building's name: it hangs out once the building is open
+constexpr int kSign = 1, kLocked = 130;   // the tag of a building's name, and its opacity until the building opens
 constexpr double kRest = 2;
 constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
@@ -46,19 +48,18 @@ class Hub final : public BaseItem, public MainPanel {
   bool hasTalk() const override { return false; }
   InFights inFights() const override { return InFights::hides; }
   void didFinishLaunching() override;
-  void closed() override { soundHandler().stopMusic(false); }
   void onShouye() override { ::onShouye(); }
-  void setTouchPlayerEnabled() override { harbour.setTouchEnabled(true); }
+  void setTouchPlayerEnabled() override { hold(false); }
   void setAllButtonUnEnableWhile() override;
   void moveHome() override;
 
  private:
+  void hold(bool on);
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
   void arrange();
   void onMore();
-  void tick();
-  void showHeishi(int time);
+  void showHeishi();
   void showHeroClub(const JulebuShowResultMessage& club);
   void showSpringActivity(bool on);
 
@@ -70,6 +71,7 @@ class Hub final : public BaseItem, public MainPanel {
   Node& heishiNod = outlet("heishiNod");
   Button& heishiMBn = outlet("heishiMBn");
   Label& heishitimeTTF = outlet("heishitimeTTF");
+  Countdown heishi{heishitimeTTF};
   Button& sevendayMBn = outlet("sevendayMBn");
   Button& onlineAwardMBn = outlet("onlineAwardMBn");
   Button& heroclubMBn = outlet("heroclubMBn");
@@ -78,10 +80,10 @@ class Hub final : public BaseItem, public MainPanel {
   Node& newsFubenSpr = outlet("newsFubenSpr");
   Node& newsSiliaoSpr = outlet("newsSiliaoSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
-  bool moreFlag = false;
+  bool moreFlag = false, held = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
-  Timer rest;
+  Timer rest, marketEnds;
 };
 
 Hub::Hub(Layout& layout) : BaseItem(layout) {
@@ -95,7 +97,11 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
     button(size + "buyjinbiMBn", buyjinbi);
     button(size + "buytiliMBn", buytili);
   }
-  for (auto& way : ways()) onPop(outlet(way.button), way.go);
+  for (auto& way : ways()) {
+    onPop(outlet(way.button), [this, way] {
+      if (!way.shortTouch || !harbour.longTouch) way.go();
+    });
+  }
   auto& service = channel().CHANNEL_NAME;
   ui.get<Node>("kefuMBn").setVisible(service != PLATFORM_ANDROID_ves_bt && service != PLATFORM_ANDROID_ves_re185);
   ui.get<Node>("moreBgSpr").onTouch({.began = [](Point) { return true; }});
@@ -118,8 +124,9 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   refreshDots();
 
   clr.hideFb.clear();
-  every(1, [this] { tick(); });
-  showHeishi(clr.heishiTime);
+  keep(director().pollEachFrame([this] { clr.tick(); }));
+  on<ShopHeishiQueryResultMessage>([this] { showHeishi(); });
+  on<ShopHeishiForEverResultMessage>([this] { showHeishi(); });
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
@@ -128,26 +135,33 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 
 void Hub::didFinishLaunching() {
   SmallLoading2::remove();
-  harbour.setTouchEnabled(true);
+  hold(false);
   clr.arrived();
 }
 
 void Hub::setAllButtonUnEnableWhile() {
   setAllButtonEnabled(false);
   harbour.setTouchEnabled(false);
+  harbour.longTouch = false;          // no short one could end it
   rest = after(kRest, [this] {
     setAllButtonEnabled(true);
-    clr.longTouch = false;            // no touch of the harbour could end it
+    hold(held);
   });
 }
 
 void Hub::moveHome() {
   harbour.moveHome();
-  harbour.setTouchEnabled(false);
-  clr.longTouch = false;
+  hold(true);
+}
+
+void Hub::hold(bool on) {
+  held = on;
+  harbour.setTouchEnabled(!on);
+  if (on) harbour.longTouch = false;
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {
+  showHeishi();                       // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
   newsFubenSpr.setVisible(role.level() >= 2 && role.level() <= 5);
@@ -155,7 +169,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
     if (!way.level) continue;
     const bool open = role.level() >= way.level();
     Button& button = outlet(way.button);
-    if (auto* sign = button.childByTag(kSign)) sign->setVisible(open);
+    if (auto* sign = button.childByTag(kSign)) sign->setOpacity(open ? 255 : kLocked);
     else button.setGrey(!open);
   }
   arrange();
@@ -184,17 +198,12 @@ void Hub::onMore() {
                             act::call([this] { moreNod.setVisible(moreFlag); })));
 }
 
-void Hub::tick() {
-  const int before = clr.heishiTime;
-  clr.tick();
-  showHeishi(before);
-}
-
-void Hub::showHeishi(int time) {
+void Hub::showHeishi() {
+  const int64_t time = clr.heishiTime;
   heishiNod.setVisible(time != 0 || clr.mayKeepHeishi());
   heishiMBn.setOpacity(time == 0 ? 128 : 255);
   heishitimeTTF.setVisible(time > 0);
-  heishitimeTTF.setText(fmt::format("{:02}:{:02}", clr.heishiTime / 60, clr.heishiTime % 60));
+  if (time > 0) heishi.start(time, {.over = [this] { marketEnds = after(1, [this] { showHeishi(); }); }});
 }
 
 void Hub::showHeroClub(const JulebuShowResultMessage& club) {

@@ -17,20 +17,20 @@ class MyTownItem final : public BaseItem {
       close();
     });
     button("awakenMBn", [] {
-      if (levelOpens(config().captainConfig().num("DIYLevelLimit")) && isBuilt(kCCB_CaptainAwakenItem))
+      if (levelOpens(config().captainConfig().num("DIYLevelLimit"), "船长觉醒") && isBuilt(kCCB_CaptainAwakenItem))
         client().send(CaptainAwakenQueryRequestMessage());
     });
-    button("sparMBn", [] { enter(25, kCCB_SparItem); });
-    button("stoneMBn", [] { enter(32, kCCB_StoneItem); });
+    button("sparMBn", [] { enter(25, "晶石", kCCB_SparItem); });
+    button("stoneMBn", [] { enter(32, "宝石", kCCB_StoneItem); });
     button("prayMBn", [] {
-      if (build().GAME_NUM == GAME_NUM_VESTRIN) enter(115, kCCB_PrayItem);
+      if (build().GAME_NUM == GAME_NUM_VESTRIN) enter(115, "祈祷", kCCB_PrayItem);
       else createAutoCloseAlert("功能暂未开启,敬请期待!");
     });
   }
 
  private:
-  static void enter(int system, Key screen) {
-    if (levelOpens(config().sysOpen()[system].num("minLevel")) && isBuilt(screen)) gameUI().openOrGet(screen);
+  static void enter(int system, const char* name, Key screen) {
+    if (levelOpens(config().sysOpen()[system].num("minLevel"), name) && isBuilt(screen)) gameUI().openOrGet(screen);
   }
 };
 

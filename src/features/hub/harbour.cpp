@@ -1,6 +1,5 @@
 #include "harbour.h"
 
-#include "HubClr.h"
 #include "action.h"
 #include "scale.h"
 #include "tick_handler.h"
@@ -46,7 +45,7 @@ void Harbour::drag(Point at) {
   moveTo(centerNod.x() + here.x - std::exchange(last_, here.x));
 }
 
-void Harbour::end() { room<HubClr>().longTouch = tickHandler().getTime() - began_ > kLongTouch; }
+void Harbour::end() { longTouch = tickHandler().getTime() - began_ > kLongTouch; }
 
 void Harbour::moveTo(float x) {
   const float reach = (width - kScreen) / 2, moved = std::clamp(x, home - reach, home + reach) - centerNod.x();

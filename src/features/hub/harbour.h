@@ -8,6 +8,7 @@ class Harbour : public Owner {
   void setTouchEnabled(bool on) { touchLyr.setTouchEnabled(on); }
   void moveHome();
   std::function<void()> touched;                     // each touch on it, also on a building
+  bool longTouch = false;                            // was the last one
 
  private:
   bool begin(Point at);

@@ -21,14 +21,11 @@
 namespace {
 
 template <int system> int levelOf() { return config().sysOpen()[system].num("minLevel"); }
-template <int system> bool opens() { return levelOpens(levelOf<system>()); }
 int exploreLevel() {
   int lowest = 1000;
   for (Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));
   return lowest;
 }
-
-bool held() { return room<HubClr>().longTouch; }
 
 void openPanel(Key key) {
   if (isBuilt(key)) gameUI().openOrGet(key);
@@ -47,12 +44,6 @@ void report(const char* item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
-// It stands before the harbour: a tap on it is a short touch, too.
-void onChatButton() {
-  room<HubClr>().longTouch = false;
-  onChat();
-}
-
 }  // namespace
 
 void onShouye() {
@@ -64,34 +55,33 @@ void onShouye() {
 void onFuben() {
   auto& last = room<HubClr>().fubenOpened;
   const double now = tickHandler().getTime();
-  if (held() || (last >= 0 && now - last <= 1) || !openPage(kCCB_FubenItem, kType_Small)) return;
+  if ((last >= 0 && now - last <= 1) || !openPage(kCCB_FubenItem, kType_Small)) return;
   last = now;
 }
 
 void showExplore() {
-  if (levelOpens(exploreLevel())) ask<ExploreQueryRequestMessage>(kCCB_ExploreListItem);
+  if (levelOpens(exploreLevel(), "探险")) ask<ExploreQueryRequestMessage>(kCCB_ExploreListItem);
 }
 void onTower() {
-  if (opens<114>()) openPanel(kCCB_DragonMineItem);
+  if (systemOpens(114)) openPanel(kCCB_DragonMineItem);
 }
 void onPvp() {
-  if (!held() && opens<1>()) ask<ArenaQueryRequestMessage>(kCCB_PvpItem);
+  if (systemOpens(1)) ask<ArenaQueryRequestMessage>(kCCB_PvpItem);
 }
 void onProtectPrincess() {
-  if (!held() && opens<2>()) ask<ProtectQueryRequestMessage>(kCCB_ProtectPrincessPanel);
+  if (systemOpens(2)) ask<ProtectQueryRequestMessage>(kCCB_ProtectPrincessPanel);
 }
 void showRobItem() {
-  if (!held() && opens<5>()) ask<RobQueryRequestMessage>(kCCB_RobItem);
+  if (systemOpens(5)) ask<RobQueryRequestMessage>(kCCB_RobItem);
 }
 void onJuntuan() {
-  if (!held() && opens<4>()) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
+  if (systemOpens(4)) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
 }
 void onShop() {
-  if (!held() && opens<20>()) ask(kCCB_Shop, shopOf(1));
+  if (systemOpens(20)) ask(kCCB_Shop, shopOf(1));
 }
 
 void onHeishi() {
-  if (held()) return;
   if (room<HubClr>().mayKeepHeishi()) {
     const int price = config().shopHeishiForEver().num("needDiamond");
     ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price), [] { client().send(ShopHeishiForEverRequestMessage()); });
@@ -102,13 +92,13 @@ void onHeishi() {
 }
 
 void onChat() {
-  if (!held() && opens<6>()) openPage(kCCB_ChatPanel, kType_Big);
+  if (systemOpens(6)) openPage(kCCB_ChatPanel, kType_Big);
 }
 void onMail() {
-  if (!held() && opens<11>()) openPanel(kCCB_MailPanel);
+  if (systemOpens(11)) openPanel(kCCB_MailPanel);
 }
 void onSignIn() {
-  if (opens<12>()) openPanel(kCCB_SignInPanel);
+  if (systemOpens(12)) openPanel(kCCB_SignInPanel);
 }
 
 void onKefu() {
@@ -127,14 +117,14 @@ void buytili() {
 std::span<const Way> ways() {
   static constexpr Way all[] = {
       // The harbour
-      {"fubenMBn", onFuben},
-      {"shopMBn", onShop, levelOf<20>},
-      {"mailMBn", onMail, levelOf<11>},
-      {"heishiMBn", onHeishi},
-      {"pkMBn", onPvp, levelOf<1>},
-      {"robMBn", showRobItem, levelOf<5>},
-      {"juntuanMBn", onJuntuan, levelOf<4>},
-      {"protectPrincessMBn", onProtectPrincess, levelOf<2>},
+      {"fubenMBn", onFuben, nullptr, true},
+      {"shopMBn", onShop, levelOf<20>, true},
+      {"mailMBn", onMail, levelOf<11>, true},
+      {"heishiMBn", onHeishi, nullptr, true},
+      {"pkMBn", onPvp, levelOf<1>, true},
+      {"robMBn", showRobItem, levelOf<5>, true},
+      {"juntuanMBn", onJuntuan, levelOf<4>, true},
+      {"protectPrincessMBn", onProtectPrincess, levelOf<2>, true},
       {"exploreMBn", showExplore, exploreLevel},
       {"towerMBn", onTower, levelOf<114>},
       {"captainAwakenMBn", [] { openPage(kCCB_MyTownItem, kType_Big); }},
@@ -148,8 +138,8 @@ std::span<const Way> ways() {
       {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
       // Talk, and the menu
-      {"chatMBn", onChatButton, levelOf<6>},
-      {"haoyouMBn", [] { if (opens<6>()) openPanel(kCCB_FriendItem); }, levelOf<6>},
+      {"chatMBn", onChat, levelOf<6>},
+      {"haoyouMBn", [] { if (systemOpens(6)) openPanel(kCCB_FriendItem); }, levelOf<6>},
       {"chengjiuMBn", [] { openPage(kCCB_ChengjiuItem, kType_Big); }},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
       {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},

@@ -10,6 +10,7 @@
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "game_ui.h"
+#include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "item.pb.h"
 #include "local_storage.h"
@@ -67,14 +68,10 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });
   // The player is loaded after each state of the tutorial: that is also the way from the login to the main screen.
-  on<GuideStateResultMessage>([](std::shared_ptr<GuideStateResultMessage> guide) {
-    dataCenter().setGuideData(std::move(guide));
-    client().send(LoadPlayerRequestMessage());
-  });
-  on<LoadPlayerResultMessage>([this](auto& player) {
-    dataCenter().setRoleBaseInfo(player.rolebaseinfo());
-    showMain();
-  });
+  store<GuideStateResultMessage>([](std::shared_ptr<GuideStateResultMessage> guide) { dataCenter().setGuideData(std::move(guide)); });
+  on<GuideStateResultMessage>([] { client().send(LoadPlayerRequestMessage()); });
+  store<LoadPlayerResultMessage>([](auto& player) { dataCenter().setRoleBaseInfo(player.rolebaseinfo()); });
+  on<LoadPlayerResultMessage>([this] { showMain(); });
   // The game server refused the login: the next one starts at the account service.
   on<ErrorMessage>([this] {
     if (!endEntry()) return;
@@ -86,10 +83,11 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
     intro_.stop();
     if (endEntry()) cannotEnter();
   }));
-  on<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
+  store<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
 
-  on<ChangePlayerNameResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
-  on<ChooseHeadImageResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
+  store<ChangePlayerNameResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
+  store<ChooseHeadImageResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
+  store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
   on<ExchangeCodeResultMessage>([](auto& answer) {
     if (answer.ret() != 0) say("兑换码无效");
   });

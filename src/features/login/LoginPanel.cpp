@@ -145,12 +145,15 @@ void Panel::onChangePwd() {
   const std::string &old = cpOlgPsw.text(), &fresh = cpNewPsw.text();
   if (!fits(checkChange(cpAccount.text(), old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
-  accountService::changePassword({withAppstoreFlag(cpAccount.text()), old}, fresh, whileAlive([this](const Json& answer) {
+  const Credentials changed{withAppstoreFlag(cpAccount.text()), fresh};
+  accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
     SmallLoading::remove();
     if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
     const int error = int(answer["error"].num());
     say(changeResult(error));
     if (error != 0) return;
+    auto& login = room<LoginClr>();
+    if (login.remembered().account == changed.account) login.remember(changed);   // the old one would keep him out
     account.setText("");
     psw.setText("");
     show(loginNod);

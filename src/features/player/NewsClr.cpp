@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kNotice = 4;             // among the kinds of talk
 constexpr int kTipEvery = 5, kMostCopies = 100;
+constexpr size_t kMostWaiting = 200;   // an hour of them
 
 class NewsClr : public Clr {
  public:
@@ -33,6 +34,7 @@ class NewsClr : public Clr {
 // Urgent ones go first, as often as asked. Between the others a tip turns up now and then.
 void NewsClr::queue(const TalkMessageItem& notice) {
   auto& waiting = dataCenter().notifications();
+  if (waiting.size() >= kMostWaiting) return;
   if (notice.isinsertbefore() == 1) {
     const int copies = std::clamp(notice.repeatednum(), 1, kMostCopies);
     waiting.insert(waiting.begin(), size_t(copies), notice.msg());

@@ -54,11 +54,6 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
   button("gameHelpMBn", [] { platform().report("thirdShowCenter", {}); }).setVisible(community);
   ui.get<Node>("helpBTF").setVisible(community);
 
-  on<GHQuitResultMessage>([] {
-    RoleBaseInfo role = *dataCenter().roleBaseInfo();
-    role.clear_gonghuiid();
-    dataCenter().setRoleBaseInfo(role);
-  });
   keep(dataCenter().roleChanged.connect([this](auto& role) { setData(role); }));
   setData(*dataCenter().roleBaseInfo());
   client().send(LoadPlayerRequestMessage());

@@ -7,41 +7,35 @@
 
 namespace {
 
-constexpr int kPerRow = 4, kBasic = 2, kPurple = 4;
+constexpr int kBasic = 2, kPurple = 4;
+
+enum class Heading { basic, heroes };
+struct HeadingRow : Piece {
+  static constexpr auto layout = "PlayerHeadHeading";
+  using Piece::Piece;
+  static float heightOf(Heading heading) { return heading == Heading::basic ? 60 : 92; }
+  void show(Heading heading) {
+    ui.get<Node>("basicNod").setVisible(heading == Heading::basic);
+    ui.get<Node>("heroNod").setVisible(heading == Heading::heroes);
+  }
+};
 
 struct Head {
   int id, color;
 };
-// A heading, or up to four portraits.
-struct HeadRow {
-  bool basic = false, hero = false;
-  std::vector<Head> heads;
-  bool isHeading() const { return basic || hero; }
-};
-
-struct PlayerHeadRow : Piece {
-  static constexpr auto layout = "PlayerHeadRow";
+struct HeadCell : Piece {
+  static constexpr auto layout = "PlayerHeadCell";
+  static constexpr int perRow = 4;
   using Piece::Piece;
-  Node& basicNod = outlet("basicNod");
-  Node& heroNod = outlet("heroNod");
-  std::vector<Node*> places = outlets<Node>("head", 1, kPerRow, "Nod");
-
-  void show(const HeadRow& row) {
-    basicNod.setVisible(row.basic);
-    heroNod.setVisible(row.hero);
-    node().setSize({node().width(), heightOf(row)});
-    for (size_t i = 0; i < row.heads.size(); ++i) {
-      const Head head = row.heads[i];
-      showIcon(*places[i], getLayerByItemID(head.id, {.quality = head.color}));
-      onTap(*places[i], [head] {
-        ChooseHeadImageRequestMessage choice;
-        choice.set_type(head.color == kBasic ? 0 : 1);
-        choice.set_cardid(head.id);
-        client().send(choice);
-      });
-    }
+  void show(const Head& head) {
+    showIcon(outlet("headNod"), getLayerByItemID(head.id, {.quality = head.color}));
+    onTap(node(), [head] {
+      ChooseHeadImageRequestMessage choice;
+      choice.set_type(head.color == kBasic ? 0 : 1);
+      choice.set_cardid(head.id);
+      client().send(choice);
+    });
   }
-  static float heightOf(const HeadRow& row) { return row.basic ? 60 : row.hero ? 92 : 112; }
 };
 
 // The player's portrait: a basic one, or one of his purple heroes'.
@@ -51,29 +45,21 @@ class PlayerHeadPanel final : public BasePanel {
   explicit PlayerHeadPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     on<ChooseHeadImageResultMessage>([this] { close(); });
-    std::vector<Head> basic, heroes;
+    std::vector<std::variant<Heading, Head>> lines{Heading::basic};
     for (Row row : config().cardinfo())
-      if (row.num("basicImage") == 1) basic.push_back({row.id(), kBasic});
+      if (row.num("basicImage") == 1) lines.push_back(Head{row.id(), kBasic});
+    lines.push_back(Heading::heroes);
     for (auto& card : dataCenter().cardBagData())
-      if (card->colorid() == kPurple) heroes.push_back({card->cardid(), kPurple});
-    std::vector<HeadRow> rows;
-    const auto add = [&rows](HeadRow heading, const std::vector<Head>& heads) {
-      rows.push_back(heading);
-      for (size_t i = 0; i < heads.size(); ++i) {
-        if (i % kPerRow == 0) rows.emplace_back();
-        rows.back().heads.push_back(heads[i]);
-      }
-    };
-    add({.basic = true}, basic);
-    add({.hero = true}, heroes);
-    list.show(rows);
+      if (card->colorid() == kPurple) lines.push_back(Head{card->cardid(), kPurple});
+    list.show(lines);
   }
 
  private:
-  Rows<PlayerHeadRow> list = this->rows<PlayerHeadRow>("listNod");
+  Rows<HeadingRow, HeadCell> list = rows<HeadingRow, HeadCell>("listNod");
 };
 
 const RegisterScreen<PlayerHeadPanel> registered;
-const RegisterPiece<PlayerHeadRow> row;
+const RegisterPiece<HeadingRow> heading;
+const RegisterPiece<HeadCell> cell;
 
 }  // namespace

@@ -8,48 +8,27 @@
 namespace {
 
 // The end of a stage: stars and rewards, or a defeat.
-class ResultPanel final : public ResultScreen, public FightResult {
+class ResultPanel final : public ResultScreen {
  public:
   static constexpr auto key = kCCB_ResultPanel;
-  explicit ResultPanel(Layout& layout) : ResultScreen(layout, {}) {}
+  explicit ResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
 
   void setData(const FightEnd& end) override {
-    auto result = std::dynamic_pointer_cast<FBOverResultMessage>(end.result);
+    const auto result = end.as<FBOverResultMessage>();
     if (!result) return;
-    kind.fight = result->fbid();
-    kind.mission = battleHandler().setup().mission;
-    over(result, result->success());
-    goldBTF.setText(result->awardcoin());
-    jyBTF.setText(result->awardexp());
     if (result->levelup())
       gameUI().openOrGet<LevelUpPanel>().setData({result->curlevel(), result->oldlevel(), result->oldtili(), result->nowtili()});
-    const auto show = [this, result] {
-      mainNod.setVisible(true);
-      if (result->success()) celebrate(result->fbitem().star(), showRewards(awardScr, awardViews(result->items()), {.names = true}));
-    };
-    auto* levelUp = gameUI().get(kCCB_LevelUpPanel);
-    if (!levelUp) return show();
-    mainNod.setVisible(false);                       // one feast after the other
-    whenClosed(*levelUp, whileAlive(show));
+    show(end, {.won = result->success(), .stars = result->fbitem().star(), .awards = awardViews(result->items()),
+               .level = result->curlevel(), .exp = result->curexp(),
+               .texts = {{"goldBTF", result->awardcoin()}, {"jyBTF", result->awardexp()}}});
   }
-
- private:
-  void confirm() override {
-    leaveTo([] {
-      if (auto& stages = battleHandler().pages[0]) stages();
-    });
-  }
-  Node& mainNod = outlet("mainNod");
-  Label& goldBTF = outlet("goldBTF");
-  Label& jyBTF = outlet("jyBTF");
-  ScrollView& awardScr = outlet("awardScr");
 };
 
 class StagesClr : public Clr {
  public:
   StagesClr() {
     on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
-      if (battleHandler().isOver()) dynamic_cast<ResultPanel&>(gameUI().openOrGet(kCCB_ResultPanel)).setData({result});
+      if (battleHandler().isOver()) gameUI().openOrGet<ResultPanel>().setData({.result = result, .mission = battleHandler().setup().mission});
     });
   }
 };

@@ -112,17 +112,24 @@ TEST_F(Casts, AWholeCast) {
   EXPECT_TRUE(topLayer.children().empty());
 }
 
+// Enemies are marked before they are hunted. The mark goes, unless the record leaves them in that state.
+TEST_F(Casts, AMarkGoesWithTheAttack) {
+  play(args(skill("10200009_1", "skill_beattacker_buff=20010004"), {{-1, kHit}, {-2, {{2, {2}, {}}}}}));
+  wait();
+  EXPECT_THAT(notes, IsSupersetOf({"-1 gets 20010004", "-1 sheds 20010004", "-2 gets 20010004"}));
+  EXPECT_THAT(notes, testing::Not(testing::Contains("-2 sheds 20010004")));
+}
+
 // Strikes come in turn until one is missing; the numbers of the duel itself come last, and it dies only once.
 TEST_F(Casts, ADuel) {
-  speed = 2;
   auto duel = args(skill("10200044_1"), {{-1, {{25, {11, 12, 13}, {21, 22}}}}});
   duel.targetAfter[0].hp = 0;
   play(std::move(duel));
-  EXPECT_EQ(speed, 3);
+  EXPECT_TRUE(hurried);
   EXPECT_GT(wait(), 5 * 0.7);
   std::erase_if(notes, [](auto& note) { return note.find("loses") == note.npos; });
   EXPECT_THAT(notes, ElementsAre("-1 loses 11", "2 loses 21", "-1 loses 12", "2 loses 22", "-1 loses 13"));
-  EXPECT_EQ(speed, 2);
+  EXPECT_FALSE(hurried);
   EXPECT_EQ(cards[-1]->deaths, 1);
   EXPECT_EQ(cards[2]->state, (CardState{5, 900, 1000}));
   EXPECT_EQ(cardLayer.children().size(), 12u) << "the darkness is gone";

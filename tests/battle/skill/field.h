@@ -128,8 +128,7 @@ class CastTest : public testing::Test, public Battlefield {
   void moveCardToTopLayer(BattleCard& card, int z) override { card.node().setZ(z); }
   void recoverCardLayer(BattleCard& card) override { card.node().setZ(0); }
   void shake() override { ++shakes; }
-  double getGameSpeed() const override { return speed; }
-  void setGameSpeed(double s) override { speed = s; }
+  void hurry(bool on) override { hurried = on; }
 
   const std::filesystem::path folder{testing::TempDir() + fmt::format("cast_test_{}", getpid())};
   std::vector<std::string> notes;                  // "slot verb value", in order
@@ -145,5 +144,5 @@ class CastTest : public testing::Test, public Battlefield {
   std::map<int, std::shared_ptr<NotedCard>> cards;
   std::unique_ptr<SkillPlayer> cast;
   int ends = 0, shakes = 0;
-  double speed = 1;
+  bool hurried = false;
 };

@@ -38,13 +38,11 @@ class Field : public Battlefield {
   void moveCardToTopLayer(BattleCard& card, int z) override { card.node().setZ(z); }
   void recoverCardLayer(BattleCard& card) override { card.node().setZ(slots::depthOf(card.slot())); }
   void shake() override { map_.shake(); }
-  double getGameSpeed() const override { return speed_; }
-  void setGameSpeed(double speed) override { speed_ = speed; }
+  void hurry(bool) override {}
 
  private:
   BattleMap& map_;
   std::map<int, std::shared_ptr<Card>> cards_;
-  double speed_ = 1;
 };
 
 struct Strips : testing::Test {

@@ -27,7 +27,7 @@ class Panel final : public BasePanel, public ExampleHeroPanel {
     sheet("card/card/" + picture + ".plist");
     cardSpr.setFrame("card_" + picture + ".png");
     nameTTF.setText(row.text("cardName"));
-    nameTTF.setColor(getColorByColorID(hero.colorid()));
+    showQuality(nameTTF, hero.colorid());
     levelTTF.setText(fmt::format("Lv.{}", hero.cardlevel()));
     showRaceIcon(raceSpr, row.num("raceID"));
     showStar(ui, "xing", row.num("star"));

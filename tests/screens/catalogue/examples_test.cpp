@@ -33,9 +33,7 @@ TEST_F(Examples, FromTheListToAnAnsweredRequest) {
   const auto request = sent<ChooseHeadImageRequestMessage>();
   ASSERT_TRUE(request);
   EXPECT_EQ(request->cardid(), 10000016);
-  ChooseHeadImageResultMessage answer;
-  setHeadSid(answer, 0);
-  client.receive(encodeFrame(messageId<ChooseHeadImageResultMessage>(), 0, answer.SerializeAsString()));
+  answer(ChooseHeadImageResultMessage());
   pass(0.1);
   EXPECT_FALSE(gameUI().get("ExampleHeroPanel"));
   EXPECT_TRUE(shown("换好了"));

@@ -106,13 +106,10 @@ template <const char* name, bool won> class Result : public ResultScreen {
  public:
   static constexpr Key key = name;
   static constexpr auto layout = kCCB_ResultPanel;
-  explicit Result(Layout& layout) : ResultScreen(layout, {}) {
-    over(nullptr, won);
-    if (!won) return;
-    const std::vector<AwardView> awards{{10410001, 20}, {10300004, 2}, {10110041}, {10500051}};
-    celebrate(3, showRewards(ui.get<ScrollView>("awardScr"), awards, {.names = true}));
+  explicit Result(Layout& layout) : ResultScreen(layout, {.popsIn = true}) { setData({}); }
+  void setData(const FightEnd& end) override {
+    show(end, {.won = won, .stars = 3, .awards = {{10410001, 20}, {10300004, 2}, {10110041}, {10500051}}});
   }
-  void confirm() override { close(); }
 };
 
 const RegisterScreen<Page<kPlates>> plates;

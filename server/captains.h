@@ -1,0 +1,27 @@
+// Other captains, the same two hundred for everybody and for ever: whom one meets in the arena, robs, finds in guilds, the
+// chat, the war and on rankings.
+#pragma once
+#include "player.h"
+#include "tables.h"
+
+namespace practice {
+
+// Who belongs to no player's crew.
+struct Stranger {
+  int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0, stage = 0;
+};
+
+struct Captain {
+  int rank = 0;                              // 1 is the strongest
+  std::string uid, name, legion;             // six legions, 1 to 6
+  int legionID = 0, level = 1, vip = 0, headCardID = 0, power = 0;
+  std::vector<Stranger> crew;
+};
+
+std::vector<Captain> makeCaptains(Tables& tables);            // world.captains() has them, by rank
+const Captain& captain(Player& player, const std::string& uid);                 // refuses an unknown one
+const Captain& captainOfLevel(Player& player, int level);     // about that strong, another one after each fight
+std::vector<const Captain*> membersOf(Player& player, int legionID);
+const std::string& legionName(int legionID);
+
+}  // namespace practice

@@ -1,0 +1,56 @@
+#include "days.h"
+#include "goods.h"
+
+namespace practice {
+namespace {
+
+using Hooks = std::vector<void (*)(Player&)>;
+Hooks& onNewDay() {
+  static Hooks all;
+  return all;
+}
+Hooks& onNewWeek() {
+  static Hooks all;
+  return all;
+}
+std::map<std::string, Countdown::Over>& countdowns() {
+  static std::map<std::string, Countdown::Over> all;
+  return all;
+}
+
+void begin(Player& player, const char* period, int64_t which, const Hooks& hooks) {
+  if (std::exchange(player.number(period), which) == which) return;
+  player.forget(std::string(period) + " ");
+  for (auto hook : hooks) hook(player);
+}
+
+// The countdown that ended first; "" when none has.
+std::string due(Player& player) {
+  std::string first;
+  int64_t at = player.now() + 1;
+  for (auto& [name, end] : player.numbers()) {
+    if (end > 0 && end < at && name.starts_with("ends ")) first = name, at = end;
+  }
+  return first;
+}
+
+}  // namespace
+
+OnNewDay::OnNewDay(void (*fn)(Player&)) { onNewDay().push_back(fn); }
+OnNewWeek::OnNewWeek(void (*fn)(Player&)) { onNewWeek().push_back(fn); }
+Countdown::Countdown(const std::string& name, Over over) : name_(name) { countdowns()[name] = over; }
+
+void moveOn(Player& player) {
+  if (!player.exists()) return;
+  for (std::string ended; !(ended = due(player)).empty();) {
+    player.number(ended) = 0;
+    const size_t last = ended.rfind(' ');
+    auto over = countdowns().find(ended.substr(5, last - 5));
+    if (over != countdowns().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
+  }
+  recover(player);
+  begin(player, "weekly", player.week(), onNewWeek());
+  begin(player, "daily", player.today(), onNewDay());
+}
+
+}  // namespace practice

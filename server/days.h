@@ -1,0 +1,35 @@
+// What time does: days, weeks and clocks. Before each answer everything that is due has happened, so that a client which
+// asks when its countdown reaches 0 finds the next state.
+#pragma once
+#include "player.h"
+
+namespace practice {
+
+// const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
+// Runs once for each player on the first answer of a day, however many have passed.
+struct OnNewDay {
+  explicit OnNewDay(void (*fn)(Player& player));
+};
+struct OnNewWeek {
+  explicit OnNewWeek(void (*fn)(Player& player));
+};
+
+// A clock of a room, kept as its end. `over` may start it again.
+//   const Countdown repair{"repair", [](Player& player, int box) { finish(player, box); }};
+//   repair.start(player, 1800, box);  ...  result.set_remaintime(repair.left(player, box));
+class Countdown {
+ public:
+  using Over = void (*)(Player& player, int which);
+  explicit Countdown(const std::string& name, Over over = nullptr);
+  void start(Player& player, int64_t seconds, int which = 0) const { player.number(key(which)) = player.now() + seconds; }
+  void stop(Player& player, int which = 0) const { player.number(key(which)) = 0; }
+  int left(Player& player, int which = 0) const { return int(std::max<int64_t>(0, player.number(key(which)) - player.now())); }
+
+ private:
+  std::string key(int which) const { return fmt::format("ends {} {}", name_, which); }
+  std::string name_;
+};
+
+void moveOn(Player& player);                  // up to now
+
+}  // namespace practice

@@ -1,0 +1,138 @@
+#include "strength.h"
+#include "equip.pb.h"
+#include "lists.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+// The tables number what can be raised: `addPropID` 11 is the attack.
+enum Attribute { skillHurt = 1, plainHurt, rage, criticalHurt = 5, critical = 7, defence = 9, defencePercent, attack, hp = 13,
+                 hpPercent, steady, hit, dodge, speed, drain, attackPercent, attributes };
+using Bonus = std::array<int64_t, attributes>;
+constexpr std::array<const char*, attributes> kOfGear{
+    "", "addJigongHurt", "addPugongHurt", "", "", "baojiHurt", "", "baojilv", "", "fangyu", "fangyu_prop", "gongjili", "",
+    "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
+constexpr std::array<const char*, attributes> kOfTalents{
+    "", "jigongHurt", "pugongHurt", "angerNum", "", "baojiHurt", "", "baojiProp", "", "fangyu", "", "gongjili", "",
+    "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
+constexpr int kCrystal = 6, kLinkedGems = 4;
+
+void add(Bonus& bonus, int64_t attribute, int64_t value) {
+  if (attribute > 0 && attribute < attributes) bonus[size_t(attribute)] += value;
+}
+
+void add(Bonus& bonus, Row row, const std::array<const char*, attributes>& fields) {
+  for (int i = 0; i < attributes; ++i)
+    if (*fields[size_t(i)]) add(bonus, i, row.num(fields[size_t(i)]));
+}
+
+bool holds(const std::vector<int64_t>& numbers, int64_t one) { return std::ranges::find(numbers, one) != numbers.end(); }
+
+// One piece with its level, its gem, and what it does for this race or this very hero.
+void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem& card) {
+  const auto row = tables.row("equipConfig", piece.equipid());
+  const int64_t race = tables.row("cardInfo", card.cardid()).num("raceID");
+  add(bonus, row, kOfGear);
+  add(bonus, row.num("mainPropID"), (std::max(1, piece.level()) - 1) * row.num("promoteValue"));
+  add(bonus, tables.row("equipConfig", piece.stoneid()), kOfGear);
+  if (auto raised = tables.row("equipChibangColorUpConfig", fmt::format("{}_{}_{}", piece.equipid(), piece.color() - 1, piece.color()))) {
+    auto field = std::ranges::find(kOfGear, raised.text("addField"));
+    if (field != kOfGear.end()) add(bonus, field - kOfGear.begin(), raised.num("addValue"));
+  }
+  if (holds(row.numbers("raceAdd"), race)) {
+    auto extra = tables.row("equipRaceExtraConfig", fmt::format("{}_{}", piece.equipid(), race));
+    add(bonus, extra.num("addPropID"), extra.num("addPropValue"));
+  }
+  auto bond = tables.row("equipJibanConfig", piece.equipid());
+  if (holds(bond.numbers("jibanCardID"), card.cardid())) add(bonus, bond.num("jibanAddPropID"), bond.num("addPropValue"));
+}
+
+// Pieces of one suit and gems of one quality help each other.
+void addSets(Bonus& bonus, Tables& tables, const std::vector<const EquipItem*>& worn) {
+  std::map<int64_t, std::set<int>> suits;
+  std::map<int64_t, int> gems;
+  for (auto* piece : worn) {
+    if (auto suit = tables.row("equipConfig", piece->equipid()).num("taozhuangID")) suits[suit].insert(piece->equipid());
+    if (auto gem = tables.row("equipConfig", piece->stoneid())) ++gems[gem.num("colorID")];
+  }
+  for (auto& [suit, pieces] : suits)
+    for (auto& step : tables.row("equipTaozhuangConfig", suit).list("equipTaozhuangItemConfigs"))
+      if (step.num("hasNum") <= int64_t(pieces.size())) add(bonus, step.num("addPropID"), step.num("addValue"));
+  for (auto [colour, count] : gems) {
+    if (count < kLinkedGems) continue;
+    auto link = tables.row("stoneLinkConfig", colour);
+    add(bonus, link.num("addPropID"), link.num("addPropValue"));
+  }
+}
+
+std::vector<const EquipItem*> wornBy(Player& player, const OneCardItem& card) {
+  std::vector<const EquipItem*> worn;
+  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
+    if (!card.carduid().empty() && piece.onwhichcard() == card.carduid()) worn.push_back(&piece);
+  return worn;
+}
+
+}  // namespace
+
+// The client foretells a rise by the same rule.
+Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage) {
+  const auto card = tables.row("cardInfo", cardID);
+  const auto type = tables.row("cardInitRatio", card.num("typeID"));
+  const double grace = tables.row("cardGraceInfo", 10 * colour + card.num("growType")).real("graceValue") +
+                       tables.row("cardStageUpConfig", stage).real("graceAddValue");
+  const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
+  const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
+  const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
+  return {.hp = int(std::clamp(hp, 1.0, 1e6)), .attack = int(std::clamp(attack, 1.0, 1e6)), .defence = int(card.num("fangyu")),
+          .speed = int(card.num("speed"))};
+}
+
+Strength strengthOf(Player& player, const OneCardItem& card) {
+  auto& tables = player.world.tables;
+  Bonus bonus{};
+  const auto worn = wornBy(player, card);
+  for (auto* piece : worn) add(bonus, tables, *piece, card);
+  addSets(bonus, tables, worn);
+  for (int talent : {card.talenta(), card.talentb(), card.talentc()}) add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
+
+  Strength s = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
+  auto raised = [&](int64_t base, int plain, int percent = 0) {
+    return int(std::clamp<int64_t>(base + base * bonus[size_t(percent)] / 100 + bonus[size_t(plain)], 0, 100'000'000));
+  };
+  return {.hp = std::max(1, raised(s.hp, Attribute::hp, hpPercent)), .attack = raised(s.attack, Attribute::attack, attackPercent),
+          .defence = raised(s.defence, Attribute::defence, defencePercent), .speed = raised(s.speed, Attribute::speed),
+          .rage = raised(0, Attribute::rage), .critical = raised(0, Attribute::critical), .steady = raised(0, Attribute::steady),
+          .hit = raised(0, Attribute::hit), .dodge = raised(0, Attribute::dodge), .drain = raised(0, Attribute::drain),
+          .criticalHurt = raised(0, Attribute::criticalHurt), .plainHurt = raised(0, Attribute::plainHurt),
+          .skillHurt = raised(0, Attribute::skillHurt)};
+}
+
+int power(const Strength& s) {
+  const int chances = s.critical + s.steady + s.hit + s.dodge + s.drain;   // each percent is worth one of the attack
+  return s.hp / 10 + s.attack + s.defence + s.attack * chances / 100 + (s.criticalHurt + s.plainHurt + s.skillHurt) / 5;
+}
+
+void measure(Player& player, OneCardItem& card) {
+  const auto clean = strengthOf(player.world.tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
+  const auto now = strengthOf(player, card);
+  auto& told = *card.mutable_fightdatainfo();
+  told.set_hplimit(now.hp), told.set_gongjili(now.attack), told.set_fangyu(now.defence), told.set_speed(now.speed);
+  told.set_baojiprop(now.critical), told.set_kangbaoprop(now.steady), told.set_mingzhongprop(now.hit);
+  told.set_shanbiprop(now.dodge), told.set_xixueprop(now.drain), told.set_anger(now.rage), told.set_angerlimit(100);
+  card.set_cleanhp(clean.hp), card.set_cleangongji(clean.attack);
+  card.set_zhandouli(power(now));
+  card.set_sparcolor(0);
+  for (auto* piece : wornBy(player, card))
+    if (player.world.tables.row("equipConfig", piece->equipid()).num("type") == kCrystal) card.set_sparcolor(piece->color());
+}
+
+int powerOf(Player& player, int lineup) {
+  int64_t sum = 0;
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    if (lineup <= card.cardpos_size() && card.cardpos(lineup - 1)) sum += card.zhandouli();
+  return int(std::min<int64_t>(sum, INT_MAX));
+}
+
+}  // namespace practice

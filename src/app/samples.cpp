@@ -1,0 +1,94 @@
+// The captain whom pictures and tests show, and the practice server's answers to what he asks: at once, without a network.
+#include "samples.h"
+
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "server/answers.h"
+#include "server/world.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+void describe(RoleBaseInfo& role) {
+  role.set_playeruid("1000001");
+  role.set_playername("追风的信天翁");
+  role.set_headcardid(10000051);
+  role.set_level(32);
+  role.set_exp(2600);
+  role.set_vip(9);
+  role.set_diamond(12480);
+  role.set_coin(936'000'000);
+  role.set_tili(96);
+  role.set_tili_full(120);
+  role.set_gonghuiid(1024);
+  role.set_gonghuiname("瘸腿海鸥");
+}
+
+template <class Cards> void collect(Cards& cards) {
+  for (const Row row : config().cardinfo()) {
+    auto& card = *cards.Add();
+    card.set_carduid(fmt::format("c:{}", row.id()));
+    card.set_cardid(row.id());
+    card.set_colorid(row.num("colorID"));
+    card.set_raceid(row.num("raceID"));
+    card.set_stage(cards.size() % 6);
+    card.set_cardlevel(60);
+    card.set_zhandouli(9800);
+    if (cards.size() == 40) break;
+  }
+}
+
+template <class Pieces> void arm(Pieces& pieces) {
+  for (const Row row : config().equipConfig()) {
+    auto& piece = *pieces.Add();
+    piece.set_equipuid(fmt::format("e:{}", row.id()));
+    piece.set_equipid(row.id());
+    piece.set_level(12);
+  }
+}
+
+template <class Things> void stow(Things& things) {
+  for (const Row row : config().wupingConfig()) {
+    auto& thing = *things.Add();
+    thing.set_itemuid(fmt::format("i:{}", row.id()));
+    thing.set_itemid(row.id());
+    thing.set_itemnum(99);
+  }
+}
+
+void logIn() {
+  static practice::World world([] {   // read once: tests log in hundreds of times
+    PracticeOptions options;
+    options.data = PRACTICE_DATA;
+    options.tables = PRACTICE_TABLES;
+    options.log = [](const std::string&) {};
+    options.warn = [](const std::string& fault) { warn("{}", fault); };
+    return options;
+  }());
+  world.players.clear();
+  auto& player = world.player("sample", 1);
+  describe(player.role());
+  auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
+  auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
+  auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
+  collect(cards), arm(pieces), stow(things);
+
+  auto& model = dataCenter();
+  model.setRoleBaseInfo(player.role());
+  model.setCardBagData(cards);
+  model.setBeibaoData(pieces);
+  model.setBaoguoData(things);
+  client().connect([&player](std::string_view frame) {
+    std::string bytes(frame);
+    for (auto& request : decodeFrames(bytes).messages)
+      for (auto& answer : practice::respond(request, player))
+        client().receive(encodeFrame(messageId(*answer), uint32_t(headSid(*answer)), answer->SerializeAsString()));
+  });
+}
+
+const bool registered = (Sample::logIn = logIn, true);
+
+}  // namespace

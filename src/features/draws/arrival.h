@@ -1,0 +1,19 @@
+// A hero arrives with all pomp: the burst, the portrait, his stars, and whether he is new.
+//   showArrival(award);                              // nothing waits for it
+//   showArrival(award, [this] { revealNext(); });    // a reveal that goes on afterwards
+// One after the other: a second hero waits until the first is closed. `then` isn't called if the player has left for
+// elsewhere meanwhile; what it captures must outlive its screen or be guarded (Piece::guard).
+#pragma once
+#include "views.h"
+
+struct Arrival {
+  AwardView hero;
+  std::string name;                // none: his table row's
+};
+void showArrival(const AwardView& hero, std::function<void()> then = {});
+void showArrival(const Arrival& arrival, std::function<void()> then = {});
+bool isHero(int id);               // by its first three digits
+
+// The heroes as they are now. Whoever asks the server for a reward that may hold a hero says so first, so that the
+// arrival can tell a new one from one that turns into fragments.
+void rememberHeroes();

@@ -1,0 +1,50 @@
+// Keeps the player's heroes and their fragments as the server changes them.
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "hero_show.h"
+#include "sound_handler.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+enum Push { kAdd = 0, kShapeGone = 3, kShapeNew = 4 };   // a hero changes his shape: one card goes, then another comes
+
+class CardsClr : public Clr {
+ public:
+  CardsClr() {
+    store<CardBagFlushMessage>([this](auto& push) { cardBagFlush(push); });
+    store<CardSuipianFlushMessage>([](auto& push) {
+      dataCenter().cardDebrisData().apply(BagChange(push.mod()), push.cardsuipian());
+      dataCenter().cardSuipianChanged();
+    });
+  }
+
+ private:
+  void cardBagFlush(const CardBagFlushMessage& push) {
+    CardBag& bag = dataCenter().cardBagData();
+    const auto& card = push.cards();
+    if (push.mod() == kShapeGone) {                   // the screens wait for the other card
+      gone_ = bag.apply(BagChange::del, card);
+      return;
+    }
+    const bool added = push.mod() == kAdd || push.mod() == kShapeNew;
+    if (push.mod() == kShapeNew) {
+      bag.insert(bag.begin() + std::ptrdiff_t(std::min(gone_.value_or(bag.size()), bag.size())), std::make_shared<OneCardItem>(card));
+      if (!gameUI().get(kCCB_DrawCardEffectPanel) && gameUI().canOpen(kCCB_DrawCardEffectPanel)) {
+        soundHandler().playUISound("ui_draw_card");
+        gameUI().add(kCCB_DrawCardEffectPanel);
+      }
+    } else if (auto place = bag.apply(BagChange(push.mod()), card)) {
+      gone_ = place;
+    }
+    dataCenter().cardBagChanged(bag);
+    if (added) checkHeroShow(bag);
+  }
+
+  std::optional<size_t> gone_;                        // where the last card taken out stood
+};
+
+const RegisterClr<CardsClr> registered;
+
+}  // namespace

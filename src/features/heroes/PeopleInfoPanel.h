@@ -1,0 +1,40 @@
+// The hero's page: his portrait, numbers, skills, talents and gear, and the neighbours to the left and right.
+//   gameUI().openOrGet<PeopleInfoPanel>().show({.card = card});
+//   gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(10000023), .view = HeroView::notOwned});
+#pragma once
+#include "bag.h"
+#include "game_ui.h"
+
+enum class HeroView {
+  own,          // everything; its neighbours can be swiped to
+  justGot,      // a hero just received: only looked at
+  notOwned,     // as the table has him
+  others,       // another player's, with his gear
+  catalogue,    // the player's own, from the catalogue: no neighbours
+};
+
+struct HeroLook {
+  std::shared_ptr<OneCardItem> card;
+  HeroView view = HeroView::own;
+  Records<OneCardItem> neighbours;                 // in order; none: the whole bag
+  bool hideTalent = false;                         // of a hero that isn't owned
+  std::shared_ptr<CheckPlayerCardWithEquipResultMessage> gear;   // of another player's
+};
+
+struct PeopleInfoPanel {
+  static constexpr auto key = kCCB_PeopleInfoPanel;
+  virtual void show(const HeroLook&) = 0;
+  virtual void refreshGear() = 0;                  // the bag of gear has changed
+  virtual std::string cardUID() const = 0;         // whom it shows
+  virtual int slot() const = 0;                    // the place of gear tapped last, 1 to 10; 0: none yet
+  // Gear of this fashion is being put on or taken off: the page follows the hero into his other shape.
+  virtual void followFashion(int equipId) = 0;
+
+ protected:
+  ~PeopleInfoPanel() = default;
+};
+
+// A hero as the table has him, for those who don't own him.
+std::shared_ptr<OneCardItem> stubCard(int cardId, int color = 0, int stage = 0);
+// Shows a hero: the player's own one if he has him, else as the table has him.
+void showHero(int cardId, int color = 0, int stage = 0, bool hideTalent = false);

@@ -1,0 +1,38 @@
+#include "HeroFigure.h"
+
+#include "config.h"
+#include "quality.h"
+
+void HeroFigure::show(const CardView& card, const std::optional<HealthView>& health) {
+  const Row row = config().cardinfo()[card.id];
+  const auto picture = row.text("resourceID");
+  const int quality = std::clamp(card.color ? card.color : row.num("colorID"), 1, 7);
+  sheet("card/fight/" + picture + ".plist");
+  Sprite& cardSpr = outlet("cardSpr");
+  cardSpr.setFrame("fight_" + picture + ".png");
+  ui.get<Sprite>("rimSpr").setFrame(fmt::format("kuang_{}.png", quality));
+  showRaceIcon(outlet("raceSpr"), row.num("raceID"));
+  Label& nameBTF = outlet("nameBTF");
+  nameBTF.setText(row.text("cardName"));
+  nameBTF.setColor(getColorByColorID(quality));
+  ui.get<Label>("lvBTF").setText(card.level ? std::to_string(card.level) : "");
+  const bool dead = health && health->hp <= 0;
+  ui.get<Node>("healthNod").setVisible(health && !dead);
+  if (health && health->hpLimit > 0) ui.get<Bar>("healthBar").setPercent(float(health->hp / health->hpLimit * 100));
+  cardSpr.setGrey(dead);
+  ui.get<Node>("deadNod").setVisible(dead);
+}
+
+std::shared_ptr<HeroFigure> HeroFigure::on(Node& place, const CardView& card, const std::optional<HealthView>& health) {
+  auto figure = makePiece<HeroFigure>();
+  figure->show(card, health);
+  figure->node().setAnchor(anchor::centre);
+  figure->node().setPosition(place.width() / 2, place.height() / 2);
+  figure->node().setScale(place.height() / figure->node().height());
+  place.addChild(figure->node().shared());
+  return figure;
+}
+
+namespace {
+const RegisterPiece<HeroFigure> registered;
+}

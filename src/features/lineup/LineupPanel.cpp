@@ -1,0 +1,362 @@
+#include "LineupPanel.h"
+
+#include "action.h"
+#include "config.h"
+#include "data_center.h"
+#include "guide/GuideClr.h"
+#include "HeroFigure.h"
+#include "icons.h"
+#include "lineups.h"
+#include "masks.h"
+#include "rows.h"
+#include "rules.h"
+#include "sound_handler.h"
+#include "tabs.h"
+#include "talk.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;   // the last: a tab
+using Hero = std::shared_ptr<OneCardItem>;
+
+// A head in the lists below the board: a hero, or a mercenary with his price.
+struct LineupCell : Piece {
+  static constexpr auto layout = "LineupCell";
+  using Piece::Piece;
+  Node& iconNod = outlet("iconNod");
+  Label& nameTTF = outlet("nameTTF");
+  Node& chosenNod = outlet("chosenNod");
+  Node& deadNod = outlet("deadNod");
+  Node& priceNod = outlet("priceNod");
+  Label& priceTTF = outlet("priceTTF");
+
+  void show(const CardView& card, const std::optional<HealthView>& health, bool chosen) {
+    const bool dead = health && health->hp <= 0;
+    nameTTF.setText(showIcon(iconNod, getHeadIconById(card, {.health = health, .grey = dead})));
+    nameTTF.setColor(getColorByColorID(card.color));
+    chosenNod.setVisible(chosen);
+    deadNod.setVisible(dead);
+    priceNod.setVisible(false);
+  }
+};
+
+struct HeroCell : LineupCell {
+  using LineupCell::LineupCell;
+  void show(const Hero&) {}                            // the editor fills it: it knows who is chosen
+};
+struct MercenaryCell : LineupCell {
+  using LineupCell::LineupCell;
+  void show(const Mercenary&) {}
+};
+
+class Panel final : public BasePanel, public LineupPanel {
+ public:
+  using LineupPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };
+    mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
+    on<ZhenrongAdjustResultMessage>([this](auto& kept) {
+      if (kept.head().sid() == commit_) committed(kept.state() == 0);
+    });
+    on<ProtectGyjQueryResultMessage>([this](auto& all) { offer(all); });
+    on<ProtectUseGyjResultMessage>([this](auto& hired) {
+      if (!look_.mercenary) return;
+      *look_.mercenary = Mercenary::of(hired.gyjinfo());
+      drawBoard();
+      offerHired();
+    });
+  }
+
+  void didFinishLaunching() override { room<GuideClr>().showFubenGuide(); }
+
+  void show(const LineupLook& look) override {
+    look_ = look;
+    commit_ = 0;
+    if (!look_.fight) fightBTF.setText("确定");
+    fightMBn.setEnabled(true);
+    if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
+    takeBag();
+    tabs_.select(0);
+    drawBoard();
+    if (!look_.mercenary) return;
+    if (look_.mercenary->cardUID.empty()) client().send(ProtectGyjQueryRequestMessage());
+    else offerHired();
+  }
+
+  void resumeFightButton() override { fightMBn.setEnabled(true); }
+
+ private:
+  // The board is edited in the player's own bag, each change on a copy of the hero's record. Only where some heroes aren't
+  // offered the changes stay here.
+  void takeBag() {
+    cards_ = dataCenter().cardBagData();
+    std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
+    rangeLineupData(cards_);
+  }
+
+  void bagChanged() {
+    std::map<std::string, int> places;                 // what the player has done here outlasts a push
+    for (auto& card : cards_) places[card->carduid()] = placeIn(*card, look_.type);
+    takeBag();
+    for (auto card : Records<OneCardItem>(cards_))
+      if (auto at = places.find(card->carduid()); at != places.end() && at->second != placeIn(*card, look_.type)) put(card, at->second);
+    showTab(tabs_.selected(), Reload::keepPlace);
+    drawBoard();
+  }
+
+  void put(const Hero& card, int place) {
+    auto edited = std::make_shared<OneCardItem>(*card);
+    setPlaceIn(*edited, look_.type, place);
+    std::ranges::replace(cards_, card, edited);
+    std::ranges::replace(shown_, card, edited);
+    if (!look_.leastLevel) std::ranges::replace(dataCenter().cardBagData(), card, edited);
+  }
+
+  Hero at(int place) const {
+    const auto card = std::ranges::find_if(cards_, [&](auto& one) { return placeIn(*one, look_.type) == place; });
+    return card == cards_.end() ? nullptr : *card;
+  }
+  int placed() const { return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; })); }
+  bool hired() const { return look_.mercenary && !look_.mercenary->cardUID.empty(); }
+  int mercenaryPlace() const { return hired() ? look_.mercenary->place : 0; }
+  bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
+
+  // How a hero came out of the last fight; nothing where heroes are always fresh.
+  std::optional<HealthView> healthOf(const OneCardItem& card) const {
+    if (!look_.states) return {};
+    for (auto& state : *look_.states)
+      if (state.cardUID.empty() ? state.cardID == card.cardid() : state.cardUID == card.carduid()) return state.health;
+    return {};
+  }
+  bool isDead(const OneCardItem& card) const {
+    const auto health = healthOf(card);
+    return health && health->hp <= 0;
+  }
+
+  // The lists
+
+  void showTab(int tab, Reload how) {
+    listNod.setVisible(tab != kMercenaries);
+    yongbingNod.setVisible(tab == kMercenaries);
+    if (tab == kMercenaries) return;
+    shown_ = cards_;
+    if (tab) std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
+    heroes_.show(shown_, how);
+  }
+
+  void fill(LineupCell& cell, const Hero& card) {
+    cell.show(CardView::of(*card), healthOf(*card), placeIn(*card, look_.type) > 0);
+    cell.onTap(cell.node(), [this, uid = card->carduid()] { tapHero(uid); });
+  }
+
+  void tapHero(const std::string& uid) {
+    const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
+    if (found == cards_.end() || isDead(**found)) return;
+    const Hero card = *found;
+    if (placeIn(*card, look_.type)) {
+      soundHandler().playUISound("ui_bt_normal");
+      put(card, 0);
+    } else {
+      if (!hasRoom(false)) return;
+      put(card, firstFree());
+      speak(card->cardid());
+    }
+    changed();
+    room<GuideClr>().removeGuidePanel();
+    room<GuideClr>().showFubenGuide();
+  }
+
+  void speak(int cardId) {
+    const auto voice = config().cardinfo()[cardId].text("voice");
+    if (voice.empty()) return;
+    sound(voice);
+    soundHandler().playUISound(voice);
+  }
+
+  bool hasRoom(bool forMercenary) {
+    const auto limit = lineupLimit(dataCenter().level());
+    const int taken = placed() + (!forMercenary && mercenaryPlace() ? 1 : 0);
+    const int most = limit.heroes - (look_.fixed ? 1 : 0);
+    if (taken < most && firstFree()) return true;
+    createAutoCloseAlert(limit.nextLevel && taken >= most ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
+                                                          : "阵容已满，不可继续选择上阵卡牌");
+    return false;
+  }
+  int firstFree() const {
+    for (int place = 1; place <= kPlaces; ++place)
+      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) return place;
+    return 0;
+  }
+
+  // Mercenaries
+
+  void offer(const ProtectGyjQueryResultMessage& all) {
+    if (hired()) return;
+    offers_.clear();
+    for (auto& one : all.card()) offers_.push_back(Mercenary::of(one));
+    std::ranges::stable_sort(offers_, std::greater(), &Mercenary::power);
+    mercenaries_.show(offers_);
+  }
+  void offerHired() {
+    offers_ = {*look_.mercenary};
+    mercenaries_.show(offers_, Reload::keepPlace);
+  }
+
+  void fill(LineupCell& cell, const Mercenary& one) {
+    cell.show(one.card, one.health, one.place > 0);
+    cell.priceNod.setVisible(!hired());
+    cell.priceTTF.setText(one.price);
+    cell.onTap(cell.node(), [this, one] { hired() ? toggleMercenary() : hire(one); });
+  }
+
+  void hire(const Mercenary& one) {
+    confirm(fmt::format("是否支付{}金币雇佣该雇佣兵？", one.price), [one] {
+      if (one.price > dataCenter().gold()) return ::say("金币不足!");
+      ProtectUseGyjRequestMessage ask;
+      ask.set_gyjcarduid(one.cardUID), ask.set_playerid(one.playerID);
+      client().send(ask);
+    });
+  }
+
+  void toggleMercenary() {
+    auto& one = *look_.mercenary;
+    if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
+    one.place = one.place ? 0 : firstFree();
+    changed();
+  }
+
+  // The board
+
+  void changed() {
+    heroes_.refresh();
+    if (hired()) offerHired();
+    drawBoard();
+  }
+
+  void drawBoard() {
+    int64_t power = look_.fixed ? look_.fixedPower : 0;
+    for (int place = 1; place <= kPlaces; ++place) {
+      auto& figure = figures_[size_t(place - 1)];
+      figure.reset();
+      Node& slot = slotAt(place);
+      slot.removeAllChildren();
+      if (isFixed(place)) {
+        figure = HeroFigure::on(slot, *look_.fixed);
+      } else if (mercenaryPlace() == place) {
+        figure = HeroFigure::on(slot, look_.mercenary->card, look_.mercenary->health);
+      } else if (auto card = at(place)) {
+        figure = HeroFigure::on(slot, CardView::of(*card), healthOf(*card));
+        power += card->zhandouli();
+      }
+    }
+    zdlBTF.setText(power);
+  }
+
+  Node& slotAt(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
+  int placeUnder(Point screen) {
+    for (int place = 1; place <= kPlaces; ++place)
+      if (slotAt(place).screenBox().contains(screen)) return place;
+    return 0;
+  }
+
+  // A figure follows the finger; dropped on another place the two change, dropped where it stood it leaves.
+  void touchBegan(Point p) override {
+    from_ = placeUnder(p);
+    if (isFixed(from_) || (from_ && !figures_[size_t(from_ - 1)])) from_ = 0;
+    if (!from_) return;
+    start_ = p;
+    slotAt(from_).setZ(1);
+  }
+  void touchMoved(Point p) override {
+    if (!from_) return;
+    Node& slot = slotAt(from_);
+    const Point by = slot.toLocal(p) - slot.toLocal(start_);
+    figures_[size_t(from_ - 1)]->node().setPosition(slot.width() / 2 + by.x, slot.height() / 2 + by.y);
+  }
+  void touchEnd(Point p) override {
+    const int from = std::exchange(from_, 0), to = placeUnder(p);
+    if (!from) return;
+    slotAt(from).setZ(0);
+    if (to == from) {
+      soundHandler().playUISound("ui_bt_normal");
+      move(from, 0);
+    } else if (to && !isFixed(to)) {
+      move(from, to);
+    }
+    changed();
+  }
+  void move(int from, int to) {
+    const Hero one = at(from), other = to ? at(to) : nullptr;
+    if (hired()) {
+      int& place = look_.mercenary->place;
+      if (place == from) place = to;
+      else if (to && place == to) place = from;
+    }
+    if (one) put(one, to);
+    if (other) put(other, from);
+  }
+
+  // The fight
+
+  void onFight() {
+    const bool somebody = std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
+    if (!somebody) return createAutoCloseAlert("阵容不能为空");
+    ZhenrongAdjustRequestMessage lineup;
+    lineup.set_type(look_.type - 1);
+    for (auto& card : cards_) {
+      const int place = placeIn(*card, look_.type);
+      if (!place || place == mercenaryPlace()) continue;
+      if (mercenaryPlace() && card->cardid() == look_.mercenary->card.id)
+        return createAutoCloseAlert("每位英雄在阵容中只能出现一次!!");
+      lineup.add_carduid(card->carduid());
+      lineup.add_cardpos(place);
+    }
+    lineup.set_gyjcardpos(mercenaryPlace());
+    fightMBn.setEnabled(false);
+    commit_ = client().send(lineup);
+    if (!look_.fight) close();
+  }
+
+  void committed(bool kept) {
+    commit_ = 0;
+    if (!kept) return resumeFightButton();
+    if (!look_.fight) return;
+    SmallLoading2::show();
+    look_.fight();
+  }
+
+  LineupLook look_;
+  Records<OneCardItem> cards_, shown_;                 // all that may stand here; those of the chosen tab
+  std::vector<Mercenary> offers_;
+  std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
+  int from_ = 0, commit_ = 0;                          // the place dragged from; the number of the request on its way
+  Point start_;
+
+  Label& zdlBTF = outlet("zdlBTF");
+  Label& fightBTF = outlet("fightBTF");
+  Button& fightMBn = button("fightMBn", [this] { onFight(); });
+  ListView& listNod = outlet("listNod");
+  ListView& yongbingNod = outlet("yongbingNod");
+  Rows<HeroCell> heroes_ = rows<HeroCell>("listNod", {.perRow = 5});
+  Rows<MercenaryCell> mercenaries_ = rows<MercenaryCell>("yongbingNod", {.perRow = 5});
+  Tabs tabs_{*this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
+};
+
+// A fight that was refused, or that nobody answered, can be asked for again.
+struct LineupClr : Clr {
+  LineupClr() {
+    client().screens.resumeFightButton = [] {
+      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
+    };
+    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
+  }
+};
+
+const RegisterScreen<Panel> registered;
+const RegisterClr<LineupClr> controller;
+const RegisterPiece<LineupCell> cell;
+
+}  // namespace

@@ -1,0 +1,50 @@
+// The line-up editor: the way into every fight, and the place where defences, fleets and tournament entries are set.
+//   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Tower, .fight = [] { room<TowerClr>().fight(); }});
+//   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS});          // only saved
+#pragma once
+#include "game_ui.h"
+#include "lineup_types.h"
+#include "views.h"
+
+// How one of the player's heroes came out of the fights before. The server tells of it by either id.
+struct HeroState {
+  std::string cardUID;
+  int cardID = 0;
+  HealthView health;               // hp 0: can't stand again
+};
+
+// Lent by another member of the legion for one line-up. Whoever opens the editor keeps it; the editor writes its place.
+struct Mercenary {
+  std::string cardUID, playerID;   // none yet: the editor offers those for hire
+  CardView card;
+  HealthView health;
+  int place = 0;                   // 1 to 6; 0: not placed
+  int price = 0;                   // gold
+  int64_t power = 0;
+
+  template <class M> static Mercenary of(const M& m) {
+    return {.cardUID = m.carduid(), .playerID = m.playerid(), .card = CardView::of(m), .health = HealthView::of(m),
+            .place = m.pos(), .price = m.price(), .power = m.zhanli()};
+  }
+};
+
+struct LineupLook {
+  int type = kCardPos_FB_GJ;
+  // Sets the fight's mode (dataCenter().setFBID) and asks for it. Called once the server has kept the line-up, under a
+  // mask that the fight's record ends. Without it the line-up is only saved.
+  std::function<void()> fight;
+  std::optional<std::vector<HeroState>> states;   // a fight that goes on: heads carry health, whoever isn't named is unhurt
+  int leastLevel = 0;                             // heroes below it aren't offered
+  std::optional<CardView> fixed;                  // stands in place 5, whatever the player does
+  int fixedPower = 0;
+  std::shared_ptr<Mercenary> mercenary;           // none: this line-up takes no mercenaries
+};
+
+struct LineupPanel {
+  static constexpr auto key = kCCB_LineupPanel;
+  virtual void show(const LineupLook&) = 0;
+  virtual void resumeFightButton() = 0;           // the fight was refused, or nobody answered
+
+ protected:
+  ~LineupPanel() = default;
+};

@@ -1,0 +1,18 @@
+// Who of the player's heroes stands where in each of his line-ups (lineup_types.h).
+#pragma once
+#include "bag.h"
+
+int placeIn(const OneCardItem& card, int lineup);      // 1 to 6; 0: not in it
+void setPlaceIn(OneCardItem& card, int lineup, int place);
+
+struct Lineup {
+  std::array<std::shared_ptr<OneCardItem>, 6> places;  // nullptr: nobody
+  int count = 0;
+  int64_t power = 0;
+};
+Lineup lineupOf(int lineup);
+// How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the last.
+struct LineupLimit {
+  int heroes = 6, next = 0, nextLevel = 0;
+};
+LineupLimit lineupLimit(int level);

@@ -1,0 +1,28 @@
+#include "countdown.h"
+
+#include "director.h"
+
+namespace {
+constexpr int kPause = 5;   // seconds between two questions to the server
+}
+
+void Countdown::start(int64_t seconds, CountdownOptions options) {
+  options_ = std::move(options);
+  left_ = std::max<int64_t>(seconds, 0);
+  pause_ = 0;
+  label_.setText(options_.text(shown_ = left_));
+  frame_ = director().pollEachFrame([this] { tick(); });
+}
+
+// What it calls may start it anew.
+void Countdown::tick() {
+  if (!label_.running()) return;     // its screen has closed, or its row has scrolled away
+  if (left_ != shown_) label_.setText(options_.text(shown_ = left_));
+  if (shown_ > 0) return;
+  if (const auto over = std::exchange(options_.over, nullptr)) return over();
+  if (!options_.ask) return stop();
+  if (pause_ > 0) return;
+  pause_ = kPause;
+  const auto ask = options_.ask;
+  ask();
+}

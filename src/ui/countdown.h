@@ -1,0 +1,40 @@
+// What is left until a moment of the wall clock: right after an absence, and at any speed of a fight.
+//   Countdown left{ui.get<Label>("timeTTF")};                             // in a screen, or in a row's piece
+//   left.start(message.remaintime());                                     // "04:09"
+//   left.start(message.remaintime(), {.text = hoursText, .over = [this] { goMBn.setEnabled(true); }});
+//   left.start(message.remaintime(), {.ask = [] { client().send(RobQueryRequestMessage()); }});
+#pragma once
+#include "clock.h"
+#include "common.h"
+#include "label.h"
+
+// Seconds until a moment of the wall clock, set and read as a number. 0: it is over; below 0: never.
+class TimeLeft {
+ public:
+  TimeLeft(int64_t seconds = 0) : end_(seconds > 0 ? wallClock().now() + seconds : seconds) {}
+  operator int64_t() const { return end_ > 0 ? std::max<int64_t>(end_ - wallClock().now(), 0) : end_; }
+
+ private:
+  int64_t end_;
+};
+
+struct CountdownOptions {
+  std::function<std::string(int64_t seconds)> text = minutesText;
+  std::function<void()> over;        // once, at 0
+  std::function<void()> ask;         // at 0, and again after a few seconds, until the answer leads to a new start()
+};
+
+class Countdown {
+ public:
+  explicit Countdown(Label& label) : label_(label) {}
+  void start(int64_t seconds, CountdownOptions options = {});   // also from anew
+  void stop() { frame_.stop(); }     // the label stays as it is
+
+ private:
+  void tick();
+  Label& label_;
+  CountdownOptions options_;
+  TimeLeft left_, pause_;
+  int64_t shown_ = 0;
+  Connection frame_;
+};

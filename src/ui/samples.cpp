@@ -1,0 +1,10 @@
+#include "samples.h"
+
+#include "config.h"
+#include "help_panels.h"
+
+namespace {
+
+const Sample rules{kCCB_ShuomingPanel, [] { ShuomingPanel::show(config().exploreConfig()[1001].text("systemUsage")); }};
+
+}  // namespace

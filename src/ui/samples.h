@@ -1,0 +1,20 @@
+// What a screen shows in pictures and in the test of all screens, where nobody plays. It stands in the samples.cpp of its
+// room, which is no part of the shipped game:
+//   const Sample mail{kCCB_MailPanel, [] { gameUI().add<MailPanel>().show(...); }};
+// A screen without one is just opened. What it asks the server for is answered as in play.
+#pragma once
+#include "game_ui.h"
+
+struct Sample {
+  Sample(Key key, std::function<void()> open) { all()[key] = std::move(open); }
+
+  static void open(Key key) {
+    const auto sample = all().find(key);
+    sample == all().end() ? void(gameUI().add(key)) : sample->second();
+  }
+  static std::map<Key, std::function<void()>>& all() {
+    static std::map<Key, std::function<void()>> samples;
+    return samples;
+  }
+  static inline std::function<void()> logIn = [] {};   // a captain who owns a bit of everything
+};

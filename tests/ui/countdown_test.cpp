@@ -1,0 +1,46 @@
+#include "countdown.h"
+
+#include "fixture.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+struct Countdowns : GameTest {
+  Label& label = gameUI().container().add<Label>();
+  Countdown left{label};
+  int over = 0, asked = 0;
+};
+
+TEST_F(Countdowns, FollowTheWallClockWhateverTheGameDoes) {
+  left.start(249, {.over = [this] { ++over; }});
+  EXPECT_EQ(label.text(), "04:09");
+  director.setTimeScale(3);
+  wall->time += 9;
+  director.step(0.05);
+  EXPECT_EQ(label.text(), "04:00");
+  director.pause();
+  wall->time += 1000;                    // in the background
+  director.step(0.05);
+  EXPECT_EQ(label.text(), "00:00");
+  for (int i = 0; i < 3; ++i) director.step(0.05);
+  EXPECT_EQ(over, 1);
+}
+
+TEST_F(Countdowns, AskOnceAndThenPause) {
+  left.start(0, {.ask = [this] { ++asked; }});
+  std::vector<int> counts;
+  for (int second : {0, 1, 4, 1, 4}) {
+    wall->time += second;
+    for (int i = 0; i < 3; ++i) director.step(0.05);
+    counts.push_back(asked);
+  }
+  EXPECT_THAT(counts, ElementsAre(1, 1, 2, 2, 3));
+  left.start(10, {.text = hoursText});   // the answer
+  wall->time += 20;
+  director.step(0.05);
+  EXPECT_EQ(asked, 3);
+  EXPECT_EQ(label.text(), "00:00:00");
+}
+
+}  // namespace
