@@ -5,7 +5,6 @@
 #include "fight.pb.h"
 #include "game_ui.h"
 #include "masks.h"
-#include "talk.pb.h"
 
 namespace {
 
@@ -24,12 +23,10 @@ void onFightRecordRes(const std::shared_ptr<FightRecordResult>& record) {
   battle.setBattleInfo(*record);
 }
 
-// A report that never comes leaves nothing behind: the next fight is a live one.
+// A report that never comes, or is refused, leaves nothing behind: the next fight is a live one.
 void expectReport() {
   client().whenAnswered([] {
-    if (battleHandler().isInBattle()) return;
-    dataCenter().setIsReplay(false);
-    dataCenter().setIsPvpZhanbao(false);
+    if (dataCenter().isPvpZhanbao() && !battleHandler().isInBattle()) dataCenter().setFBID(kBattle_Null);
   });
 }
 
@@ -37,12 +34,7 @@ const RegisterClr<BattleClr> registered;
 
 }  // namespace
 
-BattleClr::BattleClr() {
-  on<FightRecordResult>(onFightRecordRes);
-  on<ErrorMessage>([] {
-    if (dataCenter().isPvpZhanbao() && !battleHandler().isInBattle()) dataCenter().setFBID(kBattle_Null);   // it was refused
-  });
-}
+BattleClr::BattleClr() { on<FightRecordResult>(onFightRecordRes); }
 
 void BattleClr::showReport(int fight, const std::string& historyKey) {
   if (historyKey.empty()) return;

@@ -140,6 +140,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
 }
 
 TEST_F(Fights, EndWithAResultAfterAnyReport) {
+  connect();                              // else a report is given up at once
   screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind);
   const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
