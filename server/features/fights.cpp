@@ -39,15 +39,16 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
   const int wave = std::max(1, asked.stage());
   const auto stage = row(player, "fbInfo", asked.fbid());
   if (!stage) throw Refused{"没有这个关卡"};
-  auto& fighting = player.number("fights in stage");
+  auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
   if (wave == 1) {
     pay(player, money::stamina, stage.num("costTili"));
     heal(player, kWaves);
     did(player, deed::foughtStage, asked.fbid());
     fighting = asked.fbid();
-  } else if (fighting != asked.fbid() || !won(player.of<FightRecordResult>())) {
+  } else if (fighting != asked.fbid() || wave != last + 1 || !won(player.of<FightRecordResult>())) {
     throw Refused{"请从第一波开始"};
   }
+  last = wave;
   return makeFight(player, stages, enemiesOf(stage, wave), {.crew = kWaves});
 }
 
@@ -64,7 +65,8 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   FBOverResultMessage result;
   result.set_fbid(asked.fbid()), result.mutable_fbitem()->set_fbid(asked.fbid());
   result.set_oldlevel(role.level()), result.set_oldtili(role.tili());
-  const bool fought = std::exchange(player.number("fights in stage"), 0) == asked.fbid();
+  const bool fought = std::exchange(player.number("fights in stage"), 0) == asked.fbid() &&
+                      enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
   if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
     result.set_success(true), result.mutable_fbitem()->set_star(stars);
     result.set_awardexp(int(stage.num("gainExp"))), result.set_awardcoin(int(stage.num("gainCoin")));
@@ -145,7 +147,8 @@ const Command crew{"crew", [](Player& player, std::istream& words) {
 }};
 
 const Answers registered{
-    asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage, protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
+    asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage,
+    protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

@@ -273,6 +273,9 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   EXPECT_EQ(after.exp(), before.exp() + won.awardexp());
   EXPECT_GT(won.awardexp(), 0);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "paid once";
+  start.set_fbid(10700005), over.set_fbid(10700005);   // of two waves
+  EXPECT_EQ(line->ask<FightRecordResult>(start).winpos(), 1);
+  EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "half of it";
 }
 
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
