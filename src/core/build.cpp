@@ -46,6 +46,7 @@ constexpr Setting kSettings[] = {
 };
 
 template <class... F> struct Cases : F... { using F::operator()...; };
+template <class... F> Cases(F...) -> Cases<F...>;
 
 std::string valueOf(const Build& build, const Setting& setting) {
   return std::visit(Cases{

@@ -125,8 +125,8 @@ void BaseItem::onShouye() {
 }
 
 void BaseItem::onIcon() {
-  if (isGuozhanPanel) return client().send(QueryMyCountryRequestMessage{});
-  if (isBuilt(kCCB_PersonInfoPanel)) gameUI().openOrGet(kCCB_PersonInfoPanel);
+  if (isGuozhanPanel) client().send(QueryMyCountryRequestMessage{});
+  else if (isBuilt(kCCB_PersonInfoPanel)) gameUI().openOrGet(kCCB_PersonInfoPanel);
 }
 
 bool isBuilt(Key key) {

@@ -47,7 +47,7 @@ struct Outside : Device {
   template <class M> bool heard(M message) {
     struct Ear : Listening {} ear;
     bool heard = false;
-    ear.on<M>([&] { heard = true; });
+    ear.template on<M>([&] { heard = true; });
     setHeadSid(message, 0);
     client.receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
     director.step(0.1);

@@ -46,8 +46,8 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
     {"order":2,"speaker":10000001,"voice":"","pos":4,"content":"二"},
     {"order":5,"speaker":10000001,"voice":"","pos":4,"content":"never"}]}})");
   int over = 0;
-  ASSERT_TRUE(tell({talk(1), [&] { ++over; }}));
-  EXPECT_FALSE(tell({talk(1), [&] { over += 100; }}));
+  ASSERT_TRUE(::tell({talk(1), [&] { ++over; }}));
+  EXPECT_FALSE(::tell({talk(1), [&] { over += 100; }}));
   pass(0.1);
   EXPECT_EQ(text("leftConTTF"), "一二");               // whole characters
   tap(Point{320, 500});
@@ -65,7 +65,7 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
   tap(Point{320, 500});                               // the fourth is missing: it ends there
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(telling());
-  EXPECT_FALSE(tell({talk(2)}));
+  EXPECT_FALSE(::tell({talk(2)}));
 }
 
 TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
@@ -89,7 +89,7 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   gameUI().removeNow(kCCB_DrawCardItem);
 
   modules({30});
-  ASSERT_TRUE(tell({talk(30000019)}));                // another story is being told: this one waits for the next visit
+  ASSERT_TRUE(::tell({talk(30000019)}));                // another story is being told: this one waits for the next visit
   EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
   client.send(GuideRedRequestMessage());
   EXPECT_EQ(next().id, messageId<GuideRedRequestMessage>());

@@ -10,7 +10,7 @@ TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
   const auto ask = [] {
     dataCenter().setIsReplay(true);
     dataCenter().setIsPvpZhanbao(true);
-    room<BattleClr>().fightHistoryQueryRequest("1");
+    room<BattleClr>().showReport(kBattle_Pvp, "1");
   };
   const auto marked = [] { return dataCenter().isReplay() || dataCenter().isPvpZhanbao(); };
   ask();

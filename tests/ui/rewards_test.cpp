@@ -89,11 +89,11 @@ TEST_F(Rewards, OfMessagesAndTables) {
 }
 
 TEST_F(Rewards, AreDrawnFromTableRows) {
-  table("shopInfo", R"({"1": {"cardID": 10000002, "cardColor": 4}, "2": {"equipID": 10110011}})");
-  const auto sold = CardView::of(config().shopNormal()[1]), own = CardView::of(config().cardinfo()[10000002]);
+  table("shopNormal", R"({"1": {"cardID": 10000002, "cardColor": 4}, "2": {"equipID": 10110011}})");
+  const auto sold = CardView::of(config().shopInfo()[1]), own = CardView::of(config().cardinfo()[10000002]);
   EXPECT_EQ(std::pair(sold.id, sold.color), std::pair(10000002, 4));
   EXPECT_EQ(std::pair(own.id, own.color), std::pair(10000002, config().cardinfo()[10000002].num("colorID")));
-  EXPECT_EQ(EquipView::of(config().shopNormal()[2]).id, 10110011);
+  EXPECT_EQ(EquipView::of(config().shopInfo()[2]).id, 10110011);
   EXPECT_EQ(EquipView::of(config().equipConfig()[10110011]).id, 10110011);
 }
 
