@@ -13,6 +13,8 @@ class SheetRegistry : public Service<SheetRegistry> {
   std::function<bool()> inBattle = [] { return false; };        // nothing is purged during a fight
   std::function<std::vector<std::string>()> inUse;              // the sheets that open screens name
 
+  ~SheetRegistry() { soon_.stop(); }
+
   enum Keep : bool { purgeable = false, keep = true };
   // `isLoaded`: a layout has made the engine load it already.
   void addPlistToCache(const std::string& sheet, bool isLoaded = false, Keep keep = purgeable);

@@ -31,11 +31,12 @@ SDL_Surface* dullPixel() {
   return s;
 }
 
-// Small files may hold pictures that take all memory, so the size is read before the picture is: from a PNG's first
-// chunk, or a JPEG's frame header.
+// Small files may hold pictures that take all memory, so the size is read before the picture is, from its
+// header.
 std::optional<std::pair<int, int>> measured(std::string_view bytes) {
   const auto two = [&](size_t at) { return at + 2 <= bytes.size() ? uint8_t(bytes[at]) << 8 | uint8_t(bytes[at + 1]) : 0; };
   if (bytes.starts_with("\x89PNG") && !two(16) && !two(20)) return std::pair{two(18), two(22)};
+  if (bytes.starts_with("qoif") && !two(4) && !two(8)) return std::pair{two(6), two(10)};
   if (!bytes.starts_with("\xff\xd8")) return {};
   for (size_t at = 2; two(at) >= 0xff01;) {
     const int mark = two(at) & 0xff;
@@ -50,7 +51,7 @@ SDL_Surface* readPicture(const std::string& name) {
   const auto bytes = files().read(name);
   if (!bytes) return SDL_SetError("not found"), nullptr;
   const auto size = measured(*bytes);
-  if (!size) return SDL_SetError("neither PNG nor JPEG"), nullptr;
+  if (!size) return SDL_SetError("neither PNG, JPEG nor QOI"), nullptr;
   if (size->first > kLargest || size->second > kLargest) return SDL_SetError("%d x %d pixels", size->first, size->second), nullptr;
   return IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
 }
