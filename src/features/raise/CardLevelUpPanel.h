@@ -1,0 +1,13 @@
+// Feeds one hero as long as the player holds a bowl.
+#pragma once
+#include "bag.h"
+#include "keys.h"
+
+struct CardLevelUpPanel {
+  static constexpr auto key = kCCB_CardLevelUpPanel;
+  virtual void show(const std::shared_ptr<OneCardItem>& card) = 0;
+  bool isGuide = false;                            // the tutorial is pointing at it
+
+ protected:
+  ~CardLevelUpPanel() = default;
+};
