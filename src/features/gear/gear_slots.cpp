@@ -1,8 +1,20 @@
 #include "gear_slots.h"
 
+#include "client.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+
+namespace {
+
+constexpr int kBinding = 4;        // from this quality on, gear binds to who wears it
+
+void change(const EquipItem& piece) {
+  dataCenter().beibaoData().apply(BagChange::update, piece, Replace::atEnd);
+  dataCenter().equipBagChanged();
+}
+
+}  // namespace
 
 // The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
 int slotType(int cardId, int slot) {
@@ -31,4 +43,30 @@ Wear wearOf(const EquipItem& piece) {
   const bool worn = !piece.onwhichcard().empty(), bound = !piece.bindcarduid().empty();
   if (worn) return bound ? Wear::boundAndWorn : Wear::worn;
   return bound ? Wear::bound : Wear::free;
+}
+
+void putOn(const std::string& cardUID, const EquipItem& piece, int slot) {
+  EquipPutOnRequestMessage request;
+  request.set_carduid(cardUID);
+  request.set_equipuid(piece.equipuid());
+  request.set_topos(slot);
+  client().send(request);
+
+  EquipItem worn = piece;
+  worn.set_pos(slot);
+  worn.set_onwhichcard(cardUID);
+  if (piece.color() >= kBinding || config().equipConfig()[piece.equipid()].num("type") == kCrystal) worn.set_bindcarduid(cardUID);
+  change(worn);
+}
+
+void putOff(const EquipItem& piece) {
+  EquipPutOffRequestMessage request;
+  request.set_carduid(piece.onwhichcard());
+  request.set_equipuid(piece.equipuid());
+  client().send(request);
+
+  EquipItem free = piece;
+  free.set_pos(-1);
+  free.clear_onwhichcard();
+  change(free);
 }

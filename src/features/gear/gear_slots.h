@@ -12,3 +12,7 @@ std::shared_ptr<EquipItem> gearIn(std::string_view cardUID, int slot);
 // Bound to a hero, worn by one, both, or neither.
 enum class Wear { free = 1, worn = 2, bound = 3, boundAndWorn = 4 };
 Wear wearOf(const EquipItem& piece);
+
+// Tells the server, and shows it in the bag at once; the server's own record follows.
+void putOn(const std::string& cardUID, const EquipItem& piece, int slot);
+void putOff(const EquipItem& piece);

@@ -1,0 +1,68 @@
+#include "gains.h"
+
+#include "config.h"
+#include "rules.h"
+
+namespace {
+
+constexpr int kAttributes = 20, kNameToValue = 6;
+
+// What the last step of a wing's colour has added to this attribute.
+double colourGain(const Row& gear, int color, std::string_view field) {
+  if (color < 2) return 0;
+  const Row step = config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", gear.id(), color - 1, color)];
+  return step && step.text("addField") == field ? step.real("addValue") : 0;
+}
+
+double valueOf(const Row& gear, const AttributeName& info, int color) {
+  if (info.field.empty() || !gear.has(info.field)) return 0;
+  const double value = gear.real(info.field);
+  return value == 0 ? 0 : value + colourGain(gear, color, info.field);
+}
+
+}  // namespace
+
+std::string Gain::text() const { return fmt::format("{}{}{}", value > 0 ? "+" : "", value, percent ? "%" : ""); }
+
+Gain gainOf(int attribute, double value) {
+  const auto info = getInfoName(attribute);
+  return {std::string(info.label), value, info.percent};
+}
+
+Gain mainGain(const Row& gear, int level, int color) {
+  const int id = gear.num("mainPropID");
+  const auto info = getInfoName(id);
+  if (info.field.empty() || !gear.has(info.field)) return {};
+  const double grown = (std::max(level, 1) - 1) * gear.real("promoteValue");
+  return gainOf(id, gear.real(info.field) + grown + colourGain(gear, color, info.field));
+}
+
+std::vector<Gain> otherGains(const Row& gear, int color) {
+  std::vector<Gain> all;
+  for (int id = 1; id <= kAttributes; ++id) {
+    if (id == gear.num("mainPropID")) continue;
+    if (const double value = valueOf(gear, getInfoName(id), color); value != 0) all.push_back(gainOf(id, value));
+  }
+  return all;
+}
+
+void showMain(Label& name, Label& value, const Row& gear, int level, bool colon) {
+  const bool forRace = gear.num("mainPropOnlyAddRace") != 0;
+  value.setVisible(!forRace);
+  if (forRace) {
+    const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
+    return name.setText("装备" + extra.text("raceName") + "额外加成");
+  }
+  const Gain gain = mainGain(gear, level);
+  name.setText(gain.name + (colon ? ":" : ""));
+  value.setText(gain.text());
+  value.setX(name.x() + name.width() + kNameToValue);
+}
+
+void typeBadge(Sprite& badge, int type, int largest) {
+  static const std::map<int, const char*> frames{
+      {1, "wuqi.png"}, {2, "fangju.png"}, {3, "shipin.png"}, {4, "zhanxue.png"}, {5, "beishi.png"},
+      {6, "spar.png"}, {7, "shizhuang.png"}, {10, "chongwu.png"}, {20, "baoshi.png"}};
+  const auto found = frames.find(type);
+  if (found != frames.end() && type <= largest) badge.setFrame(found->second);
+}
