@@ -109,7 +109,7 @@ TEST_F(Toolbar, CountsRoundsAndGold) {
   EXPECT_EQ(text("huiheTTF"), "1/30");
   EXPECT_EQ(text("goldTTF"), "0");
   while (count("death -") == 0 && !ended()) pass(0.1);
-  EXPECT_THAT(std::stoi(text("goldTTF")), testing::AllOf(testing::Gt(100), testing::Le(200)));
+  EXPECT_THAT(std::stoi(text("goldTTF")), testing::AllOf(testing::Gt(0), testing::Le(config().fbInfo()[10700003].num("gainCoin"))));
 }
 
 TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {

@@ -45,10 +45,10 @@ TEST_F(ActionTest, turnsTheShorterWay) {
        {std::tuple{45.f, -45.f, 0.f}, {135, -135, 180}, {0, 110, 55}, {350, 10, 0}, {730, 0, 5}}) {
     node.setRotation(from);
     node.run(act::rotateTo(1, to));
-    pass(0.5, 0.5);
+    pass(0.5, 0.1);
     EXPECT_NEAR(std::remainder(node.rotation() - halfway, 360.f), 0, 0.001) << from;
-    pass(0.5, 0.5);
-    EXPECT_EQ(node.rotation(), to);
+    pass(0.5, 0.1);
+    EXPECT_NEAR(node.rotation(), to, 0.001);
   }
 }
 

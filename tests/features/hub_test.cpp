@@ -107,6 +107,7 @@ TEST_F(Hub, ALongTouchOfTheHarbourStopsNothingElse) {
   finger({{300, 560}, {310, 560}}, 0.7);
   onMail();                               // as other screens' "前往" does
   EXPECT_TRUE(gameUI().get(kCCB_MailPanel));
+  gameUI().removeNow(kCCB_MailPanel);
   tap("chatMBn");
   pass(0.2);
   EXPECT_TRUE(gameUI().get(kCCB_ChatPanel));

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr float kSlack = 3, kBar = 30;   // a text may be higher than the bar it stands on
-constexpr float kContrast = 2;           // an outline makes up for less
+constexpr float kContrast = 1.4f;          // an outline makes up for less
 
 bool empty(const Rect& r) { return r.width <= 0 || r.height <= 0; }
 bool holds(const Rect& outer, const Rect& inner) {

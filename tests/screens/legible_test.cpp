@@ -40,6 +40,7 @@ TEST(Legible, NamesInTheColourOfTheirQuality) {
   Stage stage({640, 960});
   for (const auto& [frame, style] : {std::pair{"row.png", "row-title"}, {"popup.png", "body"}, {"inset.png", "hint"}}) {
     const auto holder = std::make_shared<Node>(Size{640, 960});
+    holder->setAnchor(anchor::bottomLeft);
     auto& plate = holder->add<NineSlice>(frame, Size{640, 960});
     plate.setPosition(320, 480);
     for (int quality = 1; quality <= 7; ++quality) {

@@ -36,9 +36,20 @@ TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
     Stage stage(window.size);
     Sample::open(GetParam());
     const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
-    stage.notice();
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
+  }
+}
+
+// They scroll by over whatever is open.
+TEST(Notices, LeaveATallPopupItsTitle) {
+  for (const Window& window : kWindows) {
+    Stage stage(window.size);
+    files().write("upd/layouts/Tall.xml", "<layout><popup title=\"标题\" size=\"560,900\"/></layout>");
+    gameUI().addChild(Layout("Tall").root());
+    stage.notice();
+    stage.pass(3);
+    EXPECT_THAT(illegible(*stage.director.scene(), {0, 0, display().width, display().height}), testing::IsEmpty());
   }
 }
 

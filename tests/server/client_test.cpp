@@ -55,9 +55,9 @@ TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
 }
 
 TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
-  enum End { lost, dropped, late };
+  enum End { lost, dropped, broken, late };
   const std::pair<const char*, End> faults[] = {{"truncate", lost}, {"close", lost},      {"oversize", lost},
-                                                {"stall", dropped}, {"garbage", dropped}, {"slow", late}};
+                                                {"stall", dropped}, {"garbage", broken}, {"slow", late}};
   for (auto [fault, end] : faults) {
     SCOPED_TRACE(fault);
     server.fault("none");
@@ -78,7 +78,7 @@ TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     pass(9);
-    EXPECT_TRUE(masked);
+    EXPECT_EQ(masked, end == dropped);
     pass(3);
     EXPECT_FALSE(masked);
     server.fault("none");

@@ -182,7 +182,7 @@ TEST_F(Casts, LeavingInTheMiddle) {
       EXPECT_EQ(cards[2]->node().position(), slots::positionOf(2));
       EXPECT_TRUE(cards[2]->node().visible() && cards[2]->blood);
       for (auto& [slot, card] : cards) card->node().stopAllActions();   // its own movements
-      director.step(0.1);
+      for (int i = 0; i < 14; ++i) director.step(0.25);   // until its sheets have left
       EXPECT_EQ(director.counts(), before) << c.id << " " << c.more << " after " << frames;
       EXPECT_EQ(ends, 0);
     }
