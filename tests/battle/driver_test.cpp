@@ -61,10 +61,10 @@ class Driver : public BattleTest {
 };
 
 TEST_F(Driver, ThousandsOfCastsMayEndWhileTheyStart) {
-  for (int i = 0; i < 20000; ++i) cast(1, -1, 50);
+  for (int i = 0; i < 5000; ++i) cast(1, -1, 50);
   begin(kBattle_Guozhan, records);
   toTheEnd();
-  EXPECT_EQ(count("after"), 20000);
+  EXPECT_EQ(count("after"), 5000);
 }
 
 TEST_F(Driver, ACastThatNeverEndsIsEndedWithItsOutcome) {

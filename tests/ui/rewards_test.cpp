@@ -190,11 +190,11 @@ TEST_F(Results, OfALostFight) {
   EXPECT_FALSE(shown("回放"));
   EXPECT_FALSE(shown("50/200"));
   dataCenter().setIsReplay(true);
-  returnToHub(Result::key, kCCB_StrategyPanel, kCCB_PvpShuomingPanel);
+  returnToHub(Result::key, kCCB_StrategyPanel, kCCB_ShuomingPanel);
   pass(0.1);
   EXPECT_FALSE(gameUI().get<Result>());
   EXPECT_TRUE(gameUI().get(kCCB_StrategyPanel));
-  EXPECT_TRUE(gameUI().get(kCCB_PvpShuomingPanel)) << "the list of reports";
+  EXPECT_TRUE(gameUI().get(kCCB_ShuomingPanel)) << "the list of reports";
   EXPECT_EQ(did, (std::vector<std::string>{"quit"}));
 }
 
