@@ -282,7 +282,13 @@ Condition conditionOf(Player& player, const std::string& name, const std::string
 }
 
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {
-  return fight(player, crew(player, lineup), enemies, rules);
+  auto own = crew(player, lineup);
+  for (auto& f : own) {
+    if (!rules.raise) break;
+    rules.raise(f.strength);
+    f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
+  }
+  return fight(player, std::move(own), enemies, rules);
 }
 
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies) {

@@ -7,6 +7,8 @@
 
 namespace practice {
 
+struct Strength;
+
 std::vector<Stranger> enemiesOf(Row stage, int wave = 1);              // a stage's row in its table
 std::vector<Stranger> strangers(Player& player, int level);            // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);     // someone strong in the middle of the front row
@@ -16,6 +18,7 @@ std::vector<Stranger> escorted(int cardID, int level, int guards);     // someon
 struct Rules {
   int rounds = 30;
   std::string crew = "", enemies = "";
+  std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
 };
 void heal(Player& player, const std::string& name);
 struct Condition {

@@ -13,14 +13,13 @@
 #include "navigation.pb.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
-#include "tower.pb.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10, exploration = 11, boss = 15, tower = 16, towerBoss = 17 };
+enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10, exploration = 11, boss = 15 };
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
@@ -120,16 +119,6 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   return result;
 }
 
-TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& player) {
-  auto way = row(player, "towerLayerConfig", asked.layer()).record("childMap").record(std::to_string(asked.star()));
-  return fight<TowerFightResultMessage>(player, tower, escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4));
-}
-
-BossFightResultMessage fightTowerBoss(const BossFightRequestMessage& asked, Player& player) {
-  const auto guard = row(player, "towerBossConfig", asked.bossid());
-  return fight<BossFightResultMessage>(player, towerBoss, escorted(int(guard.num("showMonsterID")), 20 + 5 * std::clamp(asked.bossid(), 0, 20), 2));
-}
-
 // Reports show the last fight again.
 template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
   auto& last = player.of<FightRecordResult>();
@@ -148,7 +137,7 @@ const Command crew{"crew", [](Player& player, std::istream& words) {
 
 const Answers registered{
     asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage,
-    protect, fightInGuild, explore, fightBoss, climb, fightTowerBoss,
+    protect, fightInGuild, explore, fightBoss,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

@@ -1,0 +1,120 @@
+#include "TowerClr.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "icons.h"
+#include "page.h"
+#include "rewards.h"
+#include "tower.pb.h"
+
+namespace {
+
+constexpr int kPlaces = 4;
+
+// The elite bosses, four at a time, beaten one after the other.
+class DMElitPanel final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_DMElitPanel;
+  explicit DMElitPanel(Layout& layout) : BaseItem(layout) {
+    button("closeMBn", [this] { close(); });
+    button("leftMBn", [this] { turn(-kPlaces); });
+    button("rightMBn", [this] { turn(kPlaces); });
+    button("fightMBn", [this] {
+      if (selected_) room<TowerClr>().fightBoss(selected_);
+    });
+    button("resetMBn", [this] { reset(); });
+    for (int place = 1; place <= kPlaces; ++place)
+      button(fmt::format("head{}MBn", place), [this, place] {
+        if (isOpen(start_ + place - 1)) select(place);
+      });
+    on<BossQueryResultMessage>([this] { show(); });
+    on<BuyBossResetCountResultMessage>([this] { showCount(); });
+    fillPage();
+    client().send(BossQueryRequestMessage());
+  }
+
+ private:
+  const BossQueryResultMessage* state() const { return room<TowerClr>().bosses().get(); }
+  static int count() { return int(config().towerBossConfig().size()); }
+  int killed() const { return state() ? state()->maxkilledbossid() : 0; }
+  int unlocked() const { return state() ? state()->maxcanchallengeid() : 0; }
+  bool isOpen(int boss) const { return boss <= count() && (boss <= killed() || (boss == killed() + 1 && boss <= unlocked())); }
+  Node& at(const char* name, int place, const char* kind) { return ui.get<Node>(fmt::format("{}{}{}", name, place, kind)); }
+
+  void show() {
+    const int next = killed() + (killed() < unlocked());
+    start_ = next <= kPlaces ? 1 : std::max(1, std::min(next, count() - kPlaces + 1));
+    selected_ = 0;
+    fillPage();
+    selectLast();
+    showCount();
+  }
+  void showCount() {
+    if (state()) ui.get<Label>("fightNumTTF").setText(fmt::format("{}/3", state()->surpluscount()));
+  }
+
+  void fillPage() {
+    for (int place = 1; place <= kPlaces; ++place) {
+      const int boss = start_ + place - 1;
+      const Row row = config().towerBossConfig()[boss];
+      at("place", place, "Nod").setVisible(bool(row));
+      at("light", place, "Spr").setVisible(false);
+      if (!row) continue;
+      const bool open = isOpen(boss);
+      showIcon(at("head", place, "Nod"), {roundHead(row.num("showMonsterID"), 97)});
+      at("lock", place, "Spr").setVisible(!open);
+      ui.get<Label>(fmt::format("lockTxt{}BTF", place)).setText(open ? "" : lockText(boss));
+    }
+    ui.get<Button>("leftMBn").setVisible(start_ > 1);
+    ui.get<Button>("rightMBn").setVisible(start_ + kPlaces <= count());
+  }
+  std::string lockText(int boss) const {
+    if (boss > unlocked()) return fmt::format("第{}层开启", 3 * boss);
+    const Row before = config().cardinfo()[config().towerBossConfig()[boss - 1].num("showMonsterID")];
+    return "战胜" + before.text("cardName") + "后开启";
+  }
+
+  void turn(int by) {
+    start_ = std::max(1, std::min(start_ + by, count() - kPlaces + 1));
+    fillPage();
+    selectLast();
+  }
+  void selectLast() {
+    for (int place = kPlaces; place > 0; --place)
+      if (isOpen(start_ + place - 1)) return select(place);
+  }
+
+  void select(int place) {
+    for (int i = 1; i <= kPlaces; ++i) at("light", i, "Spr").setVisible(i == place);
+    selected_ = start_ + place - 1;
+    const Row row = config().towerBossConfig()[selected_];
+    const Row card = config().cardinfo()[row.num("showMonsterID")];
+    const auto picture = card.text("resourceID");
+    sheet("card/card/" + picture + ".plist");
+    ui.get<Sprite>("bossSpr").setFrame("card_" + picture + ".png");
+    ui.get<Label>("nameTTF").setText(card.text("cardName"));
+    ui.get<Label>("contextBTF").setText(row.text("reamark"));
+    const bool first = selected_ > killed();
+    const Row awards = first ? config().towerBossFirstAwardConfig() : config().towerBossNormalAwardConfig();
+    for (auto& icon : showRewards(ui.get<Node>("rewardNod"), awardViews(awards[selected_].rows("awards")))) {
+      if (!first) break;
+      auto badge = std::make_shared<Sprite>("molong_jy_shoutong.png");
+      badge->setPosition({-40, 45});
+      icon->addChild(badge, 10);
+    }
+  }
+
+  void reset() {
+    if (!state()) return;
+    if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
+    if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
+    confirm(fmt::format("是否花费{}钻石重置挑战次数？", config().buyTowerBoss()[1].num("needDiamond")),
+            [] { client().send(BuyBossResetCountRequestMessage()); });
+  }
+
+  int start_ = 1, selected_ = 0;
+};
+
+const RegisterScreen<DMElitPanel> registered;
+
+}  // namespace

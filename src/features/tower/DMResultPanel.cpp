@@ -1,0 +1,41 @@
+#include "config.h"
+#include "data_center.h"
+#include "result.h"
+#include "tower.pb.h"
+
+namespace {
+
+// The end of a layer: as many stars as its way was hard. What lay in its chest is shown on the mine's page.
+class DMResultPanel final : public ResultScreen {
+ public:
+  static constexpr auto key = kCCB_DMResultPanel;
+  explicit DMResultPanel(Layout& layout) : ResultScreen(layout, {.leaves = 0.2}) {}
+
+  void setData(const FightEnd& end) override {
+    const auto result = end.as<TowerFightResultMessage>();
+    if (!result) return;
+    const auto [layer, difficulty] = dataCenter().getTowerData();
+    const Row row = config().towerLayerConfig()[layer];
+    ResultView view{.won = result->success(), .stars = row ? difficulty : 3,
+                    .texts = {{"goldBTF", result->gold()}, {"jyBTF", result->towercoin()}}};
+    if (row) view.texts.emplace_back("conditionBTF", row.text("condition"));
+    show(end, view);
+  }
+};
+
+// The end of an elite fight.
+class DMBossResultPanel final : public ResultScreen {
+ public:
+  static constexpr auto key = kCCB_DMBossResultPanel;
+  explicit DMBossResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
+
+  void setData(const FightEnd& end) override {
+    if (auto result = end.as<BossFightResultMessage>())
+      show(end, {.won = result->success(), .stars = 3, .awards = awardViews(result->awards())});
+  }
+};
+
+const RegisterScreen<DMResultPanel> layers;
+const RegisterScreen<DMBossResultPanel> bosses;
+
+}  // namespace

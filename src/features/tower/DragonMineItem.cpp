@@ -1,0 +1,89 @@
+#include "TowerClr.h"
+#include "config.h"
+#include "data_center.h"
+#include "icons.h"
+#include "lineup/lineups.h"
+#include "lineup_types.h"
+#include "page.h"
+#include "quality.h"
+#include "shop.pb.h"
+#include "tower.pb.h"
+
+namespace {
+
+constexpr int kTowerShop = 8;
+
+// The mine's page: the layer that comes next, and what stands on the way.
+class DragonMineItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_DragonMineItem;
+  explicit DragonMineItem(Layout& layout) : BaseItem(layout) {
+    button("closeMBn", [this] { close(); });
+    opens("rewardMBn", kCCB_DMRewardPanel);
+    opens("personalMBn", kCCB_DMPersonalDetailsPanel);
+    opens("secretShopMBn", kCCB_DMElitShopPanel);
+    opens("rankMBn", kCCB_DMRankingListPanel);
+    opens("elitMBn", kCCB_DMElitPanel);
+    button("shopMBn", [] {
+      ShopQueryRequestMessage shop;
+      shop.set_type(kTowerShop);
+      client().send(shop);
+    });
+    button("onekeyMBn", [this] { request([] { client().send(TowerSweepRequestMessage()); }); });
+    button("resetMBn", [this] { reset(); });
+    button("fightMBn", [this] { fight(); });
+    on<TowerQueryResultMessage>([this] { show(); });
+    on<BuyResetCountResultMessage>([this] { showResets(); });
+    ui.get<Node>("secretShopNod").setVisible(false);
+    client().send(TowerQueryRequestMessage());
+  }
+
+ private:
+  const TowerQueryResultMessage* tower() const { return room<TowerClr>().tower().get(); }
+
+  void opens(const char* name, Key screen) {
+    button(name, [this, screen] {
+      if (tower() && isBuilt(screen)) gameUI().openOrGet(screen);
+    });
+  }
+
+  void show() {
+    const auto& now = *tower();
+    ui.get<Label>("historyStarTTF").setText(now.historystar());
+    ui.get<Label>("tongguanStarTTF").setText(now.statisticsstar());
+    const Row layer = config().towerLayerConfig()[now.currentlayer()];
+    showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())});
+    conditionTTF.setText(layer ? layer.text("condition") : "恭喜您已通关!");
+    ui.get<Node>("layerNod").setVisible(bool(layer));
+    ui.get<Node>("fightNod").setVisible(bool(layer));
+    ui.get<Node>("secretShopNod").setVisible(now.isshowsecretshop());
+    ui.get<Label>("fightingTTF").setText(lineupOf(kCardPos_Tower).power);
+    showResets();
+    if (now.isneedaddattribute()) gameUI().openOrGet(kCCB_DMAddPDPanel);
+  }
+  void showResets() {
+    if (tower()) numBTF.setText(tower()->surplusfreeresetcount());
+  }
+
+  void reset() {
+    if (!tower()) return;
+    if (tower()->surplusfreeresetcount() > 0)
+      return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
+    if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
+    confirm(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", config().buyTower()[1].num("needDiamond")),
+            [] { client().send(BuyResetCountRequestMessage()); });
+  }
+
+  void fight() {
+    if (!tower()) return;
+    if (tower()->islosed()) return say("挑战失败，请重置后再次挑战");
+    gameUI().openOrGet(kCCB_DMSelectDifficultyPanel);
+  }
+
+  Label& conditionTTF = outlet("conditionTTF");
+  Label& numBTF = outlet("numBTF");
+};
+
+const RegisterScreen<DragonMineItem> registered;
+
+}  // namespace

@@ -1,0 +1,76 @@
+#include "TowerClr.h"
+
+#include "DMGetRewardPanel.h"
+#include "battle_handler.h"
+#include "config.h"
+#include "data_center.h"
+#include "lineup/LineupPanel.h"
+#include "tower.pb.h"
+
+namespace {
+
+void openTower() {
+  gameUI().openOrGet(kCCB_DragonMineItem);
+  auto won = dataCenter().towerResult();
+  if (won && won->awards_size()) gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(won->awards()));
+}
+
+void openBosses() {
+  gameUI().openOrGet(kCCB_DragonMineItem);
+  gameUI().openOrGet(kCCB_DMElitPanel);
+}
+
+}  // namespace
+
+TowerClr::TowerClr() {
+  keep(dataCenter().playerChanged.connect([this] { tower_ = nullptr, bosses_ = nullptr; }));
+  store<TowerQueryResultMessage>([this](std::shared_ptr<TowerQueryResultMessage> now) { tower_ = std::move(now); });
+  store<BuyResetCountResultMessage>([this](const BuyResetCountResultMessage& bought) {
+    if (!tower_) return;
+    tower_->set_surplusfreeresetcount(bought.surplusfreeresetcount());
+    tower_->set_alreaybuycount(bought.alreaybuycount());
+  });
+  store<BuyResultMessage>([this] {
+    if (tower_) tower_->set_isbuy(true);
+  });
+  store<BossQueryResultMessage>([this](std::shared_ptr<BossQueryResultMessage> now) { bosses_ = std::move(now); });
+  store<BuyBossResetCountResultMessage>([this](const BuyBossResetCountResultMessage& bought) {
+    if (!bosses_) return;
+    bosses_->set_surpluscount(bought.surpluscount());
+    bosses_->set_alreaybuybosscount(bought.alreaybuybosscount());
+  });
+  store<TowerFightResultMessage>([](std::shared_ptr<TowerFightResultMessage> end) { dataCenter().setTowerResult(std::move(end)); });
+  store<BossFightResultMessage>([](std::shared_ptr<BossFightResultMessage> end) { dataCenter().setTowerBossResult(std::move(end)); });
+  on<TowerResetResultMessage>([] { client().send(TowerQueryRequestMessage()); });
+  on<AddAttributeResultMessage>([] { client().send(AttributeQueryRequestMessage()); });
+  battleHandler().pages[kBattle_Tower] = openTower;
+  battleHandler().pages[kBattle_TowerBoss] = openBosses;
+}
+
+void TowerClr::climb(int layer, int difficulty) {
+  dataCenter().setTowerData({layer, difficulty});
+  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Tower, .fight = [layer, difficulty] {
+    dataCenter().setFBID(kBattle_Tower);
+    TowerFightRequestMessage fight;
+    fight.set_layer(layer), fight.set_star(difficulty);
+    client().send(fight);
+  }});
+}
+
+void TowerClr::fightBoss(int boss) {
+  dataCenter().setTowerBossData(boss);
+  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_TowerBoss, .fight = [boss] {
+    dataCenter().setFBID(kBattle_TowerBoss);
+    BossFightRequestMessage fight;
+    fight.set_bossid(boss);
+    client().send(fight);
+  }});
+}
+
+bool mayBuy(const char* limit, int bought) {
+  if (bought < config().buyTiliCoinLimit()[dataCenter().vip()].num(limit)) return true;
+  createAutoCloseAlert("今日已经没有购买次数,明天再来吧!");
+  return false;
+}
+
+const RegisterClr<TowerClr> registered;

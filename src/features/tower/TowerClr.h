@@ -1,0 +1,24 @@
+// The mine of the magic dragon: what its page and popups show, and the ways into its two kinds of fight.
+#pragma once
+#include "clr.h"
+#include "messages_fwd.h"
+
+class TowerClr : public Clr {
+ public:
+  TowerClr();
+
+  // The server's last word; nullptr before the first one. A purchase or a blessing changes it at once.
+  std::shared_ptr<const TowerQueryResultMessage> tower() const { return tower_; }
+  std::shared_ptr<const BossQueryResultMessage> bosses() const { return bosses_; }
+  void take(std::shared_ptr<TowerQueryResultMessage> tower) { tower_ = std::move(tower); }
+
+  void climb(int layer, int difficulty);   // by way of the line-up
+  void fightBoss(int boss);
+
+ private:
+  std::shared_ptr<TowerQueryResultMessage> tower_;
+  std::shared_ptr<BossQueryResultMessage> bosses_;
+};
+
+// How a screen sells one more of something: `bought` of those that the player's VIP level allows a day.
+bool mayBuy(const char* limit, int bought);   // says so if not
