@@ -135,6 +135,14 @@ const Command crew{"crew", [](Player& player, std::istream& words) {
   }
 }};
 
+// "train": all heroes are as far as their captain.
+const Command train{"train", [](Player& player, std::istream&) {
+  for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
+    card.set_cardlevel(levelOf(player));
+    changed(player, card);
+  }
+}};
+
 const Answers registered{
     asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage,
     protect, fightInGuild, explore, fightBoss,

@@ -240,9 +240,9 @@ class Panel final : public BasePanel, public LineupPanel {
     int64_t power = look_.fixed ? look_.fixedPower : 0;
     for (int place = 1; place <= kPlaces; ++place) {
       auto& figure = figures_[size_t(place - 1)];
+      if (figure) figure->node().removeFromParent();
       figure.reset();
       Node& slot = slotAt(place);
-      slot.removeAllChildren();
       if (isFixed(place)) {
         figure = HeroFigure::on(slot, *look_.fixed);
       } else if (mercenaryPlace() == place) {
