@@ -20,6 +20,11 @@ void openBosses() {
   gameUI().openOrGet(kCCB_DMElitPanel);
 }
 
+void begin(int mode, void (*after)()) {
+  battleHandler().pages[mode] = after;
+  dataCenter().setFBID(mode);
+}
+
 }  // namespace
 
 TowerClr::TowerClr() {
@@ -43,14 +48,12 @@ TowerClr::TowerClr() {
   store<BossFightResultMessage>([](std::shared_ptr<BossFightResultMessage> end) { dataCenter().setTowerBossResult(std::move(end)); });
   on<TowerResetResultMessage>([] { client().send(TowerQueryRequestMessage()); });
   on<AddAttributeResultMessage>([] { client().send(AttributeQueryRequestMessage()); });
-  battleHandler().pages[kBattle_Tower] = openTower;
-  battleHandler().pages[kBattle_TowerBoss] = openBosses;
 }
 
 void TowerClr::climb(int layer, int difficulty) {
   dataCenter().setTowerData({layer, difficulty});
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Tower, .fight = [layer, difficulty] {
-    dataCenter().setFBID(kBattle_Tower);
+    begin(kBattle_Tower, openTower);
     TowerFightRequestMessage fight;
     fight.set_layer(layer), fight.set_star(difficulty);
     client().send(fight);
@@ -60,7 +63,7 @@ void TowerClr::climb(int layer, int difficulty) {
 void TowerClr::fightBoss(int boss) {
   dataCenter().setTowerBossData(boss);
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_TowerBoss, .fight = [boss] {
-    dataCenter().setFBID(kBattle_TowerBoss);
+    begin(kBattle_TowerBoss, openBosses);
     BossFightRequestMessage fight;
     fight.set_bossid(boss);
     client().send(fight);
