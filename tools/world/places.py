@@ -141,6 +141,6 @@ class Places:
         for n, boss in enumerate(tower["bosses"], 1):
             self.table("towerBossConfig")[n] = scene | {
                 "bgm_name": "boss_bgm", "showMonsterID": self.world.id(boss["enemy"]), "reamark": boss["text"]}
-            first, again = f"钻石*{40 * n} 矿井币*{200 * n} 寻宝令*{n}", f"金币*{5000 * n} 矿井币*{40 * n}"
+            first, again = f"钻石*{20 + 20 * n} 矿井币*{200 * n} 寻宝令*{n}", f"金币*{5000 * n} 矿井币*{40 * n}"
             self.table("towerBossFirstAwardConfig")[n] = {"awards": self.world.awards(first)}
             self.table("towerBossNormalAwardConfig")[n] = {"awards": self.world.awards(again)}

@@ -92,7 +92,7 @@ class DMElitPanel final : public BaseItem {
     const auto picture = card.text("resourceID");
     sheet("card/card/" + picture + ".plist");
     ui.get<Sprite>("bossSpr").setFrame("card_" + picture + ".png");
-    ui.get<Label>("nameTTF").setText(card.text("cardName"));
+    ui.get<Label>("bossTTF").setText(card.text("cardName"));
     ui.get<Label>("contextBTF").setText(row.text("reamark"));
     const bool first = selected_ > killed();
     const Row awards = first ? config().towerBossFirstAwardConfig() : config().towerBossNormalAwardConfig();
