@@ -13,6 +13,7 @@ MAIN = {"武器": ("gongjili", 30, "baojilv"), "防具": ("fangyu", 8, "kangbaoP
         "战靴": ("speed", 4, "shanbiProp"), "背饰": ("hpLimit", 100, ""), "晶石": ("gongjili", 15, "mingzhongProp"),
         "时装": ("gongjili", 20, ""), "宠物": ("gongjili", 12, "baojilv")}
 GEMS = ["", ("gongjili", 20), ("fangyu", 5), ("hpLimit", 120), ("speed", 3)]     # by the kind of gear they fit
+CRYSTALS = [("gongjili", 15, "mingzhongProp"), ("hpLimit", 80, "kangbaoProp")]         # by the first digit of their number
 GRADES = ["", "粗糙的", "圆润的", "明亮的", "无瑕的", "传说的"]
 STRENGTH = [0, 1, 1.6, 2.4, 3.5, 5, 7]                                           # by quality
 SUIT, CRYSTAL, WING, GEM, FASHION, PET = 10110000, 10130000, 10150000, 10160000, 10170000, 10180000
@@ -46,7 +47,7 @@ class Gear:
     def table(self, name):
         return self.tables.setdefault(name, {})
 
-    def piece(self, id_, name, text, kind, quality, **more):
+    def piece(self, id_, name, text, kind, quality, raises=None, **more):
         self.world.named(name, id_)
         row = self.pieces[id_] = {
             "equipID": id_, "equipName": name, "equipDesc": text, "resourceID": str(id_),
@@ -55,7 +56,7 @@ class Gear:
             "zhuanyou": 0, "fakeDesc": "", "starID": min(5, quality), "onlyOne": 0, "show": 1,
             "basePrice": 200 * quality ** 2, "fillInType": 0} | dict.fromkeys(FIELDS, 0) | more
         if kind in MAIN:
-            main, base, extra = MAIN[kind]
+            main, base, extra = raises or MAIN[kind]
             value = round(base * STRENGTH[quality])
             row |= {"mainPropID": IDS[main], main: value, "promoteValue": max(1, round(value / 10))}
             if extra and quality >= 4:
@@ -128,11 +129,12 @@ class Gear:
         self.table("stoneComposeConfig")[dust] = self.table("stoneComposeConfig")[GEM + 1] | {"toStone": GEM + 1}
 
     def crystals(self):
-        for quality, crystal in self.each("crystal"):
-            id_ = CRYSTAL + quality
-            self.piece(id_, crystal["name"], crystal["text"], "晶石", quality)
-            self.table("sparComposeConfig")[quality] = {
-                "displayId": id_, "cost": 8000 * quality, "needNum": 4 * (quality - 1), "rebuildCost": 20 * quality}
+        for n, crystal in self.each("crystal"):
+            kind, quality = divmod(n, 10)
+            self.piece(CRYSTAL + n, crystal["name"], crystal["text"], "晶石", quality, raises=CRYSTALS[kind])
+            if kind == 0:
+                self.table("sparComposeConfig")[quality] = {
+                    "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 4 * (quality - 1), "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
         """What a hero wears out on the way from each colour to the next, up to purple."""

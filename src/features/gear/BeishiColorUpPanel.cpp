@@ -1,0 +1,63 @@
+#include "AdvancePanel.h"
+#include "action.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "sound_handler.h"
+
+namespace {
+
+// Wings take the next colour.
+class BeishiColorUpPanel final : public AdvancePanel {
+ public:
+  static constexpr auto key = kCCB_BeishiColorUpPanel;
+  explicit BeishiColorUpPanel(Layout& layout) : AdvancePanel(layout) {
+    on<EquipChibangColorUpResultMessage>([this](auto& answer) {
+      if (answer.ismax()) {
+        close();
+        return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
+      }
+      piece->set_color(piece->color() + 1);
+      refresh();
+      showAction();
+    });
+  }
+
+ private:
+  Row step() const {
+    return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
+  }
+
+  void refresh() override {
+    const Row row = config().equipConfig()[piece->equipid()], next = step();
+    showSides(row, piece->color(), row, piece->color() + 1);
+    gains.show(grownByColour(row, piece->level(), piece->color()));
+    showPrice(next.num("needSuipianID"), next.num("needNum"), next.num("needCoin"));
+  }
+
+  void advance() override {
+    const int limit = step().num("levelLimit");
+    if (limit > piece->level()) return createAutoCloseAlert(fmt::format("需要{}级可以进阶!", limit));
+    EquipChibangColorUpRequestMessage request;
+    request.set_equipuid(piece->equipuid());
+    client().send(request);
+  }
+
+  // Four words drop in, one after the other.
+  void showAction() {
+    soundHandler().playUISound("ui_card_stageup");
+    soundHandler().pauseMusicFor(5, *this);
+    for (int i = 0; i < 4; ++i) {
+      auto& word = ui.get<Node>(fmt::format("word{}Spr", i + 1));
+      word.stopAllActions();
+      word.setVisible(false);
+      word.setY(320);
+      word.run(act::sequence(act::delay(.2 * i), act::show(), act::parallel(act::fadeIn(.2), act::moveBy(.2, {0, -230})),
+                             act::delay(.2 * (3 - i) + .6), act::hide()));
+    }
+  }
+};
+
+const RegisterScreen<BeishiColorUpPanel> registered;
+
+}  // namespace

@@ -1,0 +1,66 @@
+#include "GearCard.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "food.h"
+#include "gear_slots.h"
+
+namespace {
+
+// What a piece is to eat, chosen by hand. The order of the taps is kept.
+class Panel final : public BasePanel, public BeishiQhSelectPanel {
+ public:
+  using BeishiQhSelectPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("okMBn", [this] { onOk(); });
+    list.each() = [this](GearCard& card, int) {
+      const auto& uid = card.entry.piece->equipuid();
+      card.tick(std::ranges::find(chosen, uid) != chosen.end());
+      card.onTap(card.node(), [this, uid] { onSelect(uid); });
+    };
+  }
+
+  void show(const std::shared_ptr<EquipItem>& eater, const Records<EquipItem>& food, Done then) override {
+    done = std::move(then);
+    chosen.clear();
+    for (const auto& piece : food) chosen.push_back(piece->equipuid());
+    candidates.clear();
+    for (const auto& piece : dataCenter().beibaoData())
+      if (mayEat(*eater, *piece)) candidates.push_back(piece);
+    std::ranges::stable_sort(candidates, {}, [](const auto& piece) {
+      return std::pair(config().equipConfig()[piece->equipid()].num("colorID"), piece->level());
+    });
+    ui.get<Node>("noneTTF").setVisible(candidates.empty());
+    list.show(entriesOf(candidates));
+    count();
+  }
+
+ private:
+  void onSelect(const std::string& uid) {
+    if (const auto at = std::ranges::find(chosen, uid); at != chosen.end()) chosen.erase(at);
+    else if (chosen.size() < kMostFood) chosen.push_back(uid);
+    list.refresh();
+    count();
+  }
+
+  void count() { ui.get<Label>("numBTF").setText(int64_t(chosen.size())); }
+
+  void onOk() {
+    Records<EquipItem> food;
+    for (const auto& uid : chosen)
+      if (const auto at = std::ranges::find(candidates, uid, [](auto& piece) { return piece->equipuid(); }); at != candidates.end())
+        food.push_back(*at);
+    close();
+    done(food);
+  }
+
+  Records<EquipItem> candidates;
+  std::vector<std::string> chosen;
+  Done done = [](const Records<EquipItem>&) {};
+  Rows<GearCard> list = rows<GearCard>("listNod");
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "ChibangEffectPanel.h"
+
+#include "EquipInfoPanel.h"
+#include "heroes/PeopleInfoPanel.h"
+#include "action.h"
+#include "build.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "masks.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr auto kBurst = "shilianchou_baodian";
+
+// A gem or crystal goes by its own UID, wings by the hero's who wears them. Without a hero's page the last of its kind will do.
+std::shared_ptr<EquipItem> made(int equipId, const std::string& uid) {
+  std::shared_ptr<EquipItem> his, last;
+  for (const auto& piece : dataCenter().beibaoData()) {
+    if (piece->equipid() != equipId) continue;
+    if (piece->equipuid() == uid) return piece;
+    if (piece->onwhichcard() == uid) his = piece;
+    last = piece;
+  }
+  return his || gameUI().get(kCCB_PeopleInfoPanel) ? his : last;
+}
+
+class Panel final : public BasePanel, public ChibangEffectPanel {
+ public:
+  using ChibangEffectPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    soundHandler().pauseMusicFor(.24 * slowness, *this);
+    layerTouch()->setOpacity(0);
+  }
+
+  void show(int equipId, const std::string& uid) override {
+    SmallLoading2::remove();
+    cgSpr.setVisible(false);
+    effect(kBurst, ui.get<Node>("burstNod"), {}, {.frameTime = .06 * slowness, .scale = 4});
+    opening = after(.24 * slowness, [this, equipId, uid] { reveal(equipId, uid); });
+    ending = after(.84 * slowness, [this] { close(); });
+  }
+
+ private:
+  void reveal(int equipId, const std::string& uid) {
+    cgSpr.setVisible(true);
+    cgSpr.run(act::moveBy(.6 * slowness, {0, 100}));
+    gameUI().remove(kCCB_BeishiComposePanel);
+    const auto piece = made(equipId, uid);
+    if (!piece || gameUI().get(kCCB_EquipInfoPanel) || !gameUI().canOpen(kCCB_EquipInfoPanel)) return;
+    const auto* hero = gameUI().get<PeopleInfoPanel>();
+    const auto card = hero && piece->onwhichcard() == uid ? dataCenter().cardBagData().find(uid) : nullptr;
+    gameUI().add<EquipInfoPanel>(kUIDepth_low).show({.piece = piece, .hero = card, .slot = card ? hero->slot() : 0});
+  }
+
+  const double slowness = build().platform == "android" ? 5 : 2;
+  Node& cgSpr = outlet("cgSpr");
+  Timer opening, ending;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

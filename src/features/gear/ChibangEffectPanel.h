@@ -1,0 +1,13 @@
+// A burst of light for a piece just made; then the piece itself is shown.
+//   gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
+#pragma once
+#include "game_ui.h"
+
+struct ChibangEffectPanel {
+  static constexpr auto key = kCCB_ChibangEffectPanel;
+  // `uid`: of wings the hero's who wears them, of anything else its own.
+  virtual void show(int equipId, const std::string& uid) = 0;
+
+ protected:
+  ~ChibangEffectPanel() = default;
+};

@@ -1,0 +1,57 @@
+#include "FeedingPanel.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "equip2.pb.h"
+
+namespace {
+
+// Fashion takes the levels of its own copies.
+class EquipFashionQh final : public FeedingPanel {
+ public:
+  static constexpr auto key = kCCB_EquipFashionQh;
+  explicit EquipFashionQh(Layout& layout) : FeedingPanel(layout) {
+    on<FashionLevelUpResultMessage>([this] { fed(); });
+  }
+
+ private:
+  void refresh() override {
+    const Row row = config().equipConfig()[piece->equipid()];
+    const int level = piece->level(), more = levelsGained();
+    showPiece(ui, *piece, 7);
+    ui.get<Label>("descBTF").setText(row.text("equipDesc"));
+    ui.get<Label>("levelBTF").setText(level);
+    ui.get<Label>("gainBTF").setText(meal.gain);
+    auto lines = grownByLevels(row, level, more);
+    lines.insert(lines.begin(), {"等级", std::to_string(level), std::to_string(level + more), ""});
+    gains.show(lines);
+  }
+
+  // With nothing chosen, the next level.
+  int levelsGained() const {
+    if (!meal.gain) return 1;
+    const int top = std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
+    return std::clamp(top - piece->level(), 0, int(meal.gain));
+  }
+
+  void feed() override {
+    if (piece->level() >= config().fashionConfig().num("maxLevel")) return createAutoCloseAlert("时装更高等级上限暂未开放，无法继续升级！!");
+    if (food.empty()) return say("请先放入强化材料!");
+    if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
+    if (meal.strengthened) return confirm("已选择物品中有强化装备，是否继续？", [this] { send(); });
+    send();
+  }
+
+  void send() {
+    request([this] {
+      FashionLevelUpRequestMessage request;
+      request.set_fashionuid(piece->equipuid());
+      for (const auto& uid : foodUids()) request.add_consumefashionuidlist(uid);
+      client().send(request);
+    });
+  }
+};
+
+const RegisterScreen<EquipFashionQh> registered;
+
+}  // namespace

@@ -1,0 +1,55 @@
+#include "FeedingPanel.h"
+
+#include "data_center.h"
+#include "equip.pb.h"
+#include "guide/GuideClr.h"
+
+FeedingPanel::FeedingPanel(Layout& layout) : BasePanel(layout) {
+  sound("ui_composewing");
+  button("closeMBn", [this] { close(); });
+  button("autoMBn", [this] { suggest(); });
+  button("qianghuaMBn", [this] { feed(); });
+  // The bag has a new record for a piece that has changed.
+  keep(dataCenter().equipBagChanged.connect([this] {
+    if (!piece) return;
+    if (auto now = dataCenter().beibaoData().find(piece->equipuid())) piece = now;
+    refresh();
+  }));
+}
+
+void FeedingPanel::show(const std::shared_ptr<EquipItem>& shown) {
+  piece = shown;
+  take({});
+}
+
+void FeedingPanel::closed() { room<GuideClr>().removeGuidePanel(); }
+
+std::vector<std::string> FeedingPanel::foodUids() const {
+  std::vector<std::string> uids;
+  for (const auto& one : food) uids.push_back(one->equipuid());
+  return uids;
+}
+
+void FeedingPanel::choose() {
+  gameUI().openOrGet<BeishiQhSelectPanel>().show(piece, food, whileAlive([this](const Records<EquipItem>& chosen) { take(chosen); }));
+}
+
+void FeedingPanel::suggest() {
+  const auto found = suggestFood(*piece);
+  if (found.empty()) createAutoCloseAlert("背包中没有强化材料，无法添加！");
+  take(found);
+}
+
+void FeedingPanel::take(const Records<EquipItem>& chosen) {
+  food = chosen;
+  meal = mealOf(*piece, food);
+  std::vector<Icon> icons;
+  for (const auto& one : food) icons.push_back(getLayerByItemID(one->equipid()));
+  slots.show(icons);
+  refresh();
+}
+
+void FeedingPanel::fed() {
+  grownSound(*this);
+  take({});
+}

@@ -1,0 +1,32 @@
+#include "AdvancePanel.h"
+#include "config.h"
+#include "equip.pb.h"
+
+namespace {
+
+// A pet grows up into the next one.
+class PetColorUpPanel final : public AdvancePanel {
+ public:
+  static constexpr auto key = kCCB_PetColorUpPanel;
+  using AdvancePanel::AdvancePanel;
+
+ private:
+  void refresh() override {
+    const Row table = config().equipConfig(), row = table[piece->equipid()];
+    const int grade = row.num("colorID") + 1;
+    const Row step = config().petAdvancedConfig()[grade], next = table[step.num("displayId")];
+    showSides(row, grade - 1, next, grade);
+    gains.show(grownUp(row, next, piece->level()));
+    showPrice(step.num("itemId"), step.num("needNum"), step.num("cost"));
+  }
+
+  void advance() override {
+    PetAdvancedRequestMessage request;
+    request.set_equipuid(piece->equipuid());
+    client().send(request);
+  }
+};
+
+const RegisterScreen<PetColorUpPanel> registered;
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "SparComposePanel.h"
+
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear_slots.h"
+#include "grow_dialogs.h"
+
+namespace {
+
+constexpr int kFreshCopies = 3;          // with fewer of them, strengthened ones may go
+enum Material { gear = 1, crystal = 2 };
+
+class Panel final : public BasePanel, public SparComposePanel {
+ public:
+  using SparComposePanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("hechengMBn", [this] { onCompose(); });
+  }
+
+  void show(int id) override {
+    material = id;
+    const Row row = config().equipConfig()[id];
+    type = row.num("type") == kCrystal ? Material::crystal : Material::gear;
+    const Row price = config().sparComposeConfig()[type == Material::crystal ? row.num("colorID") + 1 : 2];
+    EquipItem product;
+    product.set_equipid(price.num("displayId"));
+    showPiece(ui, product, 6);
+    ui.get<Label>("descBTF").setText(config().equipConfig()[product.equipid()].text("equipDesc"));
+    ui.get<Label>("costBTF").setText(price.num("cost"));
+    int copies = 0;
+    fresh = 0;
+    for (const auto& piece : dataCenter().beibaoData()) {
+      if (piece->equipid() != id || !piece->onwhichcard().empty() || piece->stoneid()) continue;
+      ++copies;
+      fresh += piece->level() == 1;
+    }
+    needed.show(getLayerByItemID(id), copies, price.num("needNum"));
+  }
+
+ private:
+  void onCompose() {
+    if (!needed.enough()) return createAutoCloseAlert("材料不足，不可合成！");
+    if (fresh < kFreshCopies) return confirm("消耗装备已经被强化过，是否继续？", [this] { send(); });
+    send();
+  }
+
+  void send() {
+    EquipSparComposeRequestMessage request;
+    request.set_id(material);
+    request.set_type(type);
+    close();
+    client().send(request);
+  }
+
+  int material = 0, fresh = 0;
+  Material type = Material::gear;
+  MaterialBar needed{*this};
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,49 @@
+#include "GearCard.h"
+#include "SparComposePanel.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear_slots.h"
+#include "rules.h"
+
+namespace {
+
+constexpr int kPurple = 4, kOrange = 5;
+
+bool makesCrystals(const EquipEntry& entry) {
+  if (!entry.item->onwhichcard().empty()) return false;
+  if (entry.equipType == kCrystal) return entry.colorID < kOrange;
+  return entry.equipType >= kWeapon && entry.equipType <= kBoots && entry.colorID == kPurple && !entry.item->stoneid();
+}
+
+// What a crystal is to be made of.
+class SparSelectPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_SparSelectPanel;
+  explicit SparSelectPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    list.each() = [this](GearCard& card, int) {
+      card.offer("选择", [this, id = card.entry.piece->equipid()] {
+        gameUI().openOrGet<SparComposePanel>().show(id);
+        close();
+      });
+    };
+    keep(dataCenter().equipBagChanged.connect([this] { refresh(); }));
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    Records<EquipItem> crystals, gear;
+    for (const auto& entry : rangeEquipData(dataCenter().beibaoData()))
+      if (makesCrystals(entry)) (entry.equipType == kCrystal ? crystals : gear).push_back(entry.item);
+    crystals.insert(crystals.end(), gear.begin(), gear.end());
+    ui.get<Node>("noneTTF").setVisible(crystals.empty());
+    list.show(entriesOf(crystals), Reload::keepPlace);
+  }
+  Rows<GearCard> list = rows<GearCard>("listNod");
+};
+
+const RegisterScreen<SparSelectPanel> registered;
+
+}  // namespace

@@ -1,0 +1,139 @@
+#include "guide/GuideClr.h"
+#include "action.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "grow_dialogs.h"
+#include "sound_handler.h"
+
+namespace {
+
+// Strengthens one piece by gold: a level at a time, or as many as the gold allows. The server decides; the panel then
+// counts up level by level.
+class ZbsjPanel final : public BasePanel, public GrowDialog {
+ public:
+  static constexpr auto key = kCCB_ZbsjPanel;
+  explicit ZbsjPanel(Layout& layout) : BasePanel(layout) {
+    sound("ui_equip_strengthen");
+    button("closeMBn", [this] { close(); });
+    button("qianghuaMBn", [this] { onQianghua(); });
+    button("autoMBn", [this] { onAutoQianghua(); });
+    on<EquipLevelUpResultMessage>([this](auto& answer) {
+      if (answer.state() != 0) return;
+      if (answer.baoji()) addNotice("暴击啦！！！");
+      playLevelUpAction(answer.nowlevel(), false);
+    });
+    on<EquipAutoLevelUpResultMessage>([this](auto& answer) {
+      if (answer.state() == 0) playLevelUpAction(answer.nowlevel(), true);
+    });
+  }
+
+  void show(const std::shared_ptr<EquipItem>& shown) override {
+    piece = std::make_shared<EquipItem>(*shown);       // it counts up by itself, behind the bag
+    verdict = Verdict::ready;
+    stepping.stop(), refreshing.stop();
+    stepsLeft = 0;
+    refresh();
+  }
+  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
+  void closed() override { room<GuideClr>().showGuide(); }
+
+ private:
+  enum class Verdict { ready, poor, atPlayersLevel, atTop };
+
+  void refresh() {
+    const Row row = config().equipConfig()[piece->equipid()], prices = config().equipLevelUpConfig();
+    const int level = piece->level(), players = dataCenter().level();
+    showPiece(ui, *piece, 5);
+    levelBTF.setText(fmt::format("{}/{}", level, std::min(players, int(prices.size()))));
+    if (level >= players) verdict = Verdict::atPlayersLevel;
+    const Row price = prices[level];
+    if (!price) return void(verdict = Verdict::atTop);
+    if (dataCenter().gold() < price.num("needCoin")) verdict = Verdict::poor;
+    coinBTF.setText(price.num("needCoin"));
+    auto lines = grownByLevels(row, level, 1);
+    lines.insert(lines.begin(), {"等级", std::to_string(level), std::to_string(level + 1), ""});
+    gains.show(lines);
+  }
+
+  void onQianghua() {
+    rest(qianghuaMBn);
+    switch (verdict) {
+      case Verdict::ready:
+        room<GuideClr>().removeGuidePanel();
+        return request([this] {
+          room<GuideClr>().showGuide();
+          send<EquipLevelUpRequestMessage>();
+        });
+      case Verdict::poor: return say("金币不足，不能强化!");
+      case Verdict::atPlayersLevel: return say("装备等级不能超过战队等级！");
+      case Verdict::atTop: return;
+    }
+  }
+
+  void onAutoQianghua() {
+    rest(autoMBn);
+    switch (verdict) {
+      case Verdict::ready: return request([this] { send<EquipAutoLevelUpRequestMessage>(); });
+      case Verdict::poor: return say("金币不足，不能强化!");
+      case Verdict::atPlayersLevel: return say("装备等级不能超过人物等级！");
+      case Verdict::atTop: return say("装备已经强化到顶级了！！");
+    }
+  }
+
+  template <class Request> void send() {
+    Request request;
+    request.set_equipuid(piece->equipuid());
+    client().send(request);
+  }
+
+  void rest(Button& pressed) {
+    pressed.setEnabled(false);
+    after(2, [&pressed] { pressed.setEnabled(true); });
+  }
+
+  void playLevelUpAction(int told, bool automatic) {
+    stepping.stop(), refreshing.stop();
+    piece->set_level(piece->level() + stepsLeft);      // what the last answer gave counts, seen or not
+    const int players = dataCenter().level();
+    stepsLeft = std::max(0, std::min(automatic ? told : piece->level() + 1, players) - piece->level());
+    const auto ranOut = [this, automatic, players] {
+      if (automatic && piece->level() < players) addNotice("金币不足!");
+    };
+    if (!stepsLeft) return refresh(), ranOut();
+    step();
+    stepping = every(1.2, [this, ranOut] {
+      if (stepsLeft) return step();
+      stepping.stop();
+      ranOut();
+    });
+  }
+
+  void step() {
+    const Row row = config().equipConfig()[piece->equipid()];
+    const Gain gain = gainOf(row.num("mainPropID"), row.real("promoteValue"));
+    strengthenBTF.setText(gain.name + gain.text());
+    ui.run("levelUpTL");
+    refreshing = after(.9, [this] {
+      soundHandler().playUISound("ui_equip_strengthen");
+      --stepsLeft;
+      piece->set_level(piece->level() + 1);
+      refresh();
+    });
+  }
+
+  std::shared_ptr<EquipItem> piece;
+  Verdict verdict = Verdict::ready;
+  int stepsLeft = 0;
+  Timer stepping, refreshing;
+  Label& levelBTF = outlet("levelBTF");
+  Label& coinBTF = outlet("coinBTF");
+  Label& strengthenBTF = outlet("strengthenBTF");
+  Button& qianghuaMBn = outlet("qianghuaMBn");
+  Button& autoMBn = outlet("autoMBn");
+  Rows<GrowthCell> gains = rows<GrowthCell>("gainsNod", {.gap = 6});
+};
+
+const RegisterScreen<ZbsjPanel> registered;
+
+}  // namespace

@@ -1,0 +1,136 @@
+#include "grow_dialogs.h"
+
+#include "heroes/SuipianDialogPanel.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "sound_handler.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kBinding = 4;                 // from this quality on, gear binds to who wears it
+
+std::string plain(const Gain& gain) { return fmt::format("{}{}", gain.value, gain.percent ? "%" : ""); }
+
+// What two pieces, or two states of one, give: the main attribute first.
+std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
+  std::vector<std::pair<Gain, Gain>> all;
+  for (const Gain& gain : before) all.emplace_back(gain, Gain{gain.name, 0, gain.percent});
+  for (const Gain& gain : after) {
+    const auto same = std::ranges::find(all, gain.name, [](auto& pair) { return pair.first.name; });
+    if (same != all.end()) same->second = gain;
+    else all.emplace_back(Gain{gain.name, 0, gain.percent}, gain);
+  }
+  std::erase_if(all, [](auto& pair) { return pair.first.value == 0 && pair.second.value == 0; });
+  return all;
+}
+
+std::vector<Gain> gainsAt(const Row& gear, int level, int color = 0) {
+  auto all = otherGains(gear, color);
+  if (const Gain main = mainGain(gear, level, color); main.value != 0) all.insert(all.begin(), main);
+  return all;
+}
+
+}  // namespace
+
+void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality) {
+  const Row row = config().equipConfig()[piece.equipid()];
+  auto& name = ui.get<Label>("nameBTF");
+  name.setText(row.text("equipName"));
+  showQuality(name, quality ? quality : row.num("colorID"));
+  showEquipIcon(ui.get<Sprite>("iconSpr"), row.text("resourceID"));
+  typeBadge(ui.get<Sprite>("typeSpr"), row.num("type"), largestType);
+  ui.get<Node>("bangSpr").setVisible(row.num("colorID") >= kBinding);
+  const auto hero = piece.bindcarduid().empty() ? nullptr : dataCenter().cardBagData().find(piece.bindcarduid());
+  auto& bound = ui.get<Label>("bindBTF");
+  bound.setVisible(hero != nullptr);
+  if (hero) bound.setText("(" + hero->cardname() + ")");
+}
+
+std::vector<Growth> grownByLevels(const Row& gear, int level, int more) {
+  std::vector<Growth> lines;
+  const Gain before = mainGain(gear, level), after = mainGain(gear, level + more);
+  if (!before.name.empty()) lines.push_back({before.name, plain(before), plain(after), ""});
+  for (const Gain& gain : otherGains(gear))
+    if (gain.value > 0) lines.push_back({gain.name, plain(gain), plain(gain), ""});
+  return lines;
+}
+
+std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
+  std::vector<Growth> lines;
+  const auto main = mainGain(gear, level, color).name;
+  for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
+    const double step = after.value - before.value;
+    const bool told = step != 0 || before.name == main;
+    lines.push_back({before.name, before.text(), after.text(), told ? fmt::format("(+{}{})", step, after.percent ? "%" : "") : ""});
+  }
+  return lines;
+}
+
+std::vector<Growth> grownUp(const Row& gear, const Row& next, int level) {
+  std::vector<Growth> lines;
+  for (auto& [before, after] : compare(gainsAt(gear, level), gainsAt(next, level)))
+    lines.push_back({before.name, before.text(), after.text(), ""});
+  return lines;
+}
+
+void GrowthCell::show(const Growth& growth) {
+  ui.get<Label>("nameTTF").setText(growth.name + ":");
+  ui.get<Label>("beforeTTF").setText(growth.before);
+  ui.get<Node>("arrowSpr").setVisible(!growth.before.empty());
+  auto& after = ui.get<Label>("afterTTF");
+  after.setText(growth.after);
+  after.setColor(styleColor(growth.before == growth.after ? "pale" : "green"));
+  auto& step = ui.get<Label>("stepTTF");
+  step.setText(growth.step);
+  step.setX(after.x() + after.width() + 10);
+}
+
+FoodSlots::FoodSlots(Piece& screen, const std::function<void()>& choose) {
+  for (size_t i = 0; i < count; ++i) {
+    icons_[i] = &screen.ui.get<Node>(fmt::format("food{}Nod", i + 1));
+    plus_[i] = &screen.ui.get<Node>(fmt::format("plus{}Spr", i + 1));
+    screen.button(fmt::format("food{}MBn", i + 1), choose);
+  }
+}
+
+void FoodSlots::show(const std::vector<Icon>& icons) {
+  for (size_t i = 0; i < count; ++i) {
+    icons_[i]->removeAllChildren();
+    plus_[i]->setVisible(i >= icons.size());
+    if (i < icons.size()) showIcon(*icons_[i], icons[i]);
+  }
+}
+
+MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
+
+void MaterialBar::show(int item, int need) {
+  show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), countOfItem(item), need);
+  screen_.onTap(screen_.ui.get<Node>("materialNod"), [item] {
+    if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
+  }, {.reach = HUGE_VALF});
+}
+
+void MaterialBar::show(const Icon& icon, int have, int need) {
+  have_ = have, need_ = need;
+  screen_.ui.get<Label>("materialTTF").setText(showIcon(screen_.ui.get<Node>("materialNod"), icon));
+  screen_.ui.get<Label>("materialNumTTF").setText(fmt::format("{}/{}", have, need));
+  screen_.ui.get<Bar>("materialBar").setPercent(have >= need ? 100 : 100.f * float(have) / float(need));
+}
+
+int countOfItem(int item) {
+  int count = 0;
+  for (const auto& heap : dataCenter().baoguoData())
+    if (heap->itemid() == item) count = heap->itemnum();
+  return count;
+}
+
+void grownSound(Piece& screen) {
+  soundHandler().playUISound("ui_composewing");
+  soundHandler().pauseMusicFor(.5, screen);
+  screen.ui.run("actionTL");
+}
+
+static const RegisterPiece<GrowthCell> registered;

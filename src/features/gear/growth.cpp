@@ -1,0 +1,73 @@
+#include "growth.h"
+
+#include "ChibangEffectPanel.h"
+#include "EquipInfoPanel.h"
+#include "heroes/PeopleInfoPanel.h"
+#include "StoneComposeSelect.h"
+#include "clr.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear_slots.h"
+#include "grow_dialogs.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr int kFullyGrown = 5;       // a pet's quality
+
+int typeOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()].num("type"); }
+
+void open(Key dialog, const std::shared_ptr<EquipItem>& piece) { dynamic_cast<GrowDialog&>(gameUI().openOrGet(dialog)).show(piece); }
+
+void burst(int equipId, const std::string& uid) {
+  soundHandler().playUISound("ui_composewing");
+  gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
+}
+
+// The grown pet, worn by the hero whose page is open, or from the bag.
+void showPet(const std::string& cardUID, const std::string& equipUID) {
+  const auto pet = dataCenter().beibaoData().find(equipUID);
+  if (!pet || gameUI().get(kCCB_EquipInfoPanel) || !gameUI().canOpen(kCCB_EquipInfoPanel)) return;
+  const auto* page = gameUI().get<PeopleInfoPanel>();
+  const auto hero = page && !cardUID.empty() ? dataCenter().cardBagData().find(cardUID) : nullptr;
+  gameUI().add<EquipInfoPanel>().show({.piece = pet, .hero = hero, .slot = hero ? page->slot() : 0});
+}
+
+// Answers that show what they made, whatever is open.
+struct GrowthClr : Clr {
+  GrowthClr() {
+    on<EquipChibangBuildResultMessage>([](auto& wings) { burst(wings.chibangid(), wings.carduid()); });
+    on<EquipSparComposeResultMessage>([](auto& crystal) { burst(crystal.equipid(), crystal.sparuid()); });
+    on<EquipSparResetResultMessage>([](auto& crystal) { burst(crystal.equipid(), crystal.sparuid()); });
+    on<PetAdvancedResultMessage>([this](auto& pet) {
+      gameUI().remove(kCCB_PetColorUpPanel);
+      after(.1, [card = pet.carduid(), uid = pet.equipuid()] { showPet(card, uid); });   // the bag hears of it after the answer
+    });
+  }
+};
+
+const RegisterClr<GrowthClr> registered;
+
+}  // namespace
+
+void strengthen(const std::shared_ptr<EquipItem>& piece) {
+  switch (typeOf(*piece)) {
+    case kWings:
+    case kPet: return open(kCCB_BeishiQhPanel, piece);
+    case kFashion: return open(kCCB_EquipFashionQh, piece);
+    default: return open(kCCB_ZbsjPanel, piece);
+  }
+}
+
+bool advance(const std::shared_ptr<EquipItem>& piece) {
+  if (typeOf(*piece) == kPet) {
+    if (config().equipConfig()[piece->equipid()].num("colorID") >= kFullyGrown) return createAutoCloseAlert("该宠物已经进阶到顶级！"), false;
+    return open(kCCB_PetColorUpPanel, piece), true;
+  }
+  const auto step = fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1);
+  if (!config().equipChibangColorUpConfig()[step]) return createAutoCloseAlert("该翅膀已经进阶到顶级！"), false;
+  return open(kCCB_BeishiColorUpPanel, piece), true;
+}
+
+void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }

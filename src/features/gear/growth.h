@@ -1,0 +1,7 @@
+// Making gear stronger: what the buttons of a piece open.
+#pragma once
+#include "bag.h"
+
+void strengthen(const std::shared_ptr<EquipItem>& piece);   // by gold, or by eating others: wings, pets, fashion
+bool advance(const std::shared_ptr<EquipItem>& piece);      // wings and pets; false: at the top, and the player has read so
+void chooseGem(const std::shared_ptr<EquipItem>& piece);    // for its socket
