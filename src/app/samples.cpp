@@ -7,6 +7,7 @@
 #include "equip.pb.h"
 #include "item.pb.h"
 #include "server/answers.h"
+#include "server/days.h"
 #include "server/world.h"
 #include "zhenrong.pb.h"
 
@@ -71,6 +72,9 @@ void logIn() {
   world.players.clear();
   auto& player = world.player("sample", 1);
   describe(player.role());
+  practice::moveOn(player);                  // the day has begun: a first answer changes nothing about him
+  describe(player.role());
+  player.takePushes();
   auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();

@@ -1,12 +1,14 @@
-// The bag's page: gear, things, fragments.
-//   BeibaoItem::open(BeibaoItem::Tab::items);
+// The bag's page: things, gear that nobody wears, fragments, pets.
+//   onBeibao();                                       // page.h; then, if need be:
+//   gameUI().get<BeibaoItem>()->onChangeTag(kType_SP);
 #pragma once
-#include "game_ui.h"
+#include "page.h"
 
-struct BeibaoItem {
+inline constexpr int kType_DJ = 1, kType_SP = 3, kType_PET = 4;   // its other tabs; gear is kType_ZB
+
+struct BeibaoItem : Tabbed {
   static constexpr auto key = kCCB_BeibaoItem;
-  enum class Tab { equips = 1, items = 2, fragments = 3 };
-  virtual void onChangeTag(Tab) = 0;
+  virtual bool isGoldBox() const = 0;              // a golden box was used here: the events open at its page
 
  protected:
   ~BeibaoItem() = default;

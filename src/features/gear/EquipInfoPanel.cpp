@@ -1,7 +1,371 @@
 #include "EquipInfoPanel.h"
 
 #include "config.h"
+#include "data_center.h"
 #include "equip.pb.h"
+#include "gains.h"
+#include "gear_slots.h"
+#include "growth.h"
+#include "heroes/PeopleInfoPanel.h"
+#include "item.pb.h"
+#include "item_detail.h"
+#include "page.h"
+#include "platform.h"
+#include "rewards.h"
+#include "rows.h"
+#include "SelectequipPanel.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
+constexpr float kWithoutSet = 258;                    // how much lower the panel is then
+
+enum Act { takeOff, change, unbind, toStrengthen, ok, toAdvance, recast };
+constexpr const char* kButtons[] = {"takeOffMBn", "changeMBn", "unbindMBn", "strengthenMBn", "okMBn", "advanceMBn", "recastMBn"};
+using Acts = std::vector<Act>;
+
+// What can be done with a piece, by its type and whether it is free, worn, bound, or bound and worn.
+const std::map<int, std::array<Acts, 4>>& acts() {
+  static const std::array<Acts, 4> forging{{{toStrengthen}, {takeOff, change, toStrengthen}, {unbind, toStrengthen}, {takeOff, change, toStrengthen}}};
+  static const std::array<Acts, 4> plain{{{}, {takeOff, change}, {unbind}, {takeOff, change}}};
+  static const std::array<Acts, 4> wings{{{toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}}};
+  static const std::map<int, std::array<Acts, 4>> all{
+      {kWeapon, forging}, {kArmour, forging}, {kAccessory, plain}, {kBoots, plain}, {kWings, wings},
+      {kCrystal, {{{recast}, {takeOff, change, recast}, {unbind, recast}, {takeOff, change, recast}}}},
+      {kFashion, {{{toStrengthen}, {takeOff, toStrengthen}, {toStrengthen}, {takeOff, toStrengthen}}}},
+      {8, {{{}, {takeOff}, {unbind}, {takeOff, unbind}}}},
+      {kPet, {{{toAdvance, toStrengthen}, {toAdvance, toStrengthen, takeOff}, {toAdvance, toStrengthen, unbind}, {toAdvance, toStrengthen, takeOff}}}},
+      {kGem, {{{ok}, {ok}, {ok}, {ok}}}},
+  };
+  return all;
+}
+
+Acts actsFor(const EquipItem& piece, const Row& gear) {
+  const auto found = acts().find(gear.num("type"));
+  if (found == acts().end()) return {};
+  Acts mine = found->second[size_t(wearOf(piece)) - 1];
+  if (found->first == kPet && gear.num("colorID") < kBinding) std::erase(mine, unbind);
+  return mine;
+}
+
+struct Line {
+  std::string name, value;
+};
+using Note = std::string;
+
+struct GainRow : Piece {
+  static constexpr auto layout = "GainRow";
+  using Piece::Piece;
+  Label& nameTTF = outlet("nameTTF");
+  Label& valueTTF = outlet("valueTTF");
+  void show(const Line& line) {
+    nameTTF.setText(line.name);
+    valueTTF.setText(line.value);
+    valueTTF.setX(nameTTF.x() + nameTTF.width() + 8);
+  }
+};
+
+struct GainNote : Piece {
+  static constexpr auto layout = "GainNote";
+  using Piece::Piece;
+  void show(const Note& note) { ui.get<Label>("noteTTF").setText(note); }
+};
+
+// What a piece gives beside its main attribute: to anybody, to one race, to the heroes it was made for.
+std::vector<std::variant<Line, Note>> linesOf(const EquipItem& piece, const Row& gear) {
+  std::vector<std::variant<Line, Note>> lines;
+  for (auto& gain : otherGains(gear, piece.color())) lines.push_back(Line{gain.name + ":", gain.text()});
+  if (!gear.rows("raceAdd").empty()) {
+    const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
+    const Gain gain = gainOf(extra.num("addPropID"), extra.real("addPropValue"));
+    lines.push_back(Line{"装备" + extra.text("raceName") + ": " + gain.name, gain.text()});
+  }
+  if (gear.num("zhuanyou")) {
+    const Row bond = config().equipJibanConfig()[gear.id()];
+    const Gain gain = gainOf(bond.num("jibanAddPropID"), bond.real("addPropValue"));
+    std::set<std::string> names;                      // two forms of one hero are one line
+    for (const Row hero : bond.rows("jibanCardID"))
+      if (auto name = config().cardinfo()[hero.num()].text("cardName"); names.insert(name).second)
+        lines.push_back(Line{"装备" + name + ": " + gain.name, gain.text()});
+  }
+  if (auto note = gear.text("fakeDesc"); !note.empty()) lines.push_back(note);
+  return lines;
+}
+
+std::string gemKind(int type, int quality = 0) {
+  static constexpr const char* kinds[] = {"", "武器宝石", "防具宝石", "饰品宝石", "战靴宝石"};
+  static constexpr const char* qualities[] = {"", "", "(绿)", "(蓝)", "(紫)", "(橙)"};
+  return std::string(kinds[std::clamp(type, 0, 4)]) + (quality < 6 ? qualities[std::max(quality, 0)] : "");
+}
+
+// A gem tells of the first attribute that it raises.
+std::string gemGain(const Row& gem) {
+  const Gain main = mainGain(gem, 1);
+  const auto others = otherGains(gem);
+  if (main.value == 0 && others.empty()) return "";
+  const Gain& first = main.value != 0 ? main : others[0];
+  return first.name + first.text();
+}
+
+class Panel final : public BasePanel, public EquipInfoPanel {
+ public:
+  using EquipInfoPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("addStoneMBn", [this] { addStone(); });
+    onTap(stoneSpr, [this] { removeStone(); });
+    wireActs();
+    on<ItemBuyJiebanglingResultMessage>([this] { sendUnbind(); });
+    on<EquipDismissBindResultMessage>([this] { close(); });
+    on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
+    on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
+    on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
+    keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));   // its record may follow the answer
+  }
+
+  void show(const EquipLook& look) override {
+    look_ = look;
+    gear_ = config().equipConfig()[piece()->equipid()];
+    const int type = gear_.num("type");
+    const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
+    nameTTF.setText(gear_.text("equipName"));
+    burstSpr.setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
+    showEquipIcon(iconSpr, gear_.text("resourceID"));
+    descTTF.setText(gear_.text("equipDesc"));
+    levelTTF.setText(levelText(type));
+    bangSpr.setVisible(gear_.num("colorID") >= kBinding || type == kCrystal);
+    typeBadge(typeSpr, type);
+    showBound();
+    showGains();
+    showSocket();
+    showSet();
+    showActs();
+  }
+  const std::shared_ptr<EquipItem>& piece() const override { return look_.piece; }
+
+ private:
+  std::string levelText(int type) const {
+    const int level = piece()->level(), highest = int(config().equipLevelUpConfig().size());
+    switch (type) {
+      case kFashion: return std::to_string(level);
+      case kAccessory: case kBoots: case kCrystal: case 8: return fmt::format("{}/1", level);
+      case kPet: {
+        int last = 0;
+        for (const Row row : config().petLevelUpConfig()) last = std::max(last, row.id());
+        return fmt::format("{}/{}", level, last);
+      }
+    }
+    return fmt::format("{}/{}", level, std::min(dataCenter().level(), highest));
+  }
+
+  void showBound() {
+    const auto hero = piece()->bindcarduid().empty() ? nullptr : dataCenter().cardBagData().find(piece()->bindcarduid());
+    bangNod.setVisible(hero != nullptr);
+    if (!hero) return;
+    const std::string name = hero->cardname().empty() ? config().cardinfo()[hero->cardid()].text("cardName") : hero->cardname();
+    bangNod.setText("(" + name + ")");
+  }
+
+  void showGains() {
+    const bool any = gear_.num("mainPropID") != 0;
+    const Gain main = any ? mainGain(gear_, piece()->level(), gear_.num("type") == kWings ? piece()->color() : 0) : Gain();
+    mainTTF.setText(main.value != 0 ? main.name + ":" : "");
+    mainValueTTF.setText(main.value != 0 ? main.text() : "");
+    mainValueTTF.setX(mainTTF.x() + mainTTF.width() + 10);
+    gains.show(any ? linesOf(*piece(), gear_) : std::vector<std::variant<Line, Note>>());
+    showStar(ui, "xing", any ? gear_.num("starID") : 0);
+  }
+
+  void showRecast(const std::string& uid) {
+    recast_ = uid;
+    if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid)) show({piece, look_.hero, look_.slot, look_.readOnly});
+  }
+
+  // The socket
+
+  bool takesGems() const { return gear_.num("type") >= kWeapon && gear_.num("type") <= kBoots; }
+
+  void showStone(int id, const std::string& uid) {
+    piece()->set_stoneid(id);
+    piece()->set_stoneuid(uid);
+    showSocket();
+  }
+
+  void showSocket() {
+    stoneNod.setVisible(takesGems());
+    const Row gem = config().equipConfig()[piece()->stoneid()];
+    const int quality = gem.num("colorID"), type = gear_.num("type");
+    stoneSpr.setVisible(bool(gem));
+    addStoneMBn.setVisible(!gem);
+    linkTTF.setVisible(bool(gem));
+    stoneTTF.setText(gem ? gemKind(type, quality) : "未镶嵌宝石");
+    stoneAddTTF.setText(gem ? gemGain(gem) : gemKind(type) + ":");
+    if (!gem) return;
+    showEquipIcon(stoneSpr, gem.text("resourceID"), 78.f / 150);
+    const Row link = config().stoneLinkConfig()[quality];
+    const Gain gain = gainOf(link.num("addPropID"), link.real("addPropValue"));
+    linkTTF.setText("宝石连锁" + gemKind(0, quality) + ":" + gain.name + gain.text());
+    linkTTF.setColor(isLinked(quality) ? Color{255, 255, 255} : Color{169, 169, 166});
+  }
+
+  // Four pieces of one hero with gems of one quality help each other.
+  bool isLinked(int quality) const {
+    if (!look_.othersGear && piece()->onwhichcard().empty()) return false;
+    const auto worn = look_.othersGear ? *look_.othersGear : gearOf(piece()->onwhichcard());
+    return std::ranges::count_if(worn, [quality](auto& one) {
+             return one->stoneid() && config().equipConfig()[one->stoneid()].num("colorID") == quality;
+           }) >= kLinked;
+  }
+
+  void addStone() {
+    if (look_.readOnly || piece()->stoneid() || !levelOpens(config().sysOpen()[kGemSystem].num("minLevel"), "")) return;
+    takesGems() ? chooseGem(piece()) : createAutoCloseAlert("该装备不能镶嵌宝石!");
+  }
+
+  void removeStone() {
+    if (look_.readOnly) return;
+    const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
+    confirm(fmt::format("是否支付{}钻石卸下宝石？", cost), [this, cost] {
+      if (cost > dataCenter().diamond()) return say("钻石不足");
+      send<StoneRemoveRequestMessage>();
+    });
+  }
+
+  // The set it belongs to
+
+  void showSet() {
+    const Row set = config().equipTaozhuangConfig()[gear_.num("taozhuangID")];
+    setNod.setVisible(bool(set));
+    fitPlate(bool(set));
+    if (!set) return;
+    setTTF.setText("套装:" + set.text("taozhuangName"));
+    std::vector<AwardView> members;
+    for (const Row member : set.rows("taozhuangList")) members.push_back({.id = member.num()});
+    showRewards(membersNod, members, {.step = 127, .names = true});
+    int shown = 0;
+    for (int count = 2; count <= 4; ++count) {
+      auto& line = ui.get<Node>(fmt::format("set{}Nod", count));
+      std::vector<std::string> gains;
+      for (const Row step : set.rows("equipTaozhuangItemConfigs"))
+        if (step.num("hasNum") == count)
+          gains.push_back(step.text("addPropName") + " " + gainOf(step.num("addPropID"), step.real("addValue")).text());
+      line.setVisible(!gains.empty());
+      if (gains.empty()) continue;
+      gains.resize(2);
+      ui.get<Label>(fmt::format("set{}aTTF", count)).setText(gains[0]);
+      ui.get<Label>(fmt::format("set{}bTTF", count)).setText(gains[1]);
+      line.setY(setLines - 30 * float(shown++));
+    }
+  }
+
+  // Without a set the plate ends higher, and the whole stands in the middle again.
+  void fitPlate(bool set) {
+    const float cut = set ? 0 : kWithoutSet;
+    if (cut == cut_) return;
+    const float more = cut - std::exchange(cut_, cut);
+    backSpr.setSize({backSpr.width(), backSpr.height() - more});
+    backSpr.moveBy(0, more / 2);
+    actsNod.moveBy(0, more);
+    panelNod.moveBy(0, -more / 2);
+  }
+
+  // The buttons
+
+  void showActs() {
+    const Acts mine = look_.readOnly ? Acts{ok} : actsFor(*piece(), gear_);
+    for (auto* name : kButtons) ui.get<Button>(name).setVisible(false);
+    float width = -15;
+    for (Act act : mine) width += ui.get<Button>(kButtons[act]).width() + 15;
+    float x = (actsNod.width() - width) / 2;
+    for (Act act : mine) {
+      auto& shown = ui.get<Button>(kButtons[act]);
+      shown.setVisible(true);
+      shown.setX(x + shown.width() / 2);
+      x += shown.width() + 15;
+    }
+  }
+
+  void wireActs() {
+    button("okMBn", [this] { close(); });
+    button("strengthenMBn", [this] { strengthen(piece()), close(); });
+    button("advanceMBn", [this] { if (advance(piece())) close(); });
+    button("changeMBn", [this] {
+      if (!look_.hero) return;
+      gameUI().openOrGet<SelectequipPanel>().show(
+          {.hero = look_.hero, .type = slotType(look_.hero->cardid(), look_.slot), .slot = look_.slot, .replaces = piece()});
+      close();
+    });
+    button("takeOffMBn", [this] {
+      scheduler().after(0.05, [piece = piece(), fashion = gear_.num("type") == kFashion] {
+        if (auto* page = fashion ? gameUI().get<PeopleInfoPanel>() : nullptr) page->followFashion(piece->equipid());
+        putOff(*piece);
+      });
+      close();
+    });
+    button("unbindMBn", [this] {
+      int cards = 0;
+      for (auto& item : dataCenter().baoguoData())
+        if (item->itemid() == kUnbinder) cards = item->itemnum();
+      if (cards > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
+      confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？", [] { client().send(ItemBuyJiebanglingRequestMessage()); });
+    });
+    button("recastMBn", [this] {
+      const int cost = config().sparComposeConfig()[gear_.num("colorID")].num("rebuildCost");
+      confirm(fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", cost), [this, cost] {
+        if (dataCenter().diamond() < cost) return createAutoCloseAlert("钻石不足!");
+        send<EquipSparResetRequestMessage>();
+        platform().report("onPurchase", {{"item", "晶石 重铸"}, {"count", "1"}, {"price", std::to_string(cost)}});
+      });
+    });
+  }
+
+  template <class Request> void send() {
+    Request request;
+    request.set_equipuid(piece()->equipuid());
+    client().send(request);
+  }
+  void sendUnbind() { send<EquipDismissBindRequestMessage>(); }
+
+  EquipLook look_;
+  Row gear_;
+  float cut_ = 0;
+  std::string recast_;                               // what the crystal has become
+
+  Node& panelNod = outlet("panelNod");
+  Node& backSpr = outlet("backSpr");
+  Node& actsNod = outlet("actsNod");
+  Label& nameTTF = outlet("nameTTF");
+  Label& descTTF = outlet("descTTF");
+  Label& levelTTF = outlet("levelTTF");
+  Label& bangNod = outlet("bangNod");
+  Sprite& bangSpr = outlet("bangSpr");
+  Sprite& burstSpr = outlet("burstSpr");
+  Sprite& iconSpr = outlet("iconSpr");
+  Sprite& typeSpr = outlet("typeSpr");
+  Label& mainTTF = outlet("mainTTF");
+  Label& mainValueTTF = outlet("mainValueTTF");
+  Node& stoneNod = outlet("stoneNod");
+  Sprite& stoneSpr = outlet("stoneSpr");
+  Button& addStoneMBn = outlet("addStoneMBn");
+  Label& stoneTTF = outlet("stoneTTF");
+  Label& stoneAddTTF = outlet("stoneAddTTF");
+  Label& linkTTF = outlet("linkTTF");
+  Node& setNod = outlet("setNod");
+  Label& setTTF = outlet("setTTF");
+  Node& membersNod = outlet("membersNod");
+  const float setLines = ui.get<Node>("set2Nod").y();
+  Rows<GainRow, GainNote> gains = rows<GainRow, GainNote>("gainsNod");
+};
+
+const RegisterScreen<Panel> registered;
+const RegisterPiece<GainRow> row;
+const RegisterPiece<GainNote> note;
+const RegisterItemDetail<EquipInfoPanel> pieces(101, [](EquipInfoPanel& panel, const ItemTap& tap) {
+  panel.show({.piece = barePiece(tap.id, 1, tap.quality), .readOnly = true});
+});
+
+}  // namespace
 
 std::shared_ptr<EquipItem> barePiece(int equipId, int level, int color) {
   auto piece = std::make_shared<EquipItem>();

@@ -1,0 +1,139 @@
+// Gear is put on and taken off, bound and unbound, sold, and made from its fragments.
+#include "account.pb.h"
+#include "answers.h"
+#include "equip.pb.h"
+#include "goods.h"
+#include "item.pb.h"
+#include "lists.h"
+#include "strength.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+enum Type { weapon = 1, armour = 2, accessory = 3, wings = 5, crystal = 6, fashion = 7, pet = 10, gem = 20 };
+constexpr int kBinding = 4, kUnbinder = 10300007, kPriceOfUnbinder = 50;
+enum Shape { gone = 3, fresh = 4 };           // a hero in another dress is another card
+
+Row rowOf(Player& player, const EquipItem& piece) { return player.world.tables.row("equipConfig", piece.equipid()); }
+
+// The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
+int64_t typeAt(Player& player, const OneCardItem& card, int place) {
+  if (place < 1 || place > 10) return 0;
+  if (place > 4) return place;
+  const auto weapons = player.world.tables.row("cardInfo", card.cardid()).num("equipNum");
+  if (place <= weapons) return weapon;
+  return weapons == 0 && place < accessory ? place + 1 : place;
+}
+
+// The client sees one card go and another come to its place.
+void dress(Player& player, OneCardItem& card, int64_t form) {
+  const auto row = player.world.tables.row("cardInfo", form);
+  if (!row || card.cardid() == form) return;
+  CardBagFlushMessage push;
+  push.set_mod(gone), *push.mutable_cards() = card;
+  player.push(push);
+  card.set_cardid(int(form)), card.set_cardname(row.text("cardName")), card.set_skillid(int(row.num("skillID")));
+  measure(player, card);
+  push.set_mod(fresh), *push.mutable_cards() = card;
+  player.push(push);
+}
+
+void takeOff(Player& player, EquipItem& piece) {
+  auto* card = find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::carduid, piece.onwhichcard());
+  piece.clear_onwhichcard(), piece.clear_pos();
+  changed(player, piece);
+  if (!card) return;
+  if (rowOf(player, piece).num("type") == fashion) dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
+  changed(player, *card);
+}
+
+EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& player) {
+  auto& card = hero(player, asked.carduid());
+  auto& piece = gear(player, asked.equipuid());
+  const auto row = rowOf(player, piece);
+  const auto type = row.num("type");
+  const auto look = player.world.tables.row("equipShizhuangConfig", piece.equipid());
+  if (!type || typeAt(player, card, asked.topos()) != type) throw Refused{"这里不能穿这件装备"};
+  if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) throw Refused{"这件装备已经和别的英雄绑定"};
+  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid()) throw Refused{"这件时装不合身"};
+  if (!piece.onwhichcard().empty()) throw Refused{"这件装备已经穿在身上"};
+  for (auto& other : *player.of<EquipBagQueryResultMessage>().mutable_equips())
+    if (other.onwhichcard() == card.carduid() && other.pos() == asked.topos()) takeOff(player, other);
+
+  piece.set_onwhichcard(card.carduid()), piece.set_pos(asked.topos());
+  if (row.num("colorID") >= kBinding || type == crystal) piece.set_bindcarduid(card.carduid());
+  if (type == fashion) dress(player, card, look.num("relatedCardId"));
+  changed(player, piece);
+  return {};
+}
+
+EquipPutOffResultMessage putOff(const EquipPutOffRequestMessage& asked, Player& player) {
+  auto& piece = gear(player, asked.equipuid());
+  EquipPutOffResultMessage result;
+  result.set_equipuid(piece.equipuid());
+  result.set_state(!piece.onwhichcard().empty() && piece.onwhichcard() == asked.carduid() ? 0 : 1);
+  if (result.state() == 0) takeOff(player, piece);
+  return result;
+}
+
+EquipDismissBindResultMessage unbind(const EquipDismissBindRequestMessage& asked, Player& player) {
+  auto& piece = gear(player, asked.equipuid());
+  if (piece.bindcarduid().empty()) throw Refused{"这件装备没有绑定"};
+  pay(player, kUnbinder);
+  piece.clear_bindcarduid();
+  changed(player, piece);
+  return {};
+}
+
+ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessage&, Player& player) {
+  pay(player, money::diamonds, kPriceOfUnbinder);
+  grant(player, kUnbinder);
+  return {};
+}
+
+// Its worth, and most of what was spent on strengthening it.
+double priceOf(Player& player, const EquipItem& piece) {
+  int64_t spent = 0;
+  for (int level = 1; level < piece.level(); ++level) spent += player.world.tables.row("equipLevelUpConfig", level).num("needCoin");
+  return double(rowOf(player, piece).num("basePrice")) + 0.7 * double(spent);
+}
+
+EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player) {
+  const std::set<std::string> uids(asked.equips().begin(), asked.equips().end());
+  double price = 0;
+  for (auto& uid : uids) {
+    auto& piece = gear(player, uid);
+    const auto row = rowOf(player, piece);
+    const auto type = row.num("type");
+    const bool kept = type == wings || type == crystal || type == gem || row.num("colorID") >= kBinding || !row.num("basePrice");
+    if (kept || !piece.onwhichcard().empty()) throw Refused{"这件装备不能出售"};
+    price += priceOf(player, piece);
+  }
+  for (auto& uid : uids) remove(player, gear(player, uid));
+  grant(player, money::gold, int64_t(price));
+  return {};
+}
+
+EquipSuipianSellResultMessage sellFragments(const EquipSuipianSellRequestMessage& asked, Player& player) {
+  for (int id : std::set<int>(asked.equipsuipian().begin(), asked.equipsuipian().end())) {
+    const int64_t count = id / 100000 == 106 ? owned(player, id) : 0;
+    pay(player, id, count);
+    grant(player, money::gold, count * player.world.tables.row("equipSuipianConfig", id).num("sellPrice"));
+  }
+  return {};
+}
+
+EquipSuipianComposeResultMessage compose(const EquipSuipianComposeRequestMessage& asked, Player& player) {
+  const auto row = player.world.tables.row("equipSuipianConfig", asked.equipsuipian());
+  if (!row) throw Refused{"没有这种碎片"};
+  pay(player, asked.equipsuipian(), row.num("needBuildNum"));
+  grant(player, 10100000 + asked.equipsuipian() % 100000);
+  return {};
+}
+
+const Answers registered{putOn, putOff, unbind, buyUnbinder, sell, sellFragments, compose};
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,99 @@
+// The wishing well takes fragments and the best gear, and pays in pray coins: twice as many on a lucky throw.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "equip.pb.h"
+#include "equip2.pb.h"
+#include "goods.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+enum Page { heroFragments = 1, pieces = 2, gearFragments = 3 };
+constexpr int kOrange = 5, kFashion = 7, kBoots = 4;
+
+int64_t rate(Player& player, const char* name) { return player.world.tables.record("prayConfig").num(name); }
+
+int luck(Player& player) { return 10 + 5 * player.roll(9); }         // percent
+int rebate(Player& player) { return 100 - 5 * player.roll(9); }
+
+const OnNewDay day{[](Player& player) {
+  player.number("pray luck") = luck(player);
+  player.number("pray rebate") = rebate(player);
+}};
+
+int left(Player& player, const char* free, const char* used) { return int(std::max<int64_t>(0, rate(player, free) - player.daily(used))); }
+int luckLeft(Player& player) { return left(player, "getCoinFreeRefreshCount", "pray luck"); }
+int rebateLeft(Player& player) { return left(player, "prayShopFreeRefreshCount", "pray rebate"); }
+
+PrayQueryResultMessage query(const PrayQueryRequestMessage&, Player& player) {
+  PrayQueryResultMessage result;
+  result.set_todaypraybaojilv(int(player.number("pray luck")));
+  result.set_remindprayrefreshcount(luckLeft(player));
+  result.set_todayshoprebate(int(player.number("pray rebate")));
+  result.set_remindshoprefreshcount(rebateLeft(player));
+  for (auto& heap : player.of<CardSuipianBagQueryResultMessage>().cardsuipian()) {
+    auto& offer = *result.add_cardsplist();
+    offer.set_itemid(heap.cardsuipianid()), offer.set_itemnum(heap.number()), offer.set_itemuid(std::to_string(heap.cardsuipianid()));
+  }
+  return result;
+}
+
+PrayBaojilvResetResultMessage resetLuck(const PrayBaojilvResetRequestMessage&, Player& player) {
+  if (!luckLeft(player)) throw Refused{"今天的重置次数已用完"};
+  ++player.daily("pray luck");
+  PrayBaojilvResetResultMessage result;
+  result.set_todaypraybaojilv(int(player.number("pray luck") = luck(player)));
+  result.set_remindprayrefreshcount(luckLeft(player));
+  return result;
+}
+
+PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMessage&, Player& player) {
+  if (!rebateLeft(player)) throw Refused{"今天的重置次数已用完"};
+  ++player.daily("pray rebate");
+  PrayShopRebateResetResultMessage result;
+  result.set_todayshoprebate(int(player.number("pray rebate") = rebate(player)));
+  result.set_remindshoprefreshcount(rebateLeft(player));
+  return result;
+}
+
+// What one offer is worth; it refuses what the well doesn't take.
+int64_t worthOfPiece(Player& player, const EquipItem& piece) {
+  const auto row = player.world.tables.row("equipConfig", piece.equipid());
+  const auto type = row.num("type");
+  if ((type > kBoots && type != kFashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty()) throw Refused{"井不收这件装备"};
+  return rate(player, type == kFashion ? "shizhuangRate" : "orangeEquipRate");
+}
+
+int64_t worthOfHeap(Player& player, Page page, int id) {
+  if (id / 100000 != (page == heroFragments ? 105 : 106) || !owned(player, id)) throw Refused{"没有这种碎片"};
+  if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
+  const auto gear = player.world.tables.row("equipConfig", 10100000 + id % 100000);
+  if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
+  return owned(player, id) * rate(player, gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
+}
+
+PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Player& player) {
+  const Page page = Page(asked.type());
+  const std::set<std::string> keys(asked.consumeuid().begin(), asked.consumeuid().end());
+  if (keys.empty() || page < heroFragments || page > gearFragments) throw Refused{"请选择要兑换消耗的物品!"};
+  int64_t coins = 0;
+  for (auto& key : keys) coins += page == pieces ? worthOfPiece(player, gear(player, key)) : worthOfHeap(player, page, std::atoi(key.c_str()));
+  for (auto& key : keys) {
+    if (page == pieces) remove(player, gear(player, key));
+    else pay(player, std::atoi(key.c_str()), owned(player, std::atoi(key.c_str())));
+  }
+  const bool lucky = player.roll(100) < player.number("pray luck");
+  if (lucky) coins *= 2;
+  grant(player, money::prayer, coins);
+  PrayExchangeResultMessage result;
+  result.set_getpraycoin(int(coins)), result.set_isbaoji(lucky), result.set_type(page);
+  return result;
+}
+
+const Answers registered{query, resetLuck, resetRebate, exchange};
+
+}  // namespace
+}  // namespace practice

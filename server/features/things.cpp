@@ -1,0 +1,107 @@
+// Things of the bag are sold, used and opened.
+#include "account.pb.h"
+#include "answers.h"
+#include "goods.h"
+#include "huodong.pb.h"
+#include "item.pb.h"
+#include "lists.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014};   // gold, fashion
+
+ItemInfo thing(Player& player, const std::string& uid) {
+  auto* found = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uid);
+  if (!found) throw Refused{"没有这件道具"};
+  return *found;
+}
+Row rowOf(Player& player, int id) { return player.world.tables.row("wupingConfig", id); }
+
+// Each heap counts once, however often it is named.
+template <class Uids> std::vector<ItemInfo> heaps(Player& player, const Uids& uids) {
+  std::vector<ItemInfo> all;
+  for (auto& uid : std::set<std::string>(uids.begin(), uids.end())) all.push_back(thing(player, uid));
+  return all;
+}
+
+ItemBagSellResultMessage sell(const ItemBagSellRequestMessage& asked, Player& player) {
+  const auto sold = heaps(player, asked.uids());
+  for (auto& heap : sold)
+    if (rowOf(player, heap.itemid()).num("sellPrice") <= 0) throw Refused{"这件道具不能出售"};
+  for (auto& heap : sold) {
+    pay(player, heap.itemid(), heap.itemnum());
+    grant(player, money::gold, rowOf(player, heap.itemid()).num("sellPrice") * heap.itemnum());
+  }
+  return {};
+}
+
+Award prizeOf(Player& player, int box) {
+  const auto got = grant(player, kPrizes[box]);
+  if (got.empty()) throw Refused{"箱子是空的"};
+  return got[0];
+}
+
+// Purses turn into gold, the whole heap at once; a box is opened.
+ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
+  const auto used = heaps(player, asked.uid());
+  for (auto& heap : used)
+    if (heap.itemid() != kBoxes[1] && !rowOf(player, heap.itemid()).num("number")) throw Refused{"这件道具不能直接使用"};
+  for (auto& heap : used) {
+    const bool box = heap.itemid() == kBoxes[1];
+    pay(player, heap.itemid(), box ? 1 : heap.itemnum());
+    if (box) prizeOf(player, 1);
+    else grant(player, money::gold, rowOf(player, heap.itemid()).num("number") * heap.itemnum());
+  }
+  return {};
+}
+
+UseChoiceBoxResultMessage choose(const UseChoiceBoxRequestMessage& asked, Player& player) {
+  for (auto& award : awardsOf(player.world.tables.row("choiceBoxConfig", asked.itemid()).list("award"))) {
+    if (award.id != asked.choiceitemid()) continue;
+    pay(player, asked.itemid());
+    grant(player, {award});
+    UseChoiceBoxResultMessage result;
+    result.set_itemid(award.id), result.set_itemnum(int(award.count)), result.set_itemcolor(award.colour);
+    return result;
+  }
+  throw Refused{"箱子里没有这个"};
+}
+
+int boxOf(int type) {
+  if (type < 0 || type > 1) throw Refused{"没有这种箱子"};
+  return type;
+}
+
+// How many were opened so far brings gifts of its own.
+int64_t& opened(Player& player, int type) { return player.number(fmt::format("boxes opened {}", type)); }
+
+GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  pay(player, kBoxes[type]);
+  const Award prize = prizeOf(player, type);
+  GoldBoxOpenResultMessage result;
+  result.set_type(type), result.set_current(int(++opened(player, type)));
+  auto& award = *result.mutable_award();
+  award.set_itemid(prize.id), award.set_itemnum(int(prize.count)), award.set_itemcolor(prize.colour);
+  return result;
+}
+
+AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  const int64_t count = std::min<int64_t>(owned(player, kBoxes[type]), 100);
+  if (!count) throw Refused{"没有宝箱了"};
+  pay(player, kBoxes[type], count);
+  Awards prizes;
+  for (int64_t i = 0; i < count; ++i) prizes.push_back(prizeOf(player, type));
+  AllGoldBoxOpenResultMessage result;
+  result.set_type(type), result.set_current(int(opened(player, type) += count));
+  show(prizes, result.mutable_items());
+  return result;
+}
+
+const Answers registered{sell, use, choose, open, openAll};
+
+}  // namespace
+}  // namespace practice

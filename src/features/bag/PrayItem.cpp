@@ -1,0 +1,209 @@
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "equip2.pb.h"
+#include "gear/EquipInfoPanel.h"
+#include "gear/gear_slots.h"
+#include "gear/ThingCell.h"
+#include "guide/GuideClr.h"
+#include "help_panels.h"
+#include "page.h"
+#include "rules.h"
+#include "shop.pb.h"
+#include "tabs.h"
+#include "wares.h"
+
+namespace {
+
+enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3, TYPE_PRAY = 9 };
+constexpr int kOrange = 5;
+
+// What may be given for pray coins: a heap of fragments, or one piece.
+struct Offer {
+  std::string key;                 // as the request names it
+  int id = 0, count = 1, price = 0;
+  std::string name;
+  std::shared_ptr<EquipItem> piece;
+};
+
+int rate(const char* name) { return config().prayConfig().num(name); }
+
+std::vector<Offer> gearOffers() {
+  std::vector<Offer> offers;
+  auto entries = rangeEquipData(dataCenter().beibaoData());
+  std::erase_if(entries, [](auto& entry) {
+    const bool kind = (entry.equipType >= kWeapon && entry.equipType <= kBoots) || entry.equipType == kFashion;
+    return !kind || entry.colorID != kOrange || !entry.item->onwhichcard().empty();
+  });
+  std::ranges::stable_sort(entries, std::greater<>(), [](auto& entry) { return std::pair(entry.item->level(), entry.item->equipid()); });
+  for (auto& entry : entries)
+    offers.push_back({.key = entry.item->equipuid(), .id = entry.item->equipid(),
+                      .price = rate(entry.equipType == kFashion ? "shizhuangRate" : "orangeEquipRate"),
+                      .name = config().equipConfig()[entry.item->equipid()].text("equipName"), .piece = entry.item});
+  return offers;
+}
+
+std::vector<Offer> fragmentOffers() {
+  std::vector<Offer> offers;
+  for (auto& heap : fragments()) {
+    const int id = heap->equipsuipianid();
+    const Row gear = config().equipConfig()[gearOfFragment(id)];
+    if (gear.num("colorID") < kOrange) continue;
+    const int each = rate(gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
+    offers.push_back({.key = std::to_string(id), .id = id, .count = heap->number(), .price = each * heap->number(),
+                      .name = config().equipSuipianConfig()[id].text("name")});
+  }
+  return offers;
+}
+
+std::vector<Offer> heroOffers(const PrayQueryResultMessage& prayer) {
+  std::vector<Offer> offers;
+  for (auto& heap : prayer.cardsplist())
+    offers.push_back({.key = std::to_string(heap.itemid()), .id = heap.itemid(), .count = heap.itemnum(),
+                      .price = heap.itemnum() * rate("heroSpRate"), .name = config().cardSuipian()[heap.itemid()].text("name")});
+  return offers;
+}
+
+// Before it is given away: what it brings.
+class PrayConfirmPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_PrayConfirmPanel;
+  explicit PrayConfirmPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("sureMBn", [this] {
+      client().send(request_);
+      close();
+    });
+  }
+  void show(int64_t total, int type, const std::vector<std::string>& keys) {
+    ui.get<Label>("totalTTF").setText(total);
+    request_.set_type(type);
+    request_.clear_consumeuid();
+    for (auto& key : keys) request_.add_consumeuid(key);
+  }
+
+ private:
+  PrayExchangeRequestMessage request_;
+};
+
+class PrayAwardPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_PrayAwardPanel;
+  explicit PrayAwardPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("sureMBn", [this] { close(); });
+  }
+  void show(const PrayExchangeResultMessage& got) {
+    ui.get<Label>("coinTTF").setText(fmt::format("+{}", got.getpraycoin()));
+    ui.get<Node>("baojiNod").setVisible(got.isbaoji());
+  }
+};
+
+struct OfferCell : ThingCell {
+  using ThingCell::ThingCell;
+  void show(const Offer& offer) {
+    showThing(getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}), kOrange);
+    nameTTF.setText(offer.name);
+    if (offer.piece) onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
+  }
+};
+
+// The wishing well: heroes' fragments and the best gear for pray coins, sometimes twice as many.
+class PrayItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_PrayItem;
+  explicit PrayItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("fanhuiMBn", [this] { batch_ ? batchMode(false) : void(gameUI().removeAllUIAndOpen()); });
+    button("resetMBn", [] { client().send(PrayBaojilvResetRequestMessage()); });
+    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["pray"].text("systemUsage")); });
+    button("shopMBn", [] {
+      ShopQueryRequestMessage request;
+      request.set_type(TYPE_PRAY);
+      client().send(request);
+    });
+    button("batchMBn", [this] { batchMode(true); });
+    button("sellMBn", [this] { exchangeMarked(); });
+    list.each() = [this](OfferCell& cell, int i) { work(cell, offers_[size_t(i)]); };
+    on<PrayQueryResultMessage>([this](auto& prayer) { prayer_ = prayer, showRate(), fill(Reload::keepPlace); });
+    on<PrayBaojilvResetResultMessage>([this](auto& reset) {
+      prayer_.set_todaypraybaojilv(reset.todaypraybaojilv());
+      prayer_.set_remindprayrefreshcount(reset.remindprayrefreshcount());
+      showRate();
+    });
+    on<PrayExchangeResultMessage>([](auto& got) {
+      gameUI().openOrGet<PrayAwardPanel>().show(got);
+      if (got.type() == kType_CARDSP) client().send(PrayQueryRequestMessage());
+    });
+    keep(dataCenter().equipBagChanged.connect([this] { if (tab() == kType_PrayZB) fill(Reload::keepPlace); }));
+    keep(dataCenter().suipianBagChanged.connect([this] { if (tab() == kType_ZBSP) fill(Reload::keepPlace); }));
+    batchNod.setVisible(false);
+    showRate();
+    tabs.select(0);
+    client().send(PrayQueryRequestMessage());
+  }
+  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
+
+ private:
+  int tab() const { return tabs.selected() + 1; }
+
+  void showRate() {
+    baojiTTF.setText(fmt::format("{}%", prayer_.todaypraybaojilv()));
+    resetMBn.setCaption(fmt::format("重置 {}/{}", prayer_.remindprayrefreshcount(), rate("getCoinFreeRefreshCount")));
+  }
+
+  void fill(Reload how) {
+    marked_.clear();
+    offers_ = tab() == kType_CARDSP ? heroOffers(prayer_) : tab() == kType_PrayZB ? gearOffers() : fragmentOffers();
+    noneTTF.setVisible(offers_.empty());
+    list.show(offers_, how);
+    totalTTF.setText(int64_t(0));
+  }
+
+  void batchMode(bool on) {
+    batch_ = on;
+    batchNod.setVisible(on);
+    batchMBn.setVisible(!on);
+    fill(Reload::top);
+  }
+
+  void work(OfferCell& cell, const Offer& offer) {
+    cell.offer(offer.price, marked_.contains(offer.key), [this, key = offer.key] { if (batch_) mark(key); }, "qidaobi.png");
+    cell.priceNod.setX(batch_ ? 226 : 172);
+    if (!batch_) cell.act("兑换", [this, offer] { gameUI().openOrGet<PrayConfirmPanel>().show(offer.price, tab(), {offer.key}); });
+  }
+
+  int64_t total() const {
+    int64_t sum = 0;
+    for (auto& offer : offers_) sum += marked_.contains(offer.key) ? offer.price : 0;
+    return sum;
+  }
+  void mark(const std::string& key) {
+    if (!marked_.erase(key)) marked_.insert(key);
+    totalTTF.setText(total());
+    list.refresh();
+  }
+  void exchangeMarked() {
+    if (marked_.empty()) return createAutoCloseAlert("请选择要兑换消耗的物品!");
+    gameUI().openOrGet<PrayConfirmPanel>().show(total(), tab(), {marked_.begin(), marked_.end()});
+  }
+
+  bool batch_ = false;
+  PrayQueryResultMessage prayer_;
+  std::vector<Offer> offers_;
+  std::set<std::string> marked_;
+  Label& baojiTTF = outlet("baojiTTF");
+  Label& totalTTF = outlet("totalTTF");
+  Label& noneTTF = outlet("noneTTF");
+  Node& batchNod = outlet("batchNod");
+  Button& batchMBn = outlet("batchMBn");
+  Button& resetMBn = outlet("resetMBn");
+  Rows<OfferCell> list = rows<OfferCell>("listNod", {.gap = 4});
+  Tabs tabs{*this, {"tab1MBn", "tab2MBn", "tab3MBn"}, [this](int) { fill(Reload::top); }};
+};
+
+const RegisterScreen<PrayConfirmPanel> confirmation;
+const RegisterScreen<PrayAwardPanel> award;
+const RegisterScreen<PrayItem> page;
+
+}  // namespace

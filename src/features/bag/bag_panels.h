@@ -1,0 +1,52 @@
+// The bag's popups.
+#pragma once
+#include "game_ui.h"
+#include "views.h"
+
+// What a thing is.
+struct PropPanel {
+  static constexpr auto key = kCCB_PropPanel;
+  virtual void show(int itemId) = 0;
+
+ protected:
+  ~PropPanel() = default;
+};
+
+// Which gear the bag shows. `then` hears the choice, also when it stays as it was.
+struct FilterPanel {
+  static constexpr auto key = kCCB_FilterPanel;
+  virtual void show(int filter, std::function<void(int filter)> then) = 0;
+
+ protected:
+  ~FilterPanel() = default;
+};
+
+// Offers to turn the purses of the bag into gold: when a shop opens.
+//   offerPurses();
+struct SalePursesPanel {
+  static constexpr auto key = kCCB_SalePursesPanel;
+  virtual void show(const std::vector<std::shared_ptr<ItemInfo>>& purses) = 0;
+
+ protected:
+  ~SalePursesPanel() = default;
+};
+void offerPurses();                                // does nothing without any
+
+// A box from which the player takes one thing.
+struct ChoiceBoxPanel {
+  static constexpr auto key = kCCB_ChoiceBoxPanel;
+  virtual void show(int boxId) = 0;
+
+ protected:
+  ~ChoiceBoxPanel() = default;
+};
+
+// What many boxes held, one after the other.
+//   gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(awardViews(result.items()));
+struct UseAllGoldBoxAndTreasurePanel {
+  static constexpr auto key = kCCB_UseAllGoldBoxAndTreasurePanel;
+  virtual void show(const std::vector<AwardView>& items) = 0;
+
+ protected:
+  ~UseAllGoldBoxAndTreasurePanel() = default;
+};
