@@ -57,6 +57,13 @@ TEST_F(Costs, AListOf1000RowsOpensWithinTwo) {
   EXPECT_LT(cost([&] { reopen("ExampleHeroesPanel"); }), 66 * kSlower);
 }
 
+TEST_F(Costs, ABagOf500PiecesOpensWithinTwo) {
+  auto& pieces = dataCenter().beibaoData();
+  while (pieces.size() < 500) pieces.push_back(pieces[pieces.size() - 40]);
+  open("BeibaoItem");
+  EXPECT_LT(cost([&] { reopen("BeibaoItem"); }), 66 * kSlower);
+}
+
 TEST_F(Costs, AFlungListTakesHalfAFrame) {
   auto& heroes = dataCenter().cardBagData();
   while (heroes.size() < 500) heroes.push_back(heroes[heroes.size() - 40]);

@@ -1,4 +1,6 @@
-// Keeps the bags of gear, its fragments and things as the server changes them. A changed piece of gear moves to the end.
+// Keeps the bags of gear, its fragments and things as the server changes them, and tells what has come of a request. A
+// changed piece of gear moves to the end.
+#include "alerts.h"
 #include "clr.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -20,6 +22,9 @@ struct BagClr : Clr {
       dataCenter().baoguoData().apply(BagChange(push.mod()), push.item());
       dataCenter().itemBagChanged();
     });
+    on<EquipSuipianComposeResultMessage>([] { createAutoCloseAlert("合成装备成功，请在装备包裹中查看"); });
+    on<EquipDismissBindResultMessage>([] { createAutoCloseAlert("成功解绑！"); });
+    on<StoneToEquipResultMessage>([] { createAutoCloseAlert("镶嵌成功!"); });
   }
 };
 

@@ -1,0 +1,119 @@
+#include "equip.pb.h"
+#include "equip2.pb.h"
+#include "fixture.h"
+#include "huodong.pb.h"
+#include "item.pb.h"
+#include "zhenrong.pb.h"
+
+using namespace testing;
+
+namespace {
+
+struct BagServerTest : PracticeTest {
+  std::unique_ptr<Line> line;
+  std::string hero;
+
+  BagServerTest() {
+    useWorld();
+    line = play();
+    hero = card().carduid();
+  }
+  OneCardItem card() { return line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards(0); }
+  auto pieces() { return line->ask<EquipBagQueryResultMessage>(EquipBagQueryRequestMessage{}).equips(); }
+  std::string uidOf(int id) {
+    for (auto& piece : pieces())
+      if (piece.equipid() == id) return piece.equipuid();
+    const auto things = line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{});
+    for (auto& item : things.items())
+      if (item.itemid() == id) return item.itemuid();
+    return "none";
+  }
+  int64_t gold() { return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo().coin(); }
+  std::string refusal(const google::protobuf::Message& asked) {
+    line->send(asked);
+    return line->await<ErrorMessage>().msg();
+  }
+  EquipPutOnRequestMessage putOn(int id, int place) {
+    EquipPutOnRequestMessage request;
+    request.set_carduid(hero), request.set_equipuid(uidOf(id)), request.set_topos(place);
+    return request;
+  }
+};
+
+TEST_F(BagServerTest, WhatAHeroWearsCountsInItsFights) {
+  for (auto* given : {"grant 10110041 1", "grant 10110061 1", "grant 10110042 1"}) server->command(given);
+  const auto bare = card().fightdatainfo().gongjili();
+  line->ask<EquipPutOnResultMessage>(putOn(10110041, 1));
+  const auto armed = card().fightdatainfo().gongjili();
+  EXPECT_GT(armed, bare);
+  EXPECT_FALSE(refusal(putOn(10110042, 1)).empty()) << "armour is no weapon";
+
+  line->ask<EquipPutOnResultMessage>(putOn(10110061, 1));   // the better one takes its place, and binds
+  EXPECT_GT(card().fightdatainfo().gongjili(), armed);
+  EquipPutOffRequestMessage off;
+  off.set_carduid(hero), off.set_equipuid(uidOf(10110061));
+  EXPECT_EQ(line->ask<EquipPutOffResultMessage>(off).state(), 0);
+  EXPECT_EQ(card().fightdatainfo().gongjili(), bare);
+  for (auto& piece : pieces()) {
+    EXPECT_EQ(piece.onwhichcard(), "");
+    EXPECT_EQ(piece.bindcarduid(), piece.equipid() == 10110061 ? hero : "");
+  }
+  EquipDismissBindRequestMessage unbind;
+  unbind.set_equipuid(off.equipuid());
+  EXPECT_FALSE(refusal(unbind).empty()) << "it takes a pair of scissors";
+  line->ask<ItemBuyJiebanglingResultMessage>(ItemBuyJiebanglingRequestMessage{});
+  line->ask<EquipDismissBindResultMessage>(unbind);
+  for (auto& piece : pieces()) EXPECT_EQ(piece.bindcarduid(), "");
+}
+
+TEST_F(BagServerTest, ASalePaysAllOrNothing) {
+  server->command("grant 10110011 2"), server->command("grant 10110061 1");
+  EquipSellRequestMessage sale;
+  for (auto& piece : pieces()) sale.add_equips(piece.equipuid());
+  const auto before = gold();
+  EXPECT_FALSE(refusal(sale).empty()) << "the purple one isn't for sale";
+  EXPECT_EQ(pieces().size(), 3);
+  sale.mutable_equips()->RemoveLast();
+  sale.add_equips(sale.equips(0));                          // named twice, sold once
+  line->ask<EquipSellResultMessage>(sale);
+  EXPECT_EQ(gold(), before + 400);
+  EXPECT_EQ(pieces().size(), 1);
+}
+
+TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {
+  for (auto* given : {"grant 10300201 1", "grant 10300002 3", "grant 10300051 10"}) server->command(given);
+  UseChoiceBoxRequestMessage choice;
+  choice.set_itemid(10300201), choice.set_choiceitemid(10000010);
+  EXPECT_FALSE(refusal(choice).empty()) << "he isn't in the box";
+  choice.set_choiceitemid(10000016);
+  EXPECT_EQ(line->ask<UseChoiceBoxResultMessage>(choice).itemid(), 10000016);
+  EXPECT_FALSE(refusal(choice).empty()) << "there was one box";
+
+  const auto before = gold();
+  ItemUseRequestMessage purses;
+  purses.add_uid(uidOf(10300002));
+  line->ask<ItemUseResultMessage>(purses);
+  EXPECT_EQ(gold(), before + 3 * 5000);
+
+  auto opened = line->ask<AllGoldBoxOpenResultMessage>(AllGoldBoxOpenRequestMessage{});
+  EXPECT_EQ(opened.items_size(), 10);
+  EXPECT_EQ(uidOf(10300051), "none");
+}
+
+TEST_F(BagServerTest, TheWellPaysForWhatItTakes) {
+  server->command("grant 10500016 4"), server->command("grant 10110091 1"), server->command("grant 10110041 1");
+  const auto prayer = line->ask<PrayQueryResultMessage>(PrayQueryRequestMessage{});
+  ASSERT_EQ(prayer.cardsplist_size(), 1);
+  PrayExchangeRequestMessage exchange;
+  exchange.set_type(1), exchange.add_consumeuid("10500016");
+  auto got = line->ask<PrayExchangeResultMessage>(exchange);
+  EXPECT_EQ(got.getpraycoin(), 4 * 5 * (got.isbaoji() ? 2 : 1));
+  EXPECT_FALSE(refusal(exchange).empty()) << "they are gone";
+  exchange.set_type(2), exchange.set_consumeuid(0, uidOf(10110041));
+  EXPECT_FALSE(refusal(exchange).empty()) << "a blue sword";
+  exchange.set_consumeuid(0, uidOf(10110091));
+  got = line->ask<PrayExchangeResultMessage>(exchange);
+  EXPECT_EQ(got.getpraycoin(), 120 * (got.isbaoji() ? 2 : 1));
+}
+
+}  // namespace
