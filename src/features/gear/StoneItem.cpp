@@ -15,6 +15,15 @@ namespace {
 constexpr int kNothingChosen = 10160001, kGemShop = 7;   // the row whose prices stand there at first
 constexpr size_t kForOne = 4;
 
+// The stone alone: its place on the wheel is frame enough.
+Icon stoneOf(int id, float width) {
+  auto stone = std::make_shared<Sprite>();
+  const Row thing = config().wupingConfig()[id];
+  thing ? showWuPinIcon(*stone, thing.text("resourceID")) : showEquipIcon(*stone, config().equipConfig()[id].text("resourceID"));
+  if (stone->width() > 0) stone->setScale(width / stone->width());
+  return {stone, ""};
+}
+
 // Four gems of a kind make a better one, with some luck. Every failure adds to it.
 class StoneItem final : public BaseItem {
  public:
@@ -65,13 +74,13 @@ class StoneItem final : public BaseItem {
     ui.get<Label>("coinBTF").setText(coins);
     ui.get<Label>("diamondBTF").setText(diamonds);
     std::vector<Icon> icons;
-    for (const auto& gem : chosen) icons.push_back(getLayerByItemID(gem.id));
+    for (const auto& gem : chosen) icons.push_back(stoneOf(gem.id, 88));
     slots.show(icons);
     const bool complete = chosen.size() >= kForOne;
     auto& result = ui.get<Node>("resultNod");
     result.removeAllChildren();
     ui.get<Node>("noResultSpr").setVisible(!complete);
-    if (complete) showIcon(result, getLayerByItemID(row.num("toStone")));
+    if (complete) showIcon(result, stoneOf(row.num("toStone"), 116));
     if (!chosen.empty()) return showLuck(id);
     luckBTF.setText("0/0");
     luckBar.setPercent(0);

@@ -1,0 +1,163 @@
+// Every kind of gear grows by one level, on a real practice server: what the lists, the dialog and its preview say must be what
+// the hero then has in a fight.
+#include <gmock/gmock.h>
+
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear/EquipInfoPanel.h"
+#include "gear/GearCard.h"
+#include "gear/gains.h"
+#include "gear/growth.h"
+#include "item.pb.h"
+#include "pilot.h"
+#include "server/answers.h"
+#include "server/goods.h"
+#include "server/strength.h"
+#include "server/world.h"
+#include "stage.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kHero = 10000001, kFeather = 10300101;
+
+struct Growth : testing::Test {
+  Stage stage{{640, 960}};
+  practice::World world{[] {
+    PracticeOptions options;
+    options.data = PRACTICE_DATA;
+    options.tables = PRACTICE_TABLES;
+    options.log = options.warn = [](const std::string&) {};
+    return options;
+  }()};
+  practice::Player& player = world.player("smith", 1);
+  std::string hero;
+
+  Growth() {
+    player.role().set_playeruid("7");
+    player.role().set_level(40);
+    player.role().set_coin(50'000'000);
+    player.role().set_diamond(5000);
+    practice::grant(player, kHero);
+    hero = player.of<CardBagQueryResultMessage>().cards(0).carduid();
+    client().connect([this](std::string_view frame) {
+      std::string bytes(frame);
+      for (auto& request : decodeFrames(bytes).messages)
+        for (auto& answer : practice::respond(request, player))
+          client().receive(encodeFrame(messageId(*answer), uint32_t(headSid(*answer)), answer->SerializeAsString()));
+    });
+  }
+  // The client gets the bags as they are.
+  void tell() {
+    player.takePushes();
+    dataCenter().setRoleBaseInfo(player.role());
+    dataCenter().setCardBagData(player.of<CardBagQueryResultMessage>().cards());
+    dataCenter().setBeibaoData(player.of<EquipBagQueryResultMessage>().equips());
+    dataCenter().setBaoguoData(player.of<ItemBagQueryResultMessage>().items());
+    dataCenter().equipBagChanged();
+  }
+  std::string give(int equip, int count = 1) {
+    practice::grant(player, equip, count);
+    return player.of<EquipBagQueryResultMessage>().equips().rbegin()->equipuid();
+  }
+  std::string wear(int equip) {
+    const auto uid = give(equip);
+    auto& piece = practice::gear(player, uid);
+    piece.set_onwhichcard(hero);
+    piece.set_pos(1);
+    practice::changed(player, piece);
+    return uid;
+  }
+  practice::Strength strength() { return practice::strengthOf(player, practice::hero(player, hero)); }
+  void tap(const std::string& button) {
+    auto* found = findShown(button);
+    while (found && !dynamic_cast<Button*>(found)) found = found->parent();      // from the caption
+    ASSERT_TRUE(found) << button;
+    static_cast<Button*>(found)->tap();
+    stage.pass(1.5);
+  }
+  static bool reads(const std::string& text) { return findShown("\"" + text + "\""); }
+};
+
+struct Kind {
+  const char* name;
+  int piece, food;                        // 0: it takes gold
+  int practice::Strength::*field;
+};
+void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
+class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
+
+TEST_P(EveryKind, GrowsByWhatItSays) {
+  const Kind& kind = GetParam();
+  const std::string uid = wear(kind.piece);
+  if (kind.food) give(kind.food, 4);
+  tell();
+  const int before = strength().*kind.field;
+  const Row row = config().equipConfig()[kind.piece];
+  const int now = int(mainGain(row, 1).value), next = int(mainGain(row, 2).value);
+  ASSERT_GT(next, now);
+
+  if (gameUI().canOpen(kCCB_EquipInfoPanel)) {
+    gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(uid)});
+    stage.pass(.2);
+    EXPECT_TRUE(reads(fmt::format("+{}", now))) << "the detail";
+    gameUI().removeNow(kCCB_EquipInfoPanel);
+  }
+  const auto card = makePiece<GearCard>();
+  card->show({dataCenter().beibaoData().find(uid), nullptr});
+  EXPECT_EQ(card->ui.get<Label>("valueTTF").text(), fmt::format("+{}", now)) << "a list's row";
+
+  strengthen(dataCenter().beibaoData().find(uid));
+  stage.pass(.2);
+  EXPECT_TRUE(reads(std::to_string(now))) << "the dialog";
+  EXPECT_TRUE(reads(std::to_string(next))) << "its preview";
+  if (kind.food) tap("autoMBn");
+  tap("qianghuaMBn");
+  if (reads("确定")) tap("\"确定\"");
+  const auto grown = dataCenter().beibaoData().find(uid);
+  EXPECT_GT(grown->level(), 1);
+  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level()).value) - now) << "the fight";
+  EXPECT_EQ(grown->level(), practice::gear(player, uid).level());
+}
+
+using S = practice::Strength;
+INSTANTIATE_TEST_SUITE_P(Gear, EveryKind, testing::Values(
+    Kind{"weapon", 10110091, 0, &S::attack}, Kind{"armour", 10110092, 0, &S::defence}, Kind{"charm", 10110093, 0, &S::hp},
+    Kind{"boots", 10110094, 0, &S::speed}, Kind{"wings", 10150001, 10110041, &S::hp}, Kind{"crystal", 10130003, 0, &S::attack},
+    Kind{"fashion", 10170001, 10170001, &S::attack}, Kind{"pet", 10180003, 10180003, &S::attack}),
+    [](auto& info) { return info.param.name; });
+
+TEST_F(Growth, WingsOfTheNextColourGiveWhatTheirDialogSays) {
+  const auto uid = wear(10150001);
+  practice::grant(player, kFeather, 40);
+  practice::gear(player, uid).set_level(10);
+  tell();
+  const int before = strength().hp;
+  advance(dataCenter().beibaoData().find(uid));
+  stage.pass(.2);
+  EXPECT_TRUE(reads("(+200)"));
+  tap("jinjieMBn");
+  EXPECT_EQ(strength().hp, before + 200);
+  EXPECT_TRUE(reads("0/60")) << "the next step is shown at once";
+}
+
+TEST_F(Growth, AGemCountsInItsSocketOnly) {
+  const auto sword = wear(10110091), gem = give(10160003);
+  tell();
+  const int without = strength().attack;
+  chooseGem(dataCenter().beibaoData().find(sword));
+  stage.pass(.2);
+  tap("chooseMBn");
+  tap("\"确定\"");
+  EXPECT_EQ(strength().attack, without + config().equipConfig()[10160003].num("gongjili"));
+  EXPECT_FALSE(dataCenter().beibaoData().find(gem)) << "and not in the bag as well";
+  StoneRemoveRequestMessage out;
+  out.set_equipuid(sword);
+  client().send(out);
+  stage.pass(.2);
+  EXPECT_EQ(strength().attack, without);
+  EXPECT_TRUE(dataCenter().beibaoData().find(10160003));
+  EXPECT_EQ(dataCenter().diamond(), 5000 - 60);
+}
+
+}  // namespace
