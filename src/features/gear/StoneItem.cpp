@@ -21,7 +21,10 @@ Icon stoneOf(int id, float width) {
   const Row thing = config().wupingConfig()[id];
   thing ? showWuPinIcon(*stone, thing.text("resourceID")) : showEquipIcon(*stone, config().equipConfig()[id].text("resourceID"));
   if (stone->width() > 0) stone->setScale(width / stone->width());
-  return {stone, ""};
+  if (thing) return {getClippingIcon(stone, {width, width}), ""};
+  auto holder = std::make_shared<Node>();
+  holder->addChild(stone);
+  return {holder, ""};
 }
 
 // Four gems of a kind make a better one, with some luck. Every failure adds to it.
