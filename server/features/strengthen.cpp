@@ -368,6 +368,11 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   return result;
 }
 
+// "server luck": the next gem of each kind succeeds.
+const Command fullLuck{"luck", [](Player& player, std::istream&) {
+  for (auto& [id, row] : player.world.tables.rows("stoneComposeConfig")) luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
+}};
+
 const Answers registered{strengthen, strengthenFully, feedWings, feedPet,  feedFashion, sewWings,   colourWings, growPet,
                          composeCrystal, recastCrystal, inlay, takeOut, tellLuck, composeGem};
 

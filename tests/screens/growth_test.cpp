@@ -97,15 +97,13 @@ TEST_P(EveryKind, GrowsByWhatItSays) {
   const int now = int(mainGain(row, 1).value), next = int(mainGain(row, 2).value);
   ASSERT_GT(next, now);
 
-  if (gameUI().canOpen(kCCB_EquipInfoPanel)) {
-    gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(uid)});
-    stage.pass(.2);
-    EXPECT_TRUE(reads(fmt::format("+{}", now))) << "the detail";
-    gameUI().removeNow(kCCB_EquipInfoPanel);
-  }
+  gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(uid)});
+  stage.pass(.2);
+  EXPECT_TRUE(reads(fmt::format("+{}", now))) << "the detail";
+  gameUI().removeNow(kCCB_EquipInfoPanel);
   const auto card = makePiece<GearCard>();
   card->show({dataCenter().beibaoData().find(uid), nullptr});
-  EXPECT_EQ(card->ui.get<Label>("valueTTF").text(), fmt::format("+{}", now)) << "a list's row";
+  EXPECT_EQ(card->valueTTF.text(), fmt::format("+{}", now)) << "a list's row";
 
   strengthen(dataCenter().beibaoData().find(uid));
   stage.pass(.2);
@@ -147,7 +145,7 @@ TEST_F(Growth, AGemCountsInItsSocketOnly) {
   const int without = strength().attack;
   chooseGem(dataCenter().beibaoData().find(sword));
   stage.pass(.2);
-  tap("chooseMBn");
+  tap("actMBn");
   tap("\"确定\"");
   EXPECT_EQ(strength().attack, without + config().equipConfig()[10160003].num("gongjili"));
   EXPECT_FALSE(dataCenter().beibaoData().find(gem)) << "and not in the bag as well";

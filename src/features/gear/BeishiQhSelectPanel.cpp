@@ -16,7 +16,7 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
     button("okMBn", [this] { onOk(); });
     list.each() = [this](GearCard& card, int) {
       const auto& uid = card.entry.piece->equipuid();
-      card.tick(std::ranges::find(chosen, uid) != chosen.end());
+      card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
     };
   }

@@ -48,7 +48,7 @@ class Panel final : public BasePanel, public ChibangEffectPanel {
     cgSpr.run(act::moveBy(.6 * slowness, {0, 100}));
     gameUI().remove(kCCB_BeishiComposePanel);
     const auto piece = made(equipId, uid);
-    if (!piece || gameUI().get(kCCB_EquipInfoPanel) || !gameUI().canOpen(kCCB_EquipInfoPanel)) return;
+    if (!piece || gameUI().get(kCCB_EquipInfoPanel)) return;
     const auto* hero = gameUI().get<PeopleInfoPanel>();
     const auto card = hero && piece->onwhichcard() == uid ? dataCenter().cardBagData().find(uid) : nullptr;
     gameUI().add<EquipInfoPanel>(kUIDepth_low).show({.piece = piece, .hero = card, .slot = card ? hero->slot() : 0});

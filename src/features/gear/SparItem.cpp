@@ -1,3 +1,4 @@
+#include "EquipInfoPanel.h"
 #include "GearCard.h"
 #include "config.h"
 #include "data_center.h"
@@ -16,8 +17,8 @@ class SparItem final : public BaseItem {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("hechengMBn", [] { gameUI().openOrGet(kCCB_SparSelectPanel); });
     list.each() = [this](GearCard& card, int) {
-      card.fromBag = true;
-      card.offer("重铸", [this, crystal = card.entry.piece] { recast(*crystal); });
+      card.onIcon([piece = card.entry.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece}); });
+      card.act("重铸", [this, crystal = card.entry.piece] { recast(*crystal); });
     };
     keep(dataCenter().equipBagChanged.connect([this] { refresh(); }));
     refresh();

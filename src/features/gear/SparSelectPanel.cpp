@@ -23,7 +23,7 @@ class SparSelectPanel final : public BasePanel {
   explicit SparSelectPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     list.each() = [this](GearCard& card, int) {
-      card.offer("选择", [this, id = card.entry.piece->equipid()] {
+      card.act("选择", [this, id = card.entry.piece->equipid()] {
         gameUI().openOrGet<SparComposePanel>().show(id);
         close();
       });

@@ -15,7 +15,7 @@ class Panel final : public BasePanel, public StoneComposeSelect {
   using StoneComposeSelect::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    list.each() = [this](GearCard& card, int) { card.offer("选择", [this, entry = card.entry] { select(entry); }); };
+    list.each() = [this](GearCard& card, int) { card.act("选择", [this, entry = card.entry] { select(entry); }); };
     keep(dataCenter().equipBagChanged.connect([this] { refresh(Reload::keepPlace); }));
     keep(dataCenter().itemBagChanged.connect([this] { refresh(Reload::keepPlace); }));
   }

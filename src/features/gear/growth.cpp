@@ -28,7 +28,7 @@ void burst(int equipId, const std::string& uid) {
 // The grown pet, worn by the hero whose page is open, or from the bag.
 void showPet(const std::string& cardUID, const std::string& equipUID) {
   const auto pet = dataCenter().beibaoData().find(equipUID);
-  if (!pet || gameUI().get(kCCB_EquipInfoPanel) || !gameUI().canOpen(kCCB_EquipInfoPanel)) return;
+  if (!pet || gameUI().get(kCCB_EquipInfoPanel)) return;
   const auto* page = gameUI().get<PeopleInfoPanel>();
   const auto hero = page && !cardUID.empty() ? dataCenter().cardBagData().find(cardUID) : nullptr;
   gameUI().add<EquipInfoPanel>().show({.piece = pet, .hero = hero, .slot = hero ? page->slot() : 0});
