@@ -117,6 +117,8 @@ class Page final : public BaseItem, public BeibaoItem {
       case kType_SP: take(fragments()); break;
       case kType_PET: take(selling_ ? petsForSale() : sparePets()); break;
     }
+    for (int other : {kType_ZB, kType_SP})        // closed during a sale, and still showing which one is open
+      ui.get<Button>(fmt::format("tab{}MBn", other)).setDisabledFrame(other == tab() ? "tab_on.png" : "tab.png");
     filterMBn.setVisible(tab() == kType_ZB && !selling_);
     buyMBn.setVisible(tab() != kType_DJ && !selling_);
     countTTF.setText(fmt::format("{} {}", entries_.size(), std::array{"样道具", "件装备", "种碎片", "只宠物"}[size_t(tab() - 1)]));
