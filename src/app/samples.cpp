@@ -79,6 +79,7 @@ void logIn() {
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
   collect(cards), arm(pieces), stow(things);
+  practice::moveOn(player);                           // the day has begun: the first answer brings no news of it
 
   auto& model = dataCenter();
   model.setRoleBaseInfo(player.role());

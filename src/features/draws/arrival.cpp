@@ -40,7 +40,7 @@ class DrawCardAwardPeoPanel final : public BasePanel, public Arriving {
     button("peoOkMBn", [this] { onClose(); });
     button("chakanMBn", [this] {
       setAllButtonEnabled(false);
-      after(0.5, [this] { poster_.view(answering([this] { setAllButtonEnabled(true); })); });
+      after(0.5, [this] { poster_.view(whileAlive([this] { setAllButtonEnabled(true); })); });
     });
   }
   void show(const Arrival& arrival) {

@@ -84,6 +84,7 @@ void HeroPoster::tellOwned() {
 }
 
 void HeroPoster::turn() {
+  if (!hero()) return;
   Node& back = ui_.get<Node>("backSpr");
   Node& card = ui_.get<Node>("peoSpr");
   const float full = card.scale();
@@ -101,7 +102,7 @@ void HeroPoster::turn() {
 }
 
 void HeroPoster::land() {
-  if (!arrival_.hero.id) return;
+  if (!hero()) return;
   for (int star = 1; star <= stars_; ++star) ui_.get<Node>(fmt::format("xjS{}Spr", star)).setVisible(false);
   Node& name = ui_.get<Node>("nameNod");
   name.setVisible(true);

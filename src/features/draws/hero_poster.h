@@ -8,6 +8,7 @@ class HeroPoster {
  public:
   explicit HeroPoster(Piece& screen);
   void show(const Arrival& arrival);
+  void clear() { arrival_ = {}; }  // nobody arrives here
   void turn();                     // the card, in the last of the burst's light
   void land();                     // name and stars, once it is over
   int hero() const { return arrival_.hero.id; }

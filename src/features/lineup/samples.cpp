@@ -1,7 +1,18 @@
 #include "samples.h"
 
+#include "data_center.h"
 #include "LineupPanel.h"
+#include "lineups.h"
+#include "rules.h"
+#include "zhenrong.pb.h"
 
 namespace {
-const Sample lineup{kCCB_LineupPanel, [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [] {}}); }};
-}
+
+const Sample board{kCCB_LineupPanel, [] {
+  auto cards = Records<OneCardItem>(dataCenter().cardBagData());
+  rangeLineupData(cards);
+  for (size_t i = 0; i < cards.size(); ++i) setPlaceIn(*cards[i], kCardPos_FB_GJ, i < 5 ? int(i) + 1 : 0);
+  gameUI().add<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [] {}});
+}};
+
+}  // namespace

@@ -1,0 +1,113 @@
+// The two chests. Each opens for nothing once its clock has run out; else one takes search orders, the other diamonds. After
+// nine bought draws the next one brings a hero of five stars, and a captain's first draw from a chest brings a hero.
+#include "answers.h"
+#include "days.h"
+#include "deeds.h"
+#include "dots.h"
+#include "goods.h"
+#include "huodong.pb.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+enum Chest { wooden = 1, red = 2 };
+constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
+
+void showDot(Player& player, int) { setRedDot(player, guide_pb::chouka, true); }
+const Countdown clocks{"free draw", showDot};
+
+Row prices(Player& player) { return player.world.tables.record("choukaLimitConfig"); }
+
+int64_t& untilBest(Player& player) { return player.number("draws since the best"); }
+int remaining(Player& player) { return int(kBought - std::min<int64_t>(kBought, untilBest(player))); }
+
+// Whom the chests may bring, with this many stars.
+Award heroOf(Player& player, int64_t star) {
+  std::vector<Award> heroes;
+  for (auto& [id, hero] : player.world.tables.rows("cardInfo"))
+    if (hero.num("star") == star && hero.num("cardType") != kMonster && hero.num("id") >= 10000001 && hero.num("id") <= 10000120)
+      heroes.push_back({int(hero.num("id")), 1, int(hero.num("colorID"))});
+  if (heroes.empty()) throw Refused{"宝箱是空的"};
+  return heroes[size_t(player.roll(int(heroes.size())))];
+}
+
+Award drawn(Player& player, Chest chest, bool best) {
+  if (best) return heroOf(player, kBestStar);
+  const bool first = !counted(player, deed::drew, chest);
+  std::vector<Row> kinds;
+  int sum = 0;
+  for (auto& [id, kind] : player.world.tables.rows("drawAwards"))
+    if (kind.num("chest") == chest && (!first || kind.num("star"))) kinds.push_back(kind), sum += int(kind.num("chance"));
+  int64_t at = player.roll(std::max(1, sum));
+  for (auto& kind : kinds) {
+    if ((at -= kind.num("chance")) >= 0) continue;
+    if (auto star = kind.num("star")) return heroOf(player, star);
+    const auto awards = awardsOf(kind.list("awards"));
+    return awards[size_t(player.roll(int(awards.size())))];
+  }
+  throw Refused{"宝箱是空的"};
+}
+
+Award open(Player& player, Chest chest, bool bought) {
+  const bool best = chest == red && !remaining(player);
+  const Award award = drawn(player, chest, best);
+  if (best) untilBest(player) = 0;
+  else if (chest == red && bought) ++untilBest(player);
+  grant(player, {award});
+  did(player, deed::drew, chest);
+  return award;
+}
+
+// Whether it was free: then its clock starts anew.
+bool opensFree(Player& player, Chest chest, const char* seconds) {
+  if (clocks.left(player, chest)) return false;
+  clocks.start(player, prices(player).num(seconds), chest);
+  setRedDot(player, guide_pb::chouka, !clocks.left(player, wooden) || !clocks.left(player, red));
+  return true;
+}
+
+template <class Item> void show(const Award& award, Item* item) {
+  item->set_itemid(award.id), item->set_itemnum(int(award.count)), item->set_itemcolor(award.colour);
+}
+
+ChoukaQueryResultMessage query(const ChoukaQueryRequestMessage&, Player& player) {
+  ChoukaQueryResultMessage result;
+  result.set_daojucdtime(int64_t(clocks.left(player, wooden)) * 1000);
+  result.set_diamondcdtime(int64_t(clocks.left(player, red)) * 1000);
+  result.set_remaincount(remaining(player));
+  return result;
+}
+
+ChoukaDaojuChooseResultMessage drawForToken(const ChoukaDaojuChooseRequestMessage&, Player& player) {
+  if (!opensFree(player, wooden, "daojuCDTime")) pay(player, kToken);
+  ChoukaDaojuChooseResultMessage result;
+  show(open(player, wooden, false), result.mutable_item());
+  result.set_daojucdtime(int64_t(clocks.left(player, wooden)) * 1000);
+  return result;
+}
+
+ChoukaDiamondChooseResultMessage drawForDiamonds(const ChoukaDiamondChooseRequestMessage&, Player& player) {
+  const bool free = opensFree(player, red, "diamondCDTime");
+  if (!free) pay(player, money::diamonds, prices(player).num("oneDiamondNeed"));
+  ChoukaDiamondChooseResultMessage result;
+  show(open(player, red, !free), result.mutable_item());
+  result.set_diamondcdtime(int64_t(clocks.left(player, red)) * 1000);
+  result.set_remaincount(remaining(player));
+  return result;
+}
+
+ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestMessage&, Player& player) {
+  pay(player, money::diamonds, prices(player).num("tenDiamondNeed"));
+  ChoukaDiamondChooseTenResultMessage result;
+  for (int i = 0; i < 10; ++i) show(open(player, red, true), result.add_item());
+  return result;
+}
+
+const OnNewDay dot{[](Player& player) {
+  if (!clocks.left(player, wooden) || !clocks.left(player, red)) showDot(player, 0);
+}};
+const Answers registered{query, drawForToken, drawForDiamonds, drawTen};
+
+}  // namespace
+}  // namespace practice

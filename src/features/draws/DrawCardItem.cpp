@@ -1,0 +1,95 @@
+#include "action.h"
+#include "config.h"
+#include "countdown.h"
+#include "data_center.h"
+#include "DrawCardBigPanel.h"
+#include "DrawsClr.h"
+#include "guide/GuideClr.h"
+#include "huodong.pb.h"
+#include "icons.h"
+#include "page.h"
+
+namespace {
+
+constexpr double kShakes = 3;                    // seconds between a free chest's shakes
+
+// A chest's line: how long until the next draw from it is free. Until it is opened a free one shakes.
+struct Chest {
+  Chest(Layout& ui, const std::string& side)
+      : waits(ui.get<Node>(side + "Nod")), free(ui.get<Node>(side + "FreeBTF")), left(ui.get<Label>(side + "TimeBTF")),
+        caption(ui.get<Label>(side == "left" ? "btLeftBTF" : "btRightBTF")) {}
+  Node &waits, &free;
+  Countdown left;
+  Label& caption;
+  bool isFree = false;
+  Timer shakes;
+};
+
+// The page of the two chests: one opens for search orders, the other for diamonds.
+class DrawCardItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_DrawCardItem;
+  explicit DrawCardItem(Layout& layout) : BaseItem(layout) {
+    for (const char* name : {"ui_draw_item", "ui_draw_card"}) sound(name);
+    ui.get<Node>("lightSpr").run(act::forever(act::rotateBy(30, 360)));
+    showIcon(outlet("keyNod"), getLayerByItemID(kXunbaoling), 0.44f);
+    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    button("leftMBn", [this] { onLeftChouka(); });
+    button("rightMBn", [this] { gameUI().openOrGet<DrawCardBigPanel>().show(right_.isFree); });
+    on<ChoukaQueryResultMessage>([this] { showClocks(); });
+    keep(dataCenter().itemBagChanged.connect([this] { showTokens(); }));
+    showTokens();
+    ui.get<Label>("rightNumBTF").setText(config().choukaLimitConfig().num("oneDiamondNeed"));
+    if (!dataCenter().drawCardData()) client().send(ChoukaQueryRequestMessage());
+    showClocks();
+  }
+  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
+  void onShouye() override;
+
+ private:
+  void showTokens() { ui.get<Label>("leftNumBTF").setText(fmt::format("×{}", ownedItems(kXunbaoling))); }
+  void showClocks();
+  void wait(Chest& chest, int64_t milliseconds, const char* caption, const char* shake);
+  void onLeftChouka() {
+    if (!left_.isFree && !ownedItems(kXunbaoling)) return createAutoCloseAlert("道具不足!");
+    room<DrawsClr>().ChoukaDaojuChooseRequest();
+  }
+
+  Chest left_{ui, "left"}, right_{ui, "right"};
+};
+
+void DrawCardItem::showClocks() {
+  const auto now = dataCenter().drawCardData().value_or(DrawCardData{});
+  const int64_t passed = (wallClock().now() - now.nowTime) * 1000;
+  wait(left_, now.daojuCDTime - passed, "抽一次", "box1TL");
+  wait(right_, now.diamondCDTime - passed, "查看", "box2TL");
+}
+
+void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption, const char* shake) {
+  const auto turn = [this, &chest, shake](bool free, const char* text) {
+    chest.isFree = free;
+    chest.waits.setVisible(!free);
+    chest.free.setVisible(free);
+    chest.caption.setText(text);
+    if (free) chest.shakes = every(kShakes, [this, shake] { ui.run(shake); });
+    else chest.shakes.stop();
+  };
+  if (milliseconds <= 0) return chest.left.stop(), turn(true, "免费抽取");
+  turn(false, caption);
+  chest.left.start((milliseconds + 999) / 1000, {.text = hoursText, .over = [turn] { turn(true, "免费抽取"); }});
+}
+
+// While the tutorial leads through the two draws, the way home is one of its steps.
+void DrawCardItem::onShouye() {
+  auto& guide = room<GuideClr>();
+  int &one = guide.drawCardOneFlag, &two = guide.drawCardTwoFlag;
+  if ((one == -1 && two == -1) || two >= 6) return BaseItem::onShouye();
+  if (one == 4 && two == 1) one = 5;
+  else if (one == 5 && two == 5) two = 6;
+  else return;
+  guide.showGuide();
+}
+
+const RegisterScreen<DrawCardItem> registered;
+
+}  // namespace

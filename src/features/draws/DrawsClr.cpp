@@ -1,0 +1,67 @@
+#include "DrawsClr.h"
+
+#include "arrival.h"
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "DrawCardAwardPanel.h"
+#include "huodong.pb.h"
+#include "item.pb.h"
+#include "masks.h"
+#include "page.h"
+#include "platform.h"
+
+namespace {
+
+// The server's clock may be a little ahead: a free draw offered too early would be refused.
+constexpr int64_t kLate = 10000;
+
+int64_t untilFree(int64_t told, std::string_view which) {
+  return told > 0 ? std::min(told + kLate, int64_t(config().choukaLimitConfig().num(which)) * 1000) : 0;
+}
+
+template <class Request> void draw(const char* bought = nullptr, int price = 0) {
+  rememberHeroes();
+  client().send(Request());
+  if (bought) platform().report("onPurchase", {{"item", bought}, {"count", "1"}, {"price", std::to_string(price)}});
+  SmallLoading2::show();
+  SmallLoading2::removeWhenAnswered();
+}
+
+void show(const DrawResult& result) {
+  client().send(ChoukaQueryRequestMessage());    // the clocks and the count have changed
+  gameUI().remove(kCCB_DrawCardBigPanel);
+  gameUI().openOrGet<DrawCardAwardPanel>().show(result);
+}
+
+}  // namespace
+
+DrawsClr::DrawsClr() {
+  store<ChoukaQueryResultMessage>([](auto& now) {
+    dataCenter().setDrawCardData(DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"), untilFree(now.diamondcdtime(), "diamondCDTime"),
+                                              now.remaincount(), wallClock().now()});
+  });
+  on<ChoukaDaojuChooseResultMessage>([](auto& drawn) { show({.kind = Draw::token, .items = {AwardView::of(drawn.item())}}); });
+  on<ChoukaDiamondChooseResultMessage>([](auto& drawn) {
+    show({.kind = Draw::diamond, .items = {AwardView::of(drawn.item())}, .remainCount = drawn.remaincount()});
+  });
+  on<ChoukaDiamondChooseTenResultMessage>([](auto& drawn) { show({.kind = Draw::ten, .items = awardViews(drawn.item())}); });
+}
+
+void DrawsClr::ChoukaDaojuChooseRequest() { draw<ChoukaDaojuChooseRequestMessage>(); }
+void DrawsClr::ChoukaDiamondChooseRequest() { draw<ChoukaDiamondChooseRequestMessage>("钻石单抽", 100); }
+void DrawsClr::ChoukaDiamondChooseTenRequest() { draw<ChoukaDiamondChooseTenRequestMessage>("钻石十连抽", 900); }
+
+int ownedItems(int itemId) {
+  const auto heap = dataCenter().baoguoData().find(itemId);
+  return heap ? heap->itemnum() : 0;
+}
+
+void offerRecharge() {
+  if (gameUI().canOpen(kCCB_DialogPanel)) gameUI().openOrGet(kCCB_DialogPanel);
+  else buyzuanshi();
+}
+
+namespace {
+const RegisterClr<DrawsClr> registered;
+}
