@@ -104,9 +104,6 @@ ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestM
   return result;
 }
 
-const OnNewDay dot{[](Player& player) {
-  if (!clocks.left(player, wooden) || !clocks.left(player, red)) showDot(player, 0);
-}};
 const Answers registered{query, drawForToken, drawForDiamonds, drawTen};
 
 }  // namespace
