@@ -99,7 +99,7 @@ void Panel::showButtons() {
   Label& pity = ui.get<Label>("bottomtitle1BTF");
   pity.setVisible(result_.kind == Draw::diamond);
   pity.setText(fmt::format("再购买{}次后，下次必得一张五星英雄", result_.remainCount));
-  ui.get<Node>("useAllMBn").setVisible(usesThings());
+  ui.get<Node>("useAllMBn").setVisible(false);
   refreshXunbaoqiCount();
 }
 
@@ -107,6 +107,7 @@ void Panel::refreshXunbaoqiCount() {
   if (!usesThings()) return;
   const auto name = config().wupingConfig()[thing()].text("itemName");
   ui.get<Label>("costBTF").setText(fmt::format("{} ×{}", name, ownedItems(thing())));
+  ui.get<Node>("useAllMBn").setVisible(ownedItems(thing()) > 0);
 }
 
 // Ten things fly out of the chest, one after the other. A hero among them arrives first.

@@ -59,7 +59,7 @@ class Panel final : public BasePanel, public LineupPanel {
     mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
     keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
     on<ZhenrongAdjustResultMessage>([this](auto& kept) {
-      if (kept.head().sid() == commit_) committed(kept.state() == 0);
+      if (commit_ && kept.head().sid() == commit_) committed(kept.state() == 0);
     });
     on<ProtectGyjQueryResultMessage>([this](auto& all) { offer(all); });
     on<ProtectUseGyjResultMessage>([this](auto& hired) {

@@ -1,0 +1,176 @@
+// The line-up editor: who may stand where, what is kept, and when a fight begins.
+#include "fixture.h"
+
+#include "lineup/LineupPanel.h"
+#include "lineup/lineups.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+// Eight heroes, the strongest first; the first three stand in the stages' line-up. At level 9 four may.
+class LineupTest : public RoomTest {
+ protected:
+  LineupTest() {
+    table("zhenrongCardlimit", R"({"1":{"level":1,"maxCardOn":4},"2":{"level":12,"maxCardOn":6}})");
+    CardBag bag;
+    bag.loaded = true;
+    for (int i = 1; i <= 8; ++i) {
+      auto card = std::make_shared<OneCardItem>();
+      card->set_carduid(std::to_string(i));
+      card->set_cardid(10000000 + i);
+      card->set_cardlevel(40 - i);
+      card->set_zhandouli(100);
+      card->set_colorid(2);
+      setPlaceIn(*card, kCardPos_FB_GJ, i <= 3 ? i : 0);
+      bag.push_back(card);
+    }
+    dataCenter().setCardBagData(bag);
+    connect();
+  }
+  LineupPanel& open(const LineupLook& look) {
+    auto& editor = gameUI().openOrGet<LineupPanel>();
+    editor.show(look);
+    director.step(0.05);
+    return editor;
+  }
+  // Who stands in the places, as the player's bag has it: "123..."
+  std::string board(int type = kCardPos_FB_GJ) {
+    std::string all;
+    for (auto& card : lineupOf(type).places) all += card ? card->carduid() : ".";
+    return all;
+  }
+  Point place(int number) {
+    auto box = shown(fmt::format("item{}Nod", number))->screenBox();
+    return {box.x + box.width / 2, box.y + box.height / 2};
+  }
+  void drag(int from, int to) {
+    const Point a = place(from), b = place(to);
+    director.touches.began(a);
+    director.touches.moved({(a.x + b.x) / 2, (a.y + b.y) / 2});
+    director.touches.moved(b);
+    director.touches.ended(b);
+    director.step(0.05);
+  }
+  void tapHead(int number) {                       // in the list, from 1
+    tap(Point{80 + 120.f * float((number - 1) % 5), number <= 5 ? 400.f : 278.f});
+    director.step(0.05);
+  }
+  int fights = 0;
+  LineupLook stage{.type = kCardPos_FB_GJ, .fight = [this] { ++fights; }};
+};
+
+TEST_F(LineupTest, HeroesChangePlacesByDragging) {
+  open(stage);
+  EXPECT_EQ(text("zdlBTF"), "300");
+  const struct { int from, to; const char* after; } moves[] = {
+      {1, 2, "213..."}, {3, 6, "21...3"}, {5, 1, "21...3"}, {6, 6, "21...."}};   // an empty place; back where it stood: it leaves
+  for (auto& move : moves) {
+    drag(move.from, move.to);
+    EXPECT_EQ(board(), move.after) << move.from << " to " << move.to;
+  }
+  EXPECT_EQ(text("zdlBTF"), "200");
+}
+
+TEST_F(LineupTest, NoMoreHeroesThanTheLevelAllows) {
+  open(stage);
+  tapHead(4);
+  EXPECT_EQ(board(), "1234..");
+  tapHead(5);
+  EXPECT_EQ(board(), "1234..");
+  EXPECT_TRUE(shown("6人上阵，战队12级开启"));
+  drag(4, 5);                                      // that is no question of number
+  EXPECT_EQ(board(), "123.4.");
+  tapHead(1);
+  tapHead(5);
+  EXPECT_EQ(board(), "523.4.");
+}
+
+TEST_F(LineupTest, AFightBeginsOnceItsOwnLineupIsKept) {
+  open(stage);
+  ZhenrongAdjustResultMessage kept;
+  hear(kept);                                      // of another editor, closed meanwhile
+  EXPECT_EQ(fights, 0);
+  tap("fightMBn");
+  const auto asked = sent<ZhenrongAdjustRequestMessage>();
+  ASSERT_TRUE(asked);
+  EXPECT_EQ(asked->type(), kCardPos_FB_GJ - 1);
+  EXPECT_THAT(asked->carduid(), testing::ElementsAre("1", "2", "3"));
+  EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2, 3));
+  kept.set_state(1);
+  answer(kept);                                    // refused: it can be tried again
+  EXPECT_EQ(fights, 0);
+  tap("fightMBn");
+  ASSERT_TRUE(sent<ZhenrongAdjustRequestMessage>());
+  kept.set_state(0);
+  answer(kept);
+  EXPECT_EQ(fights, 1);
+}
+
+TEST_F(LineupTest, ADefenceIsOnlySaved) {
+  open({.type = kCardPos_Pvp_FS});
+  EXPECT_EQ(text("fightBTF"), "确定");
+  tap("fightMBn");
+  EXPECT_TRUE(shown("阵容不能为空"));
+  tapHead(2);
+  tap("fightMBn");
+  const auto asked = sent<ZhenrongAdjustRequestMessage>();
+  ASSERT_TRUE(asked);
+  EXPECT_THAT(asked->carduid(), testing::ElementsAre("2"));
+  director.step(0.1);
+  EXPECT_FALSE(gameUI().get<LineupPanel>());
+  EXPECT_EQ(board(), "123...");                    // the stages' is another one
+}
+
+TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {
+  stage.states = {{.cardUID = "4", .health = {.hp = 0, .hpLimit = 50}}, {.cardID = 10000005, .health = {.hp = 20, .hpLimit = 50}}};
+  open(stage);
+  tapHead(4);
+  EXPECT_EQ(board(), "123...");
+  tapHead(5);
+  EXPECT_EQ(board(), "1235..");
+}
+
+TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
+  stage.type = kCardPos_PP_GJ;
+  stage.mercenary = std::make_shared<Mercenary>(
+      Mercenary{.cardUID = "lent", .card = {.id = 10000002, .color = 3}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
+  open(stage);
+  for (int head : {1, 3, 4, 5}) tapHead(head);
+  EXPECT_EQ(board(kCardPos_PP_GJ), "1.34..");      // four with the mercenary
+  drag(2, 3);
+  EXPECT_EQ(stage.mercenary->place, 3);
+  EXPECT_EQ(board(kCardPos_PP_GJ), "13.4..");
+  tapHead(4), tapHead(2);                          // the same hero twice
+  tap("fightMBn");
+  EXPECT_TRUE(shown("每位英雄在阵容中只能出现一次!!"));
+  tapHead(2);
+  tap("fightMBn");
+  const auto asked = sent<ZhenrongAdjustRequestMessage>();
+  ASSERT_TRUE(asked);
+  EXPECT_EQ(asked->gyjcardpos(), 3);
+  EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2));
+}
+
+TEST_F(LineupTest, TheFixedDefenderCannotBeMoved) {
+  open({.type = kCardPos_Rob_FS, .fixed = CardView{.id = 10000009, .color = 4}, .fixedPower = 70});
+  for (int head : {1, 2, 3, 4}) tapHead(head);
+  EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
+  EXPECT_EQ(text("zdlBTF"), "370");
+  drag(5, 6), drag(1, 5);
+  EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
+}
+
+TEST_F(LineupTest, NewsOfTheBagKeepsWhatThePlayerHasDone) {
+  open(stage);
+  drag(1, 6);
+  CardBagFlushMessage push;
+  push.set_mod(2);
+  *push.mutable_cards() = *dataCenter().cardBagData().find("1");
+  push.mutable_cards()->set_zhandouli(500);
+  setPlaceIn(*push.mutable_cards(), kCardPos_FB_GJ, 1);
+  hear(push);
+  EXPECT_EQ(board(), ".23..1");
+  EXPECT_EQ(text("zdlBTF"), "700");
+}
+
+}  // namespace
