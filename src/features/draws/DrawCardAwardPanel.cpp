@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kPlaces = 10;
+constexpr int kPlaces = 10, kLargePlace = 1;          // of the ten; counted from 0
 constexpr Point kChest{320, 320};
 constexpr int kBoxes[] = {10300051, 10310051};       // gold, fashion
 constexpr int kHeroFragments = 105;
@@ -34,7 +34,9 @@ class Panel final : public BasePanel, public DrawCardAwardPanel, public Arriving
   void refreshXunbaoqiCount() override;
   HeroPoster& poster() override { return poster_; }
   bool closesAtOnce() const override { return true; }
-  void closed() override { room<GuideClr>().showGuide(); }
+  void closed() override {
+    if (Clrs::exists()) room<GuideClr>().showGuide();   // at a restart the rooms go first
+  }
 
  private:
   bool usesThings() const { return result_.kind == Draw::token || result_.kind == Draw::box; }
@@ -48,9 +50,12 @@ class Panel final : public BasePanel, public DrawCardAwardPanel, public Arriving
   void onChakan();
   void useAllTreasure();
   void onClose();
-  Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, i + 1)); }
+  // The best hero takes the large place.
+  int placeOf(int i) const { return i == best_ ? kLargePlace : i == kLargePlace ? best_ : i; }
+  Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }
 
   DrawResult result_;
+  int best_ = kLargePlace;
   HeroPoster poster_{*this};
   Node& tenMeu = outlet("tenMeu");
   Node& tenNod = outlet("tenNod");
@@ -94,8 +99,9 @@ void Panel::showButtons() {
   ui.get<Node>("chakanMBn").setVisible(!ten && isHero(result_.items[0].id));
   againMBn.setVisible(result_.kind != Draw::prize && result_.again);
   ui.get<Label>("again1BTF").setText(ten ? "再抽十次" : result_.kind == Draw::box ? "再开一次" : "再抽一次");
-  ui.get<Node>("zuanshiSpr").setVisible(diamonds);
-  if (diamonds) ui.get<Label>("costBTF").setText(limits.num(ten ? "tenDiamondNeed" : "oneDiamondNeed"));
+  ui.get<Node>("zuanshiNod").setVisible(diamonds);
+  ui.get<Node>("xblhavecountBTF").setVisible(usesThings());
+  ui.get<Label>("zuanshiBTF").setText(limits.num(ten ? "tenDiamondNeed" : "oneDiamondNeed"));
   Label& pity = ui.get<Label>("bottomtitle1BTF");
   pity.setVisible(result_.kind == Draw::diamond);
   pity.setText(fmt::format("再购买{}次后，下次必得一张五星英雄", result_.remainCount));
@@ -106,20 +112,22 @@ void Panel::showButtons() {
 void Panel::refreshXunbaoqiCount() {
   if (!usesThings()) return;
   const auto name = config().wupingConfig()[thing()].text("itemName");
-  ui.get<Label>("costBTF").setText(fmt::format("{} ×{}", name, ownedItems(thing())));
+  ui.get<Label>("xblhavecountBTF").setText(fmt::format("{} ×{}", name, ownedItems(thing())));
   ui.get<Node>("useAllMBn").setVisible(ownedItems(thing()) > 0);
 }
 
 // Ten things fly out of the chest, one after the other. A hero among them arrives first.
 
 void Panel::showTen() {
+  const auto best = std::ranges::max_element(result_.items, {}, [](auto& item) { return isHero(item.id) ? item.color : -1; });
+  best_ = isHero(best->id) ? int(best - result_.items.begin()) : kLargePlace;
   for (int i = 0; i < kPlaces; ++i) {
     of("num", i).setVisible(false);
     if (i >= int(result_.items.size())) continue;
     const auto& item = result_.items[size_t(i)];
     const bool round = isHero(item.id) || item.id / 100000 == kHeroFragments;
     const auto icon = getLayerByItemID(item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});
-    ui.get<Label>(fmt::format("name{}BTF", i + 1)).setText(showIcon(of("icon", i), icon));
+    ui.get<Label>(fmt::format("name{}BTF", placeOf(i) + 1)).setText(showIcon(of("icon", i), icon));
   }
   tenMeu.setVisible(false);
   playDrawCard(0, true);

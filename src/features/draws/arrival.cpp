@@ -51,7 +51,8 @@ class DrawCardAwardPeoPanel final : public BasePanel, public Arriving {
   HeroPoster& poster() override { return poster_; }
   bool closesAtOnce() const override { return true; }
   void closed() override {
-    if (!seen_) room<ArrivalClr>().left();
+    gameUI().removeNow(kCCB_DrawCardEffectPanel);
+    if (!seen_ && Clrs::exists()) room<ArrivalClr>().left();   // at a restart the rooms go first
   }
 
  private:
