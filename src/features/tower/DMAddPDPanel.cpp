@@ -37,7 +37,7 @@ class DMAddPDPanel final : public BasePanel {
     const auto name = attributeName(blessing.text("attributeName"));
     label("typeTitle").setText(name + "强化");
     label("typeRate").setText(fmt::format("+{}{}", blessing.num("attributeVale"), blessing.num("type") == 1 ? "%" : ""));
-    ui.get<Sprite>(fmt::format("itemIcon{}Spr", offer)).setFrame(blessing.text("image") + ".png");
+    if (blessing) ui.get<Sprite>(fmt::format("itemIcon{}Spr", offer)).setFrame(blessing.text("image") + ".png");
   }
 
   void showStars() {
