@@ -16,6 +16,7 @@ class DMElitPanel final : public BaseItem {
  public:
   static constexpr auto key = kCCB_DMElitPanel;
   explicit DMElitPanel(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
     button("leftMBn", [this] { turn(-kPlaces); });
     button("rightMBn", [this] { turn(kPlaces); });
@@ -82,17 +83,28 @@ class DMElitPanel final : public BaseItem {
   void selectLast() {
     for (int place = kPlaces; place > 0; --place)
       if (isOpen(start_ + place - 1)) return select(place);
+    if (selected_) return;
+    showBoss(config().towerBossConfig()[start_], false);
+    ui.get<Label>("bossTTF").setText("？？？");
+  }
+
+  // Gives its name. Who can't be fought yet is a shadow.
+  std::string showBoss(const Row& boss, bool open) {
+    const Row card = config().cardinfo()[boss.num("showMonsterID")];
+    const auto picture = card.text("resourceID");
+    if (picture.empty()) return "";
+    sheet("card/card/" + picture + ".plist");
+    auto& sprite = ui.get<Sprite>("bossSpr");
+    sprite.setFrame("card_" + picture + ".png");
+    sprite.setColor(open ? Color{255, 255, 255} : Color{8, 26, 40});
+    return card.text("cardName");
   }
 
   void select(int place) {
     for (int i = 1; i <= kPlaces; ++i) at("light", i, "Spr").setVisible(i == place);
     selected_ = start_ + place - 1;
     const Row row = config().towerBossConfig()[selected_];
-    const Row card = config().cardinfo()[row.num("showMonsterID")];
-    const auto picture = card.text("resourceID");
-    sheet("card/card/" + picture + ".plist");
-    ui.get<Sprite>("bossSpr").setFrame("card_" + picture + ".png");
-    ui.get<Label>("bossTTF").setText(card.text("cardName"));
+    ui.get<Label>("bossTTF").setText(showBoss(row, true));
     ui.get<Label>("contextBTF").setText(row.text("reamark"));
     const bool first = selected_ > killed();
     const Row awards = first ? config().towerBossFirstAwardConfig() : config().towerBossNormalAwardConfig();
