@@ -78,6 +78,15 @@ TEST_F(BagServerTest, ASalePaysAllOrNothing) {
   line->ask<EquipSellResultMessage>(sale);
   EXPECT_EQ(gold(), before + 400);
   EXPECT_EQ(pieces().size(), 1);
+
+  server->command("grant 10110011 1"), server->command("level 9");
+  EquipLevelUpRequestMessage stronger;
+  stronger.set_equipuid(uidOf(10110011));
+  for (int i = 0; i < 2; ++i) line->ask<EquipLevelUpResultMessage>(stronger);
+  const auto strengthened = gold();
+  sale.clear_equips(), sale.add_equips(stronger.equipuid());
+  line->ask<EquipSellResultMessage>(sale);
+  EXPECT_EQ(gold(), strengthened + 368) << "as the client foretells";
 }
 
 TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {

@@ -1,0 +1,80 @@
+#include "bag/BeibaoItem.h"
+
+#include "equip.pb.h"
+#include "fixture.h"
+#include "gear/EquipInfoPanel.h"
+#include "item.pb.h"
+
+namespace {
+
+struct BagTest : RoomTest {
+  BagTest() {
+    connect();
+    dataCenter().beibaoData().loaded = dataCenter().suipianData().loaded = dataCenter().baoguoData().loaded = true;
+  }
+  ~BagTest() override { gameUI().clear(true); }
+
+  EquipItem piece(int id, int level = 1) {
+    EquipItem piece = *barePiece(id, level);
+    piece.set_equipuid(fmt::format("e{}", ++last_));
+    return piece;
+  }
+  void own(const EquipItem& piece) { dataCenter().beibaoData().apply(BagChange::add, piece); }
+  void own(int item, int count) {
+    ItemInfo heap;
+    heap.set_itemuid(fmt::format("i{}", ++last_)), heap.set_itemid(item), heap.set_itemnum(count);
+    dataCenter().baoguoData().apply(BagChange::add, heap);
+  }
+  void open() {
+    gameUI().add(kCCB_BeibaoItem);
+    director.step(0.1);
+  }
+
+ private:
+  int last_ = 0;
+};
+
+TEST_F(BagTest, AFilterHoldsWhenTheBagChanges) {
+  own(piece(10110011)), own(piece(10110012));
+  open();
+  tap("全部");
+  tap("filter3MBn");
+  director.step(0.2);
+  EXPECT_EQ(text("countTTF"), "1 件装备");
+  EquipBagFlushMessage push;
+  push.set_mod(0), *push.mutable_equip() = piece(10110022);
+  hear(push);
+  EXPECT_EQ(text("countTTF"), "2 件装备");
+  *push.mutable_equip() = piece(10110021);
+  hear(push);
+  EXPECT_EQ(text("countTTF"), "2 件装备") << "a weapon isn't armour";
+}
+
+TEST_F(BagTest, WhatIsMarkedIsSold) {
+  own(piece(10110011, 3)), own(piece(10110061)), own(piece(10180002)), own(10300005, 4), own(10300005, 6);
+  open();
+  tap("buyMBn");
+  EXPECT_EQ(text("countTTF"), "1 件装备") << "purple gear isn't for sale";
+  tap("咸鱼刀");
+  EXPECT_EQ(text("totalTTF"), "368") << "its price, and 70 percent of what strengthening cost";
+
+  tap("tab4MBn");                                            // a pet
+  EXPECT_EQ(text("totalTTF"), "0");
+  tap("寄居蟹豆豆");
+  tap("sellMBn");
+  for (int i = 0; i < 10; ++i) director.step(0.05);
+  auto pets = sent<EquipSellRequestMessage>();
+  ASSERT_TRUE(pets);
+  EXPECT_EQ(pets->equips_size(), 1);
+  answer(EquipSellResultMessage());
+
+  tap("tab1MBn");                                            // one heap of two alike
+  tap("中经验鱼汤");
+  tap("sellMBn");
+  for (int i = 0; i < 10; ++i) director.step(0.05);
+  auto things = sent<ItemBagSellRequestMessage>();
+  ASSERT_TRUE(things);
+  EXPECT_EQ(things->uids_size(), 1);
+}
+
+}  // namespace
