@@ -83,6 +83,7 @@ struct Kind {
   const char* name;
   int piece, food;                        // 0: it takes gold
   int practice::Strength::*field;
+  int colour = 0;                         // that it has reached; 0: its own
 };
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
@@ -90,11 +91,12 @@ class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
 TEST_P(EveryKind, GrowsByWhatItSays) {
   const Kind& kind = GetParam();
   const std::string uid = wear(kind.piece);
+  if (kind.colour) practice::gear(player, uid).set_color(kind.colour);
   if (kind.food) give(kind.food, 4);
   tell();
   const int before = strength().*kind.field;
   const Row row = config().equipConfig()[kind.piece];
-  const int now = int(mainGain(row, 1).value), next = int(mainGain(row, 2).value);
+  const int now = int(mainGain(row, 1, kind.colour).value), next = int(mainGain(row, 2, kind.colour).value);
   ASSERT_GT(next, now);
 
   gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(uid)});
@@ -114,14 +116,15 @@ TEST_P(EveryKind, GrowsByWhatItSays) {
   if (reads("确定")) tap("\"确定\"");
   const auto grown = dataCenter().beibaoData().find(uid);
   EXPECT_GT(grown->level(), 1);
-  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level()).value) - now) << "the fight";
+  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level(), kind.colour).value) - now) << "the fight";
   EXPECT_EQ(grown->level(), practice::gear(player, uid).level());
 }
 
 using S = practice::Strength;
 INSTANTIATE_TEST_SUITE_P(Gear, EveryKind, testing::Values(
     Kind{"weapon", 10110091, 0, &S::attack}, Kind{"armour", 10110092, 0, &S::defence}, Kind{"charm", 10110093, 0, &S::hp},
-    Kind{"boots", 10110094, 0, &S::speed}, Kind{"wings", 10150001, 10110041, &S::hp}, Kind{"crystal", 10130003, 0, &S::attack},
+    Kind{"boots", 10110094, 0, &S::speed}, Kind{"wings", 10150001, 10110041, &S::hp},
+    Kind{"blueWings", 10150001, 10110041, &S::hp, 3}, Kind{"crystal", 10130003, 0, &S::attack},
     Kind{"fashion", 10170001, 10170001, &S::attack}, Kind{"pet", 10180003, 10180003, &S::attack}),
     [](auto& info) { return info.param.name; });
 

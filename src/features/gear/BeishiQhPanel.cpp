@@ -26,7 +26,6 @@ class BeishiQhPanel final : public FeedingPanel {
   }
 
   void refresh() override {
-    const Row row = config().equipConfig()[piece->equipid()];
     const int level = piece->level();
     showPiece(ui, *piece, 10, isPet() ? 0 : piece->color());
     ui.get<Label>("titleBTF").setText(isPet() ? "宠物吞噬" : "背饰强化");
@@ -38,9 +37,7 @@ class BeishiQhPanel final : public FeedingPanel {
     ui.get<Label>("levelBTF").setText(fmt::format("{}/{}", level, top));
     ui.get<Node>("expNod").setVisible(!isPet());
     showExperience(level);
-    auto lines = grownByLevels(row, level, 1);
-    lines.insert(lines.begin(), {"等级", std::to_string(level), std::to_string(level + 1), ""});
-    gains.show(lines);
+    gains.show(grownByLevels(*piece, 1));
   }
 
   // The last level leads nowhere: a full bar.

@@ -17,6 +17,9 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
     list.each() = [this](GearCard& card, int) {
       const auto& uid = card.entry.piece->equipuid();
       card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
+      card.priceNod.setVisible(true);
+      card.coinSpr.setVisible(false);
+      card.priceTTF.setText(fmt::format("等级+{}", card.entry.piece->level()));
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
     };
   }

@@ -16,15 +16,11 @@ class EquipFashionQh final : public FeedingPanel {
 
  private:
   void refresh() override {
-    const Row row = config().equipConfig()[piece->equipid()];
-    const int level = piece->level(), more = levelsGained();
     showPiece(ui, *piece, 7);
-    ui.get<Label>("descBTF").setText(row.text("equipDesc"));
-    ui.get<Label>("levelBTF").setText(level);
+    ui.get<Label>("descBTF").setText(config().equipConfig()[piece->equipid()].text("equipDesc"));
+    ui.get<Label>("levelBTF").setText(piece->level());
     ui.get<Label>("gainBTF").setText(meal.gain);
-    auto lines = grownByLevels(row, level, more);
-    lines.insert(lines.begin(), {"等级", std::to_string(level), std::to_string(level + more), ""});
-    gains.show(lines);
+    gains.show(grownByLevels(*piece, levelsGained()));
   }
 
   // With nothing chosen, the next level.

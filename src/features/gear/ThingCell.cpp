@@ -16,7 +16,7 @@ void ThingCell::showThing(const Icon& icon, int quality, const std::string& text
 void ThingCell::showGear(const EquipItem& piece, bool colon) {
   const Row gear = config().equipConfig()[piece.equipid()];
   showThing(getEquipIconByData(EquipView::of(piece)), gear.num("colorID"));
-  showMain(textTTF, valueTTF, gear, piece.level(), colon);
+  showMain(textTTF, valueTTF, gear, piece.level(), colon, piece.color());
   boundSpr.setVisible(!piece.bindcarduid().empty());
   grownSpr.setVisible(piece.level() != 1);
 }

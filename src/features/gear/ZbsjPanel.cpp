@@ -42,7 +42,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   enum class Verdict { ready, poor, atPlayersLevel, atTop };
 
   void refresh() {
-    const Row row = config().equipConfig()[piece->equipid()], prices = config().equipLevelUpConfig();
+    const Row prices = config().equipLevelUpConfig();
     const int level = piece->level(), players = dataCenter().level();
     showPiece(ui, *piece, 5);
     levelBTF.setText(fmt::format("{}/{}", level, std::min(players, int(prices.size()))));
@@ -51,9 +51,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     if (!price) return void(verdict = Verdict::atTop);
     if (dataCenter().gold() < price.num("needCoin")) verdict = Verdict::poor;
     coinBTF.setText(price.num("needCoin"));
-    auto lines = grownByLevels(row, level, 1);
-    lines.insert(lines.begin(), {"等级", std::to_string(level), std::to_string(level + 1), ""});
-    gains.show(lines);
+    gains.show(grownByLevels(*piece, 1));
   }
 
   void onQianghua() {

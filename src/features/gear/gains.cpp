@@ -46,14 +46,14 @@ std::vector<Gain> otherGains(const Row& gear, int color) {
   return all;
 }
 
-void showMain(Label& name, Label& value, const Row& gear, int level, bool colon) {
+void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {
   const bool forRace = gear.num("mainPropOnlyAddRace") != 0;
   value.setVisible(!forRace);
   if (forRace) {
     const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
     return name.setText("装备" + extra.text("raceName") + "额外加成");
   }
-  const Gain gain = mainGain(gear, level);
+  const Gain gain = mainGain(gear, level, color);
   name.setText(gain.name + (colon ? ":" : ""));
   value.setText(gain.text());
   value.setX(name.x() + name.width() + kNameToValue);

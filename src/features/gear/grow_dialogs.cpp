@@ -49,11 +49,13 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
   if (hero) bound.setText("(" + hero->cardname() + ")");
 }
 
-std::vector<Growth> grownByLevels(const Row& gear, int level, int more) {
-  std::vector<Growth> lines;
-  const Gain before = mainGain(gear, level), after = mainGain(gear, level + more);
+std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
+  const Row gear = config().equipConfig()[piece.equipid()];
+  const int level = piece.level(), color = piece.color();
+  std::vector<Growth> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
+  const Gain before = mainGain(gear, level, color), after = mainGain(gear, level + more, color);
   if (!before.name.empty()) lines.push_back({before.name, plain(before), plain(after), ""});
-  for (const Gain& gain : otherGains(gear))
+  for (const Gain& gain : otherGains(gear, color))
     if (gain.value > 0) lines.push_back({gain.name, plain(gain), plain(gain), ""});
   return lines;
 }

@@ -20,7 +20,7 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality 
 struct Growth {
   std::string name, before, after, step;
 };
-std::vector<Growth> grownByLevels(const Row& gear, int level, int more);
+std::vector<Growth> grownByLevels(const EquipItem& piece, int more);
 std::vector<Growth> grownByColour(const Row& gear, int level, int color);          // wings take the next colour
 std::vector<Growth> grownUp(const Row& gear, const Row& next, int level);          // a pet becomes another
 
