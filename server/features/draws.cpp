@@ -6,6 +6,7 @@
 #include "dots.h"
 #include "goods.h"
 #include "huodong.pb.h"
+#include "item.pb.h"
 #include "world.h"
 
 namespace practice {
@@ -104,7 +105,16 @@ ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestM
   return result;
 }
 
-const Answers registered{query, drawForToken, drawForDiamonds, drawTen};
+// All search orders at once.
+UseAllTreasureResultMessage useAll(const UseAllTreasureRequestMessage&, Player& player) {
+  const int64_t tokens = owned(player, kToken);
+  pay(player, kToken, std::max<int64_t>(1, tokens));
+  UseAllTreasureResultMessage result;
+  for (int64_t i = 0; i < tokens; ++i) show(open(player, wooden, false), result.add_items());
+  return result;
+}
+
+const Answers registered{query, drawForToken, drawForDiamonds, drawTen, useAll};
 
 }  // namespace
 }  // namespace practice
