@@ -17,7 +17,7 @@ constexpr std::array<const char*, attributes> kOfGear{
 constexpr std::array<const char*, attributes> kOfTalents{
     "", "jigongHurt", "pugongHurt", "angerNum", "", "baojiHurt", "", "baojiProp", "", "fangyu", "", "gongjili", "",
     "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
-constexpr int kCrystal = 6, kLinkedGems = 4;
+constexpr int kCrystal = 6, kLinkedGems = 4, kPurple = 4;
 
 void add(Bonus& bonus, int64_t attribute, int64_t value) {
   if (attribute > 0 && attribute < attributes) bonus[size_t(attribute)] += value;
@@ -81,7 +81,7 @@ Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage
   const auto card = tables.row("cardInfo", cardID);
   const auto type = tables.row("cardInitRatio", card.num("typeID"));
   const double grace = tables.row("cardGraceInfo", 10 * colour + card.num("growType")).real("graceValue") +
-                       tables.row("cardStageUpConfig", stage).real("graceAddValue");
+                       (stage > 0 ? tables.row("cardStageUpConfig", stage - 1).real("graceAddValue") : 0);
   const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
   const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
   const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
@@ -98,11 +98,14 @@ Strength strengthOf(Player& player, const OneCardItem& card) {
   for (int talent : {card.talenta(), card.talentb(), card.talentc()}) add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
 
   Strength s = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
-  auto raised = [&](int64_t base, int plain, int percent = 0) {
-    return int(std::clamp<int64_t>(base + base * bonus[size_t(percent)] / 100 + bonus[size_t(plain)], 0, 100'000'000));
+  // Percents count from what he is in plain purple: so a rise leaves them alone, and the client can foretell it.
+  const Strength plain = strengthOf(tables, card.cardid(), card.cardlevel(), std::max(kPurple, card.colorid()));
+  auto raised = [&](int64_t base, int more, int64_t whole = 0, int percent = 0) {
+    return int(std::clamp<int64_t>(base + whole * bonus[size_t(percent)] / 100 + bonus[size_t(more)], 0, 100'000'000));
   };
-  return {.hp = std::max(1, raised(s.hp, Attribute::hp, hpPercent)), .attack = raised(s.attack, Attribute::attack, attackPercent),
-          .defence = raised(s.defence, Attribute::defence, defencePercent), .speed = raised(s.speed, Attribute::speed),
+  return {.hp = std::max(1, raised(s.hp, Attribute::hp, plain.hp, hpPercent)),
+          .attack = raised(s.attack, Attribute::attack, plain.attack, attackPercent),
+          .defence = raised(s.defence, Attribute::defence, plain.defence, defencePercent), .speed = raised(s.speed, Attribute::speed),
           .rage = raised(0, Attribute::rage), .critical = raised(0, Attribute::critical), .steady = raised(0, Attribute::steady),
           .hit = raised(0, Attribute::hit), .dodge = raised(0, Attribute::dodge), .drain = raised(0, Attribute::drain),
           .criticalHurt = raised(0, Attribute::criticalHurt), .plainHurt = raised(0, Attribute::plainHurt),

@@ -137,10 +137,10 @@ class Gear:
                     "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 4 * (quality - 1), "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
-        """What a hero wears out on the way from each colour to the next, up to purple."""
+        """What a hero wears out on the way from each colour to the next, up to purple. To green and blue old junk will do."""
         rows = {}
         for colour in range(quality, 4):
-            suits = sorted({row["taozhuangID"] for row in self.pieces.values() if row["colorID"] == colour} - {0})
+            suits = sorted({row["taozhuangID"] for row in self.pieces.values() if row["colorID"] == (colour if colour > 2 else 1)} - {0})
             first = SUIT + 10 * suits[id_ % len(suits)] + 1
             rows[f"{id_}_{colour}"] = {"needEquips": list(range(first, first + colour + 1))}
         return rows

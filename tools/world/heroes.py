@@ -103,6 +103,8 @@ class People:
         for kind, people in (("hero", self.heroes), ("monster", self.monsters), ("form", self.forms)):
             for id_, record in world.each(kind, people):
                 world.named(record["name"], id_)
+        self.talents = {record["name"]: id_ for id_, record in world.sections["talent"].items()}
+        self.learns = world.take("learns")
         self.pieces = {fragment(id_): record["name"] + "碎片" for id_, record in self.heroes.items()}
         self.pieces[fragment(CAPTAIN + 11)] = "觉醒船长碎片"
         for id_, name in self.pieces.items():
@@ -120,6 +122,12 @@ class People:
                     "name": "觉醒船长·" + record["name"], "passive": passive, "picture": f"captain_{active}",
                     "written": "", "pieces": fragment(CAPTAIN + 11)}
         return others
+
+    def talents_of(self, record):
+        """One that comes by itself, and two tiers to choose from."""
+        first, second = self.learns[record["type"]]
+        tiers = [[pick(self.talents, name, "talent") for name in names.split()] for names in (first, second, self.learns[record["race"]])]
+        return {"talentA": tiers[0][0], "talentB": tiers[1], "talentC": tiers[2]}
 
     def captain_skills(self, passives):
         rows = {}
@@ -147,6 +155,7 @@ class People:
                 cards[id_] = card(id_, record, kind, passives)
                 skills.add(id_, record, cards[id_])
                 if record["pieces"]:
+                    cards[id_] |= self.talents_of(record)
                     ranks |= gear.ranks(id_, record["quality"])
         return {
             "cardInfo": cards, "cardGradeUpConfig": ranks, "captainSkill": self.captain_skills(passives),

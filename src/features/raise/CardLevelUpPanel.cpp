@@ -1,0 +1,206 @@
+#include "CardLevelUpPanel.h"
+
+#include "action.h"
+#include "cardpro.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "forecast.h"
+#include "game_ui.h"
+#include "guide/GuideClr.h"
+#include "icons.h"
+#include "item.pb.h"
+#include "quality.h"
+#include "sound_handler.h"
+#include "tick_handler.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kBowls[] = {10300004, 10300005, 10300006};   // small, medium, large
+constexpr double kRepeat[] = {0.05, 0.1, 0.1};
+constexpr int kLevelUpGuide = 38;
+constexpr double kGuidePause = 0.5;
+
+class Panel final : public BasePanel, public CardLevelUpPanel {
+ public:
+  using CardLevelUpPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    sound("ui_composewing");
+    keep(dataCenter().cardBagChanged.connect([this](auto& bag) { refresh(bag); }));
+    keep(dataCenter().itemBagChanged.connect([this] { showCounts(); }));
+  }
+  void show(const std::shared_ptr<OneCardItem>& card) override;
+  void didFinishLaunching() override {
+    if (owned(0) > 0) room<GuideClr>().showCardLevelUpGuide();
+  }
+  void closed() override { send(); }
+
+  void touchBegan(Point at) override;
+  void touchMoved(Point at) override {
+    if (!slotAt(at)) repeat_ = {};
+  }
+  void touchEnd(Point) override;
+
+ private:
+  Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
+  int owned(int slot) const {
+    const auto heap = dataCenter().baoguoData().find(kBowls[slot]);
+    return heap ? heap->itemnum() : 0;
+  }
+  int left(int slot) const { return std::max(0, owned(slot) - fed_[size_t(slot)]); }
+  std::optional<int> slotAt(Point at) const;
+  Appetite appetite() const { return ::appetite(growth(), dataCenter().level()); }
+
+  void refresh(const CardBag& bag);
+  void showCounts();
+  void showGrowth();
+  void feed();
+  void swallow(int slot);
+  void refuse(const std::string& why);
+  void celebrate();
+  void send();
+  void finish();
+
+  Button& closeMBn = button("closeMBn", [this] { finish(); });
+  std::vector<Node*> slots = ui.outlets<Node>("itemFUp", 1, 3, "Spr");
+  Sprite& levelUpTxtSpr = outlet("levelUpTxtSpr");
+  std::shared_ptr<OneCardItem> card_;              // the bag's own: other screens show the growth at once
+  std::array<int, 3> fed_{};                       // since the screen opened; the server hears of it at the end
+  std::optional<int> held_;
+  bool told_ = false, ate_ = false;                // in this press
+  Timer repeat_;
+  double guided_ = 0;
+};
+
+void Panel::show(const std::shared_ptr<OneCardItem>& card) {
+  card_ = card;
+  const Row hero = config().cardinfo()[card->cardid()];
+  const auto picture = hero.text("resourceID");
+  sheet("card/card/" + picture + ".plist");
+  ui.get<Sprite>("cardSpr").setFrame("card_" + picture + ".png");
+  Label& name = outlet("nameTTF");
+  name.setText(card->cardname().empty() ? hero.text("cardName") : card->cardname());
+  showQuality(name, std::max(card->colorid(), hero.num("colorID")));
+  showRaceIcon(ui.get<Sprite>("raceSpr"), card->raceid());
+  Label& stage = outlet("stageTTF");
+  stage.setText(fmt::format("+{}", card->stage()));
+  stage.setVisible(card->stage() > 0);
+  for (int slot = 0; slot < 3; ++slot) {
+    const Row bowl = config().wupingConfig()[kBowls[slot]];
+    if (!bowl) continue;
+    showIcon(ui.get<Node>(fmt::format("item{}Nod", slot + 1)), getLayerByItemID(kBowls[slot], {.quality = bowl.num("colorID")}));
+    ui.get<Label>(fmt::format("itemName{}TTF", slot + 1)).setText(bowl.text("itemName"));
+  }
+  showCounts();
+  showGrowth();
+}
+
+// A changed hero comes without what he was fed here, since the server doesn't know of it yet.
+void Panel::refresh(const CardBag& bag) {
+  if (!card_) return;
+  const auto card = bag.find(card_->carduid());
+  if (!card) return;
+  if (card != card_) {
+    card_ = card;
+    for (int slot = 0; slot < 3; ++slot)
+      for (int bowl = 0; bowl < fed_[size_t(slot)]; ++bowl) swallow(slot);
+  }
+  show(card);
+}
+
+void Panel::showCounts() {
+  for (int slot = 0; slot < 3; ++slot) ui.get<Label>(fmt::format("itemCount{}TTF", slot + 1)).setText(fmt::format("x{}", left(slot)));
+}
+
+void Panel::showGrowth() {
+  const auto now = growth();
+  const int span = levelSpan(now.level);
+  ui.get<Label>("levelTTF").setText(now.level);
+  ui.get<Label>("expTTF").setText(span > 0 ? fmt::format("{}/{}", now.exp, span) : "");
+  ui.get<Bar>("expSpr").setPercent(span > 0 ? float(now.exp) * 100 / float(span) : 100);
+}
+
+std::optional<int> Panel::slotAt(Point at) const {
+  for (int slot = 0; slot < int(slots.size()); ++slot)
+    if (slots[size_t(slot)]->screenBox().contains(at)) return slot;
+  return {};
+}
+
+void Panel::touchBegan(Point at) {
+  repeat_ = {};
+  held_ = slotAt(at), told_ = ate_ = false;
+  if (!held_ || !card_ || appetite() == Appetite::grownUp) return;
+  feed();
+  if (ate_) repeat_ = every(kRepeat[*held_], [this] { feed(); });
+}
+
+void Panel::touchEnd(Point) {
+  repeat_ = {};
+  if (!std::exchange(held_, {}) || !isGuide) return;
+  const double now = tickHandler().getTime();
+  if (now - guided_ < kGuidePause) return;
+  guided_ = now;
+  room<GuideClr>().showCardLevelUpGuide();
+}
+
+void Panel::feed() {
+  soundHandler().playUISound("ui_bt_normal");
+  const int slot = *held_;
+  if (appetite() == Appetite::grownUp) return;
+  if (appetite() == Appetite::full) {
+    if (card_->cardlevel() == dataCenter().level()) refuse("经验已满，英雄等级不能超过战队等级！");
+    return;
+  }
+  if (!left(slot)) return refuse("经验电池已经用完!");
+  ate_ = true;
+  ++fed_[size_t(slot)];
+  const int before = card_->cardlevel();
+  swallow(slot);
+  Node& light = ui.get<Node>(fmt::format("itemFram{}Spr", slot + 1));
+  light.stopAllActions();
+  light.setVisible(true);
+  light.run(act::sequence(act::fadeIn(0.2), act::fadeOut(0.2)));
+  showCounts();
+  showGrowth();
+  if (card_->cardlevel() > before && appetite() != Appetite::full) celebrate();
+}
+
+void Panel::swallow(int slot) {
+  const auto grown = fed(growth(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
+  card_->set_cardlevel(grown.level), card_->set_exp(int(grown.exp));
+}
+
+void Panel::refuse(const std::string& why) {
+  if (!std::exchange(told_, true)) say(why);
+}
+
+void Panel::celebrate() {
+  soundHandler().playUISound("ui_composewing");
+  Node& place = outlet("levelUpNod");
+  effect("ui_kapaishengji", place, {place.width() / 2, place.height() / 2});
+  levelUpTxtSpr.stopAllActions();
+  levelUpTxtSpr.setVisible(false);
+  levelUpTxtSpr.run(act::sequence(act::delay(0.1), act::show(), act::delay(0.5), act::hide()));
+}
+
+void Panel::send() {
+  const auto fed = std::exchange(fed_, {});
+  if (!card_ || fed == decltype(fed){}) return;
+  CardProRequestMessage request;
+  request.set_carduid(card_->carduid());
+  request.set_xiaojingyandannum(fed[0]), request.set_zhongjingyandannum(fed[1]), request.set_dajingyandannum(fed[2]);
+  client().send(request);
+}
+
+void Panel::finish() {
+  closeMBn.setEnabled(false);
+  send();
+  auto& guide = room<GuideClr>();
+  guide.GuideDoneRequest(kLevelUpGuide);
+  guide.showCardLevelUpGuide();
+  close();
+}
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,102 @@
+#include "forecast.h"
+
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "quality.h"
+#include "rules.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kPurple = 4, kHighestStage = 6;
+
+int fragments(int id) {
+  const auto heap = dataCenter().cardDebrisData().find(id);
+  return heap ? heap->number() : 0;
+}
+
+int unworn(int equipId) {
+  return int(std::ranges::count_if(dataCenter().beibaoData(), [&](const auto& piece) {
+    return piece->equipid() == equipId && piece->pos() <= 0;
+  }));
+}
+
+void addGear(Rise& rise, const OneCardItem& card) {
+  const Row needed = config().cardGradeUpConfig()[fmt::format("{}_{}", card.cardid(), card.colorid())];
+  for (const Row id : needed.rows("needEquips"))
+    if (const Row piece = config().equipConfig()[id.num()])
+      rise.materials.push_back({id.num(), piece.text("equipName"), unworn(id.num())});
+}
+
+void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
+  const Row hero = config().cardinfo()[card.cardid()];
+  const bool captain = isAwakenedCaptain(card.cardid());
+  const int id = captain ? config().captainConfig().num("suipianID") : hero.num("suipianID");
+  rise.materials.push_back({id, hero.text("cardName") + "碎片", fragments(id), cost.num("needCardSuipianNum")});
+}
+
+// What gear and talents add stays as it is.
+void foretell(Rise& rise, const OneCardItem& card) {
+  const Row hero = config().cardinfo()[card.cardid()], type = config().cardInitRatio()[hero.num("typeID")];
+  const double grace = getGraceValue(card, rise.inStage ? Grace::current : Grace::nextColor);
+  const double growth = 0.2 + card.cardlevel() / 100.0, tough = hero.real("ratio");
+  const auto after = [&](double base, const char* rate, int shown, int clean) {
+    const int bonus = shown - clean;
+    const double factor = hero.real(rate);
+    return rise.inStage ? int(int(base) * factor + bonus) : int((int(base) + bonus) * factor);
+  };
+  const auto& now = card.fightdatainfo();
+  rise.hp = after(((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace, "xueliangRate", now.hplimit(), card.cleanhp());
+  rise.attack = after((1 - 4 * tough) * 100 * growth * type.real("attack") * grace, "gongjiRate", now.gongjili(), card.cleangongji());
+}
+
+}  // namespace
+
+int levelSpan(int level) {
+  const Row levels = config().shengjiConfig(), next = levels[level + 1];
+  return next ? next.num("exp") - levels[level].num("exp") : 0;
+}
+
+Appetite appetite(const Growth& hero, int captainLevel) {
+  const int span = levelSpan(hero.level);
+  if (span <= 0) return Appetite::grownUp;
+  const bool full = hero.level > captainLevel || (hero.level == captainLevel && hero.exp >= span);
+  return full ? Appetite::full : Appetite::hungry;
+}
+
+Growth fed(Growth hero, int64_t experience, int captainLevel) {
+  if (appetite(hero, captainLevel) != Appetite::hungry) return hero;
+  hero.exp += experience;
+  if (hero.exp <= levelSpan(hero.level)) return hero;   // a level that is just full goes on until the next bowl
+  do hero.exp -= levelSpan(hero.level++);
+  while (levelSpan(hero.level) > 0 && hero.exp >= levelSpan(hero.level));
+  if (hero.level > captainLevel) return {captainLevel, levelSpan(captainLevel)};
+  if (levelSpan(hero.level) <= 0) hero.exp = 0;
+  return hero;
+}
+
+bool Rise::complete() const {
+  return std::ranges::all_of(materials, [](auto& one) { return one.have >= one.need; });
+}
+
+bool isAwakenedCaptain(int cardId) {
+  const auto& role = dataCenter().roleBaseInfo();
+  return cardId && role && role->captainawakenid() == cardId;
+}
+
+Rise riseOf(const OneCardItem& card) {
+  Rise rise{.inStage = card.colorid() >= kPurple, .stage = card.stage(), .color = card.colorid()};
+  rise.highest = rise.inStage && card.stage() >= kHighestStage;
+  if (rise.highest) return rise;
+  const Row cost = rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
+  rise.inStage ? ++rise.stage : ++rise.color;
+  rise.target = rise.inStage ? fmt::format("紫+{}", rise.stage) : getColorName(rise.color);
+  if (!rise.inStage) addGear(rise, card);
+  else if (cost) addFragments(rise, card, cost);
+  rise.known = bool(cost);
+  rise.coin = cost.num("coin"), rise.level = cost.num("levelLimit");
+  foretell(rise, card);
+  return rise;
+}
