@@ -6,6 +6,7 @@
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/GearCard.h"
+#include "gear/SelectequipPanel.h"
 #include "gear/gains.h"
 #include "gear/growth.h"
 #include "item.pb.h"
@@ -140,6 +141,39 @@ TEST_F(Growth, WingsOfTheNextColourGiveWhatTheirDialogSays) {
   tap("jinjieMBn");
   EXPECT_EQ(strength().hp, before + 200);
   EXPECT_TRUE(reads("0/60")) << "the next step is shown at once";
+}
+
+TEST_F(Growth, WingsAreSewnForTheirHeroWhoWearsThem) {
+  practice::grant(player, kFeather, 20);
+  tell();
+  const int before = strength().hp;
+  gameUI().add<BeishiComposePanel>().show(kHero, hero);
+  tap("hechengMBn");
+  const auto wings = dataCenter().beibaoData().find(config().cardinfo()[kHero].num("beishiID"));
+  ASSERT_TRUE(wings);
+  EXPECT_EQ(wings->onwhichcard(), hero);
+  EXPECT_EQ(strength().hp, before + int(mainGain(config().equipConfig()[wings->equipid()], 1).value));
+  EXPECT_EQ(practice::owned(player, kFeather), 0);
+  EXPECT_EQ(gameUI().get<EquipInfoPanel>()->piece(), wings) << "shown after the burst";
+}
+
+// Whoever asks for it: nothing eats itself, what is worn, or one piece twice.
+TEST_F(Growth, OnlySpareGearIsEaten) {
+  const auto eater = wear(10150001), worn = wear(10110041), spare = give(10110041, 5), strong = give(10110091);
+  tell();
+  std::vector<std::string> all;
+  for (auto& piece : dataCenter().beibaoData())
+    if (piece->equipid() == 10110041 && piece->equipuid() != worn) all.push_back(piece->equipuid());
+  const auto count = dataCenter().beibaoData().size();
+  for (const auto& food : std::vector<std::vector<std::string>>{{}, {eater}, {worn}, {spare, spare}, {strong}, {"nobody's"}, all}) {
+    EquipBeishiLevelUpRequestMessage request;
+    request.set_equipuid(eater);
+    for (auto& uid : food) request.add_consumeequipuidlist(uid);
+    client().send(request);
+    stage.pass(.1);
+    EXPECT_EQ(dataCenter().beibaoData().size(), count);
+    EXPECT_EQ(player.role().coin(), 50'000'000);
+  }
 }
 
 TEST_F(Growth, AGemCountsInItsSocketOnly) {

@@ -10,7 +10,6 @@
 #include "item.pb.h"
 #include "item_detail.h"
 #include "page.h"
-#include "platform.h"
 #include "rewards.h"
 #include "rows.h"
 #include "SelectequipPanel.h"
@@ -310,14 +309,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       if (cards > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
       confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？", [] { client().send(ItemBuyJiebanglingRequestMessage()); });
     });
-    button("recastMBn", [this] {
-      const int cost = config().sparComposeConfig()[gear_.num("colorID")].num("rebuildCost");
-      confirm(fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", cost), [this, cost] {
-        if (dataCenter().diamond() < cost) return createAutoCloseAlert("钻石不足!");
-        send<EquipSparResetRequestMessage>();
-        platform().report("onPurchase", {{"item", "晶石 重铸"}, {"count", "1"}, {"price", std::to_string(cost)}});
-      });
-    });
+    button("recastMBn", [this] { ::recast(*this, *piece()); });
   }
 
   template <class Request> void send() {

@@ -5,6 +5,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "platform.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ class Panel final : public BasePanel, public SparComposePanel {
     product.set_equipid(price.num("displayId"));
     showPiece(ui, product, 6);
     ui.get<Label>("descBTF").setText(config().equipConfig()[product.equipid()].text("equipDesc"));
-    ui.get<Label>("costBTF").setText(price.num("cost"));
+    cost = price.num("cost");
+    ui.get<Label>("costBTF").setText(cost);
     int copies = 0;
     fresh = 0;
     for (const auto& piece : dataCenter().beibaoData()) {
@@ -52,9 +54,10 @@ class Panel final : public BasePanel, public SparComposePanel {
     request.set_type(type);
     close();
     client().send(request);
+    platform().report("onPurchase", {{"item", "晶石 合成"}, {"count", "1"}, {"price", std::to_string(cost)}});
   }
 
-  int material = 0, fresh = 0;
+  int material = 0, fresh = 0, cost = 0;
   Material type = Material::gear;
   MaterialBar needed{*this};
 };

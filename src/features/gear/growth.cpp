@@ -10,6 +10,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "platform.h"
 #include "sound_handler.h"
 
 namespace {
@@ -71,3 +72,15 @@ bool advance(const std::shared_ptr<EquipItem>& piece) {
 }
 
 void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }
+
+void recast(Piece& screen, const EquipItem& crystal) {
+  const int price = config().sparComposeConfig()[config().equipConfig()[crystal.equipid()].num("colorID")].num("rebuildCost");
+  const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
+  screen.confirm(question, [uid = crystal.equipuid(), price] {
+    if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
+    EquipSparResetRequestMessage request;
+    request.set_equipuid(uid);
+    client().send(request);
+    platform().report("onPurchase", {{"item", "晶石 重铸"}, {"count", "1"}, {"price", std::to_string(price)}});
+  });
+}
