@@ -142,6 +142,9 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     showActs();
   }
   const std::shared_ptr<EquipItem>& piece() const override { return look_.piece; }
+  void showAction() override {
+    effect("shilianchou_baodian", node(), {node().width() / 2, node().height() / 2}, {.frameTime = 0.12, .scale = 4});
+  }
 
  private:
   std::string levelText(int type) const {

@@ -18,6 +18,7 @@ struct EquipInfoPanel {
   static constexpr auto key = kCCB_EquipInfoPanel;
   virtual void show(const EquipLook&) = 0;
   virtual const std::shared_ptr<EquipItem>& piece() const = 0;
+  virtual void showAction() = 0;                   // a burst over it: it has just grown
 
  protected:
   ~EquipInfoPanel() = default;

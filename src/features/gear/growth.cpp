@@ -32,7 +32,9 @@ void showPet(const std::string& cardUID, const std::string& equipUID) {
   if (!pet || gameUI().get(kCCB_EquipInfoPanel)) return;
   const auto* page = gameUI().get<PeopleInfoPanel>();
   const auto hero = page && !cardUID.empty() ? dataCenter().cardBagData().find(cardUID) : nullptr;
-  gameUI().add<EquipInfoPanel>().show({.piece = pet, .hero = hero, .slot = hero ? page->slot() : 0});
+  auto& detail = gameUI().add<EquipInfoPanel>();
+  detail.show({.piece = pet, .hero = hero, .slot = hero ? page->slot() : 0});
+  detail.showAction();
 }
 
 // Answers that show what they made, whatever is open.
