@@ -60,6 +60,14 @@ template <class Things> void stow(Things& things) {
   }
 }
 
+template <class Fragments> void hoard(Fragments& fragments) {
+  for (const Row row : config().equipSuipianConfig()) {
+    auto& heap = *fragments.Add();
+    heap.set_equipsuipianid(row.id());
+    heap.set_number(row.id() * 7 % 45 + 1);
+  }
+}
+
 void logIn() {
   static practice::World world([] {   // read once: tests log in hundreds of times
     PracticeOptions options;
@@ -79,6 +87,7 @@ void logIn() {
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
   collect(cards), arm(pieces), stow(things);
+  hoard(*player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians());
   practice::moveOn(player);                           // the day has begun: the first answer brings no news of it
 
   auto& model = dataCenter();

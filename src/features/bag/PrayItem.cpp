@@ -169,7 +169,7 @@ class PrayItem final : public BaseItem {
 
   void work(OfferCell& cell, const Offer& offer) {
     cell.offer(offer.price, marked_.contains(offer.key), [this, key = offer.key] { if (batch_) mark(key); }, "qidaobi.png");
-    cell.priceNod.setX(batch_ ? 226 : 172);
+    cell.priceNod.setPosition(172, 58);
     if (!batch_) cell.act("兑换", [this, offer] { gameUI().openOrGet<PrayConfirmPanel>().show(offer.price, tab(), {offer.key}); });
   }
 

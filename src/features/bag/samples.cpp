@@ -12,6 +12,7 @@ namespace {
 const Sample thing{kCCB_PropPanel, [] { gameUI().openOrGet<PropPanel>().show(10300006); }};
 const Sample filter{kCCB_FilterPanel, [] { gameUI().openOrGet<FilterPanel>().show(2, [](int) {}); }};
 const Sample purses{kCCB_SalePursesPanel, offerPurses};
+const Sample well{kCCB_PrayItem, [] { gameUI().add(kCCB_PrayItem).ui.get<Button>("tab2MBn").tap(); }};
 const Sample choice{kCCB_ChoiceBoxPanel, [] { gameUI().openOrGet<ChoiceBoxPanel>().show(10300201); }};
 const Sample boxes{kCCB_UseAllGoldBoxAndTreasurePanel, [] {
   std::vector<AwardView> items;
