@@ -129,7 +129,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   Label& strengthenBTF = outlet("strengthenBTF");
   Button& qianghuaMBn = outlet("qianghuaMBn");
   Button& autoMBn = outlet("autoMBn");
-  Rows<GrowthCell> gains = rows<GrowthCell>("gainsNod", {.gap = 6});
+  Rows<GrowthCell> gains = rows<GrowthCell>("gainsNod", {.gap = 4});
 };
 
 const RegisterScreen<ZbsjPanel> registered;
