@@ -88,7 +88,6 @@ void logIn() {
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
   collect(cards), arm(pieces), stow(things);
   hoard(*player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians());
-  practice::moveOn(player);                           // the day has begun: the first answer brings no news of it
 
   auto& model = dataCenter();
   model.setRoleBaseInfo(player.role());

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "EquipInfoPanel.h"
+#include "gains.h"
 #include "gear_slots.h"
 #include "guide/GuideClr.h"
 #include "heroes/PeopleInfoPanel.h"
@@ -62,7 +63,11 @@ class Panel final : public BasePanel, public SelectequipPanel {
   using SelectequipPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    list.each() = [this](PickCell& cell, int i) { cell.act("装备", [this, piece = shown_[size_t(i)]] { choose(piece); }); };
+    list.each() = [this](PickCell& cell, int i) {
+      const Equip piece = shown_[size_t(i)];
+      cell.valueTTF.setColor(styleColor(isWeaker(*piece) ? "dark-red" : "dark-green"));
+      cell.act("装备", [this, piece] { choose(piece); });
+    };
     keep(dataCenter().equipBagChanged.connect([this] { if (choice_.hero) fill(Reload::keepPlace); }));
   }
   void didFinishLaunching() override { room<GuideClr>().showGuide(); }
@@ -85,6 +90,13 @@ class Panel final : public BasePanel, public SelectequipPanel {
     choice_ = {};
     close();
     ::say(crystal ? "背包里没有可穿的装备\n,我的城堡中炼化可以生成!" : "背包里没有可穿的装备!");
+  }
+
+  // Than what he wears there.
+  bool isWeaker(const EquipItem& piece) const {
+    if (!choice_.replaces) return false;
+    const Gain now = mainGain(rowOf(*choice_.replaces), choice_.replaces->level()), then = mainGain(rowOf(piece), piece.level());
+    return then.name == now.name && then.value < now.value;
   }
 
   void choose(const Equip& piece) {
