@@ -52,7 +52,8 @@ class DragonMineItem final : public BaseItem {
     ui.get<Label>("historyStarTTF").setText(now.historystar());
     ui.get<Label>("tongguanStarTTF").setText(now.statisticsstar());
     const Row layer = config().towerLayerConfig()[now.currentlayer()];
-    showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())});
+    if (std::exchange(layer_, now.currentlayer()) != now.currentlayer()) ui.run("liftTL");
+    showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())}, now.currentlayer() < 10 ? 1 : 0.82f);
     conditionTTF.setText(layer ? layer.text("condition") : "恭喜您已通关!");
     ui.get<Node>("layerNod").setVisible(bool(layer));
     ui.get<Node>("fightNod").setVisible(bool(layer));
@@ -80,6 +81,7 @@ class DragonMineItem final : public BaseItem {
     gameUI().openOrGet(kCCB_DMSelectDifficultyPanel);
   }
 
+  int layer_ = 0;                                      // that the lift shows
   Label& conditionTTF = outlet("conditionTTF");
   Label& numBTF = outlet("numBTF");
 };
