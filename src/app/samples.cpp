@@ -8,6 +8,8 @@
 #include "item.pb.h"
 #include "server/answers.h"
 #include "server/days.h"
+#include "server/goods.h"
+#include "server/strength.h"
 #include "server/world.h"
 #include "zhenrong.pb.h"
 
@@ -28,17 +30,21 @@ void describe(RoleBaseInfo& role) {
   role.set_gonghuiname("瘸腿海鸥");
 }
 
-template <class Cards> void collect(Cards& cards) {
+void collect(practice::Player& player) {
+  auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   for (const Row row : config().cardinfo()) {
     auto& card = *cards.Add();
+    card = practice::makeCard(player, row.id(), 0, 60);
     card.set_carduid(fmt::format("c:{}", row.id()));
-    card.set_cardid(row.id());
-    card.set_colorid(row.num("colorID"));
-    card.set_raceid(row.num("raceID"));
     card.set_stage(cards.size() % 6);
-    card.set_cardlevel(60);
-    card.set_zhandouli(9800);
+    practice::measure(player, card);
     if (cards.size() == 40) break;
+  }
+  auto& fragments = *player.of<CardSuipianBagQueryResultMessage>().mutable_cardsuipian();
+  for (const Row row : config().cardSuipian()) {
+    auto& heap = *fragments.Add();
+    heap.set_cardsuipianid(row.id());
+    heap.set_number(row.id() * 7 % 90);
   }
 }
 
@@ -83,15 +89,15 @@ void logIn() {
   practice::moveOn(player);                  // the day has begun: a first answer changes nothing about him
   describe(player.role());
   player.takePushes();
-  auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
-  collect(cards), arm(pieces), stow(things);
+  collect(player), arm(pieces), stow(things);
   hoard(*player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians());
 
   auto& model = dataCenter();
   model.setRoleBaseInfo(player.role());
-  model.setCardBagData(cards);
+  model.setCardBagData(player.of<CardBagQueryResultMessage>().cards());
+  model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   model.setBeibaoData(pieces);
   model.setBaoguoData(things);
   client().connect([&player](std::string_view frame) {

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "hero_show.h"
+#include "PeopleInfoPanel.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
 
@@ -17,6 +18,10 @@ class CardsClr : public Clr {
     store<CardSuipianFlushMessage>([](auto& push) {
       dataCenter().cardDebrisData().apply(BagChange(push.mod()), push.cardsuipian());
       dataCenter().cardSuipianChanged();
+    });
+    on<CheckPlayerCardWithEquipResultMessage>([](const std::shared_ptr<CheckPlayerCardWithEquipResultMessage>& hero) {
+      gameUI().openOrGet<PeopleInfoPanel>().show(
+          {.card = std::make_shared<OneCardItem>(hero->card()), .view = HeroView::others, .gear = hero});
     });
   }
 

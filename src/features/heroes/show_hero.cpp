@@ -1,6 +1,5 @@
 #include "config.h"
 #include "data_center.h"
-#include "page.h"
 #include "PeopleInfoPanel.h"
 #include "zhenrong.pb.h"
 
@@ -18,7 +17,6 @@ std::shared_ptr<OneCardItem> stubCard(int cardId, int color, int stage) {
 }
 
 void showHero(int cardId, int color, int stage, bool hideTalent) {
-  if (!isBuilt(kCCB_PeopleInfoPanel)) return;
   const auto own = dataCenter().cardBagData().find(cardId);
   gameUI().openOrGet<PeopleInfoPanel>().show(
       own ? HeroLook{.card = own, .view = HeroView::justGot}

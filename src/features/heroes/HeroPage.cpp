@@ -1,0 +1,245 @@
+#include "HeroPage.h"
+
+#include "build.h"
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "fragments.h"
+#include "gear/gear_slots.h"
+#include "icons.h"
+#include "list.h"
+#include "rich_label.h"
+#include "rules.h"
+#include "SuipianDialogPanel.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kPlaces = 5;                               // side by side
+constexpr int kFirstSystem = 28;                         // of the fifth place and those after it
+
+// By race: which of the three backgrounds he stands in front of, in either edition.
+constexpr std::array<std::array<int, 2>, 7> kBackgrounds{{{1, 1}, {1, 3}, {2, 3}, {3, 1}, {2, 2}, {3, 2}, {1, 1}}};
+
+std::string background(int race) {
+  const size_t edition = build().GAME_NUM == GAME_NUM_VESTRIN;
+  return fmt::format("bg/XQ_beijing_{}.jpg", kBackgrounds[size_t(race < 1 || race > 6 ? 0 : race)][edition]);
+}
+
+std::string skill(const std::string& name, const std::string& what, const char* colour) {
+  return fmt::format("[color={}]【{}】[/color][color=46230d] {}[/color]", colour, plainText(name), plainText(what));
+}
+std::string greatSkill(const Row& hero) { return skill(hero.text("zhudongSkillName"), hero.text("zhudongSkillDesc"), "8e0922"); }
+std::string passive(const Row& hero) { return skill(hero.text("beidongSkillName"), hero.text("beidongSkillDesc"), "780b74"); }
+
+std::string talent(int id, int stage, int opensAt) {
+  if (const Row row = config().talentInfo()[id]) return skill(row.text("talentName"), row.text("talentDes"), "780b74");
+  const bool open = stage >= opensAt && opensAt > 2;     // the first talent comes by itself
+  return fmt::format("[color={}]英雄紫色+{}时开启{}[/color]", open ? "46230d" : "8a7650", opensAt, open ? "(未选择)" : "");
+}
+
+// What gear made for this hero gives him on top.
+std::vector<std::string> exclusives(int cardId) {
+  std::vector<std::string> lines;
+  for (const Row row : config().equipJibanConfig()) {
+    const Row heroes = row.rows("jibanCardID");
+    if (std::none_of(heroes.begin(), heroes.end(), [&](const Row& hero) { return hero.num() == cardId; })) continue;
+    const auto raised = getInfoName(row.num("jibanAddPropID"));
+    lines.push_back(fmt::format("[color=2f7d16]装备【{}】时 : {} +{}{}[/color]", plainText(row.text("equipName")), raised.label,
+                                row.num("addPropValue"), raised.percent ? "%" : ""));
+  }
+  return lines;
+}
+
+// Texts below each other; nothing stands for a line between two groups.
+void stack(ScrollView& view, const std::vector<std::string>& texts) {
+  constexpr float gap = 8, width = 568;
+  Node& all = view.content();
+  all.removeAllChildren();
+  std::vector<std::shared_ptr<Node>> rows;
+  float height = 84;                                     // the button stands beside the last lines
+  for (const auto& text : texts) {
+    if (text.empty()) rows.push_back(std::make_shared<Sprite>("line.png"));
+    else rows.push_back(std::make_shared<RichLabel>(text, width, textStyle("row-small")));
+    height += rows.back()->height() + gap;
+  }
+  height = std::max(height - 40, view.height());
+  view.setContentSize({view.width(), height});
+  float top = height - 4;
+  for (auto& row : rows) {
+    row->setAnchor(anchor::topLeft);
+    row->setPosition((width - std::max(row->width(), row->height() < 17 ? row->width() : width)) / 2 + 2, top);
+    top -= row->height() + gap;
+    all.addChild(row);
+  }
+  view.setOffset(0);
+}
+
+const RegisterPiece<HeroPage> registered;
+
+}  // namespace
+
+const HeroRules& rulesOf(HeroView view) {
+  using enum HeroRules::Gear;
+  static constexpr HeroRules rules[] = {
+      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = true, .gear = change},    // own
+      {.rise = false, .talents = false, .fragments = true, .numbers = true, .neighbours = false, .gear = none},   // justGot
+      {.rise = false, .talents = true, .fragments = false, .numbers = false, .neighbours = false, .gear = none},  // notOwned
+      {.rise = false, .talents = false, .fragments = false, .numbers = true, .neighbours = false, .gear = look},  // others
+      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = false, .gear = change},   // catalogue
+  };
+  return rules[size_t(view)];
+}
+
+PlaceLock lockOf(int place) {
+  if (place < 5) return {};
+  const Row system = config().sysOpen()[kFirstSystem + place];
+  return {dataCenter().level() >= system.num("minLevel"), system.num("minLevel"), system.text("name")};
+}
+
+HeroPage::HeroPage(Layout& layout) : Piece(layout) {
+  button("moreMBn", [this] { unfold(true); });
+  button("lessMBn", [this] { unfold(false); });
+  button("getSpMBn", [this] { gameUI().openOrGet<SuipianDialogPanel>().show(fragment_); });
+  button("moreequipMBn", [this] {
+    if (more_) more_();
+  });
+  for (int at = 1; at <= kPlaces; ++at)
+    onTap(outlet(fmt::format("item{}Nod", at)), [this, at] {
+      if (tapped_) tapped_(second_ ? at + kPlaces : at);
+    });
+}
+
+void HeroPage::unfold(bool all) {
+  ui.get<Node>("moreNod").setVisible(all);
+  ui.get<Node>("lessNod").setVisible(!all);
+}
+
+void HeroPage::show(const Look& look) {
+  const OneCardItem& card = *look.card;
+  const Row hero = config().cardinfo()[card.cardid()];
+  const HeroRules& rules = rulesOf(look.view);
+  tapped_ = look.tapped;
+  more_ = look.more;
+
+  ui.get<Sprite>("bgSpr").setFrame(frames().file(background(card.raceid())));
+  Sprite& peoSpr = outlet("peoSpr");
+  if (const auto picture = hero.text("resourceID"); portrait_ != picture) {
+    portrait_ = picture;
+    sheet("card/card/" + picture + ".plist");
+    peoSpr.setFrame(frames().has("card_" + picture + ".png") ? "card_" + picture + ".png" : "head_jixie_juedoujia.png");
+    peoSpr.setScale(ui.get<Node>("peoNod").height() / std::max(peoSpr.height(), 1.f));
+  }
+
+  Label& nameBTF = outlet("nameBTF");
+  nameBTF.setText(card.cardname());
+  nameBTF.setColor(getColorByColorID(card.colorid()));
+  Label& stageBTF = outlet("stageBTF");
+  stageBTF.setVisible(card.stage() > 0);
+  stageBTF.setText(fmt::format("+{}", card.stage()));
+  stageBTF.setColor(nameBTF.style().color);
+  stageBTF.setX(nameBTF.x() + nameBTF.width() + 10);
+  for (int i = 1; i <= 5; ++i) ui.get<Sprite>(fmt::format("xjS{}Spr", i)).setVisible(i <= hero.num("star"));
+  showRaceIcon(outlet("peoRaceSpr"), card.raceid());
+  showTypeIcon(outlet("typeSpr"), hero.num("typeID"));
+
+  ui.get<Node>("rightInfoNod").setVisible(rules.numbers);
+  ui.get<Node>("valuesNod").setVisible(rules.numbers);
+  ui.get<Node>("spNod").setVisible(rules.fragments);
+  showNumbers(card);
+  showFragments(card);
+  write(card);
+  showGear(look);
+}
+
+void HeroPage::showNumbers(const OneCardItem& card) {
+  const auto& fight = card.fightdatainfo();
+  const auto percent = [](int value) { return fmt::format("{}%", value); };
+  text("zdlBTF", std::to_string(card.zhandouli()));
+  text("djTTF", std::to_string(card.cardlevel()));
+  text("smTTF", std::to_string(fight.hplimit()));
+  text("gjTTF", std::to_string(fight.gongjili()));
+  text("fyTTF", std::to_string(fight.fangyu()));
+  text("sdTTF", std::to_string(fight.speed()));
+  text("bjTTF", percent(fight.baojiprop()));
+  text("kbTTF", percent(fight.kangbaoprop()));
+  text("mzTTF", percent(fight.mingzhongprop()));
+  text("sbTTF", percent(fight.shanbiprop()));
+}
+
+void HeroPage::showFragments(const OneCardItem& card) {
+  const auto [id, count, need] = fragmentsOf(card);
+  fragment_ = id;
+  text("spTTF", need ? fmt::format("{}/{}", count, need) : std::to_string(count));
+  ui.get<Bar>("spBar").setPercent(need ? std::min(100.f, float(count) * 100 / float(need)) : 0);
+}
+
+void HeroPage::write(const OneCardItem& card) {
+  const Row hero = config().cardinfo()[card.cardid()];
+  const auto brief = [&](const char* name, const char* desc, const std::string& skill) {
+    Label& nameTTF = outlet(name);
+    Label& descTTF = outlet(desc);
+    nameTTF.setText("【" + hero.text(skill + "Name") + "】");
+    descTTF.setX(nameTTF.x() + nameTTF.width() + 4);
+    descTTF.setFit(490 - descTTF.x());
+    descTTF.setText(hero.text(skill + "Desc"));
+  };
+  brief("zhuTTF", "zhuDescTTF", "zhudongSkill");
+  brief("beiTTF", "beiDescTTF", "beidongSkill");
+  std::vector<std::string> all{greatSkill(hero), passive(hero), "", talent(card.talenta(), card.stage(), 2),
+                               talent(card.talentb(), card.stage(), 4), talent(card.talentc(), card.stage(), 6), ""};
+  for (auto& line : exclusives(card.cardid())) all.push_back(line);
+  all.push_back(fmt::format("[color=7a5a34]{}[/color]", plainText(hero.text("cardDesc"))));
+  stack(outlet("moreScr"), all);
+}
+
+void HeroPage::showGear(const Look& look) {
+  const auto gear = look.othersGear ? *look.othersGear : gearOf(look.card->carduid());
+  const auto wornIn = [&](int slot) {
+    const auto piece = std::ranges::find_if(gear, [slot](auto& one) { return one->pos() == slot; });
+    return piece == gear.end() ? nullptr : *piece;
+  };
+  second_ = look.second;
+  Button& moreequipMBn = outlet("moreequipMBn");
+  moreequipMBn.setScale(second_ ? -1.f : 1.f, 1);
+  for (int at = 1; at <= kPlaces; ++at) {
+    const int place = second_ ? at + kPlaces : at;
+    showPlace(at, place, look.card->cardid(), wornIn(slotOfPlace(place)));
+  }
+
+  // The crystal lights up who wears it.
+  const auto crystal = wornIn(kCrystalSlot);
+  const int quality = crystal ? config().equipConfig()[crystal->equipid()].num("colorID") : 0;
+  if (quality == auraOf_) return;
+  auraOf_ = quality;
+  if (aura_) aura_->stop();
+  aura_ = nullptr;
+  static const std::map<int, const char*> auras{{2, "ui_yingxiongjulebu_lv"}, {3, "ui_yingxiongjulebu_lan"},
+                                                {4, "ui_yingxiongjulebu_zi"}, {5, "ui_yingxiongjulebu"}};
+  Node& peoNod = outlet("peoNod");
+  if (const auto aura = auras.find(quality); aura != auras.end())
+    aura_ = effect(aura->second, peoNod, {peoNod.width() / 2, 120}, {.loop = true});
+}
+
+void HeroPage::showPlace(int at, int place, int cardId, const std::shared_ptr<EquipItem>& worn) {
+  const auto outletAt = [&](const char* form) { return fmt::format(fmt::runtime(form), at); };
+  Node& icon = ui.get<Node>(outletAt("itemIcon{}Nod"));
+  icon.removeAllChildren();
+  Label& name = ui.get<Label>(outletAt("itemName{}TTF"));
+  name.setText("");
+  Sprite& sign = ui.get<Sprite>(outletAt("itemPeo{}Spr"));
+  sign.setVisible(!worn);
+  if (const int type = slotType(cardId, slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
+  if (worn) {
+    const Row row = config().equipConfig()[worn->equipid()];
+    name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
+    showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
+  }
+
+  const bool mount = place == kMountPlace;
+  const PlaceLock lock = lockOf(place);
+  ui.get<Node>(outletAt("lock{}Nod")).setVisible(!worn && (mount || !lock.open));
+  ui.get<Node>(outletAt("lock{}Spr")).setVisible(!mount);
+  ui.get<Label>(outletAt("lock{}BTF")).setText(mount ? "暂未开启" : fmt::format("{}级开放", lock.level));
+}

@@ -1,0 +1,54 @@
+// One of the pages side by side on the hero's screen.
+#pragma once
+#include "PeopleInfoPanel.h"
+#include "screen.h"
+
+// What a view of a hero shows, and what can be done with him there.
+struct HeroRules {
+  bool rise, talents, fragments, numbers, neighbours;
+  enum class Gear { change, look, none } gear;
+};
+const HeroRules& rulesOf(HeroView view);
+
+// A place for gear as the player counts them: the pet's is the fifth, the wings' the tenth.
+constexpr int slotOfPlace(int place) { return place == 5 ? 10 : place == 10 ? 5 : place; }
+// Whether the player's level has opened it.
+struct PlaceLock {
+  bool open = true;
+  int level = 0;
+  std::string name;
+};
+PlaceLock lockOf(int place);
+inline constexpr int kMountPlace = 9;                    // there are no mounts yet
+
+struct HeroPage : Piece {
+  static constexpr auto layout = "PeopleInfoItem";
+  // All that a page needs to know of its screen.
+  struct Look {
+    std::shared_ptr<OneCardItem> card;
+    HeroView view = HeroView::own;
+    std::shared_ptr<const Records<EquipItem>> othersGear;   // of another player's hero
+    bool second = false;                                 // places 6 to 10 in place of 1 to 5
+    std::function<void(int place)> tapped;
+    std::function<void()> more;                          // the other five places
+  };
+  explicit HeroPage(Layout& layout);
+  void show(const Look& look);
+
+ private:
+  void showNumbers(const OneCardItem& card);
+  void showFragments(const OneCardItem& card);
+  void showGear(const Look& look);
+  void showPlace(int at, int place, int cardId, const std::shared_ptr<EquipItem>& worn);
+  void write(const OneCardItem& card);
+  void unfold(bool all);
+  void text(const char* name, const std::string& value) { ui.get<Label>(name).setText(value); }
+
+  std::function<void(int)> tapped_;
+  std::function<void()> more_;
+  int fragment_ = 0;
+  bool second_ = false;
+  std::string portrait_;
+  std::shared_ptr<UIEffect> aura_;
+  int auraOf_ = 0;
+};
