@@ -67,6 +67,13 @@ TEST_F(Costs, ABagOf500PiecesIsListedWithinAFrame) {
   }), 33 * kSlower);
 }
 
+TEST_F(Costs, ABagOf300HeroesOpensWithinTwo) {
+  auto& heroes = dataCenter().cardBagData();
+  while (heroes.size() < 300) heroes.push_back(heroes[heroes.size() - 40]);
+  open("KapaiBeibaoItem");
+  EXPECT_LT(cost([&] { reopen("KapaiBeibaoItem"); }), 66 * kSlower);
+}
+
 TEST_F(Costs, AFlungListTakesHalfAFrame) {
   auto& heroes = dataCenter().cardBagData();
   while (heroes.size() < 500) heroes.push_back(heroes[heroes.size() - 40]);

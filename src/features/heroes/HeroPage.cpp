@@ -7,6 +7,7 @@
 #include "equip.pb.h"
 #include "fragments.h"
 #include "gear/gear_slots.h"
+#include "gear_places.h"
 #include "icons.h"
 #include "list.h"
 #include "rich_label.h"
@@ -15,9 +16,6 @@
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr int kPlaces = 5;                               // side by side
-constexpr int kFirstSystem = 28;                         // of the fifth place and those after it
 
 // By race: which of the three backgrounds he stands in front of, in either edition.
 constexpr std::array<std::array<int, 2>, 7> kBackgrounds{{{1, 1}, {1, 3}, {2, 3}, {3, 1}, {2, 2}, {3, 2}, {1, 1}}};
@@ -92,12 +90,6 @@ const HeroRules& rulesOf(HeroView view) {
   return rules[size_t(view)];
 }
 
-PlaceLock lockOf(int place) {
-  if (place < 5) return {};
-  const Row system = config().sysOpen()[kFirstSystem + place];
-  return {dataCenter().level() >= system.num("minLevel"), system.num("minLevel"), system.text("name")};
-}
-
 HeroPage::HeroPage(Layout& layout) : Piece(layout) {
   button("moreMBn", [this] { unfold(true); });
   button("lessMBn", [this] { unfold(false); });
@@ -105,9 +97,9 @@ HeroPage::HeroPage(Layout& layout) : Piece(layout) {
   button("moreequipMBn", [this] {
     if (more_) more_();
   });
-  for (int at = 1; at <= kPlaces; ++at)
+  for (int at = 1; at <= kGearPlaces; ++at)
     onTap(outlet(fmt::format("item{}Nod", at)), [this, at] {
-      if (tapped_) tapped_(second_ ? at + kPlaces : at);
+      if (tapped_) tapped_(second_ ? at + kGearPlaces : at);
     });
 }
 
@@ -203,9 +195,9 @@ void HeroPage::showGear(const Look& look) {
   second_ = look.second;
   Button& moreequipMBn = outlet("moreequipMBn");
   moreequipMBn.setScale(second_ ? -1.f : 1.f, 1);
-  for (int at = 1; at <= kPlaces; ++at) {
-    const int place = second_ ? at + kPlaces : at;
-    showPlace(at, place, look.card->cardid(), wornIn(slotOfPlace(place)));
+  for (int at = 1; at <= kGearPlaces; ++at) {
+    const int place = second_ ? at + kGearPlaces : at;
+    showGearPlace(ui, at, place, *look.card, wornIn(slotOfPlace(place)));
   }
 
   // The crystal lights up who wears it.
@@ -220,26 +212,4 @@ void HeroPage::showGear(const Look& look) {
   Node& peoNod = outlet("peoNod");
   if (const auto aura = auras.find(quality); aura != auras.end())
     aura_ = effect(aura->second, peoNod, {peoNod.width() / 2, 120}, {.loop = true});
-}
-
-void HeroPage::showPlace(int at, int place, int cardId, const std::shared_ptr<EquipItem>& worn) {
-  const auto outletAt = [&](const char* form) { return fmt::format(fmt::runtime(form), at); };
-  Node& icon = ui.get<Node>(outletAt("itemIcon{}Nod"));
-  icon.removeAllChildren();
-  Label& name = ui.get<Label>(outletAt("itemName{}TTF"));
-  name.setText("");
-  Sprite& sign = ui.get<Sprite>(outletAt("itemPeo{}Spr"));
-  sign.setVisible(!worn);
-  if (const int type = slotType(cardId, slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
-  if (worn) {
-    const Row row = config().equipConfig()[worn->equipid()];
-    name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
-    showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
-  }
-
-  const bool mount = place == kMountPlace;
-  const PlaceLock lock = lockOf(place);
-  ui.get<Node>(outletAt("lock{}Nod")).setVisible(!worn && (mount || !lock.open));
-  ui.get<Node>(outletAt("lock{}Spr")).setVisible(!mount);
-  ui.get<Label>(outletAt("lock{}BTF")).setText(mount ? "暂未开启" : fmt::format("{}级开放", lock.level));
 }

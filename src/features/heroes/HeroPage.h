@@ -10,17 +10,6 @@ struct HeroRules {
 };
 const HeroRules& rulesOf(HeroView view);
 
-// A place for gear as the player counts them: the pet's is the fifth, the wings' the tenth.
-constexpr int slotOfPlace(int place) { return place == 5 ? 10 : place == 10 ? 5 : place; }
-// Whether the player's level has opened it.
-struct PlaceLock {
-  bool open = true;
-  int level = 0;
-  std::string name;
-};
-PlaceLock lockOf(int place);
-inline constexpr int kMountPlace = 9;                    // there are no mounts yet
-
 struct HeroPage : Piece {
   static constexpr auto layout = "PeopleInfoItem";
   // All that a page needs to know of its screen.
@@ -39,7 +28,6 @@ struct HeroPage : Piece {
   void showNumbers(const OneCardItem& card);
   void showFragments(const OneCardItem& card);
   void showGear(const Look& look);
-  void showPlace(int at, int place, int cardId, const std::shared_ptr<EquipItem>& worn);
   void write(const OneCardItem& card);
   void unfold(bool all);
   void text(const char* name, const std::string& value) { ui.get<Label>(name).setText(value); }

@@ -148,7 +148,6 @@ class KapaiBeibaoItem final : public BaseItem {
     tabs_.select(0);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
-    show();
   }
   void didFinishLaunching() override {
     auto& guide = room<GuideClr>();
@@ -162,10 +161,15 @@ class KapaiBeibaoItem final : public BaseItem {
   void showTab(int tab) {
     list_.view().setVisible(tab == 0);
     heaps_.view().setVisible(tab == 1);
+    show();
   }
 
   void show() {
     if (!dataCenter().cardBagData().loaded || !dataCenter().cardDebrisData().loaded) return;
+    tabs_.selected() == 0 ? showHeroes() : heaps_.show(heaps(), Reload::keepPlace);
+  }
+
+  void showHeroes() {
     Records<OneCardItem> own = dataCenter().cardBagData();
     rangeLineupData(own);
     std::vector<Entry> entries;
@@ -177,7 +181,6 @@ class KapaiBeibaoItem final : public BaseItem {
     std::ranges::stable_sort(locked, std::greater(), &Missing::count);
     for (const Missing& hero : locked) entries.push_back(hero);
     list_.show(entries, Reload::keepPlace);
-    heaps_.show(heaps(), Reload::keepPlace);
   }
 
   // All heroes whom the player can still find. The captain awakens elsewhere.

@@ -4,8 +4,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
-#include "gear/gear_slots.h"
-#include "gear/SelectequipPanel.h"
+#include "gear_places.h"
 #include "guide/GuideClr.h"
 #include "HeroPage.h"
 #include "item_detail.h"
@@ -125,13 +124,11 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
   }
 
   void tapPlace(int place) {
-    if (place == kMountPlace) return createAutoCloseAlert("坐骑暂未开启!");
-    if (const PlaceLock lock = lockOf(place); !lock.open)
-      return createAutoCloseAlert(fmt::format("{}系统{}级开启", lock.name, lock.level));
+    if (!isPlaceOpen(place)) return;
     const auto gear = rulesOf(look_.view).gear;
     if (gear == HeroRules::Gear::none) return;
     slot_ = slotOfPlace(place);
-    gear == HeroRules::Gear::look ? lookAt(slot_) : change(slot_);
+    gear == HeroRules::Gear::look ? lookAt(slot_) : openGear(hero(), slot_);
   }
 
   void lookAt(int slot) {
@@ -139,16 +136,6 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     for (auto& piece : *gear_)
       if (piece->pos() == slot && isBuilt(kCCB_EquipInfoPanel))
         gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero(), .slot = slot, .readOnly = true, .othersGear = *gear_});
-  }
-
-  void change(int slot) {
-    if (auto piece = gearIn(cardUID(), slot)) {
-      if (isBuilt(kCCB_EquipInfoPanel)) gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero(), .slot = slot});
-    } else if (slot == kWingsSlot) {
-      if (isBuilt(kCCB_BeishiComposePanel)) gameUI().openOrGet<BeishiComposePanel>().show(hero()->cardid(), cardUID());
-    } else if (isBuilt(kCCB_SelectequipPanel)) {
-      gameUI().openOrGet<SelectequipPanel>().show({.hero = hero(), .type = slotType(hero()->cardid(), slot), .slot = slot});
-    }
   }
 
   HeroLook look_;

@@ -1,0 +1,56 @@
+#include "gear_places.h"
+
+#include "config.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear/EquipInfoPanel.h"
+#include "gear/gear_slots.h"
+#include "gear/SelectequipPanel.h"
+#include "icons.h"
+#include "page.h"
+#include "zhenrong.pb.h"
+
+namespace {
+constexpr int kAlwaysOpen = 4, kMount = 9;               // there are no mounts yet
+Row systemOf(int place) { return config().sysOpen()[28 + place]; }   // of the fifth place and those after it
+bool isOpen(int place) { return place <= kAlwaysOpen || dataCenter().level() >= systemOf(place).num("minLevel"); }
+}  // namespace
+
+void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn) {
+  const auto outlet = [at](std::string_view before, std::string_view after) { return fmt::format("{}{}{}", before, at, after); };
+  Node& icon = ui.get<Node>(outlet("itemIcon", "Nod"));
+  icon.removeAllChildren();
+  Label& name = ui.get<Label>(outlet("itemName", "TTF"));
+  name.setText("");
+  Sprite& sign = ui.get<Sprite>(outlet("itemPeo", "Spr"));
+  sign.setVisible(!worn);
+  if (const int type = slotType(hero.cardid(), slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
+  if (worn) {
+    const Row row = config().equipConfig()[worn->equipid()];
+    name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
+    showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
+  }
+  const bool mount = place == kMount;
+  ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (mount || !isOpen(place)));
+  ui.get<Node>(outlet("lock", "Spr")).setVisible(!mount);
+  ui.get<Label>(outlet("lock", "BTF")).setText(mount ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
+}
+
+bool isPlaceOpen(int place) {
+  if (place == kMount) return createAutoCloseAlert("坐骑暂未开启!"), false;
+  if (isOpen(place)) return true;
+  const Row system = systemOf(place);
+  createAutoCloseAlert(fmt::format("{}系统{}级开启", system.text("name"), system.num("minLevel")));
+  return false;
+}
+
+void openGear(const std::shared_ptr<OneCardItem>& hero, int slot) {
+  const int type = slotType(hero->cardid(), slot);
+  if (auto piece = gearIn(hero->carduid(), slot)) {
+    if (isBuilt(kCCB_EquipInfoPanel)) gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero, .slot = slot});
+  } else if (slot == kWingsSlot) {
+    if (isBuilt(kCCB_BeishiComposePanel)) gameUI().openOrGet<BeishiComposePanel>().show(hero->cardid(), hero->carduid());
+  } else if (isBuilt(kCCB_SelectequipPanel)) {
+    gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = type, .slot = slot});
+  }
+}

@@ -1,0 +1,14 @@
+// A hero's places for gear as his pages show them, five at a time, on the layout's parts <gear_place at="1"/>.
+//   showGearPlace(ui, 5, 10, *card, gearIn(card->carduid(), slotOfPlace(10)));
+#pragma once
+#include "bag.h"
+#include "layout.h"
+
+inline constexpr int kGearPlaces = 5;                    // side by side
+// Places as the player counts them: the pet's is the fifth, the wings' the tenth.
+constexpr int slotOfPlace(int place) { return place == 5 ? 10 : place == 10 ? 5 : place; }
+
+void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn);
+bool isPlaceOpen(int place);                             // if not, a word says when it will be
+// What the player's hero wears there, or what he could put on.
+void openGear(const std::shared_ptr<OneCardItem>& hero, int slot);
