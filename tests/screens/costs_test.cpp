@@ -67,11 +67,14 @@ TEST_F(Costs, ABagOf500PiecesIsListedWithinAFrame) {
   }), 33 * kSlower);
 }
 
-TEST_F(Costs, ABagOf300HeroesOpensWithinTwo) {
+TEST_F(Costs, ABagOf300HeroesIsListedWithinAFrame) {
   auto& heroes = dataCenter().cardBagData();
   while (heroes.size() < 300) heroes.push_back(heroes[heroes.size() - 40]);
   open("KapaiBeibaoItem");
-  EXPECT_LT(cost([&] { reopen("KapaiBeibaoItem"); }), 66 * kSlower);
+  EXPECT_LT(cost([&] {
+    gameUI().removeNow("KapaiBeibaoItem");
+    gameUI().add("KapaiBeibaoItem");
+  }), 33 * kSlower);
 }
 
 TEST_F(Costs, AFlungListTakesHalfAFrame) {
