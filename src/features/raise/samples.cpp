@@ -1,7 +1,9 @@
 #include "samples.h"
 
+#include "CaptainAwakenItem.h"
 #include "CardLevelUpPanel.h"
 #include "StageUpPanel.h"
+#include "config.h"
 #include "data_center.h"
 #include "raise.h"
 #include "zhenrong.pb.h"
@@ -35,5 +37,12 @@ const Sample talents{kCCB_CardTalentPanel, [] {
   card->set_talenta(11200009);
   openTalents(card);
 }};
+
+const Sample captain{kCCB_CaptainAwakenItem, [] {
+  auto& screen = gameUI().add<CaptainAwakenItem>();
+  screen.show("");
+  for (const Row skill : config().captainSkill()) screen.choose(skill);
+}};
+const Sample skills{kCCB_ChoiceSkillDetailsPanel, [] { gameUI().add<ChoiceSkillDetailsPanel>().show(kActiveSkill); }};
 
 }  // namespace
