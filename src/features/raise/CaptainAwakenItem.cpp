@@ -41,9 +41,9 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
   void choose(const Row& skill) override;
 
  private:
-  // Whatever changes, a player who chooses skills goes on choosing.
+  // Whatever changes, a player who chooses skills goes on choosing. A captain just awakened comes a moment after the answer.
   void refresh() {
-    if (card_) show(card_->carduid());
+    if (!uid_.empty()) show(uid_);
   }
   void showHero();
   void showChoice();
@@ -53,13 +53,15 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
   void lookAtTalents();
   int form() const { return active_ && passive_ ? kCaptains + 10 * active_.num("id") + passive_.num("id") : 0; }
 
-  std::shared_ptr<OneCardItem> card_;              // none: his skills are being chosen
+  std::string uid_;                                // "": his skills are being chosen
+  std::shared_ptr<OneCardItem> card_;
   Row active_, passive_;
   bool second_ = false;                            // places for gear
   Neighbours<HeroPage> pages_{*this, "pagesNod"};
 };
 
 void Panel::show(const std::string& cardUID) {
+  uid_ = cardUID;
   card_ = dataCenter().cardBagData().find(cardUID);
   ui.get<Node>("awakenNod").setVisible(card_ != nullptr);
   ui.get<Node>("notawakenNod").setVisible(!card_);
