@@ -3,6 +3,7 @@
 
 #include "cardpro.pb.h"
 #include "equip.pb.h"
+#include "fb.pb.h"
 #include "item.pb.h"
 #include "raise/CardLevelUpPanel.h"
 #include "raise/forecast.h"
@@ -130,6 +131,37 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
   }
 }
 
+// Some twenty fights fit into ten minutes.
+TEST_F(RaiseTest, EveryStarterAffordsHisFirstRiseWithinTenMinutes) {
+  for (const Row starter : config().xuanrenConfig()) {
+    practice::Player fresh{world, 1};
+    const auto ask = [&]<class M>(const M& request) {
+      const auto answers = practice::respond({messageId(request), 1, request.SerializeAsString()}, fresh);
+      return messageId(*answers.front()) != messageId<ErrorMessage>();
+    };
+    ChoosePlayerRequestMessage choice;
+    choice.set_cardid(starter.num("cardID")), choice.set_playername(fmt::format("新船长{}", starter.id()));
+    ASSERT_TRUE(ask(choice));
+    const auto uid = fresh.of<CardBagQueryResultMessage>().cards(0).carduid();
+    int fights = 0;
+    for (bool risen = false; !risen && fights < 20; ++fights) {
+      FBStartFightRequestMessage start;
+      start.set_fbid(10700001 + fights % 6);
+      for (int wave = 1; wave <= 2; ++wave) start.set_stage(wave), ask(start);
+      FBOverRequestMessage over;
+      over.set_fbid(start.fbid());
+      ask(over);
+      CardProRequestMessage soup;
+      soup.set_carduid(uid), soup.set_xiaojingyandannum(int(practice::owned(fresh, 10300004)));
+      ask(soup);
+      CardGradeUpRequestMessage rise;
+      rise.set_carduid(uid);
+      risen = ask(rise);
+    }
+    EXPECT_LT(fights, 20) << config().cardinfo()[starter.num("cardID")].text("cardName");
+  }
+}
+
 struct FeedingTest : RaiseTest {
   std::shared_ptr<OneCardItem> card;
   void open(int bowls) {
@@ -198,6 +230,24 @@ TEST_F(RaiseTest, ARefusedRiseCanBeTriedAgain) {
   settle();
   EXPECT_EQ(now(card)->colorid(), 3);
   EXPECT_TRUE(gameUI().get(kCCB_StageUpPanel));
+}
+
+TEST_F(RaiseTest, ACaptainRebornKeepsAllButHisTalents) {
+  const auto awaken = [&](int id) {
+    CaptainAwakenBuildRequestMessage request;
+    request.set_cardid(id);
+    ask(request);
+    return dataCenter().cardBagData().find(id);
+  };
+  const auto first = awaken(10000211);
+  ASSERT_TRUE(first);
+  auto& card = practice::hero(player, first->carduid());
+  card.set_cardlevel(50), card.set_colorid(4), card.set_stage(5), card.set_talentb(11200001);
+  const auto again = awaken(10000232);
+  ASSERT_TRUE(again);
+  EXPECT_EQ(std::tuple(again->carduid(), again->cardlevel(), again->stage(), again->talentb()), std::tuple(first->carduid(), 50, 5, 0));
+  EXPECT_EQ(player.role().diamond(), 100'000 - 500 - 300);
+  EXPECT_FALSE(awaken(10000299));
 }
 
 TEST_F(RaiseTest, TalentsOfOthersAreOnlyLookedAt) {
