@@ -47,6 +47,7 @@ TowerClr::TowerClr() {
   store<TowerFightResultMessage>([](std::shared_ptr<TowerFightResultMessage> end) { dataCenter().setTowerResult(std::move(end)); });
   store<BossFightResultMessage>([](std::shared_ptr<BossFightResultMessage> end) { dataCenter().setTowerBossResult(std::move(end)); });
   on<TowerResetResultMessage>([] { client().send(TowerQueryRequestMessage()); });
+  on<TowerSweepResultMessage>([] { client().send(TowerQueryRequestMessage()); });
   on<AddAttributeResultMessage>([] { client().send(AttributeQueryRequestMessage()); });
 }
 
