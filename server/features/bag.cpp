@@ -5,13 +5,25 @@
 #include "goods.h"
 #include "item.pb.h"
 #include "strength.h"
+#include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
+// How many heroes the captain's level lets into a line-up.
+int mostHeroes(Player& player) {
+  int most = 0;
+  for (auto& [id, row] : player.world.tables.rows("zhenrongCardlimit"))
+    if (row.num("level") <= player.role().level()) most = std::max(most, int(row.num("maxCardOn")));
+  return most ? most : 6;
+}
+
 void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
   if (std::ranges::any_of(asked.cardpos(), [](int slot) { return slot < 1 || slot > 6; })) throw Refused{"没有这个位置"};
+  const std::set<int> places(asked.cardpos().begin(), asked.cardpos().end());
+  if (int(places.size()) < asked.cardpos_size()) throw Refused{"一个位置只能站一位英雄"};
+  if (asked.cardpos_size() > mostHeroes(player)) throw Refused{"阵容已满，不可继续选择上阵卡牌"};
   for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
     if (asked.type() < 0 || asked.type() >= card.cardpos_size()) throw Refused{"没有这个阵容"};
     auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();

@@ -43,4 +43,20 @@ TEST_F(Chests, NineBoughtDrawsMakeTheTenthABest) {
   }
 }
 
+TEST_F(Chests, ALineupHoldsWhomTheLevelAllows) {
+  auto line = play();
+  for (int id : {10000010, 10000020, 10000030}) server->command(fmt::format("grant {}", id));
+  const auto cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
+  const auto ask = [&](std::vector<int> places, int type) {
+    ZhenrongAdjustRequestMessage lineup;
+    lineup.set_type(type);
+    for (size_t i = 0; i < places.size(); ++i) lineup.add_carduid(cards[int(i)].carduid()), lineup.add_cardpos(places[i]);
+    return lineup;
+  };
+  for (int type = 0; type < 19; ++type) EXPECT_EQ(line->ask<ZhenrongAdjustResultMessage>(ask({2, 6, 1}, type)).state(), 0) << type;
+  for (auto& wrong : {ask({1, 2, 3, 4}, 0), ask({1, 1}, 0), ask({7}, 0), ask({1}, 19)}) EXPECT_TRUE(line->ask<ErrorMessage>(wrong).has_msg());
+  const auto kept = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards(1);
+  EXPECT_THAT(kept.cardpos(), testing::Each(6));
+}
+
 }  // namespace
