@@ -38,7 +38,7 @@ std::string due(Player& player) {
 
 OnNewDay::OnNewDay(void (*fn)(Player&)) { onNewDay().push_back(fn); }
 OnNewWeek::OnNewWeek(void (*fn)(Player&)) { onNewWeek().push_back(fn); }
-Countdown::Countdown(const std::string& name, Over over) : name_(name) { countdowns()[name] = over; }
+Countdown::Countdown(const std::string& name, Over over) : name_(name), over_(over) { countdowns()[name] = over; }
 
 void moveOn(Player& player) {
   if (!player.exists()) return;

@@ -23,11 +23,16 @@ class Countdown {
   explicit Countdown(const std::string& name, Over over = nullptr);
   void start(Player& player, int64_t seconds, int which = 0) const { player.number(key(which)) = player.now() + seconds; }
   void stop(Player& player, int which = 0) const { player.number(key(which)) = 0; }
+  void end(Player& player, int which = 0) const {     // now
+    stop(player, which);
+    if (over_) over_(player, which);
+  }
   int left(Player& player, int which = 0) const { return int(std::max<int64_t>(0, player.number(key(which)) - player.now())); }
 
  private:
   std::string key(int which) const { return fmt::format("ends {} {}", name_, which); }
   std::string name_;
+  Over over_;
 };
 
 void moveOn(Player& player);                  // up to now

@@ -23,65 +23,11 @@ enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10, exp
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
-// Stages
-
 // The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
   return makeFight(player, {{10000010, 2, 30, 6, 4}, {10000020, 1, 30, 6, 3}, {10000050, 3, 30, 6, 3}, {10000030, 4, 30, 6, 2}, {10000040, 6, 30, 6, 4}},
                    {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
 }
-
-const std::string kWaves = "stage";           // the crew's wounds from wave to wave
-
-// The first wave costs the stamina.
-FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
-  const int wave = std::max(1, asked.stage());
-  const auto stage = row(player, "fbInfo", asked.fbid());
-  if (!stage) throw Refused{"没有这个关卡"};
-  auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
-  if (wave == 1) {
-    pay(player, money::stamina, stage.num("costTili"));
-    heal(player, kWaves);
-    did(player, deed::foughtStage, asked.fbid());
-    fighting = asked.fbid();
-  } else if (fighting != asked.fbid() || wave != last + 1 || !won(player.of<FightRecordResult>())) {
-    throw Refused{"请从第一波开始"};
-  }
-  last = wave;
-  return makeFight(player, stages, enemiesOf(stage, wave), {.crew = kWaves});
-}
-
-// Three stars when nobody fell, one less for each who did.
-int starsOf(const FightRecordResult& lastWave, Player& player) {
-  int fallen = 0;
-  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += conditionOf(player, kWaves, card.carduid()).fallen();
-  return won(lastWave) ? std::max(1, 3 - fallen) : 0;
-}
-
-FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) {
-  const auto stage = row(player, "fbInfo", asked.fbid());
-  auto& role = player.role();
-  FBOverResultMessage result;
-  result.set_fbid(asked.fbid()), result.mutable_fbitem()->set_fbid(asked.fbid());
-  result.set_oldlevel(role.level()), result.set_oldtili(role.tili());
-  const bool fought = std::exchange(player.number("fights in stage"), 0) == asked.fbid() &&
-                      enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
-  if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
-    result.set_success(true), result.mutable_fbitem()->set_star(stars);
-    result.set_awardexp(int(stage.num("gainExp"))), result.set_awardcoin(int(stage.num("gainCoin")));
-    Awards found;
-    for (auto& drop : awardsOf(row(player, "fbDropInfo", asked.fbid()).list("dropItems")))
-      if (player.roll(2)) found.push_back(drop);
-    show(grant(player, found), result.mutable_items());
-    grant(player, {{money::experience, result.awardexp()}, {money::gold, result.awardcoin()}});
-    did(player, deed::wonStage, asked.fbid()), did(player, deed::wonFight);
-  }
-  result.set_curlevel(role.level()), result.set_curexp(role.exp()), result.set_nowtili(role.tili());
-  result.set_levelup(result.curlevel() > result.oldlevel());
-  return result;
-}
-
-void leaveStage(const FBQuitHalfWayRequestMessage&, Player& player) { player.number("fights in stage") = 0; }
 
 // The others are over at once.
 template <class Result> Result fight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {}) {
@@ -144,8 +90,7 @@ const Command train{"train", [](Player& player, std::istream&) {
 }};
 
 const Answers registered{
-    asKept<FBQueryAllMapRequestMessage>, firstFight, fightStage, endStage, leaveStage,
-    protect, fightInGuild, explore, fightBoss,
+    firstFight, protect, fightInGuild, explore, fightBoss,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

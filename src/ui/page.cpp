@@ -9,6 +9,7 @@
 #include "game_ui.h"
 #include "guozhan.pb.h"
 #include "icons.h"
+#include "platform.h"
 #include "sheet_registry.h"
 #include "vip.pb.h"
 
@@ -166,25 +167,32 @@ void buyzuanshi() {
   if (isBuilt(kCCB_RechargePanel)) gameUI().openOrGet(kCCB_RechargePanel);
 }
 
-void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) {
+static void askFor(Purchase what, const char* why, std::function<void(int diamonds)> sent) {
   const auto held = dataCenter().roleBaseInfo();
   const auto& role = held ? *held : RoleBaseInfo::default_instance();
   const Offer& offer = offerOf(what);
   if ((role.*offer.left)() <= 0) {
     auto more = what == Purchase::jinbi ? "" : "\n（提高VIP等级可增加购买次数）";
-    return addNotice(fmt::format("今日{}购买次数已用完!{}", offer.name, more));
+    return addNotice(fmt::format("{}今日{}购买次数已用完!{}", why, offer.name, more));
   }
   const auto [times, limit] = bought(what, role);
   const Row price = (config().*offer.prices)()[times + 1];
   if (!price) return;
   const int diamonds = price.num("needDiamond");
-  buy(fmt::format("花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", diamonds, price.num(offer.gain), offer.name, times, limit),
+  buy(fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, diamonds, price.num(offer.gain), offer.name, times, limit),
       diamonds, [what, diamonds, sent = std::move(sent)] {
         VipBuyTiliCoinRequest request;
         request.set_type(int(what));
         client().send(request);
         if (sent) sent(diamonds);
       });
+}
+
+void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) { askFor(what, "", std::move(sent)); }
+void lackOfStamina() {
+  askFor(Purchase::tili, "体力不足,", [](int diamonds) {
+    platform().report("onPurchase", {{"item", "购买体力"}, {"count", "1"}, {"price", std::to_string(diamonds)}});
+  });
 }
 
 void refreshFood(int food) {

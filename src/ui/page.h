@@ -53,6 +53,9 @@ bool systemOpens(int system);                              // the same for a row
 // What diamonds buy a few times a day: says what it costs and gives, and asks.
 enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server counts them
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
+void lackOfStamina();                                      // the same for a fight that costs more than there is
 void buyzuanshi();                                         // the recharge screen
+// Whether one more may be bought today, by this field of the VIP level's limits; if not, a toast says so.
+bool mayBuy(const char* limit, int bought);
 
 void refreshFood(int food);                            // the player's grain, for the pages that are open or will be

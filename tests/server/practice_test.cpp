@@ -273,7 +273,10 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   EXPECT_EQ(after.exp(), before.exp() + won.awardexp());
   EXPECT_GT(won.awardexp(), 0);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "paid once";
+  EXPECT_FALSE(line->ask<ErrorMessage>(start).msg().empty()) << "plain stages are won once";
   start.set_fbid(10700005), over.set_fbid(10700005);   // of two waves
+  EXPECT_FALSE(line->ask<ErrorMessage>(start).msg().empty()) << "nobody has come so far";
+  server->command("reach 10700005");
   EXPECT_EQ(line->ask<FightRecordResult>(start).winpos(), 1);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "half of it";
 }

@@ -81,11 +81,6 @@ HubClr::HubClr() {
     dataCenter().setSuipianData(bag.suipians());
     dataCenter().suipianBagChanged();
   });
-  store<FBQueryAllMapResultMessage>([](auto& all) {
-    PlayerState::FBMaps maps;
-    for (auto& map : all.mapinfo()) maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
-    dataCenter().setFbMapInfo(std::move(maps));
-  });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));

@@ -1,5 +1,3 @@
-#include "battle_handler.h"
-#include "clr.h"
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "player/LevelUpPanel.h"
@@ -24,16 +22,6 @@ class ResultPanel final : public ResultScreen {
   }
 };
 
-class StagesClr : public Clr {
- public:
-  StagesClr() {
-    on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
-      if (battleHandler().isOver()) gameUI().openOrGet<ResultPanel>().setData({.result = result, .mission = battleHandler().setup().mission});
-    });
-  }
-};
-
 const RegisterScreen<ResultPanel> registered;
-const RegisterClr<StagesClr> clr;
 
 }  // namespace

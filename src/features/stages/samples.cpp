@@ -1,9 +1,47 @@
 #include "samples.h"
 
+#include "FubenInfoPanel.h"
 #include "battle_handler.h"
+#include "config.h"
+#include "data_center.h"
 #include "fb.pb.h"
+#include "hub/HubClr.h"
+#include "page.h"
+#include "sweep.h"
 
 namespace {
+
+constexpr int kFirstMap = 10900001, kHidden = 10700110;
+
+// The first chapter is won, the second up to its sixth stage, and somebody hides there.
+void sail() {
+  PlayerState::FBMaps maps;
+  for (int n = 0; n < 2; ++n) {
+    auto& map = maps[kFirstMap + n] = std::make_shared<FBMapInfo>();
+    map->set_mapid(kFirstMap + n), map->set_wanchengdu(n ? 8 : 15);
+    for (int state : n ? std::array{1, 0, 0} : std::array{2, 2, 1}) map->add_complete(state);
+    const int first = 10700001 + 100 * n;
+    for (int id : {first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 8, first + 6, first + 7}) {
+      if (n && id > first + 5 && id != first + 8) continue;
+      auto& stage = *map->add_fbitem();
+      const bool won = !n || id < first + 5;
+      stage.set_fbid(id), stage.set_done(3), stage.set_star(won ? 3 : 0);
+    }
+  }
+  dataCenter().setFbMapInfo(std::move(maps));
+  auto& enemy = room<HubClr>().hideFb[kFirstMap + 1] = std::make_shared<FBItem>();
+  enemy->set_fbid(kHidden), enemy->set_done(1), enemy->set_remainopentime(1476);
+}
+
+template <class M> void addItem(M& list, int id, int count = 1) {
+  auto& item = *list.Add();
+  item.set_itemid(id), item.set_itemnum(count);
+}
+
+void showPage(Key key) {
+  sail();
+  dynamic_cast<BaseItem&>(gameUI().add(key)).setHeadType(kType_Small);
+}
 
 void showResult() {
   auto result = std::make_shared<FBOverResultMessage>();
@@ -11,14 +49,27 @@ void showResult() {
   result->set_awardcoin(12800);
   result->set_awardexp(240);
   result->mutable_fbitem()->set_star(3);
-  for (int id : {10300004, 10110041, 10500051}) {
-    auto& item = *result->add_items();
-    item.set_itemid(id);
-    item.set_itemnum(id == 10300004 ? 20 : 1);
-  }
+  for (int id : {10300004, 10110041, 10500051}) addItem(*result->mutable_items(), id, id == 10300004 ? 20 : 1);
   dynamic_cast<FightResult&>(gameUI().add(kCCB_ResultPanel)).setData({result});
 }
 
+void showSweep() {
+  FBSweepResultMessage swept;
+  for (int round = 0; round < 3; ++round) {
+    auto& items = *swept.add_itemlist()->mutable_items();
+    for (int id : {10300005, 10110032, 10300001, 10110033}) addItem(items, id, 1 + round);
+    swept.add_awardexp(360), swept.add_awardcoin(4800 + 100 * round);
+  }
+  gameUI().add<SaodangPanel>().setData(roundsOf(swept));
+}
+
 const Sample result{kCCB_ResultPanel, showResult};
+const Sample chapters{kCCB_FubenItem, [] { showPage(kCCB_FubenItem); }};
+const Sample list{kCCB_WorldMapItem, [] { showPage(kCCB_WorldMapItem); }};
+const Sample stage{kCCB_FubenInfoPanel, [] {
+  sail();
+  gameUI().add<FubenInfoPanel>().show(10700105);
+}};
+const Sample sweep{kCCB_SaodangPanel, showSweep};
 
 }  // namespace

@@ -1,0 +1,284 @@
+// The chapters: which stages a player has reached and how well he won them, their chests, entries and sweeps, and whom he
+// meets on the way.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "fb.pb.h"
+#include "fight.h"
+#include "goods.h"
+#include "lists.h"
+#include "shop.pb.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+enum Kind { plain, branch, middle, boss, hiddenEnemy };
+enum Chest { early, ready, claimed };
+constexpr int kLineup = 1, kFirstStage = 10700001, kChests = 3, kStarsForChest = 5, kAllStars = 3;
+constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kMarketSystem = 19, kEncounterSeconds = 1800;
+const std::string kWaves = "stage";           // the crew's wounds from wave to wave
+
+Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
+int entriesOf(Row stage) { return stage.num("fbType") == plain || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
+
+// Maps
+
+FBMapInfo& mapOf(Player& player, int id) {
+  auto& maps = *player.of<FBQueryAllMapResultMessage>().mutable_mapinfo();
+  if (auto* known = find(&maps, &FBMapInfo::mapid, id)) return *known;
+  auto& map = *maps.Add();
+  map.set_mapid(id), map.set_wanchengdu(0);
+  for (int i = 0; i < kChests; ++i) map.add_complete(early);
+  return map;
+}
+
+FBItem& reach(Player& player, int id) {
+  const auto row = rowOf(player, id);
+  auto& stages = *mapOf(player, int(row.num("mapID"))).mutable_fbitem();
+  if (auto* known = find(&stages, &FBItem::fbid, id)) return *known;
+  auto& stage = *stages.Add();
+  stage.set_fbid(id), stage.set_star(0), stage.set_done(entriesOf(row)), stage.set_buy(0);
+  return stage;
+}
+
+auto& maps(Player& player) {
+  auto& all = player.of<FBQueryAllMapResultMessage>();
+  if (all.mapinfo().empty()) reach(player, kFirstStage);
+  return all;
+}
+
+FBItem& reached(Player& player, int id) {
+  const auto row = rowOf(player, id);
+  if (!row) throw Refused{"没有这个关卡"};
+  for (auto& map : *maps(player).mutable_mapinfo())
+    if (auto* stage = find(map.mutable_fbitem(), &FBItem::fbid, id)) return *stage;
+  throw Refused{"还没有到达这个关卡"};
+}
+
+const Countdown hidden{"hidden stage", [](Player& player, int map) {
+  auto& stages = *mapOf(player, map).mutable_fbitem();
+  for (int i = stages.size() - 1; i >= 0; --i)
+    if (rowOf(player, stages[i].fbid()).num("fbType") == hiddenEnemy) stages.DeleteSubrange(i, 1);
+}};
+
+FBQueryAllMapResultMessage queryMaps(const FBQueryAllMapRequestMessage&, Player& player) {
+  for (auto& map : *maps(player).mutable_mapinfo())
+    for (auto& stage : *map.mutable_fbitem())
+      if (rowOf(player, stage.fbid()).num("fbType") == hiddenEnemy) stage.set_remainopentime(hidden.left(player, map.mapid()));
+  return maps(player);
+}
+
+FBInfoResultMessage queryMap(const FBInfoRequestMessage& asked, Player& player) {
+  const auto* map = find(maps(player).mutable_mapinfo(), &FBMapInfo::mapid, asked.mapid());
+  if (!map) throw Refused{"还没有到达这片海域"};
+  FBInfoResultMessage result;
+  result.set_mapid(map->mapid()), result.set_wanchengdu(map->wanchengdu());
+  *result.mutable_fbitem() = map->fbitem();
+  *result.mutable_complete() = map->complete();
+  return result;
+}
+
+// Encounters
+
+// "meet hidden", "meet market": the next won fight brings one.
+const Command meet{"meet", [](Player& player, std::istream& words) {
+  std::string who;
+  if (words >> who) player.number("meets " + who) = 1;
+}};
+bool meets(Player& player, const char* who, int oneIn) {
+  return std::exchange(player.number(std::string("meets ") + who), 0) || !player.roll(oneIn);
+}
+
+void showHidden(Player& player, int map, FBItem* shown) {
+  if (hidden.left(player, map) || !meets(player, "hidden", 8)) return;
+  for (auto& place : player.world.tables.row("fbMapInfo", map).list("mapItems")) {
+    const int id = int(place.num("fbID"));
+    if (rowOf(player, id).num("fbType") != hiddenEnemy) continue;
+    hidden.start(player, kEncounterSeconds, map);
+    auto& stage = reach(player, id);
+    stage.set_remainopentime(kEncounterSeconds);
+    *shown = stage;
+  }
+}
+
+const Countdown market{"black market"};
+bool showMarket(Player& player) {
+  const bool open = player.role().level() >= player.world.tables.row("sysOpen", kMarketSystem).num("minLevel");
+  if (!open || market.left(player) || player.number("black market stays") || !meets(player, "market", 10)) return false;
+  market.start(player, kEncounterSeconds);
+  ShopHeishiQueryResultMessage news;
+  news.set_remaintime(kEncounterSeconds);
+  player.push(news);
+  return true;
+}
+
+template <class Result> void encounter(Player& player, int stage, Result& result) {
+  showHidden(player, int(rowOf(player, stage).num("mapID")), result.mutable_ycfbitem());
+  result.set_showheishi(showMarket(player));
+}
+
+// Fights
+
+struct Won {
+  int experience, gold;
+  Awards items;
+};
+Won reward(Player& player, int id) {
+  const auto stage = rowOf(player, id);
+  Won won{int(stage.num("gainExp")), int(stage.num("gainCoin")), {}};
+  Awards found;
+  for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).list("dropItems")))
+    if (player.roll(2)) found.push_back(drop);
+  won.items = grant(player, found);
+  grant(player, {{money::experience, won.experience}, {money::gold, won.gold}});
+  return won;
+}
+
+// The first wave costs the stamina; the entry is used up by a victory.
+FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
+  const int wave = std::max(1, asked.stage());
+  const auto& item = reached(player, asked.fbid());
+  const auto stage = rowOf(player, asked.fbid());
+  auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
+  if (wave == 1) {
+    if (!item.done()) throw Refused{"副本挑战次数已用完，请重置！"};
+    if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+    pay(player, money::stamina, stage.num("costTili"));
+    heal(player, kWaves);
+    did(player, deed::foughtStage, asked.fbid());
+    fighting = asked.fbid();
+  } else if (fighting != asked.fbid() || wave != last + 1 || !won(player.of<FightRecordResult>())) {
+    throw Refused{"请从第一波开始"};
+  }
+  last = wave;
+  return makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+}
+
+// Three stars when nobody fell, one less for each who did.
+int starsOf(const FightRecordResult& lastWave, Player& player) {
+  int fallen = 0;
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += conditionOf(player, kWaves, card.carduid()).fallen();
+  return won(lastWave) ? std::max(1, kAllStars - fallen) : 0;
+}
+
+void countStars(Player& player, FBMapInfo& map) {
+  int stars = 0;
+  for (auto& stage : map.fbitem())
+    if (const auto kind = rowOf(player, stage.fbid()).num("fbType"); kind != plain && kind != hiddenEnemy) stars += stage.star();
+  map.set_wanchengdu(stars);
+  for (int i = 0; i < map.complete_size(); ++i)
+    if (map.complete(i) == early && stars >= kStarsForChest * (i + 1)) map.set_complete(i, ready);
+}
+
+void win(Player& player, int id, int stars) {
+  const auto row = rowOf(player, id);
+  auto& stage = reached(player, id);
+  stage.set_star(std::max(stage.star(), stars)), stage.set_done(std::max(0, stage.done() - 1));
+  countStars(player, mapOf(player, int(row.num("mapID"))));
+  for (auto* next : {"nextZXID", "nextFBID"})
+    if (const int follower = int(row.num(next)); rowOf(player, follower)) reach(player, follower);
+}
+
+FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) {
+  const int id = asked.fbid();
+  const auto stage = rowOf(player, id);
+  auto& role = player.role();
+  FBOverResultMessage result;
+  result.set_fbid(id), result.mutable_fbitem()->set_fbid(id);
+  result.set_oldlevel(role.level()), result.set_oldtili(role.tili());
+  const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
+                      enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
+  if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
+    win(player, id, stars);
+    *result.mutable_fbitem() = reached(player, id);
+    const auto& map = mapOf(player, int(stage.num("mapID")));
+    result.set_wanchengdu(map.wanchengdu());
+    *result.mutable_complete() = map.complete();
+    const Won won = reward(player, id);
+    result.set_success(true), result.set_awardexp(won.experience), result.set_awardcoin(won.gold);
+    show(won.items, result.mutable_items());
+    if (stage.num("fbType") == hiddenEnemy) hidden.end(player, map.mapid());
+    else encounter(player, id, result);
+    did(player, deed::wonStage, id), did(player, deed::wonFight);
+  }
+  result.set_curlevel(role.level()), result.set_curexp(role.exp()), result.set_nowtili(role.tili());
+  result.set_levelup(result.curlevel() > result.oldlevel());
+  return result;
+}
+
+void leaveStage(const FBQuitHalfWayRequestMessage&, Player& player) { player.number("fights in stage") = 0; }
+
+// Sweeps, entries and chests
+
+FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
+  auto& stage = reached(player, asked.fbid());
+  const int times = asked.sweepcount(), level = player.role().level();
+  if (stage.star() < kAllStars) throw Refused{"副本三星通关，才能扫荡!"};
+  if (times < 1 || times > stage.done()) throw Refused{"今日挑战次数已满，请先重置副本！"};
+  const Award price = asked.type() ? Award{money::diamonds, times * kDiamondsForSweep} : Award{kTicket, times};
+  pay(player, {price, {money::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
+  stage.set_done(stage.done() - times);
+  FBSweepResultMessage result;
+  result.set_fbid(asked.fbid());
+  *result.mutable_fbitem() = stage;
+  for (int i = 0; i < times; ++i) {
+    const Won won = reward(player, asked.fbid());
+    show(won.items, result.add_itemlist()->mutable_items());
+    result.add_awardexp(won.experience), result.add_awardcoin(won.gold);
+  }
+  encounter(player, asked.fbid(), result);
+  did(player, deed::sweptStage, asked.fbid(), times);
+  result.set_curlevel(player.role().level()), result.set_levelup(result.curlevel() > level);
+  return result;
+}
+
+FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked, Player& player) {
+  auto& stage = reached(player, asked.fbid());
+  const auto row = rowOf(player, asked.fbid());
+  const auto price = player.world.tables.row("fbBuy", stage.buy() + 1);
+  const bool allowed = player.role().vip() > 0 && stage.buy() < player.world.tables.row("fbVipBuy", player.role().vip()).num("vipCanBuy");
+  if (!price || !allowed || entriesOf(row) == 1) throw Refused{"今日重置次数已经用完！"};
+  pay(player, money::diamonds, price.num("diamond"));
+  stage.set_buy(stage.buy() + 1), stage.set_done(entriesOf(row));
+  FBBuyChallengeResultMessage result;
+  result.set_mapid(int(row.num("mapID"))), result.set_fbid(asked.fbid());
+  *result.mutable_fbitem() = stage;
+  return result;
+}
+
+FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessage& asked, Player& player) {
+  auto* map = find(maps(player).mutable_mapinfo(), &FBMapInfo::mapid, asked.mapid());
+  const int chest = asked.stage() - 1;
+  if (!map || chest < 0 || chest >= map->complete_size() || map->complete(chest) != ready) throw Refused{"不能领取"};
+  map->set_complete(chest, claimed);
+  const auto row = player.world.tables.row("fbCompleteAward", fmt::format("{}_{}", asked.mapid(), asked.stage() * kStarsForChest));
+  grant(player, {{money::gold, row.num("coin")}, {money::diamonds, row.num("diamond")}});
+  grant(player, awardsOf(row.list("awardItems")));
+  FBDrawCompleteAwardResultMessage result;
+  result.set_mapid(asked.mapid()), result.set_stage(asked.stage());
+  return result;
+}
+
+const OnNewDay entries{[](Player& player) {
+  for (auto& map : *maps(player).mutable_mapinfo())
+    for (auto& stage : *map.mutable_fbitem()) stage.set_done(entriesOf(rowOf(player, stage.fbid()))), stage.set_buy(0);
+}};
+
+// "reach 10700105": all stages before it are won.
+const Command reachStage{"reach", [](Player& player, std::istream& words) {
+  int wanted = 0;
+  words >> wanted;
+  maps(player);
+  for (int id = kFirstStage; id && id != wanted; id = int(rowOf(player, id).num("nextFBID"))) {
+    reach(player, id).set_star(kAllStars);
+    win(player, id, kAllStars);
+  }
+  player.push(maps(player));
+}};
+
+const Answers registered{queryMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
+
+}  // namespace
+}  // namespace practice

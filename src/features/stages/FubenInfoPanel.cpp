@@ -1,0 +1,171 @@
+#include "FubenInfoPanel.h"
+
+#include "StagesClr.h"
+#include "data_center.h"
+#include "draws/arrival.h"
+#include "fb.pb.h"
+#include "game_ui.h"
+#include "guide/GuideClr.h"
+#include "item.pb.h"
+#include "lineup/LineupPanel.h"
+#include "page.h"
+#include "platform.h"
+#include "rewards.h"
+
+namespace {
+
+enum Kind { normal = 0, hidden = 4 };
+constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
+
+int ticketsHeld() {
+  int held = 0;
+  for (auto& item : dataCenter().baoguoData())
+    if (item->itemid() == kTicket) held += item->itemnum();
+  return held;
+}
+
+// Entries can be bought back: how often and for how much, by the VIP level.
+struct ChongzhiPanel : BasePanel {
+  static constexpr auto key = kCCB_ChongzhiPanel;
+  explicit ChongzhiPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("noMBn", [this] { close(); });
+  }
+  void show(const Row& stage, int price, int bought) {
+    ui.get<Label>("contentBTF").setText(fmt::format("重置副本进入次数需要花费{}钻石\n是否继续？（今日已重置{}次）", price, bought));
+    button("yesMBn", [this, id = stage.id(), map = stage.num("mapID"), price] {
+      FBBuyChallengeRequestMessage reset;
+      reset.set_mapid(map), reset.set_fbid(id);
+      client().send(reset);
+      platform().report("onPurchase", {{"item", "重置副本"}, {"count", "1"}, {"price", std::to_string(price)}});
+      close();
+    });
+  }
+};
+
+class Panel final : public BasePanel, public FubenInfoPanel {
+ public:
+  using FubenInfoPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("fightMBn", [this] { fight(); });
+    button("czMBn", [this] { reset(); });
+    button("sdMBn", [this] { sweep(1); });
+    button("sd10MBn", [this] { sweep(item().done()); });
+    on<FBSweepResultMessage>([this] { show(row_.id()); });
+    on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
+    keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ticketsHeld()); }));
+  }
+
+  void didFinishLaunching() override {
+    auto& guide = room<GuideClr>();
+    if (!guide.showGuide()) return;
+    guide.showFubenGuide();
+    guide.showSecondFightGuide();
+  }
+
+  void show(int stage) override {
+    row_ = config().fbInfo()[stage];
+    const int kind = row_.num("fbType");
+    const bool once = kind == normal || kind == hidden;
+    nameTTF.setText(row_.text("fbName"));
+    contentTTF.setText(row_.text("fbDesc"));
+    tiliBTF.setText(row_.num("costTili"));
+    sdNumTTF.setText(ticketsHeld());
+    const int done = item().done();
+    numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, kEntries));
+    countNod.setVisible(kind != normal);
+    flag3BTF.setText(done ? fmt::format("扫荡{}次", done) : "无法扫荡");
+    czMBn.setVisible(!once && !done);
+    countNod.setX(czMBn.visible() ? 70 : fightNod.width() / 2);
+    item2Nod.setVisible(!once);
+    if (once) fightNod.setX(fightNod.parent()->width() / 2);
+    for (int i = 1; i <= kAllStars; ++i) ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
+    showScene();
+    headiconNod.removeAllChildren();
+    headiconNod.addChild(roundHead(row_.num("showMonsterID"), 150));
+    std::vector<AwardView> found;
+    for (const Row& drop : config().fbDropInfo()[stage].rows("dropItems")) found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
+    showRewards(dropNod, drops(std::move(found)), {.step = 126, .names = true});
+  }
+
+ private:
+  FBItem item() const {
+    const auto* known = StagesClr::stage(row_.id());
+    return known ? *known : FBItem();
+  }
+
+  // The ground that the fight will be on.
+  void showScene() {
+    for (const Row& place : config().fbMapInfo()[row_.num("mapID")].rows("mapItems")) {
+      if (place.num("fbID") != row_.id()) continue;
+      const auto ground = place.text("art_resource");
+      sheet("map/battleMap/" + ground + ".plist");
+      sceneSpr.setFrame(ground + "_1.jpg");
+    }
+  }
+
+  bool canPay(int times) {
+    if (dataCenter().tili() >= row_.num("costTili") * times) return true;
+    lackOfStamina();
+    return false;
+  }
+
+  void fight() {
+    if (!item().done()) return createAutoCloseAlert("副本挑战次数已用完，请重置！");
+    if (!canPay(1)) return;
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [id = row_.id()] {
+      dataCenter().setFBID(id);
+      FBStartFightRequestMessage start;
+      start.set_fbid(id), start.set_stage(1);
+      client().send(start);
+    }});
+  }
+
+  void sweep(int times) {
+    if (item().star() != kAllStars) return createAutoCloseAlert("副本三星通关，才能扫荡!");
+    if (!item().done()) return say("今日挑战次数已满，请先重置副本！");
+    if (!canPay(times)) return;
+    if (times <= ticketsHeld()) return send(times, false);
+    confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
+      if (dataCenter().diamond() < times * kDiamondsForSweep) buyzuanshi();
+      else send(times, true);
+    });
+  }
+  void send(int times, bool diamonds) {
+    rememberHeroes();
+    FBSweepRequestMessage ask;
+    ask.set_fbid(row_.id()), ask.set_sweepcount(times), ask.set_type(diamonds);
+    client().send(ask);
+  }
+
+  void reset() {
+    const int vip = dataCenter().vip(), bought = item().buy();
+    if (!vip) return createAutoCloseAlert("该功能vip1开启!");
+    const int limit = config().fbVipBuy()[vip].num("vipCanBuy");
+    const Row price = config().fbBuy()[bought + 1];
+    if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
+    if (dataCenter().diamond() < price.num("diamond")) return createAutoCloseAlert("钻石不足!");
+    gameUI().openOrGet<ChongzhiPanel>().show(row_, price.num("diamond"), bought);
+  }
+
+  Row row_;
+  Label& nameTTF = outlet("nameTTF");
+  Label& contentTTF = outlet("contentTTF");
+  Label& tiliBTF = outlet("tiliBTF");
+  Label& sdNumTTF = outlet("sdNumTTF");
+  Label& numBTF = outlet("numBTF");
+  Label& flag3BTF = outlet("flag3BTF");
+  Button& czMBn = outlet("czMBn");
+  Node& countNod = outlet("countNod");
+  Node& item2Nod = outlet("item2Nod");
+  Node& fightNod = outlet("fightNod");
+  Node& headiconNod = outlet("headiconNod");
+  Node& dropNod = outlet("dropNod");
+  Sprite& sceneSpr = outlet("sceneSpr");
+};
+
+const RegisterScreen<Panel> registered;
+const RegisterScreen<ChongzhiPanel> reset;
+
+}  // namespace

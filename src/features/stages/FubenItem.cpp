@@ -1,0 +1,181 @@
+#include "FubenItem.h"
+
+#include "FubenMapItem.h"
+#include "battle_handler.h"
+#include "common.h"
+#include "data_center.h"
+#include "draws/arrival.h"
+#include "fb.pb.h"
+#include "game_ui.h"
+#include "guide/GuideClr.h"
+#include "neighbours.h"
+#include "page.h"
+#include "rewards.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr int kChests = 3, kStarsForChest = 5, kAllStars = kChests * kStarsForChest;
+constexpr int kGold = 10410002, kDiamonds = 10410001;
+enum ChestState { early, ready, claimed };
+
+using Map = std::shared_ptr<FBMapInfo>;
+
+class Page final : public BaseItem, public FubenItem {
+ public:
+  using FubenItem::key;
+  explicit Page(Layout& layout) : BaseItem(layout) {
+    ui.get<Button>("closeMBn").onTap([this] {
+      soundHandler().playUISound("ui_bt_back");
+      close();
+    });
+    sound("ui_page");
+    button("nextMBn", [this] { pages.turn(1); });
+    button("lastMBn", [this] { pages.turn(-1); });
+    button("qyMBn", [this] {
+      if (const auto enemy = StagesClr::hidden(mapID())) room<StagesClr>().open(enemy->fbid());
+    });
+    button("sjdtMBn", [] { openMapList(); });
+    button("starrankMBn", [] { client().send(FB3StartCountRequestMessage()); });
+    for (int n = 1; n <= kChests; ++n) onTap(outlet(fmt::format("chest{}Nod", n)), [this, n] { showChest(n); });
+    ui.get<Node>("detailLyr").onTouch({.began = [](Point) { return true; }});
+    button("detailCloseMBn", [this] { detailNod.setVisible(false); });
+    button("lingquMBn", [this] { claim(); });
+
+    on<FBQueryAllMapResultMessage>([this] { refresh(); });
+    on<FBInfoResultMessage>([this] { refresh(); });
+    on<FBSweepResultMessage>([this] { refresh(); });
+    on<FBBuyChallengeResultMessage>([this] { refresh(); });
+    on<FBDrawCompleteAwardResultMessage>([this] { refresh(); });
+    every(1, [this] { showEnemy(); });
+    gotoMapById();
+    if (maps().empty()) client().send(FBQueryAllMapRequestMessage());
+    after(1, [this] { arrive(); });
+  }
+
+  void didFinishLaunching() override {
+    auto& guide = room<GuideClr>();
+    if (!guide.showGuide()) return;
+    guide.showFubenGuide();
+    guide.showSecondFightGuide();
+  }
+
+  void gotoMapById() override {
+    const int wanted = dataCenter().mapID();
+    dataCenter().setMapID(0);
+    show(wanted);
+  }
+
+ private:
+  static std::vector<Map> maps() {
+    std::vector<Map> all;
+    for (auto& [id, map] : dataCenter().fbMapInfo()) all.push_back(map);
+    return all;
+  }
+  static void openMapList() { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_WorldMapItem)).setHeadType(kType_Small); }
+  int mapID() const { return dataCenter().mapID(); }
+
+  // The newest, if there is no such map.
+  void show(int id) {
+    const auto all = maps();
+    if (all.empty()) return showMap(nullptr);
+    auto at = std::ranges::find(all, id, [](auto& map) { return map->mapid(); });
+    if (at == all.end()) at = std::prev(all.end());
+    pages.show(all, int(at - all.begin()));
+    showMap(*at);
+  }
+  void refresh() { show(mapID()); }
+
+  void showMap(const Map& map) {
+    const Row row = config().fbMapInfo()[map ? map->mapid() : 0];
+    dataCenter().setMapID(map ? map->mapid() : 0);
+    mapnameTTF.setText(map ? row.text("mapNumber") + " " + row.text("mapName") : "");
+    lastMBn.setVisible(map && !pages.isFirst());
+    nextMBn.setVisible(map && !pages.isLast());
+    const int stars = map ? map->wanchengdu() : 0;
+    wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
+    tansuoBar.setPercent(float(stars * 100) / kAllStars);
+    for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
+    showEnemy();
+  }
+
+  void showEnemy() {
+    const auto enemy = StagesClr::hidden(mapID());
+    qyNod.setVisible(enemy != nullptr);
+    if (enemy) qytimeTTF.setText(minutesText(enemy->remainopentime()));
+  }
+
+  // What was asked for on the way here, or has turned up in the last fight.
+  void arrive() {
+    if (battleHandler().isInBattle()) return;
+    if (const int stage = dataCenter().mapFbID()) {
+      dataCenter().setMapFbID(0);
+      room<StagesClr>().open(stage);
+    }
+    room<StagesClr>().tellEncounters();
+  }
+
+  // Chests
+
+  int stateOf(int chest) const {
+    const auto map = StagesClr::map(mapID());
+    return map && chest <= map->complete_size() ? map->complete(chest - 1) : early;
+  }
+
+  void drawChest(int n, int state) {
+    const auto part = [&](const char* what) -> Sprite& { return ui.get<Sprite>(fmt::format("chest{}{}Spr", what, n)); };
+    part("").setVisible(state != claimed);
+    part("").setGrey(state == early);
+    part("open").setVisible(state == claimed);
+    part("glow").setVisible(state == ready);
+    part("red").setVisible(state == ready);
+    part("star").setFrame(state == early ? "FB_xing_n.png" : "FB_xing_h.png");
+  }
+
+  void showChest(int n) {
+    if (stateOf(n) == claimed) return;
+    soundHandler().playUISound("ui_bt_normal");
+    chest_ = n;
+    const Row row = config().fbCompleteAward()[fmt::format("{}_{}", mapID(), n * kStarsForChest)];
+    auto awards = awardViews(row.rows("awardItems"));
+    for (auto [id, count] : {std::pair{kDiamonds, row.num("diamond")}, {kGold, row.num("coin")}})
+      if (count) awards.insert(awards.begin(), {.id = id, .num = count});
+    hero_ = {};
+    for (auto& award : awards)
+      if (isHero(award.id)) hero_ = award;
+    showRewards(detailAwardNod, awards, {.names = true});
+    ui.get<Label>("detailTTF").setText(fmt::format("{}星宝箱", n * kStarsForChest));
+    ui.get<Label>("lingquBTF").setText(stateOf(n) == ready ? "领取" : "确定");
+    detailNod.setVisible(true);
+  }
+
+  void claim() {
+    detailNod.setVisible(false);
+    if (stateOf(chest_) != ready) return createAutoCloseAlert("不能领取");
+    rememberHeroes();
+    FBDrawCompleteAwardRequestMessage ask;
+    ask.set_mapid(mapID()), ask.set_stage(chest_);
+    client().send(ask);
+    if (hero_.id) showArrival(hero_);
+  }
+
+  int chest_ = 1;
+  AwardView hero_;                                 // in the chest that is looked at
+  Label& mapnameTTF = outlet("mapnameTTF");
+  Label& wanchengduTTF = outlet("wanchengduTTF");
+  Label& qytimeTTF = outlet("qytimeTTF");
+  Bar& tansuoBar = outlet("tansuoBar");
+  Button& lastMBn = outlet("lastMBn");
+  Button& nextMBn = outlet("nextMBn");
+  Node& qyNod = outlet("qyNod");
+  Node& detailNod = outlet("detailNod");
+  Node& detailAwardNod = outlet("detailAwardNod");
+  Neighbours<FubenMapItem> pages{*this, "mapsNod", {.seconds = 0.4, .started = [this](int at) {
+    soundHandler().playUISound("ui_page");
+    showMap(maps()[size_t(at)]);
+  }}};
+};
+
+const RegisterScreen<Page> registered;
+
+}  // namespace

@@ -1,0 +1,94 @@
+#include "FubenMapItem.h"
+
+#include "action.h"
+#include "data_center.h"
+#include "fb.pb.h"
+#include "icons.h"
+
+namespace {
+
+enum Kind { normal, branch, middle, boss, hidden };
+constexpr float kLowest = 240;                     // above the chests
+constexpr Point kShipAside = {160, -76};           // from the stage where the player is, towards the middle
+
+void setGrey(Node& node) {
+  if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setGrey(true);
+  for (auto& child : node.children()) setGrey(*child);
+}
+
+void bob(Node& node, float by, double seconds) {
+  node.run(act::forever(act::sequence(act::moveBy(seconds, {0, -by}), act::moveBy(seconds, {0, by}))));
+}
+
+}  // namespace
+
+// One stop. Plain ones are a flag, won once; the others have a face and stars.
+struct FubenStage : Piece {
+  static constexpr auto layout = "FubenStage";
+  using Piece::Piece;
+
+  void show(const Row& stage) {
+    const int kind = stage.num("fbType"), level = stage.num("levelLimit");
+    const FBItem* known = StagesClr::stage(stage.id());
+    const bool current = StagesClr::isCurrent(stage), plain = kind == normal;
+    raysSpr.setVisible(current);
+    zhizhenSpr.setVisible(current);
+    if (current) bob(zhizhenSpr, 20, 0.5);
+    flagSpr.setVisible(plain);
+    flagSpr.setFrame(!known ? "flag_grey.png" : current ? "flag_gold.png" : "flag_green.png");
+    bossSpr.setVisible(kind == boss);
+    starsNod.setVisible(!plain);
+    for (int i = 1; i <= 3; ++i)
+      ui.get<Sprite>(fmt::format("star{}Spr", i)).setFrame(known && i <= known->star() ? "FB_xing_h.png" : "FB_xing_n.png");
+    if (!plain) {
+      auto head = roundHead(stage.num("showMonsterID"), kind == boss ? 112 : kind == middle ? 92 : 78);
+      if (!known) setGrey(*head);
+      head->setPosition(headNod.width() / 2, headNod.height() / 2);
+      headNod.addChild(head);
+    }
+    node().name = fmt::format("stage{}", stage.id());
+    onTap(node(), [id = stage.id(), level, opens = known && (!plain || current)] {
+      if (dataCenter().level() < level) createAutoCloseAlert(fmt::format("本副本{}级开启", level));
+      else if (opens) room<StagesClr>().open(id);
+    });
+  }
+
+ private:
+  Sprite& raysSpr = outlet("raysSpr");
+  Sprite& flagSpr = outlet("flagSpr");
+  Sprite& bossSpr = outlet("bossSpr");
+  Sprite& zhizhenSpr = outlet("zhizhenSpr");
+  Node& headNod = outlet("headNod");
+  Node& starsNod = outlet("starsNod");
+};
+
+void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
+  const Row row = config().fbMapInfo()[map->mapid()];
+  if (const auto picture = row.text("mapImage"); picture != picture_) {
+    sheet("map/map/" + picture + ".plist");
+    mapSpr.setFrame(picture + ".jpg");
+    picture_ = picture;
+  }
+  stagesNod.removeAllChildren();
+  stages_.clear();
+  shipSpr.setVisible(false);
+  shipSpr.stopAllActions();
+  for (const Row& place : row.rows("mapItems")) {
+    const Row stage = config().fbInfo()[place.num("fbID")];
+    if (!stage || stage.num("fbType") == hidden) continue;   // those are met, not sailed to
+    auto& piece = stages_.emplace_back(makePiece<FubenStage>());
+    const Point at = {float(place.num("posX")), float(place.num("posY"))};
+    piece->node().setAnchor(anchor::centre);
+    piece->node().setPosition(at);
+    stagesNod.addChild(piece->node().shared());
+    piece->show(stage);
+    if (!StagesClr::isCurrent(stage)) continue;
+    shipSpr.setVisible(true);
+    shipSpr.setPosition(at + Point{at.x < mapSpr.x() ? kShipAside.x : -kShipAside.x, kShipAside.y});
+    shipSpr.setY(std::max(shipSpr.y(), kLowest));
+    bob(shipSpr, 4, 1.2);
+  }
+}
+
+const RegisterPiece<FubenMapItem> registered;
+const RegisterPiece<FubenStage> stage;

@@ -1,0 +1,19 @@
+#include "StagesClr.h"
+#include "game_ui.h"
+#include "sweep.h"
+
+namespace {
+
+class Panel final : public SweepScreen, public SaodangPanel {
+ public:
+  using SaodangPanel::key;
+  using SweepScreen::SweepScreen;
+  void setData(std::vector<SweepRound> rounds) override { show(std::move(rounds)); }
+  void closed() override {
+    if (gameUI().get(kCCB_FubenItem)) room<StagesClr>().tellEncounters();
+  }
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

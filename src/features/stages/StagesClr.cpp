@@ -1,0 +1,185 @@
+#include "StagesClr.h"
+
+#include "FubenInfoPanel.h"
+#include "battle_handler.h"
+#include "data_center.h"
+#include "draws/arrival.h"
+#include "fb.pb.h"
+#include "game_ui.h"
+#include "guide/GuideClr.h"
+#include "hub/HubClr.h"
+#include "hub/MainPanel.h"
+#include "player/LevelUpPanel.h"
+#include "shop.pb.h"
+#include "sound_handler.h"
+#include "sweep.h"
+
+namespace {
+
+enum Kind { branch = 1, hiddenEnemy = 4 };
+constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
+constexpr int kFirstFights[] = {37, 39, 41};       // the tutorial's modules
+constexpr int kStageFights = 0;                    // among the places that a left fight leads to
+
+FBItem* find(FBMapInfo& map, int stage) {
+  auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
+  return found == map.mutable_fbitem()->end() ? nullptr : &*found;
+}
+
+void addStage(FBMapInfo& map, int id) {
+  if (!id || find(map, id)) return;
+  auto& stage = *map.add_fbitem();
+  stage.set_fbid(id), stage.set_star(0), stage.set_done(kEntries), stage.set_buy(0);
+}
+
+}  // namespace
+
+StagesClr::StagesClr() {
+  after(0, [] { battleHandler().pages[kStageFights] = onFuben; });   // it stands by then
+
+  store<FBQueryAllMapResultMessage>([](auto& all) {
+    PlayerState::FBMaps maps;
+    for (auto& map : all.mapinfo()) {
+      if (!config().fbMapInfo()[map.mapid()]) continue;
+      maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
+      for (auto& stage : map.fbitem())
+        if (config().fbInfo()[stage.fbid()].num("fbType") == hiddenEnemy) room<HubClr>().hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
+    }
+    dataCenter().setFbMapInfo(std::move(maps));
+  });
+  store<FBInfoResultMessage>([this](auto& map) { keepMap(map); });
+  store<FBDrawCompleteAwardResultMessage>([](auto& claimed) {
+    const auto info = map(claimed.mapid());
+    if (info && claimed.stage() >= 1 && claimed.stage() <= info->complete_size()) info->set_complete(claimed.stage() - 1, kClaimed);
+  });
+  on<FBDrawCompleteAwardResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
+  store<FBBuyChallengeResultMessage>([this](auto& reset) { keepStage(reset.fbitem()); });
+  store<FBSweepResultMessage>([this](auto& swept) {
+    keepStage(swept.fbitem());
+    meet(swept.ycfbitem(), swept.showheishi());
+  });
+  on<FBSweepResultMessage>([](auto& swept) {
+    if (!gameUI().get(kCCB_FubenInfoPanel)) return;
+    gameUI().openOrGet<SaodangPanel>().setData(roundsOf(swept));
+    if (swept.levelup() && !gameUI().get(kCCB_LevelUpPanel)) gameUI().add<LevelUpPanel>().setData({.level = swept.curlevel()});
+  });
+  store<FBOverResultMessage>([this](auto& over) {
+    if (over.success()) stageOver(over);
+  });
+  on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
+    if (battleHandler().isOver())
+      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_ResultPanel)).setData({.result = result, .mission = battleHandler().setup().mission});
+  });
+}
+
+std::shared_ptr<FBMapInfo> StagesClr::map(int id) {
+  const auto& maps = dataCenter().fbMapInfo();
+  const auto found = maps.find(id);
+  return found == maps.end() ? nullptr : found->second;
+}
+
+int StagesClr::newestMap() {
+  const auto& maps = dataCenter().fbMapInfo();
+  return maps.empty() ? 0 : maps.rbegin()->first;
+}
+
+std::shared_ptr<FBItem> StagesClr::hidden(int map) {
+  const auto& all = room<HubClr>().hideFb;
+  const auto found = all.find(map);
+  return found == all.end() ? nullptr : found->second;
+}
+
+FBItem* StagesClr::stage(int id) {
+  const Row row = config().fbInfo()[id];
+  const int at = row.num("mapID");
+  if (row.num("fbType") == hiddenEnemy) return hidden(at).get();   // owned by the table of those that are open
+  const auto info = map(at);
+  return info ? find(*info, id) : nullptr;
+}
+
+bool StagesClr::isCurrent(const Row& row) {
+  return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) && !stage(row.num("nextFBID"));
+}
+
+void StagesClr::open(int id) {
+  const Row row = config().fbInfo()[id];
+  const auto* known = stage(id);
+  if (!row || !known) return;
+  const auto go = [id] { gameUI().openOrGet<FubenInfoPanel>().show(id); };
+  if (row.num("mapType") == kSkillsForbidden && (isCurrent(row) || !known->star())) ::confirm("禁魔战场不能释放技能，是否前往？", go);
+  else go();
+}
+
+void StagesClr::tellEncounters() {
+  if (const auto enemy = dataCenter().hideFbInfo()) {
+    dataCenter().setHideFbInfo(nullptr);
+    createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？", {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
+                          alert.close();
+                          room<StagesClr>().open(id);   // nothing when it has gone meanwhile
+                        }}});
+  }
+  if (!dataCenter().isShowHeishi()) return;
+  dataCenter().setShowHeishi_(false);
+  createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
+                        alert.close();
+                        room<HubClr>().isOpenHeishiFlag = true;
+                        client().send(ShopHeishiQueryRequestMessage());
+                      }}});
+}
+
+void StagesClr::keepMap(const FBInfoResultMessage& result) {
+  if (!config().fbMapInfo()[result.mapid()]) return;
+  auto info = std::make_shared<FBMapInfo>();
+  info->set_mapid(result.mapid()), info->set_wanchengdu(result.wanchengdu());
+  *info->mutable_fbitem() = result.fbitem();
+  *info->mutable_complete() = result.complete();
+  dataCenter().fbMapInfo()[result.mapid()] = info;
+  if (!gameUI().get(kCCB_FubenItem)) dataCenter().setMapID(result.mapid());
+}
+
+void StagesClr::keepStage(const FBItem& item) {
+  if (auto* known = stage(item.fbid())) *known = item;
+}
+
+void StagesClr::meet(const FBItem& enemy, bool market) {
+  const int at = config().fbInfo()[enemy.fbid()].num("mapID");
+  if (at && !hidden(at)) {
+    const auto kept = room<HubClr>().hideFb[at] = std::make_shared<FBItem>(enemy);
+    dataCenter().setHideFbInfo(kept);
+  }
+  if (market && room<HubClr>().heishiTime == 0) dataCenter().setShowHeishi_(true);
+}
+
+void StagesClr::stageOver(const FBOverResultMessage& over) {
+  auto& guide = room<GuideClr>();
+  const auto step = std::ranges::find_if(kFirstFights, [&](int module) { return !guide.isDone(module); });
+  if (step != std::end(kFirstFights)) guide.GuideDoneRequest(*step);
+
+  const Row row = config().fbInfo()[over.fbid()];
+  const auto info = map(row.num("mapID"));
+  if (row.num("fbType") == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));
+  meet(over.ycfbitem(), over.showheishi());
+  if (!row || !info) return;
+  info->set_wanchengdu(over.wanchengdu());
+  for (int i = 0; i < std::min(info->complete_size(), over.complete_size()); ++i) info->set_complete(i, over.complete(i));
+  if (row.num("fbType") == hiddenEnemy) return;
+  addStage(*info, over.fbid());
+  *find(*info, over.fbid()) = over.fbitem();
+  openNext(row, *info);
+}
+
+void StagesClr::openNext(const Row& row, FBMapInfo& info) {
+  const Row next = config().fbInfo()[row.num("nextFBID")];
+  if (!next) return;
+  if (next.num("mapID") == info.mapid()) {
+    if (find(info, next.id())) return;
+    addStage(info, row.num("nextZXID"));
+    addStage(info, next.id());
+  } else if (!map(next.num("mapID"))) {
+    FBInfoRequestMessage ask;
+    ask.set_mapid(next.num("mapID"));
+    client().send(ask);
+  }
+}
+
+const RegisterClr<StagesClr> registered;

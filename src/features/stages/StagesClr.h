@@ -1,0 +1,28 @@
+// The player's way through the chapters. The model holds the maps he has reached, each with its stages, stars and chests;
+// whatever the server tells of them is kept here, with the chapter map open or not.
+#pragma once
+#include "clr.h"
+#include "config.h"
+
+class StagesClr : public Clr {
+ public:
+  StagesClr();
+
+  static std::shared_ptr<FBMapInfo> map(int id);   // nothing: not reached yet
+  static int newestMap();                          // 0: none
+  static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
+  static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
+  static bool isCurrent(const Row& stage);         // the next on the way
+
+  // The stage's page. Where no skill can be cast the player is asked first.
+  void open(int stage);
+  // Offers a hidden enemy and the black market that have turned up, once.
+  void tellEncounters();
+
+ private:
+  void keepMap(const FBInfoResultMessage& map);
+  void keepStage(const FBItem& stage);
+  void meet(const FBItem& hidden, bool market);
+  void stageOver(const FBOverResultMessage& over);
+  void openNext(const Row& stage, FBMapInfo& map);
+};
