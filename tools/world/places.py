@@ -78,11 +78,11 @@ class Places:
         """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
-        level, cost = chapter["level"] + k * 4 // 5, COST[kind]
+        level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * 4 // 5, COST[kind]
         self.table("fbInfo")[id_] = self.stage(
             id_, record, level, mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
-            costTili=cost, gainExp=cost * level * 5 // 2, gainCoin=40 * cost * level)
+            costTili=cost, gainExp=cost * level * 9 // 2, gainCoin=40 * cost * level)
         drops = self.drops(record.get("drops", chapter["drops"]))
         self.table("fbDropInfo")[id_] = {"dropItems": drops}
         for drop in drops if kind else ():
