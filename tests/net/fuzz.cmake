@@ -1,6 +1,6 @@
 # The fuzzer, with the decoder and all message classes built for it by clang. A short run belongs to the tests;
 # by hand, for as long as you like, remembering what it found:  cd BUILD/tests && ./fuzz_net fuzz_corpus
-find_program(CLANG clang++)
+find_program(CLANG NAMES clang++-16 clang++)
 if(CLANG)
   execute_process(COMMAND ${CLANG} -print-runtime-dir OUTPUT_VARIABLE runtime OUTPUT_STRIP_TRAILING_WHITESPACE)
   file(GLOB runtime ${runtime}/libclang_rt.fuzzer-*.a)
