@@ -94,7 +94,7 @@ constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
 // A captain's best fight follows from his strength, and from how he slept.
 int64_t bestOf(const Captain& captain, int day) {
   std::mt19937 mood{uint32_t(day * 1000 + captain.rank)};
-  return int64_t(captain.power) * (80 + mood() % 40) / 100 * 3;
+  return int64_t(captain.power) * (80 + mood() % 40) / 25;
 }
 
 struct Ranked {

@@ -88,6 +88,7 @@ class ExploreFubenItem final : public BaseItem {
       if (!stage) continue;
       auto& piece = *spots_.emplace_back(makePiece<ExploreSpot>());
       piece.show(stage);
+      piece.node().name = fmt::format("stage{}", spots_.size());
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());

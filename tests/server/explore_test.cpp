@@ -1,0 +1,75 @@
+// What exploring costs and gives, and what is left of it the next day.
+#include "fixture.h"
+
+#include "account.pb.h"
+#include "explore.pb.h"
+
+namespace {
+
+struct Exploring : PracticeTest {
+  std::unique_ptr<Line> line;
+  Exploring() {
+    useWorld();
+    line = play();
+    for (auto* given : {"level 60", "set tili 100", "set diamond 500"}) server->command(given);
+  }
+  static ExploreStartFightRequestMessage fight(int system, int stage) {
+    ExploreStartFightRequestMessage fight;
+    fight.set_systemid(system), fight.set_fbid(stage);
+    return fight;
+  }
+  std::string refused(const Message& asked) {
+    line->send(asked);
+    return line->await<ErrorMessage>().msg();
+  }
+  RoleBaseInfo role() { return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo(); }
+  int left(int system) {
+    ExploreMapQueryRequestMessage map;
+    map.set_systemid(system);
+    return line->ask<ExploreMapQueryResultMessage>(map).remaincount();
+  }
+};
+
+TEST_F(Exploring, ThreeFightsADayWithARestAfterEach) {
+  EXPECT_EQ(refused(fight(1001, 10710201)), "地图上没有这个地方");
+  EXPECT_EQ(refused(fight(1005, 10719001)), "没有这张探险地图");
+  EXPECT_EQ(line->ask<ExploreStartFightResultMessage>(fight(1001, 10710101)).fbid(), 10710101);
+  EXPECT_EQ(role().tili(), 92);
+  EXPECT_EQ(refused(fight(1001, 10710101)), "冷却中........");
+  EXPECT_EQ(line->ask<ExploreStartFightResultMessage>(fight(1002, 10710201)).systemid(), 1002);
+  for (int n = 0; n < 2; ++n) {
+    server->command("clock +301");
+    line->ask<ExploreStartFightResultMessage>(fight(1001, 10710101));
+  }
+  server->command("clock +301");
+  EXPECT_EQ(refused(fight(1001, 10710101)), "当前地图次数已用完!");
+  EXPECT_EQ(left(1002), 2);
+  server->command("day +1");
+  EXPECT_EQ(left(1001), 3);
+}
+
+TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
+  const auto first = line->ask<WorldBossFightResultMessage>(WorldBossFightRequestMessage());
+  EXPECT_GT(first.currhurt(), 0);
+  EXPECT_EQ(first.lastindex(), -1);
+  EXPECT_GE(first.currindex(), 0);
+  line->ask<WorldBossFightResultMessage>(WorldBossFightRequestMessage());
+  EXPECT_EQ(refused(WorldBossFightRequestMessage()), "今日挑战次数已用完");
+  EXPECT_EQ(line->ask<BuyBossRemainCountResultMessage>(BuyBossRemainCountRequestMessage()).remaincount(), 1);
+  EXPECT_EQ(refused(BuyBossRemainCountRequestMessage()), "今日已经没有购买次数,明天再来吧!");
+  EXPECT_EQ(role().diamond(), 450);
+
+  const auto ranking = line->ask<BossRankResultMessage>(BossRankRequestMessage());
+  EXPECT_GE(ranking.currindex(), 0);
+  EXPECT_GE(ranking.currhurt(), first.currhurt());
+  EXPECT_EQ(ranking.zhenrongs_size(), 3);
+  server->command("day +1");
+  EXPECT_EQ(line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage()).currindex(), -1);
+  EXPECT_GT(role().diamond(), 450) << "the place's prize";
+  server->command("day +1");
+  const int diamonds = role().diamond();
+  server->command("day +1");
+  EXPECT_EQ(role().diamond(), diamonds) << "once";
+}
+
+}  // namespace
