@@ -16,6 +16,12 @@ constexpr int kFirstMap = 1001;
 
 std::string weekday() { return dateText("%u", wallClock().now()); }
 
+Row todaysAward(const Row& stage) {
+  const auto table = config().exploreFBAward();
+  const Row row = table[fmt::format("{}_{}", stage.num("fbID"), weekday())];
+  return row ? row : table[stage.num("fbID")];
+}
+
 void fight(int system, int stage) {
   dataCenter().setFBID(kBattle_Tansuo);
   dataCenter().setExploreFubenID(stage);
@@ -48,7 +54,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     showIcon(outlet("headiconNod"), {roundHead(face.num("showMonsterID"), 120)});
-    showRewards(outlet("dropNod"), drops(awardViews(exploreDrops(stage))), {.step = 124, .names = true});
+    showRewards(outlet("dropNod"), exploreDrops(todaysAward(stage)), {.step = 124, .names = true});
     showEnemies(today(stage.rows("monsters")));
   }
 
@@ -81,8 +87,8 @@ const RegisterScreen<Panel> registered;
 }  // namespace
 
 Row today(const Row& byDay) { return byDay.has("all") ? byDay.rows("all") : byDay[weekday()]; }
-Row exploreDrops(const Row& stage) {
-  const auto table = config().exploreFBAward();
-  const Row row = table[fmt::format("{}_{}", stage.num("fbID"), weekday())];
-  return (row ? row : table[stage.num("fbID")]).rows("dropItems");
+std::vector<AwardView> exploreDrops(const Row& award) {
+  std::vector<AwardView> found;
+  for (Row drop : award.rows("dropItems")) found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
+  return drops(std::move(found));
 }

@@ -3,6 +3,7 @@
 #include "countdown.h"
 #include "game_ui.h"
 #include "table.h"
+#include "views.h"
 
 struct ExploreStage {
   Row stage;                       // of exploreFBInfo
@@ -20,4 +21,5 @@ struct ExploreFubenInfoPanel {
 
 // Of rows that may differ by the weekday: those for all days, else today's.
 Row today(const Row& byDay);
-Row exploreDrops(const Row& stage);
+// What a row of exploreFBAward names, without numbers: the first four, as drops() shows them.
+std::vector<AwardView> exploreDrops(const Row& award);

@@ -44,7 +44,7 @@ class WorldBossPanel final : public BasePanel {
     ui.get<Label>("nameTTF").setText(stage.text("fbName"));
     ui.get<Label>("remarkBTF").setText(stage.text("fbDesc"));
     countBTF.setText(boss.remaincount());
-    showRewards(outlet("dropNod"), drops(awardViews(config().exploreFBAward()[boss.fbid()].rows("dropItems"))), {.step = 138, .names = true});
+    showRewards(outlet("dropNod"), exploreDrops(config().exploreFBAward()[boss.fbid()]), {.step = 138, .names = true});
     ui.get<Bar>("hpSpr").setPercent(boss.totalhp() > 0 ? float(100.0 * double(boss.nowhp()) / double(boss.totalhp())) : 0);
     const auto picture = config().cardinfo()[today(stage.rows("monsters"))[0].num("monsterID")].text("resourceID");
     if (picture.empty()) return;
