@@ -19,6 +19,7 @@ struct Rules {
   int rounds = 30;
   std::string crew = "", enemies = "";
   std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
+  std::vector<Stranger> allies = {};           // take their places in the crew
 };
 void heal(Player& player, const std::string& name);
 struct Condition {
