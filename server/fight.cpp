@@ -292,6 +292,10 @@ FightRecordResult makeFight(Player& player, int lineup, const std::vector<Strang
     rules.raise(f.strength);
     f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
   }
+  for (auto& ally : rules.allies) {
+    std::erase_if(own, [&](auto& f) { return f.card.pos() == ally.slot; });
+    own.push_back(fighter(player, ally, 1));
+  }
   return fight(player, std::move(own), enemies, rules);
 }
 

@@ -23,6 +23,7 @@ struct Rules {
   int rounds = 30;
   std::string crew = "", enemies = "";
   std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
+  std::vector<Stranger> allies = {};           // take their places in the crew
   Condition giant = {};                        // of the one enemy whose health isn't its own strength's; limit 0: there is none
 };
 void heal(Player& player, const std::string& name);

@@ -9,16 +9,14 @@
 #include "goods.h"
 #include "guide.pb.h"
 #include "lists.h"
-#include "navigation.pb.h"
 #include "protect.pb.h"
-#include "rob.pb.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10 };
+enum Lineup { stages = 1, arena = 3, protection = 4, guild = 10 };
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
@@ -49,8 +47,9 @@ GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& ask
                                           {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
-// Reports show the last fight again.
-template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
+// Reports are kept under their keys: player.of<FightRecordResult>("rob 7"). Without one the last fight is shown again.
+template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& player) {
+  if (FightRecordResult report; !asked.historykey().empty() && player.read(report, asked.historykey())) return report;
   auto& last = player.of<FightRecordResult>();
   return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }
@@ -76,8 +75,6 @@ const Command train{"train", [](Player& player, std::istream&) {
 const Answers registered{
     firstFight, protect, fightInGuild,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
-    fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
-    fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,
     fightCaptain<GHQieCuoRequestMessage, GHQieCuoResultMessage, arena>,
     tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
 };

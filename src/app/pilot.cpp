@@ -7,6 +7,7 @@
 #include "control.h"
 #include "data_center.h"
 #include "director.h"
+#include "escort/EscortClr.h"
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "http.h"
@@ -250,6 +251,7 @@ std::string Pilot::step(const std::string& line) {
     request.set_fbid(stage), request.set_stage(1);
     return client().send(request), "";
   }
+  if (command == "escort") return room<EscortClr>().queryNavDataAndOpenPanel(), "";   // no button leads there
   if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "clock" || command == "day") {
     watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);

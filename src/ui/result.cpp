@@ -167,6 +167,6 @@ void returnToHub(Key result, Key hub, Key reports) {
   const bool report = dataCenter().isReplay();
   gameUI().remove(result);
   leaveFight();
-  gameUI().openOrGet(hub);
+  gameUI().removeNowAllUIAndOpen(hub);
   if (report && !reports.empty()) gameUI().openOrGet(reports);
 }

@@ -22,7 +22,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "system": "name level | music picture text type ground talk",
     "talk": "lines",
     "shop": "coin goods",
-    "box": "name quality time",
+    "box": "name quality time holds",
     "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
               "shanbiProp xixueProp pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
 }.items()}

@@ -41,8 +41,10 @@ def talent(id_, record):
             "talentDes": record.get("text", "")} | {field: record.get(field, 0) for field in TALENT_FIELDS}
 
 
-def box(id_, record):
-    return {"name": record["name"], "desc": "修好以后，里面的东西归你。", "color": record["quality"], "robTime": record["time"],
+def box(world, id_, record):
+    """It is in danger for the last third of its repair. One of the things that it holds comes out."""
+    return {"name": record["name"], "desc": "修好以后，里面的东西归你。", "color": record["quality"], "repairTime": record["time"],
+            "robTime": record["time"] // 3, "holds": world.awards(record["holds"]),
             "iconInRepair": f"box_{id_}", "iconInOpen": f"box_{id_}_open"}
 
 
@@ -81,7 +83,7 @@ def tables(world, layers):
         "systemTips": tips(tips_["loading"]),
         "systemScrollTips": tips(tips_["ticker"]),
         "cardTalentConfig": {id_: talent(id_, record) for id_, record in world.take("talent").items()},
-        "repairBox": {id_: box(id_, record) for id_, record in boxes.items()},
+        "repairBox": {id_: box(world, id_, record) for id_, record in boxes.items()},
         "soldierTypeConfig": soldiers(world, soldier["heroes"]),
         "towerAttributeConfig": blessings(),
         "towerBigLayerAwardConfig": floors(world, layers),

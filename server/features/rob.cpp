@@ -1,0 +1,263 @@
+// Boxes under repair, three at a time, and those who would like to have them. Towards its end a repair can be heard all over
+// the harbour: a box that no shield guards is raided then. Whoever took one can be raided for it in turn.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "fight.h"
+#include "goods.h"
+#include "lists.h"
+#include "rob.pb.h"
+#include "strength.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+using namespace netmessage::rob_pb;
+using Boxes = RobQueryResultMessage;
+
+enum Lineup { attack = 1, defence = 9 };
+enum Guard { shielded = 1, unguarded = 2 };
+enum Repair { mended, waiting };
+constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024, kRobotPlace = 5;
+constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kReports = 20, kMinute = 60;
+
+void finish(Player& player, int box);
+void raid(Player& player, int box);
+void regain(Player& player, int);
+const Countdown repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", regain};
+
+Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
+Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }   // those with a box of the player's
+Row rowOf(Player& player, int box) { return player.world.tables.row("repairBox", box); }
+int anyBox(Player& player) { return kBoxes[player.roll(player.roll(2) ? 2 : 4)]; }   // the better ones are rarer
+Stranger robot(Player& player) { return {kRobot, kRobotPlace, std::max(1, player.role().level()), 4}; }
+
+// Boxes
+
+void beginRepairs(Player& player) {
+  auto& boxes = boxesOf(player);
+  while (boxes.repairboxstates_size() < kPlaces) {
+    auto* next = find(boxes.mutable_repairboxitems(), &RobRepairBoxItem::type, int(waiting));
+    if (!next) return;
+    auto& box = *boxes.add_repairboxstates();
+    box.set_repairboxuid(next->repairboxuid()), box.set_repairboxid(next->repairboxid()), box.set_protecttype(unguarded);
+    erase(boxes.mutable_repairboxitems(), *next);
+    const auto row = rowOf(player, box.repairboxid());
+    const int uid = std::stoi(box.repairboxuid());
+    const int64_t time = row.num("repairTime") * kMinute;
+    repair.start(player, time, uid);
+    danger.start(player, time - row.num("robTime") * kMinute / 2, uid);
+  }
+}
+
+void store(Player& player, int id, Repair state, const std::string& uid) {
+  auto& box = *boxesOf(player).add_repairboxitems();
+  box.set_repairboxuid(uid), box.set_repairboxid(id), box.set_type(state), box.set_protecttype(unguarded);
+}
+void gain(Player& player, int id) {
+  store(player, id, waiting, player.newUid());
+  beginRepairs(player);
+}
+
+void showMended(Player& player) {
+  setRedDot(player, guide_pb::rob_cangku, find(boxesOf(player).mutable_repairboxitems(), &RobRepairBoxItem::type, int(mended)));
+}
+
+RobRepairBoxState* underRepair(Player& player, const std::string& uid) {
+  return find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::repairboxuid, uid);
+}
+
+void finish(Player& player, int uid) {
+  if (auto* box = underRepair(player, std::to_string(uid))) {
+    store(player, box->repairboxid(), mended, box->repairboxuid());
+    erase(boxesOf(player).mutable_repairboxstates(), *box);
+  }
+  showMended(player);
+  beginRepairs(player);
+}
+
+RobOpenBoxResultMessage open(const RobOpenBoxRequestMessage& asked, Player& player) {
+  auto& items = *boxesOf(player).mutable_repairboxitems();
+  auto* box = find(&items, &RobRepairBoxItem::repairboxuid, asked.repairboxuid());
+  if (!box || box->type() != mended) throw Refused{"箱子还没有修好"};
+  const auto holds = awardsOf(rowOf(player, box->repairboxid()).list("holds"));
+  erase(&items, *box);
+  showMended(player);
+  RobOpenBoxResultMessage result;
+  if (!holds.empty()) {
+    google::protobuf::RepeatedPtrField<RobAwardItem> got;
+    show(grant(player, {holds[size_t(player.roll(int(holds.size())))]}), &got);
+    if (!got.empty()) *result.mutable_award() = got[0];
+  }
+  *result.mutable_repairboxitems() = items;
+  return result;
+}
+
+TakeBoxInProtectedResultMessage protect(const TakeBoxInProtectedRequestMessage& asked, Player& player) {
+  auto* box = underRepair(player, asked.repairboxuid());
+  if (!box || box->protecttype() == shielded) throw Refused{"这个箱子不需要守护盾"};
+  if (asked.type() == 1) {
+    pay(player, kShield);
+  } else {
+    auto& bought = player.daily("shields bought");
+    const auto price = player.world.tables.row("robprotectprice", bought + 1);
+    if (!price) throw Refused{"今日购买守护盾次数已用完!"};
+    pay(player, money::diamonds, price.num("protectPrice"));
+    ++bought;
+  }
+  box->set_protecttype(shielded);
+  return {};
+}
+
+// Others
+
+void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
+  auto& enemy = *list.add_enemy();
+  enemy.set_playeruid(captain.uid), enemy.set_playername(captain.name), enemy.set_playerlevel(captain.level);
+  enemy.set_headid(captain.headCardID), enemy.set_gonghuiname(captain.legion), enemy.set_totalzhanli(captain.power);
+  enemy.set_repairboxid(box), enemy.set_canrob(true);
+  for (auto& one : captain.crew) {
+    auto& card = *enemy.add_cards();
+    const auto strength = strengthOf(player.world.tables, one.cardID, one.level, one.colour, one.stage);
+    card.set_cardid(one.cardID), card.set_cardlevel(one.level), card.set_cardcolor(one.colour), card.set_cardpos(one.slot);
+    card.set_stage(one.stage), card.set_zhanli(power(strength)), card.set_hp(strength.hp), card.set_hplimit(strength.hp);
+  }
+}
+
+// Captains near the player's own level, the strongest first. They stay until all have been robbed, or until the next day.
+void findPrey(Player& player) {
+  auto& boxes = boxesOf(player);
+  boxes.clear_enemy();
+  const auto& all = player.world.captains();
+  auto near = std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; });
+  const int from = int(near - all.begin()) + player.roll(5), last = int(all.size()) - kPrey;
+  for (int i = 0; i < kPrey; ++i) addEnemy(player, boxes, all[size_t(std::clamp(from, 0, last) + i)], anyBox(player));
+}
+
+void report(Player& player, const Captain& raider, int box, const FightRecordResult& fight) {
+  auto& log = *player.of<RobZhanbaoResultMessage>().mutable_zhanbao();
+  auto& entry = *log.Add();
+  const auto key = fmt::format("rob {}", player.number("raids on boxes")++ % kReports);
+  const int64_t last = log.size() > 1 ? log[log.size() - 2].timestamp() : 0;
+  entry.set_timestamp(std::max(player.now() * 1000, last + 1));           // it names the report
+  entry.set_otherplayername(raider.name), entry.set_otherplayerlevel(raider.level), entry.set_otherplayerheadid(raider.headCardID);
+  entry.set_success(!won(fight)), entry.set_repairboxid(box), entry.set_historykey(key);
+  entry.set_candraw(won(fight));                                          // a brave guard gets hungry
+  keepLast(&log, kReports);
+  player.of<FightRecordResult>(key) = fight;
+  setRedDot(player, guide_pb::rob_rizhi, true);
+}
+
+void raid(Player& player, int uid) {
+  auto* box = underRepair(player, std::to_string(uid));
+  if (!box || box->protecttype() == shielded) return;
+  const int id = box->repairboxid();
+  const auto& raider = captainOfLevel(player, player.role().level());
+  const auto last = player.of<FightRecordResult>();                      // the player's own last fight stays the last
+  const auto fight = makeFight(player, defence, raider.crew, {.allies = {robot(player)}});
+  player.of<FightRecordResult>() = last;
+  report(player, raider, id, fight);
+  if (won(fight)) return;
+  erase(boxesOf(player).mutable_repairboxstates(), *box);
+  repair.stop(player, uid);
+  addEnemy(player, robbersOf(player), raider, id);
+  beginRepairs(player);
+}
+
+void regain(Player& player, int) {
+  auto& boxes = boxesOf(player);
+  boxes.set_todayremainrob(std::min(kRaids, boxes.todayremainrob() + 1));
+  if (boxes.todayremainrob() < kRaids) regained.start(player, kRaidBack);
+}
+
+RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
+  auto &boxes = boxesOf(player), &robbers = robbersOf(player);
+  auto* robber = find(robbers.mutable_enemy(), &RobEnemyStruct::playeruid, asked.playeruid());
+  auto* enemy = robber ? robber : find(boxes.mutable_enemy(), &RobEnemyStruct::playeruid, asked.playeruid());
+  if (!enemy || !enemy->canrob()) throw Refused{"他的箱子已经不在了"};
+  if (boxes.todayremainrob() <= 0) throw Refused{"抢夺次数已经用完！"};
+  pay(player, money::stamina, kStamina);
+  boxes.set_todayremainrob(boxes.todayremainrob() - 1);
+  if (!regained.left(player)) regained.start(player, kRaidBack);
+  did(player, deed::robbed);
+  auto result = outcomeOf<RobFightResultMessage>(makeFight(player, attack, captain(player, asked.playeruid()).crew), player);
+  if (!result.success()) return result;
+  const int box = enemy->repairboxid();
+  if (robber) erase(robbers.mutable_enemy(), *robber);
+  else enemy->set_canrob(false);
+  gain(player, box);
+  result.set_repairboxid(box);
+  const Award purse = player.roll(4) ? Award{money::gold, 200 * player.role().level()} : Award{money::diamonds, 5};
+  grant(player, {purse});
+  result.mutable_award()->set_itemid(purse.id), result.mutable_award()->set_itemnum(int(purse.count));
+  return result;
+}
+
+// Questions
+
+void begin(Player& player) {
+  auto& boxes = boxesOf(player);
+  if (boxes.todaytotalrob()) return;
+  boxes.set_todaytotalrob(kRaids), boxes.set_todayremainrob(kRaids);
+  for (int box : {kBoxes[0], kBoxes[2], kBoxes[1]}) gain(player, box);
+}
+
+Boxes query(const RobQueryRequestMessage&, Player& player) {
+  begin(player);
+  auto& boxes = boxesOf(player);
+  if (std::ranges::none_of(boxes.enemy(), &RobEnemyStruct::canrob)) findPrey(player);
+  Boxes result = robbersOf(player);
+  result.MergeFrom(boxes);
+  for (auto& box : *result.mutable_repairboxstates()) box.set_remaintime(repair.left(player, std::stoi(box.repairboxuid())));
+  result.set_resumecountremaintime(boxes.todayremainrob() < kRaids ? regained.left(player) : -1);
+  result.set_todayprotectcount(int(player.daily("shields bought")) + 1);
+  result.set_showrobotnotice(!std::exchange(player.daily("robot presented"), 1));
+  const auto guard = robot(player);
+  auto& card = *result.mutable_robotcard();
+  card.set_cardid(guard.cardID), card.set_cardlevel(guard.level), card.set_cardcolor(guard.colour), card.set_cardpos(guard.slot);
+  card.set_zhanli(power(strengthOf(player.world.tables, guard.cardID, guard.level, guard.colour)));
+  return result;
+}
+
+RobZhanbaoResultMessage reports(const RobZhanbaoRequestMessage&, Player& player) {
+  setRedDot(player, guide_pb::rob_rizhi, false);
+  return player.of<RobZhanbaoResultMessage>();
+}
+
+RobZhanbaoDrawResultMessage draw(const RobZhanbaoDrawRequestMessage& asked, Player& player) {
+  for (auto& entry : *player.of<RobZhanbaoResultMessage>().mutable_zhanbao()) {
+    if (std::to_string(entry.timestamp()) != asked.timestamp() || !entry.candraw()) continue;
+    entry.set_candraw(false);
+    grant(player, money::stamina, kStamina);
+    return {};
+  }
+  throw Refused{"这份奖励已经领过了"};
+}
+
+// Every morning there is something to mend.
+const OnNewDay morning{[](Player& player) {
+  auto& boxes = boxesOf(player);
+  if (!boxes.todaytotalrob()) return;
+  boxes.set_todayremainrob(kRaids);
+  regained.stop(player);
+  findPrey(player);
+  for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyBox(player));
+}};
+
+const Kind boxes{111, [](Player& player, const Award& award) {
+  for (int64_t n = std::min<int64_t>(award.count, 100); n > 0; --n) gain(player, award.id);
+}};
+
+// "raid": somebody comes for the first box that no shield guards.
+const Command raided{"raid", [](Player& player, std::istream&) {
+  begin(player);
+  if (auto* box = find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::protecttype, int(unguarded)))
+    raid(player, std::stoi(box->repairboxuid()));
+}};
+
+const Answers registered{query, open, protect, rob, reports, draw};
+
+}  // namespace
+}  // namespace practice

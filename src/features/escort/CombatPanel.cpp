@@ -1,0 +1,120 @@
+#include "CombatPanel.h"
+
+#include "bag.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "lineup/LineupPanel.h"
+#include "lineup/LineupRow.h"
+#include "navigation.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+constexpr int kRaiderLevel = 35, kShare = 10;            // a tenth of the goods
+
+// What the last raids have left of the player's heroes.
+std::vector<HeroState> statesOf(const NavCheckEnemyResultMessage& told) {
+  std::vector<HeroState> states;
+  for (auto& one : told.selfcardrecord()) {
+    double most = 1;
+    for (auto& card : dataCenter().cardBagData())
+      if (card->cardid() == one.cardid()) most = std::max(most, double(card->fightdatainfo().hplimit()));
+    states.push_back({.cardID = one.cardid(), .health = {.hp = double(one.hp()), .hpLimit = std::max(most, double(one.hp()))}});
+  }
+  return states;
+}
+
+class CombatPanel : public BasePanel {
+ public:
+  explicit CombatPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    on<NavCheckEnemyResultMessage>([this](std::shared_ptr<NavCheckEnemyResultMessage> told) {
+      if (told->husongid() != convoy_->husongid()) return;
+      told_ = std::move(told);
+      serachEnemyRes(*told_);
+    });
+  }
+  void setData(const Convoy& convoy) {
+    convoy_ = std::make_shared<Convoy>(convoy);
+    showPay(ui, convoy.goodsid(), kShare);
+    shown();
+    NavCheckEnemyRequestMessage who;
+    who.set_husongid(convoy.husongid());
+    client().send(who);
+  }
+
+ protected:
+  virtual void shown() = 0;
+  virtual void serachEnemyRes(const NavCheckEnemyResultMessage& told) = 0;
+
+  void showPlayer(const std::string& side, int which) {
+    if (which >= convoy_->navplayer_size()) return;
+    ui.get<Label>(side + "lvTTF").setText(fmt::format("LV.{}", convoy_->navplayer(which).playerlevel()));
+    ui.get<Label>(side + "nameTTF").setText(convoy_->navplayer(which).playername());
+  }
+  void fight(int which) {
+    if (!told_ || which >= convoy_->navplayer_size()) return;
+    const auto attack = [convoy = convoy_, uid = convoy_->navplayer(which).playeruid()] { room<EscortClr>().raid(*convoy, uid); };
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Nv_GJ, .fight = attack, .states = statesOf(*told_), .leastLevel = kRaiderLevel});
+    close();
+  }
+
+  std::shared_ptr<Convoy> convoy_ = std::make_shared<Convoy>();
+  std::shared_ptr<NavCheckEnemyResultMessage> told_;
+};
+
+class SingleCombatPanel final : public CombatPanel {
+ public:
+  static constexpr auto key = kCCB_SingleCombatPanel;
+  using CombatPanel::CombatPanel;
+
+ private:
+  void shown() override {
+    showPlayer("d", 0);
+    const int colour = config().navigationGoods()[convoy_->goodsid()].num("color");
+    constexpr std::array names{"绿", "蓝", "紫"};
+    ui.get<Label>("getequipTTF").setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)]) : "有几率获得装备");
+    showSixPlaces(ui, "d", std::vector<CardView>{});
+    button("fightMBn", [this] { fight(0); }).setEnabled(false);   // until it is known who waits there
+  }
+  void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
+    showSixPlaces(ui, "d", told.enemy());
+    ui.get<Button>("fightMBn").setEnabled(true);
+  }
+};
+
+class DoubleCombatPanel final : public CombatPanel {
+ public:
+  static constexpr auto key = kCCB_DoubleCombatPanel;
+  using CombatPanel::CombatPanel;
+
+ private:
+  void shown() override {
+    for (int which : {0, 1}) {
+      const std::string side = which ? "a" : "d";
+      showPlayer(side, which);
+      showSixPlaces(ui, side, std::vector<CardView>{});
+      button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(false);
+    }
+  }
+  void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
+    for (int which : {0, 1}) {
+      const std::string side = which ? "a" : "d";
+      const auto& heroes = which ? told.otherenemy() : told.enemy();
+      showSixPlaces(ui, side, heroes);
+      const bool robbed = which >= convoy_->navplayer_size() || convoy_->navplayer(which).alreadydajiesuccess();
+      ui.get<Button>(side + "fightMBn").setEnabled(!heroes.empty() && !robbed);
+    }
+  }
+};
+
+const RegisterScreen<SingleCombatPanel> single;
+const RegisterScreen<DoubleCombatPanel> pair;
+
+}  // namespace
+
+void openCombat(const Convoy& convoy) {
+  const Key key = convoy.navplayer_size() > 1 ? kCCB_DoubleCombatPanel : kCCB_SingleCombatPanel;
+  dynamic_cast<CombatPanel&>(gameUI().openOrGet(key)).setData(convoy);
+}

@@ -1,0 +1,155 @@
+#include "EscortClr.h"
+
+#include "battle_handler.h"
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+#include "lineup/lineups.h"
+#include "navigation.pb.h"
+#include "page.h"
+#include "result.h"
+
+namespace {
+
+constexpr int kLevel = 40, kSecondShip = 45, kHeroes = 6, kRoutes = 3;
+constexpr int64_t kAskAgain = 5;
+
+int maxLineCount() { return dataCenter().level() >= kSecondShip ? 2 : dataCenter().level() >= kLevel ? 1 : 0; }
+
+}  // namespace
+
+EscortClr::EscortClr() {
+  keep(dataCenter().playerChanged.connect([this] {
+    sea_ = nullptr, route_ = 0, asked_ = 0, leads_ = false;
+    dataCenter().setNavigationData({});
+  }));
+  on<NavQueryResultMessage>([this](std::shared_ptr<NavQueryResultMessage> sea) { arrived(std::move(sea)); });
+  store<NavFlushGoodsResultMessage>([this](const NavFlushGoodsResultMessage& fresh) {
+    if (!sea_) return;
+    sea_->set_goodsid(fresh.goodsid()), sea_->set_routetype(fresh.routetype());
+    sea_->set_flushgoodsneedcoin(fresh.flushgoodsneedcoin());
+  });
+  store<NavFlushRadarResultMessage>([this](const NavFlushRadarResultMessage& fresh) {
+    if (!sea_ || fresh.navitems().empty()) return;
+    const int route = fresh.navitems(0).routetype();
+    const int64_t passed = wallClock().now() - heard_;       // all times count from the same moment
+    auto& convoys = *sea_->mutable_navitems();
+    convoys.erase(std::remove_if(convoys.begin(), convoys.end(), [=](auto& one) { return one.routetype() == route; }), convoys.end());
+    for (auto& one : fresh.navitems()) {
+      auto& convoy = *convoys.Add() = one;
+      convoy.set_remainendtime(convoy.remainendtime() + passed * 1000);
+    }
+    if (route >= 1 && route <= sea_->flushradarremaintime_size())
+      sea_->set_flushradarremaintime(route - 1, int(fresh.flushradarremaintime() + passed * 1000));
+    sea_->set_flushradarneedcoin(fresh.flushradarneedcoin());
+  });
+  // Where the player now stands is told by the next answer.
+  on<NavHusongStartResultMessage>([this] { queryNavDataAndOpenPanel(); });
+  on<NavDropResultMessage>([this] { queryNavDataAndOpenPanel(); });
+  on<NavStartFightResultMessage>([](std::shared_ptr<NavStartFightResultMessage> end) {
+    auto& after = dataCenter().navigationData();
+    if (!end->win() || !after) return;
+    after->openPanel.push_back([end] { dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = end}); });
+  });
+}
+
+void EscortClr::queryNavDataAndOpenPanel() {
+  leads_ = true;
+  client().send(NavQueryRequestMessage());
+}
+
+void EscortClr::refresh() {
+  if (wallClock().now() - asked_ < kAskAgain) return;
+  asked_ = wallClock().now();
+  client().send(NavQueryRequestMessage());
+}
+
+// The page that fits: the one that the player came from, else the quay while he has a ship to spare, else a route.
+void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
+  sea_ = std::move(sea);
+  heard_ = wallClock().now(), asked_ = 0;
+  const bool leads = std::exchange(leads_, false);
+  const bool onRoute = gameUI().get(kItem_NavigationLine);
+  if (!leads && !onRoute) return;                            // an open quay hears the answer itself
+  const auto sailed = routes();
+  const auto back = dataCenter().navigationData();
+  const int wanted = back ? back->index : leads ? 0 : route_;
+  if (!convoys(wanted).empty()) showRoute(wanted);
+  else if (hasSpareShip()) showQuay();
+  else if (!sailed.empty()) showRoute(sailed.front());
+  else levelOpens(kLevel, "护航");
+  openQueued();
+}
+
+void EscortClr::openQueued() {
+  auto queued = std::exchange(dataCenter().navigationData(), std::nullopt);
+  if (!queued) return;
+  for (auto& open : queued->openPanel) open();
+}
+
+int64_t EscortClr::now() const { return sea_ ? sea_->systime() / 1000 + wallClock().now() - heard_ : wallClock().now(); }
+int64_t EscortClr::left(const Convoy& convoy) const { return convoy.remainendtime() / 1000 - (wallClock().now() - heard_); }
+int64_t EscortClr::radarLeft(int route) const {
+  if (!sea_ || route < 1 || route > sea_->flushradarremaintime_size()) return 1;
+  return sea_->flushradarremaintime(route - 1) / 1000 - (wallClock().now() - heard_);
+}
+
+std::vector<int> EscortClr::routes() const {
+  std::vector<int> all;
+  for (int route = 1; route <= kRoutes; ++route)
+    if (!convoys(route).empty()) all.push_back(route);
+  return all;
+}
+
+std::vector<Convoy*> EscortClr::convoys(int route) const {
+  std::vector<Convoy*> all;
+  if (!sea_) return all;
+  for (auto& convoy : *sea_->mutable_navitems())
+    if (convoy.routetype() == route && convoy.navplayer_size()) all.push_back(&convoy);
+  return all;
+}
+
+bool EscortClr::isOwn(const Convoy& convoy) const {
+  return std::ranges::any_of(convoy.navplayer(), [](auto& one) { return one.playeruid() == dataCenter().roleBaseInfo()->playeruid(); });
+}
+Convoy* EscortClr::own(int route) const {
+  for (auto* convoy : convoys(route))
+    if (isOwn(*convoy)) return convoy;
+  return nullptr;
+}
+bool EscortClr::hasSpareShip() const { return int(routes().size()) < maxLineCount(); }
+
+void EscortClr::showQuay() { openPage(kItem_Navigation, kType_Small); }
+void EscortClr::showRoute(int route) {
+  route_ = route;
+  openPage(kItem_NavigationLine, kType_Small);
+}
+
+void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
+  dataCenter().setNavigationData(NavigationData{.index = convoy.routetype()});
+  battleHandler().pages[kBattle_Nav] = [] { room<EscortClr>().queryNavDataAndOpenPanel(); };
+  dataCenter().setFBID(kBattle_Nav);
+  NavStartFightRequestMessage fight;
+  fight.set_husongid(convoy.husongid()), fight.set_playeruid(playerUID);
+  client().send(fight);
+}
+
+int fleetOf(int route) { return kCardPos_Nv_40 + std::clamp(route, 1, kRoutes) - 1; }
+
+bool fleetIsReady(int route) {
+  if (lineupOf(fleetOf(route)).count >= kHeroes) return true;
+  gameUI().openOrGet<LineupPanel>().show({.type = fleetOf(route)});
+  return false;
+}
+
+void showPay(const Layout& ui, int goodsID, int share) {
+  constexpr int kMoney[] = {10410002, 10410003, 10410001};   // gold, experience, gems
+  const Row goods = config().navigationGoods()[goodsID];
+  showMoneyIcon(*ui.find<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
+  ui.find<Label>("rewardTTF")->setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));
+}
+
+const RegisterClr<EscortClr> registered;

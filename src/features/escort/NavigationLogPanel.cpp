@@ -1,0 +1,111 @@
+#include "EscortClr.h"
+#include "game_ui.h"
+#include "lineup/LineupRow.h"
+#include "navigation.pb.h"
+#include "rows.h"
+
+namespace {
+
+using Entry = netmessage::navigation_pb::NavLogItem;
+using Fight = EscortFight;
+
+const char* pennant(bool won) { return won ? "pennant_won.png" : "pennant_lost.png"; }
+
+// The fights of one entry, one at a time: the raider above, whom he met below.
+class NavigationLogDetailPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_NavigationLogDetailPanel;
+  explicit NavigationLogDetailPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("lastMBn", [this] { show(at_ - 1); });
+    button("nextMBn", [this] { show(at_ + 1); });
+  }
+  void setData(std::vector<Fight> fights) {
+    fights_ = std::move(fights);
+    show(0);
+  }
+
+ private:
+  void show(int at) {
+    if (at < 0 || at >= int(fights_.size())) return;
+    at_ = at;
+    const auto& fight = fights_[size_t(at)];
+    ui.get<Node>("lastMBn").setVisible(at > 0);
+    ui.get<Node>("nextMBn").setVisible(at + 1 < int(fights_.size()));
+    ui.get<Sprite>("aresultSpr").setFrame(pennant(!fight.defencewin()));
+    ui.get<Sprite>("dresultSpr").setFrame(pennant(fight.defencewin()));
+    side("a", fight.playernameattack(), fight.playerlevelattack(), fight.zhengrongattack());
+    side("d", fight.playernamedefence(), fight.playerleveldefence(), fight.zhengrongdefence());
+  }
+  // In these lists a hero's position is his place.
+  template <class List> void side(const std::string& side, const std::string& name, int level, const List& heroes) {
+    ui.get<Label>(side + "nameTTF").setText(name);
+    ui.get<Label>(side + "lvTTF").setText(fmt::format("LV.{}", level));
+    std::vector<CardView> all;
+    for (auto& hero : heroes) {
+      all.push_back(CardView::of(hero));
+      all.back().slot = int(all.size());
+    }
+    showSixPlaces(ui, side, all);
+  }
+  std::vector<Fight> fights_;
+  int at_ = 0;
+};
+
+const RegisterScreen<NavigationLogDetailPanel> detail;
+
+}  // namespace
+
+void showEscortFights(const std::vector<Fight>& fights) { gameUI().openOrGet<NavigationLogDetailPanel>().setData(fights); }
+
+namespace {
+
+struct NavigationLogCell : Piece {
+  static constexpr auto layout = "NavigationLogCell";
+  using Piece::Piece;
+  void show(const Entry& entry) {
+    ui.get<Sprite>("resultSpr").setFrame(pennant(entry.success()));
+    ui.get<Label>("nameTTF").setText(entry.playername());
+    ui.get<Label>("timeTTF").setText(std::max<int64_t>(room<EscortClr>().now() - entry.timestamp() / 1000, 0) / 60);
+    ui.get<Node>("rewardNod").setVisible(!entry.alreadydraw());
+    ui.get<Node>("detailsMBn").setVisible(!entry.zhanbaoitem().empty());
+    button("rewardMBn", [time = std::to_string(entry.timestamp())] {
+      NavZhanbaoDrawRequestMessage draw;
+      draw.set_timestamp(time);
+      client().send(draw);
+    });
+    button("detailsMBn", [fights = std::vector<Fight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
+      showEscortFights(fights);
+    });
+  }
+};
+
+// How the voyages went, the latest first.
+class NavigationLogPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_NavigationLogPanel;
+  explicit NavigationLogPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    on<NavZhanbaoResultMessage>([this](auto& log) {
+      entries_.assign(log.logitem().rbegin(), log.logitem().rend());
+      ui.get<Node>("emptyTTF").setVisible(entries_.empty());
+      list_.show(entries_);
+    });
+    on<NavZhanbaoDrawResultMessage>([this](auto& drawn) {
+      const auto entry = std::ranges::find(entries_, drawn.timestamp(), &Entry::timestamp);
+      if (entry != entries_.end()) entry->set_alreadydraw(true);
+      list_.show(entries_, Reload::keepPlace);
+      room<EscortClr>().refresh();                     // there may be nothing left to draw
+    });
+    client().send(NavZhanbaoRequestMessage());
+  }
+
+ private:
+  std::vector<Entry> entries_;
+  Rows<NavigationLogCell> list_ = rows<NavigationLogCell>("listNod");
+};
+
+const RegisterScreen<NavigationLogPanel> log;
+const RegisterPiece<NavigationLogCell> cell;
+
+}  // namespace

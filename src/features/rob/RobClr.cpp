@@ -1,0 +1,38 @@
+#include "RobClr.h"
+
+#include "data_center.h"
+#include "game_ui.h"
+#include "result.h"
+#include "rob.pb.h"
+
+RobClr::RobClr() {
+  keep(dataCenter().playerChanged.connect([this] {
+    mended_.clear(), stolen_.clear();
+    dataCenter().setRobResult(nullptr);
+  }));
+  on<RobQueryResultMessage>([this](auto& now) {
+    compare(now);
+    if (!gameUI().get(kCCB_RobItem)) returnToHub(kCCB_RobResultPanel, kCCB_RobItem, kCCB_RobLogPanel);
+  });
+  store<RobFightResultMessage>([](std::shared_ptr<RobFightResultMessage> end) { dataCenter().setRobResult(std::move(end)); });
+  on<RobZhanbaoDrawResultMessage>([] {
+    say("获得两点体力！");
+    client().send(RobZhanbaoRequestMessage());
+  });
+  on<TakeBoxInProtectedResultMessage>([] { client().send(RobQueryRequestMessage()); });
+}
+
+// A box that is neither under repair any more nor in the warehouse is in somebody else's.
+void RobClr::compare(const RobQueryResultMessage& now) {
+  std::set<std::string> here;
+  for (auto& box : now.repairboxstates()) here.insert(box.repairboxuid());
+  for (auto& box : now.repairboxitems()) here.insert(box.repairboxuid());
+  for (int place = 0; auto& [uid, box] : mended_) {
+    if (!here.contains(uid)) stolen_[place] = box;
+    ++place;
+  }
+  mended_.clear();
+  for (auto& box : now.repairboxstates()) mended_.emplace_back(box.repairboxuid(), box.repairboxid());
+}
+
+const RegisterClr<RobClr> registered;

@@ -1,0 +1,51 @@
+#include "samples.h"
+
+#include "clock.h"
+#include "frame.h"
+#include "result.h"
+#include "rob.pb.h"
+#include "rob_popups.h"
+
+namespace {
+
+template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
+
+// Two boxes under repair, one of them safe, and four captains with others.
+const Sample page{kCCB_RobItem, [] {
+  gameUI().add(kCCB_RobItem);
+  RobQueryResultMessage now;
+  now.set_todayremainrob(3), now.set_todaytotalrob(5), now.set_resumecountremaintime(2530), now.set_todayprotectcount(1);
+  now.mutable_robotcard()->set_cardid(10000024), now.mutable_robotcard()->set_cardlevel(32), now.mutable_robotcard()->set_cardcolor(4);
+  now.mutable_robotcard()->set_zhanli(9840);
+  for (int box = 1; box <= 3; ++box) {
+    auto& state = *now.add_repairboxstates();
+    state.set_repairboxuid(std::to_string(box)), state.set_repairboxid(11100001 + box), state.set_remaintime(1000 + 9000 * (box - 1)), state.set_protecttype(box % 2 + 1);
+    auto& item = *now.add_repairboxitems();
+    item.set_repairboxuid(std::to_string(10 + box)), item.set_repairboxid(11100001 + box), item.set_type(box % 2);
+  }
+  for (auto* name : {"熊掌不外卖", "骨头有点痒", "猫不理包子", "锅炉房老李"}) {
+    auto& enemy = *now.add_enemy();
+    enemy.set_playername(name), enemy.set_playerlevel(33), enemy.set_totalzhanli(102300), enemy.set_repairboxid(11100001 + now.enemy_size() % 4);
+    enemy.set_canrob(now.enemy_size() != 2);
+  }
+  hear(now);
+}};
+const Sample log{kCCB_RobLogPanel, [] {
+  gameUI().add(kCCB_RobLogPanel);
+  RobZhanbaoResultMessage log;
+  for (bool taken : {true, false, true}) {
+    auto& report = *log.add_zhanbao();
+    report.set_timestamp((wallClock().now() - 9000 * log.zhanbao_size()) * 1000), report.set_otherplayername("骨头有点痒"), report.set_otherplayerlevel(33);
+    report.set_otherplayerheadid(10000016), report.set_success(taken), report.set_repairboxid(11100001 + log.zhanbao_size()), report.set_candraw(!taken);
+  }
+  hear(log);
+}};
+const Sample award{kCCB_RobAwardDialog, [] { gameUI().add<RobAwardDialog>().show({.id = 10300002, .num = 3}); }};
+const Sample robot{kCCB_RobRobotDialog, [] { gameUI().add<RobRobotDialog>().show({.id = 10000024, .color = 4, .level = 32}); }};
+const Sample raid{kCCB_RobResultPanel, [] {
+  auto result = std::make_shared<RobFightResultMessage>();
+  result->set_success(true), result->set_repairboxid(11100003);
+  dynamic_cast<FightResult&>(gameUI().add(kCCB_RobResultPanel)).setData({.result = result});
+}};
+
+}  // namespace
