@@ -243,7 +243,10 @@ void keep(Player& player, const Fighter& f, const std::string& name) {
 FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, const Rules& rules) {
   for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
   auto nameOf = [&](const Fighter& f) { return f.own() ? rules.crew : rules.enemies; };
-  for (auto& f : all) carryOn(player, f, nameOf(f));
+  for (auto& f : all) {
+    carryOn(player, f, nameOf(f));
+    if (!f.own() && rules.giant.limit) f.card.set_hp(rules.giant.hp), f.card.set_hplimit(rules.giant.limit);
+  }
   std::erase_if(all, [](auto& f) { return !f.alive(); });
   if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"阵容里没有能上场的英雄"};
   Fight fight(std::move(all), uint32_t(++player.number("fights")));
@@ -255,10 +258,11 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
 
 }  // namespace
 
-std::vector<Stranger> enemiesOf(Row stage, int wave) {
+std::vector<Stranger> enemiesOf(Row stage, int wave, const std::string& weekday) {
   std::vector<Stranger> enemies;
   auto monsters = stage.list("monsters");
-  if (monsters.empty()) monsters = stage.record("monsters").list("all");   // explorations could change with the weekday
+  for (auto& day : {std::string("all"), weekday})
+    if (monsters.empty()) monsters = stage.record("monsters").list(day);
   for (auto row : monsters)
     if (row.num("stage") == wave)
       enemies.push_back({int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});

@@ -9,22 +9,23 @@ namespace practice {
 
 struct Strength;
 
-std::vector<Stranger> enemiesOf(Row stage, int wave = 1);              // a stage's row in its table
+std::vector<Stranger> enemiesOf(Row stage, int wave = 1, const std::string& weekday = "");   // a stage's row; "1" is Monday
 std::vector<Stranger> strangers(Player& player, int level);            // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);     // someone strong in the middle of the front row
 
 // Wounds can last from one fight to the next, under a name of the room's own: the crew's under "tower", a boss's under
 // "guild 10740101". The fallen stay out until they are healed.
-struct Rules {
-  int rounds = 30;
-  std::string crew = "", enemies = "";
-  std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
-};
-void heal(Player& player, const std::string& name);
 struct Condition {
   int hp = 0, limit = 0, rage = 0;             // limit 0: hasn't fought yet
   bool fallen() const { return limit && !hp; }
 };
+struct Rules {
+  int rounds = 30;
+  std::string crew = "", enemies = "";
+  std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
+  Condition giant = {};                        // of the one enemy whose health isn't its own strength's; limit 0: there is none
+};
+void heal(Player& player, const std::string& name);
 Condition conditionOf(Player& player, const std::string& name, const std::string& who);   // a hero's UID, or an enemy's place: "2"
 
 // The player's line-up of this type (1 to 19) against them.

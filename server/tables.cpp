@@ -7,6 +7,7 @@ namespace practice {
 std::optional<Json> readJson(const std::filesystem::path& file, std::string* wrong) {
   std::ifstream in(file, std::ios::binary);
   std::string text{std::istreambuf_iterator<char>(in), {}};
+  if (text.starts_with('[')) text = fmt::format(R"({{"rows":{}}})", text);
   Json json;
   auto read = google::protobuf::util::JsonStringToMessage(text, &json);
   if (in && read.ok()) return json;

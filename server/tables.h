@@ -6,7 +6,7 @@
 namespace practice {
 
 using Json = google::protobuf::Struct;
-// Nothing when it is missing or broken; `wrong` then says why and where.
+// Nothing when it is missing or broken; `wrong` then says why and where. A plain list becomes a record's field `rows`.
 std::optional<Json> readJson(const std::filesystem::path& file, std::string* wrong = nullptr);
 
 class Row {

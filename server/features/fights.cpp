@@ -2,7 +2,6 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "arena.pb.h"
-#include "explore.pb.h"
 #include "fb.pb.h"
 #include "fight.h"
 #include "ghfb.pb.h"
@@ -19,7 +18,7 @@
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10, exploration = 11, boss = 15 };
+enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10 };
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
@@ -50,21 +49,6 @@ GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& ask
                                           {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
-ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {
-  auto result = fight<ExploreStartFightResultMessage>(player, exploration, enemiesOf(row(player, "exploreFBInfo", asked.fbid())), {.rounds = 10});
-  result.set_fbid(asked.fbid()), result.set_systemid(asked.systemid());
-  return result;
-}
-
-WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Player& player) {
-  auto result = fight<WorldBossFightResultMessage>(player, boss, escorted(10001035, levelOf(player) + 20, 0), {.rounds = 15});
-  auto& best = player.daily("most damage to the boss");
-  const int64_t hurt = damageIn(player.of<FightRecordResult>());
-  best = std::max(best, hurt);
-  result.set_currhurt(int(hurt)), result.set_maxhurt(int(best));
-  return result;
-}
-
 // Reports show the last fight again.
 template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
   auto& last = player.of<FightRecordResult>();
@@ -90,7 +74,7 @@ const Command train{"train", [](Player& player, std::istream&) {
 }};
 
 const Answers registered{
-    firstFight, protect, fightInGuild, explore, fightBoss,
+    firstFight, protect, fightInGuild,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,

@@ -5,6 +5,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "guide.pb.h"
 #include "item.pb.h"
 #include "server/answers.h"
 #include "server/days.h"
@@ -93,6 +94,9 @@ void logIn() {
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
   collect(player), arm(pieces), stow(things);
   hoard(*player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians());
+
+  player.of<GuideGonggaoResultMessage>().set_msg("");      // the main screen would open it above the one that is shown
+  practice::respond({messageId<GuideGonggaoRequestMessage>(), 0, ""}, player);   // what a login tells first is told
 
   auto& model = dataCenter();
   model.setRoleBaseInfo(player.role());

@@ -195,6 +195,12 @@ void lackOfStamina() {
   });
 }
 
+bool mayBuy(const char* limit, int bought) {
+  if (bought < config().buyTiliCoinLimit()[dataCenter().vip()].num(limit)) return true;
+  createAutoCloseAlert("今日已经没有购买次数,明天再来吧!");
+  return false;
+}
+
 void refreshFood(int food) {
   dataCenter().setFood(food);
   for (auto& [key, screen] : gameUI().getAllUI())

@@ -16,7 +16,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text",
     "fashion": "name hero form text",
     "chapter": "name level ground drops chests stages",
-    "explore": "name level vip picture ground slogan usage drops stages",
+    "explore": "name level vip picture ground slogan usage drops stages | changes",
     "guild": "name ground drops stages",
     "stages": "name enemies text | kind drops talk",
     "system": "name level | music picture text type ground talk",

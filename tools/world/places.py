@@ -9,6 +9,7 @@ NUMERALS = "零一二三四五六七八九"
 # Where the stages stand on a map, from its lower left corner.
 ROAD = [(92, 264), (238, 288), (486, 302), (560, 378), (206, 430), (130, 586), (262, 574), (432, 644),
         (448, 448), (320, 500)]
+VOYAGE = [(150, 266), (452, 330), (176, 470), (408, 562)]
 TRAIL = [(150, 230), (460, 330), (190, 470), (430, 620), (250, 730)]
 
 
@@ -96,14 +97,17 @@ class Places:
             first = EXPLORE + 100 * n + 1
             for k, record in enumerate(place["stages"]):
                 level = place["level"] + 6 * k
-                self.exploration_stage(first + k, record, level, costTili=8, star=k + 1, gainExp=20 * level,
-                                       gainCoin=300 * level)
+                self.exploration_stage(first + k, record, level, fbType=(1, 2, 2, 3)[min(k, 3)], costTili=8, star=k + 1,
+                                       gainExp=20 * level, gainCoin=300 * level)
                 self.table("exploreFBAward")[first + k] = {"dropItems": self.drops(place["drops"])}
+                if place.get("changes"):
+                    self.weekdays(first + k, [place["stages"][(k + day) % len(place["stages"])] for day in range(7)], level, place)
             self.table("exploreMapInfo")[n] = {
-                "mapName": place["name"], "mapImage": f"explore{n}", "mapItems": self.spots(place, first, TRAIL)}
+                "mapName": place["name"], "mapImage": f"explore{n}", "mapItems": self.spots(place, first, VOYAGE)}
             self.exploration(system, place, n)
         boss = self.world.take("worldboss")
-        self.exploration_stage(BOSS, boss, boss["level"], costTili=0, star=5, gainExp=0, gainCoin=0)
+        self.exploration_stage(BOSS, boss, boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
+        self.table("exploreFBAward")[BOSS] = {"dropItems": self.drops(boss["drops"])}
         self.exploration(1005, boss, 0)
 
     def exploration(self, system, place, map_):
@@ -111,8 +115,17 @@ class Places:
             "id": system, "levelLimit": place["level"], "vipLimit": place["vip"], "mapID": map_,
             "pic": place["picture"], "slogan": place["slogan"], "systemUsage": place["usage"]}
 
+    def weekdays(self, id_, records, level, place):
+        """Where each day brings others: who stands there from Monday on, and what they carry."""
+        stage, things = self.table("exploreFBInfo")[id_], place["drops"].split()
+        stage["monsters"], stage["fbshow"] = {}, {}
+        for day, record in enumerate(records, 1):
+            stage["monsters"][str(day)] = self.enemies(record["enemies"], level)[0]
+            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"]), "showMonsterColor": min(6, 2 + level // 9)}
+            today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
+            self.table("exploreFBAward")[f"{id_}_{day}"] = {"dropItems": self.drops(" ".join(today[:2]))}
+
     def exploration_stage(self, id_, record, level, **more):
-        """An exploration could change with the weekday; these are the same all week."""
         stage = self.stage(id_, record, level, levelLimit=level, **more)
         face = {field: stage.pop(field) for field in ("showMonsterID", "showMonsterColor")}
         self.table("exploreFBInfo")[id_] = stage | {"monsters": {"all": stage["monsters"]}, "fbshow": {"all": face}}

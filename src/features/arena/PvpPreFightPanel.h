@@ -1,8 +1,9 @@
-// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up.
+// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up beside the player's own.
 //   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(opponent), .fight = [=] { challenge(uid); }});
 //   PvpPreFightPanel::lookUp(playerUID);           // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
+#include "lineup_types.h"
 #include "views.h"
 
 struct Captain {
@@ -15,6 +16,21 @@ struct Captain {
     std::optional<HealthView> health;               // how he came out of earlier fights
   };
   std::vector<Hero> heroes;
+
+  // Any list of cards; their places may be counted from either side.
+  template <class Cards> static std::vector<Hero> crew(const Cards& cards) {
+    std::vector<Hero> heroes;
+    for (auto& card : cards) {
+      heroes.push_back({CardView::of(card), {}});
+      if constexpr (requires { card.cardpos(); }) heroes.back().card.slot = std::abs(int(card.cardpos()));
+      if constexpr (views::Health<std::decay_t<decltype(card)>>) heroes.back().health = HealthView::of(card);
+    }
+    return heroes;
+  }
+  template <class M> static Captain of(const M& m) {
+    return {.uid = m.playeruid(), .name = m.playername(), .guild = m.gonghuiname(), .level = m.level(), .power = m.zhanli(),
+            .head = m.headcardid(), .heroes = crew(m.items())};
+  }
 };
 
 struct OpponentLook {
@@ -24,6 +40,7 @@ struct OpponentLook {
   std::string note;                                 // in place of the legion
   bool inspect = false;                             // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
+  int lineup = kCardPos_FB_GJ;                      // the player's own that stands beside his
 };
 
 struct PvpPreFightPanel {

@@ -71,10 +71,5 @@ void TowerClr::fightBoss(int boss) {
   }});
 }
 
-bool mayBuy(const char* limit, int bought) {
-  if (bought < config().buyTiliCoinLimit()[dataCenter().vip()].num(limit)) return true;
-  createAutoCloseAlert("今日已经没有购买次数,明天再来吧!");
-  return false;
-}
 
 const RegisterClr<TowerClr> registered;

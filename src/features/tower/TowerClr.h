@@ -21,4 +21,3 @@ class TowerClr : public Clr {
 };
 
 // How a screen sells one more of something: `bought` of those that the player's VIP level allows a day.
-bool mayBuy(const char* limit, int bought);   // says so if not

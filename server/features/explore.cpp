@@ -1,0 +1,216 @@
+// Where one explores: four maps with a few fights a day, and one boss for all captains.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "explore.pb.h"
+#include "fight.h"
+#include "goods.h"
+#include "lineups.h"
+#include "strength.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+constexpr int kFirstMap = 1001, kLastMap = 1004, kBossSystem = 1005, kBoss = 10719001;
+constexpr int kMapLineup = 11, kBossLineup = 15;
+constexpr int kFightsADay = 3, kRest = 300, kMapRounds = 10, kBossRounds = 15;
+
+Row row(Player& player, const char* table, int64_t id) { return player.world.tables.row(table, id); }
+
+std::string weekday(Player& player) { return std::to_string((player.today() + 3) % 7 + 1); }   // day 0 was a Thursday
+
+// The maps
+
+const Countdown rest{"exploration"};
+int64_t& foughtIn(Player& player, int system) { return player.daily(fmt::format("explored {}", system)); }
+int left(Player& player, int system) { return std::max(0, kFightsADay - int(foughtIn(player, system))); }
+
+ExploreQueryResultMessage list(const ExploreQueryRequestMessage&, Player& player) {
+  ExploreQueryResultMessage result;
+  for (int system = kFirstMap; system <= kBossSystem; ++system) {
+    auto& one = *result.add_explores();
+    one.set_id(system);
+    if (system == kBossSystem) one.set_name(row(player, "exploreFBInfo", kBoss).text("fbName"));
+    one.set_isexplore(system != kBossSystem && !left(player, system));
+  }
+  return result;
+}
+
+void checkMap(int system) {
+  if (system < kFirstMap || system > kLastMap) throw Refused{"没有这张探险地图"};
+}
+
+ExploreMapQueryResultMessage showMap(const ExploreMapQueryRequestMessage& asked, Player& player) {
+  checkMap(asked.systemid());
+  ExploreMapQueryResultMessage result;
+  result.set_systemid(asked.systemid());
+  result.set_remaincount(left(player, asked.systemid()));
+  result.set_cdtime(rest.left(player, asked.systemid()));
+  return result;
+}
+
+Row stageOf(Player& player, int system, int stage) {
+  const auto map = row(player, "exploreMapInfo", row(player, "exploreConfig", system).num("mapID"));
+  for (auto& place : map.list("mapItems"))
+    if (place.num("fbID") == stage) return row(player, "exploreFBInfo", stage);
+  throw Refused{"地图上没有这个地方"};
+}
+
+Awards foundIn(Player& player, int stage) {
+  auto table = player.world.tables.row("exploreFBAward", fmt::format("{}_{}", stage, weekday(player)));
+  if (!table) table = row(player, "exploreFBAward", stage);
+  Awards found;
+  for (auto& drop : awardsOf(table.list("dropItems")))
+    if (found.empty() || player.roll(2)) found.push_back({drop.id, 1 + player.roll(3), drop.colour});
+  return found;
+}
+
+ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {
+  const int system = asked.systemid();
+  checkMap(system);
+  const auto stage = stageOf(player, system, asked.fbid());
+  if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+  if (!left(player, system)) throw Refused{"当前地图次数已用完!"};
+  if (rest.left(player, system)) throw Refused{"冷却中........"};
+  pay(player, money::stamina, stage.num("costTili"));
+  ++foughtIn(player, system);
+  rest.start(player, kRest, system);
+  did(player, deed::explored, system);
+  const auto fight = makeFight(player, kMapLineup + system - kFirstMap, enemiesOf(stage, 1, weekday(player)), {.rounds = kMapRounds});
+  auto result = outcomeOf<ExploreStartFightResultMessage>(fight, player);
+  result.set_fbid(asked.fbid()), result.set_systemid(system);
+  if (!result.success()) return result;
+  show(grant(player, foundIn(player, asked.fbid())), result.mutable_awarditems());
+  grant(player, {{money::experience, stage.num("gainExp")}, {money::gold, stage.num("gainCoin")}});
+  return result;
+}
+
+// The boss. It has one health for all, and sleeps it off at night. Captains are ranked by their best fight of the day.
+
+const std::string kBest = "best fight against the boss", kHurt = "damage to the boss", kBossFights = "boss fights";
+constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
+
+// A captain's best fight follows from his strength, and from how he slept.
+int64_t bestOf(const Captain& captain, int day) {
+  std::mt19937 mood{uint32_t(day * 1000 + captain.rank)};
+  return int64_t(captain.power) * (80 + mood() % 40) / 100 * 3;
+}
+
+struct Ranked {
+  const Captain* captain = nullptr;            // none: the player
+  int64_t hurt = 0;
+};
+std::vector<Ranked> ranking(Player& player, int day) {
+  std::vector<Ranked> all;
+  const int level = int(row(player, "exploreConfig", kBossSystem).num("levelLimit"));
+  for (auto& one : player.world.captains())
+    if (one.level >= level) all.push_back({&one, bestOf(one, day)});
+  if (const int64_t best = player.number(kBest)) all.push_back({nullptr, best});
+  std::ranges::stable_sort(all, std::greater(), &Ranked::hurt);
+  return all;
+}
+int placeIn(const std::vector<Ranked>& all) {
+  const auto me = std::ranges::find(all, nullptr, &Ranked::captain);
+  return me == all.end() ? -1 : int(me - all.begin());
+}
+int place(Player& player) { return placeIn(ranking(player, player.today())); }
+
+// The others wear it down over the day; a quarter is left at midnight.
+Condition bossOf(Player& player) {
+  int64_t others = 0;
+  for (auto& one : ranking(player, player.today())) others += one.captain ? one.hurt * kBossFightsADay : 0;
+  const time_t now = player.now();
+  std::tm clock{};
+  localtime_r(&now, &clock);
+  const int64_t passed = clock.tm_hour * 3600 + clock.tm_min * 60 + clock.tm_sec;
+  const int64_t total = std::clamp<int64_t>(others * 4 / 3, 1'000'000, 2'000'000'000);
+  const int64_t hp = total - others * passed / kDaySeconds - player.number(kHurt);
+  return {int(std::max(total / 100, hp)), int(total)};
+}
+
+int tries(Player& player) { return kBossFightsADay + int(player.daily("boss tries bought") - player.daily(kBossFights)); }
+
+WorldBossQueryResultMessage showBoss(const WorldBossQueryRequestMessage&, Player& player) {
+  const auto boss = bossOf(player);
+  WorldBossQueryResultMessage result;
+  result.set_fbid(kBoss), result.set_currindex(place(player));
+  result.set_remaincount(tries(player)), result.set_buycount(int(player.daily("boss tries bought")));
+  result.set_nowhp(boss.hp), result.set_totalhp(boss.limit);
+  return result;
+}
+
+WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Player& player) {
+  const auto stage = row(player, "exploreFBInfo", kBoss);
+  if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+  if (tries(player) <= 0) throw Refused{"今日挑战次数已用完"};
+  pay(player, money::stamina, stage.num("costTili"));
+  ++player.daily(kBossFights);
+  did(player, deed::explored, kBossSystem);
+  const int before = place(player);
+  const auto fight = makeFight(player, kBossLineup, enemiesOf(stage), {.rounds = kBossRounds, .giant = bossOf(player)});
+  auto result = outcomeOf<WorldBossFightResultMessage>(fight, player);
+  const int64_t hurt = damageIn(fight);
+  player.number(kHurt) += hurt;
+  int64_t& best = player.number(kBest);
+  best = std::max(best, hurt);
+  result.set_currhurt(hurt), result.set_maxhurt(best);
+  result.set_lastindex(before), result.set_currindex(place(player));
+  result.set_awardexp(20 * player.role().level());
+  show(grant(player, foundIn(player, kBoss)), result.mutable_awarditems());
+  grant(player, money::experience, result.awardexp());
+  return result;
+}
+
+BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, Player& player) {
+  int64_t& bought = player.daily("boss tries bought");
+  const auto price = row(player, "buyBoss", bought + 1);
+  if (!price || bought >= row(player, "buyTiliCoinLimit", player.role().vip()).num("buyBossLimit"))
+    throw Refused{"今日已经没有购买次数,明天再来吧!"};
+  pay(player, money::diamonds, price.num("price"));
+  ++bought;
+  BuyBossRemainCountResultMessage result;
+  result.set_buycount(int(bought)), result.set_remaincount(tries(player));
+  return result;
+}
+
+BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player) {
+  constexpr size_t kShown = 50, kLookedAt = 3;
+  const auto all = ranking(player, player.today());
+  BossRankResultMessage result;
+  result.set_currindex(placeIn(all)), result.set_currhurt(player.number(kBest));
+  for (size_t i = 0; i < std::min(all.size(), kShown); ++i) {
+    auto& one = *result.add_rankitems();
+    one.set_rank(int(i) + 1), one.set_hurt(all[i].hurt);
+    if (auto* captain = all[i].captain) {
+      one.set_playeruid(captain->uid), one.set_playername(captain->name), one.set_playerlevel(captain->level);
+      one.set_headid(captain->headCardID), one.set_ghname(captain->legion);
+    } else {
+      auto& role = player.role();
+      one.set_playeruid(role.playeruid()), one.set_playername(role.playername()), one.set_playerlevel(role.level());
+      one.set_headid(role.headcardid());
+    }
+    if (i >= kLookedAt) continue;
+    auto& lineup = *result.add_zhenrongs();
+    lineup.set_playeruid(one.playeruid()), lineup.set_zhanli(all[i].captain ? all[i].captain->power : powerOf(player));
+    showCrew(player, all[i].captain, lineup.mutable_cards());
+  }
+  return result;
+}
+
+// Last night's place pays in the morning.
+const OnNewDay prizes{[](Player& player) {
+  const int rank = placeIn(ranking(player, player.today() - 1)) + 1;
+  if (!player.number(kBest)) return;
+  player.number(kBest) = player.number(kHurt) = 0;
+  Awards prize;
+  for (auto& range : player.world.tables.record("worldBossRankAward").list("rows"))
+    if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.list("awards"));
+  grant(player, prize);
+}};
+
+const Answers registered{list, showMap, explore, asKept<ExploreFightOverRequestMessage>,
+                         showBoss, fightBoss, buyTry, showRanking};
+
+}  // namespace
+}  // namespace practice

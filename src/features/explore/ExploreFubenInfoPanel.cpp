@@ -1,0 +1,88 @@
+#include "ExploreFubenInfoPanel.h"
+
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "explore.pb.h"
+#include "ghfb.pb.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+#include "page.h"
+#include "rewards.h"
+
+namespace {
+
+constexpr int kFirstMap = 1001;
+
+std::string weekday() { return dateText("%u", wallClock().now()); }
+
+void fight(int system, int stage) {
+  dataCenter().setFBID(kBattle_Tansuo);
+  dataCenter().setExploreFubenID(stage);
+  dataCenter().setExploreMapID(system);
+  ExploreStartFightRequestMessage start;
+  start.set_systemid(system), start.set_fbid(stage);
+  client().send(start);
+}
+
+class Panel final : public BasePanel, public ExploreFubenInfoPanel {
+ public:
+  using ExploreFubenInfoPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("fightMBn", [this] { onFight(); });
+    button("rankMBn", [this] {
+      GHFbRankQueryRequestMessage ranking;
+      ranking.set_mapid(at_.systemID), ranking.set_fbid(at_.stage.num("fbID"));
+      client().send(ranking);
+    }).setVisible(gameUI().canOpen(kCCB_GhServerFubenRankPanel));
+  }
+
+  void show(const ExploreStage& at) override {
+    at_ = at;
+    const Row stage = at.stage, face = today(stage.rows("fbshow"));
+    ui.get<Label>("nameTTF").setText(stage.text("fbName"));
+    ui.get<Label>("contentTTF").setText(stage.text("fbDesc"));
+    ui.get<Label>("tiliBTF").setText(stage.num("costTili"));
+    const auto picture = config().exploreMapInfo()[config().exploreConfig()[at.systemID].num("mapID")].text("mapImage");
+    sheet(fmt::format("map/map/{}.plist", picture));
+    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    showIcon(outlet("headiconNod"), {roundHead(face.num("showMonsterID"), 120)});
+    showRewards(outlet("dropNod"), drops(awardViews(exploreDrops(stage))), {.step = 124, .names = true});
+    showEnemies(today(stage.rows("monsters")));
+  }
+
+ private:
+  // As they stand in the fight: the last place is at the upper left.
+  void showEnemies(const Row& monsters) {
+    constexpr int kPlaces = 6;
+    for (int place = 1; place <= kPlaces; ++place) ui.get<Node>(fmt::format("item{}Nod", place)).removeAllChildren();
+    for (Row one : monsters) {
+      const int pos = std::abs(one.num("pos"));
+      if (pos < 1 || pos > kPlaces) continue;
+      showIcon(ui.get<Node>(fmt::format("item{}Nod", kPlaces + 1 - pos)),
+               getHeadIconById({.id = one.num("monsterID"), .color = one.num("monsterColor"), .stage = one.num("monsterStage"), .level = one.num("monsterLevel")}));
+    }
+  }
+
+  void onFight() {
+    if (at_.remainCount <= 0) return say("当前地图次数已用完!");
+    if (at_.cooldown > 0) return say("冷却中........");
+    if (at_.stage.num("costTili") > dataCenter().roleBaseInfo()->tili()) return lackOfStamina();
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Explore1 + at_.systemID - kFirstMap,
+                                            .fight = [system = at_.systemID, stage = at_.stage.num("fbID")] { fight(system, stage); }});
+  }
+
+  ExploreStage at_;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace
+
+Row today(const Row& byDay) { return byDay.has("all") ? byDay.rows("all") : byDay[weekday()]; }
+Row exploreDrops(const Row& stage) {
+  const auto table = config().exploreFBAward();
+  const Row row = table[fmt::format("{}_{}", stage.num("fbID"), weekday())];
+  return (row ? row : table[stage.num("fbID")]).rows("dropItems");
+}

@@ -1,0 +1,115 @@
+#include "config.h"
+#include "data_center.h"
+#include "explore.pb.h"
+#include "ExploreFubenInfoPanel.h"
+#include "guide/GuideClr.h"
+#include "help_panels.h"
+#include "icons.h"
+#include "page.h"
+
+namespace {
+
+// "冷却时间:01时02分05秒"; parts that are 0 are left out.
+std::string cooldownText(int64_t seconds) {
+  std::string text = "冷却时间:";
+  for (auto [part, unit] : {std::pair(seconds / 3600, "时"), {seconds / 60 % 60, "分"}, {seconds % 60, "秒"}})
+    if (part) text += fmt::format("{:02}{}", part, unit);
+  return text;
+}
+
+// One place on the map.
+struct ExploreSpot : Piece {
+  static constexpr auto layout = "ExploreSpot";
+  using Piece::Piece;
+
+  void show(const Row& stage) {
+    constexpr float kSizes[] = {0, 84, 96, 124};       // a small monster, a larger one, the boss
+    const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
+    const bool locked = dataCenter().level() < stage.num("levelLimit");
+    auto head = std::make_shared<Sprite>("null.png");
+    showHeadIcon(*head, today(stage.rows("fbshow")).num("showMonsterID"));
+    head->setGrey(locked);
+    head->setScale(kSizes[kind] / std::max(1.f, head->width()));
+    showIcon(outlet("headNod"), {kind ? getClippingIcon(head, {kSizes[kind], kSizes[kind]}) : nullptr});
+    auto& ring = ui.get<Sprite>("ringSpr");
+    ring.setVisible(kind > 0);
+    if (kind) ring.setFrame(fmt::format("explore_ring{}.png", kind));
+    ring.setGrey(locked);
+    ui.get<Node>("lightSpr").setVisible(kind == 3 && !locked);
+    auto& stars = ui.get<Node>("starNod");
+    stars.setVisible(kind > 0);
+    stars.setY(node().height() / 2 - kSizes[kind] / 2 - 8);
+    showStar(ui, "xing", stage.num("star"), locked);
+  }
+};
+
+// One map: its places, today's fights, and the rest after each.
+class ExploreFubenItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_ExploreFubenItem;
+  explicit ExploreFubenItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("closeMBn", [this] {
+      if (!gameUI().get(kCCB_GhFubenListItem)) client().send(ExploreQueryRequestMessage());
+      close();
+    });
+    button("remarkMBn", [this] { ShuomingPanel::show(place().text("systemUsage")); });
+    on<ExploreMapQueryResultMessage>([this](auto& map) { show(map); });
+  }
+
+ private:
+  Row place() const { return config().exploreConfig()[map_.systemid()]; }
+
+  void show(const ExploreMapQueryResultMessage& map) {
+    map_ = map;
+    room<GuideClr>().playSystemOpenTalk(talk());
+    countBTF.setText(fmt::format("今日剩余次数: {}", map.remaincount()));
+    cooldown_ = map.cdtime();
+    timeBTF.setVisible(map.cdtime() > 0 && map.remaincount() > 0);
+    left_.start(map.cdtime(), {.text = cooldownText, .over = [this] { timeBTF.setVisible(false); }});
+    drawMap(config().exploreMapInfo()[place().num("mapID")]);
+  }
+  Key talk() const {
+    static constexpr Key talks[] = {"Explore1_Open_Talk", "Explore2_Open_Talk", "Explore3_Open_Talk", "Explore4_Open_Talk"};
+    const size_t map = size_t(map_.systemid() - 1001);
+    return map < std::size(talks) ? talks[map] : "";
+  }
+
+  void drawMap(const Row& map) {
+    const auto picture = map.text("mapImage");
+    sheet(fmt::format("map/map/{}.plist", picture));
+    ui.get<Label>("titleTTF").setText(map.text("mapName"));
+    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    Node& ground = ui.get<Node>("spotsNod");
+    ground.removeAllChildren();
+    spots_.clear();
+    for (Row spot : map.rows("mapItems")) {
+      const Row stage = config().exploreFBInfo()[spot.num("fbID")];
+      if (!stage) continue;
+      auto& piece = *spots_.emplace_back(makePiece<ExploreSpot>());
+      piece.show(stage);
+      piece.node().setAnchor(anchor::centre);
+      piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
+      ground.addChild(piece.node().shared());
+      piece.onTap(piece.node(), [this, stage] { open(stage); });
+    }
+  }
+
+  void open(const Row& stage) {
+    const int level = stage.num("levelLimit");
+    if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
+    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, map_.systemid(), map_.remaincount(), cooldown_});
+  }
+
+  ExploreMapQueryResultMessage map_;
+  TimeLeft cooldown_;
+  std::vector<std::shared_ptr<ExploreSpot>> spots_;
+  Label& countBTF = outlet("countBTF");
+  Label& timeBTF = outlet("timeBTF");
+  Countdown left_{timeBTF};
+};
+
+const RegisterScreen<ExploreFubenItem> registered;
+const RegisterPiece<ExploreSpot> spot;
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "account.pb.h"
+#include "arena/PvpPreFightPanel.h"
+#include "data_center.h"
+#include "fb.pb.h"
+#include "ranking.h"
+#include "rows.h"
+
+namespace {
+
+// Who has won most stages with three stars. The answer to the chapter map's question opens it.
+class ThreeStarRankPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_ThreeStarRankPanel;
+  explicit ThreeStarRankPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    on<FB3StartCountResultMessage>([this](auto& ranking) {
+      std::vector<Ranker> lines;
+      for (auto& one : ranking.items())
+        lines.push_back({.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(), .score = std::to_string(one.count()),
+                         .unit = "三星关卡", .head = one.headid(), .honorID = one.honorid(),
+                         .look = [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); },
+                         .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
+      list.show(lines);
+    });
+  }
+
+ private:
+  Rows<RankerCell> list = rows<RankerCell>("listNod");
+};
+
+struct StarsClr : Clr {
+  StarsClr() {
+    on<FB3StartCountResultMessage>([] { gameUI().openOrGet(kCCB_ThreeStarRankPanel); });
+  }
+};
+
+const RegisterScreen<ThreeStarRankPanel> registered;
+const RegisterClr<StarsClr> controller;
+
+}  // namespace

@@ -1,0 +1,73 @@
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
+#include "ExploreFubenInfoPanel.h"
+#include "explore.pb.h"
+#include "help_panels.h"
+#include "lineup/LineupPanel.h"
+#include "page.h"
+#include "rewards.h"
+
+namespace {
+
+void fight(int stage) {
+  dataCenter().setFBID(kBattle_Boss);
+  dataCenter().setWordBossBfID(stage);
+  client().send(WorldBossFightRequestMessage());
+}
+
+// The boss that all captains fight together.
+class WorldBossPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_WorldBossPanel;
+  explicit WorldBossPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("guizeMBn", [] { ShuomingPanel::show(config().exploreConfig()[1005].text("systemUsage")); });
+    button("rankMBn", [] { gameUI().openOrGet(kCCB_WorldBossRankPanel); });
+    fightMBn.setEnabled(false);
+    on<WorldBossQueryResultMessage>([this](auto& boss) { show(boss); });
+    on<BuyBossRemainCountResultMessage>([this](auto& bought) {
+      boss_.set_buycount(bought.buycount());
+      boss_.set_remaincount(bought.remaincount());
+      countBTF.setText(bought.remaincount());
+    });
+    client().send(WorldBossQueryRequestMessage());
+  }
+
+ private:
+  void show(const WorldBossQueryResultMessage& boss) {
+    boss_ = boss;
+    fightMBn.setEnabled(true);
+    const Row stage = config().exploreFBInfo()[boss.fbid()];
+    ui.get<Label>("indexBTF").setText(boss.currindex() < 0 ? "无名次" : fmt::format("第{}名", boss.currindex() + 1));
+    ui.get<Label>("tiliBTF").setText(stage.num("costTili"));
+    ui.get<Label>("nameTTF").setText(stage.text("fbName"));
+    ui.get<Label>("remarkBTF").setText(stage.text("fbDesc"));
+    countBTF.setText(boss.remaincount());
+    showRewards(outlet("dropNod"), drops(awardViews(config().exploreFBAward()[boss.fbid()].rows("dropItems"))), {.step = 138, .names = true});
+    ui.get<Bar>("hpSpr").setPercent(boss.totalhp() > 0 ? float(100.0 * double(boss.nowhp()) / double(boss.totalhp())) : 0);
+    const auto picture = config().cardinfo()[today(stage.rows("monsters"))[0].num("monsterID")].text("resourceID");
+    if (picture.empty()) return;
+    sheet(fmt::format("card/card/{}.plist", picture));
+    ui.get<Sprite>("bossSpr").setFrame(fmt::format("card_{}.png", picture));
+  }
+
+  void onFight() {
+    if (boss_.remaincount() <= 0) return buyFight();
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Boss, .fight = [stage = boss_.fbid()] { fight(stage); }});
+  }
+
+  void buyFight() {
+    const Row price = config().buyBoss()[boss_.buycount() + 1];
+    if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
+    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), [] { client().send(BuyBossRemainCountRequestMessage()); });
+  }
+
+  WorldBossQueryResultMessage boss_;
+  Label& countBTF = outlet("countBTF");
+  Button& fightMBn = button("fightMBn", [this] { onFight(); });
+};
+
+const RegisterScreen<WorldBossPanel> registered;
+
+}  // namespace

@@ -1,0 +1,63 @@
+#include "account.pb.h"
+#include "arena/PvpPreFightPanel.h"
+#include "config.h"
+#include "data_center.h"
+#include "explore.pb.h"
+#include "ranking.h"
+#include "rewards.h"
+#include "rows.h"
+
+namespace {
+
+// The captains by what they did to the world boss today, and what the player's place pays.
+class WorldBossRankPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_WorldBossRankPanel;
+  explicit WorldBossRankPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    on<BossRankResultMessage>([this](auto& ranking) { show(ranking); });
+    client().send(BossRankRequestMessage());
+  }
+
+ private:
+  void show(const BossRankResultMessage& ranking) {
+    const int place = ranking.currindex();
+    ui.get<Label>("maxHurtBTF").setText(place < 0 ? "" : std::to_string(ranking.currhurt()));
+    ui.get<Label>("rankBTF").setText(place < 0 ? "无" : std::to_string(place + 1));
+    ui.get<Node>("noRankBTF").setVisible(place < 0);
+    showRewards(outlet("awardNod"), drops(awardViews(prize(place + 1))), {.names = true});
+
+    std::vector<Ranker> lines;
+    for (auto& one : ranking.rankitems())
+      lines.push_back({.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(),
+                       .from = one.ghname().empty() ? "" : "来自: " + one.ghname(), .score = std::to_string(one.hurt()), .unit = "伤害",
+                       .head = one.headid(), .look = [one, lineup = lineupOf(ranking, one.playeruid())] { look(one, lineup); },
+                       .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
+    std::ranges::stable_sort(lines, std::greater(), [](auto& line) { return std::stoll(line.score); });
+    list.show(lines);
+  }
+
+  static Row prize(int place) {
+    Row found;
+    for (Row range : config().worldBossRankAward())
+      if (range.num("rankUp") <= place && place <= range.num("rankDown")) found = range;
+    return found.rows("awards");
+  }
+
+  using Lineup = netmessage::explore_pb::RankZhenrongStruct;
+  static Lineup lineupOf(const BossRankResultMessage& ranking, const std::string& player) {
+    const auto found = std::ranges::find(ranking.zhenrongs(), player, &Lineup::playeruid);
+    return found == ranking.zhenrongs().end() ? Lineup() : *found;
+  }
+  static void look(const netmessage::explore_pb::BossHurtRankStruct& one, const Lineup& lineup) {
+    gameUI().openOrGet<PvpPreFightPanel>().show(
+        {.captain = {.uid = one.playeruid(), .name = one.playername(), .guild = one.ghname(), .level = one.playerlevel(),
+                     .power = lineup.zhanli(), .head = one.headid(), .heroes = Captain::crew(lineup.cards())}});
+  }
+
+  Rows<RankerCell> list = rows<RankerCell>("listNod");
+};
+
+const RegisterScreen<WorldBossRankPanel> registered;
+
+}  // namespace
