@@ -71,5 +71,4 @@ void TowerClr::fightBoss(int boss) {
   }});
 }
 
-
 const RegisterClr<TowerClr> registered;

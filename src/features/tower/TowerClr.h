@@ -19,5 +19,3 @@ class TowerClr : public Clr {
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
 };
-
-// How a screen sells one more of something: `bought` of those that the player's VIP level allows a day.
