@@ -46,7 +46,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     std::mt19937 random{uint32_t(rank)};
     one.level = 1 + int((kTopLevel - 1) * (count - rank) / std::max<long>(1, count - 1));
     one.vip = std::max(0, one.level / 5 - int(random() % 8));
-    one.legionID = 1 + int(random() % std::size(kLegions));
+    one.legionID = int(random() % (std::size(kLegions) + 1));   // one in seven has none yet
     one.legion = legionName(one.legionID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);

@@ -13,7 +13,7 @@ struct Stranger {
 
 struct Captain {
   int rank = 0;                              // 1 is the strongest
-  std::string uid, name, legion;             // six legions, 1 to 6
+  std::string uid, name, legion;             // six legions, 1 to 6; 0: none
   int legionID = 0, level = 1, vip = 0, headCardID = 0, power = 0;
   std::vector<Stranger> crew;
 };

@@ -235,9 +235,8 @@ void carryOn(Player& player, Fighter& f, const std::string& name) {
   f.card.set_nuqi(before.rage);
 }
 
-// Limit, health and rage in one number.
 void keep(Player& player, const Fighter& f, const std::string& name) {
-  if (!name.empty()) player.number(wound(name, f.who)) = int64_t(f.card.hplimit()) << 32 | int64_t(f.card.hp()) << 4 | f.card.nuqi();
+  if (!name.empty()) setCondition(player, name, f.who, {f.card.hp(), f.card.hplimit(), f.card.nuqi()});
 }
 
 FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, const Rules& rules) {
@@ -283,6 +282,11 @@ void heal(Player& player, const std::string& name) { player.forget(wound(name, "
 Condition conditionOf(Player& player, const std::string& name, const std::string& who) {
   const int64_t kept = player.number(wound(name, who));
   return {int(kept >> 4 & 0xfffffff), int(kept >> 32), int(kept & 15)};
+}
+
+// Limit, health and rage in one number.
+void setCondition(Player& player, const std::string& name, const std::string& who, const Condition& now) {
+  player.number(wound(name, who)) = int64_t(now.limit) << 32 | int64_t(now.hp) << 4 | now.rage;
 }
 
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {

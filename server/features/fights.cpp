@@ -4,8 +4,6 @@
 #include "arena.pb.h"
 #include "fb.pb.h"
 #include "fight.h"
-#include "ghfb.pb.h"
-#include "gonghui.pb.h"
 #include "goods.h"
 #include "guide.pb.h"
 #include "lists.h"
@@ -16,7 +14,7 @@
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4, guild = 10 };
+enum Lineup { stages = 1, arena = 3, protection = 4 };
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
@@ -40,11 +38,6 @@ template <class Asked, class Result, int lineup> Result fightCaptain(const Asked
 FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
   if (asked.gate() <= 1) heal(player, "protection");
   return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
-}
-
-GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
-  return fight<GHFbStartFightResultMessage>(player, guild, enemiesOf(row(player, "GHfbInfo", asked.fbid())),
-                                          {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
 // Reports are kept under their keys: player.of<FightRecordResult>("rob 7"). Without one the last fight is shown again.
@@ -73,9 +66,8 @@ const Command train{"train", [](Player& player, std::istream&) {
 }};
 
 const Answers registered{
-    firstFight, protect, fightInGuild,
+    firstFight, protect,
     fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
-    fightCaptain<GHQieCuoRequestMessage, GHQieCuoResultMessage, arena>,
     tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 

@@ -27,8 +27,6 @@ void describe(RoleBaseInfo& role) {
   role.set_coin(936'000'000);
   role.set_tili(96);
   role.set_tili_full(120);
-  role.set_gonghuiid(1024);
-  role.set_gonghuiname("瘸腿海鸥");
 }
 
 void collect(practice::Player& player) {
@@ -89,6 +87,8 @@ void logIn() {
   describe(player.role());
   practice::moveOn(player);                  // the day has begun: a first answer changes nothing about him
   describe(player.role());
+  std::istringstream legion("瘸腿海鸥");
+  practice::Command::all().at("legion")(player, legion);
   player.takePushes();
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();

@@ -93,7 +93,7 @@ struct AwardView {
     return v;
   }
   static AwardView of(const Row& row) {
-    return {.id = row.num("itemID"), .num = row.num("itemNum"), .color = views::field(row, {"itemColor"})};
+    return {.id = row.num("itemID"), .num = row.has("itemNum") ? row.num("itemNum") : 1, .color = views::field(row, {"itemColor"})};
   }
 };
 

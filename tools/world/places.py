@@ -138,7 +138,7 @@ class Places:
                 self.table("GHfbAward")[first + k] = {"dropItems": self.drops(place["drops"])}
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
-                "headImage": f"guild{n}_head", "mapItems": self.spots(place, first, TRAIL)}
+                "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}
 
     def tower(self, tower):
         """Two floors for each guard, each in three difficulties."""

@@ -1,0 +1,426 @@
+// The legions: six of other captains, and those that the player founds. Captains without a legion ask to join his.
+#include "guild.h"
+
+#include "account.pb.h"
+#include "answers.h"
+#include "arena.pb.h"
+#include "days.h"
+#include "deeds.h"
+#include "dots.h"
+#include "fight.h"
+#include "goods.h"
+#include "lineups.h"
+#include "lists.h"
+#include "strength.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+using namespace netmessage::gonghui_pb;
+using Legion = GHQueryResultMessage;
+
+constexpr int kLegions = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
+constexpr int kPrice = 800, kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
+constexpr int kWarLevel = 35, kHour = 3600;
+enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lostStaff };
+
+constexpr struct {
+  int logo;
+  const char* notice;
+} kSigns[] = {{10110021, "八点打副本，八点半抢宵夜"}, {10110032, "新人也收，会游泳优先"}, {10110012, "夜班有姜汤，白班没有"},
+              {10110041, "七十岁以下的，叫小朋友"}, {10110011, "翻身的时候请注意旁边"}, {10110031, "什么都搬，除了自己的床"}};
+
+int letters(const std::string& text) {
+  return int(std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; }));
+}
+std::string me(Player& player) { return player.role().playeruid(); }
+
+const Captain* captainBy(Player& player, const std::string& uid) {
+  auto& all = player.world.captains();
+  auto found = std::ranges::find(all, uid, &Captain::uid);
+  return found == all.end() ? nullptr : &*found;
+}
+
+// Legions
+
+void add(Legion& legion, const Captain& one) {
+  auto& member = *legion.add_members();
+  member.set_playeruid(one.uid), member.set_playername(one.name), member.set_playerlevel(one.level), member.set_headid(one.headCardID);
+  if (one.level >= kWarLevel) member.set_killnum((one.level - kWarLevel + 1) * (one.rank % 5 + 2));
+}
+
+// One of the six, with its strongest in command.
+Legion born(Player& player, int id) {
+  Legion legion;
+  if (id < 1 || id > kLegions) return legion;
+  auto& about = *legion.mutable_selfghitem();
+  about.set_ghid(id), about.set_name(legionName(id));
+  about.set_logo(kSigns[id - 1].logo), about.set_showmsg(kSigns[id - 1].notice);
+  for (auto* one : membersOf(player, id))
+    if (legion.members_size() < kMost) add(legion, *one);
+  auto uid = [&legion](int n) { return n < legion.members_size() ? legion.members(n).playeruid() : std::string(); };
+  legion.set_creatoruid(uid(0)), legion.set_managerauid(uid(1)), legion.set_managerbuid(uid(2)), legion.set_actingcommander(uid(3));
+  return legion;
+}
+
+Legion told(Player& player, int id) {
+  Legion legion;
+  return player.read(legion, std::to_string(id)) && legion.selfghitem().ghid() ? legion : born(player, id);
+}
+
+// Those that there are, the player's own last.
+std::vector<Legion> all(Player& player) {
+  std::vector<Legion> found;
+  for (int id = 1; id <= kLegions; ++id) found.push_back(told(player, id));
+  for (int id = kFirstOwn; id < kFirstOwn + player.number("legions founded"); ++id) found.push_back(told(player, id));
+  std::erase_if(found, [](auto& legion) { return !legion.selfghitem().ghid(); });
+  return found;
+}
+
+std::string applied(int id) { return fmt::format("asked legion {}", id); }
+
+GHItemStruct summary(Player& player, const Legion& legion) {
+  GHItemStruct about = legion.selfghitem();
+  about.set_total(legion.members_size());
+  about.set_alreadyapply(int(player.number(applied(about.ghid()))));
+  return about;
+}
+
+void log(Player& player, int id, const std::string& name, int action) {
+  auto& records = *player.of<GHRecordResultMessage>(std::to_string(id)).mutable_records();
+  auto& entry = *records.Add();
+  entry.set_timestamp(player.now() * 1000), entry.set_playername(name), entry.set_action(action);
+  keepLast(&records, kLogLength);
+}
+
+// Into a legion and out of it
+
+void showDots(Player& player) {
+  auto& role = player.role();
+  const bool leads = role.gonghuiid() && legionOf(player).creatoruid() == me(player);
+  setRedDot(player, guide_pb::gonghui, leads && player.of<GHQueryApplyResultMessage>().apply_size());
+  setRedDot(player, guide_pb::gonghui_sign, role.gonghuiid() && !player.daily("legion sign"));
+}
+
+void enter(Player& player, Legion& legion) {
+  const auto& about = legion.selfghitem();
+  legion.add_members()->set_playeruid(me(player));
+  player.role().set_gonghuiid(about.ghid()), player.role().set_gonghuiname(about.name());
+  player.forget("asked legion ");
+  log(player, about.ghid(), player.role().playername(), joined);
+  beginDungeon(player), fightOn(player);
+  showDots(player);
+}
+
+// An application is answered while the captain is at sea.
+const Countdown admission{"legion admission", [](Player& player, int id) {
+  if (player.role().gonghuiid() || !player.number(applied(id))) return;
+  auto legion = told(player, id);
+  if (!legion.selfghitem().ghid() || legion.members_size() >= kMost) return;
+  enter(player, player.of<Legion>(std::to_string(id)) = legion);
+}};
+
+void leave(Player& player) {
+  for (auto& posted : GHQueryGuyongjunResultMessage(player.of<GHQueryGuyongjunResultMessage>()).selfguyongjun()) recall(player, posted.carduid());
+  player.of<GHQueryApplyResultMessage>().Clear();
+  player.role().set_gonghuiid(0), player.role().set_gonghuiname("");
+  showDots(player);
+}
+
+void vacate(Legion& legion, const std::string& uid) {
+  if (legion.managerauid() == uid) legion.clear_managerauid();
+  if (legion.managerbuid() == uid) legion.clear_managerbuid();
+  if (legion.actingcommander() == uid) legion.clear_actingcommander();
+}
+
+Legion& commanded(Player& player) {
+  auto& legion = legionOf(player);
+  if (legion.creatoruid() != me(player)) throw Refused{"只有指挥官可以这样做"};
+  return legion;
+}
+Legion& managed(Player& player) {
+  auto& legion = legionOf(player);
+  const auto uid = me(player);
+  if (legion.creatoruid() != uid && legion.managerauid() != uid && legion.managerbuid() != uid) throw Refused{"只有指挥官和参谋可以这样做"};
+  return legion;
+}
+
+// Who might come to the player's legion: nobody who is in one, and who isn't there yet.
+void offer(Player& player, int count) {
+  auto& asking = player.of<GHQueryApplyResultMessage>();
+  auto& legion = legionOf(player);
+  for (auto& one : player.world.captains()) {
+    if (asking.apply_size() >= count) break;
+    if (one.legionID || find(legion.mutable_members(), &GHMemStruct::playeruid, one.uid) || player.number("sent away " + one.uid)) continue;
+    if (find(asking.mutable_apply(), &GHApplyStruct::playeruid, one.uid)) continue;
+    auto& apply = *asking.add_apply();
+    apply.set_playeruid(one.uid), apply.set_playername(one.name), apply.set_playerlevel(one.level), apply.set_headid(one.headCardID);
+  }
+  showDots(player);
+}
+
+void found(Player& player, const std::string& name, int logo) {
+  const int id = kFirstOwn + int(player.number("legions founded")++);
+  auto& legion = player.of<Legion>(std::to_string(id));
+  auto& about = *legion.mutable_selfghitem();
+  about.set_ghid(id), about.set_name(name), about.set_logo(logo), about.set_showmsg("新团，缺人，不缺鱼");
+  legion.set_creatoruid(me(player));
+  const auto& captains = player.world.captains();
+  for (auto one = captains.rbegin(); one != captains.rend() && legion.members_size() < kFirstMates; ++one)   // beginners first
+    if (!one->legionID && one->level >= kWarLevel / 2) add(legion, *one);
+  enter(player, legion);
+  offer(player, kApplicants);
+}
+
+// Answers about the legion
+
+Legion tell(Player& player) {
+  Legion state;
+  if (!player.role().gonghuiid()) {
+    state.mutable_selfghitem()->set_ghid(0);
+    for (auto& one : all(player)) *state.add_ghitems() = summary(player, one);
+    return state;
+  }
+  state = legionOf(player);
+  *state.mutable_selfghitem() = summary(player, state);
+  for (auto& member : *state.mutable_members()) {
+    if (auto* one = captainBy(player, member.playeruid())) {
+      const int64_t away = (player.now() / kHour + one->rank * 7) % 30;     // hours; who has just been here is still on board
+      member.set_lastlogin(away < 6 ? 0 : (player.now() - away * kHour) * 1000);
+    } else {
+      auto& role = player.role();
+      member.set_playername(role.playername()), member.set_playerlevel(role.level()), member.set_headid(role.headcardid());
+    }
+  }
+  state.set_alreadycheckin(int(player.daily("legion sign")));
+  state.set_remainqiecuo(int(player.world.tables.record("ghQieCuo").num("qiecuoLimit") - player.daily("spars")));
+  return state;
+}
+Legion query(const GHQueryRequestMessage&, Player& player) { return tell(player); }
+
+GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player) {
+  GHSearchResultMessage result;
+  for (auto& one : all(player)) {
+    const auto& about = one.selfghitem();
+    if (about.name().find(asked.word()) != std::string::npos || std::to_string(about.ghid()) == asked.word()) *result.add_ghitem() = summary(player, one);
+  }
+  return result;
+}
+
+int64_t powerOf(Player& player, const Legion& legion) {
+  int64_t sum = 0;
+  for (auto& member : legion.members()) {
+    auto* one = captainBy(player, member.playeruid());
+    sum += one ? one->power : practice::powerOf(player);
+  }
+  return sum;
+}
+
+GHRankResultMessage ranking(const GHRankRequestMessage&, Player& player) {
+  GHRankResultMessage result;
+  for (auto& one : all(player)) {
+    auto& item = *result.add_rankitems();
+    const auto& about = one.selfghitem();
+    item.set_name(about.name()), item.set_logo(about.logo()), item.set_zhanli(int(powerOf(player, one)));
+    item.set_countryid(about.ghid() <= kLegions ? about.ghid() : 0);
+  }
+  return result;
+}
+
+GHRecordResultMessage records(const GHRecordRequestMessage&, Player& player) {
+  auto& legion = legionOf(player);
+  GHRecordResultMessage result = player.of<GHRecordResultMessage>(std::to_string(legion.selfghitem().ghid()));
+  std::reverse(result.mutable_records()->begin(), result.mutable_records()->end());   // the newest first
+  result.set_act(legion.act());
+  return result;
+}
+
+GHJoinResultMessage apply(const GHJoinRequestMessage& asked, Player& player) {
+  if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
+  if (!told(player, asked.ghid()).selfghitem().ghid()) throw Refused{"没有这个军团"};
+  player.number(applied(asked.ghid())) = 1;
+  admission.start(player, kAnswerTime, asked.ghid());
+  return {};
+}
+
+GHCreateResultMessage create(const GHCreateRequestMessage& asked, Player& player) {
+  const int length = letters(asked.ghname());
+  if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
+  if (!length || length > kNameLength) throw Refused{"军团名称不能超过7个字"};
+  for (auto& one : all(player))
+    if (one.selfghitem().name() == asked.ghname()) throw Refused{"已经有同名的军团"};
+  pay(player, money::diamonds, kPrice);
+  found(player, asked.ghname(), std::atoi(asked.logo().c_str()));
+  player.push(tell(player));
+  return {};
+}
+
+// What its commander and his staff do
+
+GHSetLogoResultMessage setLogo(const GHSetLogoRequestMessage& asked, Player& player) {
+  managed(player).mutable_selfghitem()->set_logo(std::atoi(asked.logoid().c_str()));
+  return {};
+}
+
+GHSetShowMsgResultMessage setNotice(const GHSetShowMsgRequestMessage& asked, Player& player) {
+  auto& legion = managed(player);
+  if (letters(asked.showmsg()) > kNoticeLength) throw Refused{"军团宣言不能超过20个字"};
+  legion.mutable_selfghitem()->set_showmsg(asked.showmsg());
+  return {};
+}
+
+GHQueryApplyResultMessage applicants(const GHQueryApplyRequestMessage&, Player& player) {
+  managed(player);
+  return player.of<GHQueryApplyResultMessage>();
+}
+
+GHHandleApplyResultMessage handle(const GHHandleApplyRequestMessage& asked, Player& player) {
+  auto& legion = managed(player);
+  auto* all = player.of<GHQueryApplyResultMessage>().mutable_apply();
+  auto* one = find(all, &GHApplyStruct::playeruid, asked.applyuid());
+  if (!one) throw Refused{"这份申请已经处理过了"};
+  if (asked.state() == 0) {
+    if (legion.members_size() >= kMost) throw Refused{"军团人数已满"};
+    add(legion, captain(player, asked.applyuid()));
+    log(player, legion.selfghitem().ghid(), one->playername(), joined);
+  } else {
+    player.number("sent away " + asked.applyuid()) = 1;
+  }
+  erase(all, *one);
+  showDots(player);
+  return {};
+}
+
+GHManagerMemResultMessage manage(const GHManagerMemRequestMessage& asked, Player& player) {
+  enum { handOver, appoint, dismissStaff, kick, setActing, cancelActing };
+  auto& legion = commanded(player);
+  const auto uid = asked.memuid();
+  auto* member = find(legion.mutable_members(), &GHMemStruct::playeruid, uid);
+  if (!member || uid == me(player)) throw Refused{"他不在军团里"};
+  const auto name = member->playername();
+  const bool staff = legion.managerauid() == uid || legion.managerbuid() == uid;
+  auto note = [&](int action) { log(player, legion.selfghitem().ghid(), name, action); };
+  switch (asked.state()) {
+    case handOver:
+      vacate(legion, uid);
+      legion.set_creatoruid(uid);
+      note(becameCommander);
+      break;
+    case appoint:
+      if (staff) throw Refused{"他已经是参谋了"};
+      if (!legion.managerauid().empty() && !legion.managerbuid().empty()) throw Refused{"军团最多有两位参谋"};
+      legion.managerauid().empty() ? legion.set_managerauid(uid) : legion.set_managerbuid(uid);
+      note(becameStaff);
+      break;
+    case dismissStaff:
+      if (!staff) throw Refused{"他不是参谋"};
+      legion.managerauid() == uid ? legion.clear_managerauid() : legion.clear_managerbuid();
+      note(lostStaff);
+      break;
+    case kick:
+      vacate(legion, uid);
+      erase(legion.mutable_members(), *member);
+      player.number("sent away " + uid) = 1;
+      note(expelled);
+      break;
+    case setActing: legion.set_actingcommander(uid); break;
+    case cancelActing:
+      if (legion.actingcommander() == uid) legion.clear_actingcommander();
+      break;
+    default: throw Refused{"没有这个职位"};
+  }
+  showDots(player);
+  return {};
+}
+
+GHDismissResultMessage dismiss(const GHDismissRequestMessage&, Player& player) {
+  commanded(player).Clear();
+  leave(player);
+  return {};
+}
+
+GHQuitResultMessage quit(const GHQuitRequestMessage&, Player& player) {
+  auto& legion = legionOf(player);
+  if (legion.creatoruid() == me(player)) throw Refused{"指挥官请先移交指挥，或者解散军团"};
+  const int id = legion.selfghitem().ghid();
+  vacate(legion, me(player));
+  log(player, id, player.role().playername(), wentAway);
+  if (auto* self = find(legion.mutable_members(), &GHMemStruct::playeruid, me(player))) erase(legion.mutable_members(), *self);
+  leave(player);
+  return {};
+}
+
+// Day by day
+
+GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& player) {
+  legionOf(player);
+  const auto row = player.world.tables.row("ghCheckIn", asked.type());
+  if (!row) throw Refused{"没有这种签到"};
+  if (player.daily("legion sign")) throw Refused{"您今天已经签到过了！"};
+  pay(player, money::diamonds, row.num("consumeDiamond"));
+  player.daily("legion sign") = 1;
+  grant(player, money::stamina, row.num("gainTili"));
+  stir(player, 10 * asked.type());
+  did(player, deed::signedIntoGuild);
+  showDots(player);
+  return {};
+}
+
+QieCuoZhengrongResultMessage lookAt(const QieCuoZhengrongRequestMessage& asked, Player& player) {
+  auto& other = captain(player, asked.playeruid());
+  QieCuoZhengrongResultMessage result;
+  auto& info = *result.mutable_playerinfo();
+  info.set_playeruid(other.uid), info.set_playername(other.name), info.set_level(other.level), info.set_zhanli(other.power);
+  info.set_headcardid(other.headCardID), info.set_gonghuiname(legionOf(player).selfghitem().name());
+  showCrew(player, &other, info.mutable_items());
+  return result;
+}
+
+GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) {
+  if (!find(legionOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid())) throw Refused{"他不在军团里"};
+  if (player.daily("spars") >= player.world.tables.record("ghQieCuo").num("qiecuoLimit")) throw Refused{"今日切磋次数已经用完"};
+  const auto fight = makeFight(player, kArenaLineup, captain(player, asked.playeruid()).crew);
+  ++player.daily("spars");
+  return outcomeOf<GHQieCuoResultMessage>(fight, player);
+}
+
+const OnNewDay day{[](Player& player) {
+  if (!player.role().gonghuiid()) return;
+  fightOn(player);
+  if (legionOf(player).creatoruid() == me(player)) offer(player, kApplicants);
+  showDots(player);
+}};
+
+// "legion 瘸腿海鸥": the captain has founded it.
+const Command founded{"legion", [](Player& player, std::istream& words) {
+  std::string name;
+  words >> name;
+  found(player, name, 10110032);
+}};
+
+const Answers registered{query, search, ranking, records, apply, create, setLogo, setNotice, applicants, handle, manage, dismiss, quit,
+                         signIn, lookAt, spar};
+
+}  // namespace
+
+GHQueryResultMessage& legionOf(Player& player) {
+  auto& legion = player.of<Legion>(std::to_string(player.role().gonghuiid()));
+  if (!player.role().gonghuiid() || !legion.selfghitem().ghid()) throw Refused{"您还没有加入军团"};
+  return legion;
+}
+
+std::vector<const Captain*> matesOf(Player& player) {
+  std::vector<const Captain*> mates;
+  if (!player.role().gonghuiid()) return mates;
+  for (auto& member : legionOf(player).members())
+    if (auto* one = captainBy(player, member.playeruid())) mates.push_back(one);
+  return mates;
+}
+
+void stir(Player& player, int activity) {
+  auto& legion = legionOf(player);
+  legion.set_act(legion.act() + activity);
+}
+
+}  // namespace practice

@@ -1,0 +1,64 @@
+#include "GuildClr.h"
+#include "gonghui.pb.h"
+#include "icons.h"
+#include "rows.h"
+
+namespace {
+
+using netmessage::gonghui_pb::GHApplyStruct;
+
+struct GhApplyCell : Piece {
+  static constexpr auto layout = "GhApplyCell";
+  using Piece::Piece;
+  void show(const GHApplyStruct& one) {
+    ui.get<Label>("nameTTF").setText(one.playername());
+    ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", one.playerlevel()));
+    showIcon(outlet("headNod"), {one.headid() ? roundHead(one.headid(), 68) : nullptr});
+  }
+};
+
+// Who wants to join. An answered application goes.
+class GhApplyPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_GhApplyPanel;
+  explicit GhApplyPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    list.each() = [this](GhApplyCell& cell, int i) {
+      const auto uid = all_[size_t(i)].playeruid();
+      cell.button("agreeMBn", [this, uid] { answer(uid, 0); });
+      cell.button("refuseMBn", [this, uid] { answer(uid, 1); });
+    };
+    on<GHQueryApplyResultMessage>([this](auto& result) {
+      all_.assign(result.apply().begin(), result.apply().end());
+      show();
+    });
+    on<GHHandleApplyResultMessage>([this] {
+      std::erase_if(all_, [this](auto& one) { return one.playeruid() == answered_; });
+      show();
+    });
+    askLegion<GHQueryApplyRequestMessage>();
+  }
+
+ private:
+  void show() {
+    list.show(all_, Reload::keepPlace);
+    ui.get<Node>("noneBTF").setVisible(all_.empty());
+  }
+  void answer(const std::string& uid, int state) {
+    request([this, uid, state] {
+      answered_ = uid;
+      GHHandleApplyRequestMessage handle;
+      handle.set_applyuid(uid), handle.set_state(state);
+      askLegion(handle);
+    });
+  }
+
+  std::vector<GHApplyStruct> all_;
+  std::string answered_;
+  Rows<GhApplyCell> list = rows<GhApplyCell>("listNod");
+};
+
+const RegisterScreen<GhApplyPanel> registered;
+const RegisterPiece<GhApplyCell> cell;
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include "GuildClr.h"
+#include "config.h"
+#include "data_center.h"
+#include "gonghui.pb.h"
+#include "help_panels.h"
+#include "icons.h"
+#include "rows.h"
+#include "tabs.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+using namespace netmessage::gonghui_pb;
+using Posts = GHQueryGuyongjunResultMessage;
+
+constexpr int kPosts = 2;
+
+std::string lentFor(int64_t milliseconds) {
+  const int64_t minutes = milliseconds / 60000;
+  return minutes < 60 ? fmt::format("{}分钟", minutes) : fmt::format("{}小时{}分钟", minutes / 60, minutes % 60);
+}
+
+struct LentCell : Piece {
+  static constexpr auto layout = "LentCell";
+  static constexpr int perRow = 4;
+  using Piece::Piece;
+  void show(const std::shared_ptr<OneCardItem>& card) {
+    ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), getHeadIconById(CardView::of(*card))));
+  }
+};
+
+// Whom the player lends next.
+class AddMercenariesDialog final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_AddMercenariesDialog;
+  explicit AddMercenariesDialog(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    list.each() = [this](LentCell& cell, int i) {
+      cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
+        GHAddGuyongjunRequestMessage lend;
+        lend.set_carduid(uid);
+        askLegion(lend);
+        close();
+      });
+    };
+    show({});
+  }
+  void show(const Posts& posts) {
+    offered_ = dataCenter().cardBagData();
+    std::erase_if(offered_, [&](auto& card) {
+      return !card->cardid() || std::ranges::find(posts.selfguyongjun(), card->carduid(), &GHGuyongjunSelfCardStruct::carduid) != posts.selfguyongjun().end();
+    });
+    list.show(offered_);
+  }
+
+ private:
+  Records<OneCardItem> offered_;
+  Rows<LentCell> list = rows<LentCell>("listNod");
+};
+
+struct MercenaryCell : Piece {
+  static constexpr auto layout = "MercenaryCell";
+  static constexpr int perRow = 3;
+  using Piece::Piece;
+  void show(const GHGuyongjunCardStruct& one) {
+    ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), getHeadIconById(CardView::of(one))));
+    ui.get<Label>("priceTTF").setText(one.price());
+  }
+};
+
+// The two heroes whom the player lends, and those of the others.
+class GhMercenariesPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_GhMercenariesPanel;
+  explicit GhMercenariesPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guyongjun"].text("systemUsage")); });
+    for (int n = 1; n <= kPosts; ++n) {
+      button(fmt::format("guidui{}MBn", n), [this, n] { recall(n - 1); });
+      button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });
+    }
+    on<Posts>([this](auto& posts) { show(posts); });
+    on<GHAddGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    on<GHDelGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    tabs.select(0);
+    show({});
+  }
+
+ private:
+  void show(const Posts& posts) {
+    posts_ = posts;
+    for (int n = 1; n <= kPosts; ++n) {
+      const auto outlet = [&](const char* name, const char* kind) { return fmt::format("{}{}{}", name, n, kind); };
+      const bool lent = n <= posts.selfguyongjun_size();
+      ui.get<Node>(outlet("have", "Nod")).setVisible(lent);
+      ui.get<Node>(outlet("null", "Nod")).setVisible(!lent);
+      if (!lent) continue;
+      auto& post = posts.selfguyongjun(n - 1);
+      ui.get<Label>(outlet("gold", "BTF")).setText(post.totalgain());
+      ui.get<Label>(outlet("time", "BTF")).setText(lentFor(post.totaltime()));
+      auto& bag = dataCenter().cardBagData();
+      const auto card = std::ranges::find(bag, post.carduid(), [](auto& one) { return one->carduid(); });
+      showIcon(ui.get<Node>(outlet("icon", "Nod")), card == bag.end() ? Icon() : getHeadIconById(CardView::of(**card)));
+    }
+    list.show(posts.otherguyongjun(), Reload::keepPlace);
+  }
+  void recall(int at) {
+    if (at >= posts_.selfguyongjun_size()) return;
+    GHDelGuyongjunRequestMessage home;
+    home.set_carduid(posts_.selfguyongjun(at).carduid());
+    askLegion(home);
+  }
+
+  Posts posts_;
+  Rows<MercenaryCell> list = rows<MercenaryCell>("listNod");
+  Tabs tabs{*this, {"tab1MBn", "tab2MBn"}, [this](int tab) {
+    ui.get<Node>("postsNod").setVisible(tab == 0);
+    ui.get<Node>("listNod").setVisible(tab == 1);
+  }};
+};
+
+const RegisterScreen<GhMercenariesPanel> panel;
+const RegisterScreen<AddMercenariesDialog> dialog;
+const RegisterPiece<LentCell> lent;
+const RegisterPiece<MercenaryCell> offered;
+
+}  // namespace

@@ -1,0 +1,41 @@
+#include "GuildClr.h"
+#include "clock.h"
+#include "gonghui.pb.h"
+#include "rows.h"
+
+namespace {
+
+using netmessage::gonghui_pb::GHRecordStruct;
+
+struct GhRecordCell : Piece {
+  static constexpr auto layout = "GhRecordCell";
+  using Piece::Piece;
+  void show(const GHRecordStruct& entry) {
+    static constexpr const char* kDone[] = {"加入军团", "被踢出军团", "成为参谋", "成为指挥官", "退出军团"};
+    const bool known = entry.action() >= 1 && entry.action() <= int(std::size(kDone));
+    ui.get<Label>("textTTF").setText(fmt::format("{}  {}{}", dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000), entry.playername(),
+                                                 known ? kDone[entry.action() - 1] : "取消参谋"));
+  }
+};
+
+// Who came, went, rose and fell.
+class GhRecordsPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_GhRecordsPanel;
+  explicit GhRecordsPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    on<GHRecordResultMessage>([this](auto& log) {
+      ui.get<Label>("actBTF").setText(log.act());
+      list.show(log.records());
+    });
+    askLegion<GHRecordRequestMessage>();
+  }
+
+ private:
+  Rows<GhRecordCell> list = rows<GhRecordCell>("listNod");
+};
+
+const RegisterScreen<GhRecordsPanel> registered;
+const RegisterPiece<GhRecordCell> cell;
+
+}  // namespace

@@ -1,0 +1,49 @@
+#include "GhGetSignInAwardDialog.h"
+#include "GuildClr.h"
+#include "config.h"
+#include "data_center.h"
+
+namespace {
+
+constexpr int kFree = 1, kPaid = 2;
+
+// The day's soup: a small bowl for nothing, a large one for diamonds.
+class GhSignInPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_GhSignInPanel;
+  explicit GhSignInPanel(Layout& layout) : BasePanel(layout) {
+    const Row table = config().ghCheckIn();
+    for (int type : {kFree, kPaid}) {
+      ui.get<Label>(fmt::format("tili{}BTF", type)).setText(fmt::format("+{}", table[type].num("gainTili")));
+      button(fmt::format("sign{}MBn", type), [this, row = table[type], type] { signIn(type, row); });
+    }
+    ui.get<Label>("zuanshiBTF").setText(table[kPaid].num("consumeDiamond"));
+    button("closeMBn", [this] { close(); });
+  }
+
+ private:
+  void signIn(int type, const Row& row) {
+    if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond")) return confirm("钻石不足是否充值？", [] {});
+    room<GuildClr>().signIn(type, row.num("gainTili"));
+    close();
+  }
+};
+
+class AwardDialog final : public BasePanel, public GhGetSignInAwardDialog {
+ public:
+  using GhGetSignInAwardDialog::key;
+  explicit AwardDialog(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("sureMBn", [this] { close(); });
+  }
+  void show(int amount, Kind kind) override {
+    ui.get<Label>("numBTF").setText(fmt::format("+{}", amount));
+    ui.get<Node>("tiliSpr").setVisible(kind == Kind::stamina);
+    ui.get<Node>("liangcaoSpr").setVisible(kind == Kind::grain);
+  }
+};
+
+const RegisterScreen<GhSignInPanel> panel;
+const RegisterScreen<AwardDialog> award;
+
+}  // namespace

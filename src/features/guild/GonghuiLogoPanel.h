@@ -1,0 +1,12 @@
+// All emblems that a legion can have: the pictures of gear, and those of talents.
+//   gameUI().openOrGet<GonghuiLogoPanel>().show([](int logo) { ... });
+#pragma once
+#include "game_ui.h"
+
+struct GonghuiLogoPanel {
+  static constexpr auto key = kCCB_GonghuiLogoPanel;
+  virtual void show(std::function<void(int logo)> chosen) = 0;
+
+ protected:
+  ~GonghuiLogoPanel() = default;
+};

@@ -1,0 +1,206 @@
+#include "GhManageDialog.h"
+#include "GonghuiLogoPanel.h"
+#include "GuildClr.h"
+#include "arena.pb.h"
+#include "arena/PvpPreFightPanel.h"
+#include "chat/ChatPanel.h"
+#include "clock.h"
+#include "common.h"
+#include "config.h"
+#include "data_center.h"
+#include "gonghui.pb.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+#include "page.h"
+#include "posts.h"
+#include "rows.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr int kGuildShop = 5, kMost = 35;
+
+struct Member {
+  netmessage::gonghui_pb::GHMemStruct data;
+  Post post = Post::member;
+  bool self = false;
+};
+
+// Commander, officers, everyone else; the higher level first.
+std::vector<Member> membersOf(const GHQueryResultMessage& legion) {
+  std::vector<Member> all;
+  for (auto& one : legion.members()) all.push_back({one, postOf(legion, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
+  const auto order = [](const Member& one) {
+    return std::pair(one.post == Post::commander ? 0 : one.post == Post::member ? 2 : 1, -one.data.playerlevel());
+  };
+  std::ranges::stable_sort(all, {}, order);
+  return all;
+}
+
+struct GhMembersCell : Piece {
+  static constexpr auto layout = "GhMembersCell";
+  using Piece::Piece;
+
+  void show(const Member& one) {
+    const auto& data = one.data;
+    ui.get<Label>("nameTTF").setText(data.playername());
+    ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", data.playerlevel()));
+    ui.get<Label>("killTTF").setText(data.killnum() ? fmt::format("杀敌 {}", data.killnum()) : "");
+    showIcon(outlet("headNod"), {data.headid() ? roundHead(data.headid(), 68) : nullptr});
+    showPost(one.post);
+    for (auto* name : {"chatMBn", "qiecuoMBn", "manageMBn"})
+      if (auto* button = find(name)) button->setVisible(!one.self);
+  }
+
+ private:
+  void showPost(Post post) {
+    const bool acting = post == Post::acting || post == Post::actingStaff;
+    ui.get<Node>("postNod").setVisible(post != Post::member);
+    ui.get<Sprite>("postSpr").setFrame(post == Post::commander ? "badge_gold.png" : acting ? "badge_violet.png" : "badge_blue.png");
+    ui.get<Label>("postTTF").setText(post == Post::commander ? "指挥官" : acting ? "代理指挥官" : "参谋");
+  }
+};
+
+struct GhManageCell : GhMembersCell {
+  static constexpr auto layout = "GhManageCell";
+  using GhMembersCell::GhMembersCell;
+  void show(const Member& one) {
+    GhMembersCell::show(one);
+    const int64_t seen = one.data.lastlogin();
+    ui.get<Label>("loginTTF").setText(seen ? ageText(wallClock().now() - seen / 1000) : "在线");
+  }
+};
+
+// The legion's yard.
+class HaveGonghuiItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_HaveGonghuiItem;
+  explicit HaveGonghuiItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    sound("ui_getaward");
+    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    opens("fubenMBn", kCCB_GhFubenListItem);
+    opens("rankMBn", kCCB_GhRankPanel);
+    opens("shenheMBn", kCCB_GhApplyPanel);
+    opens("recordMBn", kCCB_GhRecordsPanel);
+    button("guyongMBn", [] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    button("manageMBn", [this] { setManaging(!managing_); });
+    button("dismissMBn", [this] { confirm("是否确定解散军团？", [] { askLegion<GHDismissRequestMessage>(); }); });
+    button("qiandaoMBn", [this] {
+      if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
+      else gameUI().openOrGet(kCCB_GhSignInPanel);
+    });
+    button("shopMBn", [] {
+      ShopQueryRequestMessage shop;
+      shop.set_type(kGuildShop);
+      if (isBuilt(kCCB_Shop)) client().send(shop);
+    });
+    onTap(outlet("logoNod"), [this] {
+      if (manages(post_)) gameUI().openOrGet<GonghuiLogoPanel>().show([](int logo) { room<GuildClr>().setLogo(logo); });
+    });
+    onTap(outlet("remarkNod"), [this] {
+      if (manages(post_)) gameUI().openOrGet(kCCB_GhChangeRemarkDialog);
+    });
+    members.each() = [this](GhMembersCell& cell, int i) { wire(cell, all_[size_t(i)].data); };
+    managed.each() = [this](GhManageCell& cell, int i) { wire(cell, all_[size_t(i)]); };
+    on<GHQueryResultMessage>([this] { show(); });
+    on<QieCuoZhengrongResultMessage>([this](auto& opponent) { meet(opponent.playerinfo()); });
+    keep(room<GuildClr>().changed.connect([this] { showHeader(); }));
+  }
+  void closed() override { room<GuildClr>().forget(); }
+
+ private:
+  static const GHQueryResultMessage* legion() { return room<GuildClr>().legion(); }
+  void opens(const char* name, Key screen) {
+    button(name, [screen] {
+      if (isBuilt(screen)) gameUI().openOrGet(screen);
+    });
+  }
+
+  void show() {
+    if (!legion()) return;
+    const bool first = all_.empty();
+    all_ = membersOf(*legion());
+    const Post post = postOf(*legion(), dataCenter().playerUID());
+    const bool same = std::exchange(post_, post) == post;
+    showHeader();
+    members.show(all_, first ? Reload::top : Reload::keepPlace);
+    managed.show(all_, first ? Reload::top : Reload::keepPlace);
+    setManaging(managing_ && same && manages(post));
+  }
+
+  void showHeader() {
+    if (!legion()) return;
+    const auto& about = legion()->selfghitem();
+    ui.get<Label>("nameBTF").setText(about.name());
+    ui.get<Label>("idBTF").setText(about.ghid());
+    ui.get<Label>("countBTF").setText(fmt::format("{}/{}", about.total(), kMost));
+    ui.get<Label>("remarkBTF").setText(about.showmsg());
+    ui.get<Label>("actBTF").setText(legion()->act());
+    showIcon(outlet("logoNod"), {about.logo() ? guildEmblem(about.logo(), 108) : nullptr});
+  }
+
+  void setManaging(bool on) {
+    managing_ = on;
+    ui.get<Node>("manageMBn").setVisible(manages(post_));
+    ui.get<Label>("manageBTF").setText(on ? "退出管理" : "军团管理");
+    ui.get<Node>("remarkNod").setVisible(!on);
+    ui.get<Node>("manageNod").setVisible(on);
+    ui.get<Node>("dismissMBn").setVisible(post_ == Post::commander);
+    ui.get<Node>("listNod").setVisible(!on);
+    ui.get<Node>("manageListNod").setVisible(on);
+  }
+
+  void wire(GhMembersCell& cell, const netmessage::gonghui_pb::GHMemStruct& member) {
+    cell.button("chatMBn", [name = member.playername(), uid = member.playeruid()] {
+      if (!isBuilt(kCCB_ChatPanel)) return;
+      if (auto* chat = dynamic_cast<ChatPanel*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->talkTo(name, uid);
+    });
+    cell.button("qiecuoMBn", [this, uid = member.playeruid()] {
+      request([uid] {
+        QieCuoZhengrongRequestMessage look;
+        look.set_playeruid(uid);
+        client().send(look);
+      });
+    });
+  }
+  void wire(GhManageCell& cell, const Member& member) {
+    auto& manage = cell.button("manageMBn", [this, member] {
+      auto& data = member.data;
+      gameUI().openOrGet<GhManageDialog>().show({data.playeruid(), data.playername(), data.playerlevel(), data.headid(), post_, member.post});
+    });
+    if (post_ != Post::commander) manage.setVisible(false);
+  }
+
+  // Before a practice fight. The tries are counted when it begins.
+  void meet(const netmessage::arena_pb::QieCuoPlayerSimpleInfo& opponent) {
+    const int left = legion() ? legion()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
+    const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
+    const auto fight = [uid = opponent.playeruid()] {
+      gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {
+        dataCenter().setFBID(kBattle_GHPvp);
+        GHQieCuoRequestMessage spar;
+        spar.set_playeruid(uid);
+        client().send(spar);
+      }});
+    };
+    gameUI().openOrGet<PvpPreFightPanel>().show(
+        {.captain = Captain::of(opponent),
+         .fight = left > 0 ? std::function<void()>(fight) : [usedUp] { createAutoCloseAlert(usedUp); },
+         .button = "切磋",
+         .note = left > 0 ? fmt::format("今日剩余次数:{}/{}   （战斗开始才扣次数)", left, limit) : usedUp,
+         .lineup = kCardPos_Pvp_GJ});
+  }
+
+  std::vector<Member> all_;
+  Post post_ = Post::member;                          // the player's
+  bool managing_ = false;
+  Rows<GhMembersCell> members = rows<GhMembersCell>("listNod");
+  Rows<GhManageCell> managed = rows<GhManageCell>("manageListNod");
+};
+
+const RegisterScreen<HaveGonghuiItem> registered;
+const RegisterPiece<GhMembersCell> memberCell;
+const RegisterPiece<GhManageCell> manageCell;
+
+}  // namespace

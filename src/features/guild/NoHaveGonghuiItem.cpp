@@ -1,0 +1,118 @@
+#include "GonghuiLogoPanel.h"
+#include "GuildClr.h"
+#include "channel.h"
+#include "data_center.h"
+#include "gonghui.pb.h"
+#include "icons.h"
+#include "page.h"
+#include "platform.h"
+#include "rows.h"
+#include "tabs.h"
+#include "text_checks.h"
+
+namespace {
+
+constexpr int kMost = 35;
+using Legion = netmessage::gonghui_pb::GHItemStruct;
+
+struct GonghuiCell : Piece {
+  static constexpr auto layout = "GonghuiCell";
+  using Piece::Piece;
+  void show(const Legion& one) {
+    ui.get<Label>("nameTTF").setText(one.name());
+    ui.get<Label>("countTTF").setText(fmt::format("{}/{}", one.total(), kMost));
+    ui.get<Label>("remarkTTF").setText(one.showmsg());
+    showIcon(outlet("logoNod"), {one.logo() ? guildEmblem(one.logo(), 84) : nullptr});
+    ui.get<Button>("applyMBn").setEnabled(!one.alreadyapply());
+    ui.get<Label>("applyBTF").setText(one.alreadyapply() ? "已申请" : "申请");
+  }
+};
+
+int foundingPrice() {
+  const auto& name = channel().CHANNEL_NAME;
+  return name == PLATFORM_ANDROID_ves_bt || name == PLATFORM_ANDROID_ves_bt73fen ? 5000 : 800;
+}
+
+// For a captain without a legion: those that take people, and the way to found one.
+class NoHaveGonghuiItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_NoHaveGonghuiItem;
+  explicit NoHaveGonghuiItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    button("searchMBn", [this] {
+      GHSearchRequestMessage search;
+      search.set_word(searchEdt.text());
+      client().send(search);
+    });
+    button("logoMBn", [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
+    button("createMBn", [this] { found(); });
+    ui.get<Label>("priceBTF").setText(foundingPrice());
+    offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, legions_[size_t(i)]); };
+    found_.each() = [this](GonghuiCell& cell, int i) { wire(cell, matches_[size_t(i)]); };
+    on<GHQueryResultMessage>([this](auto& state) {
+      legions_.assign(state.ghitems().begin(), state.ghitems().end());
+      std::ranges::stable_sort(legions_, {}, &Legion::ghid);
+      offered.show(legions_, Reload::keepPlace);
+    });
+    on<GHSearchResultMessage>([this](auto& result) {
+      matches_.assign(result.ghitem().begin(), result.ghitem().end());
+      found_.show(matches_);
+    });
+    on<GHJoinResultMessage>([this] { markApplied(); });
+    tabs.select(0);
+  }
+  void closed() override { room<GuildClr>().forget(); }
+
+ private:
+  void wire(GonghuiCell& cell, const Legion& legion) {
+    cell.button("applyMBn", [this, id = legion.ghid()] {
+      confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] {
+        applied_ = id;
+        GHJoinRequestMessage join;
+        join.set_ghid(id);
+        client().send(join);
+      });
+    });
+  }
+  void markApplied() {
+    for (auto* list : {&legions_, &matches_})
+      for (auto& one : *list)
+        if (one.ghid() == applied_) one.set_alreadyapply(1);
+    offered.show(legions_, Reload::keepPlace);
+    found_.show(matches_, Reload::keepPlace);
+  }
+
+  void setLogo(int logo) {
+    logo_ = logo;
+    showIcon(outlet("logoNod"), {guildEmblem(logo, 150)});
+  }
+  void found() {
+    if (nameEdt.text().empty() || !logo_) return say("军团名称和军团logo不能为空!");
+    if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", [] {});
+    if (!checkString(nameEdt.text())) return;
+    GHCreateRequestMessage create;
+    create.set_ghname(nameEdt.text()), create.set_logo(std::to_string(logo_));
+    client().send(create);
+    platform().report("onPurchase", {{"item", "创建工会"}, {"count", "1"}, {"price", std::to_string(foundingPrice())}});
+  }
+
+  void showTab(int tab) {
+    ui.get<Node>("listNod").setVisible(tab == 0);
+    ui.get<Node>("searchNod").setVisible(tab == 1);
+    ui.get<Node>("createNod").setVisible(tab == 2);
+  }
+
+  std::vector<Legion> legions_, matches_;
+  int applied_ = 0, logo_ = 0;
+  EditBox& searchEdt = outlet("searchEdt");
+  EditBox& nameEdt = outlet("nameEdt");
+  Rows<GonghuiCell> offered = rows<GonghuiCell>("listNod");
+  Rows<GonghuiCell> found_ = rows<GonghuiCell>("searchListNod");
+  Tabs tabs{*this, {"tabJoinMBn", "tabSearchMBn", "tabCreateMBn"}, [this](int tab) { showTab(tab); }};
+};
+
+const RegisterScreen<NoHaveGonghuiItem> registered;
+const RegisterPiece<GonghuiCell> cell;
+
+}  // namespace

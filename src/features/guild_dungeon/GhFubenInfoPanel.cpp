@@ -1,0 +1,78 @@
+#include "GhFubenInfoPanel.h"
+
+#include "config.h"
+#include "data_center.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+#include "rewards.h"
+
+namespace {
+
+constexpr int kPlaces = 6;
+
+void fight(int map, int stage) {
+  dataCenter().setFBID(stage);
+  dataCenter().setGhFubenID(map);                    // from here on the fight is one of the legion's
+  GHFbStartFightRequestMessage start;
+  start.set_mapid(map), start.set_fbid(stage);
+  client().send(start);
+}
+
+class Panel final : public BasePanel, public GhFubenInfoPanel {
+ public:
+  using GhFubenInfoPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("fightMBn", [this] { onFight(); });
+    button("rankMBn", [this] {
+      GHFbRankQueryRequestMessage ranking;
+      ranking.set_mapid(map_.mapid()), ranking.set_fbid(stage_);
+      client().send(ranking);
+    });
+  }
+
+  void show(const GHFbMapInfoResultMessage& map, int stage) override {
+    map_ = map, stage_ = stage;
+    const Row row = config().GHfbInfo()[stage];
+    ui.get<Label>("nameTTF").setText(row.text("fbName"));
+    ui.get<Label>("contentTTF").setText(row.text("fbDesc"));
+    const int done = stage < map.fbid() || map.progress() == 100 ? 100 : stage == map.fbid() ? map.fbprogress() : 0;
+    ui.get<Label>("progressTTF").setText(fmt::format("{}%", done));
+    ui.get<Bar>("progressBar").setPercent(float(done));
+    const auto picture = config().GHFbMapInfo()[map.mapid()].text("mapImage");
+    sheet(fmt::format("map/map/{}.plist", picture));
+    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    showIcon(outlet("headiconNod"), {roundHead(row.num("showMonsterID"), 120)});
+    showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))), {.step = 124, .names = true});
+    showEnemies();
+  }
+
+ private:
+  // They face the player: the last place is at the upper left.
+  void showEnemies() {
+    for (int place = 1; place <= kPlaces; ++place) ui.get<Node>(fmt::format("item{}Nod", place)).removeAllChildren();
+    const auto at = std::ranges::find(map_.ghfbs(), stage_, [](auto& one) { return one.fbid(); });
+    if (at == map_.ghfbs().end()) return;
+    for (auto& enemy : at->enemys()) {
+      const int place = kPlaces + 1 - std::abs(enemy.cardpos());
+      if (place < 1 || place > kPlaces) continue;
+      auto& holder = ui.get<Node>(fmt::format("item{}Nod", place));
+      const bool dead = enemy.hp() <= 0;
+      showIcon(holder, getHeadIconById(CardView::of(enemy), {.health = HealthView::of(enemy), .grey = dead, .noRage = true}));
+      if (dead) holder.add<Label>("已死亡", textStyle("icon")).setColor({255, 60, 40});
+    }
+  }
+
+  void onFight() {
+    if (!map_.has_fbid() || stage_ > map_.fbid()) return;
+    if (stage_ < map_.fbid() || map_.progress() == 100) return say("当前副本已通关不可再次挑战，请在副本刷新后再来!。");
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_GhFB, .fight = [map = map_.mapid(), stage = stage_] { fight(map, stage); }});
+  }
+
+  GHFbMapInfoResultMessage map_;
+  int stage_ = 0;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

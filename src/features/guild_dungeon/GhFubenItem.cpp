@@ -1,0 +1,107 @@
+#include "GhFubenInfoPanel.h"
+#include "config.h"
+#include "data_center.h"
+#include "icons.h"
+#include "page.h"
+#include "platform.h"
+
+namespace {
+
+// One stage on the map: a face, a flag where it is won.
+struct GhFubenSpot : Piece {
+  static constexpr auto layout = "GhFubenSpot";
+  using Piece::Piece;
+
+  void show(const Row& stage, bool won, bool current, bool ahead) {
+    constexpr float kSizes[] = {0, 84, 96, 124};       // a small monster, a larger one, the boss
+    const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
+    auto head = std::make_shared<Sprite>("null.png");
+    showHeadIcon(*head, stage.num("showMonsterID"));
+    head->setGrey(ahead);
+    head->setScale(kSizes[kind] / std::max(1.f, head->width()));
+    showIcon(outlet("headNod"), {kind ? getClippingIcon(head, {kSizes[kind], kSizes[kind]}) : nullptr});
+    auto& ring = ui.get<Sprite>("ringSpr");
+    ring.setVisible(kind > 0);
+    if (kind) ring.setFrame(fmt::format("explore_ring{}.png", kind));
+    ring.setGrey(ahead);
+    ui.get<Node>("flagSpr").setVisible(won);
+    ui.get<Node>("lightSpr").setVisible(current);
+    ui.get<Node>("zhizhenSpr").setVisible(current);
+    if (current) ui.run("pointTL");
+  }
+};
+
+// One chapter's map.
+class GhFubenItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_GhFubenItem;
+  explicit GhFubenItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    sound("ui_page"), sound("ui_getaward");
+    button("closeMBn", [this] {
+      if (!gameUI().get(kCCB_GhFubenListItem)) gameUI().openOrGet(kCCB_GhFubenListItem);
+      close();
+    });
+    button("rankMBn", [this] {
+      GHFbMapRankRequestMessage ranking;
+      ranking.set_mapid(map_.mapid());
+      client().send(ranking);
+    });
+    button("buyMBn", [this] { buyFight(); });
+    on<GHFbMapInfoResultMessage>([this](auto& map) { show(map); });
+    on<GHFbBuyResultMessage>([this](auto& bought) {
+      map_.set_buycount(bought.buycount()), map_.set_remaincount(bought.remaincount());
+      showCount();
+    });
+  }
+
+ private:
+  void show(const GHFbMapInfoResultMessage& map) {
+    map_ = map;
+    ui.get<Node>("buyMBn").setVisible(!map.has_donecount() || map.donecount());
+    showCount();
+    const Row row = config().GHFbMapInfo()[map.mapid()];
+    ui.get<Label>("titleTTF").setText(row.text("mapNumber") + " " + row.text("mapName"));
+    const auto picture = row.text("mapImage");
+    sheet(fmt::format("map/map/{}.plist", picture));
+    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    Node& ground = ui.get<Node>("spotsNod");
+    ground.removeAllChildren();
+    spots_.clear();
+    for (Row spot : row.rows("mapItems")) {
+      const int id = spot.num("fbID");
+      const Row stage = config().GHfbInfo()[id];
+      if (!stage) continue;
+      const bool over = map.progress() == 100;
+      auto& piece = *spots_.emplace_back(makePiece<GhFubenSpot>());
+      piece.show(stage, id < map.fbid() || over, id == map.fbid() && !over, id > map.fbid());
+      piece.node().setAnchor(anchor::centre);
+      piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
+      ground.addChild(piece.node().shared());
+      piece.onTap(piece.node(), [this, id] { gameUI().openOrGet<GhFubenInfoPanel>().show(map_, id); });
+    }
+  }
+  void showCount() { ui.get<Label>("countBTF").setText(map_.remaincount()); }
+
+  void buyFight() {
+    const int limit = config().buyTiliCoinLimit()[dataCenter().vip()].num("buyJuntuanFbLimit");
+    const Row next = config().buyghfbCOnfig()[map_.buycount() + 1];
+    if (map_.buycount() >= limit || !next) return createAutoCloseAlert("今日购买次数已用完!");
+    const int price = next.num("juntuanFbPrice");
+    if (price > dataCenter().diamond()) return createAutoCloseAlert("钻石不足!");
+    confirm(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit), [this, price] {
+      GHFbBuyRequestMessage more;
+      more.set_mapid(map_.mapid());
+      client().send(more);
+      platform().report("onPurchase", {{"item", "公会副本次数购买"}, {"count", "1"}, {"price", std::to_string(price)}});
+    });
+  }
+
+  GHFbMapInfoResultMessage map_;
+  std::vector<std::shared_ptr<GhFubenSpot>> spots_;
+};
+
+const RegisterScreen<GhFubenItem> registered;
+const RegisterPiece<GhFubenSpot> spot;
+
+}  // namespace
