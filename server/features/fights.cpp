@@ -65,8 +65,10 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   return result;
 }
 
-// Reports show the last fight again.
-template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
+// A room's reports by their keys; any other shows the last fight again.
+template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& player) {
+  for (auto& [beginning, tell] : Reports::all())
+    if (asked.historykey().starts_with(beginning)) return tell(player, asked.historykey());
   auto& last = player.of<FightRecordResult>();
   return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }
