@@ -309,6 +309,24 @@ FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, co
   return fight(player, std::move(all), enemies, {});
 }
 
+FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence, uint32_t number,
+                       const std::function<void(Strength&)>& raiseDefence) {
+  std::vector<Fighter> all;
+  for (auto& who : attack) all.push_back(fighter(player, who, 1));
+  for (auto& who : defence) {
+    auto& f = all.emplace_back(fighter(player, who, -1));
+    if (!raiseDefence) continue;
+    raiseDefence(f.strength);
+    f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
+  }
+  return Fight(std::move(all), number).run(Rules{}.rounds);
+}
+
+std::map<std::string, Reports::Fn>& Reports::all() {
+  static std::map<std::string, Fn> all;
+  return all;
+}
+
 bool won(const FightRecordResult& fight) { return fight.winpos() > 0; }
 
 int64_t damageIn(const FightRecordResult& fight) {

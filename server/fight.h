@@ -32,8 +32,18 @@ Condition conditionOf(Player& player, const std::string& name, const std::string
 // The player's line-up of this type (1 to 19) against them.
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {});
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies);
+// Between others. Nothing of it is kept; the same number makes the same fight, for reports that show it again.
+FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence, uint32_t number,
+                       const std::function<void(Strength&)>& raiseDefence = {});
 bool won(const FightRecordResult& fight);
 int64_t damageIn(const FightRecordResult& fight);                      // by the player's side
+
+// Who has the reports whose keys begin so: const Reports sieges{"CountryWar_", [](Player& player, const std::string& key) { ... }};
+struct Reports {
+  using Fn = FightRecordResult (*)(Player& player, const std::string& key);
+  Reports(const std::string& beginning, Fn fn) { all()[beginning] = fn; }
+  static std::map<std::string, Fn>& all();
+};
 
 // For a fight that is over at once: the mode's result goes first and says how it went in a field of its own, the record follows.
 template <class Result> Result outcomeOf(const FightRecordResult& fight, Player& player) {

@@ -3,6 +3,7 @@
 #include "days.h"
 #include "deeds.h"
 #include "equip.pb.h"
+#include "guozhan2.pb.h"
 #include "item.pb.h"
 #include "lists.h"
 #include "strength.h"
@@ -52,7 +53,15 @@ int64_t balance(Player& player, int id) {
 void changeBalance(Player& player, int id, int64_t more) {
   const int64_t now = std::min(balance(player, id) + more, int64_t(1) << 53);
   auto found = kCurrencies.find(id);
-  if (found == kCurrencies.end()) return void(player.number(fmt::format("money {}", id)) = now);
+  if (found == kCurrencies.end()) {
+    player.number(fmt::format("money {}", id)) = now;
+    if (id == money::food) {                    // grain is no part of the role's record
+      FoodRefreshQueryResultMessage push;
+      push.set_food(int(now));
+      player.push(push);
+    }
+    return;
+  }
   auto& role = player.role();
   auto* field = role.GetDescriptor()->FindFieldByName(found->second);
   auto* set = role.GetReflection();

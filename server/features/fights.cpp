@@ -40,9 +40,12 @@ FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& 
   return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
 }
 
-// Reports are kept under their keys: player.of<FightRecordResult>("rob 7"). Without one the last fight is shown again.
+// Reports are kept under their keys, player.of<FightRecordResult>("rob 7"), or told by their room. Any other shows the last fight
+// again.
 template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& player) {
   if (FightRecordResult report; !asked.historykey().empty() && player.read(report, asked.historykey())) return report;
+  for (auto& [beginning, tell] : Reports::all())
+    if (asked.historykey().starts_with(beginning)) return tell(player, asked.historykey());
   auto& last = player.of<FightRecordResult>();
   return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }

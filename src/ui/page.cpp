@@ -90,23 +90,19 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
   for (auto* label : {"zuanshiTTF", "zuanshiSTTF"}) show(label, role.diamond());
   for (auto* label : {"jinbiTTF", "jinbiSTTF"}) show(label, role.coin());
-  show("nameTTF", role.playername());
-  show("lvTTF", role.level());
-  show("vipLvTTF", role.vip());
   const auto [times, limit] = bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role);
   show("buytilicountTTF", fmt::format("{}/{}", times, limit));
   ui.get<Bar>("expProgress").setPercent(experiencePercent(role.level(), role.exp()));
-  if (int head = role.headcardid()) {
-    auto& icon = ui.get<Node>("iconNod");
-    icon.removeAllChildren();
-    icon.addChild(roundHead(head, 96));
-  }
-  if (isGuozhanPanel) {
+  if (isGuozhanPanel) {            // who stands above it is the page's business: a country
     show("buyflagTTF", "已购粮草次数：");
     show("huifutimeTTF", "1小时");
-  } else {
-    for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
+    return;
   }
+  show("nameTTF", role.playername());
+  show("lvTTF", role.level());
+  show("vipLvTTF", role.vip());
+  for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
+  if (int head = role.headcardid()) showIcon(ui.get<Node>("iconNod"), {roundHead(head, 96)});
 }
 
 void BaseItem::refreshFood(int food) {

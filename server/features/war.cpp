@@ -1,0 +1,232 @@
+// The season of the country war: a legion chooses its country, the countries' cities feed it.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "gonghui.pb.h"
+#include "goods.h"
+#include "war.h"
+#include "world.h"
+
+namespace practice::war {
+namespace {
+
+constexpr int kCountries = 6, kMap = 3, kChoice = 1;
+constexpr int kFirstLegion = 1000;            // their numbers
+constexpr int kFoodPerCity = 120, kHour = 3600, kMostHours = 24;
+constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
+
+// Countries are numbered as the six legions that fight for them.
+int64_t power(Player& player, int country) {
+  int64_t sum = 0;
+  for (auto* one : membersOf(player, country)) sum += one->power;
+  return sum;
+}
+
+own::CountryStruct describe(Player& player, int country) {
+  own::CountryStruct one;
+  one.set_countryid(country), one.set_havecitys(citiesOf(player, country));
+  one.set_players(int(membersOf(player, country).size()) + (countryOf(player) == country));
+  int place = 1;
+  for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
+  one.set_currresourceindex(place), one.set_iscanchoice(true);
+  return one;
+}
+
+int month(Player& player) {
+  const std::time_t time = player.now();
+  std::tm local{};
+  localtime_r(&time, &local);
+  return local.tm_year * 12 + local.tm_mon + 1;
+}
+
+// Grain
+
+int yieldOf(Player& player) { return kFoodPerCity * citiesOf(player, countryOf(player)); }
+
+extern const Countdown harvest;
+void bringIn(Player& player, int) {
+  if (!countryOf(player)) return;
+  auto& since = player.number("war harvest");
+  const int64_t hours = std::clamp<int64_t>((player.now() - since) / kHour, 1, kMostHours);
+  since = player.now();
+  grant(player, money::food, hours * yieldOf(player));
+  harvest.start(player, kHour);
+}
+const Countdown harvest{"harvest", bringIn};
+
+// A new month is a new season: the cities go back to whom they belonged, and each legion chooses anew.
+void keepSeason(Player& player) {
+  auto& season = player.number("war season");
+  if (season == month(player)) return;
+  season = month(player);
+  player.number("war country") = 0;
+  player.forget("war kills ");
+  beginSeason(player);
+}
+
+// Answers
+
+int arenaRank(Player& player) {
+  const int64_t strength = player.role().zhanli();
+  return 1 + int(std::ranges::count_if(player.world.captains(), [strength](auto& one) { return one.power > strength; }));
+}
+
+GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& player) {
+  keepSeason(player);
+  GuozhanQueryResultMessage result;
+  const int country = countryOf(player), season = month(player);
+  result.set_iscreator(commands(player)), result.set_type(country ? kMap : kChoice), result.set_openjointime("");
+  for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
+  if (!country) return result;
+  *result.mutable_mycountryinfo() = describe(player, country);
+  showCities(player, result.mutable_allcitys());
+  result.set_food(int(owned(player, money::food))), result.set_foodyield(yieldOf(player));
+  result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
+  result.set_rank(arenaRank(player)), result.set_addkey(0), result.set_openresettime(0);
+  return result;
+}
+
+JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& player) {
+  keepSeason(player);
+  const int country = asked.countryid();
+  if (countryOf(player)) throw Refused{"本赛季已经选择过国家"};
+  if (!commands(player)) throw Refused{"您不是军团长不能加入国战!"};
+  if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
+  if (describe(player, country).currresourceindex() == 1) throw Refused{"不能加入战力最高的国家!"};
+  player.number("war country") = country;
+  player.number("war harvest") = player.now();
+  harvest.start(player, kHour);
+  setRedDot(player, guide_pb::country_hall_sign, true);
+  return {};
+}
+
+struct Legion {
+  std::string name;
+  int id, logo, members;
+};
+// The country's own legion, and the player's.
+std::vector<Legion> legionsOf(Player& player, int country) {
+  const auto emblems = player.world.tables.rows("talentInfo");
+  const int logo = emblems.empty() ? 0 : std::stoi(std::next(emblems.begin(), country % int(emblems.size()))->first);
+  std::vector<Legion> legions{{legionName(country), kFirstLegion + country, logo, int(membersOf(player, country).size())}};
+  GHQueryResultMessage own;
+  if (country == countryOf(player) && player.role().gonghuiid() && player.read(own))
+    legions.push_back({own.selfghitem().name(), own.selfghitem().ghid(), own.selfghitem().logo(), own.members_size()});
+  return legions;
+}
+
+std::string killer(const Legion& legion) { return fmt::format("legion {}", legion.id); }
+
+QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player& player) {
+  QueryMyCountryResultMessage result;
+  const int country = needCountry(player);
+  *result.mutable_mycountry() = describe(player, country);
+  for (auto& legion : legionsOf(player, country)) {
+    auto& row = *result.add_itens();
+    row.set_ghid(legion.id), row.set_ghname(legion.name), row.set_membernum(legion.members), row.set_logo(legion.logo);
+    row.set_zhenrongs(legion.members), row.set_killnum(killsOf(player, killer(legion)));
+  }
+  return result;
+}
+
+// Rankings
+
+using Ranking = google::protobuf::RepeatedPtrField<all::RankStruct>;
+void place(Ranking* rows, int most) {
+  std::stable_sort(rows->begin(), rows->end(), [](auto& a, auto& b) { return a.killnum() > b.killnum(); });
+  if (rows->size() > most) rows->DeleteSubrange(most, rows->size() - most);
+  int index = 0;
+  for (auto& row : *rows) row.set_index(++index);
+}
+
+void add(Ranking* rows, const std::string& name, const std::string& logo, int number, int country) {
+  auto& row = *rows->Add();
+  row.set_name(name), row.set_logo(logo), row.set_killnum(number), row.set_countryid(country);
+}
+
+GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Player& player) {
+  constexpr int kMost = 50;
+  GuozhanRankQueryResultMessage result;
+  for (int country = 1; country <= kCountries; ++country) {
+    const auto row = player.world.tables.row("countryConfig", country);
+    add(result.mutable_countryrank(), row.text("name"), row.text("pic"), citiesOf(player, country), country);
+    for (auto& legion : legionsOf(player, country))
+      add(result.mutable_gonghuirank(), legion.name, std::to_string(legion.logo), killsOf(player, killer(legion)), country);
+  }
+  for (auto& one : player.world.captains())
+    if (const int kills = killsOf(player, one.uid)) add(result.mutable_personrank(), one.name, std::to_string(one.headCardID), kills, one.legionID);
+  auto& role = player.role();
+  if (const int kills = killsOf(player, role.playeruid()))
+    add(result.mutable_personrank(), role.playername(), std::to_string(role.headcardid()), kills, countryOf(player));
+  for (auto* rows : {result.mutable_countryrank(), result.mutable_gonghuirank(), result.mutable_personrank()}) place(rows, kMost);
+  return result;
+}
+
+// The daily sign-in, in the legion's hall
+
+CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Player& player) {
+  needCountry(player);
+  const auto row = player.world.tables.row("countrySignConfig", asked.type());
+  auto& hall = player.of<HallQueryResultMessage>();
+  if (!row) throw Refused{"没有这种签到"};
+  if (hall.issign()) throw Refused{"今天已经签到过了"};
+  if (const auto price = row.num("consumeDiamond")) pay(player, money::diamonds, price);
+  grant(player, money::food, row.num("gainFood"));
+  hall.set_issign(true), hall.set_hallexp(hall.hallexp() + int(row.num("gainActive")));
+  setRedDot(player, guide_pb::country_hall_sign, false);
+  return {};
+}
+
+const OnNewDay morning{[](Player& player) {
+  if (!countryOf(player)) return;
+  player.of<HallQueryResultMessage>().set_issign(false);
+  setRedDot(player, guide_pb::country_hall_sign, true);
+}};
+
+const Answers registered{openWar, join, capital, rankings, signIn};
+
+// "country 1": the player's legion fights for it from now on.
+const Command country{"country", [](Player& player, std::istream& words) {
+  keepSeason(player);
+  player.number("war country") = 0;
+  JoinGuozhanRequestMessage asked;
+  int id = 0;
+  words >> id;
+  asked.set_countryid(id);
+  join(asked, player);
+}};
+
+std::string killsName(const std::string& who) { return "war kills " + who; }
+
+}  // namespace
+
+int countryOf(Player& player) { return int(player.number("war country")); }
+
+int needCountry(Player& player) {
+  const int country = countryOf(player);
+  if (!country) throw Refused{"请选择您要加入的国家!"};
+  return country;
+}
+
+// Who belongs to no legion answers to nobody.
+bool commands(Player& player) {
+  GHQueryResultMessage legion;
+  return !player.role().gonghuiid() || !player.read(legion) || legion.creatoruid() == player.role().playeruid();
+}
+
+void countKills(Player& player, const Troop& winner, int kills) {
+  if (winner.playeruid().empty()) return;    // the cities' guards have no name
+  player.number(killsName(winner.playeruid())) += kills;
+  auto& captains = player.world.captains();
+  const auto other = std::ranges::find(captains, winner.playeruid(), &Captain::uid);
+  const int legion = other == captains.end() ? player.role().gonghuiid() : kFirstLegion + other->legionID;
+  if (legion) player.number(killsName(fmt::format("legion {}", legion))) += kills;
+}
+
+int killsOf(Player& player, const std::string& who) {
+  const auto found = player.numbers().find(killsName(who));
+  return found == player.numbers().end() ? 0 : int(found->second);
+}
+
+}  // namespace practice::war

@@ -1,0 +1,44 @@
+// The war of the six countries as one player's world has it: war.cpp knows the season, war_cities.cpp the sieges and
+// war_troops.cpp who fights in them.
+#pragma once
+#include "fight.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+
+namespace practice::war {
+
+namespace own = netmessage::guozhan_pb;       // what a player is told of his own troops
+namespace all = netmessage::guozhan2_pb;      // and of everybody's
+using Troop = all::FormationStruct;
+using Troops = google::protobuf::RepeatedPtrField<Troop>;
+
+constexpr int kWild = 1111;                   // the country of cities that have none
+enum Place { inHall = 1, marching, fighting, atHome, defending };   // where a troop is
+
+// The season
+int countryOf(Player& player);                // the player's; 0: he has none yet
+int needCountry(Player& player);              // refuses without one
+bool commands(Player& player);                // whether he leads his legion
+void countKills(Player& player, const Troop& winner, int kills);
+int killsOf(Player& player, const std::string& who);          // a captain's UID, or "legion 3"
+
+// The cities
+void beginSeason(Player& player);
+int citiesOf(Player& player, int country);
+void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStruct>* cities);
+bool leaveCity(Player& player, const std::string& fID);       // refuses in the middle of a siege; false: it is in none
+const Troop* inCity(Player& player, int cityID, const std::string& fID);
+
+// The troops. Those of the player stand in his barracks; where they are sent, a copy goes.
+ProduceQueryResultMessage& barracks(Player& player);
+void barracksChanged(Player& player);         // tells the client
+Troops& hall(Player& player);                 // whom the legion's commander may send
+std::vector<Stranger> crewOf(Player& player, const Troop& troop);
+bool isOwn(Player& player, const Troop& troop);
+// Takes them from the hall, or from home, for a siege: all or none, refuses those that are elsewhere.
+std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids, bool fromHall);
+void place(Player& player, const Troop& troop, Place where);  // only the player's own know where they are
+void fall(Player& player, const Troop& troop);                // beaten: its soldiers are gone, its general is out for a while
+std::vector<Troop> captainsOf(Player& player, int country, int count);   // others who fight for this country
+
+}  // namespace practice::war

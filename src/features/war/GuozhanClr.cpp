@@ -1,0 +1,134 @@
+#include "GuozhanClr.h"
+
+#include "battle_handler.h"
+#include "config.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "page.h"
+#include "split.h"
+
+namespace {
+
+constexpr int kJoined = 3, kCapital = 1;
+constexpr Key kBehindReplays[] = {kCCB_GuozhanMapItem, kCCB_CityItem, kCCB_GuozhanZhanbaoPanel};
+
+// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered.
+void openOnMap(Key page) {
+  if (!gameUI().get(kCCB_GuozhanMapItem) || !gameUI().canOpen(page)) return;
+  auto* open = gameUI().get(page);
+  if (!battleHandler().isInBattle() && !(open && open->node().visible())) gameUI().openOrGet(page);
+}
+
+// After a change that another page shows.
+template <class Answer, class Request> void asksAgain(Clr& clr) {
+  clr.on<Answer>([] { client().send(Request()); });
+}
+void closeIfOpen(Key key) {
+  if (gameUI().get(key)) gameUI().remove(key);
+}
+
+const RegisterClr<GuozhanClr> registered;
+
+}  // namespace
+
+GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
+  keep(dataCenter().playerChanged.connect([this] { war_ = std::make_shared<GuozhanQueryResultMessage>(), cities_.clear(), seen_.clear(); }));
+  keep(dataCenter().fightChanged.connect([](int fight) {
+    if (fight != kBattle_Null) return;
+    for (Key key : kBehindReplays)
+      if (auto* screen = gameUI().get(key)) screen->setVisible(true);
+  }));
+  on<GuozhanQueryResultMessage>([this](std::shared_ptr<GuozhanQueryResultMessage> war) { takeWar(std::move(war)); });
+  on<RefreshMapInfoResultMessage>([this](auto& push) {
+    const auto& city = push.refreshcity();
+    takeCity(city.cityid(), city.countryid(), city.state());
+  });
+  on<FoodRefreshQueryResultMessage>([this](auto& push) {
+    war_->set_food(push.food());
+    refreshFood(push.food());
+  });
+  on<JoinGuozhanResultMessage>([] {
+    closeIfOpen(kCCB_ChoiceCountryPanel);
+    client().send(GuozhanQueryRequestMessage());
+  });
+
+  on<QueryMyCountryResultMessage>([] { openOnMap(kCCB_MainCityItem); });
+  on<CityQueryResultMessage>([] { openOnMap(kCCB_CityItem); });
+  on<ZhanbaoDetailQueryResultMessage>([] { openOnMap(kCCB_GuozhanZhanbaoPanel); });
+  on<HallQueryResultMessage>([] { openOnMap(kCCB_HallItem); });
+  on<TechQueryResultMessage>([] { openOnMap(kCCB_TechItem); });
+  on<CheckZhenrongQueryResultMessage>([] { openOnMap(kCCB_GuozhanFormationPanel); });
+
+  asksAgain<TechLevelUpResultMessage, TechQueryRequestMessage>(*this);
+  asksAgain<TechTimeReduceResultMessage, TechQueryRequestMessage>(*this);
+  asksAgain<CountrySignInResultMessage, HallQueryRequestMessage>(*this);
+  on<BackFormationFromCityResultMessage>([this](auto& back) { query(back.countryid(), back.cityid(), false); });
+  on<ProduceResultMessage>([] { closeIfOpen(kCCB_ChoiceSoliderPanel); });
+  on<BackFormationResultMessage>([] { closeIfOpen(kCCB_GuozhanFormationPanel); });
+  on<FormationToHallResultMessage>([] {
+    closeIfOpen(kCCB_ChoiceFormationPanel);
+    if (gameUI().get(kCCB_HallItem)) client().send(HallQueryRequestMessage());
+    if (!gameUI().get(kCCB_GuozhanFormationPanel)) return;
+    gameUI().remove(kCCB_GuozhanFormationPanel);
+    client().send(ProduceQueryRequestMessage());
+  });
+}
+
+void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
+  war_ = std::move(war);
+  refreshFood(war_->food());
+  for (auto& [id, city] : cities_) city.country = kWild;   // its state stays what it was
+  for (auto& city : war_->allcitys()) cities_[city.cityid()] = {city.countryid(), city.state()};
+  lookAround();
+  if (battleHandler().isInBattle()) return;
+  if (war_->type() != kJoined) return void(gameUI().removeAllUIAndOpen(kCCB_ChoiceCountryPanel));
+  if (auto* map = dynamic_cast<BaseItem*>(gameUI().removeAllUIAndOpen(kCCB_GuozhanMapItem))) map->setHeadType(kType_Big);
+}
+
+void GuozhanClr::takeCity(int id, int country, int state) {
+  cities_[id] = {country, state};
+  lookAround();
+  cityChanged(id);
+}
+
+int GuozhanClr::myCountry() const { return war_->mycountryinfo().countryid(); }
+bool GuozhanClr::isCreator() const { return war_->iscreator(); }
+
+GuozhanClr::City GuozhanClr::city(int id) const {
+  auto found = cities_.find(id);
+  return found == cities_.end() ? City{} : found->second;
+}
+
+std::vector<int> GuozhanClr::neighbours(int city) const {
+  std::vector<int> ids;
+  for (auto& id : split(config().cityConfig()[city].text("neighborCityId"), ',')) ids.push_back(std::atoi(std::string(id).c_str()));
+  return ids;
+}
+
+// Neighbours are told by the city that has them: by the player's own ones.
+void GuozhanClr::lookAround() {
+  seen_.clear();
+  for (auto& [id, city] : cities_) {
+    if (city.country != myCountry()) continue;
+    seen_.insert(id);
+    for (int near : neighbours(id)) seen_.insert(near);
+  }
+}
+
+void GuozhanClr::visit(int id) {
+  if (!isSeen(id)) return addNotice("太远太朦胧，不是临城，看不清楚！");
+  if (isMine(id) && config().cityConfig()[id].num("type") == kCapital) return void(client().send(QueryMyCountryRequestMessage()));
+  query(city(id).country, id, true);
+}
+
+void GuozhanClr::query(int country, int id, bool reports) {
+  CityQueryRequestMessage city;
+  city.set_countryid(country), city.set_cityid(id);
+  client().send(city);
+  if (!reports) return;
+  ZhanbaoQueryRequestMessage rounds;
+  rounds.set_countryid(country), rounds.set_cityid(id);
+  client().send(rounds);
+}

@@ -1,0 +1,42 @@
+// The country war behind its pages: what the server last told of countries and cities, and which answer opens which page.
+// The pages lie on the map and live no longer than it; an answer that comes when the player has left it opens nothing.
+#pragma once
+#include "clr.h"
+#include "keys.h"
+#include "messages_fwd.h"
+#include "signal.h"
+
+inline constexpr int kWild = 1111;           // the country of a city that has none
+
+enum CityState { kPeace = 1, kLit, kFight, kProtected };
+
+class GuozhanClr : public Clr {
+ public:
+  struct City {
+    int country = kWild;                     // whose it is now
+    int state = kPeace;
+    bool burns() const { return state == kLit || state == kFight; }
+  };
+  GuozhanClr();
+
+  const GuozhanQueryResultMessage& war() const { return *war_; }   // empty before the first one
+  int myCountry() const;
+  bool isCreator() const;                    // leads his legion
+  City city(int id) const;
+  bool isMine(int city) const { return this->city(city).country == myCountry(); }
+  bool isSeen(int city) const { return seen_.contains(city); }   // his country's, or next to one: no fog, and it can be visited
+  std::vector<int> neighbours(int city) const;
+  Signal<int> cityChanged;                   // its neighbours may be seen now, or no longer
+
+  void visit(int city);                      // a tap on its castle
+  void query(int country, int city, bool reports);
+
+ private:
+  void takeWar(std::shared_ptr<GuozhanQueryResultMessage> war);
+  void takeCity(int id, int country, int state);
+  void lookAround();
+
+  std::shared_ptr<GuozhanQueryResultMessage> war_;
+  std::map<int, City> cities_;
+  std::set<int> seen_;
+};

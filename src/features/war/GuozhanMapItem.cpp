@@ -1,0 +1,209 @@
+#include "GuozhanClr.h"
+#include "action.h"
+#include "config.h"
+#include "countdown.h"
+#include "countries.h"
+#include "data_center.h"
+#include "director.h"
+#include "game_ui.h"
+#include "guozhan.pb.h"
+#include "icons.h"
+#include "page.h"
+#include "scale.h"
+
+namespace {
+
+constexpr int kWildCastle = 7, kCapital = 1, kCountryChat = 5;
+constexpr float kHead = 124, kFoot = 90, kCity = 0.8f;              // of the screen, where the bars lie on the map
+constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
+constexpr Color kShores[] = {{60, 140, 255}, {70, 200, 70}, {255, 150, 40}, {170, 90, 240}, {250, 70, 50}, {40, 215, 200}, {150, 150, 140}};
+
+// A city on the chart: its island in the country's colour, its castle, fire and fog.
+struct MapCity : Piece {
+  static constexpr auto layout = "MapCity";
+  explicit MapCity(Layout& layout) : Piece(layout) {
+    FrameAnimation fire{.delay = 0.4, .loop = true};
+    for (int i = 1; i <= 8; ++i) fire.frames.push_back(fmt::format("gz_fire_{:02}.png", i));
+    fireSpr.run(act::frames(fire));
+  }
+
+  void show(const Row& row) {
+    id_ = row.id();
+    const auto city = war.city(id_);
+    const int set = city.country >= 1 && city.country < kWildCastle ? city.country : kWildCastle;
+    button("castleMBn", [this] { war.visit(id_); }).setFrames(fmt::format("guozhan_castle_{}_{}.png", set, row.num("type")));
+    ui.get<Sprite>("isleSpr").setFrame(fmt::format("isle{}.png", id_ % 5 + 1));
+    ui.get<Sprite>("shoreSpr").setColor(kShores[set - 1]);
+    showEmblem(ui.get<Sprite>("emblemSpr"), city.country);
+    auto& name = ui.get<Label>("nameTTF");
+    name.setText(row.text("name"));
+    name.setColor(war.isMine(id_) ? kOwnName : kOtherName);
+    fireSpr.setVisible(city.burns());
+    showView();
+  }
+  // Fog, or what the player could do here: attack it, come to its help.
+  void showView() {
+    const auto city = war.city(id_);
+    const bool seen = war.isSeen(id_), mine = war.isMine(id_);
+    const bool capital = config().cityConfig()[id_].num("type") == kCapital;
+    ui.get<Node>("cloudSpr").setVisible(!seen);
+    ui.get<Node>("attackSpr").setVisible(seen && !mine && !capital && city.state == kPeace);
+    ui.get<Node>("defendSpr").setVisible(mine && city.burns());
+  }
+
+ private:
+  GuozhanClr& war = room<GuozhanClr>();
+  Sprite& fireSpr = outlet("fireSpr");
+  int id_ = 0;
+};
+
+// The chart of the war, on which all its other pages lie.
+class GuozhanMapItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_GuozhanMapItem;
+  explicit GuozhanMapItem(Layout& layout) : BaseItem(layout, Kind::guozhan) {
+    button("tongzhanMBn", [] { client().send(HallQueryRequestMessage()); });
+    button("buduiMBn", [] { openTroops(kCCB_FormationItem); });
+    button("produceMBn", [] { openTroops(kCCB_ProduceSoldierItem); });
+    button("kejiMBn", [] { client().send(TechQueryRequestMessage()); });
+    button("paihangMBn", [] { if (isBuilt(kCCB_GuozhanRankingPanel)) gameUI().openOrGet(kCCB_GuozhanRankingPanel); });
+    button("chatMBn", openChat);
+    button("tongshuailiCancelMBn", [this] { leadership.setVisible(false); });
+    onTap(outlet("vipNod"), [this] { leadership.setVisible(true); });
+    ui.get<Node>("resetBackNod").onTouch({.began = [](Point) { return true; }});
+    drawSea();
+    on<GuozhanQueryResultMessage>([this](auto& told) { if (told.has_mycountryinfo()) fill(told); });
+    keep(war.cityChanged.connect([this](int city) { refresh(city); }));
+  }
+  InFights inFights() const override { return InFights::hides; }
+
+ private:
+  static void openTroops(Key page) {
+    if (!isBuilt(page)) return;
+    gameUI().openOrGet(page);
+    client().send(ProduceQueryRequestMessage());
+  }
+  static void openChat() {
+    if (!isBuilt(kCCB_ChatPanel) || gameUI().get(kCCB_ChatPanel)) return;
+    if (auto* chat = dynamic_cast<Tabbed*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->onChangeTag(kCountryChat);
+  }
+
+  void fill(const GuozhanQueryResultMessage& told);
+  void showCountry(const GuozhanQueryResultMessage& told);
+  void showOpening(int seconds);
+  void drawSea();
+  void drawCities();
+  void drawLanes();
+  void refresh(int city);
+  void moveTo(Point at);
+  Point placeOf(const Row& city) const { return {float(city.num("posX")), map.height() - float(city.num("posY"))}; }
+
+  GuozhanClr& war = room<GuozhanClr>();
+  Node& map = outlet("centerNod");
+  Node& citiesNod = outlet("citiesNod");
+  Node& leadership = outlet("tongshuailiNod");
+  Countdown opening{ui.get<Label>("resetTimeTTF")};
+  std::map<int, std::shared_ptr<MapCity>> cities_;
+  Point last_;
+};
+
+void GuozhanMapItem::fill(const GuozhanQueryResultMessage& told) {
+  showCountry(told);
+  showOpening(told.openresettime());
+  drawCities();
+}
+
+void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
+  const auto& mine = told.mycountryinfo();
+  auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
+  show("nameTTF", countryName(mine.countryid()));
+  show("lvflagTTF", "城池 "), show("lvTTF", mine.havecitys());
+  show("seasonTTF", told.seasonstr()), show("playersTTF", mine.players()), show("yieldTTF", fmt::format("{}/小时", told.foodyield()));
+  auto emblem = std::make_shared<Sprite>();
+  showEmblem(*emblem, mine.countryid());
+  emblem->setScale(100 / std::max(1.f, emblem->width()));
+  showIcon(outlet("iconNod"), {getClippingIcon(emblem, {100, 100})});
+
+  if (!told.addkey()) show("ruoguoTTF", "无");
+  else if (const Row weak = config().weakCountryAddConfig()[told.addkey()])
+    show("ruoguoTTF", fmt::format("NPC守军{}%攻血(玩家队伍不加成)", weak.num("npcAttack")));
+
+  Row title = config().arenaJunxian()[1];
+  for (const Row row : config().arenaJunxian()) {
+    if (told.rank() < row.num("rankUp") || told.rank() > row.num("rankDown")) continue;
+    title = row;
+    ui.get<Sprite>("jinxianSpr").setFrame(fmt::format("junxian/jx_{}.png", row.key()));
+  }
+  const int lead = title.num("maxGroupNum") + config().buyTiliCoinLimit()[dataCenter().vip()].num("addLeadership");
+  show("vipflagTTF", "统帅 "), show("vipLvTTF", lead), show("tongshuailiTTF", lead);
+}
+
+void GuozhanMapItem::showOpening(int seconds) {
+  Node& covered = outlet("resetTimeNod");
+  covered.setVisible(seconds > 0);
+  opening.stop();
+  if (seconds <= 0) return;
+  opening.start(seconds, {.text = [](int64_t left) { return "国战即将开启:" + hoursText(left); }, .over = [&covered] { covered.setVisible(false); }});
+}
+
+// The chart
+
+void GuozhanMapItem::drawSea() {
+  map.setScale(display().UIScaleToFullScreen());
+  map.onTouch({.began = [this](Point at) { return last_ = at, true; },
+               .moved = [this](Point at) { moveTo(map.position() + UIPoint2HD(at - std::exchange(last_, at))); },
+               .follows = [this](Point at, Node&) { return last_ = at, true; },
+               .swallow = false});
+  moveTo(map.position());
+}
+
+void GuozhanMapItem::moveTo(Point at) {
+  const Size screen = display().PreferredUISize;
+  const float w = map.width() * map.scale() / 2, h = map.height() * map.scale() / 2;
+  map.setPosition(std::clamp(at.x, screen.width - w, w), std::clamp(at.y, screen.height - h - kHead, h + kFoot));
+}
+
+void GuozhanMapItem::drawCities() {
+  if (cities_.empty()) drawLanes();
+  for (const Row row : config().cityConfig()) {
+    auto& city = cities_[row.id()];
+    if (!city) {
+      city = makePiece<MapCity>();
+      citiesNod.addChild(city->node().shared());
+      city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2} * kCity);
+      city->node().setScale(kCity);
+      city->node().setZ(row.num("posY"));              // whoever lies farther south stands before the others
+    }
+    city->show(row);
+    if (!war.isMine(row.id()) || row.num("type") != kCapital) continue;
+    const Point home = placeOf(row), middle{map.width() / 2, map.height() / 2};
+    const Size screen = display().PreferredUISize;
+    moveTo(Point{screen.width / 2, screen.height / 2} + (middle - home) * map.scale());
+  }
+}
+
+void GuozhanMapItem::drawLanes() {
+  Node& lanes = outlet("lanesNod");
+  for (const Row row : config().cityConfig())
+    for (int near : war.neighbours(row.id())) {
+      const Row other = config().cityConfig()[near];
+      if (!other || near < row.id()) continue;
+      const Point from = placeOf(row), way = placeOf(other) - from;
+      auto& lane = lanes.add<Sprite>("war_lane.png");
+      lane.setPosition(from + way * 0.5f);
+      lane.setScale(std::hypot(way.x, way.y) / std::max(1.f, lane.width()), 1);
+      lane.setRotation(-std::atan2(way.y, way.x) * 180 / float(M_PI));
+    }
+}
+
+// A city that changes hands lifts or lowers the fog around it.
+void GuozhanMapItem::refresh(int id) {
+  if (auto city = cities_.find(id); city != cities_.end()) city->second->show(config().cityConfig()[id]);
+  for (int near : war.neighbours(id))
+    if (auto city = cities_.find(near); city != cities_.end()) city->second->showView();
+}
+
+const RegisterScreen<GuozhanMapItem> registered;
+const RegisterPiece<MapCity> city;
+
+}  // namespace

@@ -1,0 +1,6 @@
+// The six countries, and the wild one that has all other cities.
+#pragma once
+#include "sprite.h"
+
+std::string countryName(int country);                  // "野国" for the wild one
+void showEmblem(Sprite& sprite, int country);          // of the sheet item/item/country
