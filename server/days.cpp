@@ -49,8 +49,20 @@ void moveOn(Player& player) {
     if (over != countdowns().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
   }
   recover(player);
+  const int64_t heard = std::exchange(player.number("last heard"), player.now());
+  if (heard) player.daily("online") += std::max<int64_t>(0, player.now() - heard);
   begin(player, "weekly", player.week(), onNewWeek());
   begin(player, "daily", player.today(), onNewDay());
 }
+
+int64_t secondsUntil(Player& player, int day) {
+  const std::time_t time = player.now();
+  std::tm local{};
+  localtime_r(&time, &local);
+  return int64_t(day) * 86400 - (time + local.tm_gmtoff);
+}
+
+int64_t onlineToday(Player& player) { return player.daily("online"); }
+void comeBack(Player& player) { player.number("last heard") = player.now(); }
 
 }  // namespace practice

@@ -36,5 +36,9 @@ class Countdown {
 };
 
 void moveOn(Player& player);                  // up to now
+int64_t secondsUntil(Player& player, int day);   // this day begins; days are numbered as in player.today()
+
+int64_t onlineToday(Player& player);          // seconds in the game
+void comeBack(Player& player);                // the time since he was last heard was spent elsewhere
 
 }  // namespace practice

@@ -1,6 +1,7 @@
 #include "game.h"
 #include "account.pb.h"
 #include "answers.h"
+#include "days.h"
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <google/protobuf/util/json_util.h>
@@ -180,6 +181,7 @@ std::unique_ptr<Message> Game::login(Connection& connection, const WireMessage& 
   }
   connection.account = asked.account();
   connection.player = &world_.player(asked.account(), asked.server_id());
+  comeBack(*connection.player);
   auto result = std::make_unique<LoginResultMessage>();
   result->set_result(connection.player->exists() ? 0 : 3);
   return result;

@@ -1,0 +1,42 @@
+#include "SevenDayAwardPanel.h"
+
+#include "action.h"
+#include "draws/arrival.h"
+#include "presents.h"
+#include "rewards.h"
+
+namespace {
+
+class Panel final : public BasePanel, public SevenDayAwardPanel {
+ public:
+  using SevenDayAwardPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("sureMBn", [this] { close(); });
+    ui.run("raysTL");
+  }
+  void show(const std::vector<AwardView>& awards) override {
+    const float size = awards.size() > 3 ? 1.f : awards.size() > 1 ? 1.3f : 1.7f;
+    land(showRewards(outlet("itemNod"), awards, {.step = 122 * size, .scale = size, .names = true}));
+    for (auto& award : awards) {
+      if (isHero(award.id)) showArrival(award);
+      reportReward(award, "七天活动");
+    }
+  }
+
+ private:
+  // One after the other, each a little too large at first.
+  static void land(const std::vector<std::shared_ptr<Node>>& presents) {
+    constexpr double between = 0.08;
+    double wait = 0.05;
+    for (auto& present : presents) {
+      const float scale = present->scale();
+      present->setScale(0.01f);
+      present->run(act::sequence(act::delay(wait), act::scaleTo(0.14, scale * 1.2f), act::scaleTo(0.08, scale)));
+      wait += between;
+    }
+  }
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,171 @@
+// The first seven days: each brings tasks with presents, and the last a hero of one's choice.
+#include "SevenDayAwardPanel.h"
+#include "clock.h"
+#include "config.h"
+#include "countdown.h"
+#include "draws/arrival.h"
+#include "huodong.pb.h"
+#include "page.h"
+#include "rewards.h"
+#include "rows.h"
+#include "seven_days.h"
+#include "sound_handler.h"
+
+namespace {
+
+void claim(int day, int type, int hero = 0) {
+  rememberHeroes();
+  SevenDayDrawRequestMessage request;
+  request.set_day(day), request.set_type(type), request.set_itemid(hero);
+  client().send(request);
+}
+
+// One of the heroes on offer, in full size.
+struct SevenDayHeroCell : Piece {
+  static constexpr auto layout = "SevenDayHeroCell";
+  using Piece::Piece;
+  void show(const AwardView& award) {
+    const Row hero = config().cardinfo()[award.id];
+    const auto picture = hero.text("resourceID");
+    sheet("card/card/" + picture + ".plist");
+    Sprite& cardSpr = outlet("cardSpr");
+    cardSpr.setFrame("card_" + picture + ".png");
+    Label& nameTTF = outlet("nameTTF");
+    nameTTF.setText(hero.text("cardName"));
+    nameTTF.setColor(getColorByColorID(award.color ? award.color : hero.num("colorID")));
+    showStar(ui, "xing", hero.num("star"));
+  }
+};
+
+class DrawSevenDayPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_DrawSevenDayPanel;
+  explicit DrawSevenDayPanel(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  void show(int day, int type, const std::vector<AwardView>& heroes) {
+    list.each() = [this, day, type, heroes](SevenDayHeroCell& cell, int i) {
+      const int hero = heroes[size_t(i)].id;
+      cell.onTap(cell.node(), [this, day, type, hero] {
+        confirm(fmt::format("是否要领取紫色英雄{}?", config().cardinfo()[hero].text("cardName")), [this, day, type, hero] {
+          claim(day, type, hero);
+          close();
+        });
+      });
+    };
+    list.show(heroes);
+  }
+
+ private:
+  Rows<SevenDayHeroCell> list = rows<SevenDayHeroCell>("listNod", {.perRow = 3});
+};
+
+struct SevenDayCell : Piece {
+  static constexpr auto layout = "SevenDayCell";
+  using Piece::Piece;
+  void show(const SevenDayTask& task) {
+    using enum SevenDayTask::Offer;
+    const auto awards = awardViews(task.row.rows("awards"));
+    ui.get<Label>("remarkTTF").setText(task.text);
+    ui.get<NineSlice>("plateSpr").setFrame(task.offer == take ? "row_on.png" : task.offer == missed || task.offer == later ? "row_grey.png" : "row.png");
+    ui.get<Node>("glowSpr").setVisible(task.offer == take);
+    ui.get<Node>("drawMBn").setVisible(task.offer == take || task.offer == missed);
+    ui.get<Button>("drawMBn").setEnabled(task.offer == take);
+    ui.get<Node>("rechargeMBn").setVisible(task.offer == recharge);
+    ui.get<Node>("finishSpr").setVisible(task.offer == taken);
+    ui.get<Node>("notfinishSpr").setVisible(task.offer == later);
+    wire(outlet("drawMBn"), [day = task.day, type = task.type, awards] {
+      if (day == kSevenDays) gameUI().openOrGet<DrawSevenDayPanel>().show(day, type, awards);
+      else claim(day, type);
+    });
+    wire(outlet("rechargeMBn"), [] {
+      if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
+    });
+
+    constexpr float step = 100;
+    Node& awardNod = outlet("awardNod");
+    awardNod.setSize({step * float(awards.size()), awardNod.height()});
+    showRewards(awardNod, awards, {.step = step, .scale = 0.78f, .names = true});
+    sparkle(left_, {24, 30}, 1.5f);
+    sparkle(right_, {float(awards.size()) * step, 110}, 1);
+  }
+
+ private:
+  void sparkle(Timer& next, Point at, float scale) {
+    effect("ui_liangdian", node(), at, {.scale = scale});
+    next = after(randomSource().between(100, 500) / 100.0, [this, &next, at, scale] { sparkle(next, at, scale); });
+  }
+  Timer left_, right_;
+};
+
+class SevenDayItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_SevenDayItem;
+  explicit SevenDayItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    for (int day = 1; day <= kSevenDays; ++day) button(fmt::format("index{}MBn", day), [this, day] { select(day); });
+    effect("ui_qirikuanghuan", outlet("actionNod"), {330, 70}, {.loop = true, .frameTime = 0.2});
+    const auto heroes = config().sevenDayConfig()[kSevenDays].rows("tasks");
+    if (heroes.size())
+      for (const Row hero : (*heroes.begin()).rows("awards")) {
+        auto head = roundHead(hero.num("itemID"), 72);
+        head->setPosition(38, 38);
+        ui.get<Node>("heroNod").addChild(head);
+        break;
+      }
+  }
+
+  void show(const SevenDayQueryResultMessage& days) {
+    days_ = days;
+    ui.get<Label>("titleTTF").setText(fmt::format("新手 (第{}天)", days.index()));
+    event.start(days.overtime(), {.text = [](int64_t left) { return left > 0 ? daysText(left) : "活动时间已经结束!"; }});
+    claims.start(days.drawovertime(), {.text = [](int64_t left) { return left > 0 ? daysText(left) : "领奖时间已经结束!"; }});
+    std::set<int> red;
+    for (auto& day : days.days())
+      if (day.day() <= days.index() && std::ranges::count(day.tasks(), 1, &SevenDayTaskSturct::state)) red.insert(day.day());
+    for (int day = 1; day <= kSevenDays; ++day) ui.get<Node>(fmt::format("red{}Spr", day)).setVisible(red.contains(day));
+    fill(day_ ? day_ : days.index(), day_ ? Reload::keepPlace : Reload::top);
+  }
+
+ private:
+  void select(int day) {
+    if (day != day_) fill(day, Reload::top);
+  }
+  void fill(int day, Reload how) {
+    if (day > kSevenDays) day = 1;
+    if (day > days_.index() && day != kSevenDays) return createAutoCloseAlert("活动暂未开启!");
+    day_ = day;
+    for (int i = 1; i < kSevenDays; ++i) {
+      Button& disc = outlet(fmt::format("index{}MBn", i));
+      disc.setFrames(i == day ? "disc_gold.png" : i <= days_.index() ? "disc_blue.png" : "disc_grey.png");
+      disc.setScale(i == day ? 1.4f : 1.14f);
+    }
+    ui.get<Node>("index7MBn").setScale(day == kSevenDays ? 1.45f : 1.25f);
+    ui.get<Node>("lightSpr").setPosition(ui.get<Node>(fmt::format("index{}MBn", day)).position());
+    list.show(sevenDayTasks(days_, day), how);
+  }
+
+  SevenDayQueryResultMessage days_;
+  int day_ = 0;                    // the one that is shown; 0: none yet
+  Countdown event{ui.get<Label>("overtimeTTF")}, claims{ui.get<Label>("drawovertimeTTF")};
+  Rows<SevenDayCell> list = rows<SevenDayCell>("listNod");
+};
+
+class SevenDayClr : public Clr {
+ public:
+  SevenDayClr() {
+    on<SevenDayQueryResultMessage>([](auto& days) { gameUI().openOrGet<SevenDayItem>().show(days); });
+    on<SevenDayDrawResultMessage>([](auto& got) {
+      soundHandler().playUISound("ui_getaward");
+      client().send(SevenDayQueryRequestMessage());
+      gameUI().openOrGet<SevenDayAwardPanel>().show(awardViews(got.awards()));
+    });
+  }
+};
+
+const RegisterScreen<SevenDayItem> page;
+const RegisterScreen<DrawSevenDayPanel> choice;
+const RegisterPiece<SevenDayCell> cell;
+const RegisterPiece<SevenDayHeroCell> hero;
+const RegisterClr<SevenDayClr> controller;
+
+}  // namespace

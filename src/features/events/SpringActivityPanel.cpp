@@ -1,0 +1,84 @@
+// Lucky bags of three sizes, for points.
+#include "SevenDayAwardPanel.h"
+#include "config.h"
+#include "help_panels.h"
+#include "huodong2.pb.h"
+#include "item.pb.h"
+#include "page.h"
+
+namespace {
+
+using Festival = SpringActivityQueryResultMessage;
+
+struct LuckyBag {
+  const char *button, *desc, *picture;
+  int price, type;
+  int (Festival::*left)() const;
+};
+const LuckyBag kBags[] = {{"smallMBn", "smallDesc", "luckybag1.png", 98, 3, &Festival::remindsmallcount},
+                          {"middleMBn", "midDesc", "luckybag2.png", 998, 2, &Festival::remindmiddlecount},
+                          {"bigMBn", "bigDesc", "luckybag3.png", 1998, 1, &Festival::remindbigcount}};
+
+class SpringActivityChildPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_SpringActivityChildPanel;
+  explicit SpringActivityChildPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    ui.run("raysTL");
+    ui.run("shakeTL");
+  }
+  void show(const Festival& festival, const LuckyBag& bag) {
+    const int left = (festival.*bag.left)();
+    ui.get<Sprite>("bagSpr").setFrame(bag.picture);
+    ui.get<Label>("descTTF").setText(config().springActivityConfig().text(bag.desc));
+    ui.get<Label>("leftTTF").setText(fmt::format("今日还可兑换{}次", left));
+    ui.get<Label>("priceTTF").setText(fmt::format("{}积分", bag.price));
+    wire(outlet("duihuanMBn"), [this, left, price = bag.price, type = bag.type, score = festival.currentscore()] {
+      if (left <= 0) return createAutoCloseAlert("今日该福袋的兑换次数已用完!");
+      if (score < price) return createAutoCloseAlert("积分不足!");
+      BuyAndUseSpringFestivalItemRequestMessage request;
+      request.set_type(type);
+      client().send(request);
+      close();
+    });
+  }
+};
+
+class SpringActivityPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_SpringActivityPanel;
+  explicit SpringActivityPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["springActivity"].text("systemUsage")); });
+    button("rechargeMBn", [] {
+      if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
+    });
+    for (auto& bag : kBags) button(bag.button, [this, &bag] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, bag); });
+    ui.run("raysTL");
+  }
+  void show(const Festival& festival) {
+    festival_ = festival;
+    ui.get<Label>("dateTTF").setText(festival.datestr());
+    ui.get<Label>("scoreTTF").setText(festival.currentscore());
+  }
+
+ private:
+  Festival festival_;
+};
+
+class SpringClr : public Clr {
+ public:
+  SpringClr() {
+    on<Festival>([](auto& festival) { gameUI().openOrGet<SpringActivityPanel>().show(festival); });
+    on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
+      gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
+      client().send(SpringActivityQueryRequestMessage());
+    });
+  }
+};
+
+const RegisterScreen<SpringActivityPanel> festival;
+const RegisterScreen<SpringActivityChildPanel> bag;
+const RegisterClr<SpringClr> controller;
+
+}  // namespace
