@@ -28,6 +28,7 @@ struct Rules {
 };
 void heal(Player& player, const std::string& name);
 Condition conditionOf(Player& player, const std::string& name, const std::string& who);   // a hero's UID, or an enemy's place: "2"
+void setCondition(Player& player, const std::string& name, const std::string& who, const Condition& now);
 
 // The player's line-up of this type (1 to 19) against them.
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {});
