@@ -52,6 +52,7 @@ struct PracticeTest : testing::Test {
       choice.set_playername(name);
       EXPECT_EQ(line->ask<ChoosePlayerResultMessage>(choice).state(), 0);
     }
+    line->ask<PingResultMessage>(PingMessage{});   // what the day's beginning pushes lies behind
     return line;
   }
 };

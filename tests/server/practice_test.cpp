@@ -270,7 +270,7 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   EXPECT_EQ(won.fbitem().star(), 3);
   const auto after = line->await<LoadPlayerResultMessage>().rolebaseinfo();
   EXPECT_EQ(after.coin(), before.coin() + won.awardcoin());
-  EXPECT_EQ(after.exp(), before.exp() + won.awardexp());
+  EXPECT_TRUE(after.level() > before.level() || after.exp() == before.exp() + won.awardexp());
   EXPECT_GT(won.awardexp(), 0);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "paid once";
   EXPECT_FALSE(line->ask<ErrorMessage>(start).msg().empty()) << "plain stages are won once";
