@@ -292,6 +292,11 @@ FightRecordResult makeFight(Player& player, int lineup, const std::vector<Strang
     rules.raise(f.strength);
     f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
   }
+  if (rules.guest) {
+    std::erase_if(own, [&](auto& f) { return f.card.pos() == rules.guest->slot; });
+    own.push_back(fighter(player, *rules.guest, 1));
+    own.back().who = kGuest;
+  }
   return fight(player, std::move(own), enemies, rules);
 }
 

@@ -10,7 +10,6 @@
 #include "guide.pb.h"
 #include "lists.h"
 #include "navigation.pb.h"
-#include "protect.pb.h"
 #include "rob.pb.h"
 #include "world.h"
 #include "zhenrong.pb.h"
@@ -18,7 +17,7 @@
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4, escort = 8, guild = 10 };
+enum Lineup { stages = 1, arena = 3, escort = 8, guild = 10 };
 
 Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
 
@@ -37,11 +36,6 @@ int levelOf(Player& player) { return std::max(1, player.role().level()); }
 
 template <class Asked, class Result, int lineup> Result fightCaptain(const Asked&, Player& player) {
   return fight<Result>(player, lineup, strangers(player, levelOf(player)));
-}
-
-FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
-  if (asked.gate() <= 1) heal(player, "protection");
-  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
 }
 
 GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& asked, Player& player) {
@@ -74,12 +68,11 @@ const Command train{"train", [](Player& player, std::istream&) {
 }};
 
 const Answers registered{
-    firstFight, protect, fightInGuild,
-    fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
+    firstFight, fightInGuild,
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,
     fightCaptain<GHQieCuoRequestMessage, GHQieCuoResultMessage, arena>,
-    tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
+    tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 
 }  // namespace
