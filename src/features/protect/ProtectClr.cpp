@@ -6,6 +6,7 @@
 #include "lineup/LineupPanel.h"
 #include "protect.pb.h"
 #include "result.h"
+#include "stages/sweep.h"
 
 ProtectClr::ProtectClr() {
   keep(dataCenter().playerChanged.connect([this] { siege_ = nullptr, hired_ = nullptr; }));
@@ -20,7 +21,12 @@ ProtectClr::ProtectClr() {
   on<ProtectCheckEnemyResultMessage>([this](auto& enemy) { meet(enemy); });
   on<ProtectDrawAwardResultMessage>([](auto& chest) { gameUI().openOrGet<ProtectPrincessDialog>().setData(chest); });
   on<ProtectUseResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
-  on<ProtectSweepResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
+  on<ProtectSweepResultMessage>([](auto& swept) {
+    gameUI().openOrGet<SaodangPanel>().setData(roundsOf(swept));
+    whenClosed(*gameUI().get(kCCB_SaodangPanel), [] {
+      if (auto* road = gameUI().get<ProtectPrincessPanel>()) road->shouWinAnim();
+    });
+  });
 }
 
 void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
