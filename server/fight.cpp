@@ -210,6 +210,7 @@ Fighter fighter(Player& player, const OneCardItem& card, int slot) {
 Fighter fighter(Player& player, const Stranger& who, int side) {
   auto f = fighter(player, who.cardID, side * who.slot, strengthOf(player.world.tables, who.cardID, who.level, who.colour, who.stage));
   f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage), f.card.set_stage(who.stage);
+  if (!who.who.empty()) f.who = who.who;
   return f;
 }
 
@@ -292,10 +293,9 @@ FightRecordResult makeFight(Player& player, int lineup, const std::vector<Strang
     rules.raise(f.strength);
     f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
   }
-  if (rules.guest) {
-    std::erase_if(own, [&](auto& f) { return f.card.pos() == rules.guest->slot; });
-    own.push_back(fighter(player, *rules.guest, 1));
-    own.back().who = kGuest;
+  for (auto& ally : rules.allies) {
+    std::erase_if(own, [&](auto& f) { return f.card.pos() == ally.slot; });
+    own.push_back(fighter(player, ally, 1));
   }
   return fight(player, std::move(own), enemies, rules);
 }

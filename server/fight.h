@@ -23,10 +23,9 @@ struct Rules {
   int rounds = 30;
   std::string crew = "", enemies = "";
   std::function<void(Strength&)> raise = {};   // what makes each of the crew stronger in this fight alone
-  std::optional<Stranger> guest = {};          // fights beside the crew, and his wounds are kept with theirs, as kGuest's
+  std::vector<Stranger> allies = {};           // take their places in the crew
   Condition giant = {};                        // of the one enemy whose health isn't its own strength's; limit 0: there is none
 };
-inline const std::string kGuest = "guest";
 void heal(Player& player, const std::string& name);
 Condition conditionOf(Player& player, const std::string& name, const std::string& who);   // a hero's UID, or an enemy's place: "2"
 

@@ -8,14 +8,13 @@
 #include "goods.h"
 #include "ladder.h"
 #include "lists.h"
-#include "reports.h"
 #include "world.h"
 
 namespace practice {
 namespace {
 
 enum Lineup { defence = 2, attack = 3 };
-constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50;
+constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50, kReports = 8;
 constexpr int kSameRivals = 2;                 // seconds: a page that opens asks twice
 
 const Countdown rest{"arena"};
@@ -56,7 +55,8 @@ void report(Player& player, const Captain& other, bool won, int change, const Fi
   one.set_timestamp(player.now());
   one.set_playeruid(other.uid), one.set_playername(other.name), one.set_playerlevel(other.level), one.set_headcardid(other.headCardID);
   one.set_ending(won), one.set_rankstate(change), one.set_rank(ownRank(player));
-  one.set_historykey(keepReport(player, "arena", fight));
+  one.set_historykey(fmt::format("arena {}", player.number("arena reports")++ % kReports));
+  player.of<FightRecordResult>(one.historykey()) = fight;
   keepLast(&all, kReports);
 }
 
@@ -129,12 +129,24 @@ ArenaHistoryResultMessage reports(const ArenaHistoryRequestMessage&, Player& pla
   return result;
 }
 
+QieCuoZhengrongResultMessage sparring(const QieCuoZhengrongRequestMessage& asked, Player& player) {
+  QieCuoZhengrongResultMessage result;
+  const auto who = introduce(player, asked.playeruid());
+  auto& info = *result.mutable_playerinfo();
+  info.set_playeruid(who.playeruid()), info.set_playername(who.playername()), info.set_level(who.level());
+  info.set_zhanli(who.zhanli()), info.set_headcardid(who.headcardid()), info.set_gonghuiname(who.gonghuiname());
+  *info.mutable_items() = who.items();
+  return result;
+}
+
 // At night someone from behind tries his luck against the defence.
 void visit(Player& player) {
   const int own = ownRank(player), theirs = own + 1 + player.roll(4);
   if (theirs > lastRank(player)) return;
   const Captain& visitor = captain(player, uidAt(player, theirs));
+  const auto last = player.of<FightRecordResult>();                      // the player's own last fight stays the last
   const auto fight = makeFight(player, defence, visitor.crew);
+  player.of<FightRecordResult>() = last;
   if (!won(fight)) changePlaces(player, own, theirs);
   report(player, visitor, won(fight), won(fight) ? 0 : own - theirs, fight);
   setRedDot(player, guide_pb::arena_zhanbao, true);
@@ -148,7 +160,7 @@ const OnNewDay morning{[](Player& player) {
   grant(player, money::arena, coins);
 }};
 
-const Answers registered{query, challenge, clearRest, buyFight, best, reports};
+const Answers registered{query, challenge, clearRest, buyFight, best, reports, sparring};
 
 }  // namespace
 }  // namespace practice

@@ -43,8 +43,9 @@ GHFbStartFightResultMessage fightInGuild(const GHFbStartFightRequestMessage& ask
                                           {.enemies = fmt::format("guild {}", asked.fbid())});
 }
 
-// Reports show the last fight again.
-template <class Asked> FightRecordResult tellAgain(const Asked&, Player& player) {
+// Reports are kept under their keys: player.of<FightRecordResult>("rob 7"). Without one the last fight is shown again.
+template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& player) {
+  if (FightRecordResult report; !asked.historykey().empty() && player.read(report, asked.historykey())) return report;
   auto& last = player.of<FightRecordResult>();
   return last.selfcardinfo().empty() ? makeFight(player, arena, strangers(player, levelOf(player))) : last;
 }
@@ -72,7 +73,7 @@ const Answers registered{
     fightCaptain<RobFightRequestMessage, RobFightResultMessage, stages>,
     fightCaptain<NavStartFightRequestMessage, NavStartFightResultMessage, escort>,
     fightCaptain<GHQieCuoRequestMessage, GHQieCuoResultMessage, arena>,
-    tellAgain<FightHistoryQueryGFestivalRequest>,
+    tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 enum Lineup { protection = 4 };
 enum State { open = 0, chest = 1, finished = 3 };
 constexpr int kWaves = 16, kResets = 1, kGuards = 5;
-const std::string kCrew = "protection", kEnemies = "besiegers";
+const std::string kCrew = "protection", kEnemies = "besiegers", kMercenary = "mercenary";
 
 using Siege = ProtectQueryResultMessage;
 Siege& siege(Player& player) { return player.of<Siege>(); }
@@ -89,9 +89,9 @@ FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& pl
   auto& now = siege(player);
   auto& hired = *now.mutable_gyjinfo();
   if (!hired.carduid().empty() && hired.pos() > 0)
-    rules.guest = {.cardID = hired.cardid(), .slot = hired.pos(), .level = hired.cardlevel(), .colour = hired.colorid(), .stage = hired.stage()};
+    rules.allies.push_back({.cardID = hired.cardid(), .slot = hired.pos(), .level = hired.cardlevel(), .colour = hired.colorid(), .stage = hired.stage(), .who = kMercenary});
   const auto record = makeFight(player, protection, enemiesOf(player, asked.gate()), rules);
-  if (const auto after = conditionOf(player, kCrew, kGuest); after.limit) hired.set_hp(after.hp), hired.set_anger(after.rage);
+  if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) hired.set_hp(after.hp), hired.set_anger(after.rage);
   did(player, deed::protectedPrincess);
   if (!won(record)) return record;
   did(player, deed::wonFight);

@@ -6,9 +6,8 @@
 #include "data_center.h"
 #include "help_panels.h"
 #include "icons.h"
-#include "lineup/CrewRow.h"
 #include "lineup/LineupPanel.h"
-#include "lineup/lineups.h"
+#include "lineup/LineupRow.h"
 #include "page.h"
 #include "platform.h"
 #include "shop.pb.h"
@@ -80,7 +79,7 @@ class PvpItem final : public BaseItem {
 
   void showDefence() {
     ui.get<Label>("zdlTTF").setText(lineupOf(kCardPos_Pvp_FS).power);
-    defence_.show(crewOf(kCardPos_Pvp_FS));
+    defence_.show(heroesIn(kCardPos_Pvp_FS));
   }
 
   // The next challenge
@@ -131,7 +130,7 @@ class PvpItem final : public BaseItem {
   std::shared_ptr<ArenaQueryResultMessage> now_;       // nullptr before the first answer
   TimeLeft rest_;
   Countdown left_{ui.get<Label>("cdTTF")};
-  CrewRow defence_{*this};
+  LineupRow defence_{*this, "rowNod", "leftMBn", "rightMBn"};
 };
 
 const RegisterScreen<PvpItem> registered;

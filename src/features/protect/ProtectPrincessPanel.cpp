@@ -36,6 +36,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     for (int place = 1; place <= kPlaces; ++place) homes_.push_back({at("wave", place).position(), at("wave", place).scale()});
     onTap(at("wave", 1), [this] { go(); });
     on<ProtectQueryResultMessage>([this](auto& now) { show(now); });
+    on<ProtectSweepResultMessage>([this] { siege_.set_sweepcount(1); });
     on<ProtectResetResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
     client().send(ProtectQueryRequestMessage());
   }
@@ -79,7 +80,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     moving_ = false;
     const int wave = siege_.curgate();
     const bool won = wave >= kWaves && siege_.gatestate() == kFinished, chest = siege_.gatestate() == kChest;
-    titleBTF.setText(won ? "公主平安" : chest ? fmt::format("第{}波敌人已击退", wave) : fmt::format("第{}波敌人即将到来", wave));
+    titleBTF.setText(won ? "公主平安" : fmt::format("第{}波敌人即将到来", wave));
     ui.get<Label>("numBTF").setText(siege_.remainresetcount());
     for (int place = 1; place <= kPlaces; ++place) {
       Node& node = at("wave", place);
@@ -138,7 +139,6 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     if (!siege_.iscansweep()) return createAutoCloseAlert("保卫公主通关，扫荡功能开启，每天限定一次");
     if (siege_.sweepcount() > 0) return createAutoCloseAlert("亲,今天已经扫荡过了!");
     rememberHeroes();
-    siege_.set_sweepcount(1);
     client().send(ProtectSweepRequestMessage());
   }
 
