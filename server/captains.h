@@ -9,6 +9,7 @@ namespace practice {
 // Who belongs to no player's crew.
 struct Stranger {
   int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0, stage = 0;
+  std::string who = {};                      // his wounds are kept under this; "": his place
 };
 
 struct Captain {

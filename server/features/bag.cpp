@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "goods.h"
 #include "item.pb.h"
+#include "protect.pb.h"
 #include "strength.h"
 #include "world.h"
 #include "zhenrong.pb.h"
@@ -29,6 +30,9 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
     auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();
     card.set_cardpos(asked.type(), at < asked.cardpos_size() ? asked.cardpos(int(at)) : 0);
   }
+  constexpr int kProtection = 3;                                        // the only one that takes a mercenary
+  if (asked.type() == kProtection && player.of<ProtectQueryResultMessage>().has_gyjinfo())
+    player.of<ProtectQueryResultMessage>().mutable_gyjinfo()->set_pos(asked.gyjcardpos());
   player.role().set_zhanli(powerOf(player));
 }
 

@@ -7,16 +7,13 @@
 #include "goods.h"
 #include "guide.pb.h"
 #include "lists.h"
-#include "protect.pb.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-enum Lineup { stages = 1, arena = 3, protection = 4 };
-
-Row row(Player& player, const char* table, int id) { return player.world.tables.row(table, id); }
+constexpr int arena = 3;                       // a line-up
 
 // The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
@@ -24,21 +21,7 @@ FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& playe
                    {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
 }
 
-// The others are over at once.
-template <class Result> Result fight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {}) {
-  return outcomeOf<Result>(makeFight(player, lineup, enemies, rules), player);
-}
-
 int levelOf(Player& player) { return std::max(1, player.role().level()); }
-
-template <class Asked, class Result, int lineup> Result fightCaptain(const Asked&, Player& player) {
-  return fight<Result>(player, lineup, strangers(player, levelOf(player)));
-}
-
-FightRecordResult protect(const ProtectStartFightRequestMessage& asked, Player& player) {
-  if (asked.gate() <= 1) heal(player, "protection");
-  return makeFight(player, protection, strangers(player, levelOf(player) + std::clamp(asked.gate(), 0, 100)), {.crew = "protection"});
-}
 
 // Reports are kept under their keys, player.of<FightRecordResult>("rob 7"), or told by their room. Any other shows the last fight
 // again.
@@ -69,9 +52,7 @@ const Command train{"train", [](Player& player, std::istream&) {
 }};
 
 const Answers registered{
-    firstFight, protect,
-    fightCaptain<ArenaStartFightRequestMessage, ArenaFightOverResultMessage, arena>,
-    tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
+    firstFight, tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 
 }  // namespace

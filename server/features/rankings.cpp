@@ -3,28 +3,15 @@
 #include "answers.h"
 #include "arena.pb.h"
 #include "fb.pb.h"
-#include "lineups.h"
-#include "strength.h"
+#include "ladder.h"
 #include "world.h"
 
 namespace practice {
 namespace {
 
-PlayerSimpleInfoQueryResultMessage introduce(const PlayerSimpleInfoQueryRequestMessage& asked, Player& player) {
+PlayerSimpleInfoQueryResultMessage lookUp(const PlayerSimpleInfoQueryRequestMessage& asked, Player& player) {
   PlayerSimpleInfoQueryResultMessage result;
-  auto& info = *result.mutable_playersimpleinfo();
-  info.set_playeruid(asked.playeruid());
-  auto& role = player.role();
-  if (asked.playeruid() == role.playeruid()) {
-    info.set_playername(role.playername()), info.set_level(role.level()), info.set_headcardid(role.headcardid());
-    info.set_zhanli(powerOf(player));
-    showCrew(player, nullptr, info.mutable_items());
-    return result;
-  }
-  auto& other = captain(player, asked.playeruid());
-  info.set_playername(other.name), info.set_level(other.level), info.set_headcardid(other.headCardID);
-  info.set_rank(other.rank), info.set_zhanli(other.power), info.set_gonghuiname(other.legion);
-  showCrew(player, &other, info.mutable_items());
+  *result.mutable_playersimpleinfo() = introduce(player, asked.playeruid());
   return result;
 }
 
@@ -61,7 +48,7 @@ FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player&
   return result;
 }
 
-const Answers registered{introduce, rankStars};
+const Answers registered{lookUp, rankStars};
 
 }  // namespace
 }  // namespace practice

@@ -283,7 +283,9 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
 
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   auto line = play();
-  line->send(ArenaStartFightRequestMessage{});
+  ArenaStartFightRequestMessage challenge;
+  challenge.set_playeruid(line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage{}).playersimpleinfo(0).playeruid());
+  line->send(challenge);
   auto outcome = line->next(), record = line->next();
   ASSERT_TRUE(outcome && record);
   EXPECT_EQ(outcome->id, messageId<ArenaFightOverResultMessage>());

@@ -3,11 +3,10 @@
 #include "arena.pb.h"
 #include "icons.h"
 #include "lineup/lineups.h"
+#include "places.h"
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr int kPlaces = 6;
 
 class Panel final : public BasePanel, public PvpPreFightPanel {
  public:
@@ -35,41 +34,24 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     if (!look.fight) fightBTF.setText("确定");
     else if (!look.button.empty()) fightBTF.setText(look.button);
 
-    for (int place = 1; place <= kPlaces; ++place) clear("item", place);
-    for (auto& hero : captain.heroes) {
-      const int slot = hero.card.slot;
-      if (slot < 1 || slot > kPlaces) continue;
-      const int place = kPlaces + 1 - slot;         // he faces the player: his last one stands at the upper left
-      Node& holder = put("item", place, hero.card, hero.health);
-      if (look.inspect && captain.uid.find(':') != std::string::npos) onTap(holder, [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });
-    }
+    showPlaces(*this, "item", captain.heroes, true);
+    if (look.inspect && captain.uid.find(':') != std::string::npos)
+      for (auto& hero : captain.heroes)
+        if (const int slot = hero.card.slot) onTap(placeOf(*this, "item", slot, true), [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });
     showOwn(look.lineup);
   }
 
   void await(const std::string& player) { awaited_ = player; }
 
  private:
-  void clear(const std::string& side, int place) {
-    Node& holder = ui.get<Node>(fmt::format("{}{}Nod", side, place));
-    holder.removeAllChildren();
-    holder.setTouchEnabled(false);
-    ui.get<Label>(fmt::format("{}Name{}TTF", side, place)).setText("");
-  }
-  Node& put(const std::string& side, int place, const CardView& card, const std::optional<HealthView>& health = {}) {
-    Node& holder = ui.get<Node>(fmt::format("{}{}Nod", side, place));
-    auto& name = ui.get<Label>(fmt::format("{}Name{}TTF", side, place));
-    const bool dead = health && health->hp <= 0;
-    name.setText(showIcon(holder, getHeadIconById(card, {.health = health, .grey = dead})));
-    if (dead) holder.add<Label>("已死亡", textStyle("icon")).setColor({255, 60, 40});
-    return holder;
-  }
-
   void showOwn(int type) {
     const Lineup own = lineupOf(type);
-    for (int place = 1; place <= kPlaces; ++place) {
-      clear("own", place);
-      if (auto& card = own.places[size_t(place - 1)]) put("own", place, CardView::of(*card));
+    std::vector<Captain::Hero> heroes;
+    for (int slot = 1; auto& card : own.places) {
+      if (card) heroes.push_back({CardView::of(*card), {}}), heroes.back().card.slot = slot;
+      ++slot;
     }
+    showPlaces(*this, "own", heroes);
     ui.get<Label>("ownZhanliTTF").setText(own.power);
   }
 

@@ -1,0 +1,166 @@
+// The arena. Who beats a better captain takes his place; a new best one pays diamonds once, each morning every place its coins.
+#include "account.pb.h"
+#include "arena.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "fight.h"
+#include "goods.h"
+#include "ladder.h"
+#include "lists.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+enum Lineup { defence = 2, attack = 3 };
+constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50, kReports = 8;
+constexpr int kSameRivals = 2;                 // seconds: a page that opens asks twice
+
+const Countdown rest{"arena"};
+
+const std::string& self(Player& player) { return player.role().playeruid(); }
+int ownRank(Player& player) { return rankOf(player, self(player)); }
+
+int64_t fightsOf(Player& player) { return kFights + player.daily("arena fights bought"); }
+int64_t fightsLeft(Player& player) { return std::max<int64_t>(0, fightsOf(player) - player.daily("arena fights")); }
+
+// Three captains ahead, the nearest in the middle. Near the top there are fewer ahead, so some come from behind.
+void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
+  const int own = ownRank(player);
+  std::set<int> taken{own};
+  now.clear_playersimpleinfo();
+  for (int percent : {84, 98, 72}) {
+    int rank = std::max(1, own * percent / 100 - player.roll(own / 12 + 1));
+    while (taken.contains(rank)) ++rank;
+    taken.insert(rank);
+    if (rank <= lastRank(player)) *now.add_playersimpleinfo() = introduce(player, uidAt(player, rank));
+  }
+}
+
+void query(const ArenaQueryRequestMessage&, Player& player) {
+  auto& now = player.of<ArenaQueryResultMessage>();
+  auto& asked = player.number("arena asked");
+  if (now.playersimpleinfo().empty() || player.now() - asked > kSameRivals) chooseRivals(player, now);
+  asked = player.now();
+  *now.mutable_playersimpleinfoofself() = introduce(player, self(player), defence);
+  now.set_challengetotal(int(fightsOf(player))), now.set_challengeremain(int(fightsLeft(player)));
+  now.set_alreadybuy(int(player.daily("arena fights bought"))), now.set_cdtime(int64_t(rest.left(player)) * 1000);
+}
+
+// `change` is how far the player came up.
+void report(Player& player, const Captain& other, bool won, int change, const FightRecordResult& fight) {
+  auto& all = *player.of<ArenaHistoryResultMessage>("reports").mutable_history();
+  auto& one = *all.Add();
+  one.set_timestamp(player.now());
+  one.set_playeruid(other.uid), one.set_playername(other.name), one.set_playerlevel(other.level), one.set_headcardid(other.headCardID);
+  one.set_ending(won), one.set_rankstate(change), one.set_rank(ownRank(player));
+  one.set_historykey(fmt::format("arena {}", player.number("arena reports")++ % kReports));
+  player.of<FightRecordResult>(one.historykey()) = fight;
+  keepLast(&all, kReports);
+}
+
+ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked, Player& player) {
+  auto& rivals = *player.of<ArenaQueryResultMessage>().mutable_playersimpleinfo();
+  if (!find(&rivals, &PlayerSimpleInfo::playeruid, asked.playeruid())) throw Refused{"这位船长不在挑战名单里"};
+  if (!fightsLeft(player)) throw Refused{"挑战次数不足!"};
+  if (rest.left(player)) throw Refused{"还在冷却中"};
+  const Captain& rival = captain(player, asked.playeruid());
+  const int before = ownRank(player), theirs = rankOf(player, rival.uid);
+  auto& best = player.number("arena best");
+  if (!best) best = before;
+
+  const auto fight = makeFight(player, attack, rival.crew);
+  auto result = outcomeOf<ArenaFightOverResultMessage>(fight, player);
+  ++player.daily("arena fights");
+  rest.start(player, kRest);
+  did(player, deed::foughtArena);
+  if (result.success()) did(player, deed::wonArena);
+  if (result.success() && theirs < before) {
+    changePlaces(player, before, theirs);
+    result.set_killhighlevelaward(kBetterPays);
+  }
+  const int now = ownRank(player);
+  result.set_lastrank(before), result.set_currank(now);
+  if (now < best) {
+    result.set_historyaward(std::min(kMostForClimb, 5 + 2 * int(best - now))), result.set_historyhighrank(now);
+    best = now;
+  }
+  grant(player, money::diamonds, result.killhighlevelaward() + result.historyaward());
+  report(player, rival, result.success(), before - now, fight);
+  chooseRivals(player, player.of<ArenaQueryResultMessage>());
+  return result;
+}
+
+ArenaClearCDResultMessage clearRest(const ArenaClearCDRequestMessage&, Player& player) {
+  if (rest.left(player)) pay(player, money::diamonds, player.world.tables.record("arenaChallengeCD").num("needDiamond"));
+  rest.stop(player);
+  return {};
+}
+
+ArenaBuyChallengeResultMessage buyFight(const ArenaBuyChallengeRequestMessage&, Player& player) {
+  auto& bought = player.daily("arena fights bought");
+  const auto price = player.world.tables.row("arenaBuy", bought + 1);
+  if (player.role().vip() < kVipThatBuys) throw Refused{"Vip2级开启购买次数!"};
+  if (!price) throw Refused{"今日已经没有购买次数,明天再来吧!"};
+  pay(player, money::diamonds, price.num("cost"));
+  ++bought;
+  ArenaBuyChallengeResultMessage result;
+  result.set_alreadybuy(int(bought));
+  result.set_challengeremain(int(fightsLeft(player))), result.set_challengetotal(int(fightsOf(player)));
+  return result;
+}
+
+ArenaTop50QueryResultMessage best(const ArenaTop50QueryRequestMessage&, Player& player) {
+  ArenaTop50QueryResultMessage result;
+  for (int rank = 1; rank <= std::min(kShown, lastRank(player)); ++rank) {
+    const auto who = introduce(player, uidAt(player, rank));
+    auto& item = *result.add_rankitems();
+    item.set_rank(rank), item.set_playeruid(who.playeruid()), item.set_playername(who.playername());
+    item.set_playerlevel(who.level()), item.set_headcardid(who.headcardid());
+  }
+  return result;
+}
+
+ArenaHistoryResultMessage reports(const ArenaHistoryRequestMessage&, Player& player) {
+  setRedDot(player, guide_pb::arena_zhanbao, false);
+  auto result = player.of<ArenaHistoryResultMessage>("reports");
+  for (auto& one : *result.mutable_history()) one.set_timestamp((player.now() - one.timestamp()) * 1000);
+  return result;
+}
+
+QieCuoZhengrongResultMessage sparring(const QieCuoZhengrongRequestMessage& asked, Player& player) {
+  QieCuoZhengrongResultMessage result;
+  const auto who = introduce(player, asked.playeruid());
+  auto& info = *result.mutable_playerinfo();
+  info.set_playeruid(who.playeruid()), info.set_playername(who.playername()), info.set_level(who.level());
+  info.set_zhanli(who.zhanli()), info.set_headcardid(who.headcardid()), info.set_gonghuiname(who.gonghuiname());
+  *info.mutable_items() = who.items();
+  return result;
+}
+
+// At night someone from behind tries his luck against the defence.
+void visit(Player& player) {
+  const int own = ownRank(player), theirs = own + 1 + player.roll(4);
+  if (theirs > lastRank(player)) return;
+  const Captain& visitor = captain(player, uidAt(player, theirs));
+  const auto last = player.of<FightRecordResult>();                      // the player's own last fight stays the last
+  const auto fight = makeFight(player, defence, visitor.crew);
+  player.of<FightRecordResult>() = last;
+  if (!won(fight)) changePlaces(player, own, theirs);
+  report(player, visitor, won(fight), won(fight) ? 0 : own - theirs, fight);
+  setRedDot(player, guide_pb::arena_zhanbao, true);
+}
+
+const OnNewDay morning{[](Player& player) {
+  if (!player.number("arena best")) return;
+  visit(player);
+  const int coins = std::max(20, 400 - 2 * ownRank(player));
+  player.number("arena coins") += coins;
+  grant(player, money::arena, coins);
+}};
+
+const Answers registered{query, challenge, clearRest, buyFight, best, reports, sparring};
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,16 @@
+// The arena: the ways into a challenge, and the answers that lead back from one.
+#pragma once
+#include "clr.h"
+#include "messages_fwd.h"
+
+class ArenaClr : public Clr {
+ public:
+  ArenaClr();
+  void challenge(const std::string& playerUID);   // by way of the line-up
+
+ private:
+  void spar(const QieCuoZhengrongResultMessage& partner);
+};
+
+class Sprite;
+void showArenaBadge(Sprite& sprite, int rank);    // stays as it is when no badge belongs to the rank

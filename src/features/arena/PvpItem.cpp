@@ -1,0 +1,138 @@
+#include "ArenaClr.h"
+#include "PvpPreFightPanel.h"
+#include "arena.pb.h"
+#include "config.h"
+#include "countdown.h"
+#include "data_center.h"
+#include "help_panels.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+#include "lineup/LineupRow.h"
+#include "page.h"
+#include "platform.h"
+#include "shop.pb.h"
+
+namespace {
+
+constexpr int kRivals = 3, kArenaShop = 3, kVipThatBuys = 2;
+
+// The arena: the player's place, three opponents, and who defends it meanwhile.
+class PvpItem final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_PvpItem;
+  explicit PvpItem(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    button("rankMBn", [] { gameUI().openOrGet(kCCB_RankingListPanel); });
+    button("zhanbaoMBn", [] { gameUI().openOrGet(kCCB_ZhanbaoPanel); });
+    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["arena"].text("systemUsage")); });
+    button("shopMBn", [] {
+      ShopQueryRequestMessage shop;
+      shop.set_type(kArenaShop);
+      client().send(shop);
+    });
+    button("fszrMBn", [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); });
+    button("changeMBn", [] { client().send(ArenaQueryRequestMessage()); });
+    button("clearMBn", [this] { clearRest(); });
+    button("buyMBn", [this] { buyFight(); });
+    for (int i = 1; i <= kRivals; ++i) button(fmt::format("fight{}MBn", i), [this, i] { challenge(i - 1); });
+    ui.get<Label>("needDiamondTTF").setText(restPrice());
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { showDefence(); }));
+    on<ArenaQueryResultMessage>([this](std::shared_ptr<ArenaQueryResultMessage> now) { show(std::move(now)); });
+    on<ArenaClearCDResultMessage>([this] { waitFor(0); });
+    on<ArenaBuyChallengeResultMessage>([this](auto& bought) {
+      if (!now_) return;
+      now_->set_alreadybuy(bought.alreadybuy());
+      now_->set_challengeremain(bought.challengeremain()), now_->set_challengetotal(bought.challengetotal());
+      showFights();
+      client().send(ArenaQueryRequestMessage());
+    });
+    showDefence();
+    client().send(ArenaQueryRequestMessage());
+  }
+
+ private:
+  static int restPrice() { return config().arenaChallengeCD().num("needDiamond"); }
+
+  void show(std::shared_ptr<ArenaQueryResultMessage> now) {
+    now_ = std::move(now);
+    const int rank = now_->playersimpleinfoofself().rank();
+    showIcon(outlet("rankNod"), {rank > 0 ? digits("digit_", rank) : nullptr}, rank < 100 ? 0.62f : rank < 1000 ? 0.46f : 0.3f);
+    showArenaBadge(outlet("junxianSpr"), rank);
+    const int rivals = now_->playersimpleinfo_size();
+    for (int i = 0; i < kRivals; ++i) showRival(i + 1, i < rivals ? &now_->playersimpleinfo(i) : nullptr);
+    ui.get<Node>("nobodyNod").setVisible(!rivals);
+    waitFor(now_->cdtime() / 1000);
+  }
+
+  void showRival(int place, const PlayerSimpleInfo* rival) {
+    const auto name = [place](const char* what) { return fmt::format(fmt::runtime(what), place); };
+    ui.get<Node>(name("rival{}Nod")).setVisible(rival);
+    if (!rival) return;
+    showIcon(outlet(name("head{}Nod")), {rival->headcardid() ? roundHead(rival->headcardid(), 130) : nullptr});
+    ui.get<Label>(name("name{}TTF")).setText(rival->playername());
+    ui.get<Label>(name("lv{}TTF")).setText(rival->level());
+    ui.get<Label>(name("rank{}TTF")).setText(fmt::format("第{}名", rival->rank()));
+    ui.get<Label>(name("zhanli{}TTF")).setText(rival->zhanli());
+    showArenaBadge(outlet(name("junxian{}Spr")), rival->rank());
+  }
+
+  void showDefence() {
+    ui.get<Label>("zdlTTF").setText(lineupOf(kCardPos_Pvp_FS).power);
+    defence_.show(heroesIn(kCardPos_Pvp_FS));
+  }
+
+  // The next challenge
+
+  void waitFor(int64_t seconds) {
+    rest_ = seconds;
+    if (seconds > 0) left_.start(seconds, {.over = [this] { showFights(); }});
+    else left_.stop();
+    showFights();
+  }
+
+  void showFights() {
+    if (!now_) return;
+    ui.get<Label>("countTTF").setText(fmt::format("{}/{}", now_->challengeremain(), now_->challengetotal()));
+    const bool none = !now_->challengeremain(), resting = !none && rest_ > 0;
+    ui.get<Node>("buyNod").setVisible(none);
+    ui.get<Node>("cdNod").setVisible(resting);
+    ui.get<Node>("nocdNod").setVisible(!none && !resting);
+  }
+
+  void challenge(int i) {
+    if (!now_ || i >= now_->playersimpleinfo_size()) return;
+    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！");
+    if (gameUI().get(kCCB_LineupPanel)) return;
+    if (!now_->challengeremain()) return say("挑战次数不足!");
+    if (rest_ > 0) return clearRest();
+    const auto& rival = now_->playersimpleinfo(i);
+    const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
+    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(rival), .fight = fight, .lineup = kCardPos_Pvp_GJ});
+  }
+
+  void clearRest() {
+    buy(fmt::format("是否支付{}钻石清除冷却时间？", restPrice()), restPrice(), [] { client().send(ArenaClearCDRequestMessage()); });
+  }
+
+  void buyFight() {
+    if (!now_) return;
+    if (dataCenter().vip() < kVipThatBuys) return say("Vip2级开启购买次数!");
+    const Row next = config().arenaBuy()[now_->alreadybuy() + 1];
+    if (!next) return;
+    const int cost = next.num("cost");
+    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [cost] {
+      client().send(ArenaBuyChallengeRequestMessage());
+      platform().report("onPurchase", {{"item", "重置竞技场"}, {"count", "1"}, {"price", std::to_string(cost)}});
+    });
+  }
+
+  std::shared_ptr<ArenaQueryResultMessage> now_;       // nullptr before the first answer
+  TimeLeft rest_;
+  Countdown left_{ui.get<Label>("cdTTF")};
+  LineupRow defence_{*this, "rowNod", "leftMBn", "rightMBn"};
+};
+
+const RegisterScreen<PvpItem> registered;
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "ProtectClr.h"
+
+#include "ProtectPrincessDialog.h"
+#include "arena/PvpPreFightPanel.h"
+#include "data_center.h"
+#include "lineup/LineupPanel.h"
+#include "protect.pb.h"
+#include "result.h"
+#include "stages/sweep.h"
+
+ProtectClr::ProtectClr() {
+  keep(dataCenter().playerChanged.connect([this] { siege_ = nullptr, hired_ = nullptr; }));
+  store<ProtectQueryResultMessage>([this](std::shared_ptr<ProtectQueryResultMessage> now) {
+    siege_ = std::move(now);
+    hired_ = std::make_shared<Mercenary>(Mercenary::of(siege_->gyjinfo()));
+    dataCenter().setProtectPrincessNum(siege_->remainresetcount());
+  });
+  on<ProtectQueryResultMessage>([] {
+    if (!gameUI().get(kCCB_ProtectPrincessPanel)) returnToHub(kCCB_ProtectResultPanel, kCCB_ProtectPrincessPanel);
+  });
+  on<ProtectCheckEnemyResultMessage>([this](auto& enemy) { meet(enemy); });
+  on<ProtectDrawAwardResultMessage>([](auto& chest) { gameUI().openOrGet<ProtectPrincessDialog>().setData(chest); });
+  on<ProtectUseResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
+  on<ProtectSweepResultMessage>([](auto& swept) {
+    gameUI().openOrGet<SaodangPanel>().setData(roundsOf(swept));
+    whenClosed(*gameUI().get(kCCB_SaodangPanel), [] {
+      if (auto* road = gameUI().get<ProtectPrincessPanel>()) road->shouWinAnim();
+    });
+  });
+}
+
+void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
+  dataCenter().setPPLevelID(enemy.gate());
+  gameUI().openOrGet<PvpPreFightPanel>().show({
+      .captain = {.name = enemy.enemyname(), .guild = enemy.gonghuiname(), .level = enemy.enemylevel(), .power = enemy.fightdata(),
+                  .head = enemy.headcardid(), .heroes = Captain::crew(enemy.enemys())},
+      .fight = [this, wave = enemy.gate()] { fight(wave); },
+      .lineup = kCardPos_PP_GJ});
+}
+
+void ProtectClr::fight(int wave) {
+  if (!siege_) return;
+  std::vector<HeroState> states;
+  for (auto& one : siege_->selfcardrecord()) states.push_back({.cardUID = one.carduid(), .health = HealthView::of(one)});
+  const auto start = [wave] {
+    dataCenter().setFBID(kBattle_PP);
+    ProtectStartFightRequestMessage fight;
+    fight.set_gate(wave);
+    client().send(fight);
+  };
+  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_PP_GJ, .fight = start, .states = std::move(states), .mercenary = hired_});
+}
+
+const RegisterClr<ProtectClr> registered;

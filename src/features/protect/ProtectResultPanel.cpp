@@ -1,0 +1,15 @@
+#include "result.h"
+
+namespace {
+
+// The end of a wave. Its chest waits on the road.
+class ProtectResultPanel final : public ResultScreen {
+ public:
+  static constexpr auto key = kCCB_ProtectResultPanel;
+  explicit ProtectResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .stored = false}) {}
+  void setData(const FightEnd& end) override { show(end, {.won = end.ownAlive}); }
+};
+
+const RegisterScreen<ProtectResultPanel> registered;
+
+}  // namespace

@@ -1,0 +1,55 @@
+// The arena's and the princess's screens against a server in the test's hands.
+#include "arena.pb.h"
+#include "fixture.h"
+#include "protect.pb.h"
+#include "protect/ProtectClr.h"
+
+using namespace testing;
+
+namespace {
+
+struct RivalsRoom : RoomTest {
+  RivalsRoom() { connect(); }
+};
+
+TEST_F(RivalsRoom, TheArenaShowsOneWayOnAtATime) {
+  struct Case {
+    int left;
+    int64_t rest;
+    const char* shown;
+  };
+  gameUI().add(kCCB_PvpItem);
+  for (auto& [left, rest, way] : {Case{5, 0, "nocdNod"}, Case{5, 90500, "cdNod"}, Case{0, 90500, "buyNod"}, Case{0, 0, "buyNod"}}) {
+    ArenaQueryResultMessage now;
+    now.set_challengeremain(left), now.set_challengetotal(5), now.set_cdtime(rest);
+    for (int i = 0; i < 5; ++i) now.add_playersimpleinfo()->set_rank(i);      // more than there is room for
+    hear(now);
+    for (auto* each : {"nocdNod", "cdNod", "buyNod"}) EXPECT_EQ(shown(each), each == std::string(way)) << left << " " << rest << " " << each;
+  }
+  hear(ArenaQueryResultMessage());
+  EXPECT_TRUE(shown("nobodyNod"));
+}
+
+TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
+  auto& road = dynamic_cast<ProtectPrincessPanel&>(gameUI().add(kCCB_ProtectPrincessPanel));
+  ProtectQueryResultMessage siege;
+  siege.set_curgate(13), siege.set_gatestate(1);
+  for (int wave = 1; wave <= 16; ++wave) siege.add_gateinfo()->set_gateid(wave);
+  for (int wave = 13; wave <= 15; ++wave) {
+    siege.set_curgate(wave);
+    hear(siege);
+    road.playAnimation();
+    road.playAnimation();                                                    // a second answer changes nothing
+    for (int i = 0; i < 25; ++i) director.step(0.1);
+    EXPECT_EQ(text("titleBTF"), fmt::format("第{}波敌人即将到来", wave + 1));
+  }
+  EXPECT_TRUE(shown("wave1Nod"));
+  EXPECT_FALSE(shown("wave2Nod"));
+  siege.set_curgate(16);
+  hear(siege);
+  road.playAnimation();
+  EXPECT_TRUE(shown("winNod"));
+  EXPECT_FALSE(shown("wave1Nod"));
+}
+
+}  // namespace

@@ -1,0 +1,79 @@
+#include "account.pb.h"
+#include "arena.pb.h"
+#include "fight.pb.h"
+#include "fixture.h"
+#include "protect.pb.h"
+
+using namespace testing;
+
+namespace {
+
+struct RivalsTest : PracticeTest {
+  RivalsTest() {
+    useWorld();
+    line = play();
+    for (auto* one : {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"}) server->command(one);
+  }
+  ArenaQueryResultMessage arena() { return line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage()); }
+  ArenaStartFightRequestMessage against(const std::string& uid) {
+    ArenaStartFightRequestMessage fight;
+    fight.set_playeruid(uid);
+    return fight;
+  }
+  ProtectQueryResultMessage siege() { return line->ask<ProtectQueryResultMessage>(ProtectQueryRequestMessage()); }
+  template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(RivalsTest, TheWinnerTakesThePlaceAndHisReportIsKept) {
+  const auto before = arena();
+  ASSERT_EQ(before.playersimpleinfo_size(), 3);
+  EXPECT_FALSE(refused(against("2000001")).empty()) << "not offered";
+  const auto& rival = before.playersimpleinfo(2);
+  const auto won = line->ask<ArenaFightOverResultMessage>(against(rival.playeruid()));
+  EXPECT_TRUE(won.success());
+  EXPECT_EQ(won.currank(), rival.rank());
+  EXPECT_EQ(won.historyhighrank(), rival.rank());
+  EXPECT_GT(won.historyaward(), 0);
+
+  const auto after = arena();
+  EXPECT_EQ(after.playersimpleinfoofself().rank(), rival.rank());
+  EXPECT_EQ(after.challengeremain(), before.challengeremain() - 1);
+  EXPECT_GT(after.cdtime(), 0);
+  EXPECT_FALSE(refused(against(after.playersimpleinfo(0).playeruid())).empty()) << "before the rest is over";
+  PlayerSimpleInfoQueryRequestMessage who;
+  who.set_playeruid(rival.playeruid());
+  EXPECT_EQ(line->ask<PlayerSimpleInfoQueryResultMessage>(who).playersimpleinfo().rank(), won.lastrank());
+
+  const auto reports = line->ask<ArenaHistoryResultMessage>(ArenaHistoryRequestMessage());
+  ASSERT_EQ(reports.history_size(), 1);
+  FightHistoryQueryRequest replay;
+  replay.set_historykey(reports.history(0).historykey());
+  EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos(), 1);
+}
+
+TEST_F(RivalsTest, WoundsLastAndEachChestIsOpenedOnce) {
+  ASSERT_EQ(siege().curgate(), 1);
+  ProtectStartFightRequestMessage fight;
+  fight.set_gate(2);
+  EXPECT_FALSE(refused(fight).empty()) << "one after the other";
+  EXPECT_FALSE(refused(ProtectDrawAwardRequestMessage()).empty());
+  fight.set_gate(1);
+  EXPECT_EQ(line->ask<FightRecordResult>(fight).winpos(), 1);
+  const auto won = siege();
+  EXPECT_EQ(won.gatestate(), 1);
+  EXPECT_EQ(won.selfcardrecord_size(), 6);
+  EXPECT_FALSE(refused(fight).empty()) << "its chest waits";
+  EXPECT_GT(line->ask<ProtectDrawAwardResultMessage>(ProtectDrawAwardRequestMessage()).protectcoin(), 0);
+  EXPECT_FALSE(refused(ProtectDrawAwardRequestMessage()).empty());
+  EXPECT_EQ(siege().curgate(), 2);
+
+  EXPECT_FALSE(refused(ProtectSweepRequestMessage()).empty()) << "never cleared";
+  line->ask<ProtectResetResultMessage>(ProtectResetRequestMessage());
+  const auto anew = siege();
+  EXPECT_EQ(anew.curgate(), 1);
+  EXPECT_EQ(anew.selfcardrecord_size(), 0);
+  EXPECT_FALSE(refused(ProtectResetRequestMessage()).empty());
+}
+
+}  // namespace
