@@ -6,6 +6,7 @@
 #include "draws/arrival.h"
 #include "huodong.pb.h"
 #include "page.h"
+#include "presents.h"
 #include "rewards.h"
 #include "rows.h"
 #include "seven_days.h"
@@ -153,7 +154,7 @@ class SevenDayItem final : public BaseItem {
 class SevenDayClr : public Clr {
  public:
   SevenDayClr() {
-    on<SevenDayQueryResultMessage>([](auto& days) { gameUI().openOrGet<SevenDayItem>().show(days); });
+    on<SevenDayQueryResultMessage>([](auto& days) { shownOrNew<SevenDayItem>().show(days); });
     on<SevenDayDrawResultMessage>([](auto& got) {
       soundHandler().playUISound("ui_getaward");
       client().send(SevenDayQueryRequestMessage());

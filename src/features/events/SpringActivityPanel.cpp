@@ -5,6 +5,7 @@
 #include "huodong2.pb.h"
 #include "item.pb.h"
 #include "page.h"
+#include "presents.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ class SpringActivityPanel final : public BasePanel {
 class SpringClr : public Clr {
  public:
   SpringClr() {
-    on<Festival>([](auto& festival) { gameUI().openOrGet<SpringActivityPanel>().show(festival); });
+    on<Festival>([](auto& festival) { shownOrNew<SpringActivityPanel>().show(festival); });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
       gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
       client().send(SpringActivityQueryRequestMessage());
