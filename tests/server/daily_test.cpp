@@ -4,6 +4,7 @@
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
 #include "item.pb.h"
+#include "server/tables.h"
 
 namespace {
 
