@@ -5,6 +5,7 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "presents.h"
 #include "row_state.h"
 #include "rows.h"
 
@@ -81,7 +82,7 @@ class OnlineAwardPanel final : public BasePanel {
 class OnlineClr : public Clr {
  public:
   OnlineClr() {
-    on<OnlineAwardQueryResultMessage>([](auto& online) { gameUI().openOrGet<OnlineAwardPanel>().show(online); });
+    on<OnlineAwardQueryResultMessage>([](auto& online) { shownOrNew<OnlineAwardPanel>().show(online); });
     on<OnlineAwardDrawResultMessage>([] {
       createAutoCloseAlert("领取成功!");
       client().send(OnlineAwardQueryRequestMessage());

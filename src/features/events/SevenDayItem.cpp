@@ -3,9 +3,10 @@
 #include "clock.h"
 #include "config.h"
 #include "countdown.h"
+#include "daily_popups.h"
 #include "draws/arrival.h"
-#include "huodong.pb.h"
 #include "page.h"
+#include "presents.h"
 #include "rewards.h"
 #include "rows.h"
 #include "seven_days.h"
@@ -37,11 +38,11 @@ struct SevenDayHeroCell : Piece {
   }
 };
 
-class DrawSevenDayPanel final : public BasePanel {
+class HeroChoice final : public BasePanel, public DrawSevenDayPanel {
  public:
-  static constexpr auto key = kCCB_DrawSevenDayPanel;
-  explicit DrawSevenDayPanel(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
-  void show(int day, int type, const std::vector<AwardView>& heroes) {
+  using DrawSevenDayPanel::key;
+  explicit HeroChoice(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  void show(int day, int type, const std::vector<AwardView>& heroes) override {
     list.each() = [this, day, type, heroes](SevenDayHeroCell& cell, int i) {
       const int hero = heroes[size_t(i)].id;
       cell.onTap(cell.node(), [this, day, type, hero] {
@@ -153,7 +154,7 @@ class SevenDayItem final : public BaseItem {
 class SevenDayClr : public Clr {
  public:
   SevenDayClr() {
-    on<SevenDayQueryResultMessage>([](auto& days) { gameUI().openOrGet<SevenDayItem>().show(days); });
+    on<SevenDayQueryResultMessage>([](auto& days) { shownOrNew<SevenDayItem>().show(days); });
     on<SevenDayDrawResultMessage>([](auto& got) {
       soundHandler().playUISound("ui_getaward");
       client().send(SevenDayQueryRequestMessage());
@@ -163,7 +164,7 @@ class SevenDayClr : public Clr {
 };
 
 const RegisterScreen<SevenDayItem> page;
-const RegisterScreen<DrawSevenDayPanel> choice;
+const RegisterScreen<HeroChoice> choice;
 const RegisterPiece<SevenDayCell> cell;
 const RegisterPiece<SevenDayHeroCell> hero;
 const RegisterClr<SevenDayClr> controller;

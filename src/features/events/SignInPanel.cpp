@@ -1,12 +1,12 @@
 // The month's calendar: a present for each day, to be taken on the day itself.
 #include "bag/wares.h"
 #include "config.h"
+#include "daily_popups.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "equip.pb.h"
 #include "heroes/fragments.h"
 #include "help_panels.h"
-#include "huodong.pb.h"
 #include "icons.h"
 #include "presents.h"
 #include "rows.h"
@@ -39,11 +39,10 @@ struct SignInCell : Piece {
   }
 };
 
-// Today's present. It can only be taken.
-class GetSignInRewardPanel final : public BasePanel {
+class TodaysPresent final : public BasePanel, public GetSignInRewardPanel {
  public:
-  static constexpr auto key = kCCB_GetSignInRewardPanel;
-  explicit GetSignInRewardPanel(Layout& layout) : BasePanel(layout) {
+  using GetSignInRewardPanel::key;
+  explicit TodaysPresent(Layout& layout) : BasePanel(layout) {
     button("sureMBn", [this] {
       DailySignInDrawRequestMessage request;
       request.set_day(day_);
@@ -52,7 +51,7 @@ class GetSignInRewardPanel final : public BasePanel {
     });
     ui.run("raysTL");
   }
-  void show(const Day& day) {
+  void show(const Day& day) override {
     day_ = day.day();
     const bool doubled = day.doublevip() && dataCenter().vip() >= day.doublevip();
     const auto present = presentOf(day, doubled ? 2 : 1);
@@ -107,12 +106,11 @@ Told tell(int id) {
   return {};
 }
 
-// Another day's present, to be looked at.
-class SeeSignInRewardPanel final : public BasePanel {
+class OtherPresent final : public BasePanel, public SeeSignInRewardPanel {
  public:
-  static constexpr auto key = kCCB_SeeSignInRewardPanel;
-  explicit SeeSignInRewardPanel(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
-  void show(const Day& day) {
+  using SeeSignInRewardPanel::key;
+  explicit OtherPresent(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  void show(const Day& day) override {
     const auto name = showIcon(outlet("iconNod"), getLayerByItemID(presentOf(day)));
     const Told told = tell(day.itemid());
     ui.get<Label>("nameTTF").setText(told.name.empty() ? name : told.name);
@@ -172,8 +170,8 @@ class SignInPanel final : public BasePanel {
 };
 
 const RegisterScreen<SignInPanel> calendar;
-const RegisterScreen<GetSignInRewardPanel> take;
-const RegisterScreen<SeeSignInRewardPanel> look;
+const RegisterScreen<TodaysPresent> take;
+const RegisterScreen<OtherPresent> look;
 const RegisterPiece<SignInCell> cell;
 
 }  // namespace

@@ -1,43 +1,46 @@
 // Lucky bags of three sizes, for points.
 #include "SevenDayAwardPanel.h"
 #include "config.h"
+#include "daily_popups.h"
 #include "help_panels.h"
-#include "huodong2.pb.h"
 #include "item.pb.h"
 #include "page.h"
+#include "presents.h"
 
 namespace {
 
 using Festival = SpringActivityQueryResultMessage;
 
-struct LuckyBag {
+struct Bag {
+  LuckyBag type;
   const char *button, *desc, *picture;
-  int price, type;
+  int price;
   int (Festival::*left)() const;
 };
-const LuckyBag kBags[] = {{"smallMBn", "smallDesc", "luckybag1.png", 98, 3, &Festival::remindsmallcount},
-                          {"middleMBn", "midDesc", "luckybag2.png", 998, 2, &Festival::remindmiddlecount},
-                          {"bigMBn", "bigDesc", "luckybag3.png", 1998, 1, &Festival::remindbigcount}};
+const Bag kBags[] = {{LuckyBag::big, "bigMBn", "bigDesc", "luckybag3.png", 1998, &Festival::remindbigcount},
+                     {LuckyBag::middle, "middleMBn", "midDesc", "luckybag2.png", 998, &Festival::remindmiddlecount},
+                     {LuckyBag::small, "smallMBn", "smallDesc", "luckybag1.png", 98, &Festival::remindsmallcount}};
 
-class SpringActivityChildPanel final : public BasePanel {
+class OneBag final : public BasePanel, public SpringActivityChildPanel {
  public:
-  static constexpr auto key = kCCB_SpringActivityChildPanel;
-  explicit SpringActivityChildPanel(Layout& layout) : BasePanel(layout) {
+  using SpringActivityChildPanel::key;
+  explicit OneBag(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     ui.run("raysTL");
     ui.run("shakeTL");
   }
-  void show(const Festival& festival, const LuckyBag& bag) {
+  void show(const Festival& festival, LuckyBag type) override {
+    const Bag& bag = *std::ranges::find(kBags, type, &Bag::type);
     const int left = (festival.*bag.left)();
     ui.get<Sprite>("bagSpr").setFrame(bag.picture);
     ui.get<Label>("descTTF").setText(config().springActivityConfig().text(bag.desc));
     ui.get<Label>("leftTTF").setText(fmt::format("今日还可兑换{}次", left));
     ui.get<Label>("priceTTF").setText(fmt::format("{}积分", bag.price));
-    wire(outlet("duihuanMBn"), [this, left, price = bag.price, type = bag.type, score = festival.currentscore()] {
+    wire(outlet("duihuanMBn"), [this, left, price = bag.price, type, score = festival.currentscore()] {
       if (left <= 0) return createAutoCloseAlert("今日该福袋的兑换次数已用完!");
       if (score < price) return createAutoCloseAlert("积分不足!");
       BuyAndUseSpringFestivalItemRequestMessage request;
-      request.set_type(type);
+      request.set_type(int(type));
       client().send(request);
       close();
     });
@@ -53,7 +56,7 @@ class SpringActivityPanel final : public BasePanel {
     button("rechargeMBn", [] {
       if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
     });
-    for (auto& bag : kBags) button(bag.button, [this, &bag] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, bag); });
+    for (auto& bag : kBags) button(bag.button, [this, type = bag.type] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, type); });
     ui.run("raysTL");
   }
   void show(const Festival& festival) {
@@ -69,7 +72,7 @@ class SpringActivityPanel final : public BasePanel {
 class SpringClr : public Clr {
  public:
   SpringClr() {
-    on<Festival>([](auto& festival) { gameUI().openOrGet<SpringActivityPanel>().show(festival); });
+    on<Festival>([](auto& festival) { shownOrNew<SpringActivityPanel>().show(festival); });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
       gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
       client().send(SpringActivityQueryRequestMessage());
@@ -78,7 +81,7 @@ class SpringClr : public Clr {
 };
 
 const RegisterScreen<SpringActivityPanel> festival;
-const RegisterScreen<SpringActivityChildPanel> bag;
+const RegisterScreen<OneBag> bag;
 const RegisterClr<SpringClr> controller;
 
 }  // namespace
