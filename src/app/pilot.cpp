@@ -58,7 +58,7 @@ bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle
 // What comes up by itself, and the button that ends it; none: a tap anywhere.
 constexpr std::pair<Key, const char*> kInterruptions[] = {
     {kCCB_FubenDialogPanel, ""}, {kCCB_LevelUpPanel, "yesMBn"}, {kCCB_NewSystemOpen, "closeMBn"}, {kCCB_NoticePanel, "closeMBn"},
-    {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"}};
+    {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"}, {kCCB_SpringActivityPanel, "closeMBn"}};
 
 constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an alert would never end
 
