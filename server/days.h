@@ -13,6 +13,7 @@ struct OnNewDay {
 struct OnNewWeek {
   explicit OnNewWeek(void (*fn)(Player& player));
 };
+inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }   // 0 on Mondays
 
 // A clock of a room, kept as its end. `over` may start it again.
 //   const Countdown repair{"repair", [](Player& player, int box) { finish(player, box); }};

@@ -10,7 +10,7 @@
 namespace practice {
 namespace {
 
-constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014};   // gold, fashion
+constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014}, kEvents[] = {2012, 2013};   // gold, fashion
 
 ItemInfo thing(Player& player, const std::string& uid) {
   auto* found = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uid);
@@ -101,7 +101,35 @@ AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, P
   return result;
 }
 
-const Answers registered{sell, use, choose, open, openAll};
+// The next of them, by how many boxes it takes; 0: the player has them all.
+Row presentOf(Player& player, int type) {
+  const Row event = player.world.tables.row("rechargeActivityConfig", kEvents[type]).record("child");
+  const std::vector<Row> presents = event.record("1").list("items");
+  const int64_t taken = player.number(fmt::format("box presents {}", type));
+  return size_t(taken) < presents.size() ? presents[size_t(taken)] : Row();
+}
+
+GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  GoldBoxQueryResultMessage result;
+  result.set_type(type), result.set_current(int(opened(player, type))), result.set_limit(int(presentOf(player, type).num("limit")));
+  return result;
+}
+
+GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  const Row present = presentOf(player, type);
+  if (!present || opened(player, type) < present.num("limit")) throw Refused{"开过的宝箱还不够多"};
+  const Awards got = grant(player, awardsOf(present.list("awards")));
+  ++player.number(fmt::format("box presents {}", type));
+  GoldBoxChengjiuDrawResultMessage result;
+  result.set_type(type), result.set_current(int(opened(player, type))), result.set_limit(int(presentOf(player, type).num("limit")));
+  auto& award = *result.mutable_award();
+  award.set_itemid(got.at(0).id), award.set_itemnum(int(got[0].count)), award.set_itemcolor(got[0].colour);
+  return result;
+}
+
+const Answers registered{sell, use, choose, open, openAll, boxes, takePresent};
 
 }  // namespace
 }  // namespace practice

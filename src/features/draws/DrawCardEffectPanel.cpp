@@ -5,8 +5,8 @@
 namespace {
 
 template <class F> void arriving(F fn) {
-  for (Key key : {kCCB_DrawCardAwardPanel, kCCB_DrawCardAwardPeoPanel})
-    if (auto* screen = dynamic_cast<Arriving*>(gameUI().get(key))) fn(screen->poster());
+  for (auto& [key, open] : gameUI().getAllUI())
+    if (auto* screen = dynamic_cast<Arriving*>(open.get())) fn(screen->poster());
 }
 
 class DrawCardEffectPanel final : public BasePanel {

@@ -3,7 +3,10 @@
 #include "SevenDayAwardPanel.h"
 #include "config.h"
 #include "daily_popups.h"
+#include "drawn_awards.h"
 #include "event_popups.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
 
 namespace {
 
@@ -43,5 +46,24 @@ const Sample text{kCCB_ActivityDescPanel, [] {
 }};
 const Sample remark{kCCB_ActivityRemarkPanel, [] { gameUI().openOrGet<ActivityRemarkPanel>().show(config().clientActivityConfig()[1]); }};
 const Sample preview{kCCB_AwardItemPreviewPanel, [] { gameUI().openOrGet<AwardItemPreviewPanel>().show(lastDay()); }};
+
+template <class List> void fill(List* list, std::initializer_list<std::pair<int, int>> things) {
+  for (auto [id, count] : things) {
+    auto& item = *list->Add();
+    item.set_itemid(id), item.set_itemnum(count);
+  }
+}
+const Sample fair{kCCB_RechargeActivityItem, [] { client().send(RechargeAcitvityQueryRequestMessage()); }};
+const Sample found{kCCB_WabaoAndFishAwardPanel, [] {
+  WabaoAndFishChoukaResultMessage five;
+  five.set_type(10);
+  fill(five.mutable_awards(), {{10300003, 1}, {10110121, 1}, {10300004, 10}, {10300006, 2}, {10500018, 5}});
+  gameUI().openOrGet<WabaoAndFishAwardPanel>().show(five);
+}};
+const Sample club{kCCB_HeroClubAwardPanel, [] {
+  JulebuChooseResultMessage six;
+  fill(six.mutable_item(), {{10500018, 5}, {10110121, 1}, {10300003, 2}, {10300006, 2}, {10500031, 5}, {10300005, 5}});
+  gameUI().openOrGet<HeroClubAwardPanel>().show(six);
+}};
 
 }  // namespace

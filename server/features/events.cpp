@@ -1,0 +1,167 @@
+// The events of the fair. Their table says what each counts (`counts`: a deed, or what the player is), since when (`span`: this day,
+// this week, ever) and whether its presents are bought. All of them always run; those of a week begin anew on Mondays.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "deeds.h"
+#include "dots.h"
+#include "goods.h"
+#include "huodong.pb.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+constexpr int kSection = 1, kFund = 2011, kNews = 2004;
+constexpr int64_t kDay = 86400;
+
+std::vector<Row> tasksOf(const Row& event) { return event.record("child").record(std::to_string(kSection)).list("items"); }
+
+int64_t& tally(Player& player, const Row& event, const std::string& name) {
+  const auto span = event.text("span");
+  return span == "day" ? player.daily(name) : span == "week" ? player.weekly(name) : player.number(name);
+}
+int64_t& taken(Player& player, const Row& event, const std::string& key) { return tally(player, event, "event " + key); }
+
+int64_t progress(Player& player, const Row& event) {
+  const auto counts = event.text("counts"), span = event.text("span");
+  if (counts == "level") return player.role().level();
+  if (counts == "vip") return player.role().vip();
+  if (counts == "days in a row") return player.number(counts);
+  const Deed deed{counts.c_str()};
+  const int which = int(event.num("which"));
+  return span == "day" ? countedToday(player, deed, which) : span == "week" ? countedThisWeek(player, deed, which) : counted(player, deed, which);
+}
+
+// Days without a gap between them.
+const OnDeed inARow{[](Player& player, Deed deed, int, int64_t) {
+  if (!(deed == deed::cameIn)) return;
+  const bool next = std::exchange(player.number("last day in"), player.today()) == player.today() - 1;
+  player.number("days in a row") = next ? player.number("days in a row") + 1 : 1;
+}};
+
+struct Standing {
+  int64_t state, done, total;
+};
+Standing standingOf(Player& player, const Row& event, const Row& task) {
+  const auto key = fmt::format("{}_{}", event.num("id"), task.num("limit"));
+  const bool fund = event.num("id") == kFund;
+  const int64_t total = event.num("bought") || fund ? task.num("limit") : task.num("args");
+  const int64_t done = event.text("counts").empty() ? total : progress(player, event);
+  const bool reached = done >= total && (!fund || player.number("growth fund"));
+  return {taken(player, event, key) ? 2 : reached, std::min(done, total), total};
+}
+
+// "7.1": a day as the fair shows it.
+std::string dayText(Player& player, int fromNow) {
+  const std::time_t at = player.now() + fromNow * kDay;
+  std::tm day{};
+  localtime_r(&at, &day);
+  return fmt::format("{}.{}", day.tm_mon + 1, day.tm_mday);
+}
+std::string timeText(Player& player, const Row& event) {
+  const auto span = event.text("span");
+  const int passed = daysIntoWeek(player);
+  if (span == "day") return dayText(player, 0) + ":" + dayText(player, 0);
+  return span == "week" ? dayText(player, -passed) + ":" + dayText(player, 6 - passed) : ":";
+}
+
+// Digging and fishing: the first prize is the treasure that ends the search for this week.
+struct Hunt {
+  int event;
+  const char *name, *price, *freeTimes;
+};
+constexpr Hunt kDig{2005, "dig", "wabaoDiamondNeed", "wabaoFreeTimes"}, kFish{2006, "fish", "fishDiamondNeed", "fishFreeTimes"};
+
+int64_t& found(Player& player, const Hunt& hunt) { return player.weekly(fmt::format("treasure of {}", hunt.name)); }
+int64_t& freeUsed(Player& player, const Hunt& hunt) { return player.daily(fmt::format("free {}", hunt.name)); }
+int freeLeft(Player& player, const Hunt& hunt) {
+  return int(std::max<int64_t>(0, player.world.tables.record("choukaLimitConfig").num(hunt.freeTimes) - freeUsed(player, hunt)));
+}
+
+RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessage&, Player& player) {
+  RechargeAcitvityQueryResultMessage result;
+  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
+    result.mutable_open()->append(fmt::format("{}:{}:{}_", id, timeText(player, event), kSection));
+    for (auto& task : tasksOf(event)) {
+      const auto [state, done, total] = standingOf(player, event, task);
+      auto& row = *result.add_recharges();
+      row.set_id(fmt::format("{}_{}", id, task.num("limit")));
+      row.set_state(int(state)), row.set_done(int(done)), row.set_total(int(total));
+    }
+  }
+  auto& opened = player.number("sea opened");        // for this player: when he first came to the fair
+  if (!opened) opened = player.now();
+  result.set_openareatime(opened * 1000);
+  result.set_nowtime(player.now() * 1000);
+  result.set_isbuygrowupfund(player.number("growth fund"));
+  result.set_wabaofreecount(freeLeft(player, kDig)), result.set_fishfreecount(freeLeft(player, kFish));
+  result.set_wabaoishavemain(found(player, kDig)), result.set_fishishavemain(found(player, kFish));
+  return result;
+}
+
+RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage& asked, Player& player) {
+  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
+    if (!asked.id().starts_with(id + "_")) continue;
+    for (auto& task : tasksOf(event)) {
+      if (asked.id() != fmt::format("{}_{}", id, task.num("limit"))) continue;
+      const auto awards = awardsOf(task.list("awards"));
+      if (awards.empty() || event.num("drawn")) break;
+      if (standingOf(player, event, task).state != 1) throw Refused{"还没有达成，或者已经领过了"};
+      if (event.num("bought")) pay(player, money::diamonds, task.num("args"));
+      taken(player, event, asked.id()) = 1;
+      RechargeAcitvityDrawResultMessage result;
+      show(grant(player, awards), result.mutable_awards());
+      return result;
+    }
+  }
+  throw Refused{"没有这个活动"};
+}
+
+BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& player) {
+  if (player.number("growth fund")) throw Refused{"已购买过了!"};
+  pay(player, money::diamonds, 1000);
+  player.number("growth fund") = 1;
+  return {};
+}
+
+Award find(Player& player, const Hunt& hunt) {
+  const Row prizes = tasksOf(player.world.tables.row("rechargeActivityConfig", hunt.event)).at(0);
+  const Awards awards = awardsOf(prizes.list("awards"));
+  const bool treasure = !found(player, hunt) && player.roll(100) < prizes.num("args");
+  if (treasure) found(player, hunt) = 1;
+  return awards.at(treasure ? 0 : size_t(1 + player.roll(int(awards.size()) - 1)));
+}
+
+WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& asked, Player& player) {
+  if (asked.type() < 9 || asked.type() > 12) throw Refused{"这里什么也没有"};
+  const Hunt& hunt = asked.type() <= 10 ? kDig : kFish;
+  const int times = asked.type() % 2 ? 1 : 5;
+  if (found(player, hunt)) throw Refused{"恭喜成功获得宝物，活动结束，下次活动再见！"};
+  if (times == 1 && freeLeft(player, hunt)) ++freeUsed(player, hunt);
+  else pay(player, money::diamonds, player.world.tables.record("choukaLimitConfig").num(hunt.price) * times);
+  Awards awards;
+  for (int i = 0; i < times; ++i) awards.push_back(find(player, hunt));
+  grant(player, awards);
+  WabaoAndFishChoukaResultMessage result;
+  result.set_type(asked.type());
+  show(awards, result.mutable_awards());
+  result.set_wabaofreecount(freeLeft(player, kDig)), result.set_fishfreecount(freeLeft(player, kFish));
+  result.set_ishavemain(found(player, hunt));
+  return result;
+}
+
+// A dot on the harbour as long as there is something to take.
+bool waits(Player& player) {
+  if (freeLeft(player, kDig) || freeLeft(player, kFish)) return true;
+  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig"))
+    for (auto& task : tasksOf(event))
+      if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews && standingOf(player, event, task).state == 1) return true;
+  return false;
+}
+const OnNewDay dot{[](Player& player) { setRedDot(player, guide_pb::chargeactivity, waits(player)); }};
+
+const Answers registered{query, take, buyFund, search};
+
+}  // namespace
+}  // namespace practice

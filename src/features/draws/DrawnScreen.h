@@ -1,0 +1,49 @@
+// What a draw brought: a thing on its rays, a hero as he arrives, or several that fly out of a chest one after the other. The
+// layout holds the part <drawn> with its places. The screens of the chests, the diggers and the club say what may be done next.
+#pragma once
+#include "game_ui.h"
+#include "hero_poster.h"
+#include "views.h"
+
+class DrawnScreen : public BasePanel, public Arriving {
+ public:
+  HeroPoster& poster() override { return poster_; }
+  bool closesAtOnce() const override { return true; }
+  void closed() override;
+
+ protected:
+  DrawnScreen(Layout& layout, int places);
+  // In place of what is shown, also of a reveal that still runs. One alone needs no chest, unless it is one of `several`.
+  void reveal(std::vector<AwardView> items, bool several);
+  struct Again {
+    std::string text;              // "": no other one
+    int diamonds = 0;              // what it takes; 0: see the note
+    std::string note;
+  };
+  void offer(const Again& again);
+  void note(const std::string& text) { ui.get<Label>("xblhavecountBTF").setText(text); }
+  virtual void onChouka() = 0;     // another one
+
+ private:
+  void showOne(const AwardView& item);
+  void showAll();
+  void playDrawCard(int i, bool showHero);
+  void land(int i);
+  void onChakan();
+  // The best hero takes the large place.
+  int placeOf(int i) const;
+  Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }
+  // What goes on with a reveal, unless another one has begun.
+  template <class F> auto inTurn(F fn) {
+    return whileAlive([this, turn = turn_, fn = std::move(fn)] {
+      if (turn == turn_) fn();
+    });
+  }
+
+  const int places_;
+  int best_ = 0, turn_ = 0;
+  std::vector<AwardView> items_;
+  HeroPoster poster_{*this};
+  Node& tenMeu = outlet("tenMeu");
+  Node& tenNod = outlet("tenNod");
+};

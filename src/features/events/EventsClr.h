@@ -1,0 +1,29 @@
+// What is asked and answered on the events' pages.
+#pragma once
+#include "clr.h"
+#include "events.h"
+
+enum class Hunt { digOnce = 9, digFive = 10, fishOnce = 11, fishFive = 12 };   // as the server counts them
+int priceOf(Hunt hunt);                            // in diamonds
+inline int eventOf(Hunt hunt) { return hunt <= Hunt::digFive ? kEventDig : kEventFish; }
+inline bool isFive(Hunt hunt) { return hunt == Hunt::digFive || hunt == Hunt::fishFive; }
+
+class EventsClr : public Clr {
+ public:
+  EventsClr();
+  const Fair& events() const { return events_; }
+  void claim(int event, const std::string& key, int price = 0);
+  void draw(Hunt hunt);                            // unless the treasure is found already
+  void drawHero();                                 // of the club, if there are enough diamonds
+
+  struct Boxes {
+    int opened = 0, target = 0;                    // how many open the next present
+  };
+  const Boxes& boxes(int type) const { return boxes_[type == 1]; }
+
+ private:
+  void open(const RechargeAcitvityQueryResultMessage& told);
+  template <class M> void count(const M& boxes);
+  Fair events_;
+  std::array<Boxes, 2> boxes_;
+};

@@ -1,0 +1,163 @@
+#include "RechargeActivityItem.h"
+
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "event_panels.h"
+#include "event_rows.h"
+#include "EventsClr.h"
+#include "frames.h"
+#include "hub/HubClr.h"
+#include "list.h"
+#include "page.h"
+#include "rows.h"
+
+namespace {
+
+constexpr float kBoard = 117.5f, kChosen = 1.1f;
+
+// An event's board, which hangs from the beam.
+struct EventTab : Piece {
+  static constexpr auto layout = "EventTab";
+  using Piece::Piece;
+  void show(const FairEvent& event) {
+    ui.get<Sprite>("boardSpr").setFrame(event.row.text("resourceID") + ".png");
+    ui.get<Label>("nameTTF").setText(event.row.text("name"));
+  }
+  void mark(bool chosen, bool news) {
+    ui.get<Node>("boardNod").setScale(chosen ? kChosen : 1);
+    ui.get<Node>("glowSpr").setVisible(chosen);
+    ui.get<Node>("newsSpr").setVisible(news);
+  }
+};
+
+const char* groundOf(int event) {
+  switch (event) {
+    case kEventDig: return "dig";
+    case kEventFish: return "anchorage";
+    case kEventFund: return "treasury";
+    case kEventGoldBox:
+    case kEventFashionBox: return "hold";
+    default: return "fair";
+  }
+}
+bool isHunt(int event) { return event == kEventDig || event == kEventFish; }
+bool isBox(int event) { return event == kEventGoldBox || event == kEventFashionBox; }
+
+class Page final : public BaseItem, public RechargeActivityItem {
+ public:
+  using RechargeActivityItem::key;
+  explicit Page(Layout& layout) : BaseItem(layout) {
+    button("vipMBn", [] {
+      if (isBuilt(kCCB_VipPrivilegePanel)) gameUI().openOrGet(kCCB_VipPrivilegePanel);
+    });
+    button("fundMBn", [this] { onBuyGrowUpFundMBn(); });
+    keep(dataCenter().itemBagChanged.connect([this] { refresh(); }));
+  }
+  void show() override;
+  void refresh() override;
+  void changeIndexByID(int event) override {
+    if (events().find(event)) select(event);
+  }
+  void closed() override {
+    if (Clrs::exists()) room<HubClr>().chargeActivitySeen();   // at a restart the rooms go first
+  }
+
+ private:
+  static const Fair& events() { return room<EventsClr>().events(); }
+  void select(int event);
+  void showHead(const FairEvent& event);
+  void showBody(const FairEvent& event, Reload how);
+  void markTabs();
+  void onBuyGrowUpFundMBn();
+
+  int chosen_ = 0;
+  std::map<int, std::shared_ptr<EventTab>> tabs_;
+  ScrollView& tabScr = outlet("tabScr");
+  Rows<EventTaskCell, WonderfulActivityCell> list = rows<EventTaskCell, WonderfulActivityCell>("listNod");
+  HuntPanel hunt_{*this};
+  BoxPanel boxes_{*this};
+};
+
+void Page::show() {
+  tabScr.content().removeAllChildren();
+  tabs_.clear();
+  const auto& all = events().all();
+  tabScr.setContentSize({kBoard * float(all.size()) + 5, tabScr.height()});
+  float x = kBoard / 2 + 3;
+  for (auto& event : all) {
+    auto tab = makePiece<EventTab>();
+    tab->show(event);
+    tab->node().setAnchor(anchor::top);
+    tab->node().setPosition(x, tabScr.height());
+    tab->onTap(tab->node(), [this, id = event.id] { select(id); });
+    tabScr.content().addChild(tab->ui.root());
+    tabs_[event.id] = tab;
+    x += kBoard;
+    if (!isBox(event.id)) continue;
+    GoldBoxQueryRequestMessage boxes;
+    boxes.set_type(event.id == kEventFashionBox);
+    client().send(boxes);
+  }
+  if (!all.empty()) select(events().find(chosen_) ? chosen_ : all[0].id);
+}
+
+void Page::select(int id) {
+  const FairEvent* event = events().find(id);
+  if (!event) return;
+  chosen_ = id;
+  ui.get<Sprite>("groundSpr").setFrame(frames().file(fmt::format("ground/{}.jpg", groundOf(id))));
+  tabScr.scrollTo(std::clamp(tabs_[id]->node().x() - tabScr.width() / 2, 0.f, tabScr.maxOffset()), 0.2);   // its neighbours are in view
+  markTabs();
+  showHead(*event);
+  showBody(*event, Reload::top);
+}
+
+void Page::refresh() {
+  const FairEvent* event = events().find(chosen_);
+  if (!event) return;
+  markTabs();
+  showHead(*event);
+  showBody(*event, Reload::keepPlace);
+}
+
+// Something to take, or an event for a time that the player hasn't looked at today.
+void Page::markTabs() {
+  const bool unseen = room<HubClr>().firstChargeTips();
+  for (auto& event : events().all()) {
+    const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
+    const bool over = isHunt(event.id) && events().ended(event.id);
+    if (const auto tab = tabs_.find(event.id); tab != tabs_.end()) tab->second->mark(event.id == chosen_, !over && (event.news || (unseen && timed)));
+  }
+}
+
+void Page::showHead(const FairEvent& event) {
+  ui.get<Label>("titleTTF").setText(event.row.text("name"));
+  ui.get<Label>("contentTTF").setText(event.row.text("content"));
+  const bool timed = event.id != kEventNews && !(event.start.empty() && event.end.empty());
+  ui.get<Label>("timeBTF").setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
+  ui.get<Node>("vipNod").setVisible(event.id == kEventVip);
+  ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
+  ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
+}
+
+void Page::showBody(const FairEvent& event, Reload how) {
+  const bool hunt = isHunt(event.id), box = isBox(event.id);
+  ui.get<Node>("huntNod").setVisible(hunt);
+  ui.get<Node>("boxNod").setVisible(box);
+  list.view().setVisible(!hunt && !box);
+  if (hunt) hunt_.show(event);
+  else if (box) boxes_.show(event);
+  else list.show(rowsOf(event), how);
+}
+
+void Page::onBuyGrowUpFundMBn() {
+  if (events().told().isbuygrowupfund()) return createAutoCloseAlert("已购买过了!");
+  const int price = channel().CHANNEL_NAME == PLATFORM_ANDROID_ves_bt73fen ? 10000 : 1000;
+  buy(fmt::format("是否花费{}钻石购买成长基金?", price), price, [this] { request([] { client().send(BuyGrowUpFundRequestMessage()); }); });
+}
+
+const RegisterScreen<Page> registered;
+const RegisterPiece<EventTab> tab;
+
+}  // namespace

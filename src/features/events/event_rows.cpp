@@ -1,0 +1,153 @@
+#include "event_rows.h"
+
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "event_popups.h"
+#include "EventsClr.h"
+#include "frames.h"
+#include "page.h"
+#include "rewards.h"
+
+namespace {
+
+constexpr float kIcon = 90;
+constexpr RowState kStates[] = {RowState::later, RowState::take, RowState::done};
+RowState stateOf(const EventTask& task) { return kStates[std::clamp(task.state, 0, 2)]; }
+
+bool isBought(int event) { return event == kEventVip || event == kEventWeekly || event == kEventOnce; }
+
+void recharge() {
+  if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
+}
+
+std::string taskText(const FairEvent& event, const EventTask& task) {
+  const auto text = task.row.text("desc");
+  if (event.id == kEventVip) return task.limit <= dataCenter().vip() + 1 ? text + " " + task.row.text("detail") : text;
+  if (task.state == 2) return text;
+  const int done = event.id == kEventLevel ? dataCenter().level() : task.done;
+  return fmt::format("{}({}/{})", text, done, event.id == kEventDaily ? task.row.num("args") : task.total);
+}
+
+TaskLine taskLine(const FairEvent& event, const EventTask& task) {
+  TaskLine line{.text = taskText(event, task), .row = task.row, .state = stateOf(task), .act = {}};
+  const bool next = event.id == kEventDaily || (event.id == kEventCharge && task.limit == event.next);
+  if (!task.state && next) {
+    line.state = RowState::go;
+    line.act = recharge;
+    return line;
+  }
+  if (isBought(event.id)) line.price = task.row.num("args");
+  line.act = [id = event.id, key = task.key, price = line.price] { room<EventsClr>().claim(id, key, price); };
+  return line;
+}
+
+EventLine offerLine(const FairEvent& event, const EventTask& task) {
+  const bool fund = event.id == kEventFund;
+  const int diamonds = task.row.num("args");
+  const auto text = task.row.text("desc");
+  return {.name = fund ? fmt::format("{}钻石", diamonds) : text,
+          .text = fund ? text : fmt::format("限购1次，消耗{}钻石", diamonds),
+          .icon = fund ? "zuanshi_1" : task.row.text("taskResouceID"),
+          .colour = "dark-green",
+          .state = stateOf(task),
+          .price = fund ? 0 : diamonds,
+          .act = [id = event.id, key = task.key] { room<EventsClr>().claim(id, key); },
+          .look = {}};
+}
+
+EventLine newsLine(const Row& row, const char* name, const char* icon, const std::string& text, bool runs) {
+  return {.name = row.text(name), .text = text, .icon = row.text(icon), .colour = runs ? "dark-green" : "dark-red",
+          .act = [row] {
+            if (gameUI().canOpen(kCCB_ActivityRemarkPanel)) gameUI().openOrGet<ActivityRemarkPanel>().show(row);
+          },
+          .look = [row] {
+            if (!gameUI().canOpen(kCCB_ActivityDescPanel)) return;
+            const auto detail = row.has("detail") ? row.text("detail") : "";
+            gameUI().openOrGet<ActivityDescPanel>().show(detail.empty() ? row.text("desc") : detail);
+          }};
+}
+
+// What its button does: a present is taken, an offer is bought.
+void offer(Piece& cell, const char* name, int price, const std::function<void()>& act) {
+  cell.wire(cell.outlet(name), [&cell, price, act] {
+    if (!price) return cell.request(act);
+    cell.buy(fmt::format("是否支付{}钻石购买礼包？", price), price, [&cell, act] { cell.request(act); });
+  });
+}
+
+std::vector<EventRow> newsRows(const FairEvent& event) {
+  std::vector<EventRow> rows;
+  const auto& told = room<EventsClr>().events().told();
+  for (auto& task : event.tasks) {
+    const auto text = eventText(told.nowtime() / 1000, task.row.text("taskStartTime"), task.row.text("taskEndTime"));
+    if (!text.empty()) rows.push_back(newsLine(task.row, "desc", "taskResouceID", text, text.find("已结束") == std::string::npos));
+  }
+  const Row table = config().clientActivityConfig();
+  std::vector<Row> first(table.begin(), table.end());
+  std::ranges::stable_sort(first, {}, [](auto& row) { return row.num("ID"); });
+  for (auto& row : first) {
+    const auto text = openingText(wallClock().now(), told.openareatime() / 1000, row.num("day"));
+    if (!text.empty()) rows.push_back(newsLine(row, "title", "resouceID", text, text.find("截止") != std::string::npos));
+  }
+  return rows;
+}
+
+}  // namespace
+
+std::vector<EventRow> rowsOf(const FairEvent& event) {
+  if (event.id == kEventNews) return newsRows(event);
+  std::vector<EventRow> rows;
+  const int today = rechargeDay(room<EventsClr>().events().told().nowtime() / 1000, event.section.text("starTime"));
+  for (auto& task : event.tasks) {
+    if (event.id == kEventDaily && task.limit != today) continue;
+    if (event.id == kEventOnce || event.id == kEventFund) rows.push_back(offerLine(event, task));
+    else rows.push_back(taskLine(event, task));
+  }
+  return rows;
+}
+
+void EventTaskCell::show(const TaskLine& line) {
+  Node& row = outlet("rowNod");
+  showRowState(row, line.state);
+  ui.get<Label>("remarkTTF").setText(line.text);
+  ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
+  ui.get<Label>("priceTTF").setText(line.price);
+  ui.get<Button>("drawMBn").setCaption(line.price > 0 ? "购买" : "领取");
+  constexpr float step = 100;
+  constexpr size_t room = 4;
+  const auto awards = awardViews(line.row.rows("awards"));
+  Node& awardNod = outlet("awardNod");               // from its left edge on
+  awardNod.setSize({step * float(std::min(awards.size(), room)), awardNod.height()});
+  showRewards(awardNod, awards, {.step = step, .scale = 0.8f, .names = true});
+  offer(*this, "drawMBn", line.price, line.act);
+  wire(outlet("rechargeMBn"), line.act);
+}
+
+void WonderfulActivityCell::show(const EventLine& line) {
+  Node& row = outlet("rowNod");
+  showRowState(row, line.state);
+  ui.get<Label>("nameTTF").setText(line.name);
+  Label& text = ui.get<Label>("contentTTF");
+  text.setText(line.text);
+  if (line.state != RowState::done) text.setColor(styleColor(line.colour));
+  ui.get<Button>("lingquMBn").setCaption(line.price > 0 ? "购买" : "领取");
+  ui.get<Button>("goMBn").setCaption("详情");
+
+  auto picture = std::make_shared<Sprite>("null.png");
+  if (!line.icon.empty()) {
+    const bool own = !frames().has(line.icon + ".png");
+    if (own) sheet("task/" + line.icon + ".plist");
+    picture->setFrame(own ? "rw_" + line.icon + ".png" : line.icon + ".png");
+    if (picture->width() > kIcon) picture->setScale(kIcon / picture->width());
+  }
+  showIcon(outlet("iconNod"), {.node = picture, .name = ""});
+  offer(*this, "lingquMBn", line.price, line.act);
+  wire(outlet("goMBn"), line.act);
+  if (line.look) onTap(row, line.look);
+}
+
+namespace {
+const RegisterPiece<EventTaskCell> task;
+const RegisterPiece<WonderfulActivityCell> event;
+}
