@@ -120,7 +120,7 @@ class RechargePanel final : public BasePanel {
   void showGift(int level) {
     awardtitleBTF.setText(fmt::format("Vip{}奖励", level));
     awardtitleBTF.setVisible(level > 0);
-    showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(), {.step = 96, .scale = 0.78f, .names = true});
+    showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(), {.step = 96, .scale = 0.66f, .names = true});
   }
 
   void showNotice() {
@@ -138,7 +138,7 @@ class RechargePanel final : public BasePanel {
 
   Label& awardtitleBTF = outlet("awardtitleBTF");
   Rows<RechargeMonthCell, RechargeCell, RechargeWideCell> list =
-      rows<RechargeMonthCell, RechargeCell, RechargeWideCell>("listNod", {.gap = 8});
+      rows<RechargeMonthCell, RechargeCell, RechargeWideCell>("listNod", {.gap = 4});
 };
 
 const RegisterScreen<RechargePanel> registered;

@@ -15,7 +15,7 @@ struct VipPrivilegeCell : Piece {
     ui.get<Label>("privilegeBTF").setText(config().vipInfoConfig()[level].text("vipShowMsg"));
     ui.get<Sprite>("cabinSpr").setFrame(fmt::format("vip_cabin{}.png", 2 + (level - 1) / 3));
     const auto gift = vipGift(level);
-    showRewards(ui.get<Node>("cellNod"), gift, {.step = 96, .scale = 0.85f, .names = true});
+    showRewards(ui.get<Node>("cellNod"), gift, {.step = 96, .scale = 0.8f, .names = true});
     ui.get<Node>("giftNod").setVisible(!gift.empty());
   }
 };

@@ -8,7 +8,10 @@
 
 namespace {
 
-const Sample shop{kCCB_Shop, [] { room<ShopClr>().shopQuery(TYPE_NORMAL); }};
+const Sample shop{kCCB_Shop, [] {
+  room<ShopClr>().shopQuery(TYPE_NORMAL);
+  scheduler().after(0.5, [] { gameUI().remove(kCCB_SalePursesPanel); });   // the page itself is to be seen
+}};
 const Sample thing{kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
 }};
