@@ -237,7 +237,7 @@ void Game::fault(Fault fault) {
   wake();
 }
 
-void Game::command(const std::string& name, const std::string& arguments) {
+void Game::command(const std::string& name, const std::string& arguments, const std::string& uid) {
   const int64_t unit = name == "clock" ? 1 : name == "day" ? 86400 : 0;   // "clock +3600", "day +1": time passes for everybody
   auto found = Command::all().find(unit ? "time" : name);
   if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
@@ -247,6 +247,7 @@ void Game::command(const std::string& name, const std::string& arguments) {
   changed_ = true;
   for (auto& connection : connections_) {
     if (!connection.player || connection.leaving) continue;
+    if (!uid.empty() && uid != connection.player->role().playeruid()) continue;
     anyone = true;
     std::istringstream words(arguments);
     auto before = connection.player->role().SerializeAsString();

@@ -16,7 +16,8 @@ class Game {
   ~Game();
   int port() const { return port_; }
   void fault(Fault fault);
-  void command(const std::string& name, const std::string& arguments);   // throws std::invalid_argument
+  // For all who are logged in, or for the one with this UID. Throws std::invalid_argument, also when there is nobody.
+  void command(const std::string& name, const std::string& arguments, const std::string& uid = "");
 
  private:
   struct Connection;

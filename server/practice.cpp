@@ -58,6 +58,12 @@ struct PracticeServer::Impl {
     std::getline(words >> std::ws, rest);
     if (name == "fault") {
       spoil(rest);
+    } else if (name == "for") {              // "for UID charge 2 30"
+      std::istringstream order(rest);
+      std::string uid;
+      order >> uid >> name;
+      std::getline(order >> std::ws, rest);
+      game->command(name, rest, uid);
     } else {
       game->command(name, rest);
     }

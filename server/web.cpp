@@ -19,6 +19,9 @@ constexpr auto kPause = std::chrono::seconds(3);      // of a slow answer
 constexpr auto kStall = std::chrono::seconds(60);     // longer than any client waits; for ever would use up the threads
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
+void sayPage(Response& answer, const std::string& text) {
+  answer.set_content("<!doctype html><meta charset=utf-8><title>Seacards</title><h1>" + text + "</h1>", "text/html");
+}
 
 // More connections wait at the door, where they take none of this program's files.
 class Workers : public httplib::ThreadPool {
@@ -108,6 +111,28 @@ struct Web::Impl {
     server.Get("/up/.*/flist", [this](const Request&, Response& answer) { say(answer, fileList(options.updates)); });
   }
 
+  // Who opens the page has paid.
+  void offerPayments() {
+    server.Post("/chongzhi/common/chargeRequest.php", [](const Request&, Response& answer) {
+      say(answer, fmt::format(R"({{"billno":"{}"}})", randomHex(8)));
+    });
+    server.Get("/chongzhi/tb/index.php", [this](const Request& asked, Response& answer) {
+      const auto uid = asked.get_param_value("player_uid");
+      const int type = std::atoi(asked.get_param_value("charge_type").c_str()), yuan = std::atoi(asked.get_param_value("rmb").c_str());
+      const bool sound = !uid.empty() && std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); }) && yuan > 0;
+      std::string news = fmt::format("已付{}元，钻石已经装船。请回到游戏。", yuan);
+      try {
+        if (!sound) throw std::invalid_argument("no such order");
+        command(fmt::format("for {} charge {} {}", uid, type, yuan));
+      } catch (const std::invalid_argument&) {
+        answer.status = 404;
+        news = "没有找到这位船长，一分钱也没有收。请先登录游戏。";
+      }
+      sayPage(answer, news);
+    });
+    server.Get(R"(/wap/\w+\.htm)", [](const Request&, Response& answer) { sayPage(answer, "港口管理处：有事请留言，海鸥每天来取信。"); });
+  }
+
   void offerPilot() {
     server.Post("/practice", [this](const Request& asked, Response& answer) {
       if (!same(asked.get_header_value("Authorization"), "Bearer " + secret)) {
@@ -157,6 +182,7 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& 
   server.set_post_routing_handler([this](const Request& asked, Response& answer) { impl_->spoil(asked, answer); });
   impl_->offerAccounts();
   impl_->offerFiles();
+  impl_->offerPayments();
   impl_->offerPilot();
   impl_->port = options.port ? options.port : server.bind_to_any_port(kHost);
   if (impl_->port < 0 || (options.port && !server.bind_to_port(kHost, options.port))) {

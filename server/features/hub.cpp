@@ -1,10 +1,8 @@
 // What the main screen sells and shows.
 #include "account.pb.h"
 #include "answers.h"
-#include "days.h"
 #include "deeds.h"
 #include "goods.h"
-#include "shop.pb.h"
 #include "vip.pb.h"
 #include "world.h"
 
@@ -39,20 +37,6 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   }
 }
 
-const Countdown market{"black market"};
-constexpr int kForEver = -1;                  // in place of the seconds left
-
-ShopHeishiQueryResultMessage blackMarket(const ShopHeishiQueryRequestMessage&, Player& player) {
-  ShopHeishiQueryResultMessage result;
-  result.set_remaintime(player.number("black market stays") ? kForEver : market.left(player));
-  return result;
-}
-
-void keepBlackMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
-  pay(player, money::diamonds, player.world.tables.record("shopHeishiForEver").num("needDiamond"));
-  player.number("black market stays") = 1;
-}
-
 // A gift code is a key of ExchangeCodeResultMessage in the answers; each role takes it once.
 ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player& player) {
   ExchangeCodeResultMessage gift;
@@ -64,13 +48,7 @@ ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player
   return gift;
 }
 
-const Answers registered{buy, blackMarket, keepBlackMarket, redeem};
-
-const Command openBlackMarket{"blackmarket", [](Player& player, std::istream& words) {
-  int seconds = 3600;
-  words >> seconds;
-  market.start(player, seconds);
-}};
+const Answers registered{buy, redeem};
 
 }  // namespace
 }  // namespace practice

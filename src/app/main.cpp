@@ -98,6 +98,7 @@ int play(const Options& options) {
   auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
   std::optional<Game> game;
+  if (!options.pilot.empty()) setPlatform(pilotsDevice());
   std::optional<Program> program;
   if (plays) program.emplace();
   else game.emplace();

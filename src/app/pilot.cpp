@@ -128,6 +128,13 @@ Node* findShown(const std::string& target) {
   return at;
 }
 
+std::shared_ptr<Platform> pilotsDevice() {
+  struct Device : Platform {
+    void openUrl(const std::string& url) override { http().get(url, [](const HttpResult&) {}); }
+  };
+  return std::make_shared<Device>();
+}
+
 Pilot::Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server)
     : script_(std::move(script)), name_(std::move(name)), server_(std::move(server)) {
   setWallClock(watch_);

@@ -14,6 +14,10 @@
 #include "geometry.h"
 
 class Node;
+class Platform;
+
+// A device for scripts, set before the game begins: it fetches what the player opens in the browser, and nobody looks at it.
+std::shared_ptr<Platform> pilotsDevice();
 
 class Pilot {
  public:

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
+#include "page.h"
 #include "touch_priority.h"
 
 namespace {
@@ -99,7 +100,7 @@ void confirm(const std::string& text, std::function<void()> fn) {
 }
 
 void buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : addNotice("钻石不足"); });
+  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : offerRecharge(); });
 }
 
 void Piece::say(const std::string& text, std::function<void()> fn) {

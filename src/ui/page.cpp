@@ -163,6 +163,11 @@ void buyzuanshi() {
   if (isBuilt(kCCB_RechargePanel)) gameUI().openOrGet(kCCB_RechargePanel);
 }
 
+void offerRecharge() {
+  if (gameUI().canOpen(kCCB_DialogPanel)) gameUI().openOrGet(kCCB_DialogPanel);
+  else addNotice("钻石不足");
+}
+
 static void askFor(Purchase what, const char* why, std::function<void(int diamonds)> sent) {
   const auto held = dataCenter().roleBaseInfo();
   const auto& role = held ? *held : RoleBaseInfo::default_instance();

@@ -55,6 +55,7 @@ enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };   // as the server co
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
 void lackOfStamina();                                      // the same for a fight that costs more than there is
 void buyzuanshi();                                         // the recharge screen
+void offerRecharge();                                      // there aren't enough diamonds
 // Whether one more may be bought today, by this field of the VIP level's limits; if not, a toast says so.
 bool mayBuy(const char* limit, int bought);
 

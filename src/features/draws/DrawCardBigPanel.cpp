@@ -4,6 +4,7 @@
 #include "data_center.h"
 #include "DrawsClr.h"
 #include "guide/GuideClr.h"
+#include "page.h"
 #include "quality.h"
 
 namespace {

@@ -57,11 +57,6 @@ int ownedItems(int itemId) {
   return heap ? heap->itemnum() : 0;
 }
 
-void offerRecharge() {
-  if (gameUI().canOpen(kCCB_DialogPanel)) gameUI().openOrGet(kCCB_DialogPanel);
-  else buyzuanshi();
-}
-
 namespace {
 const RegisterClr<DrawsClr> registered;
 }

@@ -4,6 +4,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gains.h"
+#include "gear_sheet.h"
 #include "gear_slots.h"
 #include "growth.h"
 #include "heroes/PeopleInfoPanel.h"
@@ -46,50 +47,6 @@ Acts actsFor(const EquipItem& piece, const Row& gear) {
   Acts mine = found->second[size_t(wearOf(piece)) - 1];
   if (found->first == kPet && gear.num("colorID") < kBinding) std::erase(mine, unbind);
   return mine;
-}
-
-struct Line {
-  std::string name, value;
-};
-using Note = std::string;
-
-struct GainRow : Piece {
-  static constexpr auto layout = "GainRow";
-  using Piece::Piece;
-  Label& nameTTF = outlet("nameTTF");
-  Label& valueTTF = outlet("valueTTF");
-  void show(const Line& line) {
-    nameTTF.setText(line.name);
-    valueTTF.setText(line.value);
-    valueTTF.setX(nameTTF.x() + nameTTF.width() + 8);
-  }
-};
-
-struct GainNote : Piece {
-  static constexpr auto layout = "GainNote";
-  using Piece::Piece;
-  void show(const Note& note) { ui.get<Label>("noteTTF").setText(note); }
-};
-
-// What a piece gives beside its main attribute: to anybody, to one race, to the heroes it was made for.
-std::vector<std::variant<Line, Note>> linesOf(const EquipItem& piece, const Row& gear) {
-  std::vector<std::variant<Line, Note>> lines;
-  for (auto& gain : otherGains(gear, piece.color())) lines.push_back(Line{gain.name + ":", gain.text()});
-  if (!gear.rows("raceAdd").empty()) {
-    const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
-    const Gain gain = gainOf(extra.num("addPropID"), extra.real("addPropValue"));
-    lines.push_back(Line{"装备" + extra.text("raceName") + ": " + gain.name, gain.text()});
-  }
-  if (gear.num("zhuanyou")) {
-    const Row bond = config().equipJibanConfig()[gear.id()];
-    const Gain gain = gainOf(bond.num("jibanAddPropID"), bond.real("addPropValue"));
-    std::set<std::string> names;                      // two forms of one hero are one line
-    for (const Row hero : bond.rows("jibanCardID"))
-      if (auto name = config().cardinfo()[hero.num()].text("cardName"); names.insert(name).second)
-        lines.push_back(Line{"装备" + name + ": " + gain.name, gain.text()});
-  }
-  if (auto note = gear.text("fakeDesc"); !note.empty()) lines.push_back(note);
-  return lines;
 }
 
 std::string gemKind(int type, int quality = 0) {
@@ -175,7 +132,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     mainTTF.setText(main.value != 0 ? main.name + ":" : "");
     mainValueTTF.setText(main.value != 0 ? main.text() : "");
     mainValueTTF.setX(mainTTF.x() + mainTTF.width() + 10);
-    gains.show(any ? linesOf(*piece(), gear_) : std::vector<std::variant<Line, Note>>());
+    gains.show(any ? linesOf(gear_, piece()->color()) : GearLines());
     showStar(ui, "xing", any ? gear_.num("starID") : 0);
   }
 
@@ -228,10 +185,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void removeStone() {
     if (look_.readOnly) return;
     const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
-    confirm(fmt::format("是否支付{}钻石卸下宝石？", cost), [this, cost] {
-      if (cost > dataCenter().diamond()) return say("钻石不足");
-      send<StoneRemoveRequestMessage>();
-    });
+    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost, [this] { send<StoneRemoveRequestMessage>(); });
   }
 
   // The set it belongs to
@@ -241,24 +195,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     setNod.setVisible(bool(set));
     fitPlate(bool(set));
     if (!set) return;
-    setTTF.setText("套装:" + set.text("taozhuangName"));
-    std::vector<AwardView> members;
-    for (const Row member : set.rows("taozhuangList")) members.push_back({.id = member.num()});
-    showRewards(membersNod, members, {.step = 127, .names = true});
-    int shown = 0;
-    for (int count = 2; count <= 4; ++count) {
-      auto& line = ui.get<Node>(fmt::format("set{}Nod", count));
-      std::vector<std::string> gains;
-      for (const Row step : set.rows("equipTaozhuangItemConfigs"))
-        if (step.num("hasNum") == count)
-          gains.push_back(step.text("addPropName") + " " + gainOf(step.num("addPropID"), step.real("addValue")).text());
-      line.setVisible(!gains.empty());
-      if (gains.empty()) continue;
-      gains.resize(2);
-      ui.get<Label>(fmt::format("set{}aTTF", count)).setText(gains[0]);
-      ui.get<Label>(fmt::format("set{}bTTF", count)).setText(gains[1]);
-      line.setY(setLines - 30 * float(shown++));
-    }
+    showGearSet(ui, set, setLines);
   }
 
   // Without a set the plate ends higher, and the whole stands in the middle again.
@@ -347,15 +284,11 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   Label& stoneAddTTF = outlet("stoneAddTTF");
   Label& linkTTF = outlet("linkTTF");
   Node& setNod = outlet("setNod");
-  Label& setTTF = outlet("setTTF");
-  Node& membersNod = outlet("membersNod");
   const float setLines = ui.get<Node>("set2Nod").y();
   Rows<GainRow, GainNote> gains = rows<GainRow, GainNote>("gainsNod");
 };
 
 const RegisterScreen<Panel> registered;
-const RegisterPiece<GainRow> row;
-const RegisterPiece<GainNote> note;
 const RegisterItemDetail<EquipInfoPanel> pieces(101, [](EquipInfoPanel& panel, const ItemTap& tap) {
   panel.show({.piece = barePiece(tap.id, 1, tap.quality), .readOnly = true});
 });

@@ -18,15 +18,13 @@
 #include "local_storage.h"
 #include "platform.h"
 #include "player/NotificationPanel.h"
-#include "shop.pb.h"
-#include "sound_handler.h"
+#include "shop/ShopClr.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
 constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
-constexpr int kBlackMarket = 4;   // among the shop's types
 
 bool chargeActivityRuns() {
   const int64_t now = wallClock().now();
@@ -85,21 +83,11 @@ HubClr::HubClr() {
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
   });
-  store<ShopHeishiQueryResultMessage>([this](auto& market) { heishiTime = market.remaintime(); });
-  store<ShopHeishiForEverResultMessage>([this] { heishiTime = -1; });
-  on<ShopHeishiQueryResultMessage>([this] {
-    if (!isOpenHeishiFlag) return;
-    ShopQueryRequestMessage shop;
-    shop.set_type(kBlackMarket);
-    client().send(shop);
-  });
-  on<VipBuyTiliCoinResult>([] { soundHandler().playUISound("ui_getaward"); });
 }
 
 // The main screen is opened anew for him, and asks for all that it shows.
 void HubClr::greetPlayer() {
-  heishiTime = 0;
-  isOpenHeishiFlag = talkRed = firstChargeTips_ = false;
+  talkRed = firstChargeTips_ = false;
   hideFb.clear();
   gameUI().removeNow(kCCB_MainPanel);
 }
@@ -142,10 +130,7 @@ void HubClr::playerLoaded() {
   const auto seen = localStorage().getStringForKey(role.playeruid() + "_Tips");
   firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
   dataCenter().redChanged();
-  if (role.level() >= config().sysOpen()[19].num("minLevel")) {
-    isOpenHeishiFlag = false;
-    client().send(ShopHeishiQueryRequestMessage());
-  }
+  if (role.level() >= config().sysOpen()[19].num("minLevel")) room<ShopClr>().lookForHeishi();
   tellOthers(role);
   client().send(VipChargeQueryRequest());
 }
@@ -166,11 +151,6 @@ void HubClr::tick() {
     stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
-}
-
-bool HubClr::mayKeepHeishi() const {
-  const auto& me = dataCenter();
-  return heishiTime == 0 && me.vip() >= 9 && me.level() >= config().sysOpen()[19].num("minLevel");
 }
 
 void HubClr::tip() {

@@ -1,7 +1,6 @@
 // What the main screen keeps track of, with every screen closed too, and the answers to what it asks when it opens.
 #pragma once
 #include "clr.h"
-#include "countdown.h"
 
 class HubClr : public Clr {
  public:
@@ -11,9 +10,6 @@ class HubClr : public Clr {
   void tick();                                      // each frame of the main screen
   void tip();                                       // the scrolling notices go on, with a tip if nothing else waits
 
-  TimeLeft heishiTime;                              // seconds that the black market stays; 0: shut, -1: for good
-  bool mayKeepHeishi() const;                       // the player may buy that it stays
-  bool isOpenHeishiFlag = false;                    // the next answer about that leads into it
   std::map<int, std::shared_ptr<FBItem>> hideFb;    // the hidden stages that are open, by map
   // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
   bool firstChargeTips() const { return firstChargeTips_; }

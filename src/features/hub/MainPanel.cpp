@@ -14,6 +14,7 @@
 #include "local_storage.h"
 #include "masks.h"
 #include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "sound_handler.h"
 #include "tap.h"
 #include "ways.h"
@@ -64,6 +65,7 @@ class Hub final : public BaseItem, public MainPanel {
   void showSpringActivity(bool on);
 
   HubClr& clr = room<HubClr>();
+  ShopClr& shops = room<ShopClr>();
   Harbour harbour{ui};
   Column left{ui.get<Node>("leftNod")}, right{ui.get<Node>("rightNod")};
   Button& moreMBn = button("moreMBn", [this] { onMore(); });
@@ -199,8 +201,8 @@ void Hub::onMore() {
 }
 
 void Hub::showHeishi() {
-  const int64_t time = clr.heishiTime;
-  heishiNod.setVisible(time != 0 || clr.mayKeepHeishi());
+  const int64_t time = shops.heishiTime();
+  heishiNod.setVisible(time != 0 || shops.mayKeepHeishi());
   heishiMBn.setOpacity(time == 0 ? 128 : 255);
   heishitimeTTF.setVisible(time > 0);
   if (time > 0) heishi.start(time, {.over = [this] { marketEnds = after(1, [this] { showHeishi(); }); }});

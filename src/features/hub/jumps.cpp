@@ -10,11 +10,14 @@
 #include "guide.pb.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "net_constants.h"
 #include "platform.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "sheet_registry.h"
-#include "shop.pb.h"
+#include "shop/RechargeWebViewPanel.h"
+#include "shop/ShopClr.h"
+#include "shop/shops.h"
 #include "tick_handler.h"
 #include "ways.h"
 
@@ -33,11 +36,6 @@ void openPanel(Key key) {
 // The answer opens the screen.
 template <class Request> void ask(Key screen, Request request = {}) {
   if (isBuilt(screen)) client().send(std::move(request));
-}
-ShopQueryRequestMessage shopOf(int type) {
-  ShopQueryRequestMessage shop;
-  shop.set_type(type);
-  return shop;
 }
 
 void report(const char* item, int diamonds) {
@@ -78,17 +76,12 @@ void onJuntuan() {
   if (systemOpens(4)) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
 }
 void onShop() {
-  if (systemOpens(20)) ask(kCCB_Shop, shopOf(1));
+  if (systemOpens(20) && isBuilt(kCCB_Shop)) room<ShopClr>().shopQuery(TYPE_NORMAL);
 }
 
 void onHeishi() {
-  if (room<HubClr>().mayKeepHeishi()) {
-    const int price = config().shopHeishiForEver().num("needDiamond");
-    ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price), [] { client().send(ShopHeishiForEverRequestMessage()); });
-  } else if (isBuilt(kCCB_Shop)) {
-    room<HubClr>().isOpenHeishiFlag = true;
-    client().send(ShopHeishiQueryRequestMessage());
-  }
+  auto& shops = room<ShopClr>();
+  shops.mayKeepHeishi() ? shops.keepHeishi() : shops.visitHeishi();
 }
 
 void onChat() {
@@ -103,7 +96,7 @@ void onSignIn() {
 
 void onKefu() {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) isBuilt(kCCB_RechargeWebViewPanel);
+  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
   else say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
 }
 

@@ -10,7 +10,7 @@
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
 #include "player/LevelUpPanel.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "sound_handler.h"
 #include "sweep.h"
 
@@ -122,8 +122,7 @@ void StagesClr::tellEncounters() {
   dataCenter().setShowHeishi_(false);
   createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
                         alert.close();
-                        room<HubClr>().isOpenHeishiFlag = true;
-                        client().send(ShopHeishiQueryRequestMessage());
+                        room<ShopClr>().visitHeishi();
                       }}});
 }
 
@@ -147,7 +146,7 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
     const auto kept = room<HubClr>().hideFb[at] = std::make_shared<FBItem>(enemy);
     dataCenter().setHideFbInfo(kept);
   }
-  if (market && room<HubClr>().heishiTime == 0) dataCenter().setShowHeishi_(true);
+  if (market && room<ShopClr>().heishiTime() == 0) dataCenter().setShowHeishi_(true);
 }
 
 void StagesClr::stageOver(const FBOverResultMessage& over) {

@@ -1,0 +1,93 @@
+// Diamonds for money: what has been paid for, the month card, and the VIP level that comes with it.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "deeds.h"
+#include "goods.h"
+#include "vip.pb.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+enum ChargeType { monthCard = 1, diamonds = 2 };
+constexpr int kDiamondsPerYuan = 10, kBetterCard = 2, kBetterCardLevel = 6, kCardDays = 30;
+
+const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("vipMonthCardConfig", id); }
+
+// The card that runs; without one, the card that the player may buy.
+int64_t cardOf(Player& player) {
+  if (player.number("month card days")) return player.number("month card");
+  return player.role().vip() >= kBetterCardLevel ? kBetterCard : 1;
+}
+
+VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
+  VipChargeQueryResult result;
+  result.set_totalcharge(int(player.number("charged")));
+  result.set_monthlycardid(int(cardOf(player)));
+  result.set_monthlycardremaindrawday(int(player.number("month card days")));
+  for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig")) {
+    auto& pack = *result.add_diamondlibaos();
+    pack.set_id(std::atoi(id.c_str()));
+    pack.set_alreadybuy(player.number("pack " + id) > 0);
+  }
+  return result;
+}
+
+// The card pays for each day that has begun, also for those on which nobody looked.
+const OnNewDay cardPays{[](Player& player) {
+  auto& left = player.number("month card days");
+  const int64_t begun = player.today() - player.number("month card paid");
+  player.number("month card paid") = player.today();
+  const int64_t due = std::clamp<int64_t>(begun, 0, left);
+  if (!due) return;
+  grant(player, money::diamonds, due * cardRow(player, player.number("month card")).num("daily"));
+  left -= due;
+}};
+
+void rise(Player& player) {
+  auto& role = player.role();
+  int64_t vip = 0;
+  for (auto& [id, row] : player.world.tables.rows("vipInfoConfig"))
+    if (row.num("chargeMin") <= player.number("charged")) vip = std::max(vip, row.num("vip"));
+  if (vip <= role.vip()) return;
+  const auto limit = [&](int64_t level, const char* name) { return int(player.world.tables.row("buyTiliCoinLimit", level).num(name)); };
+  const auto more = [&](const char* name) { return limit(vip, name) - limit(role.vip(), name); };
+  role.set_remainbuytilicount(role.remainbuytilicount() + more("buyTiliLimit"));
+  role.set_remainbuycoincount(role.remainbuycoincount() + more("buyCoinLimit"));
+  role.set_remainbuyfoodcount(role.remainbuyfoodcount() + more("buyFoodLimit"));
+  role.set_vip(int(vip));
+}
+
+// What was bought: a month card, a pack with its bonus, or just the diamonds.
+void credit(Player& player, int type, int yuan) {
+  const int64_t bought = int64_t(yuan) * kDiamondsPerYuan;
+  if (type == monthCard) {
+    const int64_t card = cardOf(player);
+    player.number("month card") = card;
+    player.number("month card days") += kCardDays - 1;
+    player.number("month card paid") = player.today();
+    grant(player, money::diamonds, cardRow(player, card).num("daily"));
+  } else {
+    int64_t bonus = 0;
+    for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig"))
+      if (row.num("needDiamond") == bought) bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
+    grant(player, money::diamonds, bought + bonus);
+  }
+  player.number("charged") += bought;
+  did(player, deed::charged, 0, bought);
+  rise(player);
+  VipChargeDoneResult done;
+  done.set_rmb(yuan);
+  player.push(done);
+}
+
+const Answers registered{query};
+
+const Command charge{"charge", [](Player& player, std::istream& words) {   // the payment page says so, too
+  int type = 0, yuan = 0;
+  if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
+}};
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,145 @@
+// The nine shops: what they have, until when, and for how much.
+#include "shop.pb.h"
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "goods.h"
+#include "lists.h"
+#include "world.h"
+#include <ctime>
+
+namespace practice {
+namespace {
+
+enum Type { normal = 1, princess, arena, blackMarket, guild, war, gems, tower, prayer };
+struct Shop {
+  const char* goods;                          // its table
+  int coin;                                   // takes this for new goods
+  const char* cost;                           // the field of the table of refreshes
+};
+constexpr Shop kShops[] = {
+    {"shopNormal", money::diamonds, "needDiamond"},       {"shopProtect", money::princess, "needProtectCoin"},
+    {"shopArena", money::arena, "needShengwang"},         {"shopHeishi", money::diamonds, "heishiNeedDiamond"},
+    {"shopGonghui", money::guild, "needGHCoin"},          {"shopGuozhan", money::war, "needGuozhanCoin"},
+    {"shopStone", money::diamonds, "stoneNeedDiamond"},   {"shopTower", money::tower, "towerNeedDiamond"},
+    {"shopPray", money::prayer, "prayNeedDiamond"}};
+constexpr int kShelves = 9, kFullPrice = 1, kSale = 8, kSold = 1;
+constexpr int kDeliveries[] = {9, 12, 18, 21};            // o'clock
+
+std::string key(int type) { return std::to_string(type); }
+std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }   // what is sold only once
+
+// The black market's merchant comes by, and stays for a while or for good.
+const Countdown market{"black market"};
+constexpr int kForEver = -1;                  // in place of the seconds left
+
+int marketLeft(Player& player) { return player.number("black market stays") ? kForEver : market.left(player); }
+
+ShopHeishiQueryResultMessage lookForMarket(const ShopHeishiQueryRequestMessage&, Player& player) {
+  ShopHeishiQueryResultMessage result;
+  result.set_remaintime(marketLeft(player));
+  return result;
+}
+
+void keepMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
+  if (player.number("black market stays")) throw Refused{"黑市商人已经住下了"};
+  pay(player, money::diamonds, player.world.tables.record("shopHeishiForEver").num("needDiamond"));
+  player.number("black market stays") = 1;
+}
+
+const Command openMarket{"blackmarket", [](Player& player, std::istream& words) {
+  int seconds = 3600;
+  words >> seconds;
+  market.start(player, seconds);
+}};
+
+const Shop& shopOf(Player& player, int type) {
+  if (type < normal || type > prayer) throw Refused{"没有这家商店"};
+  if (type == blackMarket && !marketLeft(player)) throw Refused{"黑市商人已经走了"};
+  return kShops[type - 1];
+}
+
+// Counts the deliveries, so that goods of an earlier one are known.
+int64_t delivery(Player& player) {
+  const time_t now = player.now();
+  std::tm at{};
+  localtime_r(&now, &at);
+  const auto today = std::ranges::count_if(kDeliveries, [&](int hour) { return at.tm_hour >= hour; });
+  return int64_t(player.today()) * int64_t(std::size(kDeliveries)) + today;
+}
+
+void fill(Player& player, ShopQueryResultMessage& stock) {
+  std::vector<int> ids;
+  for (auto& [id, row] : player.world.tables.rows(shopOf(player, stock.type()).goods))
+    if (!player.number(bought(stock.type(), std::atoi(id.c_str())))) ids.push_back(std::atoi(id.c_str()));
+  for (size_t i = ids.size(); i > 1; --i) std::swap(ids[i - 1], ids[size_t(player.roll(int(i)))]);
+  if (ids.size() > kShelves) ids.resize(kShelves);
+  std::ranges::sort(ids);
+  stock.clear_shopitems();
+  for (int id : ids) stock.add_shopitems()->set_id(id);
+}
+
+
+// The shelves as the player last saw them.
+ShopQueryResultMessage& shelves(Player& player, int type) {
+  shopOf(player, type);
+  return player.of<ShopQueryResultMessage>(key(type));
+}
+
+ShopQueryResultMessage look(const ShopQueryRequestMessage& asked, Player& player) {
+  auto& stock = shelves(player, asked.type());
+  auto& last = player.number("delivery " + key(asked.type()));
+  if (const int64_t now = delivery(player); last != now || !stock.shopitems_size()) {
+    last = now;
+    stock.set_type(asked.type());
+    stock.set_args(asked.type() == normal && !player.roll(5) ? kSale : kFullPrice);
+    fill(player, stock);
+  }
+  return stock;
+}
+
+// A part of a coin is given away, as the client shows it.
+int64_t priceOf(Player& player, const ShopQueryResultMessage& stock, const Row& goods) {
+  const int64_t percent = stock.type() == prayer ? player.number("pray rebate") : stock.args() > kFullPrice ? stock.args() * 10 : 100;
+  return goods.num("needItemNum") * (percent > 0 ? percent : 100) / 100;
+}
+
+void buy(const ShopBuyRequestMessage& asked, Player& player) {
+  auto& stock = shelves(player, asked.type());
+  auto* item = find(stock.mutable_shopitems(), &netmessage::shop_pb::ShopItemStruct::id, asked.id());
+  const auto goods = player.world.tables.row(shopOf(player, asked.type()).goods, asked.id());
+  if (!item || !goods || item->state() == kSold) throw Refused{"这件货已经卖掉了"};
+  pay(player, int(goods.num("needItemID")), priceOf(player, stock, goods));
+  grant(player, int(goods.num("itemID")), goods.num("itemNum"), int(goods.num("itemColor")));
+  item->set_state(kSold);
+  if (goods.num("buyOnlyOne")) player.number(bought(asked.type(), asked.id())) = 1;
+  player.push(stock);
+}
+
+// New goods at once; each time of a day costs more.
+void refresh(const ShopFlushRequestMessage& asked, Player& player) {
+  auto& stock = shelves(player, asked.type());
+  const auto& shop = shopOf(player, asked.type());
+  const auto costs = player.world.tables.rows("shopNormalFlush");
+  const auto time = std::min<size_t>(size_t(stock.alreadybuy()) + 1, costs.size());
+  pay(player, shop.coin, player.world.tables.row("shopNormalFlush", int64_t(time)).num(shop.cost));
+  stock.set_type(asked.type());
+  stock.set_alreadybuy(stock.alreadybuy() + 1);
+  fill(player, stock);
+  player.push(stock);
+}
+
+const OnNewDay day{[](Player& player) {
+  for (int type = normal; type <= prayer; ++type) player.of<ShopQueryResultMessage>(key(type)).set_alreadybuy(0);
+}};
+
+const Answers registered{look, buy, refresh, lookForMarket, keepMarket};
+
+const Command sale{"sale", [](Player& player, std::istream& words) {   // tenths of the price, in the general shop
+  int tenths = kSale;
+  words >> tenths;
+  player.of<ShopQueryResultMessage>(key(normal)).set_args(tenths);
+}};
+
+}  // namespace
+}  // namespace practice

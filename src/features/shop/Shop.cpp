@@ -1,0 +1,177 @@
+#include "account.pb.h"
+#include "buy_panels.h"
+#include "bag/bag_panels.h"
+#include "build.h"
+#include "channel.h"
+#include "clock.h"
+#include "data_center.h"
+#include "equip2.pb.h"
+#include "guide/GuideClr.h"
+#include "icons.h"
+#include "page.h"
+#include "platform.h"
+#include "rows.h"
+#include "shop.pb.h"
+#include "ShopClr.h"
+
+namespace {
+
+constexpr int kSold = 1;
+constexpr size_t kSlots = 3;                       // on a shelf
+
+struct Good {
+  Ware ware;
+  bool sold = false;
+};
+using Shelf = std::vector<Good>;
+
+struct ShopCell : Piece {
+  static constexpr auto layout = "ShopCell";
+  using Piece::Piece;
+  void show(const Shelf& shelf) {
+    for (size_t i = 0; i < kSlots; ++i) {
+      node(i, "good{}Nod").setVisible(i < shelf.size());
+      if (i < shelf.size()) show(i, shelf[i]);
+    }
+  }
+
+ private:
+  using Piece::node;
+  Node& node(size_t i, const char* name) { return ui.get<Node>(fmt::format(fmt::runtime(name), i + 1)); }
+
+  void show(size_t i, const Good& good) {
+    const Row& goods = good.ware.goods;
+    const auto award = AwardView::of(goods);
+    const auto icon = getLayerByItemID(award.id, {.quality = award.color, .count = award.num, .kind = RectType::Fang});
+    const auto number = std::to_string(i + 1);
+    ui.get<Label>("name" + number + "TTF").setText(showIcon(node(i, "icon{}Nod"), icon));
+    auto& price = ui.get<Label>("price" + number + "TTF");
+    const int coin = goods.num("needItemID");
+    price.setText(good.ware.price());
+    price.setColor(styleColor(balance(coin).value_or(0) < good.ware.price() ? "dark-red" : "ink"));
+    showMoneyIcon(ui.get<Sprite>("money" + number + "Spr"), coin);
+    node(i, "once{}Nod").setVisible(goods.num("buyOnlyOne") == 1 && !good.sold);
+    node(i, "sold{}Nod").setVisible(good.sold);
+    node(i, "icon{}Nod").setOpacity(good.sold ? 90 : 255);
+    onTap(node(i, "good{}Nod"), [good] {
+      if (good.sold) return;
+      if (good.ware.goods.num("itemID") / 100000 == 101) gameUI().openOrGet<BuyEquipPanel>().show(good.ware);
+      else gameUI().openOrGet<BuyGoodsPanel>().show(good.ware);
+    });
+  }
+};
+
+// Any of the nine shops. It becomes the one whose stock it hears of first.
+class Shop final : public BaseItem {
+ public:
+  static constexpr auto key = kCCB_Shop;
+  explicit Shop(Layout& layout) : BaseItem(layout) {
+    setHeadType(kType_Small);
+    button("fanhuiMBn", [this] { back(); });
+    button("flushMBn", [this] { askForNew(); });
+    button("rebateMBn", [] { client().send(PrayShopRebateResetRequestMessage()); });
+    ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
+    prayNod.setVisible(false);
+    on<ShopQueryResultMessage>([this](auto& stock) { show(stock); });
+    on<PrayShopRebateResetResultMessage>([this] { if (type_ == TYPE_PRAY) fill(); });
+    keep(dataCenter().roleChanged.connect([this](auto&) { if (kind_) showBalance(), list.refresh(); }));
+  }
+
+ private:
+  static std::string nextDelivery() {
+    const int hour = wallClock().local(wallClock().now()).tm_hour;
+    for (int next : {9, 12, 18, 21})
+      if (hour < next) return fmt::format("今日{}时", next);
+    return "明日9时";
+  }
+
+  void show(const ShopQueryResultMessage& stock) {
+    if (kind_ && stock.type() != type_) return;
+    const bool opens = !kind_;
+    stock_ = stock;
+    if (opens) become(stock.type());
+    if (!kind_) return;
+    fill();
+    if (opens) offerPurses();
+  }
+
+  void become(int type) {
+    kind_ = shopKind(type);
+    if (!kind_) return;
+    type_ = type;
+    if (type == TYPE_HEISHI) room<GuideClr>().playSystemOpenTalk("Black_Shop_Open_Talk");
+    if (type == TYPE_NORMAL) room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
+    ui.get<Label>("titleTTF").setText(kind_->title);
+    if (vestrin() && kind_->keeper) keeperSpr.setFrame(fmt::format("shopPeo/shopPeo_{}.png", kind_->keeper));
+  }
+
+  static bool vestrin() { return build().GAME_NUM == GAME_NUM_VESTRIN; }
+
+  int percent() const {
+    const int rebate = type_ == TYPE_PRAY ? room<ShopClr>().prayRebate().percent : 0;
+    return rebate > 0 ? rebate : percentOf(stock_.args());
+  }
+
+  void fill() {
+    const Row table = (config().*kind_->goods)();
+    std::vector<Shelf> shelves;
+    size_t count = 0;
+    for (auto& item : stock_.shopitems()) {
+      const Row goods = table[item.id()];
+      if (!goods) continue;                        // newer than these tables
+      if (count++ % kSlots == 0) shelves.emplace_back();
+      shelves.back().push_back({{type_, goods, percent()}, item.state() == kSold});
+    }
+    list.show(shelves, Reload::keepPlace);
+    showBalance();
+    showRebate();
+  }
+
+  void showBalance() {
+    ui.get<Label>("balanceTTF").setText(balance(kind_->shown).value_or(0));
+    showMoneyIcon(ui.get<Sprite>("coinSpr"), kind_->shown);
+  }
+
+  void showRebate() {
+    const int now = percent();
+    const bool resets = type_ == TYPE_PRAY && vestrin();
+    prayNod.setVisible(resets);
+    ui.get<Node>("nextNod").setVisible(!resets);
+    saleTTF.setVisible(!resets && now != kFullPrice);
+    saleTTF.setText("全场" + std::to_string(now / 10) + (now % 10 ? "." + std::to_string(now % 10) : "") + "折!!!");
+    if (!resets) return;
+    ui.get<Label>("rebateTTF").setText(fmt::format("{}%", now));
+    ui.get<Label>("resetsTTF").setText(
+        fmt::format("{}/{}", room<ShopClr>().prayRebate().resets, config().prayConfig().num("prayShopFreeRefreshCount")));
+  }
+
+  void askForNew() {
+    if (!kind_) return;
+    const Row costs = config().shopRefreshInfo();
+    const int times = stock_.alreadybuy(), cost = costs[std::min(times + 1, int(costs.size()))].num(kind_->cost);
+    confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times), [this, cost] {
+      if (balance(kind_->coin).value_or(0) < cost) return createAutoCloseAlert(std::string(kind_->word) + "不足!");
+      room<ShopClr>().shopFresh(type_);
+      if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
+        platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(cost)}});
+    });
+  }
+
+  void back() {
+    if (type_ == TYPE_NORMAL || type_ == TYPE_HEISHI) gameUI().removeAllUIAndOpen();
+    else close();
+  }
+
+  ShopQueryResultMessage stock_;
+  int type_ = 0;
+  const ShopKind* kind_ = nullptr;
+  Sprite& keeperSpr = outlet("keeperSpr");
+  Label& saleTTF = outlet("saleTTF");
+  Node& prayNod = outlet("prayNod");
+  Rows<ShopCell> list = rows<ShopCell>("listNod");
+};
+
+const RegisterScreen<Shop> registered;
+const RegisterPiece<ShopCell> shelf;
+
+}  // namespace

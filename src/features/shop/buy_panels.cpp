@@ -1,0 +1,152 @@
+#include "buy_panels.h"
+
+#include "account.pb.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "gear/gains.h"
+#include "gear/gear_sheet.h"
+#include "hub/MainPanel.h"
+#include "icons.h"
+#include "item.pb.h"
+#include "platform.h"
+#include "rows.h"
+#include "ShopClr.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+// The price, and the purchase itself.
+class Purchasing : public BasePanel {
+ protected:
+  explicit Purchasing(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("quedingMBn", [this] { onBuy(); });
+    keep(dataCenter().roleChanged.connect([this](auto&) { showPrice(); }));
+  }
+  void showWare(const Ware& ware) {
+    ware_ = ware;
+    showPrice();
+    ui.get<Label>("numTTF").setText(ware.goods.num("itemNum"));
+  }
+  virtual void reportPurchase(int /*diamonds*/) {}
+
+ private:
+  int coin() const { return ware_.goods.num("needItemID"); }
+  void showPrice() {
+    auto& price = ui.get<Label>("priceTTF");
+    price.setText(ware_.price());
+    price.setColor(balance(coin()).value_or(0) < ware_.price() ? styleColor("red") : textStyle("button-small").color);
+    showMoneyIcon(ui.get<Sprite>("moneySpr"), coin());
+  }
+
+  void onBuy() {
+    const int price = ware_.price();
+    const auto held = balance(coin());
+    if (!held) return;
+    if (*held < price) return lack();
+    if (coin() == coin::diamond) reportPurchase(price);
+    room<ShopClr>().shopBuy(ware_.type, ware_.goods.id(), price);
+    close();
+  }
+
+  void lack() {
+    if (coin() == coin::diamond) return createAutoCloseAlert("您的钻石不足，无法购买!");
+    if (coin() != coin::gold) return createAutoCloseAlert("您的货币不足，无法购买!");
+    confirm("金币不足，是否使用点金手？", [] {
+      if (gameUI().get(kCCB_MainPanel)) buyjinbi();
+    });
+  }
+
+  Ware ware_;
+};
+
+void showBurst(Layout& ui, int quality) {
+  ui.get<Sprite>("burstSpr").setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
+}
+
+class Gear final : public Purchasing, public BuyEquipPanel {
+ public:
+  using BuyEquipPanel::key;
+  explicit Gear(Layout& layout) : Purchasing(layout) {}
+  void show(const Ware& ware) override {
+    showWare(ware);
+    const Row gear = config().equipConfig()[ware.goods.num("itemID")];
+    ui.get<Label>("nameTTF").setText(gear.text("equipName"));
+    ui.get<Label>("descTTF").setText(gear.text("equipDesc"));
+    showEquipIcon(ui.get<Sprite>("iconSpr"), gear.text("resourceID"));
+    showBurst(ui, gear.num("colorID"));
+    typeBadge(ui.get<Sprite>("typeSpr"), gear.num("type"), 5);
+    showStar(ui, "xing", gear.num("starID"));
+    auto lines = linesOf(gear);
+    if (const Gain main = mainGain(gear, 1); main.value != 0) lines.insert(lines.begin(), GainLine{main.name + ":", main.text()});
+    gains.show(lines);
+    showSet(config().equipTaozhuangConfig()[gear.num("taozhuangID")]);
+  }
+
+ private:
+  // Without a set the plate ends higher, and the whole stands in the middle again.
+  void showSet(const Row& set) {
+    setNod.setVisible(bool(set));
+    if (set) showGearSet(ui, set, setLines);
+    const float cut = set ? 0 : setNod.height();
+    const float more = cut - std::exchange(cut_, cut);
+    auto& back = ui.get<Node>("backSpr");
+    back.setSize({back.width(), back.height() - more});
+    back.moveBy(0, more / 2);
+    ui.get<Node>("buyNod").moveBy(0, more);
+    ui.get<Node>("panelNod").moveBy(0, -more / 2);
+  }
+
+  float cut_ = 0;
+  Node& setNod = outlet("setNod");
+  const float setLines = ui.get<Node>("set2Nod").y();
+  Rows<GainRow, GainNote> gains = rows<GainRow, GainNote>("gainsNod");
+};
+
+// What is said of a thing, and how many of it the player has.
+struct Told {
+  std::string text;
+  int64_t held = 0;
+};
+Told tellOf(int id, const std::string& name) {
+  auto& me = dataCenter();
+  const auto number = [](const auto& heap) { return heap ? int64_t(heap->number()) : 0; };
+  switch (id / 100000) {
+    case 100: return {config().cardinfo()[id].text("cardDesc"), me.cardBagData().find(id) ? 1 : 0};
+    case 103: {
+      const auto heap = me.baoguoData().find(id);
+      return {config().wupingConfig()[id].text("desc"), heap ? heap->itemnum() : 0};
+    }
+    case 105: return {config().cardSuipian()[id].text("desc"), number(me.cardDebrisData().find(id))};
+    case 106: return {"可用于合成" + name, number(me.suipianData().find(id))};
+    case 111: return {config().repairBox()[id].text("desc"), 0};
+  }
+  return {"好东西，老板说的。", 0};
+}
+
+class Goods final : public Purchasing, public BuyGoodsPanel {
+ public:
+  using BuyGoodsPanel::key;
+  explicit Goods(Layout& layout) : Purchasing(layout) {}
+  void show(const Ware& ware) override {
+    showWare(ware);
+    const auto award = AwardView::of(ware.goods);
+    const auto icon = getLayerByItemID(award.id, {.quality = award.color, .count = award.num, .kind = RectType::Fang});
+    const auto name = showIcon(ui.get<Node>("iconNod"), icon, 1.3f);
+    const Told told = tellOf(award.id, name);
+    ui.get<Label>("nameTTF").setText(name);
+    ui.get<Label>("descTTF").setText(told.text);
+    ui.get<Label>("heldTTF").setText(told.held);
+    showBurst(ui, award.color ? award.color : 3);
+  }
+
+ private:
+  void reportPurchase(int diamonds) override {
+    platform().report("onPurchase", {{"item", "商店购买物品"}, {"count", "1"}, {"price", std::to_string(diamonds)}});
+  }
+};
+
+const RegisterScreen<Gear> gear;
+const RegisterScreen<Goods> goods;
+
+}  // namespace

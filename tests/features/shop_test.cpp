@@ -1,0 +1,125 @@
+// Money in the shops and in the treasury, against a server in the test's hands.
+#include "shop/shops.h"
+
+#include "channel.h"
+#include "fixture.h"
+#include "http.h"
+#include "platform.h"
+#include "shop.pb.h"
+#include "shop/payment.h"
+#include "vip.pb.h"
+
+using namespace testing;
+
+namespace {
+
+TEST(ShopPrices, AreWholeNumbers) {
+  struct Case { int price, tenths, percent, cost; };
+  constexpr Case cases[] = {{90, 7, 70, 63},  {90, 8, 80, 72}, {99, 1, 100, 99}, {99, 0, 100, 99},   // not told: the full price
+                            {10, 7, 70, 7},   {29, 9, 90, 26}, {1, 8, 80, 0},    {2'000'000'000, 9, 90, 1'800'000'000}};
+  for (const auto& [price, tenths, percent, cost] : cases) {
+    EXPECT_EQ(percentOf(tenths), percent);
+    EXPECT_EQ(priceAt(price, percentOf(tenths)), cost) << price << " at " << tenths;
+  }
+  EXPECT_EQ(priceAt(99, 85), 84);
+}
+
+TEST(ShopPrices, YuanAreToldAsTheyAreTaken) {
+  const std::pair<int64_t, const char*> cases[] = {{600, "6"}, {650, "6.5"}, {326, "3.26"}, {5, "0.05"}};
+  for (auto& [fen, text] : cases) EXPECT_EQ(yuanText(fen), text);
+}
+
+struct ShopRoom : RoomTest {
+  ShopQueryResultMessage stock;
+  ShopRoom() {
+    table("shopNormal", R"({"1":{"itemID":10300004,"itemColor":0,"itemNum":10,"needItemID":10410001,"needItemNum":90,"buyOnlyOne":0},
+                            "2":{"itemID":10300005,"itemColor":0,"itemNum":1,"needItemID":10410002,"needItemNum":50,"buyOnlyOne":1}})");
+    connect();
+    stock.set_type(TYPE_NORMAL), stock.set_args(7);
+    for (int id : {1, 404, 2}) stock.add_shopitems()->set_id(id);   // the second isn't in these tables
+  }
+  void have(int diamonds) {
+    role.set_diamond(diamonds);
+    dataCenter().setRoleBaseInfo(role);
+    director.step(0.1);
+  }
+};
+
+TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
+  have(62);
+  hear(stock);
+  director.step(0.1);
+  EXPECT_EQ(text("price1TTF"), "63");
+  EXPECT_TRUE(shown("全场7折!!!"));
+  EXPECT_TRUE(shown("good2Nod"));
+  EXPECT_FALSE(shown("good3Nod"));
+  tap("good1Nod");
+  tap("quedingMBn");
+  EXPECT_TRUE(shown("您的钻石不足，无法购买!"));
+  EXPECT_FALSE(sent<ShopBuyRequestMessage>());
+  have(63);
+  tap("quedingMBn");
+  const auto order = sent<ShopBuyRequestMessage>();
+  ASSERT_TRUE(order);
+  EXPECT_EQ(order->type(), TYPE_NORMAL);
+  EXPECT_EQ(order->id(), 1);
+}
+
+TEST_F(ShopRoom, StaysTheShopThatItIs) {
+  hear(stock);
+  auto other = stock;
+  other.set_type(TYPE_STONE), other.clear_shopitems();
+  hear(other);
+  EXPECT_EQ(text("titleTTF"), "商店");
+  EXPECT_TRUE(shown("good1Nod"));
+  stock.mutable_shopitems(0)->set_state(1);
+  hear(stock);
+  tap("good1Nod");
+  EXPECT_FALSE(gameUI().get(kCCB_BuyGoodsPanel));   // it is sold
+}
+
+struct Payments : RoomTest {
+  struct Device : Platform {
+    std::string url;
+    void openUrl(const std::string& opened) override { url = opened; }
+  };
+  struct Service : Http {
+    std::vector<Fn> asked;
+    bool post(const std::string&, const Fields&, Fn fn, double) override { return asked.push_back(std::move(fn)), true; }
+  };
+  std::shared_ptr<Device> device = std::make_shared<Device>();
+  std::shared_ptr<Service> service = std::make_shared<Service>();
+  Payments() { setPlatform(device), setHttp(service); }
+  ~Payments() override { setPlatform(nullptr), setHttp(nullptr), channel() = Channel(build()); }
+};
+
+TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
+  dataCenter().setAccount("ann & jo");
+  dataCenter().setSubChannel("7&rmb=1");
+  room<VipClr>().charge(300, ChargeType::diamonds);
+  EXPECT_THAT(device->url, HasSubstr("&rmb=30&"));
+  EXPECT_THAT(device->url, HasSubstr("account=ann+%26+jo&"));
+  EXPECT_THAT(device->url, HasSubstr("subChannel=7%26rmb%3D1&"));
+}
+
+TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
+  channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE, channel().PLATFORM_IS_THIRD = false;
+  std::vector<VipClr::Order> bought;
+  room<VipClr>().purchaseProduct = [&](auto& order) { bought.push_back(order); };
+  room<VipClr>().charge(980, ChargeType::diamonds);
+  ASSERT_EQ(service->asked.size(), 1u);
+  service->asked[0]({});
+  director.step(0.1);
+  EXPECT_TRUE(shown("充值请求失败，没有扣款，请稍后再试。"));
+  EXPECT_FALSE(gameUI().get(kCCB_SmallLoading3));
+  room<VipClr>().charge(980, ChargeType::diamonds);
+  ASSERT_EQ(service->asked.size(), 2u);
+  service->asked[1]({.state = HttpResult::completed, .status = 200, .body = R"({"billno":"b1"})"});
+  ASSERT_EQ(bought.size(), 1u);
+  EXPECT_EQ(bought[0].product, "com.varnok.pallimore.appstore_98");
+  EXPECT_EQ(bought[0].billno, "b1");
+  room<VipClr>().charge(980, ChargeType::diamonds);   // the first is under way
+  EXPECT_EQ(service->asked.size(), 2u);
+}
+
+}  // namespace

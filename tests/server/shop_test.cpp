@@ -1,0 +1,106 @@
+#include "account.pb.h"
+#include "fixture.h"
+#include "shop.pb.h"
+#include "vip.pb.h"
+
+using namespace testing;
+
+namespace {
+
+enum { normal = 1, market = 4 };
+
+struct ShopTest : PracticeTest {
+  ShopTest() {
+    useWorld();
+    line = play();
+    server->command("level 30");
+    server->command("set diamond 100000");
+  }
+  // The answer itself, past all that was pushed before.
+  template <class R, class M> R ask(const M& asked) {
+    line->send(asked);
+    while (auto came = line->next())
+      if (came->id == messageId<R>() && came->sid == line->sid && came->message) return static_cast<R&>(*came->message);
+    ADD_FAILURE() << "no " << R::descriptor()->name() << " came";
+    return {};
+  }
+  ShopQueryResultMessage look(int type) {
+    ShopQueryRequestMessage asked;
+    asked.set_type(type);
+    return ask<ShopQueryResultMessage>(asked);
+  }
+  template <class M> M order(int type, int id = 0) {
+    M asked;
+    asked.set_type(type);
+    if constexpr (requires { asked.set_id(id); }) asked.set_id(id);
+    return asked;
+  }
+  LoadPlayerResultMessage load() { return ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()); }
+  int diamonds() { return load().rolebaseinfo().diamond(); }
+  int pay(const std::string& uid, int type, int yuan) {
+    httplib::Client browser("127.0.0.1", server->httpPort());
+    const auto page = browser.Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
+    return page ? page->status : 0;
+  }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(ShopTest, SellsAtTheSalePriceAndOnce) {
+  const int id = look(normal).shopitems(0).id(), before = diamonds();
+  server->command("sale 7");
+  ask<ShopBuyResultMessage>(order<ShopBuyRequestMessage>(normal, id));
+  const int paid = before - diamonds();
+  constexpr int prices[] = {14, 35, 70, 56};           // of 20, 50, 100, 80; three of the twelve goods stay in the cellar
+  ASSERT_THAT(id, AllOf(Ge(1), Le(4)));
+  EXPECT_EQ(paid, prices[id - 1]);
+  EXPECT_EQ(look(normal).shopitems(0).state(), 1);
+  EXPECT_EQ(ask<ErrorMessage>(order<ShopBuyRequestMessage>(normal, id)).msg(), "这件货已经卖掉了");
+  EXPECT_EQ(diamonds(), before - paid);
+}
+
+TEST_F(ShopTest, NewGoodsCostMoreEachTimeAndComeFreeByTheClock) {
+  look(normal);
+  int before = diamonds();
+  for (int cost : {10, 10, 20}) {
+    ask<ShopFlushResultMessage>(order<ShopFlushRequestMessage>(normal));
+    EXPECT_EQ(before - diamonds(), cost);
+    before -= cost;
+  }
+  EXPECT_EQ(look(normal).alreadybuy(), 3);
+  ask<ShopBuyResultMessage>(order<ShopBuyRequestMessage>(normal, look(normal).shopitems(0).id()));
+  server->command("day +1");
+  const auto fresh = look(normal);
+  EXPECT_EQ(fresh.alreadybuy(), 0);
+  for (auto& item : fresh.shopitems()) EXPECT_EQ(item.state(), 0);
+}
+
+TEST_F(ShopTest, TheBlackMarketSellsWhileItIsThere) {
+  EXPECT_EQ(ask<ErrorMessage>(order<ShopQueryRequestMessage>(market)).msg(), "黑市商人已经走了");
+  server->command("blackmarket 600");
+  const int id = look(market).shopitems(0).id();
+  server->command("clock +601");
+  EXPECT_EQ(ask<ErrorMessage>(order<ShopBuyRequestMessage>(market, id)).msg(), "黑市商人已经走了");
+  ask<ShopHeishiForEverResultMessage>(ShopHeishiForEverRequestMessage());
+  EXPECT_EQ(ask<ShopHeishiQueryResultMessage>(ShopHeishiQueryRequestMessage()).remaintime(), -1);
+  EXPECT_GT(look(market).shopitems_size(), 0);
+}
+
+TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
+  const auto me = load().rolebaseinfo();
+  EXPECT_EQ(pay(me.playeruid(), 2, 30), 200);
+  EXPECT_EQ(diamonds(), 100600);                       // the first time twice as many
+  EXPECT_EQ(pay(me.playeruid(), 2, 30), 200);
+  EXPECT_EQ(diamonds(), 100920);
+  const auto state = ask<VipChargeQueryResult>(VipChargeQueryRequest());
+  EXPECT_EQ(state.totalcharge(), 600);
+  EXPECT_GT(load().rolebaseinfo().vip(), me.vip());
+  EXPECT_EQ(pay(me.playeruid(), 1, 25), 200);          // a card: a hundred today, and each day that follows
+  EXPECT_EQ(diamonds(), 101020);
+  server->command("day +3");
+  EXPECT_EQ(diamonds(), 101320);
+  EXPECT_EQ(pay("123456789", 2, 30), 404);
+  EXPECT_EQ(pay(me.playeruid(), 2, -30), 404);
+  EXPECT_EQ(diamonds(), 101320);
+}
+
+}  // namespace
