@@ -50,12 +50,14 @@ TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
   for (int n = 0; n < 10 && boxes().enemy_size() == before.enemy_size(); ++n) command({"raid"});
   const auto now = boxes();
   ASSERT_GT(now.enemy_size(), before.enemy_size());
-  const auto report = line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage()).zhanbao().rbegin();
-  EXPECT_TRUE(report->success());
-  EXPECT_EQ(now.enemy(0).playername(), report->otherplayername());
-  EXPECT_EQ(now.enemy(0).repairboxid(), report->repairboxid());
+  const auto log = line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage());
+  ASSERT_GT(log.zhanbao_size(), 0);
+  const auto& report = log.zhanbao(log.zhanbao_size() - 1);
+  EXPECT_TRUE(report.success());
+  EXPECT_EQ(now.enemy(0).playername(), report.otherplayername());
+  EXPECT_EQ(now.enemy(0).repairboxid(), report.repairboxid());
   FightHistoryQueryRequest watch;
-  watch.set_historykey(report->historykey());
+  watch.set_historykey(report.historykey());
   EXPECT_LE(line->ask<FightRecordResult>(watch).winpos(), 0);
 }
 

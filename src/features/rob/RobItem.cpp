@@ -63,7 +63,6 @@ void raid(const Enemy& enemy) {
       client().send(rob);
     }});
   };
-  if (!gameUI().canOpen(kCCB_PvpPreFightPanel)) return fight();
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain, .fight = fight, .button = "抢夺"});
 }
 
