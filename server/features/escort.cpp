@@ -73,7 +73,7 @@ NavItemStruct& sail(Player& player, int route, int goods, int64_t seconds) {
 }
 
 void sink(Player& player, const NavItemStruct& convoy) {
-  for (auto* clock : {&voyage, &pirates}) clock->stop(player, std::stoi(convoy.husongid()));
+  voyage.stop(player, std::stoi(convoy.husongid()));
   erase(seaOf(player).mutable_navitems(), convoy);
 }
 

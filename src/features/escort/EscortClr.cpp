@@ -47,7 +47,10 @@ EscortClr::EscortClr() {
     sea_->set_flushradarneedcoin(fresh.flushradarneedcoin());
   });
   // Where the player now stands is told by the next answer.
-  on<NavHusongStartResultMessage>([this] { queryNavDataAndOpenPanel(); });
+  on<NavHusongStartResultMessage>([this] {
+    if (sea_) dataCenter().setNavigationData(NavigationData{.index = sea_->routetype()});
+    queryNavDataAndOpenPanel();
+  });
   on<NavDropResultMessage>([this] { queryNavDataAndOpenPanel(); });
   on<NavStartFightResultMessage>([](std::shared_ptr<NavStartFightResultMessage> end) {
     auto& after = dataCenter().navigationData();
@@ -72,11 +75,11 @@ void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
   heard_ = wallClock().now(), asked_ = 0;
   const bool leads = std::exchange(leads_, false);
-  const bool onRoute = gameUI().get(kItem_NavigationLine);
-  if (!leads && !onRoute) return;                            // an open quay hears the answer itself
+  // An open page hears the answer itself. A route that has come to its end is left.
+  if (!leads && (!gameUI().get(kItem_NavigationLine) || !convoys(route_).empty())) return;
   const auto sailed = routes();
   const auto back = dataCenter().navigationData();
-  const int wanted = back ? back->index : leads ? 0 : route_;
+  const int wanted = back ? back->index : 0;
   if (!convoys(wanted).empty()) showRoute(wanted);
   else if (hasSpareShip()) showQuay();
   else if (!sailed.empty()) showRoute(sailed.front());

@@ -26,6 +26,7 @@ class EscortClr : public Clr {
 
   std::vector<int> routes() const;           // those sailed, by their type
   int route() const { return route_; }       // whose page was shown last
+  void choose(int route) { route_ = route; }
   std::vector<Convoy*> convoys(int route) const;
   bool isOwn(const Convoy& convoy) const;
   Convoy* own(int route) const;

@@ -43,7 +43,7 @@ class NavigationLineItem final : public BaseItem {
     const auto sea = clr_.sea();
     const auto routes = clr_.routes();
     if (!sea || routes.empty()) return;
-    if (clr_.convoys(clr_.route()).empty()) clr_.showRoute(routes.front());
+    if (clr_.convoys(clr_.route()).empty()) clr_.choose(routes.front());
     const int route = clr_.route();
     ui.get<Node>("leftMBn").setVisible(route != routes.front() || clr_.hasSpareShip());
     ui.get<Node>("rightMBn").setVisible(route != routes.back());
@@ -121,7 +121,7 @@ class NavigationLineItem final : public BaseItem {
   void turn(int step) {
     const auto routes = clr_.routes();
     const auto at = std::ranges::find(routes, clr_.route()) - routes.begin() + step;
-    if (at >= 0 && at < int(routes.size())) clr_.showRoute(routes[size_t(at)]), show();
+    if (at >= 0 && at < int(routes.size())) clr_.choose(routes[size_t(at)]), show();
     else if (at < 0 && clr_.hasSpareShip()) clr_.showQuay();
   }
 

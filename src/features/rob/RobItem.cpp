@@ -63,7 +63,6 @@ void raid(const Enemy& enemy) {
       client().send(rob);
     }});
   };
-  if (!gameUI().canOpen(kCCB_PvpPreFightPanel)) return fight();
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain, .fight = fight, .button = "抢夺"});
 }
 
@@ -118,7 +117,8 @@ class RobItem final : public BaseItem {
     button("showrobMBn", [this] { toggleRaids(); });
     button("hiderobMBn", [this] { toggleRaids(); });
     ui.get<Node>("shadeNod").setVisible(false);
-    onTap(ui.get<Node>("shadeNod"), [this] { store_.isOpen() ? showStore(false) : toggleRaids(); });
+    ui.get<Node>("shadeNod").onTouch({.began = [](Point) { return true; },
+                                      .ended = [this](Point) { store_.isOpen() ? showStore(false) : toggleRaids(); }});
     for (int place = 1; place <= kPlaces; ++place) slots_.push_back(RobSlot::on(ui.get<Node>(fmt::format("box{}Nod", place))));
 
     on<RobQueryResultMessage>([this](std::shared_ptr<RobQueryResultMessage> now) { setData(std::move(now)); });
@@ -208,8 +208,8 @@ class RobItem final : public BaseItem {
     shade();
   }
   void toggleRaids() {
-    if (!now_) return;
     if (!prey_.isOpen()) {
+      if (!now_) return;
       if (!lineupOf(kCardPos_Rob_FS).count) return say("防守阵容不能为空");
       if (!now_->todayremainrob()) return createAutoCloseAlert("抢夺次数已经用完！");
       client().send(RobQueryRequestMessage());

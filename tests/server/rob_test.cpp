@@ -1,0 +1,86 @@
+#include "fixture.h"
+#include "account.pb.h"
+#include "fight.pb.h"
+#include "navigation.pb.h"
+#include "rob.pb.h"
+#include "zhenrong.pb.h"
+
+using namespace testing;
+
+namespace {
+
+struct RaidTest : PracticeTest {
+  RaidTest() {
+    useWorld();
+    line = play();
+    command({"level 42", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"});
+  }
+  void command(std::initializer_list<const char*> lines) {
+    for (auto* one : lines) server->command(one);
+  }
+  RobQueryResultMessage boxes() { return line->ask<RobQueryResultMessage>(RobQueryRequestMessage()); }
+  NavQueryResultMessage sea() { return line->ask<NavQueryResultMessage>(NavQueryRequestMessage()); }
+  template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(RaidTest, AShieldIsPaidOnceAndKeepsTheRaidersAway) {
+  auto now = boxes();
+  ASSERT_EQ(now.repairboxstates_size(), 3);
+  EXPECT_GT(now.repairboxstates(0).remaintime(), 0);
+  TakeBoxInProtectedRequestMessage shield;
+  shield.set_type(1);
+  for (auto& box : now.repairboxstates()) {
+    shield.set_repairboxuid(box.repairboxuid());
+    EXPECT_FALSE(refused(shield).empty()) << "without one";
+    command({"grant 10300020 1"});
+    line->ask<TakeBoxInProtectedResultMessage>(shield);
+    EXPECT_FALSE(refused(shield).empty()) << "a second one on the same box";
+  }
+  command({"raid"});
+  EXPECT_EQ(line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage()).zhanbao_size(), 0);
+  command({"clock +100000"});
+  now = boxes();
+  EXPECT_EQ(std::ranges::count(now.repairboxitems(), 0, &netmessage::rob_pb::RobRepairBoxItem::type), 3);
+}
+
+TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
+  command({"crew 10000032"});
+  const auto before = boxes();
+  for (int n = 0; n < 10 && boxes().enemy_size() == before.enemy_size(); ++n) command({"raid"});
+  const auto now = boxes();
+  ASSERT_GT(now.enemy_size(), before.enemy_size());
+  const auto log = line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage());
+  ASSERT_GT(log.zhanbao_size(), 0);
+  const auto& report = log.zhanbao(log.zhanbao_size() - 1);
+  EXPECT_TRUE(report.success());
+  EXPECT_EQ(now.enemy(0).playername(), report.otherplayername());
+  EXPECT_EQ(now.enemy(0).repairboxid(), report.repairboxid());
+  FightHistoryQueryRequest watch;
+  watch.set_historykey(report.historykey());
+  EXPECT_LE(line->ask<FightRecordResult>(watch).winpos(), 0);
+}
+
+TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
+  EXPECT_GT(sea().goodsid(), 0);
+  EXPECT_FALSE(refused(NavHusongStartRequestMessage()).empty()) << "nobody aboard";
+  ZhenrongAdjustRequestMessage fleet;
+  fleet.set_type(4);
+  const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage());
+  for (int place = 1; place <= 6; ++place) fleet.add_carduid(bag.cards(place - 1).carduid()), fleet.add_cardpos(place);
+  line->ask<ZhenrongAdjustResultMessage>(fleet);
+  line->ask<NavHusongStartResultMessage>(NavHusongStartRequestMessage());
+  EXPECT_EQ(sea().navitems_size(), 4) << "and three others";
+  EXPECT_EQ(sea().goodsid(), 0) << "one ship at this level";
+
+  command({"clock +22000"});
+  EXPECT_EQ(sea().navitems_size(), 0);
+  const auto log = line->ask<NavZhanbaoResultMessage>(NavZhanbaoRequestMessage());
+  ASSERT_EQ(log.logitem_size(), 2) << "pirates halfway, and the pay";
+  NavZhanbaoDrawRequestMessage draw;
+  draw.set_timestamp(std::to_string(log.logitem(1).timestamp()));
+  line->ask<NavZhanbaoDrawResultMessage>(draw);
+  EXPECT_FALSE(refused(draw).empty());
+}
+
+}  // namespace
