@@ -96,8 +96,10 @@ void onSignIn() {
 
 void onKefu() {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
-  else say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
+  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE)
+    say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
+  else if (isBuilt(kCCB_RechargeWebViewPanel))
+    gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
 }
 
 void buyjinbi() {
