@@ -9,8 +9,11 @@
 namespace {
 
 const Sample shop{kCCB_Shop, [] {
+  gameUI().add(kCCB_Shop);
   room<ShopClr>().shopQuery(TYPE_NORMAL);
-  scheduler().after(0.5, [] { gameUI().remove(kCCB_SalePursesPanel); });   // the page itself is to be seen
+  scheduler().after(0.5, [] {                      // the page itself is to be seen
+    if (GameUI::exists()) gameUI().remove(kCCB_SalePursesPanel);
+  });
 }};
 const Sample thing{kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
