@@ -58,6 +58,21 @@ TEST_F(ShopTest, SellsAtTheSalePriceAndOnce) {
   EXPECT_EQ(diamonds(), before - paid);
 }
 
+TEST_F(ShopTest, EachTakesItsOwnCoin) {
+  server->command("blackmarket 600");
+  constexpr int coins[] = {10410001, 10410005, 10410004, 10410001, 10410007, 10410008, 10410001, 10410010, 10410011};
+  for (int type = 1; type <= 9; ++type) {
+    const int id = look(type).shopitems(0).id();
+    server->command("set diamond 0");
+    EXPECT_NE(ask<ErrorMessage>(order<ShopBuyRequestMessage>(type, id)).msg(), "") << type;
+    server->command(fmt::format("grant {} 5000", coins[type - 1]));
+    ask<ShopBuyResultMessage>(order<ShopBuyRequestMessage>(type, id));
+    EXPECT_EQ(look(type).shopitems(0).state(), 1) << type;
+    ask<ShopFlushResultMessage>(order<ShopFlushRequestMessage>(type));
+    EXPECT_EQ(look(type).alreadybuy(), 1) << type;
+  }
+}
+
 TEST_F(ShopTest, NewGoodsCostMoreEachTimeAndComeFreeByTheClock) {
   look(normal);
   int before = diamonds();
