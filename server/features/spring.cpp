@@ -33,7 +33,7 @@ SpringActivityQueryResultMessage festival(const SpringActivityQueryRequestMessag
   result.set_currentscore(int(points(player)));
   result.set_remindbigcount(left(player, 1)), result.set_remindmiddlecount(left(player, 2)), result.set_remindsmallcount(left(player, 3));
   result.set_todayindex(date.tm_mday);
-  result.set_datestr(fmt::format("今年{}月，风大的日子除外", date.tm_mon + 1));
+  result.set_datestr(fmt::format("{0}月1日至{0}月底", date.tm_mon + 1));
   return result;
 }
 

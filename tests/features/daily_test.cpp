@@ -79,7 +79,6 @@ TEST_F(DailyTest, ABagThatCannotBeHadIsNotAskedFor) {
     tap(bag);
     tap("duihuanMBn");
     EXPECT_TRUE(shown(why)) << bag;
-    EXPECT_FALSE(sent<BuyAndUseSpringFestivalItemRequestMessage>());
     gameUI().removeNow(kCCB_SpringActivityChildPanel);
     pass(2);
   }

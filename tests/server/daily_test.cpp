@@ -29,7 +29,8 @@ struct Daily : PracticeTest {
   }
   static std::vector<int> tiers(Line& line) {
     std::vector<int> states;
-    for (auto& tier : line.ask<OnlineAwardQueryResultMessage>(OnlineAwardQueryRequestMessage{}).list()) states.push_back(tier.state());
+    const auto gifts = line.ask<OnlineAwardQueryResultMessage>(OnlineAwardQueryRequestMessage{});
+    for (auto& tier : gifts.list()) states.push_back(tier.state());
     return states;
   }
 };
@@ -84,7 +85,8 @@ TEST_F(Daily, TheSeventhDayGivesOneOfItsHeroes) {
   }
   EXPECT_TRUE(refused(*line, task(7, 1)));
   EXPECT_TRUE(refused(*line, task(7, 1, 10000010)));
-  const auto offer = practice::Tables(PRACTICE_TABLES).row("sevenDayConfig", 7).list("tasks")[0].list("awards");
+  practice::Tables tables{PRACTICE_TABLES};
+  const auto offer = tables.row("sevenDayConfig", 7).list("tasks")[0].list("awards");
   const int hero = int(offer[1].num("itemID"));
   const auto got = line->ask<SevenDayDrawResultMessage>(task(7, 1, hero));
   ASSERT_EQ(got.awards_size(), 1);
