@@ -7,6 +7,7 @@
 #include "event_popups.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "page.h"
 
 namespace {
 
@@ -53,7 +54,10 @@ template <class List> void fill(List* list, std::initializer_list<std::pair<int,
     item.set_itemid(id), item.set_itemnum(count);
   }
 }
-const Sample fair{kCCB_RechargeActivityItem, [] { client().send(RechargeAcitvityQueryRequestMessage()); }};
+const Sample fair{kCCB_RechargeActivityItem, [] {
+  openPage(kCCB_RechargeActivityItem, kType_Small);
+  client().send(RechargeAcitvityQueryRequestMessage());
+}};
 const Sample found{kCCB_WabaoAndFishAwardPanel, [] {
   WabaoAndFishChoukaResultMessage five;
   five.set_type(10);
