@@ -136,7 +136,7 @@ void Page::showHead(const FairEvent& event) {
   ui.get<Label>("contentTTF").setText(event.row.text("content"));
   const bool timed = event.id != kEventNews && !(event.start.empty() && event.end.empty());
   ui.get<Label>("timeBTF").setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
-  ui.get<Node>("vipNod").setVisible(event.id == kEventVip);
+  ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
   ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
 }
