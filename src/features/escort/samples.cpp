@@ -62,6 +62,7 @@ template <Key const& key> void aboard() {
   int place = 0;
   for (auto& card : dataCenter().cardBagData())
     if (++place <= 6) setPlaceIn(*card, fleetOf(1), place);
+  room<EscortClr>().choose(1);
   page<key>();
 }
 const Sample fleet{kCCB_MyFleetPanel, aboard<kCCB_MyFleetPanel>};
