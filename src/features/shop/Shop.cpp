@@ -137,8 +137,8 @@ class Shop final : public BaseItem {
     const bool resets = type_ == TYPE_PRAY && vestrin();
     prayNod.setVisible(resets);
     ui.get<Node>("nextNod").setVisible(!resets);
-    saleTTF.setVisible(!resets && now != kFullPrice);
-    saleTTF.setText("全场" + std::to_string(now / 10) + (now % 10 ? "." + std::to_string(now % 10) : "") + "折!!!");
+    ui.get<Node>("saleNod").setVisible(!resets && now != kFullPrice);
+    ui.get<Label>("saleTTF").setText("全场" + std::to_string(now / 10) + (now % 10 ? "." + std::to_string(now % 10) : "") + "折!!!");
     if (!resets) return;
     ui.get<Label>("rebateTTF").setText(fmt::format("{}%", now));
     ui.get<Label>("resetsTTF").setText(
@@ -166,7 +166,6 @@ class Shop final : public BaseItem {
   int type_ = 0;
   const ShopKind* kind_ = nullptr;
   Sprite& keeperSpr = outlet("keeperSpr");
-  Label& saleTTF = outlet("saleTTF");
   Node& prayNod = outlet("prayNod");
   Rows<ShopCell> list = rows<ShopCell>("listNod");
 };
