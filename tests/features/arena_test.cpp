@@ -24,7 +24,7 @@ TEST_F(RivalsRoom, TheArenaShowsOneWayOnAtATime) {
     now.set_challengeremain(left), now.set_challengetotal(5), now.set_cdtime(rest);
     for (int i = 0; i < 5; ++i) now.add_playersimpleinfo()->set_rank(i);      // more than there is room for
     hear(now);
-    for (auto* each : {"nocdNod", "cdNod", "buyNod"}) EXPECT_EQ(shown(each), each == std::string(way)) << left << " " << rest << " " << each;
+    for (auto* each : {"nocdNod", "cdNod", "buyNod"}) EXPECT_EQ(shown(each) != nullptr, each == std::string(way)) << left << " " << rest << " " << each;
   }
   hear(ArenaQueryResultMessage());
   EXPECT_TRUE(shown("nobodyNod"));
