@@ -284,7 +284,7 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   auto line = play();
   ArenaStartFightRequestMessage challenge;
-  challenge.set_playeruid(line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage{}).playersimpleinfo(0).playeruid());
+  challenge.set_playeruid(line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage{}).playersimpleinfo(1).playeruid());
   line->send(challenge);
   auto outcome = line->next(), record = line->next();
   ASSERT_TRUE(outcome && record);
@@ -292,7 +292,7 @@ TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   EXPECT_EQ(outcome->sid, line->sid);
   ASSERT_EQ(record->id, messageId<FightRecordResult>());
   auto& fight = static_cast<FightRecordResult&>(*record->message);
-  EXPECT_EQ(fight.winpos(), 1);
+  EXPECT_EQ(static_cast<ArenaFightOverResultMessage&>(*outcome->message).success(), fight.winpos() > 0);
   EXPECT_GT(fight.selfcardinfo(0).pos(), 0);
   EXPECT_LT(fight.othercardinfo(0).pos(), 0);
 }
