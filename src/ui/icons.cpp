@@ -184,6 +184,7 @@ Icon head(const CardView& card, const HeadLook& look, const Marks& marks) {
 
 std::string showIcon(Node& holder, const Icon& icon, float scale) {
   holder.removeChildByTag(kIconTag);
+  if (!icon.node) return icon.name;
   icon.node->setPosition(holder.width() / 2, holder.height() / 2);
   icon.node->setScale(scale);
   holder.addChild(icon.node, 0, kIconTag);

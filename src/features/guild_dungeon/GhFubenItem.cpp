@@ -75,6 +75,7 @@ class GhFubenItem final : public BaseItem {
       const bool over = map.progress() == 100;
       auto& piece = *spots_.emplace_back(makePiece<GhFubenSpot>());
       piece.show(stage, id < map.fbid() || over, id == map.fbid() && !over, id > map.fbid());
+      piece.node().name = fmt::format("stage{}", spots_.size());
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());
