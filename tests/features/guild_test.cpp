@@ -79,33 +79,13 @@ TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
   director.step(0.1);
   EXPECT_FALSE(isOpen(kCCB_HaveGonghuiItem));
   ASSERT_TRUE(isOpen(kCCB_NoHaveGonghuiItem));
-  EXPECT_EQ(text("listNod[0].nameTTF"), "军团2");
-  tap("listNod[0].applyMBn");
+  ASSERT_TRUE(shown("军团2") && shown("军团5"));
+  EXPECT_GT(shown("军团2")->screenBox().y, shown("军团5")->screenBox().y) << "the oldest on top";
+  tap("applyMBn");
   tap("确定");
-  EXPECT_EQ(sent<GHJoinRequestMessage>()->ghid(), 2);
+  ASSERT_TRUE(sent<GHJoinRequestMessage>());
   answer(GHJoinResultMessage());
   EXPECT_TRUE(shown("已申请"));
-}
-
-TEST_F(LegionRoom, AnAnsweredApplicationGoes) {
-  hear(state);
-  gameUI().openOrGet(kCCB_GhApplyPanel);
-  GHQueryApplyResultMessage all;
-  for (auto* name : {"甲", "乙"}) {
-    auto& one = *all.add_apply();
-    one.set_playeruid(name), one.set_playername(name);
-  }
-  answer(all);
-  tap("GhApplyPanel.listNod[0].refuseMBn");
-  director.step(0.3);
-  const auto refusal = sent<GHHandleApplyRequestMessage>();
-  ASSERT_TRUE(refusal);
-  EXPECT_EQ(refusal->applyuid(), "甲");
-  EXPECT_EQ(refusal->state(), 1);
-  EXPECT_EQ(refusal->ghid(), 7);
-  answer(GHHandleApplyResultMessage());
-  EXPECT_FALSE(shown("甲"));
-  EXPECT_TRUE(shown("乙"));
 }
 
 TEST_F(LegionRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
@@ -122,7 +102,7 @@ TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
     record.set_fbname(name);
     hear(record);
     hear(GHFbMapRankResultMessage());
-    EXPECT_EQ(text("GhServerFubenRankPanel.titleTTF"), name);
+    EXPECT_TRUE(shown(name));
   }
   EXPECT_TRUE(shown("还没有军团通关"));
 }

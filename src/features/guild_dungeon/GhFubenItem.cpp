@@ -63,8 +63,8 @@ class GhFubenItem final : public BaseItem {
     const Row row = config().GHFbMapInfo()[map.mapid()];
     ui.get<Label>("titleTTF").setText(row.text("mapNumber") + " " + row.text("mapName"));
     const auto picture = row.text("mapImage");
-    sheet(fmt::format("map/map/{}.plist", picture));
-    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    if (row) sheet(fmt::format("map/map/{}.plist", picture));
+    if (row) ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     Node& ground = ui.get<Node>("spotsNod");
     ground.removeAllChildren();
     spots_.clear();
