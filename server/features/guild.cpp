@@ -3,13 +3,11 @@
 
 #include "account.pb.h"
 #include "answers.h"
-#include "arena.pb.h"
 #include "days.h"
 #include "deeds.h"
 #include "dots.h"
 #include "fight.h"
 #include "goods.h"
-#include "lineups.h"
 #include "lists.h"
 #include "strength.h"
 #include "world.h"
@@ -367,16 +365,6 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
   return {};
 }
 
-QieCuoZhengrongResultMessage lookAt(const QieCuoZhengrongRequestMessage& asked, Player& player) {
-  auto& other = captain(player, asked.playeruid());
-  QieCuoZhengrongResultMessage result;
-  auto& info = *result.mutable_playerinfo();
-  info.set_playeruid(other.uid), info.set_playername(other.name), info.set_level(other.level), info.set_zhanli(other.power);
-  info.set_headcardid(other.headCardID), info.set_gonghuiname(legionOf(player).selfghitem().name());
-  showCrew(player, &other, info.mutable_items());
-  return result;
-}
-
 GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) {
   if (!find(legionOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid())) throw Refused{"他不在军团里"};
   if (player.daily("spars") >= player.world.tables.record("ghQieCuo").num("qiecuoLimit")) throw Refused{"今日切磋次数已经用完"};
@@ -400,7 +388,7 @@ const Command founded{"legion", [](Player& player, std::istream& words) {
 }};
 
 const Answers registered{query, search, ranking, records, apply, create, setLogo, setNotice, applicants, handle, manage, dismiss, quit,
-                         signIn, lookAt, spar};
+                         signIn, spar};
 
 }  // namespace
 

@@ -7,9 +7,6 @@ class ArenaClr : public Clr {
  public:
   ArenaClr();
   void challenge(const std::string& playerUID);   // by way of the line-up
-
- private:
-  void spar(const QieCuoZhengrongResultMessage& partner);
 };
 
 class Sprite;

@@ -36,10 +36,8 @@ int GuildClr::id() const { return legion_ ? legion_->selfghitem().ghid() : 0; }
 void GuildClr::route() {
   const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem, other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;
   if (gameUI().get(page)) return;
-  const auto state = legion_;
   if (gameUI().get(other)) gameUI().removeAllUIAndOpen(page);
   else returnToHub(kCCB_GhPvpResultPanel, page);
-  legion_ = state;                                   // the page that has closed forgot it
 }
 
 void GuildClr::setLogo(int logo) {

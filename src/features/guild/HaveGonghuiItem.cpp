@@ -84,7 +84,7 @@ class HaveGonghuiItem final : public BaseItem {
     opens("shenheMBn", kCCB_GhApplyPanel);
     opens("recordMBn", kCCB_GhRecordsPanel);
     button("guyongMBn", [] { askLegion<GHQueryGuyongjunRequestMessage>(); });
-    button("manageMBn", [this] { setManaging(!managing_); });
+    button("guanliMBn", [this] { setManaging(!managing_); });
     button("dismissMBn", [this] { confirm("是否确定解散军团？", [] { askLegion<GHDismissRequestMessage>(); }); });
     button("qiandaoMBn", [this] {
       if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
@@ -107,7 +107,9 @@ class HaveGonghuiItem final : public BaseItem {
     on<QieCuoZhengrongResultMessage>([this](auto& opponent) { meet(opponent.playerinfo()); });
     keep(room<GuildClr>().changed.connect([this] { showHeader(); }));
   }
-  void closed() override { room<GuildClr>().forget(); }
+  void closed() override {
+    if (Clrs::exists()) room<GuildClr>().forget();   // at a restart the rooms go first
+  }
 
  private:
   static const GHQueryResultMessage* legion() { return room<GuildClr>().legion(); }
@@ -142,7 +144,7 @@ class HaveGonghuiItem final : public BaseItem {
 
   void setManaging(bool on) {
     managing_ = on;
-    ui.get<Node>("manageMBn").setVisible(manages(post_));
+    ui.get<Node>("guanliMBn").setVisible(manages(post_));
     ui.get<Label>("manageBTF").setText(on ? "退出管理" : "军团管理");
     ui.get<Node>("remarkNod").setVisible(!on);
     ui.get<Node>("manageNod").setVisible(on);

@@ -62,7 +62,6 @@ class NoHaveGonghuiItem final : public BaseItem {
     on<GHJoinResultMessage>([this] { markApplied(); });
     tabs.select(0);
   }
-  void closed() override { room<GuildClr>().forget(); }
 
  private:
   void wire(GonghuiCell& cell, const Legion& legion) {

@@ -8,7 +8,10 @@
 
 namespace {
 
-void enter() { client().send(GHQueryRequestMessage()); }     // the answer opens the hall
+void enter() {
+  gameUI().openOrGet(kCCB_HaveGonghuiItem);
+  client().send(GHQueryRequestMessage());
+}
 
 template <Key const& key> void inTheHall() {
   enter();
@@ -27,9 +30,9 @@ const Sample mercenaries{kCCB_GhMercenariesPanel, [] {
   askLegion<GHQueryGuyongjunRequestMessage>();
 }};
 const Sample board{kCCB_NoHaveGonghuiItem, [] {
-  enter();
-  askLegion<GHDismissRequestMessage>();
-  enter();
+  client().send(GHDismissRequestMessage());
+  gameUI().add(kCCB_NoHaveGonghuiItem);
+  client().send(GHQueryRequestMessage());
 }};
 const Sample signedIn{kCCB_GhGetSignInAwardDialog, [] { gameUI().add<GhGetSignInAwardDialog>().show(20); }};
 const Sample member{kCCB_GhManageDialog, [] {

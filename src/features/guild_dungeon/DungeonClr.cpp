@@ -10,14 +10,21 @@ namespace {
 // stages of all kinds.
 struct DungeonClr : Clr {
   DungeonClr() {
-    on<GHFbMapInfoResultMessage>([](auto& map) {
+    on<GHFbMapInfoResultMessage>([this](auto& map) {
+      chapter_ = map.mapid();
       if (!gameUI().get(kCCB_GhFubenItem)) returnToHub(kCCB_GhFubenResult, kCCB_GhFubenItem);
       dataCenter().setGhFubenSkipFlag(map.isfinished());
     });
     on<GHFbMapRankResultMessage>([] { gameUI().openOrGet(kCCB_GhFubenRankPanel); });
     on<GHFbRankQueryResultMessage>([] { gameUI().openOrGet(kCCB_GhServerFubenRankPanel); });
-    store<GHFbStartFightResultMessage>([](std::shared_ptr<GHFbStartFightResultMessage> end) { dataCenter().setGhFubenResult(std::move(end)); });
+    store<GHFbStartFightResultMessage>([this](std::shared_ptr<GHFbStartFightResultMessage> end) {
+      dataCenter().setGhFubenResult(std::move(end));
+      dataCenter().setGhFubenID(chapter_);           // the record that follows is a fight of the legion's
+    });
   }
+
+ private:
+  int chapter_ = 0;                                  // whose map was shown last
 };
 
 const RegisterClr<DungeonClr> registered;

@@ -12,7 +12,6 @@ constexpr int kPlaces = 6;
 
 void fight(int map, int stage) {
   dataCenter().setFBID(stage);
-  dataCenter().setGhFubenID(map);                    // from here on the fight is one of the legion's
   GHFbStartFightRequestMessage start;
   start.set_mapid(map), start.set_fbid(stage);
   client().send(start);

@@ -63,8 +63,8 @@ class GhFubenItem final : public BaseItem {
     const Row row = config().GHFbMapInfo()[map.mapid()];
     ui.get<Label>("titleTTF").setText(row.text("mapNumber") + " " + row.text("mapName"));
     const auto picture = row.text("mapImage");
-    sheet(fmt::format("map/map/{}.plist", picture));
-    ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
+    if (row) sheet(fmt::format("map/map/{}.plist", picture));
+    if (row) ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     Node& ground = ui.get<Node>("spotsNod");
     ground.removeAllChildren();
     spots_.clear();
@@ -75,6 +75,7 @@ class GhFubenItem final : public BaseItem {
       const bool over = map.progress() == 100;
       auto& piece = *spots_.emplace_back(makePiece<GhFubenSpot>());
       piece.show(stage, id < map.fbid() || over, id == map.fbid() && !over, id > map.fbid());
+      piece.node().name = fmt::format("stage{}", spots_.size());
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());

@@ -13,9 +13,18 @@ template <class Request> void ask(Request request) {
   client().send(request);
 }
 
-const Sample map{kCCB_GhFubenItem, [] { ask(GHFbMapInfoRequestMessage()); }};
-const Sample ranking{kCCB_GhFubenRankPanel, [] { ask(GHFbMapRankRequestMessage()); }};
-const Sample record{kCCB_GhServerFubenRankPanel, [] { ask(GHFbRankQueryRequestMessage()); }};
+const Sample map{kCCB_GhFubenItem, [] {
+  gameUI().add(kCCB_GhFubenItem);
+  ask(GHFbMapInfoRequestMessage());
+}};
+const Sample ranking{kCCB_GhFubenRankPanel, [] {
+  gameUI().add(kCCB_GhFubenRankPanel);
+  ask(GHFbMapRankRequestMessage());
+}};
+const Sample record{kCCB_GhServerFubenRankPanel, [] {
+  gameUI().add(kCCB_GhServerFubenRankPanel);
+  ask(GHFbRankQueryRequestMessage());
+}};
 const Sample stage{kCCB_GhFubenInfoPanel, [] {
   GHFbMapInfoResultMessage info;
   info.set_mapid(kChapter), info.set_fbid(kStage), info.set_fbprogress(42);

@@ -1,0 +1,121 @@
+// The legion's screens against a server in the test's hands.
+#include "arena/PvpPreFightPanel.h"
+#include "fixture.h"
+#include "ghfb.pb.h"
+#include "gonghui.pb.h"
+#include "guild/GuildClr.h"
+#include "guild/posts.h"
+#include "zhenrong.pb.h"
+
+using namespace testing;
+
+namespace {
+
+TEST(LegionPosts, WhoMayOrderWhat) {
+  enum { handOver = 1, appoint = 2, dismiss = 4, expel = 8, appointActing = 16, dismissActing = 32 };
+  const struct {
+    Post member;
+    int commander, others;
+  } kRights[] = {
+      {Post::member, handOver | appoint | expel | appointActing, expel | appointActing},
+      {Post::staff, handOver | dismiss | expel | appointActing, expel | appointActing},
+      {Post::acting, dismissActing, expel | dismissActing},
+      {Post::actingStaff, dismissActing, expel | dismissActing},
+      {Post::commander, 0, 0},
+  };
+  for (auto& row : kRights) {
+    for (Post viewer : {Post::commander, Post::staff, Post::actingStaff, Post::member}) {
+      int may = 0;
+      for (auto [order, bit] : {std::pair(Order::handOver, handOver), {Order::appointStaff, appoint}, {Order::dismissStaff, dismiss},
+                                {Order::expel, expel}, {Order::appointActing, appointActing}, {Order::dismissActing, dismissActing}})
+        if (mayOrder(viewer, row.member, order)) may |= bit;
+      EXPECT_EQ(may, viewer == Post::commander ? row.commander : row.others) << int(viewer) << " over " << int(row.member);
+    }
+  }
+}
+
+struct LegionRoom : RoomTest {
+  GHQueryResultMessage state;
+
+  LegionRoom() {
+    connect();
+    auto& about = *state.mutable_selfghitem();
+    about.set_ghid(7), about.set_name("瘸腿海鸥"), about.set_total(3), about.set_showmsg("八点打副本");
+    for (int n = 1; n <= 3; ++n) {
+      auto& member = *state.add_members();
+      member.set_playeruid(std::to_string(1000000 + n)), member.set_playername(fmt::format("船长{}", n)), member.set_playerlevel(10 * n);
+    }
+    state.set_creatoruid("1000001"), state.set_remainqiecuo(2);
+  }
+  bool isOpen(::Key key) { return gameUI().get(key) && gameUI().get(key)->node().visible(); }
+};
+
+TEST_F(LegionRoom, TheHallFollowsThePlayersPost) {
+  hear(state);
+  ASSERT_TRUE(isOpen(kCCB_HaveGonghuiItem));
+  tap("guanliMBn");
+  EXPECT_TRUE(shown("dismissMBn"));
+  state.set_actingcommander("1000002");                // an order that leaves the player's post as it is
+  hear(state);
+  EXPECT_TRUE(shown("dismissMBn"));
+  EXPECT_TRUE(shown("代理指挥官"));
+  state.set_creatoruid("1000003");
+  hear(state);
+  EXPECT_FALSE(shown("dismissMBn"));
+  EXPECT_FALSE(shown("军团管理"));
+  tap("remarkNod");
+  EXPECT_FALSE(isOpen(kCCB_GhChangeRemarkDialog));
+}
+
+TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
+  hear(state);
+  GHQueryResultMessage none;
+  none.mutable_selfghitem()->set_ghid(0);
+  for (int id : {5, 2}) {
+    auto& other = *none.add_ghitems();
+    other.set_ghid(id), other.set_name(fmt::format("军团{}", id));     // without an emblem
+  }
+  hear(none);
+  director.step(0.1);
+  EXPECT_FALSE(isOpen(kCCB_HaveGonghuiItem));
+  ASSERT_TRUE(isOpen(kCCB_NoHaveGonghuiItem));
+  ASSERT_TRUE(shown("军团2") && shown("军团5"));
+  EXPECT_GT(shown("军团2")->screenBox().y, shown("军团5")->screenBox().y) << "the oldest on top";
+  tap("applyMBn");
+  tap("确定");
+  ASSERT_TRUE(sent<GHJoinRequestMessage>());
+  answer(GHJoinResultMessage());
+  EXPECT_TRUE(shown("已申请"));
+}
+
+TEST_F(LegionRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
+  hear(GHQueryGuyongjunResultMessage());
+  EXPECT_FALSE(isOpen(kCCB_GhMercenariesPanel));
+  hear(state);
+  hear(GHQueryGuyongjunResultMessage());
+  EXPECT_TRUE(isOpen(kCCB_GhMercenariesPanel));
+}
+
+TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
+  for (auto* name : {"左脚", "右脚"}) {
+    GHFbRankQueryResultMessage record;
+    record.set_fbname(name);
+    hear(record);
+    hear(GHFbMapRankResultMessage());
+    EXPECT_TRUE(shown(name));
+  }
+  EXPECT_TRUE(shown("还没有军团通关"));
+}
+
+TEST_F(LegionRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
+  GHFbMapInfoResultMessage map;
+  map.set_mapid(1), map.set_fbid(2), map.set_buycount(99);
+  hear(map);
+  hear(map);
+  ASSERT_TRUE(isOpen(kCCB_GhFubenItem));
+  EXPECT_FALSE(dataCenter().ghFBFlag()) << "a look at the map makes no fight the legion's";
+  tap("buyMBn");
+  EXPECT_TRUE(shown("今日购买次数已用完!"));
+}
+
+}  // namespace

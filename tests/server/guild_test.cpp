@@ -1,0 +1,124 @@
+#include "fixture.h"
+#include "ghfb.pb.h"
+#include "gonghui.pb.h"
+#include "zhenrong.pb.h"
+
+using namespace testing;
+
+namespace {
+
+struct LegionTest : PracticeTest {
+  LegionTest() {
+    useWorld();
+    line = play();
+    command({"level 45", "grant 10410001 5000", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"});
+  }
+  void command(std::initializer_list<const char*> lines) {
+    for (auto* one : lines) server->command(one);
+  }
+  void found(const std::string& name = "瘸腿海鸥") {
+    GHCreateRequestMessage create;
+    create.set_ghname(name), create.set_logo("10110021");
+    line->ask<GHCreateResultMessage>(create);
+  }
+  GHQueryResultMessage legion() { return line->ask<GHQueryResultMessage>(GHQueryRequestMessage()); }
+  template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
+  GHManagerMemRequestMessage order(const std::string& uid, int state) {
+    GHManagerMemRequestMessage manage;
+    manage.set_memuid(uid), manage.set_state(state);
+    return manage;
+  }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(LegionTest, AFoundedLegionIsLedAndKept) {
+  EXPECT_GE(legion().ghitems_size(), 6);
+  found();
+  auto now = legion();
+  EXPECT_EQ(now.selfghitem().total(), now.members_size());
+  ASSERT_GE(now.members_size(), 4) << "nobody comes home to an empty house";
+
+  const auto applied = line->ask<GHQueryApplyResultMessage>(GHQueryApplyRequestMessage());
+  ASSERT_EQ(applied.apply_size(), 3);
+  for (int state : {0, 1}) {
+    GHHandleApplyRequestMessage answer;
+    answer.set_applyuid(applied.apply(state).playeruid()), answer.set_state(state);
+    line->ask<GHHandleApplyResultMessage>(answer);
+    EXPECT_FALSE(refused(answer).empty()) << "answered twice";
+  }
+  EXPECT_EQ(legion().members_size(), now.members_size() + 1);
+
+  std::vector<std::string> mates;
+  for (auto& one : now.members())
+    if (one.playeruid() != now.creatoruid()) mates.push_back(one.playeruid());
+  line->ask<GHManagerMemResultMessage>(order(mates[0], 1));
+  line->ask<GHManagerMemResultMessage>(order(mates[1], 1));
+  EXPECT_FALSE(refused(order(mates[2], 1)).empty()) << "two officers at most";
+  line->ask<GHManagerMemResultMessage>(order(mates[0], 3));
+  now = legion();
+  EXPECT_EQ(now.managerauid(), "") << "his post went with him";
+
+  line.reset();
+  restart();
+  line = play();
+  EXPECT_EQ(legion().members_size(), now.members_size());
+  line->ask<GHManagerMemResultMessage>(order(mates[1], 0));
+  EXPECT_FALSE(refused(order(mates[2], 3)).empty()) << "no longer in command";
+}
+
+TEST_F(LegionTest, AnApplicationIsAnsweredAfterAWhile) {
+  GHJoinRequestMessage join;
+  join.set_ghid(3);
+  line->ask<GHJoinResultMessage>(join);
+  EXPECT_EQ(legion().selfghitem().ghid(), 0);
+  command({"clock +60"});
+  const auto now = legion();
+  EXPECT_EQ(now.selfghitem().ghid(), 3);
+  EXPECT_FALSE(refused(GHDismissRequestMessage()).empty());
+  line->ask<GHQuitResultMessage>(GHQuitRequestMessage());
+  EXPECT_EQ(legion().selfghitem().ghid(), 0);
+}
+
+TEST_F(LegionTest, TheDungeonStaysAsOneLeavesIt) {
+  found();
+  GHFbMapInfoRequestMessage look;
+  look.set_mapid(10950001);
+  auto map = line->ask<GHFbMapInfoResultMessage>(look);
+  EXPECT_GT(map.fbprogress(), 0) << "the others have begun";
+  GHFbStartFightRequestMessage fight;
+  fight.set_mapid(look.mapid()), fight.set_fbid(map.fbid() + 1);
+  EXPECT_FALSE(refused(fight).empty()) << "one stage after the other";
+  int tries = 0;
+  for (; map.remaincount() > 0 && tries < 9; ++tries) {
+    const auto before = map;
+    fight.set_fbid(map.fbid());
+    EXPECT_GT(line->ask<GHFbStartFightResultMessage>(fight).hurt(), 0);
+    map = line->ask<GHFbMapInfoResultMessage>(look);
+    EXPECT_TRUE(map.fbid() > before.fbid() || map.fbprogress() > before.fbprogress());
+  }
+  EXPECT_EQ(tries, 2);
+  EXPECT_FALSE(refused(fight).empty());
+  GHFbMapRankRequestMessage ranking;
+  ranking.set_mapid(look.mapid());
+  EXPECT_GT(line->ask<GHFbMapRankResultMessage>(ranking).rankitems_size(), 1);
+}
+
+TEST_F(LegionTest, ALentHeroBringsHomeWhatHeEarned) {
+  found();
+  const auto uid = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage()).cards(0).carduid();
+  GHAddGuyongjunRequestMessage lend;
+  lend.set_carduid(uid);
+  line->ask<GHAddGuyongjunResultMessage>(lend);
+  EXPECT_FALSE(refused(lend).empty());
+  command({"clock +7200"});
+  const auto posts = line->ask<GHQueryGuyongjunResultMessage>(GHQueryGuyongjunRequestMessage());
+  ASSERT_EQ(posts.selfguyongjun_size(), 1);
+  EXPECT_GT(posts.selfguyongjun(0).totalgain(), 0);
+  EXPECT_GT(posts.otherguyongjun_size(), 0);
+  GHDelGuyongjunRequestMessage home;
+  home.set_carduid(uid);
+  line->ask<GHDelGuyongjunResultMessage>(home);
+  EXPECT_FALSE(refused(home).empty()) << "paid once";
+}
+
+}  // namespace
