@@ -398,6 +398,9 @@ GHQueryResultMessage& legionOf(Player& player) {
   return legion;
 }
 
+GHQueryResultMessage legion(Player& player, int id) { return told(player, id); }
+bool commands(Player& player) { return player.role().gonghuiid() && legionOf(player).creatoruid() == me(player); }
+
 std::vector<const Captain*> matesOf(Player& player) {
   std::vector<const Captain*> mates;
   if (!player.role().gonghuiid()) return mates;

@@ -3,7 +3,6 @@
 #include "answers.h"
 #include "days.h"
 #include "dots.h"
-#include "gonghui.pb.h"
 #include "goods.h"
 #include "war.h"
 #include "world.h"
@@ -12,11 +11,12 @@ namespace practice::war {
 namespace {
 
 constexpr int kCountries = 6, kMap = 3, kChoice = 1;
-constexpr int kFirstLegion = 1000;            // their numbers
 constexpr int kFoodPerCity = 120, kHour = 3600, kMostHours = 24;
 constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
 
-// Countries are numbered as the six legions that fight for them.
+// The six legions fight for the countries of their numbers; one that the player founds chooses.
+std::string choice(Player& player) { return fmt::format("war country {}", player.role().gonghuiid()); }
+
 int64_t power(Player& player, int country) {
   int64_t sum = 0;
   for (auto* one : membersOf(player, country)) sum += one->power;
@@ -26,7 +26,7 @@ int64_t power(Player& player, int country) {
 own::CountryStruct describe(Player& player, int country) {
   own::CountryStruct one;
   one.set_countryid(country), one.set_havecitys(citiesOf(player, country));
-  one.set_players(int(membersOf(player, country).size()) + (countryOf(player) == country));
+  one.set_players(int(membersOf(player, country).size()) + (countryOf(player) == country && player.role().gonghuiid() > kCountries));
   int place = 1;
   for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
   one.set_currresourceindex(place), one.set_iscanchoice(true);
@@ -60,8 +60,7 @@ void keepSeason(Player& player) {
   auto& season = player.number("war season");
   if (season == month(player)) return;
   season = month(player);
-  player.number("war country") = 0;
-  player.forget("war kills ");
+  player.forget("war country "), player.forget("war kills ");
   beginSeason(player);
 }
 
@@ -76,6 +75,7 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   keepSeason(player);
   GuozhanQueryResultMessage result;
   const int country = countryOf(player), season = month(player);
+  if (country && !harvest.left(player)) player.number("war harvest") = player.now(), harvest.start(player, kHour);
   result.set_iscreator(commands(player)), result.set_type(country ? kMap : kChoice), result.set_openjointime("");
   for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
   if (!country) return result;
@@ -94,29 +94,27 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   if (!commands(player)) throw Refused{"您不是军团长不能加入国战!"};
   if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
   if (describe(player, country).currresourceindex() == 1) throw Refused{"不能加入战力最高的国家!"};
-  player.number("war country") = country;
-  player.number("war harvest") = player.now();
-  harvest.start(player, kHour);
+  player.number(choice(player)) = country;
   setRedDot(player, guide_pb::country_hall_sign, true);
   return {};
 }
 
-struct Legion {
-  std::string name;
-  int id, logo, members;
-};
-// The country's own legion, and the player's.
-std::vector<Legion> legionsOf(Player& player, int country) {
-  const auto emblems = player.world.tables.rows("talentInfo");
-  const int logo = emblems.empty() ? 0 : std::stoi(std::next(emblems.begin(), country % int(emblems.size()))->first);
-  std::vector<Legion> legions{{legionName(country), kFirstLegion + country, logo, int(membersOf(player, country).size())}};
-  GHQueryResultMessage own;
-  if (country == countryOf(player) && player.role().gonghuiid() && player.read(own))
-    legions.push_back({own.selfghitem().name(), own.selfghitem().ghid(), own.selfghitem().logo(), own.members_size()});
+std::vector<GHQueryResultMessage> legionsOf(Player& player, int country) {
+  std::vector<GHQueryResultMessage> legions{legion(player, country)};
+  if (country == countryOf(player) && player.role().gonghuiid() > kCountries) legions.push_back(legionOf(player));
   return legions;
 }
 
-std::string killer(const Legion& legion) { return fmt::format("legion {}", legion.id); }
+// What was known before the season, and since.
+int killsOf(Player& player, const netmessage::gonghui_pb::GHMemStruct& member) {
+  const auto found = player.numbers().find("war kills " + member.playeruid());
+  return member.killnum() + (found == player.numbers().end() ? 0 : int(found->second));
+}
+int killsOf(Player& player, const GHQueryResultMessage& legion) {
+  int sum = 0;
+  for (auto& one : legion.members()) sum += killsOf(player, one);
+  return sum;
+}
 
 QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player& player) {
   QueryMyCountryResultMessage result;
@@ -124,8 +122,8 @@ QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player&
   *result.mutable_mycountry() = describe(player, country);
   for (auto& legion : legionsOf(player, country)) {
     auto& row = *result.add_itens();
-    row.set_ghid(legion.id), row.set_ghname(legion.name), row.set_membernum(legion.members), row.set_logo(legion.logo);
-    row.set_zhenrongs(legion.members), row.set_killnum(killsOf(player, killer(legion)));
+    row.set_ghid(legion.selfghitem().ghid()), row.set_ghname(legion.selfghitem().name()), row.set_logo(legion.selfghitem().logo());
+    row.set_membernum(legion.members_size()), row.set_zhenrongs(legion.members_size()), row.set_killnum(killsOf(player, legion));
   }
   return result;
 }
@@ -147,18 +145,21 @@ void add(Ranking* rows, const std::string& name, const std::string& logo, int nu
 
 GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Player& player) {
   constexpr int kMost = 50;
+  const auto& role = player.role();
   GuozhanRankQueryResultMessage result;
   for (int country = 1; country <= kCountries; ++country) {
     const auto row = player.world.tables.row("countryConfig", country);
     add(result.mutable_countryrank(), row.text("name"), row.text("pic"), citiesOf(player, country), country);
-    for (auto& legion : legionsOf(player, country))
-      add(result.mutable_gonghuirank(), legion.name, std::to_string(legion.logo), killsOf(player, killer(legion)), country);
+    for (auto& legion : legionsOf(player, country)) {
+      const auto& about = legion.selfghitem();
+      add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, legion), country);
+      for (auto& one : legion.members()) {
+        const bool self = one.playeruid() == role.playeruid();   // the legion's list may have an old name of his
+        if (const int kills = killsOf(player, one))
+          add(result.mutable_personrank(), self ? role.playername() : one.playername(), std::to_string(self ? role.headcardid() : one.headid()), kills, country);
+      }
+    }
   }
-  for (auto& one : player.world.captains())
-    if (const int kills = killsOf(player, one.uid)) add(result.mutable_personrank(), one.name, std::to_string(one.headCardID), kills, one.legionID);
-  auto& role = player.role();
-  if (const int kills = killsOf(player, role.playeruid()))
-    add(result.mutable_personrank(), role.playername(), std::to_string(role.headcardid()), kills, countryOf(player));
   for (auto* rows : {result.mutable_countryrank(), result.mutable_gonghuirank(), result.mutable_personrank()}) place(rows, kMost);
   return result;
 }
@@ -186,47 +187,28 @@ const OnNewDay morning{[](Player& player) {
 
 const Answers registered{openWar, join, capital, rankings, signIn};
 
-// "country 1": the player's legion fights for it from now on.
+// "country 1": the player's own legion fights for it from now on.
 const Command country{"country", [](Player& player, std::istream& words) {
   keepSeason(player);
-  player.number("war country") = 0;
-  JoinGuozhanRequestMessage asked;
-  int id = 0;
-  words >> id;
-  asked.set_countryid(id);
-  join(asked, player);
+  words >> player.number(choice(player));
 }};
-
-std::string killsName(const std::string& who) { return "war kills " + who; }
 
 }  // namespace
 
-int countryOf(Player& player) { return int(player.number("war country")); }
+int countryOf(Player& player) {
+  const int legion = player.role().gonghuiid();
+  return legion <= kCountries ? legion : int(player.number(choice(player)));
+}
 
 int needCountry(Player& player) {
+  keepSeason(player);
   const int country = countryOf(player);
   if (!country) throw Refused{"请选择您要加入的国家!"};
   return country;
 }
 
-// Who belongs to no legion answers to nobody.
-bool commands(Player& player) {
-  GHQueryResultMessage legion;
-  return !player.role().gonghuiid() || !player.read(legion) || legion.creatoruid() == player.role().playeruid();
-}
-
 void countKills(Player& player, const Troop& winner, int kills) {
-  if (winner.playeruid().empty()) return;    // the cities' guards have no name
-  player.number(killsName(winner.playeruid())) += kills;
-  auto& captains = player.world.captains();
-  const auto other = std::ranges::find(captains, winner.playeruid(), &Captain::uid);
-  const int legion = other == captains.end() ? player.role().gonghuiid() : kFirstLegion + other->legionID;
-  if (legion) player.number(killsName(fmt::format("legion {}", legion))) += kills;
-}
-
-int killsOf(Player& player, const std::string& who) {
-  const auto found = player.numbers().find(killsName(who));
-  return found == player.numbers().end() ? 0 : int(found->second);
+  if (!winner.playeruid().empty()) player.number("war kills " + winner.playeruid()) += kills;   // the cities' guards have no name
 }
 
 }  // namespace practice::war

@@ -2,6 +2,7 @@
 // war_troops.cpp who fights in them.
 #pragma once
 #include "fight.h"
+#include "guild.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 
@@ -16,11 +17,9 @@ constexpr int kWild = 1111;                   // the country of cities that have
 enum Place { inHall = 1, marching, fighting, atHome, defending };   // where a troop is
 
 // The season
-int countryOf(Player& player);                // the player's; 0: he has none yet
+int countryOf(Player& player);                // his legion's; 0: it has none yet
 int needCountry(Player& player);              // refuses without one
-bool commands(Player& player);                // whether he leads his legion
 void countKills(Player& player, const Troop& winner, int kills);
-int killsOf(Player& player, const std::string& who);          // a captain's UID, or "legion 3"
 
 // The cities
 void beginSeason(Player& player);

@@ -94,7 +94,7 @@ void light(Player& player, City& city, int country, const std::vector<Troop>& at
   changed(player, city);
 }
 
-std::string historyKey(int cityID, int index) { return fmt::format("CountryWar_{}_{}", cityID, index); }
+std::string keptAs(int cityID, int index) { return fmt::format("duel {} {}", cityID, index); }
 
 // The same duel once more: its troops are what they were, except the player's own, whose fights are kept.
 FightRecordResult duelOf(Player& player, int cityID, int index, const Troop& attack, const Troop& defence) {
@@ -120,7 +120,7 @@ void fightRound(Player& player, City& city) {
     auto& one = *round.add_rounds();
     one.set_index(++index), one.set_attackfid(attack[0].fid()), one.set_defensefid(defence[0].fid());
     const auto record = duelOf(player, city.cityid(), index, attack[0], defence[0]);
-    auto& kept = player.of<FightRecordResult>(historyKey(city.cityid(), index));
+    auto& kept = player.of<FightRecordResult>(keptAs(city.cityid(), index));
     kept.Clear();
     if (isOwn(player, attack[0]) || isOwn(player, defence[0])) kept = record, did(player, deed::foughtInWar);
     one.set_isattackwin(won(record));
@@ -193,8 +193,7 @@ void lightSomewhere(Player& player) {
 
 extern const Countdown others;
 void othersMove(Player& player, int) {
-  if (!countryOf(player)) return;
-  lightSomewhere(player);
+  if (countryOf(player)) lightSomewhere(player);
   others.start(player, kBetweenSieges);
 }
 const Countdown others{"others move", othersMove};
@@ -239,10 +238,9 @@ Round details(const ZhanbaoDetailQueryRequestMessage& asked, Player& player) {
 }
 
 FightRecordResult tell(Player& player, const std::string& historyKey) {
-  FightRecordResult kept;
-  if (player.read(kept, historyKey) && kept.selfcardinfo_size()) return kept;
   int id = 0, index = 0;
   if (sscanf(historyKey.c_str(), "CountryWar_%d_%d", &id, &index) != 2) throw Refused{"没有这场战报"};
+  if (FightRecordResult kept; player.read(kept, keptAs(id, index)) && kept.selfcardinfo_size()) return kept;
   openCity(player, id);
   for (int n = 1; n <= reportsOf(player, id).roundzhanbao_size(); ++n) {
     auto& round = roundOf(player, id, n);

@@ -84,6 +84,7 @@ void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
   lookAround();
   if (battleHandler().isInBattle()) return;
   if (war_->type() != kJoined) return void(gameUI().removeAllUIAndOpen(kCCB_ChoiceCountryPanel));
+  if (auto* map = gameUI().get(kCCB_GuozhanMapItem); map && map->node().visible()) return;   // with all that lies on it
   if (auto* map = dynamic_cast<BaseItem*>(gameUI().removeAllUIAndOpen(kCCB_GuozhanMapItem))) map->setHeadType(kType_Big);
 }
 

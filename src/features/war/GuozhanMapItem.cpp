@@ -31,7 +31,7 @@ struct MapCity : Piece {
     id_ = row.id();
     const auto city = war.city(id_);
     const int set = city.country >= 1 && city.country < kWildCastle ? city.country : kWildCastle;
-    button("castleMBn", [this] { war.visit(id_); }).setFrames(fmt::format("guozhan_castle_{}_{}.png", set, row.num("type")));
+    button("castleMBn", [this] { war.visit(id_); }).setFrames(castleFrame(city.country, row.num("type")));
     ui.get<Sprite>("isleSpr").setFrame(fmt::format("isle{}.png", id_ % 5 + 1));
     ui.get<Sprite>("shoreSpr").setColor(kShores[set - 1]);
     showEmblem(ui.get<Sprite>("emblemSpr"), city.country);
@@ -172,6 +172,7 @@ void GuozhanMapItem::drawCities() {
       citiesNod.addChild(city->node().shared());
       city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2} * kCity);
       city->node().setScale(kCity);
+      city->node().name = fmt::format("city{}", row.id());   // for scripts
       city->node().setZ(row.num("posY"));              // whoever lies farther south stands before the others
     }
     city->show(row);

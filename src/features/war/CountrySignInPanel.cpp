@@ -1,0 +1,39 @@
+#include "GuozhanClr.h"
+#include "config.h"
+#include "data_center.h"
+#include "account.pb.h"
+#include "game_ui.h"
+#include "guozhan2.pb.h"
+
+namespace {
+
+// The day's sign-in of the country: free, or paid in diamonds for more.
+class CountrySignInPanel final : public BasePanel {
+ public:
+  static constexpr auto key = kCCB_CountrySignInPanel;
+  explicit CountrySignInPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("tili1MBn", [this] { signIn(1); });
+    button("tili2MBn", [this] { signIn(2); });
+    auto show = [&](const char* label, int id, const char* field) { ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field)); };
+    show("food11BTF", 1, "gainFood"), show("food22BTF", 2, "gainFood");
+    show("exp1BTF", 1, "gainActive"), show("exp2BTF", 2, "gainActive");
+    show("jinbiBTF", 2, "consumeDiamond");
+  }
+
+ private:
+  void signIn(int type) {
+    const Row row = config().countrySignConfig()[type];
+    const auto& role = dataCenter().roleBaseInfo();
+    if (type == 2 && (!role || role->diamond() < row.num("consumeDiamond"))) return createAutoCloseAlert("钻石不足");
+    room<GuozhanClr>().getFood = row.num("gainFood");
+    CountrySignInRequestMessage asked;
+    asked.set_type(type);
+    client().send(asked);
+    close();
+  }
+};
+
+const RegisterScreen<CountrySignInPanel> registered;
+
+}  // namespace

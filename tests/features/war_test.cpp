@@ -1,0 +1,113 @@
+// The country war's pages against a server in the test's hands. Country 1 has the cities 1 and 7.
+#include "fixture.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "war/GuozhanClr.h"
+
+using namespace testing;
+
+namespace {
+
+struct WarRoom : RoomTest {
+  WarRoom() { connect(); }
+  GuozhanQueryResultMessage told(std::map<int, int> owners = {{1, 1}, {7, 1}, {2, 2}, {9, 2}}) {
+    GuozhanQueryResultMessage war;
+    war.set_type(3), war.set_iscreator(true), war.mutable_mycountryinfo()->set_countryid(1);
+    for (auto [city, country] : owners) {
+      auto& one = *war.add_allcitys();
+      one.set_cityid(city), one.set_countryid(country), one.set_state(1);
+    }
+    return war;
+  }
+  void move(int city, int country, int state = 1) {
+    RefreshMapInfoResultMessage push;
+    push.mutable_refreshcity()->set_cityid(city), push.mutable_refreshcity()->set_countryid(country);
+    push.mutable_refreshcity()->set_state(state);
+    hear(push);
+  }
+  CityQueryResultMessage city(int country, int state, int defender = 0, int attacker = 0) {
+    CityQueryResultMessage city;
+    city.set_cityid(8), city.set_countryid(country), city.set_state(state);
+    city.set_defensecountryid(defender), city.set_attackcountryid(attacker);
+    return city;
+  }
+  void pass(int seconds) {
+    for (int i = 0; i < seconds; ++i) director.step(1);
+  }
+  GuozhanClr& war = room<GuozhanClr>();
+};
+
+TEST_F(WarRoom, FogLiesWhereNoOwnCityIsNear) {
+  hear(told());
+  EXPECT_TRUE(war.isSeen(13)) << "next to 7";
+  EXPECT_FALSE(war.isSeen(10));
+  move(13, 1);
+  EXPECT_TRUE(war.isSeen(10));
+  move(7, 2);
+  EXPECT_TRUE(war.isSeen(7)) << "still next to 1 and 13";
+  EXPECT_TRUE(war.isSeen(1)) << "one's own";
+  move(13, 2);
+  EXPECT_FALSE(war.isSeen(10));
+  war.visit(10);
+  EXPECT_TRUE(shown("太远太朦胧，不是临城，看不清楚！"));
+}
+
+TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
+  hear(city(1111, 1));
+  EXPECT_FALSE(gameUI().get(kCCB_CityItem));
+  hear(told());
+  hear(city(1111, 1));
+  EXPECT_TRUE(gameUI().get(kCCB_CityItem));
+}
+
+TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
+  hear(told());
+  const struct {
+    int country, state, defender, attacker;
+    const char* action;
+    bool withdraws;
+  } cases[] = {
+      {1, 1, 0, 0, "防守增兵", true}, {1111, 1, 0, 0, "点火开战", false}, {1, 2, 1, 2, "防守增兵", false}, {2, 2, 2, 1, "进攻增兵", false},
+      {2, 3, 2, 3, "", false},        {2, 3, 2, 1, "进攻增兵", false},    {1, 4, 0, 0, "防守增兵", true},  {2, 4, 0, 0, "", false},
+      {2, 1, 0, 0, "点火开战", false},
+  };
+  for (auto& one : cases) {
+    hear(city(one.country, one.state, one.defender, one.attacker));
+    EXPECT_EQ(shown("caozuoBTF") ? text("caozuoBTF") : "", one.action) << one.country << " in state " << one.state;
+    EXPECT_EQ(shown("backMBn") != nullptr, one.withdraws) << one.country << " in state " << one.state;
+  }
+}
+
+TEST_F(WarRoom, ASiegeIsPlayedDuelByDuel) {
+  table("guozhanGeneralConfig", R"({"fightTime":3})");
+  hear(told());
+  hear(city(1111, 3, 1111, 1));
+  ZhanbaoDetailQueryResultMessage round;
+  round.set_round(1), round.set_totalattaknums(9), round.set_totaldefensenums(8);
+  for (auto* id : {"1_10000010", "2_10000010"}) round.add_attack()->set_fid(id);
+  for (auto* id : {"NPC_1_1", "NPC_1_2"}) round.add_defense()->set_fid(id);
+  const struct {
+    const char *attack, *defence;
+  } duels[] = {{"1_10000010", "NPC_1_1"}, {"1_10000010", "nobody knows him"}, {"1_10000010", "NPC_1_2"}};
+  for (int i = 3; i >= 1; --i) {             // in any order
+    auto& duel = *round.add_rounds();
+    duel.set_index(i), duel.set_attackfid(duels[i - 1].attack), duel.set_defensefid(duels[i - 1].defence), duel.set_isattackwin(true);
+  }
+  hear(round);
+  EXPECT_EQ(text("army1BTF"), "2/9队");
+  pass(1);
+  EXPECT_EQ(text("timeBTF"), "00:00:04");
+  EXPECT_FALSE(shown("lose2Nod"));
+  pass(3);
+  EXPECT_EQ(text("timeBTF"), "00:00:01");
+  EXPECT_TRUE(shown("lose2Nod"));
+  EXPECT_EQ(text("army2BTF"), "2/8队");
+  pass(1);
+  EXPECT_EQ(text("army2BTF"), "1/2队");
+  pass(10);
+  EXPECT_EQ(text("army2BTF"), "0/2队");
+  pass(1);
+  EXPECT_TRUE(shown("战斗已结束!"));
+}
+
+}  // namespace

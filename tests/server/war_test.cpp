@@ -1,0 +1,98 @@
+#include "fixture.h"
+#include "fight.pb.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+
+using namespace testing;
+
+namespace {
+
+struct WarTest : PracticeTest {
+  WarTest() {
+    useWorld();
+    line = play();
+    for (auto* one : std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016", "train", "troop 10000010", "troop 10000016"}) server->command(one);
+  }
+  GuozhanQueryResultMessage war() { return line->ask<GuozhanQueryResultMessage>(GuozhanQueryRequestMessage()); }
+  CityQueryResultMessage city(int id) {
+    CityQueryRequestMessage asked;
+    asked.set_cityid(id);
+    return line->ask<CityQueryResultMessage>(asked);
+  }
+  ZhanbaoQueryResultMessage reports(int id) {
+    ZhanbaoQueryRequestMessage asked;
+    asked.set_cityid(id);
+    return line->ask<ZhanbaoQueryResultMessage>(asked);
+  }
+  ProduceQueryResultMessage barracks() { return line->ask<ProduceQueryResultMessage>(ProduceQueryRequestMessage()); }
+  template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(WarTest, ALegionChoosesItsCountryOnceASeason) {
+  const auto told = war();
+  EXPECT_EQ(told.type(), 3);
+  EXPECT_EQ(told.mycountryinfo().countryid(), 1);
+  EXPECT_EQ(told.mycountryinfo().havecitys(), 2);
+  EXPECT_EQ(told.allcitys_size(), 13);
+  JoinGuozhanRequestMessage other;
+  other.set_countryid(2);
+  EXPECT_FALSE(refused(other).empty());
+  server->command("day +31");
+  EXPECT_NE(war().type(), 3) << "a new season";
+}
+
+TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
+  const auto mine = barracks().zhenrongs(0).fid();
+  IgnitionRequestMessage ignition;
+  ignition.set_cityid(13), ignition.add_formations(mine);
+  EXPECT_FALSE(refused(ignition).empty()) << "no neighbour";
+  ignition.set_cityid(8);
+  line->ask<IgnitionResultMessage>(ignition);
+  EXPECT_FALSE(refused(ignition).empty()) << "it burns already, and the troop is on its way";
+  EXPECT_EQ(barracks().zhenrongs(0).state(), 2);
+  const auto lit = city(8);
+  EXPECT_EQ(lit.state(), 2);
+  EXPECT_GT(lit.fightresttime(), 0);
+
+  server->command("clock +61");
+  const auto now = reports(8);
+  ASSERT_GE(now.roundzhanbao_size(), 2);
+  EXPECT_EQ(now.roundzhanbao(0).type(), 0);
+  EXPECT_GT(now.roundzhanbao().rbegin()->fighttime(), 0);
+  ZhanbaoDetailQueryRequestMessage asked;
+  asked.set_cityid(8), asked.set_round(1);
+  const auto round = line->ask<ZhanbaoDetailQueryResultMessage>(asked);
+  ASSERT_GT(round.rounds_size(), 0);
+  for (auto& duel : round.rounds()) {   // each can be seen again, and ends as it was told
+    FightHistoryQueryRequest report;
+    report.set_historykey(fmt::format("CountryWar_8_{}", duel.index()));
+    EXPECT_EQ(line->ask<FightRecordResult>(report).winpos() > 0, duel.isattackwin());
+  }
+  for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +41");
+  EXPECT_EQ(city(8).state(), 4);
+  EXPECT_GT(city(8).protecttime(), 0);
+}
+
+TEST_F(WarTest, WhoeverIsBeatenLosesHisSoldiersAndRests) {
+  IgnitionRequestMessage ignition;
+  ignition.set_cityid(8);
+  for (auto& one : barracks().zhenrongs()) ignition.add_formations(one.fid());
+  line->ask<IgnitionResultMessage>(ignition);
+  for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +61");
+  const auto now = barracks();
+  EXPECT_EQ(now.zhenrongs_size() + now.deadcards_size(), 2);
+  EXPECT_EQ(now.soliders_size(), 5 * now.zhenrongs_size());
+  for (auto& dead : now.deadcards()) EXPECT_GT(dead.resttime(), 0);
+  for (auto& one : now.zhenrongs()) EXPECT_EQ(one.state(), city(8).countryid() == 1 ? 5 : 4) << "holds the city, or is at home";
+}
+
+TEST_F(WarTest, GrainIsToldWhenItChanges) {
+  CountrySignInRequestMessage signIn;
+  signIn.set_type(1);
+  line->ask<CountrySignInResultMessage>(signIn);
+  EXPECT_EQ(war().food(), 500);
+  EXPECT_FALSE(refused(signIn).empty()) << "once a day";
+}
+
+}  // namespace
