@@ -34,8 +34,8 @@ void barracksChanged(Player& player);         // tells the client
 Troops& hall(Player& player);                 // whom the legion's commander may send
 std::vector<Stranger> crewOf(Player& player, const Troop& troop);
 bool isOwn(Player& player, const Troop& troop);
-// Takes them from the hall, or from home, for a siege: all or none, refuses those that are elsewhere.
-std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids, bool fromHall);
+// Takes them for a siege, the player's own from home and, for the commander, any from the hall: all or none.
+std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids);
 void place(Player& player, const Troop& troop, Place where);  // only the player's own know where they are
 void fall(Player& player, const Troop& troop);                // beaten: its soldiers are gone, its general is out for a while
 std::vector<Troop> captainsOf(Player& player, int country, int count);   // others who fight for this country

@@ -270,7 +270,7 @@ IgnitionResultMessage ignite(const IgnitionRequestMessage& asked, Player& player
   if (city.state() != all::CITY_PEACE) throw Refused{"这座城市现在不能点火"};
   if (!borders(player, country, city.cityid())) throw Refused{"不是临城，不能点火"};
   if (!mayLight(player, city.countryid() == kWild)) throw Refused{"现在不是点火时间"};
-  light(player, city, country, muster(player, asked.formations(), commands(player)));
+  light(player, city, country, muster(player, asked.formations()));
   IgnitionResultMessage result;
   result.set_countryid(city.countryid()), result.set_cityid(city.cityid());
   return result;
@@ -278,14 +278,12 @@ IgnitionResultMessage ignite(const IgnitionRequestMessage& asked, Player& player
 
 FillFormationToCityResultMessage reinforce(const FillFormationToCityRequestMessage& asked, Player& player) {
   auto& city = openCity(player, asked.cityid());
-  enum { attack = 1, defence = 2, ofTheHall = 1 };
-  const bool attacks = asked.type() == attack, besieged = city.state() == all::CITY_PRE_FIGHT || city.state() == all::CITY_FIGHT;
+  const bool attacks = asked.type() == 1, besieged = city.state() == all::CITY_PRE_FIGHT || city.state() == all::CITY_FIGHT;
   if (attacks ? !besieged || city.attackcountryid() != countryOf(player) : city.countryid() != countryOf(player))
     throw Refused{"不能向这座城市增兵"};
   if (city.state() == all::CITY_FIGHT && isDecided(player, city)) throw Refused{"战斗已结束!"};
-  if (asked.iscreator() == ofTheHall && !commands(player)) throw Refused{"只有军团长才能派出大厅里的部队"};
   const Place where = city.state() == all::CITY_FIGHT ? fighting : attacks ? marching : defending;
-  for (auto& one : muster(player, asked.formations(), asked.iscreator() == ofTheHall))
+  for (auto& one : muster(player, asked.formations()))
     add(attacks ? city.mutable_attackzhenrongs() : city.mutable_defensezhenrongs(), player, one, where);
   return {};
 }

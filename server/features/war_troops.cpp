@@ -102,17 +102,17 @@ std::vector<Troop> captainsOf(Player& player, int country, int count) {
   return chosen;
 }
 
-std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids, bool fromHall) {
+std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids) {
   std::vector<Troop> troops;
   for (auto& id : ids) {
-    auto* waiting = fromHall ? find(&hall(player), &Troop::fid, id) : nullptr;
-    auto* ready = fromHall ? nullptr : ownTroop(player, id);
+    auto* waiting = commands(player) ? find(&hall(player), &Troop::fid, id) : nullptr;
+    auto* ready = ownTroop(player, id);
     if (ready && ready->state() != own::HOME) ready = nullptr;
     if (!waiting && !ready) throw Refused{"这支部队不能出战"};
     if (std::ranges::find(troops, id, &Troop::fid) == troops.end()) troops.push_back(waiting ? *waiting : copyOf(*ready));
   }
   for (auto& one : troops)
-    if (fromHall) erase(&hall(player), *find(&hall(player), &Troop::fid, one.fid()));
+    if (auto* waiting = find(&hall(player), &Troop::fid, one.fid())) erase(&hall(player), *waiting);
   return troops;
 }
 

@@ -32,7 +32,7 @@ struct WarRoom : RoomTest {
     return city;
   }
   void pass(int seconds) {
-    for (int i = 0; i < seconds; ++i) director.step(1);
+    for (int i = 0; i < seconds * 20; ++i) director.step(0.05);
   }
   GuozhanClr& war = room<GuozhanClr>();
 };

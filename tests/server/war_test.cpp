@@ -24,7 +24,11 @@ struct WarTest : PracticeTest {
     asked.set_cityid(id);
     return line->ask<ZhanbaoQueryResultMessage>(asked);
   }
-  ProduceQueryResultMessage barracks() { return line->ask<ProduceQueryResultMessage>(ProduceQueryRequestMessage()); }
+  // On a line of its own: what was pushed before lies in the other's way.
+  ProduceQueryResultMessage barracks() {
+    line = play();
+    return line->ask<ProduceQueryResultMessage>(ProduceQueryRequestMessage());
+  }
   template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
   std::unique_ptr<Line> line;
 };
@@ -45,7 +49,7 @@ TEST_F(WarTest, ALegionChoosesItsCountryOnceASeason) {
 TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   const auto mine = barracks().zhenrongs(0).fid();
   IgnitionRequestMessage ignition;
-  ignition.set_cityid(13), ignition.add_formations(mine);
+  ignition.set_cityid(10), ignition.add_formations(mine);
   EXPECT_FALSE(refused(ignition).empty()) << "no neighbour";
   ignition.set_cityid(8);
   line->ask<IgnitionResultMessage>(ignition);
@@ -77,7 +81,8 @@ TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
 TEST_F(WarTest, WhoeverIsBeatenLosesHisSoldiersAndRests) {
   IgnitionRequestMessage ignition;
   ignition.set_cityid(8);
-  for (auto& one : barracks().zhenrongs()) ignition.add_formations(one.fid());
+  const auto before = barracks();
+  for (auto& one : before.zhenrongs()) ignition.add_formations(one.fid());
   line->ask<IgnitionResultMessage>(ignition);
   for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +61");
   const auto now = barracks();

@@ -91,6 +91,7 @@ class GuozhanMapItem final : public BaseItem {
   void fill(const GuozhanQueryResultMessage& told);
   void showCountry(const GuozhanQueryResultMessage& told);
   void showOpening(int seconds);
+  void tell(const char* caption, const char* label, const std::string& text);
   void drawSea();
   void drawCities();
   void drawLanes();
@@ -117,7 +118,7 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
   const auto& mine = told.mycountryinfo();
   auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
   show("nameTTF", countryName(mine.countryid()));
-  show("lvflagTTF", "城池 "), show("lvTTF", mine.havecitys());
+  tell("lvflagTTF", "lvTTF", fmt::format("城池 {}", mine.havecitys()));
   show("seasonTTF", told.seasonstr()), show("playersTTF", mine.players()), show("yieldTTF", fmt::format("{}/小时", told.foodyield()));
   auto emblem = std::make_shared<Sprite>();
   showEmblem(*emblem, mine.countryid());
@@ -135,7 +136,14 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
     ui.get<Sprite>("jinxianSpr").setFrame(fmt::format("junxian/jx_{}.png", row.key()));
   }
   const int lead = title.num("maxGroupNum") + config().buyTiliCoinLimit()[dataCenter().vip()].num("addLeadership");
-  show("vipflagTTF", "统帅 "), show("vipLvTTF", lead), show("tongshuailiTTF", lead);
+  tell("vipflagTTF", "vipLvTTF", fmt::format("统帅 {}", lead)), show("tongshuailiTTF", lead);
+}
+
+// In place of a captain's level and what stands before it.
+void GuozhanMapItem::tell(const char* caption, const char* label, const std::string& text) {
+  ui.get<Label>(caption).setText("");
+  ui.get<Label>(label).setText(text);
+  ui.get<Label>(label).setX(0);
 }
 
 void GuozhanMapItem::showOpening(int seconds) {

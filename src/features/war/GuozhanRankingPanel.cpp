@@ -35,9 +35,10 @@ struct GuozhanRankingCell : Piece {
     const int id = std::atoi(place.logo().c_str());
     if (ranking == heroes) return roundHead(id, 70, place.honorid());
     if (ranking == legions) return guildEmblem(id, 70);
-    auto emblem = std::make_shared<Sprite>(fmt::format("item_{}.png", place.logo()));
-    emblem->setScale(70 / std::max(1.f, emblem->width()));
-    return emblem;
+    auto holder = std::make_shared<Node>();
+    auto& emblem = holder->add<Sprite>(fmt::format("item_{}.png", place.logo()));
+    emblem.setScale(70 / std::max(1.f, emblem.width()));
+    return holder;
   }
 };
 
