@@ -24,6 +24,7 @@ const Sample notice{kCCB_GhChangeRemarkDialog, inTheHall<kCCB_GhChangeRemarkDial
 const Sample log{kCCB_GhRecordsPanel, inTheHall<kCCB_GhRecordsPanel>};
 const Sample mercenaries{kCCB_GhMercenariesPanel, [] {
   enter();
+  gameUI().openOrGet(kCCB_GhMercenariesPanel);
   GHAddGuyongjunRequestMessage lend;
   lend.set_carduid("c:10000010");
   askLegion(lend);
