@@ -31,9 +31,8 @@ const Sample mercenaries{kCCB_GhMercenariesPanel, [] {
   askLegion<GHQueryGuyongjunRequestMessage>();
 }};
 const Sample board{kCCB_NoHaveGonghuiItem, [] {
-  client().send(GHDismissRequestMessage());
   gameUI().add(kCCB_NoHaveGonghuiItem);
-  client().send(GHQueryRequestMessage());
+  client().send(GHSearchRequestMessage());
 }};
 const Sample signedIn{kCCB_GhGetSignInAwardDialog, [] { gameUI().add<GhGetSignInAwardDialog>().show(20); }};
 const Sample member{kCCB_GhManageDialog, [] {
