@@ -152,12 +152,16 @@ TowerSweepResultMessage sweep(const TowerSweepRequestMessage&, Player& player) {
   while (tower.currentlayer() <= last) {
     const int first = tower.currentlayer(), end = std::min(last, (first + kStretch - 1) / kStretch * kStretch);
     int gold = 0, coins = 0;
-    auto& found = *result.add_items();
+    Awards found;
     for (int layer = first; layer <= end; ++layer) {
       const auto won = winLayer(player, kMostStars);
       gold += won.gold, coins += won.coins;
-      show(won.chest, found.mutable_items());
+      for (auto& award : won.chest) {
+        auto same = std::ranges::find(found, award.id, &Award::id);
+        same == found.end() ? found.push_back(award) : void(same->count += award.count);
+      }
     }
+    show(found, result.add_items()->mutable_items());
     result.add_startlayer(first), result.add_endlayer(end);
     result.add_awardcoin(gold), result.add_awardtowercoin(coins);
     auto& gained = *result.add_attrs();

@@ -67,6 +67,23 @@ TEST_F(TowerRoom, ASecondAnswerKeepsTheOpenBlessings) {
   EXPECT_FALSE(isOpen(kCCB_DMAddPDPanel));
 }
 
+TEST_F(TowerRoom, ASweepTellsWhatItsListsHold) {
+  TowerSweepResultMessage swept;
+  swept.add_items()->add_items()->set_itemid(10300001);
+  swept.add_startlayer(4), swept.add_endlayer(6);
+  swept.add_awardcoin(300), swept.add_awardcoin(9000);
+  swept.add_awardtowercoin(7), swept.add_awardtowercoin(80);   // one more than rounds: what is left over
+  auto& gained = *swept.add_attrs();
+  gained.set_attributekey("GONGJILI"), gained.set_attributevalue(9);
+  hear(swept);
+  pass(3);
+  EXPECT_TRUE(shown("第4-6层"));
+  EXPECT_EQ(text("attrTTF"), "攻击力 +9%");
+  EXPECT_TRUE(shown("x9000"));
+  EXPECT_TRUE(shown("x80"));
+  hear(TowerSweepResultMessage());                   // nothing at all
+}
+
 // How many bosses there are, and the state: places shown, and the boss whose awards are told.
 struct Case {
   int bosses, killed, unlocked;

@@ -1,6 +1,7 @@
 #include "TowerClr.h"
 #include "config.h"
 #include "data_center.h"
+#include "draws/arrival.h"
 #include "icons.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
@@ -29,7 +30,10 @@ class DragonMineItem final : public BaseItem {
       shop.set_type(kTowerShop);
       client().send(shop);
     });
-    button("onekeyMBn", [this] { request([] { client().send(TowerSweepRequestMessage()); }); });
+    button("onekeyMBn", [this] {
+      rememberHeroes();
+      request([] { client().send(TowerSweepRequestMessage()); });
+    });
     button("resetMBn", [this] { reset(); });
     button("fightMBn", [this] { fight(); });
     on<TowerQueryResultMessage>([this] { show(); });

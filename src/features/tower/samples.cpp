@@ -40,6 +40,10 @@ const Sample merchant{kCCB_DMElitShopPanel, onTheWay<kCCB_DMElitShopPanel>};
 const Sample rewards{kCCB_DMGetRewardPanel, [] {
   gameUI().add<DMGetRewardPanel>().show(awardViews(won<BossFightResultMessage>()->awards()));
 }};
+const Sample sweep{kCCB_DMSaodangPanel, [] {
+  gameUI().add(kCCB_DragonMineItem);
+  client().send(TowerSweepRequestMessage());
+}};
 const Sample layer{kCCB_DMResultPanel, [] {
   climb();
   auto result = won<TowerFightResultMessage>();
