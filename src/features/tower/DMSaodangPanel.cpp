@@ -49,7 +49,7 @@ class DMSaodangPanel final : public SweepScreen {
 struct SweepClr : Clr {
   SweepClr() {
     on<TowerSweepResultMessage>([](auto& swept) {
-      gameUI().openOrGet<DMSaodangPanel>().setData(swept);
+      showSweep(swept);
       client().send(TowerQueryRequestMessage());
     });
   }
@@ -59,3 +59,5 @@ const RegisterScreen<DMSaodangPanel> registered;
 const RegisterClr<SweepClr> controller;
 
 }  // namespace
+
+void showSweep(const TowerSweepResultMessage& swept) { gameUI().openOrGet<DMSaodangPanel>().setData(swept); }

@@ -19,3 +19,5 @@ class TowerClr : public Clr {
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
 };
+
+void showSweep(const TowerSweepResultMessage& swept);

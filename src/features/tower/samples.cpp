@@ -41,8 +41,15 @@ const Sample rewards{kCCB_DMGetRewardPanel, [] {
   gameUI().add<DMGetRewardPanel>().show(awardViews(won<BossFightResultMessage>()->awards()));
 }};
 const Sample sweep{kCCB_DMSaodangPanel, [] {
-  gameUI().add(kCCB_DragonMineItem);
-  client().send(TowerSweepRequestMessage());
+  TowerSweepResultMessage swept;
+  for (int first : {1, 4, 7}) {
+    *swept.add_items()->mutable_items() = won<BossFightResultMessage>()->awards();
+    swept.add_startlayer(first), swept.add_endlayer(first + 2);
+    swept.add_awardcoin(12000 * first), swept.add_awardtowercoin(90);
+    auto& gained = *swept.add_attrs();
+    gained.set_attributekey("GONGJILI"), gained.set_attributevalue(9);
+  }
+  showSweep(swept);
 }};
 const Sample layer{kCCB_DMResultPanel, [] {
   climb();
