@@ -48,10 +48,7 @@ class DMSaodangPanel final : public SweepScreen {
 
 struct SweepClr : Clr {
   SweepClr() {
-    on<TowerSweepResultMessage>([](auto& swept) {
-      showSweep(swept);
-      client().send(TowerQueryRequestMessage());
-    });
+    on<TowerSweepResultMessage>([](auto& swept) { showSweep(swept); });
   }
 };
 
