@@ -14,7 +14,8 @@ struct Deed {
 namespace deed {
 inline constexpr Deed cameIn{"came in"};                     // once a day
 inline constexpr Deed gained{"gained"}, spent{"spent"};      // an id: a currency, a hero, a thing
-inline constexpr Deed foughtStage{"fought stage"}, wonStage{"won stage"}, sweptStage{"swept stage"};   // its id
+inline constexpr Deed foughtStage{"fought stage"}, wonStage{"won stage"}, sweptStage{"swept stage"},    // its id
+                     beatBoss{"beat boss"};                  // also by sweeping
 inline constexpr Deed wonFight{"won fight"};                 // of any kind
 inline constexpr Deed drew{"drew"};                          // the kind of draw
 inline constexpr Deed strengthened{"strengthened"};          // the type of gear

@@ -7,6 +7,7 @@
 #include "fight.h"
 #include "goods.h"
 #include "ladder.h"
+#include "letters.h"
 #include "lists.h"
 #include "world.h"
 
@@ -157,7 +158,10 @@ const OnNewDay morning{[](Player& player) {
   visit(player);
   const int coins = std::max(20, 400 - 2 * ownRank(player));
   player.number("arena coins") += coins;
-  grant(player, money::arena, coins);
+  const int rank = ownRank(player);
+  write(player, {fmt::format("竞技场第{}名奖励", rank),
+                 fmt::format("船长：\n昨夜收擂时您排在第{}名。\n奖金已数过两遍，请收好。", rank),
+                 {{money::arena, coins}}, mail_pb::arenaSender});
 }};
 
 const Answers registered{query, challenge, clearRest, buyFight, best, reports, sparring};

@@ -5,6 +5,7 @@
 #include "explore.pb.h"
 #include "fight.h"
 #include "goods.h"
+#include "letters.h"
 #include "lineups.h"
 #include "strength.h"
 #include "world.h"
@@ -206,7 +207,8 @@ const OnNewDay prizes{[](Player& player) {
   Awards prize;
   for (auto& range : player.world.tables.record("worldBossRankAward").list("rows"))
     if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.list("awards"));
-  grant(player, prize);
+  write(player, {fmt::format("魔王讨伐第{}名奖励", rank),
+                 fmt::format("船长：\n昨天您把魔王打得睡过了头，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank), prize});
 }};
 
 const Answers registered{list, showMap, explore, asKept<ExploreFightOverRequestMessage>,

@@ -22,6 +22,7 @@ const std::string kWaves = "stage";           // the crew's wounds from wave to 
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
 int entriesOf(Row stage) { return stage.num("fbType") == plain || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
+bool isBoss(Row stage) { return stage.num("fbType") == middle || stage.num("fbType") == boss; }
 
 // Maps
 
@@ -202,6 +203,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
     if (stage.num("fbType") == hiddenEnemy) hidden.end(player, map.mapid());
     else encounter(player, id, result);
     did(player, deed::wonStage, id), did(player, deed::wonFight);
+    if (isBoss(stage)) did(player, deed::beatBoss, id);
   }
   result.set_curlevel(role.level()), result.set_curexp(role.exp()), result.set_nowtili(role.tili());
   result.set_levelup(result.curlevel() > result.oldlevel());
@@ -230,6 +232,7 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   }
   encounter(player, asked.fbid(), result);
   did(player, deed::sweptStage, asked.fbid(), times);
+  if (isBoss(rowOf(player, asked.fbid()))) did(player, deed::beatBoss, asked.fbid(), times);
   result.set_curlevel(player.role().level()), result.set_levelup(result.curlevel() > level);
   return result;
 }

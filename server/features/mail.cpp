@@ -1,0 +1,84 @@
+// The mailbox: the newest letter first. One without gifts goes a week after it came, one with gifts waits until they are taken.
+#include "letters.h"
+
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "lists.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+constexpr int64_t kKept = 7 * 86400;
+
+auto* letters(Player& player) { return player.of<MailResultMessage>().mutable_mailitems(); }
+
+void showDot(Player& player) {
+  setRedDot(player, guide_pb::mail, std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
+}
+
+MailItem& letterOf(Player& player, const std::string& id) {
+  for (auto& letter : *letters(player))
+    if (std::to_string(letter.timestamp()) == id) return letter;
+  throw Refused{"这封信已经不在了"};
+}
+
+void read(Player& player, MailItem& letter) {
+  if (!letter.readtime()) letter.set_readtime(player.now());
+  showDot(player);
+}
+
+MailSetReadResultMessage open(const MailSetReadRequestMessage& asked, Player& player) {
+  read(player, letterOf(player, asked.id()));
+  return {};
+}
+
+MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) {
+  auto& letter = letterOf(player, asked.id());
+  if (letter.mailaward().empty()) throw Refused{"附件已经领取过了"};
+  const auto gifts = awardsOf(letter.mailaward());
+  letter.clear_mailaward();
+  grant(player, gifts);
+  read(player, letter);
+  return {};
+}
+
+const OnNewDay morning{[](Player& player) {
+  if (!player.number("welcomed")++)
+    write(player, {"欢迎来到第七灯塔",
+                   "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
+                   {{money::diamonds, 100}, {money::gold, 5000}, {10300004, 10}}});
+  auto& all = *letters(player);
+  for (int i = all.size() - 1; i >= 0; --i)
+    if (all[i].mailaward().empty() && all[i].timestamp() / 1000 + kKept < player.now()) all.DeleteSubrange(i, 1);
+  showDot(player);
+}};
+
+// "letter TITLE ID COUNT": a letter with this gift, or none.
+const Command letter{"letter", [](Player& player, std::istream& words) {
+  std::string title;
+  Award gift;
+  words >> title;
+  const bool brings = bool(words >> gift.id >> gift.count);
+  write(player, {title, "见信好。", brings ? Awards{gift} : Awards{}});
+}};
+
+const Answers registered{asKept<MailRequestMessage>, open, take};
+
+}  // namespace
+
+void write(Player& player, const Letter& letter) {
+  auto& all = *letters(player);
+  const int64_t last = all.empty() ? 0 : all[0].timestamp();    // the time names the letter, so each has its own
+  auto& item = *all.Add();
+  item.set_timestamp(std::max(player.now() * 1000, last + 1)), item.set_readtime(0);
+  item.set_sendertype(letter.from), item.set_mailtype(letter.gifts.empty() ? mail_pb::sysNotice : mail_pb::sysAward);
+  item.set_title(letter.title), item.set_msg(letter.text);
+  show(letter.gifts, item.mutable_mailaward());
+  std::rotate(all.pointer_begin(), all.pointer_end() - 1, all.pointer_end());
+  showDot(player);
+  player.push(MailPushResultMessage());
+}
+
+}  // namespace practice
