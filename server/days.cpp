@@ -13,6 +13,10 @@ Hooks& onNewWeek() {
   static Hooks all;
   return all;
 }
+Hooks& unasked() {
+  static Hooks all;
+  return all;
+}
 std::map<std::string, Countdown::Over>& countdowns() {
   static std::map<std::string, Countdown::Over> all;
   return all;
@@ -38,6 +42,7 @@ std::string due(Player& player) {
 
 OnNewDay::OnNewDay(void (*fn)(Player&)) { onNewDay().push_back(fn); }
 OnNewWeek::OnNewWeek(void (*fn)(Player&)) { onNewWeek().push_back(fn); }
+Unasked::Unasked(void (*fn)(Player&)) { unasked().push_back(fn); }
 Countdown::Countdown(const std::string& name, Over over) : name_(name), over_(over) { countdowns()[name] = over; }
 
 void moveOn(Player& player) {
@@ -53,6 +58,11 @@ void moveOn(Player& player) {
   if (heard) player.daily("online") += std::max<int64_t>(0, player.now() - heard);
   begin(player, "weekly", player.week(), onNewWeek());
   begin(player, "daily", player.today(), onNewDay());
+}
+
+void hearOthers(Player& player) {
+  if (!player.exists()) return;
+  for (auto hook : unasked()) hook(player);
 }
 
 int64_t secondsUntil(Player& player, int day) {

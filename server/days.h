@@ -13,6 +13,10 @@ struct OnNewDay {
 struct OnNewWeek {
   explicit OnNewWeek(void (*fn)(Player& player));
 };
+// What others say to a player who hasn't asked: runs every half second for each one in the game, and pushes.
+struct Unasked {
+  explicit Unasked(void (*fn)(Player& player));
+};
 inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }   // 0 on Mondays
 
 // A clock of a room, kept as its end. `over` may start it again.
@@ -37,6 +41,7 @@ class Countdown {
 };
 
 void moveOn(Player& player);                  // up to now
+void hearOthers(Player& player);
 int64_t secondsUntil(Player& player, int day);   // this day begins; days are numbered as in player.today()
 
 int64_t onlineToday(Player& player);          // seconds in the game

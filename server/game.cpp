@@ -18,6 +18,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr auto kFarewell = std::chrono::seconds(2);   // so long a closed connection may still read what was sent
 constexpr auto kSaveEvery = std::chrono::seconds(1);
+constexpr auto kTalkEvery = std::chrono::milliseconds(400);
 constexpr auto kLoginPatience = std::chrono::seconds(10);
 constexpr size_t kMostConnections = 32, kMostBeforeLogin = 16 << 10;
 constexpr size_t kMostUnread = 4 << 20;               // a peer that doesn't read is no longer read from
@@ -90,7 +91,7 @@ void Game::wake() { eventfd_write(wake_, 1); }
 
 void Game::run() {
   std::vector<pollfd> polled;
-  auto nextSave = Clock::now() + kSaveEvery;
+  auto nextSave = Clock::now() + kSaveEvery, nextTalk = Clock::now();
   std::unique_lock lock(mutex_);
   while (!ending_) {
     polled = {{wake_, POLLIN, 0}, {listener_, POLLIN, 0}};
@@ -109,6 +110,10 @@ void Game::run() {
       if (polled[at++].revents & ~POLLOUT) receive(c);
     }
     if (polled[1].revents) admit();
+    if (const auto now = Clock::now(); now > nextTalk) {
+      nextTalk = now + kTalkEvery;
+      for (auto& c : connections_) listen(c);
+    }
     for (auto& c : connections_) flush(c);
     connections_.remove_if([now = Clock::now()](auto& c) { return c.over(now); });
     if (Clock::now() > nextSave) {
@@ -167,6 +172,12 @@ void Game::handle(Connection& connection, const WireMessage& request) {
       send(connection, *refusal("系统错误!"), int(request.sid));
     }
   }
+}
+
+void Game::listen(Connection& connection) {
+  if (!connection.player || connection.leaving) return;
+  hearOthers(*connection.player);
+  for (auto& push : connection.player->takePushes()) send(connection, *push, 0), changed_ = true;
 }
 
 std::unique_ptr<Message> Game::login(Connection& connection, const WireMessage& request) {

@@ -25,6 +25,7 @@ class Game {
   void admit();
   void receive(Connection& connection);
   void handle(Connection& connection, const WireMessage& request);
+  void listen(Connection& connection);
   std::unique_ptr<Message> login(Connection& connection, const WireMessage& request);
   void send(Connection& connection, Message& message, int sid);
   void flush(Connection& connection);

@@ -1,0 +1,245 @@
+#include "ChatPanel.h"
+
+#include "TalkCell.h"
+#include "config.h"
+#include "data_center.h"
+#include "local_storage.h"
+#include "page.h"
+#include "platform.h"
+#include "rich_label.h"
+#include "tabs.h"
+#include "text_checks.h"
+
+namespace {
+
+enum Channel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BROADCAST, kChatType_GZ, channels };
+constexpr auto kLastTarget = "SLACCOUNT";
+constexpr auto kBlank = "${string}";
+constexpr int kOfGuild = 2, kLinePrice = 5;
+constexpr float kRedrawn = 0.2f, kGlide = 0.15f, kNearEnd = 160;
+constexpr const char* kAbout[channels] = {"", "全服的船都听得见", "", "", "选一句，喊给全服听", "说给全国的弟兄听"};
+
+struct Horn {
+  int id = 0, price = 0;
+  std::string text, name;              // its "${string}" stands for this name
+  bool chosen = false;
+  std::string filled(const std::string& with) const {
+    const size_t at = text.find(kBlank);
+    return at == std::string::npos ? text : std::string(text).replace(at, std::strlen(kBlank), with);
+  }
+};
+
+// What can be shouted, and what that costs.
+struct BroadcastCell : Piece {
+  static constexpr auto layout = "BroadcastCell";
+  using Piece::Piece;
+  void show(const Horn& horn) {
+    ui.get<Label>("priceTTF").setText(horn.price);
+    ui.get<Node>("gouSpr").setVisible(horn.chosen);
+    auto& text = ui.get<Node>("textNod");
+    text.removeAllChildren();
+    text.add<RichLabel>("[color=3a2712]" + horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") + "[/color]",
+                        text.width(), textStyle("row")).setPosition(0, text.height());
+  }
+};
+
+// Everybody's talk, the legion's, that with one captain, the country's; and the horn, which all can hear.
+class Chat final : public BasePanel, public ChatPanel, public Tabbed {
+ public:
+  using ChatPanel::key;
+  explicit Chat(Layout& layout);
+  void onChangeTag(int channel) override { tabs_.select(channel - 1); }
+  void talkTo(const std::string& name, const std::string& uid) override {
+    target_ = {uid, name};
+    nameEdt_.setText(name);
+    onChangeTag(kChatType_SL);
+  }
+
+ private:
+  void open(int channel);
+  void read(int channel);
+  void showFree();
+  void hear(const TalkResultMessage& talk);
+  void refused(const TalkMessageItem& item);
+  void redraw(bool follow);
+  void choose(int id);
+  void onSendMsg();
+  bool speak(const std::string& text);
+  void shout(const std::string& text);
+  void send(const std::string& text, const std::string& uid = "", const std::string& name = "", int horn = 0);
+  std::vector<Horn> horns() const;
+  static int guild() { return dataCenter().roleBaseInfo()->gonghuiid(); }
+
+  EditBox &messageEdt_ = ui.get<EditBox>("messageEdt"), &nameEdt_ = ui.get<EditBox>("slNameInput");
+  Rows<TalkCell<Said>, TalkCell<SaidByMe>> list_ = rows<TalkCell<Said>, TalkCell<SaidByMe>>("listNod");
+  Rows<BroadcastCell> hornList_ = rows<BroadcastCell>("hornsNod", {.gap = 6, .reload = Reload::keepPlace});
+  std::vector<TalkLine> lines_[channels];
+  int channel_ = none, free_ = 0, horn_ = 0;       // free lines left today; the chosen horn
+  bool isFree_ = false;
+  std::pair<std::string, std::string> target_;     // UID and name of whoever was tapped
+  std::set<int> read_;
+  Timer redraw_;
+  Tabs tabs_{*this, {"sjMBn", "ghMBn", "slMBn", "lbMBn", "gzMBn"}, [this](int tab) { open(tab + 1); }};
+};
+
+Chat::Chat(Layout& layout) : BasePanel(layout) {
+  button("closeMBn", [this] { close(); });
+  button("friendMBn", [] { openPage(kCCB_FriendItem, kType_Big); });
+  button("sendMBn", [this] { onSendMsg(); });
+  nameEdt_.setText(localStorage().getStringForKey(kLastTarget));
+  hornList_.each() = [this](BroadcastCell& cell, int at) {
+    cell.onTap(cell.node(), [this, id = horns()[size_t(at)].id] { choose(id); });
+  };
+  on<TalkResultMessage>([this](auto& talk) { hear(talk); });
+  on<TalkQueryResultMessage>([this](auto& state) {
+    free_ = state.remainneedcharge(), isFree_ = !state.nextwoldtalkcharge();
+    showFree();
+  });
+  onChangeTag(kChatType_SJ);
+  client().send(TalkQueryRequestMessage());
+}
+
+void Chat::open(int channel) {
+  if (channel == kChatType_GH && !guild()) {
+    createAutoCloseAlert("暂未加入军团，不能使用军团聊天!");
+    return onChangeTag(channel_);
+  }
+  channel_ = channel;
+  const bool horn = channel == kChatType_BROADCAST;
+  list_.view().setVisible(!horn);
+  hornList_.view().setVisible(horn);
+  ui.get<Node>("slNod").setVisible(channel == kChatType_SL);
+  ui.get<Label>("aboutTTF").setText(channel == kChatType_GH ? dataCenter().roleBaseInfo()->gonghuiname() : kAbout[channel]);
+  showFree();
+  horn_ = 0;
+  if (horn) return hornList_.show(horns());
+  list_.show(lines_[channel], Reload::end);
+  if (!read_.contains(channel)) read(channel);
+}
+
+void Chat::read(int channel) {
+  read_.insert(channel);
+  if (channel != kChatType_GH && channel != kChatType_SL) return;
+  TalkSetReadPersonalRequestMessage read;
+  read.set_type(channel);
+  client().send(read);
+}
+
+// The next line to everybody is free, or costs diamonds.
+void Chat::showFree() {
+  ui.get<Node>("freeNod").setVisible(channel_ == kChatType_SJ && isFree_);
+  ui.get<Node>("payNod").setVisible(channel_ == kChatType_SJ && !isFree_);
+  ui.get<Label>("numTTF").setText(fmt::format("免费({})", free_));
+}
+
+void Chat::hear(const TalkResultMessage& talk) {
+  std::set<int> heard;
+  bool own = false, others = false;
+  for (auto& item : talk.msgitem()) {
+    const int channel = item.type();
+    if (channel == kChatType_BROADCAST || channel <= none || channel >= channels) continue;
+    if (talk.retstate()) {
+      refused(item);
+      continue;
+    }
+    lines_[channel].push_back(lineOf(item));
+    heard.insert(channel);
+    if (channel == channel_) (lines_[channel].back().index() ? own : others) = true;
+  }
+  if (!heard.contains(channel_)) return;
+  if (others && read_.contains(channel_)) read(channel_);       // seen as it came
+  if (own || channel_ != kChatType_SJ) return redraw(own);
+  if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });   // many talk at once here
+}
+
+void Chat::refused(const TalkMessageItem& item) {
+  if (item.fromplayeruid() != dataCenter().playerUID()) return;
+  isFree_ = ++free_ > 0;
+  showFree();
+  if (item.type() == channel_ && messageEdt_.text().empty()) messageEdt_.setText(item.msg());   // for another try
+}
+
+// The newest line comes into view for whoever reads the end; who has scrolled up stays where he is.
+void Chat::redraw(bool follow) {
+  if (channel_ == kChatType_BROADCAST) return;
+  auto& view = list_.view();
+  const bool first = !list_.count(), atEnd = view.offset() >= view.maxOffset() - kNearEnd && !view.dragging();
+  list_.show(lines_[channel_], first ? Reload::end : Reload::keepPlace);
+  if ((follow || atEnd) && !first && view.maxOffset() > view.offset()) view.scrollTo(view.maxOffset(), kGlide);
+}
+
+// The horn
+
+std::vector<Horn> Chat::horns() const {
+  std::vector<Horn> all;
+  const auto& role = *dataCenter().roleBaseInfo();
+  for (const Row row : config().broadcastConfig()) {
+    const bool ofGuild = row.num("type") == kOfGuild;
+    if (ofGuild && !guild()) continue;
+    all.push_back({row.num("id"), row.num("price"), row.text("content"), ofGuild ? role.gonghuiname() : role.playername(), row.num("id") == horn_});
+  }
+  return all;
+}
+
+void Chat::choose(int id) {
+  horn_ = horn_ == id ? 0 : id;
+  messageEdt_.setText("");
+  const auto all = horns();
+  for (auto& horn : all)
+    if (horn.chosen) messageEdt_.setText(horn.filled(horn.name));
+  hornList_.show(all);
+}
+
+void Chat::shout(const std::string& text) {
+  const auto all = horns();
+  const auto horn = std::ranges::find(all, true, &Horn::chosen);
+  if (horn == all.end()) return createAutoCloseAlert("请先选择喇叭内容!");
+  if (dataCenter().diamond() < horn->price) return createAutoCloseAlert("钻石不足!");
+  const auto end = [this](const Alert& alert) {
+    alert.close();
+    if (horn_) choose(horn_);                                    // a second time: none
+  };
+  createSimpleAlert(fmt::format("本条消息将要发送到世界聊天和全服广播,消耗{}钻石,是否继续?", horn->price),
+                    {{"取消", end}, {"确定", [this, text, id = horn->id, end](const Alert& alert) {
+                       send(text, "", "", id);
+                       end(alert);
+                     }}});
+}
+
+// Sending
+
+void Chat::onSendMsg() {
+  const std::string text = messageEdt_.text();
+  if (text.empty()) return say("发送信息不能为空!");
+  if (!checkString(text)) return;
+  if (channel_ == kChatType_BROADCAST) return shout(text);
+  if (speak(text)) messageEdt_.setText("");
+}
+
+bool Chat::speak(const std::string& text) {
+  if (channel_ == kChatType_GH && !guild()) return say("请先加入军团"), false;
+  if (channel_ == kChatType_SL) {
+    const std::string name = nameEdt_.text();
+    if (name.empty()) return say("请选择私聊对象"), false;
+    localStorage().setStringForKey(kLastTarget, name);
+    return send(text, name == target_.second ? target_.first : "", name), true;   // another name means somebody else
+  }
+  send(text);
+  if (channel_ != kChatType_SJ) return true;
+  if (free_ <= 0) platform().report("onPurchase", {{"item", "聊天"}, {"count", "1"}, {"price", std::to_string(kLinePrice)}});
+  isFree_ = --free_ > 0;
+  showFree();
+  return true;
+}
+
+void Chat::send(const std::string& text, const std::string& uid, const std::string& name, int horn) {
+  TalkRequestMessage talk;
+  talk.set_msg(text), talk.set_type(channel_), talk.set_toplayeruid(uid), talk.set_toplayername(name);
+  talk.set_gonghuiid(horn ? 0 : guild()), talk.set_broadcastid(horn);
+  client().send(talk);
+}
+
+const RegisterScreen<Chat> registered;
+const RegisterPiece<BroadcastCell> row;
+
+}  // namespace

@@ -1,0 +1,29 @@
+// Talk and friends: what the server's answers say with every screen closed, and what they ask for next.
+#include "clr.h"
+#include "screen.h"
+#include "talk.pb.h"
+
+namespace {
+
+constexpr int kNotice = 4;             // among the kinds of talk
+constexpr const char* kRefusals[] = {"玩家不存在", "发送消息太快", "发送消息过长", "聊天功能未开放", "其他错误", "对方在黑名单中,不能聊天", "私人留言不能超过10条"};
+
+struct TalkClr : Clr {
+  TalkClr() {
+    on<TalkResultMessage>([](auto& talk) {
+      const int state = talk.retstate();
+      if (state < 1 || state > int(std::size(kRefusals))) return;
+      for (auto& item : talk.msgitem())
+        if (item.type() != kNotice) say(kRefusals[state - 1]);
+    });
+    on<FriendsAddResultMessage>([](auto& added) {
+      createAutoCloseAlert(added.islimit() ? "添加成功!" : "好友人数已经达到上限50，不能添加!");   // the flag says that there was room
+      if (added.islimit()) client().send(FriendsQueryRequestMessage());
+    });
+    on<FriendsDelResultMessage>([] { client().send(FriendsQueryRequestMessage()); });
+    on<TalkDismissFromBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
+  }
+};
+const RegisterClr<TalkClr> registered;
+
+}  // namespace

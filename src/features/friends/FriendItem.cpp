@@ -1,0 +1,187 @@
+#include "chat/ChatPanel.h"
+#include "clock.h"
+#include "config.h"
+#include "data_center.h"
+#include "local_storage.h"
+#include "page.h"
+#include "people.h"
+#include "tabs.h"
+
+namespace {
+
+enum View { friends, stamina, blackList };
+constexpr auto kAsked = "_SendTiliAlert";         // after the player's UID: the day on which a gift was last confirmed
+constexpr const char* kNobody[] = {"还没有好友，去聊天里认识几个吧", "今天还没有人送汤来", "黑名单是空的，大家都很好"};
+
+// The player's friends, their gifts, and whom he doesn't want to hear.
+class FriendItem final : public BaseItem, public Tabbed {
+ public:
+  static constexpr auto key = kCCB_FriendItem;
+  explicit FriendItem(Layout& layout);
+  void onChangeTag(int tab) override { tabs_.select(tab - 1); }
+
+ private:
+  void open(int tab);
+  void showList();
+  void wireCells();
+  void showFound(const FriendSearchResultMessage& result);
+  void give(const std::string& uid);
+  void take(const std::string& uid);
+  void onTiliSendRes();
+  void onTiliDrawRes();
+  static int rule(const char* name) { return config().friendConfig().num(name); }
+
+  static constexpr RowsOptions kOptions{.gap = 4, .reload = Reload::keepPlace};
+  Rows<FriendCell> friends_ = rows<FriendCell>("friendsNod", kOptions);
+  Rows<TiliCell> gifts_ = rows<TiliCell>("giftsNod", kOptions);
+  Rows<BlackListCell> blocked_ = rows<BlackListCell>("blackNod", kOptions);
+  Rows<BlackListCell> found_ = rows<BlackListCell>("searchNod", kOptions);
+  bool searching_ = false;                          // what was found stands in place of the friends
+  std::vector<Mate> mates_;
+  FriendTiliQueryResultMessage soup_;
+  std::set<std::string> given_;                     // today
+  std::string givenLast_, takenLast_, foundUID_;
+  Tabs tabs_{*this, {"friendMBn", "tiliMBn", "blackMBn"}, [this](int tab) { open(tab); }};
+};
+
+FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
+  button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
+  button("searchMBn", [this] {
+    FriendSearchRequestMessage search;
+    search.set_playername(ui.get<EditBox>("searchEdt").text());
+    client().send(search);
+  });
+  sound("ui_getaward");
+  wireCells();
+  on<FriendsQueryResultMessage>([this](auto& all) {
+    mates_.assign(all.frieds().begin(), all.frieds().end());
+    friends_.show(mates_);
+    showList();
+  });
+  on<TalkBlackQueryResultMessage>([this](auto& all) {
+    blocked_.show(all.blackitem());
+    showList();
+  });
+  on<FriendTiliQueryResultMessage>([this](auto& soup) {
+    soup_ = soup;
+    given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
+    gifts_.show(soup_.tilifrieds());
+    friends_.refresh();
+    showList();
+  });
+  on<FriendSearchResultMessage>([this](auto& result) { showFound(result); });
+  on<FriendTiliSendResultMessage>([this] { onTiliSendRes(); });
+  on<FriendTiliDrawResultMessage>([this] { onTiliDrawRes(); });
+  onChangeTag(1);
+  client().send(FriendsQueryRequestMessage());
+  client().send(TalkBlackQueryRequestMessage());
+  client().send(FriendTiliQueryRequestMessage());
+}
+
+void FriendItem::open(int tab) {
+  searching_ = false;
+  ui.get<Node>("findNod").setVisible(tab == friends);
+  showList();
+}
+
+void FriendItem::showList() {
+  const int tab = tabs_.selected();
+  friends_.view().setVisible(tab == friends && !searching_);
+  found_.view().setVisible(tab == friends && searching_);
+  gifts_.view().setVisible(tab == stamina);
+  blocked_.view().setVisible(tab == blackList);
+  const int shown = tab == stamina ? gifts_.count() : tab == blackList ? blocked_.count() : searching_ ? found_.count() : friends_.count();
+  auto& nobody = ui.get<Label>("emptyTTF");
+  nobody.setVisible(!shown);
+  nobody.setText(searching_ ? "没有找到这位船长" : kNobody[tab]);
+  auto& count = ui.get<Label>("countTTF");
+  count.setVisible(tab == stamina);
+  count.setText(fmt::format("今日已领取 {}/{}", soup_.todayalreadydrawcount(), rule("maxReceiveNum")));
+}
+
+void FriendItem::wireCells() {
+  friends_.each() = [this](FriendCell& cell, int at) {
+    const auto who = Talker::of(mates_[size_t(at)]);
+    cell.button("delMBn", [&cell, who] { cell.confirm("确定删除好友吗？", [who] { ask<FriendsDelRequestMessage>(who.uid); }); });
+    cell.button("chatMBn", [this, who] {
+      gameUI().openOrGet<ChatPanel>().talkTo(who.name, who.uid);
+      close();
+    });
+    cell.ui.get<Node>("giveNod").setVisible(!given_.contains(who.uid));
+    cell.button("giveMBn", [this, who] { give(who.uid); });
+  };
+  gifts_.each() = [this](TiliCell& cell, int at) {
+    const auto uid = soup_.tilifrieds(at).playeruid();
+    cell.button("giveMBn", [this, uid] { give(uid); });
+    cell.button("takeMBn", [this, uid] { take(uid); });
+  };
+  found_.each() = [this](BlackListCell& cell, int) {
+    cell.ui.get<Node>("removeMBn").setVisible(false);
+    cell.button("addMBn", [this, &cell] {
+      cell.confirm("确定添加好友吗？", [this] {
+        searching_ = false;
+        showList();
+        ask<FriendsAddRequestMessage>(foundUID_);
+      });
+    }).setVisible(true);
+  };
+}
+
+// Somebody found by his name. Without a UID there is nobody.
+void FriendItem::showFound(const FriendSearchResultMessage& result) {
+  std::vector<Mate> found;
+  foundUID_ = result.frieds().playeruid();
+  if (!foundUID_.empty()) found.push_back(result.frieds());
+  searching_ = true;
+  found_.show(found);
+  showList();
+}
+
+// Gifts
+
+// The first one of a day is confirmed, also if the answer is no.
+void FriendItem::give(const std::string& uid) {
+  const auto send = [this, uid] {
+    request([this, uid] {
+      givenLast_ = uid;
+      ask<FriendTiliSendRequestMessage>(uid);
+    });
+  };
+  const auto today = dateText("%x", wallClock().now()), key = dataCenter().playerUID() + kAsked;
+  if (localStorage().getStringForKey(key) == today) return send();
+  localStorage().setStringForKey(key, today);
+  confirm(fmt::format("每天可以每个好友赠送{}点体力，是否赠送？", rule("tiliPerFriend")), send);
+}
+
+void FriendItem::onTiliSendRes() {
+  given_.insert(givenLast_);
+  gifts_.refresh();
+  friends_.refresh();
+}
+
+void FriendItem::take(const std::string& uid) {
+  const int most = rule("maxReceiveNum");
+  if (soup_.todayalreadydrawcount() >= most)
+    return createAutoCloseAlert(fmt::format("每天最多领取{}人赠送，你好友很多，很有人缘哦!", most));
+  request([this, uid] {
+    takenLast_ = uid;
+    ask<FriendTiliDrawRequestMessage>(uid);
+  });
+}
+
+void FriendItem::onTiliDrawRes() {
+  createAutoCloseAlert(fmt::format("领取{}点好友赠送体力", rule("tiliPerFriend")));
+  soup_.set_todayalreadydrawcount(soup_.todayalreadydrawcount() + 1);
+  auto& waiting = *soup_.mutable_tilifrieds();
+  for (int i = waiting.size(); i-- > 0;) {
+    if (waiting[i].playeruid() != takenLast_) continue;
+    waiting.DeleteSubrange(i, 1);
+    break;
+  }
+  gifts_.show(waiting);
+  showList();
+}
+
+const RegisterScreen<FriendItem> registered;
+
+}  // namespace
