@@ -6,10 +6,16 @@
 
 namespace practice {
 
+// What a legion's smiths have learnt, in percent.
+struct Training {
+  int hp = 0, attack = 0, defence = 0;
+};
+
 // Who belongs to no player's crew.
 struct Stranger {
   int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0, stage = 0;
   std::string who = {};                      // his wounds are kept under this; "": his place
+  Training training = {};
 };
 
 struct Captain {

@@ -89,6 +89,14 @@ Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage
           .speed = int(card.num("speed"))};
 }
 
+Strength strengthOf(Tables& tables, const Stranger& who) {
+  Strength s = strengthOf(tables, who.cardID, who.level, who.colour, who.stage);
+  s.hp += s.hp * who.training.hp / 100;
+  s.attack += s.attack * who.training.attack / 100;
+  s.defence += s.defence * who.training.defence / 100;
+  return s;
+}
+
 Strength strengthOf(Player& player, const OneCardItem& card) {
   auto& tables = player.world.tables;
   Bonus bonus{};

@@ -1,6 +1,7 @@
 // What a hero is worth in a fight: its level, quality, stage, talents and all that it wears, by the same tables from which
 // the client tells the player.
 #pragma once
+#include "captains.h"
 #include "player.h"
 #include "tables.h"
 
@@ -13,6 +14,7 @@ struct Strength {
 };
 
 Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage = 0);   // without anything on
+Strength strengthOf(Tables& tables, const Stranger& who);
 Strength strengthOf(Player& player, const OneCardItem& card);
 int power(const Strength& strength);                          // the number that players compare
 void measure(Player& player, OneCardItem& card);              // writes both into the card

@@ -75,6 +75,7 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   keepSeason(player);
   GuozhanQueryResultMessage result;
   const int country = countryOf(player), season = month(player);
+  showFreeWorks(player);
   if (country && !harvest.left(player)) player.number("war harvest") = player.now(), harvest.start(player, kHour);
   result.set_iscreator(commands(player)), result.set_type(country ? kMap : kChoice), result.set_openjointime("");
   for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
@@ -106,14 +107,9 @@ std::vector<GHQueryResultMessage> legionsOf(Player& player, int country) {
 }
 
 // What was known before the season, and since.
-int killsOf(Player& player, const netmessage::gonghui_pb::GHMemStruct& member) {
+int killsBy(Player& player, const netmessage::gonghui_pb::GHMemStruct& member) {
   const auto found = player.numbers().find("war kills " + member.playeruid());
   return member.killnum() + (found == player.numbers().end() ? 0 : int(found->second));
-}
-int killsOf(Player& player, const GHQueryResultMessage& legion) {
-  int sum = 0;
-  for (auto& one : legion.members()) sum += killsOf(player, one);
-  return sum;
 }
 
 QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player& player) {
@@ -155,7 +151,7 @@ GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Pl
       add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, legion), country);
       for (auto& one : legion.members()) {
         const bool self = one.playeruid() == role.playeruid();   // the legion's list may have an old name of his
-        if (const int kills = killsOf(player, one))
+        if (const int kills = killsBy(player, one))
           add(result.mutable_personrank(), self ? role.playername() : one.playername(), std::to_string(self ? role.headcardid() : one.headid()), kills, country);
       }
     }
@@ -194,6 +190,12 @@ const Command country{"country", [](Player& player, std::istream& words) {
 }};
 
 }  // namespace
+
+int killsOf(Player& player, const GHQueryResultMessage& legion) {
+  int sum = 0;
+  for (auto& one : legion.members()) sum += killsBy(player, one);
+  return sum;
+}
 
 int countryOf(Player& player) {
   const int legion = player.role().gonghuiid();

@@ -14,11 +14,13 @@ using Troop = all::FormationStruct;
 using Troops = google::protobuf::RepeatedPtrField<Troop>;
 
 constexpr int kWild = 1111;                   // the country of cities that have none
+constexpr int kSoldierQuality = 4;
 enum Place { inHall = 1, marching, fighting, atHome, defending };   // where a troop is
 
 // The season
 int countryOf(Player& player);                // his legion's; 0: it has none yet
 int needCountry(Player& player);              // refuses without one
+int killsOf(Player& player, const GHQueryResultMessage& legion);
 void countKills(Player& player, const Troop& winner, int kills);
 
 // The cities
@@ -28,12 +30,20 @@ void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStru
 bool leaveCity(Player& player, const std::string& fID);       // refuses in the middle of a siege; false: it is in none
 const Troop* inCity(Player& player, int cityID, const std::string& fID);
 
+// The works
+int rankOf(Player& player, int technology);
+Training trainingOf(Player& player);          // of all the player's troops
+void showWorks(Player& player, ProduceQueryResultMessage& told);     // soldiers in the making, and how good they can get
+void showFreeWorks(Player& player);           // by red dots
+
 // The troops. Those of the player stand in his barracks; where they are sent, a copy goes.
 ProduceQueryResultMessage& barracks(Player& player);
+own::SoldierStruct& addSoldier(Player& player, int cardID, int stage);
 void barracksChanged(Player& player);         // tells the client
 Troops& hall(Player& player);                 // whom the legion's commander may send
 std::vector<Stranger> crewOf(Player& player, const Troop& troop);
 bool isOwn(Player& player, const Troop& troop);
+std::optional<Troop> ownTroop(Player& player, const std::string& fID);   // wherever it is
 // Takes them for a siege, the player's own from home and, for the commander, any from the hall: all or none.
 std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids);
 void place(Player& player, const Troop& troop, Place where);  // only the player's own know where they are

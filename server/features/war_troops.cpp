@@ -11,9 +11,8 @@
 namespace practice::war {
 namespace {
 
-constexpr int kGeneral = 5;                   // its slot
+constexpr int kGeneral = 5, kSlots = 6;       // its slot, and all
 constexpr int kRecovery = 1800;               // seconds until a beaten general leads again
-constexpr int kSoldierQuality = 2;
 
 // A troop's id is its general's, and his card's behind it.
 std::string generalOf(const std::string& fID) { return fID.substr(0, fID.rfind('_')); }
@@ -25,14 +24,21 @@ void revive(Player& player, int card) {
 }
 const Countdown recovery{"revival", revive};
 
-own::FormationStruct* ownTroop(Player& player, const std::string& fID) {
+own::FormationStruct* kept(Player& player, const std::string& fID) {
   return find(barracks(player).mutable_zhenrongs(), &own::FormationStruct::fid, fID);
+}
+
+void describe(Player& player, const OneCardItem& general, own::FormationStruct& troop) {
+  troop.set_fid(fmt::format("{}_{}", general.carduid(), general.cardid())), troop.set_cardid(general.cardid()), troop.set_state(own::HOME);
+  troop.set_playeruid(player.role().playeruid()), troop.set_name(player.role().playername());
+  troop.set_cardlevel(general.cardlevel()), troop.set_stage(general.stage());
 }
 
 Troop copyOf(const own::FormationStruct& one) {
   Troop troop;
   troop.set_fid(one.fid()), troop.set_playeruid(one.playeruid()), troop.set_cardid(one.cardid()), troop.set_name(one.name());
   troop.set_stage(one.stage()), troop.set_cardlevel(one.cardlevel()), troop.set_sparcolor(one.sparcolor());
+  troop.set_state(one.state());
   return troop;
 }
 
@@ -44,16 +50,119 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
   const int level = std::max(1, player.role().level());
   for (auto& one : barracks(player).soliders())
     if (one.fid() == fID) crew.push_back({one.cardid(), one.cardpos(), level, kSoldierQuality, 0, one.stage()});
+  for (auto& one : crew) one.training = trainingOf(player);
   return crew;
 }
 
 ProduceQueryResultMessage tellBarracks(const ProduceQueryRequestMessage&, Player& player) {
   auto told = barracks(player);
   for (auto& dead : *told.mutable_deadcards()) dead.set_resttime(recovery.left(player, std::atoi(dead.carduid().c_str())));
+  showWorks(player, told);
   return told;
 }
 
-const Answers registered{tellBarracks, asKept<QueryHallFormationRequestMessage>};
+CardReviveResultMessage reviveAtOnce(const CardReviveRequestMessage& asked, Player& player) {
+  auto& home = barracks(player);
+  if (!find(home.mutable_deadcards(), &own::BagCardState::carduid, asked.carduid())) throw Refused{"这位英雄好好的"};
+  const Row price = player.world.tables.row("cardReviveConfig", home.revivecount() + 1);
+  if (!price) throw Refused{"该英雄今天能复活的次数已达上限!"};
+  pay(player, money::diamonds, price.num("cost"));
+  home.set_revivecount(home.revivecount() + 1);
+  recovery.end(player, std::atoi(asked.carduid().c_str()));
+  return {};
+}
+const OnNewDay morning{[](Player& player) { barracks(player).set_revivecount(0); }};
+
+// Forming troops
+
+struct Placed {
+  std::string uid;
+  int slot;
+};
+
+// Who was asked to stand where; refuses what can't be a troop.
+std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& asked) {
+  std::vector<Placed> plan;
+  for (int i = 0; i < std::min(asked.carduid_size(), asked.cardpos_size()); ++i) {
+    const Placed one{asked.carduid(i), asked.cardpos(i)};
+    if (one.slot < 1 || one.slot > kSlots) throw Refused{"阵容里没有这个位置"};
+    if (std::ranges::any_of(plan, [&](auto& other) { return other.slot == one.slot || other.uid == one.uid; })) throw Refused{"一个位置只站一个人"};
+    plan.push_back(one);
+  }
+  if (int(plan.size()) < player.world.tables.record("guozhanGeneralConfig").num("minNumLimit")) throw Refused{"上阵人数不足!"};
+  return plan;
+}
+
+// The hero who may lead the troop `fID`, or a new one.
+const OneCardItem& leader(Player& player, const std::string& uid, const std::string& fID) {
+  const Row rules = player.world.tables.record("guozhanGeneralConfig");
+  const auto& card = hero(player, uid);
+  if (card.stage() < rules.num("heroStageLimit") || card.cardlevel() < rules.num("heroLevelLimit") || card.colorid() < rules.num("heroColor"))
+    throw Refused{"这位英雄还不能带兵"};
+  if (find(barracks(player).mutable_deadcards(), &own::BagCardState::carduid, uid)) throw Refused{"这位英雄还没有复活"};
+  for (auto& troop : barracks(player).zhenrongs())
+    if (troop.fid() != fID && generalOf(troop.fid()) == uid) throw Refused{"这位英雄已经在带另一支部队"};
+  return card;
+}
+
+void atHomeOnly(const own::FormationStruct* troop) {
+  if (!troop) throw Refused{"没有这支部队"};
+  if (troop->state() != own::HOME) throw Refused{"请先召回这支部队"};
+}
+
+MakeFormationResultMessage form(const MakeFormationRequestMessage& asked, Player& player) {
+  needCountry(player);
+  auto& home = barracks(player);
+  auto* troop = asked.fid().empty() ? nullptr : kept(player, asked.fid());
+  if (!asked.fid().empty()) atHomeOnly(troop);
+  const auto plan = planOf(player, asked);
+  const auto general = std::ranges::find(plan, kGeneral, &Placed::slot);
+  if (general == plan.end()) throw Refused{"部队需要一位主将"};
+  const auto& card = leader(player, general->uid, asked.fid());
+  std::vector<std::pair<own::SoldierStruct*, int>> soldiers;
+  for (auto& one : plan) {
+    if (one.slot == kGeneral) continue;
+    auto* soldier = find(home.mutable_soliders(), &own::SoldierStruct::carduid, one.uid);
+    if (!soldier || (!soldier->fid().empty() && soldier->fid() != asked.fid())) throw Refused{"这名士兵不在营里"};
+    soldiers.push_back({soldier, one.slot});
+  }
+
+  for (auto& soldier : *home.mutable_soliders())
+    if (troop && soldier.fid() == troop->fid()) soldier.set_fid(""), soldier.set_cardpos(0);
+  if (!troop) troop = home.add_zhenrongs();
+  describe(player, card, *troop);
+  for (auto [soldier, slot] : soldiers) soldier->set_fid(troop->fid()), soldier->set_cardpos(slot);
+  barracksChanged(player);
+  return {};
+}
+
+BackFormationResultMessage callBack(const BackFormationRequestMessage& asked, Player& player) {
+  auto* troop = kept(player, asked.fid());
+  if (!troop) throw Refused{"没有这支部队"};
+  if (auto* waiting = find(&hall(player), &Troop::fid, asked.fid())) erase(&hall(player), *waiting);
+  else leaveCity(player, asked.fid());
+  troop->set_state(own::HOME);
+  barracksChanged(player);
+  return {};
+}
+
+FormationToHallResultMessage toHall(const FormationToHallRequestMessage& asked, Player& player) {
+  needCountry(player);
+  for (auto& troop : muster(player, asked.formations())) {
+    place(player, troop, inHall);
+    hall(player).Add()->CopyFrom(troop);
+    hall(player).rbegin()->set_state(inHall);
+  }
+  return {};
+}
+
+QueryMyFormationResultMessage ownTroops(const QueryMyFormationRequestMessage&, Player& player) {
+  QueryMyFormationResultMessage result;
+  *result.mutable_formations() = barracks(player).zhenrongs();
+  return result;
+}
+
+const Answers registered{tellBarracks, asKept<QueryHallFormationRequestMessage>, reviveAtOnce, form, callBack, toHall, ownTroops};
 
 // "troop 10000010": a troop led by this hero, with five soldiers, ready at home.
 const Command troop{"troop", [](Player& player, std::istream& words) {
@@ -62,23 +171,44 @@ const Command troop{"troop", [](Player& player, std::istream& words) {
   auto* general = find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::cardid, id);
   if (!general) return;
   auto& one = *barracks(player).add_zhenrongs();
-  one.set_fid(fmt::format("{}_{}", general->carduid(), id)), one.set_cardid(id), one.set_state(own::HOME);
-  one.set_playeruid(player.role().playeruid()), one.set_name(player.role().playername());
-  one.set_cardlevel(general->cardlevel()), one.set_stage(general->stage());
+  describe(player, *general, one);
   for (int slot : {1, 2, 3, 4, 6}) {
-    auto& soldier = *barracks(player).add_soliders();
-    soldier.set_carduid(player.newUid()), soldier.set_cardid(10000032), soldier.set_fid(one.fid()), soldier.set_cardpos(slot);
-    soldier.set_cardname(player.world.tables.row("cardInfo", 10000032).text("cardName"));
+    auto& soldier = addSoldier(player, 10000032, 0);
+    soldier.set_fid(one.fid()), soldier.set_cardpos(slot);
   }
   barracksChanged(player);
 }};
 
+// "fallen 10000010": the troop led by this hero is beaten, wherever it is.
+const Command fallen{"fallen", [](Player& player, std::istream& words) {
+  int id = 0;
+  words >> id;
+  auto* one = find(barracks(player).mutable_zhenrongs(), &own::FormationStruct::cardid, id);
+  if (!one) return;
+  const Troop troop = copyOf(*one);
+  if (auto* waiting = find(&hall(player), &Troop::fid, troop.fid())) erase(&hall(player), *waiting);
+  fall(player, troop);
+}};
+
 }  // namespace
+
+own::SoldierStruct& addSoldier(Player& player, int cardID, int stage) {
+  auto& soldier = *barracks(player).add_soliders();
+  soldier.set_carduid(player.newUid()), soldier.set_cardid(cardID), soldier.set_stage(stage), soldier.set_fid("");
+  soldier.set_cardcolor(kSoldierQuality), soldier.set_cardlevel(std::max(1, player.role().level()));
+  soldier.set_cardname(player.world.tables.row("cardInfo", cardID).text("cardName"));
+  return soldier;
+}
 
 ProduceQueryResultMessage& barracks(Player& player) { return player.of<ProduceQueryResultMessage>(); }
 void barracksChanged(Player& player) { player.push(tellBarracks({}, player)); }
 Troops& hall(Player& player) { return *player.of<QueryHallFormationResultMessage>().mutable_formations(); }
 bool isOwn(Player& player, const Troop& troop) { return !troop.playeruid().empty() && troop.playeruid() == player.role().playeruid(); }
+
+std::optional<Troop> ownTroop(Player& player, const std::string& fID) {
+  auto* one = kept(player, fID);
+  return one ? std::optional(copyOf(*one)) : std::nullopt;
+}
 
 std::vector<Stranger> crewOf(Player& player, const Troop& troop) {
   if (isOwn(player, troop)) return ownCrew(player, troop.fid());
@@ -106,7 +236,7 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
   std::vector<Troop> troops;
   for (auto& id : ids) {
     auto* waiting = commands(player) ? find(&hall(player), &Troop::fid, id) : nullptr;
-    auto* ready = ownTroop(player, id);
+    auto* ready = kept(player, id);
     if (ready && ready->state() != own::HOME) ready = nullptr;
     if (!waiting && !ready) throw Refused{"这支部队不能出战"};
     if (std::ranges::find(troops, id, &Troop::fid) == troops.end()) troops.push_back(waiting ? *waiting : copyOf(*ready));
@@ -117,14 +247,14 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
 }
 
 void place(Player& player, const Troop& troop, Place where) {
-  auto* one = isOwn(player, troop) ? ownTroop(player, troop.fid()) : nullptr;
+  auto* one = isOwn(player, troop) ? kept(player, troop.fid()) : nullptr;
   if (!one || one->state() == where) return;
   one->set_state(where);
   barracksChanged(player);
 }
 
 void fall(Player& player, const Troop& troop) {
-  auto* one = isOwn(player, troop) ? ownTroop(player, troop.fid()) : nullptr;
+  auto* one = isOwn(player, troop) ? kept(player, troop.fid()) : nullptr;
   if (!one) return;
   auto& home = barracks(player);
   const std::string fID = troop.fid(), general = generalOf(fID);

@@ -23,6 +23,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "talk": "lines",
     "shop": "coin goods",
     "box": "name quality time holds",
+    "technology": "pic ranks text adds step",
     "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
               "shanbiProp xixueProp pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
 }.items()}

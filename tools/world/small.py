@@ -48,14 +48,26 @@ def box(world, id_, record):
             "iconInRepair": f"box_{id_}", "iconInOpen": f"box_{id_}_open"}
 
 
-def soldiers(world, names):
+def soldiers(world, names, technologies):
     rows = {}
-    for level, name in enumerate(names):
-        id_, price = world.id(name), level + 1
-        rows[f"{id_}_0"] = {
-            "cardId": id_, "stage": 0, "techId": 1, "techLevel": level, "maxLimit": 20, "coinCost": 500 * price,
-            "foodCost": 50 * price, "timeCost": 5 * price, "speedCost": 10 * price}
+    for tech, name in enumerate(names, 1):
+        id_ = world.id(name)
+        for level in range(len(technologies[tech]["ranks"].split())):
+            price = tech + level
+            rows[f"{id_}_{level}"] = {
+                "cardId": id_, "stage": level, "techId": tech, "techLevel": level, "maxLimit": 20, "coinCost": 200 * price,
+                "foodCost": 20 * price, "timeCost": 1 + price, "speedCost": 5 * price}
     return rows
+
+
+def technology(id_, record):
+    """Each rank takes longer than the one before."""
+    ranks = {
+        level: {"level": level, "name": name, "desc": record["text"], "addPropID": record["adds"],
+                "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 2, "timeCost": 15 * level ** 2,
+                "speedCost": 15 * level}
+        for level, name in enumerate(record["ranks"].split())}
+    return {"id": id_, "type": 1 if record["adds"] == "stage" else 2, "pic": record["pic"], "childs": ranks}
 
 
 def blessings():
@@ -76,6 +88,7 @@ def floors(world, count):
 
 def tables(world, layers):
     tips_, soldier, boxes = world.take("tips"), world.take("soldier"), world.take("box")
+    technologies = {int(id_): record for id_, record in world.take("technology").items()}
     for id_, record in boxes.items():
         world.named(record["name"], id_)
     shops = {name: shop(world, record) for name, record in world.each("shop", world.take("shop"))}
@@ -84,7 +97,8 @@ def tables(world, layers):
         "systemScrollTips": tips(tips_["ticker"]),
         "cardTalentConfig": {id_: talent(id_, record) for id_, record in world.take("talent").items()},
         "repairBox": {id_: box(world, id_, record) for id_, record in boxes.items()},
-        "soldierTypeConfig": soldiers(world, soldier["heroes"]),
+        "soldierTypeConfig": soldiers(world, soldier["heroes"], technologies),
+        "technologyConfig": {id_: technology(id_, record) for id_, record in technologies.items()},
         "towerAttributeConfig": blessings(),
         "towerBigLayerAwardConfig": floors(world, layers),
     }

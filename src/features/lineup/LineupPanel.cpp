@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "guide/GuideClr.h"
 #include "HeroFigure.h"
+#include "PlaceTouch.h"
 #include "icons.h"
 #include "lineups.h"
 #include "masks.h"
@@ -256,30 +257,13 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   Node& slotAt(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
-  int placeUnder(Point screen) {
-    for (int place = 1; place <= kPlaces; ++place)
-      if (slotAt(place).screenBox().contains(screen)) return place;
-    return 0;
-  }
 
   // A figure follows the finger; dropped on another place the two change, dropped where it stood it leaves.
-  void touchBegan(Point p) override {
-    from_ = placeUnder(p);
-    if (isFixed(from_) || (from_ && !figures_[size_t(from_ - 1)])) from_ = 0;
-    if (!from_) return;
-    start_ = p;
-    slotAt(from_).setZ(1);
-  }
-  void touchMoved(Point p) override {
-    if (!from_) return;
-    Node& slot = slotAt(from_);
-    const Point by = slot.toLocal(p) - slot.toLocal(start_);
-    figures_[size_t(from_ - 1)]->node().setPosition(slot.width() / 2 + by.x, slot.height() / 2 + by.y);
-  }
+  void touchBegan(Point p) override { touch_.began(p); }
+  void touchMoved(Point p) override { touch_.moved(p); }
   void touchEnd(Point p) override {
-    const int from = std::exchange(from_, 0), to = placeUnder(p);
-    if (!from) return;
-    slotAt(from).setZ(0);
+    const auto [from, to] = touch_.ended(p);
+    if (!from || !figureAt(from)) return;
     if (to == from) {
       soundHandler().playUISound("ui_bt_normal");
       move(from, 0);
@@ -287,6 +271,10 @@ class Panel final : public BasePanel, public LineupPanel {
       move(from, to);
     }
     changed();
+  }
+  Node* figureAt(int place) const {
+    const auto& figure = figures_[size_t(place - 1)];
+    return figure && !isFixed(place) ? &figure->node() : nullptr;
   }
   void move(int from, int to) {
     const Hero one = at(from), other = to ? at(to) : nullptr;
@@ -332,8 +320,7 @@ class Panel final : public BasePanel, public LineupPanel {
   Records<OneCardItem> cards_, shown_;                 // all that may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
-  int from_ = 0, commit_ = 0;                          // the place dragged from; the number of the request on its way
-  Point start_;
+  int commit_ = 0;                                     // the number of the request on its way
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
@@ -343,6 +330,7 @@ class Panel final : public BasePanel, public LineupPanel {
   Rows<HeroCell> heroes_ = rows<HeroCell>("listNod", {.perRow = 5});
   Rows<MercenaryCell> mercenaries_ = rows<MercenaryCell>("yongbingNod", {.perRow = 5});
   Tabs tabs_{*this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
+  PlaceTouch touch_{[this](int place) -> Node& { return slotAt(place); }, [this](int place) { return figureAt(place); }};
 };
 
 // A fight that was refused, or that nobody answered, can be asked for again.

@@ -244,7 +244,6 @@ void Page::reinforce(TroopChoice::Kind side) {
 }
 
 void Page::choose(TroopChoice::Kind kind) {
-  if (!isBuilt(kCCB_ChoiceFormationPanel)) return;
   gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = kind, .city = cityID(), .country = city_.countryid(), .ofHall = war.isCreator()});
 }
 

@@ -1,10 +1,16 @@
 #include "samples.h"
 
+#include "ChoiceFormationPanel.h"
+#include "ChoiceSoliderPanel.h"
 #include "GuozhanClr.h"
+#include "GuozhanLineupPanel.h"
+#include "TechLevelUpPanel.h"
 #include "config.h"
+#include "data_center.h"
 #include "frame.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -60,5 +66,73 @@ const Sample capital{kCCB_MainCityItem, onMap<QueryMyCountryRequestMessage, kCCB
 const Sample rankings{kCCB_GuozhanRankingPanel, onMap<GuozhanRankQueryRequestMessage, kCCB_GuozhanRankingPanel>};
 const Sample city{kCCB_CityItem, openCity<kPeace>};
 const Sample siege{kCCB_GuozhanZhanbaoPanel, openSiege};
+
+// Barracks with troops, fallen generals and soldiers in the making.
+void openBarracks(Key key) {
+  openMap();
+  gameUI().openOrGet(key);
+  ProduceQueryResultMessage told;
+  const auto& cards = dataCenter().cardBagData();
+  for (size_t i = 0; i < 4; ++i) {
+    auto& troop = *told.add_zhenrongs();
+    troop.set_fid(fmt::format("{}_{}", cards[i]->carduid(), cards[i]->cardid())), troop.set_cardid(cards[i]->cardid());
+    troop.set_cardlevel(52), troop.set_state(4 - int(i) % 3);
+  }
+  told.add_deadcards()->set_carduid(cards[6]->carduid()), told.mutable_deadcards(0)->set_resttime(8000);
+  for (int i = 0; i < 18; ++i) {
+    auto& soldier = *told.add_soliders();
+    soldier.set_carduid(std::to_string(i)), soldier.set_cardid(i < 6 ? 10001023 : i < 11 ? 10001006 : 10000032), soldier.set_cardcolor(4);
+    soldier.set_cardlevel(32), soldier.set_stage(i % 3);
+    if (i < 5) soldier.set_fid(told.zhenrongs(1).fid()), soldier.set_cardpos(i == 4 ? 6 : i + 1);
+  }
+  auto& batch = *told.mutable_produceone();
+  batch.set_cardid(10001006), batch.set_num(6), batch.set_resttime(760);
+  client().receive(encodeFrame(messageId(told), 0, told.SerializeAsString()));
+}
+template <Key const& key> void inBarracks() { openBarracks(key); }
+
+void openWorkshop() {
+  openMap();
+  TechLevelUpRequestMessage study;
+  study.set_techid(2);
+  client().send(study);
+  gameUI().openOrGet(kCCB_TechItem);
+  client().send(TechQueryRequestMessage());
+}
+
+const Sample troops{kCCB_FormationItem, inBarracks<kCCB_FormationItem>};
+const Sample gates{kCCB_ProduceSoldierItem, inBarracks<kCCB_ProduceSoldierItem>};
+const Sample soldiers{kCCB_ChoiceSoliderPanel, [] {
+  openBarracks(kCCB_ProduceSoldierItem);
+  ProduceQueryResultMessage none;
+  gameUI().openOrGet<ChoiceSoliderPanel>().show(none);
+}};
+const Sample lineup{kCCB_GuozhanLineupPanel, [] {
+  TroopPlan plan{.fID = "10000010"};
+  for (auto& card : dataCenter().cardBagData()) plan.generals.push_back({CardView::of(*card), card->cardid() % 7 ? 0 : 8000});
+  for (int i = 1; i <= 4; ++i) plan.soldiers.push_back({{.card = {.id = i < 3 ? 10001023 : 10001006, .color = 4, .uid = std::to_string(i)}}, i});
+  gameUI().openOrGet<GuozhanLineupPanel>().show(plan);
+}};
+const Sample hall{kCCB_HallItem, onMap<HallQueryRequestMessage, kCCB_HallItem>};
+const Sample whom{kCCB_ChoiceFormationPanel, [] {
+  onMap<HallQueryRequestMessage, kCCB_HallItem>();
+  gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
+}};
+const Sample viewer{kCCB_GuozhanFormationPanel, [] {
+  onMap<HallQueryRequestMessage, kCCB_HallItem>();
+  gameUI().openOrGet(kCCB_GuozhanFormationPanel);
+  CheckZhenrongQueryResultMessage troop;
+  troop.set_playername("锅炉房老李"), troop.set_gonghuiname("瘸腿海鸥"), troop.set_level(50), troop.set_zhanli(128400), troop.set_headcardid(10000009);
+  for (int place = 1; place <= 6; ++place) {
+    auto& card = *troop.add_items();
+    card.set_cardpos(place), card.set_cardid(place == 5 ? 10000009 : 10001023), card.set_cardcolor(place == 5 ? 5 : 4), card.set_cardlevel(50);
+  }
+  client().receive(encodeFrame(messageId(troop), 0, troop.SerializeAsString()));
+}};
+const Sample workshop{kCCB_TechItem, openWorkshop};
+const Sample study{kCCB_TechLevelUpPanel, [] {
+  openWorkshop();
+  gameUI().openOrGet<TechLevelUpPanel>().show({.technology = config().technologyConfig()[4]});
+}};
 
 }  // namespace

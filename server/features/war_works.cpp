@@ -1,0 +1,148 @@
+// What a legion works at for the war: soldiers are drilled, two batches at a time, and two technologies learnt. Both take time,
+// which diamonds halve.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "goods.h"
+#include "lists.h"
+#include "war.h"
+#include "world.h"
+
+namespace practice::war {
+namespace {
+
+constexpr int kBenches = 2, kMinute = 60;
+
+void halve(Player& player, const Countdown& work, int which) {
+  const int left = work.left(player, which) / 2;
+  left ? work.start(player, left, which) : work.end(player, which);
+}
+
+// Soldiers
+
+own::ProduceCardStruct& batch(Player& player, int bench) {
+  auto& home = barracks(player);
+  return bench == 1 ? *home.mutable_produceone() : *home.mutable_producetwo();
+}
+
+void drilled(Player& player, int bench) {
+  const own::ProduceCardStruct done = batch(player, bench);
+  batch(player, bench).Clear();
+  for (int i = 0; i < done.num(); ++i) addSoldier(player, done.cardid(), done.stage());
+  barracksChanged(player);
+  showFreeWorks(player);
+}
+const Countdown drill{"drill", drilled};
+
+ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player) {
+  needCountry(player);
+  auto& tables = player.world.tables;
+  const Row kind = tables.row("soldierTypeConfig", asked.id());
+  if (!kind || kind.num("techLevel") != rankOf(player, int(kind.num("techId")))) throw Refused{"还不会训练这种士兵"};
+  if (asked.num() < 1 || asked.num() > kind.num("maxLimit")) throw Refused{"一次训练不了这么多士兵"};
+  int bench = 1;
+  while (bench <= kBenches && batch(player, bench).cardid()) ++bench;
+  if (bench > kBenches) throw Refused{"训练场已经满了"};
+  const int held = barracks(player).soliders_size() + batch(player, 1).num() + batch(player, 2).num();
+  if (held + asked.num() > tables.row("buyTiliCoinLimit", player.role().vip()).num("maxHeroNum")) throw Refused{"屯兵数已达到上限!"};
+  pay(player, {{money::gold, kind.num("coinCost") * asked.num()}, {money::food, kind.num("foodCost") * asked.num()}});
+  auto& now = batch(player, bench);
+  now.set_cardid(int(kind.num("cardId"))), now.set_stage(int(kind.num("stage"))), now.set_num(asked.num());
+  drill.start(player, kind.num("timeCost") * kMinute * asked.num(), bench);
+  barracksChanged(player);
+  showFreeWorks(player);
+  return {};
+}
+
+ProduceTimeReduceResultMessage hurryDrill(const ProduceTimeReduceRequestMessage& asked, Player& player) {
+  if (asked.index() < 1 || asked.index() > kBenches || !batch(player, asked.index()).cardid()) throw Refused{"当前没有生产任务!"};
+  const auto& now = batch(player, asked.index());
+  const Row kind = player.world.tables.row("soldierTypeConfig", fmt::format("{}_{}", now.cardid(), now.stage()));
+  pay(player, money::diamonds, kind.num("speedCost"));
+  halve(player, drill, asked.index());
+  barracksChanged(player);
+  return {};
+}
+
+// Technology
+
+TechQueryResultMessage& techs(Player& player) { return player.of<TechQueryResultMessage>(); }
+own::TechInfo& desk(Player& player, int n) { return n == 1 ? *techs(player).mutable_techone() : *techs(player).mutable_techtwo(); }
+Row nextRank(Player& player, int tech) {
+  return player.world.tables.row("technologyConfig", tech).record("childs").record(std::to_string(rankOf(player, tech) + 1));
+}
+
+void learnt(Player& player, int tech) {
+  for (int n = 1; n <= kBenches; ++n)
+    if (desk(player, n).id() == tech) desk(player, n).Clear();
+  auto* known = find(techs(player).mutable_techs(), &own::TechInfo::id, tech);
+  if (!known) known = techs(player).add_techs(), known->set_id(tech);
+  known->set_level(known->level() + 1);
+  barracksChanged(player);
+  showFreeWorks(player);
+}
+const Countdown study{"study", learnt};
+
+TechQueryResultMessage tellTechs(const TechQueryRequestMessage&, Player& player) {
+  for (int n = 1; n <= kBenches; ++n) desk(player, n).set_resttime(study.left(player, desk(player, n).id()));
+  return techs(player);
+}
+
+TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& player) {
+  needCountry(player);
+  const Row next = nextRank(player, asked.techid());
+  if (!next) throw Refused{"该科技已达到顶级!"};
+  for (int n = 1; n <= kBenches; ++n)
+    if (desk(player, n).id() == asked.techid()) throw Refused{"该科技正在升级!"};
+  const int free = !desk(player, 1).id() ? 1 : !desk(player, 2).id() ? 2 : 0;
+  if (!free) throw Refused{"科技升级槽已满，请稍后再试!"};
+  pay(player, money::gold, next.num("coinCost"));
+  desk(player, free).set_id(asked.techid()), desk(player, free).set_level(int(next.num("level")));
+  study.start(player, next.num("timeCost") * kMinute, asked.techid());
+  showFreeWorks(player);
+  return {};
+}
+
+TechTimeReduceResultMessage hurryStudy(const TechTimeReduceRequestMessage& asked, Player& player) {
+  if (!study.left(player, asked.techid())) throw Refused{"当前没有可加速的科技!"};
+  pay(player, money::diamonds, nextRank(player, asked.techid()).num("speedCost"));
+  halve(player, study, asked.techid());
+  return {};
+}
+
+const Answers registered{produce, hurryDrill, tellTechs, learn, hurryStudy};
+
+}  // namespace
+
+int rankOf(Player& player, int technology) {
+  auto* known = find(techs(player).mutable_techs(), &own::TechInfo::id, technology);
+  return known ? known->level() : 0;
+}
+
+Training trainingOf(Player& player) {
+  Training all;
+  for (auto& [id, row] : player.world.tables.rows("technologyConfig")) {
+    const Row rank = row.record("childs").record(std::to_string(rankOf(player, std::stoi(id))));
+    const auto adds = rank.text("addPropID");
+    const int percent = int(rank.num("addPropValue"));
+    if (adds == "hpLimit_prop") all.hp += percent;
+    if (adds == "gongjili_prop") all.attack += percent;
+    if (adds == "fangyu_prop") all.defence += percent;
+  }
+  return all;
+}
+
+void showWorks(Player& player, ProduceQueryResultMessage& told) {
+  told.mutable_produceone()->set_resttime(drill.left(player, 1));
+  told.mutable_producetwo()->set_resttime(drill.left(player, 2));
+  *told.mutable_techs() = techs(player).techs();
+}
+
+void showFreeWorks(Player& player) {
+  if (!countryOf(player)) return;
+  setRedDot(player, guide_pb::country_produce_havefree, !batch(player, 1).cardid() || !batch(player, 2).cardid());
+  setRedDot(player, guide_pb::country_tech_havefree, !desk(player, 1).id() || !desk(player, 2).id());
+}
+
+}  // namespace practice::war

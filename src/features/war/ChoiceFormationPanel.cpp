@@ -1,0 +1,93 @@
+#include "ChoiceFormationPanel.h"
+
+#include "TroopCell.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "icons.h"
+
+namespace {
+
+enum Sender { kCommander = 1, kMember = 2 };   // as the server counts them
+
+class Panel final : public BasePanel, public ChoiceFormationPanel {
+ public:
+  using ChoiceFormationPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("allInMBn", [this] { chooseAll(); });
+    button("okMBn", [this] { send(); });
+    list.each() = [this](TroopCell& cell, int i) { fill(cell, troops_[size_t(i)]); };
+    on<QueryMyFormationResultMessage>([this](auto& own) { if (!choice_.ofHall) show(troopViews(own.formations())); });
+    on<QueryHallFormationResultMessage>([this](auto& hall) {
+      if (!choice_.ofHall) return;
+      show(troopViews(hall.formations()));
+      if (troops_.empty() && choice_.kind == TroopChoice::ignition) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
+    });
+  }
+
+  void ask(const TroopChoice& choice) override {
+    choice_ = choice;
+    show({});
+    if (choice.ofHall) client().send(QueryHallFormationRequestMessage());
+    else client().send(QueryMyFormationRequestMessage());
+  }
+
+ private:
+  void show(std::vector<TroopView> troops) {
+    troops_ = std::move(troops);
+    chosen_.clear();
+    allInSpr.setVisible(false);
+    list.show(troops_);
+    showCount();
+  }
+  bool isReady(const TroopView& troop) const { return choice_.ofHall || troop.state == kHome; }
+
+  void fill(TroopCell& cell, const TroopView& troop) {
+    cell.setChosen(chosen_.contains(troop.fID));
+    if (!isReady(troop)) return void(showIcon(cell.ui.get<Node>("iconNod"), getHeadIconByIdForGuozhan(troop.general, true)));
+    cell.onTap(cell.node(), [this, &cell, fID = troop.fID] {
+      if (!chosen_.erase(fID)) chosen_.insert(fID);
+      cell.setChosen(chosen_.contains(fID));
+      showCount();
+    });
+  }
+  void chooseAll() {
+    allInSpr.setVisible(!allInSpr.visible());
+    chosen_.clear();
+    if (allInSpr.visible())
+      for (auto& troop : troops_)
+        if (isReady(troop)) chosen_.insert(troop.fID);
+    list.refresh();
+    showCount();
+  }
+  void showCount() { ui.get<Label>("numBTF").setText(chosen_.size()); }
+
+  template <class Asked> void send(Asked asked) {
+    for (auto& fID : chosen_) asked.add_formations(fID);
+    close();
+    client().send(asked);
+  }
+  void send() {
+    if (chosen_.empty()) return createAutoCloseAlert("请选择编队!");
+    if (choice_.kind == TroopChoice::toHall) return send(FormationToHallRequestMessage());
+    if (choice_.kind == TroopChoice::ignition) {
+      IgnitionRequestMessage fire;
+      fire.set_cityid(choice_.city), fire.set_countryid(choice_.country);
+      return send(fire);
+    }
+    FillFormationToCityRequestMessage help;
+    help.set_type(choice_.kind == TroopChoice::attack ? 1 : 2), help.set_iscreator(choice_.ofHall ? kCommander : kMember);
+    help.set_countryid(choice_.country), help.set_cityid(choice_.city);
+    return send(help);
+  }
+
+  TroopChoice choice_;
+  std::vector<TroopView> troops_;
+  std::set<std::string> chosen_;
+  Node& allInSpr = outlet("allInSpr");
+  Rows<TroopCell> list = rows<TroopCell>("listNod", {.perRow = 4});
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

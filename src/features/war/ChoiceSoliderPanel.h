@@ -1,0 +1,13 @@
+// Which soldiers to drill, and how many.
+//   gameUI().openOrGet<ChoiceSoliderPanel>().show(barracks);
+#pragma once
+#include "game_ui.h"
+#include "messages_fwd.h"
+
+struct ChoiceSoliderPanel {
+  static constexpr auto key = kCCB_ChoiceSoliderPanel;
+  virtual void show(const ProduceQueryResultMessage& barracks) = 0;
+
+ protected:
+  ~ChoiceSoliderPanel() = default;
+};

@@ -1,0 +1,21 @@
+// One who can march: a hero or a soldier, with his head and name, in the lists of the barracks.
+//   Rows<CrewCell> list = rows<CrewCell>("listNod", {.perRow = 5});
+//   list.show(soldiers);
+#pragma once
+#include "rows.h"
+#include "views.h"
+
+struct CrewMember {
+  CardView card;
+  int rest = 0;                              // seconds until a fallen general leads again
+  bool chosen = false;
+};
+
+struct CrewCell : Piece {
+  static constexpr auto layout = "CrewCell";
+  using Piece::Piece;
+  void show(const CrewMember& member);
+};
+
+// Brings a fallen general back for diamonds, more of them each time; `revived`: how often today.
+void offerRevival(Piece& screen, const std::string& cardUID, int revived);

@@ -1,0 +1,80 @@
+#include "GuozhanFormationPanel.h"
+
+#include "FormationItem.h"
+#include "TroopCell.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "icons.h"
+#include "screen.h"
+
+namespace {
+
+constexpr int kPlaces = 6;
+
+class Panel final : public BasePanel, public GuozhanFormationPanel {
+ public:
+  using GuozhanFormationPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    button("okMBn", [this] { close(); });
+    button("bianduiMBn", [this] { edit(); });
+    button("backMBn", [this] {
+      BackFormationRequestMessage asked;
+      asked.set_fid(fID_);
+      client().send(asked);
+    });
+    button("toHallMBn", [this] {
+      FormationToHallRequestMessage asked;
+      asked.add_formations(fID_);
+      client().send(asked);
+    });
+    setType(false);
+    on<CheckZhenrongQueryResultMessage>([this](auto& troop) { show(troop); });
+  }
+  void setType(bool own) override {
+    own_ = own;
+    ui.get<Node>("selfNod").setVisible(own);
+    ui.get<Node>("otherNod").setVisible(!own);
+  }
+
+ private:
+  void show(const CheckZhenrongQueryResultMessage& troop) {
+    fID_ = troop.fid();
+    if (own_) {
+      ui.get<Node>("backMBn").setVisible(troop.state() != kHome);
+      ui.get<Node>("toHallMBn").setVisible(troop.state() == kHome);
+    }
+    ui.get<Node>("ghflagTTF").setVisible(!troop.gonghuiname().empty());
+    ui.get<Label>("ghTTF").setText(troop.gonghuiname());
+    ui.get<Label>("nameTTF").setText(troop.playername());
+    ui.get<Label>("lvBTF").setText(troop.level());
+    ui.get<Label>("zdlBTF").setText(troop.zhanli());
+    if (troop.headcardid()) showIcon(ui.get<Node>("headNod"), {roundHead(troop.headcardid(), 68)});
+    for (int place = 1; place <= kPlaces; ++place) showPlace(troop, place);
+  }
+
+  // The back row above, each from the right.
+  void showPlace(const CheckZhenrongQueryResultMessage& troop, int place) {
+    const int cell = kPlaces + 1 - place;
+    Node& icon = ui.get<Node>(fmt::format("item{}Nod", cell));
+    const auto one = std::ranges::find_if(troop.items(), [place](auto& item) { return std::abs(item.cardpos()) == place; });
+    icon.removeAllChildren();
+    const bool there = one != troop.items().end();
+    const auto name = there ? showIcon(icon, getHeadIconById(CardView::of(*one))) : "";
+    ui.get<Label>(fmt::format("itemName{}TTF", cell)).setText(name);
+  }
+
+  void edit() {
+    auto* page = gameUI().get<FormationItem>();
+    const auto fID = fID_;
+    close();
+    if (page) page->addFormation(fID);
+  }
+
+  std::string fID_;
+  bool own_ = false;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

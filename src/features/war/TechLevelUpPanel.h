@@ -1,0 +1,19 @@
+// What the next rank of a technology brings and costs.
+#pragma once
+#include "config.h"
+#include "game_ui.h"
+
+struct TechChoice {
+  Row technology;
+  int level = 0;                             // that the player has
+  bool isfull = false, isLevelUpNow = false; // both places are taken; one of them by this technology
+};
+
+struct TechLevelUpPanel {
+  static constexpr auto key = kCCB_TechLevelUpPanel;
+  virtual void show(const TechChoice& choice) = 0;
+
+ protected:
+  ~TechLevelUpPanel() = default;
+};
+void showTechIcon(Node& holder, const Row& technology, float scale = 1);
