@@ -67,10 +67,21 @@ const Sample rankings{kCCB_GuozhanRankingPanel, onMap<GuozhanRankQueryRequestMes
 const Sample city{kCCB_CityItem, openCity<kPeace>};
 const Sample siege{kCCB_GuozhanZhanbaoPanel, openSiege};
 
+// A page on the map, which it covers.
+void openPage(Key key) {
+  openMap();
+  auto* map = gameUI().get(kCCB_GuozhanMapItem);
+  map->after(0.5, [map] { map->setVisible(false); });
+  gameUI().openOrGet(key);
+}
+void openHall() {
+  openPage(kCCB_HallItem);
+  client().send(HallQueryRequestMessage());
+}
+
 // Barracks with troops, fallen generals and soldiers in the making.
 void openBarracks(Key key) {
-  openMap();
-  gameUI().openOrGet(key);
+  openPage(key);
   ProduceQueryResultMessage told;
   const auto& cards = dataCenter().cardBagData();
   for (size_t i = 0; i < 4; ++i) {
@@ -92,12 +103,11 @@ void openBarracks(Key key) {
 template <Key const& key> void inBarracks() { openBarracks(key); }
 
 void openWorkshop() {
-  openMap();
-  TechLevelUpRequestMessage study;
-  study.set_techid(2);
-  client().send(study);
-  gameUI().openOrGet(kCCB_TechItem);
-  client().send(TechQueryRequestMessage());
+  openPage(kCCB_TechItem);
+  TechQueryResultMessage told;
+  for (int tech = 1; tech < 6; ++tech) told.add_techs()->set_id(tech), told.mutable_techs(tech - 1)->set_level(tech % 4);
+  told.mutable_techone()->set_id(2), told.mutable_techone()->set_resttime(5225);
+  client().receive(encodeFrame(messageId(told), 0, told.SerializeAsString()));
 }
 
 const Sample troops{kCCB_FormationItem, inBarracks<kCCB_FormationItem>};
@@ -113,13 +123,13 @@ const Sample lineup{kCCB_GuozhanLineupPanel, [] {
   for (int i = 1; i <= 4; ++i) plan.soldiers.push_back({{.card = {.id = i < 3 ? 10001023 : 10001006, .color = 4, .uid = std::to_string(i)}}, i});
   gameUI().openOrGet<GuozhanLineupPanel>().show(plan);
 }};
-const Sample hall{kCCB_HallItem, onMap<HallQueryRequestMessage, kCCB_HallItem>};
+const Sample hall{kCCB_HallItem, openHall};
 const Sample whom{kCCB_ChoiceFormationPanel, [] {
-  onMap<HallQueryRequestMessage, kCCB_HallItem>();
+  openHall();
   gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
 }};
 const Sample viewer{kCCB_GuozhanFormationPanel, [] {
-  onMap<HallQueryRequestMessage, kCCB_HallItem>();
+  openHall();
   gameUI().openOrGet(kCCB_GuozhanFormationPanel);
   CheckZhenrongQueryResultMessage troop;
   troop.set_playername("锅炉房老李"), troop.set_gonghuiname("瘸腿海鸥"), troop.set_level(50), troop.set_zhanli(128400), troop.set_headcardid(10000009);
