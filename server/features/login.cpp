@@ -3,7 +3,6 @@
 #include "answers.h"
 #include "days.h"
 #include "goods.h"
-#include "guide.pb.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -103,14 +102,7 @@ VersionResultMessage version(const VersionRequestMessage&, Player& player) {
   return result;
 }
 
-void finishGuide(const GuideDoneRequestMessage& asked, Player& player) {
-  auto& guide = player.of<GuideStateResultMessage>();
-  for (int i = 0; i < std::min(guide.moduleid_size(), guide.modulestate_size()); ++i) {
-    if (guide.moduleid(i) == asked.moduleid()) guide.set_modulestate(i, 1);
-  }
-}
-
-const Answers registered{suggestName, drawName, makeRole, chooseName, rename, chooseHead, ping, version, finishGuide};
+const Answers registered{suggestName, drawName, makeRole, chooseName, rename, chooseHead, ping, version};
 
 }  // namespace
 }  // namespace practice

@@ -9,10 +9,10 @@
 #include "director.h"
 #include "escort/EscortClr.h"
 #include "fb.pb.h"
+#include "find_shown.h"
 #include "game_ui.h"
 #include "http.h"
 #include "item.pb.h"
-#include "list.h"
 #include "platform.h"
 #include "program.h"
 #include "zhenrong.pb.h"
@@ -20,15 +20,6 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 30, kPatience = 20;
-
-// The last match in drawing order lies on top.
-Node* topmost(Node& node, const std::function<bool(Node&)>& matches) {
-  if (!node.visible()) return nullptr;
-  auto& children = node.children();
-  for (auto child = children.rbegin(); child != children.rend(); ++child)
-    if (auto* found = topmost(**child, matches)) return found;
-  return matches(node) ? &node : nullptr;
-}
 
 std::string textOf(Node& node) {
   if (auto* label = dynamic_cast<Label*>(&node)) return label->text();
@@ -111,21 +102,7 @@ Node* findShown(const std::string& target) {
       return label && label->text() == text;
     });
   }
-  Node* at = scene;
-  size_t from = 0;
-  while (from < target.size() && at) {
-    auto to = std::min(target.find('.', from), target.size());
-    auto name = target.substr(from, to - from);
-    int index = -1;
-    if (auto bracket = name.find('['); bracket != std::string::npos) {
-      index = std::atoi(name.c_str() + bracket + 1);
-      name.resize(bracket);
-    }
-    at = topmost(*at, [&](Node& n) { return n.name == name; });
-    if (auto* list = dynamic_cast<ListView*>(at); list && index >= 0) at = list->row(index);
-    from = to + 1;
-  }
-  return at;
+  return findShown(*scene, target);
 }
 
 std::shared_ptr<Platform> pilotsDevice() {
@@ -183,6 +160,8 @@ std::string Pilot::point(const std::string& target, Point& at) {
   if (!place) wrong = until(target, [&] { return findShown(target) != nullptr; }, "not to be seen");
   if (wrong.empty()) wrong = until(place ? "" : target, free, "lies under a mask that stays");
   if (!wrong.empty()) return wrong;
+  // Scripts that aren't about the tutorial do without it.
+  if (GameUI::exists() && !target.starts_with(kCCB_NewbieGuidePanel)) gameUI().removeNow(kCCB_NewbieGuidePanel);
   if (place) {
     at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
     return "";

@@ -138,7 +138,7 @@ TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
 TEST_F(Hub, EveryButtonSaysWhatItTakes) {
   for (const Case& c : {Case{"pkMBn", 9, "竞技场10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
                         {"exploreMBn", 11, "探险12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
-                        {"mission1MBn", 3, "任务4级开启，请君继续努力"}, {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
+                        {"mission1MBn", 3, "任务5级开启，请君继续努力"}, {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
                         {"guozhanMBn", 35, notYet}, {"chatMBn", 4, "聊天5级开启，请君继续努力"}, {"chatMBn", 5, notYet},
                         {"rechargeMBn", 1, notYet}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));

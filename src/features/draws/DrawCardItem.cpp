@@ -83,7 +83,7 @@ void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption,
 void DrawCardItem::onShouye() {
   auto& guide = room<GuideClr>();
   int &one = guide.drawCardOneFlag, &two = guide.drawCardTwoFlag;
-  if ((one == -1 && two == -1) || two >= 6) return BaseItem::onShouye();
+  if ((one == -1 && two == -1) || two >= 6 || !guide.isPointing()) return BaseItem::onShouye();
   if (one == 4 && two == 1) one = 5;
   else if (one == 5 && two == 5) two = 6;
   else return;

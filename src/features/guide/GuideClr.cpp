@@ -7,13 +7,16 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide.pb.h"
+#include "hub/HubClr.h"
+#include "hub/MainPanel.h"
 #include "masks.h"
+#include "NewbieGuidePanel.h"
 #include "open_talks.h"
+#include "steps.h"
 #include "talk.pb.h"
 
 namespace {
 
-enum Module { drawCardOne = 2, drawCardTwo = 3 };
 constexpr int kBeforeFight = 20000001, kAfterFight = 20000002;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
 
@@ -29,10 +32,14 @@ GuideClr::GuideClr() {
     auto& battle = battleHandler();
     battle.showFightGuide = [this] { return showFightGuide(); };
     battle.isInBattleGuide = [this] { return isInBattleGuide(); };
+    keep(room<HubClr>().arrived.connect([this] { arrive(); }));
     battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   });
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
-  keep(dataCenter().playerChanged.connect([this] { drawCardOneFlag = drawCardTwoFlag = secondFightFlag = -1; }));
+  keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
+  keep(dataCenter().playerChanged.connect([this] {
+    for (auto& step : guideSteps()) this->*step.guide = -1;
+  }));
 
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() == 0) beginFirstFight();
@@ -58,13 +65,130 @@ bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
   const auto* open = std::ranges::find(talkArgs, key, &OpenTalk::key);
   if (open == std::end(talkArgs) || isDone(open->moduleIndex)) return false;
   const bool drawsFirst = key == kCCB_DrawCardItem || key == kCCB_PeopleInfoPanel;   // the tutorial leads through them
-  if (drawsFirst && !(isDone(drawCardOne) && isDone(drawCardTwo))) return false;
+  if (drawsFirst && !(isDone(kDrawOneGuide) && isDone(kDrawTwoGuide))) return false;
   if (!tell({talkOf(config().sysOpen()[open->sysOpenID].num("talkID")), std::move(then)})) return false;
   GuideDoneRequest(open->moduleIndex);
   return true;
 }
 
 void GuideClr::removeGuidePanel() { gameUI().removeNow(kCCB_NewbieGuidePanel); }
+
+bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); }
+
+// Which guide is due
+
+// The main screen is the first step of most guides: there they begin anew until they are done.
+void GuideClr::arrive() {
+  if (!isDone(kDrawOneGuide)) drawCardOneFlag = 0;
+  if (!isDone(kDrawTwoGuide)) drawCardTwoFlag = 0;
+  showGuide();
+  if (!isDone(kDrawOneGuide) || !isDone(kDrawTwoGuide)) return;
+  static constexpr std::pair<int, Guide> inTurn[] = {{kFirstFightGuide, &GuideClr::fubenFlag},
+                                                     {kLevelUpGuide, &GuideClr::cardLevelUpFlag},
+                                                     {kSecondFightGuide, &GuideClr::secondFightFlag}};
+  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first); });
+  if (next == std::end(inTurn)) return;
+  this->*next->second = 0;
+  replace(next->second);
+}
+
+// One at a time; the next may be armed while the last one still runs.
+void GuideClr::armLaterGuides() {
+  static constexpr std::pair<int, Guide> inTurn[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
+                                                     {kThirdFightGuide, &GuideClr::thirdFightFlag},
+                                                     {kStrengthenGuide, &GuideClr::strengthEquipFlag},
+                                                     {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
+  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
+  if (next != std::end(inTurn)) this->*next->second = 0;
+}
+
+bool GuideClr::showGuide(bool heroHasRisen) {
+  const auto runs = [this](Guide guide, int last = INT_MAX) { return this->*guide >= 0 && this->*guide <= last; };
+  const std::initializer_list<Guide> all = {&GuideClr::drawCardOneFlag, &GuideClr::drawCardTwoFlag, &GuideClr::stageUpFlag,
+                                            &GuideClr::thirdFightFlag, &GuideClr::strengthEquipFlag, &GuideClr::putOnEquipsFlag};
+  if (std::ranges::none_of(all, [&](Guide guide) { return runs(guide); })) return true;
+  const bool any = !heroHasRisen;
+  if (any && runs(&GuideClr::drawCardOneFlag, 4)) {
+    run(&GuideClr::drawCardOneFlag);
+  } else if (any && runs(&GuideClr::drawCardTwoFlag, 6)) {
+    if (!drawCardTwoFlag && gameUI().get(kCCB_DrawCardItem)) drawCardTwoFlag = 1;   // he is there already
+    run(&GuideClr::drawCardTwoFlag);
+  } else if (cardLevelUpFlag == -1 && secondFightFlag == -1 && stageUpFlag >= 0) {
+    run(&GuideClr::stageUpFlag);
+  } else if (any && stageUpFlag == -1 && thirdFightFlag >= 0) {
+    return run(&GuideClr::thirdFightFlag), false;
+  } else if (any && thirdFightFlag == -1 && strengthEquipFlag >= 0) {
+    run(&GuideClr::strengthEquipFlag);
+  } else if (any && strengthEquipFlag == -1 && putOnEquipsFlag >= 0) {
+    run(&GuideClr::putOnEquipsFlag);
+  } else {
+    removeGuidePanel();
+  }
+  return true;
+}
+
+void GuideClr::cardBagOpened() {
+  showCardLevelUpGuide();
+  if (isDone(kLevelUpGuide)) return void(showGuide());
+  cardLevelUpFlag = 1;
+  showCardLevelUpGuide();
+}
+
+// The steps
+
+void GuideClr::replace(Guide guide) {
+  if (this->*guide == -1) return;
+  removeGuidePanel();
+  run(guide);
+}
+
+// Waits for the step's screen.
+void GuideClr::run(Guide guide) {
+  const auto steps = guideSteps();
+  const auto step = std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
+  if (step == steps.end() || (!step->screen.empty() && !screenOf(*step))) return;
+  removeGuidePanel();
+  follow(*step);
+  if (!step->control.empty()) pointAt(*step);
+  else if (step->talk) tell({talkOf(step->talk), {}, kUIDepth_high});
+}
+
+void GuideClr::follow(const GuideStep& step) {
+  const auto& [ends, starts, done] = step.then;
+  this->*step.guide = ends ? -1 : step.value + 1;
+  if (starts == &GuideClr::drawCardTwoFlag ? drawCardTwoFlag == 0 : starts != nullptr) this->*starts = 1;
+  if (done) GuideDoneRequest(done);
+}
+
+// Right above the step's screen: what lies over that, a notice or a level-up, the player can still close.
+void GuideClr::pointAt(const GuideStep& step) {
+  Node& screen = screenOf(step)->node();
+  if (step.control == "fubenMBn") gameUI().get<MainPanel>()->moveHome();
+  std::vector<std::shared_ptr<Node>> above;
+  for (auto& other : gameUI().container().children())
+    if (other->z() == screen.z() && other->placeAmongSiblings() > screen.placeAmongSiblings()) above.push_back(other);
+  gameUI().add<NewbieGuidePanel>(screen.z()).show({.name = fmt::format("{} of {}", step.control, step.screen),
+                                                   .control = [this, &step] { return controlOf(step, heroPlace_); },
+                                                   .diameter = step.diameter,
+                                                   .talk = step.talk,
+                                                   .box = step.box,
+                                                   .pointer = step.pointer,
+                                                   .skipped = [this, guide = step.guide] { run(guide); }});
+  for (auto& each : above) each->raise();
+}
+
+// The step that points at him follows by itself.
+void GuideClr::fixPositonOfKapai(int place) {
+  if (place >= 1 && place <= 10) heroPlace_ = place;
+}
+
+void GuideClr::showChest() {
+  static const GuideStep chest{nullptr, 0, kCCB_FubenItem, "chest1Nod", 30000010, 114};
+  if (isDone(kChestGuide)) return;
+  removeGuidePanel();
+  pointAt(chest);
+  GuideDoneRequest(kChestGuide);
+}
 
 // A new role's first fight: a talk, the fight, another talk, then the main screen.
 

@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int kLevelUpGuide = 38;                     // a module of the tutorial
 constexpr int kFragments = 4;                         // their frames' quality
 
 using Hero = std::shared_ptr<OneCardItem>;
@@ -149,11 +148,7 @@ class KapaiBeibaoItem final : public BaseItem {
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    guide.showCardLevelUpGuide();
-    if (guide.isDone(kLevelUpGuide)) guide.showGuide();
-  }
+  void didFinishLaunching() override { room<GuideClr>().cardBagOpened(); }
 
  private:
   using Entry = std::variant<KapaiEntry, std::monostate, Missing>;

@@ -71,7 +71,12 @@ class Panel final : public BasePanel, public LineupPanel {
     });
   }
 
-  void didFinishLaunching() override { room<GuideClr>().showFubenGuide(); }
+  void didFinishLaunching() override {
+    auto& guide = room<GuideClr>();
+    if (!guide.showGuide()) return;
+    guide.showFubenGuide();
+    guide.showSecondFightGuide();
+  }
 
   void show(const LineupLook& look) override {
     look_ = look;
@@ -157,17 +162,17 @@ class Panel final : public BasePanel, public LineupPanel {
     const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
     if (found == cards_.end() || isDead(**found)) return;
     const Hero card = *found;
+    const bool guided = room<GuideClr>().isPointing();   // it goes on whatever the tap does, and takes nobody off
     if (placeIn(*card, look_.type)) {
       soundHandler().playUISound("ui_bt_normal");
-      put(card, 0);
-    } else {
-      if (!hasRoom(false)) return;
+      if (!guided) put(card, 0);
+    } else if (hasRoom(false)) {
       put(card, firstFree());
       speak(card->cardid());
+    } else if (!guided) {
+      return;
     }
     changed();
-    room<GuideClr>().removeGuidePanel();
-    room<GuideClr>().showFubenGuide();
   }
 
   void speak(int cardId) {
@@ -235,6 +240,8 @@ class Panel final : public BasePanel, public LineupPanel {
     heroes_.refresh();
     if (hired()) offerHired();
     drawBoard();
+    room<GuideClr>().removeGuidePanel();
+    room<GuideClr>().showFubenGuide();
   }
 
   void drawBoard() {

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int kStageUpGuide = 40;
 
 class CardClr : public Clr {
  public:

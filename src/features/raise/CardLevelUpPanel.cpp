@@ -18,7 +18,6 @@ namespace {
 
 constexpr int kBowls[] = {10300004, 10300005, 10300006};   // small, medium, large
 constexpr double kRepeat[] = {0.05, 0.1, 0.1};
-constexpr int kLevelUpGuide = 38;
 constexpr double kGuidePause = 0.5;
 
 class Panel final : public BasePanel, public CardLevelUpPanel {
@@ -136,7 +135,7 @@ void Panel::touchBegan(Point at) {
 
 void Panel::touchEnd(Point) {
   repeat_ = {};
-  if (!std::exchange(held_, {}) || !isGuide) return;
+  if (!std::exchange(held_, {}) || !room<GuideClr>().isPointing()) return;
   const double now = tickHandler().getTime();
   if (now - guided_ < kGuidePause) return;
   guided_ = now;

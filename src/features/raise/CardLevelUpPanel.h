@@ -6,7 +6,6 @@
 struct CardLevelUpPanel {
   static constexpr auto key = kCCB_CardLevelUpPanel;
   virtual void show(const std::shared_ptr<OneCardItem>& card) = 0;
-  bool isGuide = false;                            // the tutorial is pointing at it
 
  protected:
   ~CardLevelUpPanel() = default;

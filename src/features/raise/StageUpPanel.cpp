@@ -27,7 +27,7 @@ class Panel final : public BasePanel, public StageUpPanel {
   }
   void show(const RisenHero& hero) override;
   void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
+  void closed() override { room<GuideClr>().showGuide(true); }
 
  private:
   void drop(size_t word);

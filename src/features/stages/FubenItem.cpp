@@ -96,6 +96,7 @@ class Page final : public BaseItem, public FubenItem {
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
+    if (stateOf(1) == ready && gameUI().get(kCCB_FubenItem)) room<GuideClr>().showChest();
     showEnemy();
   }
 
@@ -133,6 +134,7 @@ class Page final : public BaseItem, public FubenItem {
   }
 
   void showChest(int n) {
+    room<GuideClr>().removeGuidePanel();
     if (stateOf(n) == claimed) return;
     soundHandler().playUISound("ui_bt_normal");
     chest_ = n;

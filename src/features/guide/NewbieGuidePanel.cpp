@@ -1,0 +1,114 @@
+#include "NewbieGuidePanel.h"
+
+#include "action.h"
+#include "config.h"
+#include "data_center.h"
+#include "director.h"
+#include "game_ui.h"
+#include "log.h"
+#include "sound_handler.h"
+
+namespace {
+
+constexpr int kLineupTalk = 30000004;      // the last one with a voice
+constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;   // seconds
+
+class Panel final : public BasePanel, public NewbieGuidePanel {
+ public:
+  using NewbieGuidePanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    removeTouchLyr();
+    pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -20}), act::moveBy(0.5, {0, 20}))));
+    shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point) { tapped_ = waited_; }});
+    keep(director().pollEachFrame([this] { follow(); }));
+    every(kLook, [this] { look(); });
+  }
+  bool closesAtOnce() const override { return true; }   // the next step may follow
+
+  void show(Spotlight light) override {
+    light_ = std::move(light);
+    shadeLyr.setOpacity(light_.talk ? 125 : 0);
+    if (light_.talk) say(*config().fbTalkInfo()[light_.talk].rows("talkItems").begin());
+    follow();
+  }
+
+ private:
+  void say(const Row& line) {
+    const auto voice = line.text("voice");
+    if (!voice.empty() && !dataCenter().shangzhenSoundFlag()) {
+      soundHandler().playUISound(voice);
+      if (light_.talk == kLineupTalk) dataCenter().setShangzhenSoundFlag(true);
+    }
+    const std::string box = light_.box;
+    const Row speaker = config().cardinfo()[line.num("speaker")];
+    const auto picture = speaker.text("resourceID");
+    sheet(fmt::format("card/card/{}.plist", picture));
+    ui.get<Node>(box + "ContentNod").setVisible(true);
+    ui.get<Sprite>(box + "PeoSpr").setFrame(fmt::format("card_{}.png", picture));
+    ui.get<Label>(box + "NameTTF").setText(speaker.text("cardName"));
+    ui.get<Label>(box + "ContentTTF").setText(line.text("content"));
+  }
+
+  // The control, if the player can tap it now.
+  Node* usable() const {
+    Node* control = light_.control();
+    if (!control || !control->shown() || !control->controlEnabled()) return nullptr;
+    const Rect box = control->screenBox();
+    return Rect{0, 0, display().width, display().height}.contains({box.x + box.width / 2, box.y + box.height / 2}) ? control : nullptr;
+  }
+
+  // Something has come up that the player must close first.
+  bool isCovered() const {
+    return std::ranges::any_of(gameUI().getAllUI(), [this](auto& other) {
+      auto& [key, screen] = other;
+      return key != kCCB_NotificationPanel && screen->node().visible() && screen->node().placeAmongSiblings() > node().placeAmongSiblings();
+    });
+  }
+
+  void follow() {
+    Node* control = light_.control();
+    const bool due = control && !isCovered() && (tapped_ < 0 || waited_ - tapped_ > kWorking);
+    for (Node* sign : {&spotNod, &pointerNod}) sign->setVisible(due);
+    if (!control) return;
+    const Rect box = control->screenBox();
+    const Point middle = node().toLocal({box.x + box.width / 2, box.y + box.height / 2});
+    const float diameter = light_.diameter > 0 ? light_.diameter : box.width / display().UIScale;
+    dimNod.setPosition(middle);
+    dimNod.mask().setScale(diameter / dimNod.mask().width());
+    spotNod.setSize({diameter, diameter});
+    spotNod.setPosition(middle);
+    pointerNod.setPosition(middle + Point{0, light_.pointer});
+  }
+
+  // Only the hole lets a touch through: for this one touch the shade then swallows nothing.
+  bool letThrough(Point at) {
+    if (spotNod.screenBox().contains(at)) shadeLyr.setSwallow(false);
+    return true;
+  }
+
+  // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.
+  void look() {
+    if (isCovered()) return;
+    waited_ += kLook;
+    if (usable()) unusable_ = 0;
+    else unusable_ += kLook;
+    const bool tapped = tapped_ >= 0;
+    if (unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
+    if (!tapped) warn("the tutorial skips {}: its control can't be used", light_.name);
+    const auto skipped = tapped ? nullptr : std::move(light_.skipped);
+    close();
+    if (skipped) skipped();
+  }
+
+  Clip& dimNod = outlet("dimNod");
+  ColorLayer& shadeLyr = outlet("shadeLyr");
+  Node& spotNod = outlet("spotNod");
+  Node& pointerNod = outlet("pointerNod");
+  Sprite& pointerSpr = outlet("pointerSpr");
+  Spotlight light_;
+  double waited_ = 0, unusable_ = 0, tapped_ = -1;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

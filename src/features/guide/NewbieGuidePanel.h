@@ -1,0 +1,23 @@
+// The tutorial's spotlight: the player can touch one control alone, which the hole follows wherever it moves.
+#pragma once
+#include "keys.h"
+
+class Node;
+
+struct Spotlight {
+  std::string name;                       // of the step, for the log
+  std::function<Node*()> control;         // asked again and again: lists are filled, pages turn
+  float diameter = 150;                   // 0: as wide as the control
+  int talk = 0;                           // its first line is said; none: the screen isn't dimmed, either
+  const char* box = "center";             // where it is said: bottom, center or top
+  float pointer = 100;                    // how far above the control the arrow points down
+  std::function<void()> skipped;          // the control could not be used
+};
+
+struct NewbieGuidePanel {
+  static constexpr auto key = kCCB_NewbieGuidePanel;
+  virtual void show(Spotlight) = 0;
+
+ protected:
+  ~NewbieGuidePanel() = default;
+};

@@ -1,0 +1,107 @@
+#include "steps.h"
+
+#include "config.h"
+#include "fb.pb.h"
+#include "find_shown.h"
+#include "game_ui.h"
+#include "page.h"
+#include "stages/StagesClr.h"
+
+namespace {
+
+using Clr = GuideClr;
+
+const GuideStep kSteps[] = {
+    // The first draw, for a search order
+    {&Clr::drawCardOneFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109, "center", 100, {.starts = &Clr::drawCardTwoFlag}},
+    {&Clr::drawCardOneFlag, 1, kCCB_DrawCardItem, "leftMBn", 30000003},
+    {&Clr::drawCardOneFlag, 2, kCCB_DrawCardAwardPanel, "chakanMBn"},
+    {&Clr::drawCardOneFlag, 3, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
+    {&Clr::drawCardOneFlag, 4, kCCB_DrawCardAwardPanel, "peoOkMBn"},
+    // The second, for diamonds
+    {&Clr::drawCardTwoFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109},
+    {&Clr::drawCardTwoFlag, 1, kCCB_DrawCardItem, "rightMBn", 30000002},
+    {&Clr::drawCardTwoFlag, 2, kCCB_DrawCardBigPanel, "chou1MBn"},
+    {&Clr::drawCardTwoFlag, 3, kCCB_DrawCardAwardPanel, "chakanMBn"},
+    {&Clr::drawCardTwoFlag, 4, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
+    {&Clr::drawCardTwoFlag, 5, kCCB_DrawCardAwardPanel, "peoOkMBn"},
+    {&Clr::drawCardTwoFlag, 6, kCCB_DrawCardItem, "shouyeMBn", 0, 130},
+    // The first fight at sea
+    {&Clr::fubenFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185, "top", 140},
+    {&Clr::fubenFlag, 1, kCCB_FubenItem, "stage", 30000011, 0},
+    {&Clr::fubenFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
+    {&Clr::fubenFlag, 3, kCCB_LineupPanel, "listNod[0].1", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 4, kCCB_LineupPanel, "listNod[0].2", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 5, kCCB_LineupPanel, "listNod[0].3", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 6, kCCB_LineupPanel, "fightMBn", 30000012},
+    {&Clr::fubenFlag, 7, kCCB_NewSystemOpen, "goMBn", 30000013, 170, "top"},
+    // A hero is fed
+    {&Clr::cardLevelUpFlag, 0, kCCB_MainPanel, "cardsMBn", 0, 130},
+    {&Clr::cardLevelUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom", 80},
+    {&Clr::cardLevelUpFlag, 2, kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top"},
+    {&Clr::cardLevelUpFlag, 3, kCCB_CardLevelUpPanel, "closeMBn", 0, 110},
+    {&Clr::cardLevelUpFlag, 4, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130, "center", 100, {.ends = true}},
+    // The second fight
+    {&Clr::secondFightFlag, 0, kCCB_MainPanel, "fubenMBn", 30000009, 185, "top", 140},
+    {&Clr::secondFightFlag, 1, kCCB_FubenItem, "stage", 30000014, 0},
+    {&Clr::secondFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
+    {&Clr::secondFightFlag, 3, kCCB_LineupPanel, "fightMBn"},
+    {&Clr::secondFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 30000015, 170, "top", 100, {.ends = true, .starts = &Clr::stageUpFlag}},
+    // A hero rises
+    {&Clr::stageUpFlag, 0, kCCB_MainPanel, "cardsMBn"},
+    {&Clr::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 150, "center", 80},
+    {&Clr::stageUpFlag, 2, kCCB_PeopleInfoPanel, "jhMBn", 0, 90},
+    {&Clr::stageUpFlag, 3, kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top"},
+    {&Clr::stageUpFlag, 4, kCCB_StageUpPanel, "", 0, 0, "", 0, {.done = kStageUpGuide}},
+    {&Clr::stageUpFlag, 5, kCCB_ShengPinPanel, "closeMBn"},
+    {&Clr::stageUpFlag, 6, kCCB_PeopleInfoPanel, "closeMBn"},
+    {&Clr::stageUpFlag, 7, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130, "center", 100, {.ends = true}},
+    // The third fight
+    {&Clr::thirdFightFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185, "top", 140},
+    {&Clr::thirdFightFlag, 1, kCCB_FubenItem, "stage", 30000017, 0},
+    {&Clr::thirdFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn", 0, 90},
+    {&Clr::thirdFightFlag, 3, kCCB_LineupPanel, "fightMBn", 0, 90},
+    {&Clr::thirdFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 0, 170, "top", 100, {.ends = true, .starts = &Clr::strengthEquipFlag}},
+    // A weapon is strengthened
+    {&Clr::strengthEquipFlag, 0, kCCB_MainPanel, "beibaoMBn"},
+    {&Clr::strengthEquipFlag, 1, kCCB_BeibaoItem, "listNod.actMBn", 30000018, 90, "top", 80},
+    {&Clr::strengthEquipFlag, 2, kCCB_ZbsjPanel, "qianghuaMBn", 0, 90},
+    {&Clr::strengthEquipFlag, 3, kCCB_ZbsjPanel, "closeMBn", 0, 90, "center", 100, {.ends = true, .done = kStrengthenGuide}},
+    // And put on
+    {&Clr::putOnEquipsFlag, 0, kCCB_MainPanel, "cardsMBn"},
+    {&Clr::putOnEquipsFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 150, "center", 80},
+    {&Clr::putOnEquipsFlag, 2, kCCB_PeopleInfoPanel, "item1Nod", 0, 90},
+    {&Clr::putOnEquipsFlag, 3, kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90, "center", 80},
+    {&Clr::putOnEquipsFlag, 4, "", "", 30000019, 0, "", 0, {.ends = true, .done = kPutOnGuide}},
+};
+
+std::string currentStage() {
+  if (const auto map = StagesClr::map(StagesClr::newestMap()))
+    for (auto& stage : map->fbitem())
+      if (StagesClr::isCurrent(config().fbInfo()[stage.fbid()])) return fmt::format("stage{}", stage.fbid());
+  return "";
+}
+
+}  // namespace
+
+std::span<const GuideStep> guideSteps() { return kSteps; }
+
+// The bottom bar is on every page: what the player shall tap on the main screen he can tap there as well.
+Screen* screenOf(const GuideStep& step) {
+  if (step.screen != kCCB_MainPanel) return gameUI().get(step.screen);
+  Screen* top = nullptr;
+  for (auto& [key, screen] : gameUI().getAllUI()) {
+    const bool page = screen->node().visible() && dynamic_cast<BaseItem*>(screen.get());
+    if (page && (!top || screen->node().placeAmongSiblings() > top->node().placeAmongSiblings())) top = screen.get();
+  }
+  return top && (top->key() == kCCB_MainPanel || findShown(top->node(), step.control)) ? top : nullptr;
+}
+
+Node* controlOf(const GuideStep& step, int hero) {
+  auto* screen = screenOf(step);
+  if (!screen || step.control.empty()) return nullptr;
+  auto path = step.control;
+  if (path == "stage") path = currentStage();
+  if (path.starts_with("hero")) path.replace(0, 4, fmt::format("listNod[{}].{}", (hero - 1) / 2, (hero - 1) % 2 + 1));
+  return path.empty() ? nullptr : findShown(screen->node(), path);
+}

@@ -1,0 +1,25 @@
+// The tutorial's steps: which control of which screen the player is shown, one after the other.
+#pragma once
+#include "GuideClr.h"
+
+struct GuideStep {
+  using Guide = int GuideClr::*;          // the guide's next step
+  Guide guide;
+  int value;
+  Key screen;                             // must be open; none: nothing is
+  std::string control;                    // as for findShown(); "stage" and "hero" are where the player stands. None: nothing to tap
+  int talk = 0;
+  float diameter = 150;
+  const char* box = "center";
+  float pointer = 100;
+  struct {
+    bool ends = false;                    // it was the last one
+    Guide starts = nullptr;               // this guide goes on at its second step, unless it is done
+    int done = 0;                         // a module that the server hears about
+  } then = {};
+};
+std::span<const GuideStep> guideSteps();
+
+Screen* screenOf(const GuideStep& step);   // none: it isn't open, or lies under another page
+// What is to be tapped now on the open screen; none if it isn't there. `hero`: the place of the player's first hero in the list.
+Node* controlOf(const GuideStep& step, int hero);
