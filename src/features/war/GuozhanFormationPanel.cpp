@@ -35,6 +35,7 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
     own_ = own;
     ui.get<Node>("selfNod").setVisible(own);
     ui.get<Node>("otherNod").setVisible(!own);
+    for (auto* way : {"backMBn", "toHallMBn"}) ui.get<Node>(way).setVisible(false);   // until it is told where the troop is
   }
 
  private:
