@@ -5,8 +5,10 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "hub/HubClr.h"
 #include "guide.pb.h"
 #include "item.pb.h"
+#include "local_storage.h"
 #include "server/answers.h"
 #include "server/days.h"
 #include "server/goods.h"
@@ -104,6 +106,7 @@ void logIn() {
   model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   model.setBeibaoData(pieces);
   model.setBaoguoData(things);
+  localStorage().setStringForKey(model.playerUID() + "_springActivity", room<HubClr>().today());   // nothing opens by itself
   client().connect([&player](std::string_view frame) {
     std::string bytes(frame);
     for (auto& request : decodeFrames(bytes).messages)

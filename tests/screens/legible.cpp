@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float kSlack = 3, kBar = 30;   // a text may be higher than the bar it stands on
+constexpr float kBuilding = 150;         // a button as high is a picture: texts may stand before it
 constexpr float kContrast = 1.4f;          // an outline makes up for less
 
 bool empty(const Rect& r) { return r.width <= 0 || r.height <= 0; }
@@ -103,7 +104,8 @@ class Reader {
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
-    if (dynamic_cast<NineSlice*>(&node) || dynamic_cast<Button*>(&node)) plate(node, node.screenBox().intersection(view));
+    const auto* button = dynamic_cast<Button*>(&node);
+    if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding)) plate(node, node.screenBox().intersection(view));
     for (; child != node.children().end(); ++child) read(**child, view, scrollsX, scrollsY);
   }
 

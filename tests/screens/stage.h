@@ -46,6 +46,7 @@ class Stage {
 
   explicit Stage(Size window) : director(window) {
     auto& behind = gameUI().container().add<Sprite>("back_coast.jpg");   // what popups dim
+    behind.setZ(-1'000'000);   // also below the main screen
     behind.setPosition(320, display().PreferredUISize.height / 2);
     behind.setScale(display().PreferredUISize.height / 960);
     Sample::logIn();

@@ -51,7 +51,7 @@ class Places:
         return {
             "fbID": id_, "fbName": record["name"], "fbDesc": record["text"],
             "fbType": pick(KINDS, record.get("kind", "中"), "kind of stage"), "showBig": big, "monsters": monsters,
-            "showMonsterID": self.face(record["enemies"]), "showMonsterColor": min(6, 2 + level // 9)} | more
+            "showMonsterID": self.face(record["enemies"])} | more
 
     def spots(self, place, first, road):
         def spot(k, record, x, y):
@@ -121,13 +121,13 @@ class Places:
         stage["monsters"], stage["fbshow"] = {}, {}
         for day, record in enumerate(records, 1):
             stage["monsters"][str(day)] = self.enemies(record["enemies"], level)[0]
-            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"]), "showMonsterColor": min(6, 2 + level // 9)}
+            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"])}
             today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
             self.table("exploreFBAward")[f"{id_}_{day}"] = {"dropItems": self.drops(" ".join(today[:2]))}
 
     def exploration_stage(self, id_, record, level, **more):
         stage = self.stage(id_, record, level, levelLimit=level, **more)
-        face = {field: stage.pop(field) for field in ("showMonsterID", "showMonsterColor")}
+        face = {"showMonsterID": stage.pop("showMonsterID")}
         self.table("exploreFBInfo")[id_] = stage | {"monsters": {"all": stage["monsters"]}, "fbshow": {"all": face}}
 
     def guild(self):
