@@ -8,6 +8,7 @@
 #include "festival.pb.h"
 #include "fight.h"
 #include "goods.h"
+#include "letters.h"
 #include "lists.h"
 #include "strength.h"
 #include "world.h"
@@ -140,7 +141,9 @@ void fight(Player& player, const Cup& cup, int type, int match) {
   auto& winner = first ? one : other;
   winner.set_iswin(true);
   one.set_hk(key), other.set_hk(key);
-  if (winner.isstake()) grant(player, money::diamonds, price(player, cup) * factor(cup, type));
+  if (winner.isstake())
+    write(player, {"竞猜猜中了", fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()),
+                   {{money::diamonds, price(player, cup) * factor(cup, type)}}});
   score(player, cup, winner.playeruid(), 64 / type);
   if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
 }
@@ -178,8 +181,9 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
 }
 
 void begin(Player& player, const Cup& cup) {
-  for (auto& match : matches(player, cup))                           // prizes that nobody fetched
-    if (match.iswin() && !match.isdrawaward()) grant(player, prizeOf(cup, match.round()));
+  for (auto& match : matches(player, cup))
+    if (match.iswin() && !match.isdrawaward())
+      write(player, {"忘在赛场的奖励", fmt::format("上一届您赢了{}，奖励落在了更衣室。", match.playername()), prizeOf(cup, match.round())});
   matches(player, cup).Clear();
   ++number(player, cup);
   open(player, cup) = cup.first;

@@ -42,6 +42,7 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
     if constexpr (!Cup::seas) this->template on<FestivalSignUpResultMessage>([this] { updateApplyingState(true); });
     this->template on<typename Cup::Matches>([this](auto& all) { setData({all.zhanbaos().begin(), all.zhanbaos().end()}); });
     this->template on<typename Cup::Claimed>([this](auto& claimed) { setDrawRes(claimed); });
+    if (Cup::seas) this->ui.template get<Label>("noneTTF").setText("收到请帖以后，下一届开赛时就轮到您");
     updateApplyingState({});
     client().send(typename Cup::MatchesQuery());
   }
