@@ -1,6 +1,5 @@
 #include "channel.h"
 #include "cups.h"
-#include "data_center.h"
 #include "local_storage.h"
 
 namespace {
@@ -43,7 +42,7 @@ template <class Cup> class Hub final : public CupPage<Cup>, public CupHub {
   }
 
   void explainOnce() {
-    const std::string seen = fmt::format("{}_help_{}_{}", Cup::rules, dataCenter().serverId(), dataCenter().playerUID());
+    const std::string seen = rulesSeen(Cup::rules);
     if (localStorage().getStringForKey(seen, "false") != "false") return;
     localStorage().setStringForKey(seen, "true");
     showCupRules(Cup::rules);

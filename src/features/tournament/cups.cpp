@@ -4,6 +4,7 @@
 #include "build.h"
 #include "channel.h"
 #include "config.h"
+#include "data_center.h"
 #include "help_panels.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
@@ -42,6 +43,10 @@ void showFace(Node& holder, int headID, float size) {
 }
 
 void showCupRules(const char* rules) { ShuomingPanel::show(config().sysUsage()[rules].text("systemUsage")); }
+
+std::string rulesSeen(const char* rules) {
+  return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId(), dataCenter().playerUID());
+}
 
 template <class Cup> void CupPage<Cup>::apply(std::optional<bool> joined) {
   if (!joined) return;

@@ -59,6 +59,7 @@ struct CupMatches {
 std::string seaOf(const std::string& playerUID);             // the name of the server before its colon
 void showFace(Node& holder, int headID, float size);         // nobody's leaves it as it is
 void showCupRules(const char* rules);
+std::string rulesSeen(const char* rules);                   // what the device remembers of this player on this server
 
 // The page's row of buttons: what they do on every page of a tournament.
 template <class Cup> class CupPage : public BaseItem {

@@ -3,6 +3,7 @@
 #include "FestivalStakeChildPanel.h"
 #include "cups.h"
 #include "frame.h"
+#include "local_storage.h"
 
 namespace {
 
@@ -26,6 +27,14 @@ template <class Cup> void showMatches(std::initializer_list<int> rounds) {
 }
 const Sample matches{kCCB_FESaiChangPanel, [] { showMatches<Festival>({1, 2, 3, 4, 5}); }};
 const Sample seas{kCCB_GFESaiChangPanel, [] { showMatches<GFestival>({32, 16, 8, 4, 2}); }};
+
+// Without the rules, which open by themselves on a first visit.
+template <class Cup> void showHub() {
+  localStorage().setStringForKey(rulesSeen(Cup::rules), "true");
+  gameUI().add(Cup::hub);
+}
+const Sample hub{kCCB_FestivalPanel, showHub<Festival>};
+const Sample seasHub{kCCB_GFestivalPanel, showHub<GFestival>};
 
 const Sample match{kCCB_FestivalStakeChildPanel, [] {
   CupMatch match{.left = 4, .price = 50, .prize = 150};
