@@ -1,0 +1,331 @@
+// Two knockout tournaments, each player's own: the festival's last eight, and thirty-two captains of all seas. A stage stays open
+// for bets for some minutes, then its matches are fought; some minutes after the final the next tournament begins.
+//   Who has signed up for the festival takes part from its next beginning on. Three rounds lie before the last eight; whoever gets
+// past them once is invited to the seas' tournament from then on.
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "festival.pb.h"
+#include "fight.h"
+#include "goods.h"
+#include "letters.h"
+#include "lists.h"
+#include "strength.h"
+#include "world.h"
+#include "zhenrong.pb.h"
+
+namespace practice {
+namespace {
+
+using Stage = StakeQueryResultMessage;
+using Match = netmessage::festival_pb::FZhanbaoStruct;
+using Contestant = netmessage::festival_pb::BattleStruct;
+using Standing = netmessage::festival_pb::FRankStruct;
+
+constexpr int kStageTime = 180, kBetsADay = 5, kQualifying = 3, kOwnPlace = 2, kShown = 50;
+constexpr auto kUnknown = "待定";
+
+struct Cup {
+  int id, first, lineup;
+  const char* price;
+  bool seas() const { return id; }           // names say from which sea someone comes
+};
+constexpr Cup kCups[] = {{0, 8, 18, "stakeDiamond"}, {1, 32, 19, "gstakeDiamond"}};
+
+std::string named(const Cup& cup, const char* what) { return fmt::format("cup {} {}", cup.id, what); }
+int64_t& number(Player& player, const Cup& cup) { return player.number(named(cup, "number")); }
+int64_t& open(Player& player, const Cup& cup) { return player.number(named(cup, "open")); }     // a stage; 0: the final is over
+Stage& stage(Player& player, const Cup& cup, int type) { return player.of<Stage>(fmt::format("{} {}", cup.id, type)); }
+auto& matches(Player& player, const Cup& cup) { return *player.of<FZhanbaoQueryResultMessage>(std::to_string(cup.id)).mutable_zhanbaos(); }
+auto& points(Player& player, const Cup& cup) { return *player.of<ScoreRankResultMessage>(std::to_string(cup.id)).mutable_rankitems(); }
+
+bool joined(Player& player, const Cup& cup) { return player.number(cup.seas() ? "cup invited" : "cup signed up"); }
+
+// In the seas' tournament a UID begins with the server's number.
+std::string plain(const std::string& uid) { return uid.substr(uid.find(':') + 1); }
+bool isSelf(Player& player, const std::string& uid) { return plain(uid) == player.role().playeruid(); }
+std::string told(Player& player, const Cup& cup, const std::string& uid) {
+  if (!cup.seas()) return uid;
+  const int seas = std::max(1, int(player.world.tables.rows("festivalServerNameConfig").size()));
+  return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas, uid);
+}
+
+template <class Someone> void introduceAs(Player& player, const std::string& uid, Someone& to) {
+  to.set_playeruid(uid);
+  if (isSelf(player, uid)) {
+    auto& role = player.role();
+    return to.set_playername(role.playername()), to.set_playerlevel(role.level()), to.set_headid(role.headcardid());
+  }
+  auto& other = captain(player, plain(uid));
+  to.set_playername(other.name), to.set_playerlevel(other.level), to.set_headid(other.headCardID);
+}
+
+// The tournament's own line-up, or the usual one.
+int lineupOf(Player& player, const Cup& cup) { return powerOf(player, cup.lineup) ? cup.lineup : 1; }
+int powerOf(Player& player, const Cup& cup, const std::string& uid) {
+  return isSelf(player, uid) ? powerOf(player, lineupOf(player, cup)) : captain(player, plain(uid)).power;
+}
+
+void seat(Player& player, const Cup& cup, int type, int place, const std::string& uid) {
+  auto& one = *stage(player, cup, type).mutable_battles(place);
+  one.Clear();
+  introduceAs(player, uid, one);
+  one.set_zhanli(powerOf(player, cup, uid));
+  auto& cards = *stage(player, cup, type).mutable_zhenrongs(place)->mutable_cards();
+  cards.Clear();
+  const auto add = [&](int id, int slot, int level, int colour, int rise) {
+    auto& card = *cards.Add();
+    card.set_cardid(id), card.set_cardpos(slot), card.set_cardlevel(level), card.set_colorid(colour), card.set_stage(rise);
+  };
+  if (!isSelf(player, uid)) {
+    for (auto& who : captain(player, plain(uid)).crew) add(who.cardID, who.slot, who.level, who.colour, who.stage);
+    return;
+  }
+  const int lineup = lineupOf(player, cup);
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    if (const int slot = lineup <= card.cardpos_size() ? card.cardpos(lineup - 1) : 0)
+      add(card.cardid(), slot, card.cardlevel(), card.colorid(), card.stage());
+}
+
+void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
+  auto& all = points(player, cup);
+  auto* one = find(&all, &Standing::playeruid, uid);
+  if (!one) one = all.Add();
+  introduceAs(player, uid, *one);
+  one->set_scores(one->scores() + gained);
+  std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.scores() > b.scores(); });
+  for (int i = 0; i < all.size(); ++i) all[i].set_rank(i + 1);
+}
+
+// A match of the player's own. Its report and its prize wait on his page.
+bool fightOwn(Player& player, const Cup& cup, int round, const std::string& rival) {
+  const auto last = player.of<FightRecordResult>();                  // his own last fight stays the last
+  const auto record = makeFight(player, cup.lineup, captain(player, plain(rival)).crew);
+  player.of<FightRecordResult>() = last;
+  auto& match = *matches(player, cup).Add();
+  introduceAs(player, rival, match);
+  match.set_round(round), match.set_iswin(won(record)), match.set_isdrawaward(false);
+  match.set_zhanli(captain(player, plain(rival)).power);
+  match.set_historykey(fmt::format("cup {} {}", cup.id, round));
+  player.of<FightRecordResult>(match.historykey()) = record;
+  return won(record);
+}
+
+// The same match once more for whoever wants to see it.
+FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
+  auto& all = stage(player, cup, type).battles();
+  const auto crew = [&](int place) { return captain(player, plain(all[place].playeruid())).crew; };
+  return duel(player, crew(2 * match), crew(2 * match + 1), uint32_t(number(player, cup) * 10000 + type * 100 + match));
+}
+
+int price(Player& player, const Cup& cup) { return int(player.world.tables.record("festivalConfig").num(cup.price)); }
+// What a right guess pays: so many times its price.
+int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (type == 8 && cup.seas()) ? 5 : 3; }
+
+// Rounds count up in the festival, 1 to 6; the seas' are named by their stage.
+int roundOf(const Cup& cup, int type) { return cup.seas() ? type : type == 8 ? kQualifying + 1 : type == 4 ? kQualifying + 2 : kQualifying + 3; }
+
+void fight(Player& player, const Cup& cup, int type, int match) {
+  auto& all = *stage(player, cup, type).mutable_battles();
+  auto &one = all[2 * match], &other = all[2 * match + 1];
+  if (one.iswin() || other.iswin()) return;
+  const bool own = isSelf(player, one.playeruid()), against = isSelf(player, other.playeruid());
+  std::string key = fmt::format("Cup_{}_{}_{}_{}", cup.id, number(player, cup), type, match);
+  bool first;
+  if (own || against) {
+    first = fightOwn(player, cup, roundOf(cup, type), own ? other.playeruid() : one.playeruid()) == own;
+    key = matches(player, cup).rbegin()->historykey();
+  } else {
+    first = won(duelOf(player, cup, type, match));
+  }
+  auto& winner = first ? one : other;
+  winner.set_iswin(true);
+  one.set_hk(key), other.set_hk(key);
+  if (winner.isstake())
+    write(player, {"竞猜猜中了", fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()),
+                   {{money::diamonds, price(player, cup) * factor(cup, type)}}});
+  score(player, cup, winner.playeruid(), 64 / type);
+  if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
+}
+
+// The further, the more; the champion gets diamonds, too.
+Awards prizeOf(const Cup& cup, int round) {
+  int step = round;
+  if (cup.seas())
+    for (step = 1; round < 32; round *= 2) ++step;
+  Awards prize{{money::gold, 20000 * step}, {money::arena, 30 * step}};
+  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 200});
+  return prize;
+}
+
+// Captains about as strong as the player, differently mixed each time. The first are the contestants, the next those on the way.
+std::vector<std::string> entrants(Player& player, const Cup& cup) {
+  auto& all = player.world.captains();
+  const size_t count = size_t(cup.first) * 3 / 2 + kQualifying;
+  const auto near = std::ranges::find_if(all, [&](auto& one) { return one.level < player.role().level(); });
+  const size_t from = std::min(size_t(near - all.begin()), all.size() - std::min(all.size(), count));
+  std::vector<std::string> uids;
+  for (size_t i = from; i < std::min(all.size(), from + count); ++i) uids.push_back(told(player, cup, all[i].uid));
+  std::mt19937 random{uint32_t(number(player, cup) * 2 + cup.id)};
+  std::shuffle(uids.begin(), uids.end(), random);
+  return uids;
+}
+
+bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& rivals) {
+  if (!joined(player, cup)) return false;
+  if (cup.seas()) return true;
+  for (int round = 1; round <= kQualifying; ++round)
+    if (!fightOwn(player, cup, round, rivals[size_t(cup.first + round - 1)])) return false;
+  player.number("cup invited") = 1;
+  return true;
+}
+
+void begin(Player& player, const Cup& cup) {
+  for (auto& match : matches(player, cup))
+    if (match.iswin() && !match.isdrawaward())
+      write(player, {"忘在赛场的奖励", fmt::format("上一届您赢了{}，奖励落在了更衣室。", match.playername()), prizeOf(cup, match.round())});
+  matches(player, cup).Clear();
+  ++number(player, cup);
+  open(player, cup) = cup.first;
+  for (int type = cup.first; type >= 2; type /= 2) {
+    auto& empty = stage(player, cup, type);
+    empty.Clear();
+    for (int i = 0; i < type; ++i) empty.add_battles()->set_playername(kUnknown), empty.add_zhenrongs();
+  }
+  auto uids = entrants(player, cup);
+  if (points(player, cup).empty())                                   // what was won before the player came to these waters
+    for (int i = 0; i < cup.first; ++i) score(player, cup, uids[size_t(i)], 4 * (i + 1));
+  if (qualifies(player, cup, uids)) uids[kOwnPlace] = told(player, cup, player.role().playeruid());
+  for (int i = 0; i < cup.first; ++i) seat(player, cup, cup.first, i, uids[size_t(i)]);
+  fight(player, cup, cup.first, 0);                                  // the opening match
+}
+
+extern const Countdown stages;
+
+void goOn(Player& player, int id) {
+  const Cup& cup = kCups[id];
+  auto& type = open(player, cup);
+  if (!type) {
+    begin(player, cup);
+  } else {
+    for (int match = 0; match < type / 2; ++match) fight(player, cup, int(type), match);
+    type = type > 2 ? type / 2 : 0;
+  }
+  stages.start(player, kStageTime, id);
+}
+const Countdown stages{"cup", goOn};
+
+void ready(Player& player, const Cup& cup) {
+  if (!number(player, cup)) goOn(player, cup.id);
+}
+
+template <int id, class Result, class Asked> Result state(const Asked&, Player& player) {
+  ready(player, kCups[id]);
+  Result result;
+  result.set_isjoin(joined(player, kCups[id]));
+  return result;
+}
+
+FestivalSignUpResultMessage signUp(const FestivalSignUpRequestMessage&, Player& player) {
+  ready(player, kCups[0]);
+  player.number("cup signed up") = 1;
+  return {};
+}
+
+template <int id, class Result, class Asked> Result reports(const Asked&, Player& player) {
+  Result result;
+  *result.mutable_zhanbaos() = matches(player, kCups[id]);
+  return result;
+}
+
+template <int id, class Result, class Asked> Result draw(const Asked& asked, Player& player) {
+  auto* match = find(&matches(player, kCups[id]), &Match::round, asked.round());
+  if (!match || !match->iswin()) throw Refused{"这一轮没有奖励"};
+  if (match->isdrawaward()) throw Refused{"奖励已经领过了"};
+  match->set_isdrawaward(true);
+  Result result;
+  show(grant(player, prizeOf(kCups[id], asked.round())), result.mutable_awards());
+  return result;
+}
+
+void checkStage(const Cup& cup, int type) {
+  if (type < 2 || type > cup.first || (type & (type - 1))) throw Refused{"没有这一轮比赛"};
+}
+
+template <int id, class Result, class Asked> Result bracket(const Asked& asked, Player& player) {
+  const Cup& cup = kCups[id];
+  checkStage(cup, asked.type());
+  ready(player, cup);
+  auto& now = stage(player, cup, asked.type());
+  Result result;
+  *result.mutable_battles() = now.battles(), *result.mutable_zhenrongs() = now.zhenrongs();
+  result.set_remindstakecount(int(kBetsADay - player.daily(named(cup, "bets"))));
+  return result;
+}
+
+template <int id, class Result, class Asked> Result bet(const Asked& asked, Player& player) {
+  const Cup& cup = kCups[id];
+  checkStage(cup, asked.type());
+  auto& all = *stage(player, cup, asked.type()).mutable_battles();
+  const auto at = std::ranges::find(all, asked.playeruid(), &Contestant::playeruid);
+  if (asked.playeruid().empty() || at == all.end()) throw Refused{"这位选手还没有出场"};
+  auto &one = *at, &other = all[int(at - all.begin()) ^ 1];
+  if (other.playeruid().empty()) throw Refused{"对手还没有产生"};
+  if (one.iswin() || other.iswin()) throw Refused{"这场比赛已经结束"};
+  if (one.isstake() || other.isstake()) throw Refused{"您对该场比赛已经竞猜!"};
+  auto& bets = player.daily(named(cup, "bets"));
+  if (bets >= kBetsADay) throw Refused{"今天的竞猜次数已经用完"};
+  pay(player, money::diamonds, price(player, cup));
+  ++bets;
+  one.set_isstake(true);
+  return {};
+}
+
+template <int id, class Result, class Asked> Result ranking(const Asked&, Player& player) {
+  ready(player, kCups[id]);
+  Result result;
+  for (auto& one : points(player, kCups[id]))
+    if (result.rankitems_size() < kShown) *result.add_rankitems() = one;
+  return result;
+}
+
+// Who got how far in the tournament of the day.
+TodayRankResultMessage today(const TodayRankRequestMessage&, Player& player) {
+  const Cup& cup = kCups[0];
+  ready(player, cup);
+  TodayRankResultMessage result;
+  const auto add = [&](const Contestant& one) {
+    if (one.playeruid().empty() || find(result.mutable_rankitems(), &Standing::playeruid, one.playeruid())) return;
+    auto& item = *result.add_rankitems();
+    introduceAs(player, one.playeruid(), item);
+    item.set_rank(result.rankitems_size());
+  };
+  for (int type = 2; type <= cup.first; type *= 2) {
+    for (auto& one : stage(player, cup, type).battles())
+      if (one.iswin()) add(one);
+    for (auto& one : stage(player, cup, type).battles()) add(one);
+  }
+  return result;
+}
+
+const Reports between{"Cup_", [](Player& player, const std::string& key) {
+  int id = 0, type = 0, match = 0;
+  long long which = 0;
+  const bool read = std::sscanf(key.c_str(), "Cup_%d_%lld_%d_%d", &id, &which, &type, &match) == 4 && (id == 0 || id == 1);
+  if (!read || which != number(player, kCups[id]) || match < 0 || match >= type / 2) throw Refused{"这场比赛的录像已经找不到了"};
+  checkStage(kCups[id], type);
+  return duelOf(player, kCups[id], type, match);
+}};
+
+const Answers registered{
+    state<0, FestivalQueryResultMessage, FestivalQueryRequestMessage>, state<1, GFestivalQueryResultMessage, GFestivalQueryRequestMessage>,
+    reports<0, FZhanbaoQueryResultMessage, FZhanbaoQueryRequestMessage>, reports<1, GFZhanbaoQueryResultMessage, GFZhanbaoQueryRequestMessage>,
+    draw<0, FZhanbaoDrawResultMessage, FZhanbaoDrawRequestMessage>, draw<1, GFZhanbaoDrawResultMessage, GFZhanbaoDrawRequestMessage>,
+    bracket<0, StakeQueryResultMessage, StakeQueryRequestMessage>, bracket<1, GStakeQueryResultMessage, GStakeQueryRequestMessage>,
+    bet<0, StakeResultMessage, StakeRequestMessage>, bet<1, GStakeResultMessage, GStakeRequestMessage>,
+    ranking<0, ScoreRankResultMessage, ScoreRankRequestMessage>, ranking<1, GRankResultMessage, GRankRequestMessage>,
+    today, signUp,
+};
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,66 @@
+#include "FestivalStakeChildPanel.h"
+
+#include "arena/places.h"
+#include "cups.h"
+
+namespace {
+
+class Panel final : public BasePanel, public FestivalStakeChildPanel {
+ public:
+  using FestivalStakeChildPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    for (size_t side : {0, 1}) button(named("support{}MBn", side), [this, side] { support(side); });
+    on<StakeResultMessage>([this] { betMade(); });
+    on<GStakeResultMessage>([this] { betMade(); });
+  }
+
+  void show(CupMatch match) override {
+    match_ = std::move(match);
+    ui.get<Label>("prizeTTF").setText(match_.prize);
+    ui.get<Label>("leftTTF").setText(match_.left);
+    for (size_t side : {0, 1}) showSide(side);
+  }
+
+ private:
+  static std::string named(const char* what, size_t side) { return fmt::format(fmt::runtime(what), side + 1); }
+
+  void showSide(size_t side) {
+    const auto& [who, crew] = match_.sides[side];
+    const bool over = match_.over();
+    showFace(outlet(named("head{}Nod", side)), who.headid(), 100);
+    ui.get<Label>(named("name{}TTF", side)).setText(who.playername());
+    ui.get<Label>(named("lv{}TTF", side)).setText(fmt::format("Lv.{}", who.playerlevel()));
+    ui.get<Label>(named("zhanli{}TTF", side)).setText(fmt::format("战力 {}", who.zhanli()));
+    showPlaces(*this, side ? "defence" : "attack", Captain::crew(crew.cards()), true);
+    ui.get<Node>(named("price{}Nod", side)).setVisible(!over);
+    ui.get<Label>(named("price{}TTF", side)).setText(match_.price);
+    auto& result = ui.get<Sprite>(named("result{}Spr", side));
+    result.setVisible(over);
+    result.setFrame(who.iswin() ? "saichang/ciyuan_saichang_shengli.png" : "saichang/ciyuan_saichang_shibai.png");
+    ui.get<Button>(named("support{}MBn", side)).setCaption(over ? "回放" : who.isstake() ? "已支持" : "支持");
+  }
+
+  void support(size_t side) {
+    if (match_.over()) return match_.replay();
+    if (match_.betOn()) return createAutoCloseAlert("您对该场比赛已经竞猜!");
+    buy(fmt::format("是否花费{}钻石参与竞猜?", match_.price), match_.price, [this, side] {
+      chosen_ = side;
+      match_.bet(match_.sides[side].who.playeruid());
+    });
+  }
+
+  void betMade() {
+    if (!chosen_) return;
+    match_.sides[*std::exchange(chosen_, {})].who.set_isstake(true);
+    --match_.left;
+    show(match_);
+  }
+
+  CupMatch match_;
+  std::optional<size_t> chosen_;                      // whom the bet under way is on
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include "cups.h"
+
+#include "battle_handler.h"
+#include "build.h"
+#include "channel.h"
+#include "config.h"
+#include "data_center.h"
+#include "help_panels.h"
+#include "icons.h"
+#include "lineup/LineupPanel.h"
+
+namespace {
+
+// After a fight that was watched, the hub opens with the page from which it was.
+template <class Cup> void returnTo(int fight, void (CupHub::*page)()) {
+  battleHandler().pages[fight] = [page] {
+    if (auto* hub = dynamic_cast<CupHub*>(&gameUI().openOrGet(Cup::hub))) (hub->*page)();
+  };
+}
+template <class Cup> void returnToPages() {
+  returnTo<Cup>(Cup::fight, &CupHub::onSaiChang);
+  returnTo<Cup>(Cup::betFight, &CupHub::onJingCai);
+}
+
+class TournamentClr : public Clr {
+ public:
+  TournamentClr() {
+    after(0, [] { returnToPages<Festival>(), returnToPages<GFestival>(); });   // the battle stands by then
+  }
+};
+const RegisterClr<TournamentClr> registered;
+
+}  // namespace
+
+std::string seaOf(const std::string& playerUID) {
+  const std::string id = playerUID.substr(0, playerUID.find(':'));
+  const std::string name = config().festivalServerNameConfig()[id].text("serverName");
+  return name.empty() ? id + "区" : name;
+}
+
+void showFace(Node& holder, int headID, float size) {
+  if (headID) showIcon(holder, {roundHead(headID, size)});
+}
+
+void showCupRules(const char* rules) { ShuomingPanel::show(config().sysUsage()[rules].text("systemUsage")); }
+
+std::string rulesSeen(const char* rules) {
+  return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId(), dataCenter().playerUID());
+}
+
+template <class Cup> void CupPage<Cup>::apply(std::optional<bool> joined) {
+  if (!joined) return;
+  if (*joined) gameUI().openOrGet<LineupPanel>().show({.type = Cup::lineup});
+  else if (Cup::seas) say("您未被入选异次元!");
+  else client().send(FestivalSignUpRequestMessage());
+}
+
+template <class Cup> void CupPage<Cup>::changeTournament() {
+  if (Cup::seas) gameUI().removeAllUIAndOpen(Festival::hub);
+  else if (build().GAME_NUM == GAME_NUM_VESTRIN) gameUI().removeAllUIAndOpen(GFestival::hub);
+  else createAutoCloseAlert("暂未开启,敬请期待!");
+}
+
+template class CupPage<Festival>;
+template class CupPage<GFestival>;

@@ -1,0 +1,79 @@
+#include "account.pb.h"
+#include "festival.pb.h"
+#include "fight.pb.h"
+#include "fixture.h"
+
+using namespace testing;
+
+namespace {
+
+struct TournamentTest : PracticeTest {
+  TournamentTest() {
+    useWorld();
+    line = play();
+    for (auto* one : {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "grant 10410001 5000"}) server->command(one);
+  }
+  StakeQueryResultMessage stage(int type) { return line->ask<StakeQueryResultMessage>(of<StakeQueryRequestMessage>(type)); }
+  template <class M> static M of(int type) {
+    M asked;
+    asked.set_type(type);
+    return asked;
+  }
+  static StakeRequestMessage on(int type, const std::string& uid) {
+    auto bet = of<StakeRequestMessage>(type);
+    bet.set_playeruid(uid);
+    return bet;
+  }
+  auto matches() { return line->ask<FZhanbaoQueryResultMessage>(FZhanbaoQueryRequestMessage()).zhanbaos(); }
+  void nextStage() {
+    server->command("clock +181");
+    line->ask<PingResultMessage>(PingMessage{});
+  }
+  template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(TournamentTest, BetsAreTakenOnceAndOnlyWhileTheMatchIsOpen) {
+  const auto eight = stage(8);
+  ASSERT_EQ(eight.battles_size(), 8);
+  ASSERT_EQ(eight.zhenrongs_size(), 8);
+  EXPECT_NE(eight.battles(0).iswin(), eight.battles(1).iswin());
+  EXPECT_FALSE(refused(on(8, eight.battles(0).playeruid())).empty()) << "over";
+  EXPECT_FALSE(refused(on(4, "")).empty()) << "nobody knows yet who it will be";
+  EXPECT_FALSE(refused(of<StakeQueryRequestMessage>(3)).empty());
+  line->ask<StakeResultMessage>(on(8, eight.battles(2).playeruid()));
+  EXPECT_FALSE(refused(on(8, eight.battles(3).playeruid())).empty()) << "the same match";
+  EXPECT_TRUE(stage(8).battles(2).isstake());
+  EXPECT_EQ(stage(8).remindstakecount(), eight.remindstakecount() - 1);
+
+  nextStage();
+  const auto after = stage(8), four = stage(4);
+  for (int match = 0; match < 4; ++match) {
+    const auto &one = after.battles(2 * match), &other = after.battles(2 * match + 1);
+    ASSERT_NE(one.iswin(), other.iswin());
+    EXPECT_EQ(four.battles(match).playeruid(), (one.iswin() ? one : other).playeruid());
+    FightHistoryQueryRequest replay;
+    replay.set_historykey(one.hk());
+    EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos() == 1, one.iswin()) << "the fight that is shown is the one that was fought";
+  }
+}
+
+TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
+  stage(8);
+  EXPECT_FALSE(line->ask<FestivalQueryResultMessage>(FestivalQueryRequestMessage()).isjoin());
+  line->ask<FestivalSignUpResultMessage>(FestivalSignUpRequestMessage());
+  EXPECT_TRUE(line->ask<FestivalQueryResultMessage>(FestivalQueryRequestMessage()).isjoin());
+  EXPECT_EQ(matches().size(), 0);
+  for (int i = 0; i < 4; ++i) nextStage();
+  const auto fought = matches();
+  ASSERT_GT(fought.size(), 0);
+  for (auto& match : fought) {
+    FZhanbaoDrawRequestMessage claim;
+    claim.set_round(match.round());
+    if (match.iswin()) EXPECT_GT(line->ask<FZhanbaoDrawResultMessage>(claim).awards_size(), 0);
+    EXPECT_FALSE(refused(claim).empty());
+  }
+  EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin()) << "past the third round";
+}
+
+}  // namespace
