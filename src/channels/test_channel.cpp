@@ -113,6 +113,7 @@ class TestStore : public Purchases, Owner {
   void loadProducts(const std::vector<std::string>&, std::function<void()> loaded) override { after(0.3, std::move(loaded)); }
 
   void purchase(const std::string& product) override {
+    SmallLoading3::remove();                         // a phone's store covers it
     gameUI().openOrGet<ChannelPayPanel>(kUIDepth_highAlert).ask("本地测试商店", product, [this, product](bool pays) {
       if (!pays) return fn_({.state = "failed", .product = product, .errorCode = "2", .errorString = "已取消"});
       auto open = unfinished();
@@ -125,7 +126,8 @@ class TestStore : public Purchases, Owner {
 
   void finish(const Transaction& transaction) override {
     Json left = Json::array();
-    for (auto& one : unfinished().items())
+    const auto open = unfinished();
+    for (auto& one : open.items())
       if (one["id"].text() != transaction.id) left.add(one);
     save(left);
   }
@@ -144,7 +146,8 @@ class TestStore : public Purchases, Owner {
     std::filesystem::rename(fresh, file());
   }
   void deliver() {
-    for (auto& one : unfinished().items()) {
+    const auto open = unfinished();
+    for (auto& one : open.items()) {
       const auto id = one["id"].text();
       fn_({.state = "purchased", .id = id, .product = one["product"].text(), .receipt = "receipt of " + id});
     }
