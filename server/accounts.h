@@ -15,6 +15,7 @@ class Accounts {
   };
   int enroll(const std::string& name, const std::string& password);      // 1 bad input, 2 the name is taken
   Entry enter(const std::string& name, const std::string& password);     // 2 wrong password, 3 no such account
+  Entry welcome(const std::string& name);                                // whom a channel vouches for; made if new
   int changePassword(const std::string& name, const std::string& old, const std::string& fresh);   // 1, 2, 3 alike, 6 both the same
   bool admits(const std::string& name, const std::string& signature) const;
   int visited(const std::string& name, const std::string& uid, int server);
@@ -25,6 +26,7 @@ class Accounts {
   std::atomic<bool> changed = false;                                     // since whoever saves it last looked
 
  private:
+  Entry sign(const std::string& name);                                   // under the lock
   // 0, 2, 3. The lock is open while the password is hashed; the answer holds for the account as it is then.
   int check(const std::string& name, const std::string& password, std::unique_lock<std::mutex>& lock) const;
   mutable std::mutex mutex_;

@@ -9,6 +9,7 @@ struct PracticeOptions {
   std::filesystem::path tables;          // the game's config/; "": the build's
   std::filesystem::path state;           // the file that keeps accounts and roles; "": they are forgotten at the end
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
+  int diamondsPerYuan = 10;              // as the client's channel sells them
   uint8_t loginByte = 0;                 // what the client combines account fields with
   std::function<void(const std::string&)> log;       // called from any thread; never gets a body, signature or password
   std::function<void(const std::string&)> warn;      // faults of the server's own data, and requests it can't answer; else printed

@@ -5,6 +5,7 @@
 #include <httplib.h>
 #include <netinet/in.h>
 #include <semaphore>
+#include <set>
 #include <thread>
 
 namespace practice {
@@ -111,11 +112,66 @@ struct Web::Impl {
     server.Get("/up/.*/flist", [this](const Request&, Response& answer) { say(answer, fileList(options.updates)); });
   }
 
+  // Every channel's login service. What the test channel sends is its player's name, in each field that isn't always the same.
+  void offerChannels() {
+    server.Get(R"(/.+Login\.php)", [this](const Request& asked, Response& answer) {
+      static const std::set<std::string> fixed = {"act", "app_key", "channel_name", "qudao", "channeltoken"};
+      const auto name = std::ranges::find_if(asked.params, [](auto& field) { return !fixed.contains(field.first); });
+      const auto account = "channel." + (name == asked.params.end() ? "" : name->second);
+      const auto entry = accounts.welcome(account);
+      const auto uid = entry.error ? "" : account;
+      say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"1","username":"{}",)"
+                              R"("sdkuserid":"{}","access_token":"test","id":"1"}})",
+                              entry.error, entry.signature, uid, entry.uid, uid, entry.uid));
+    });
+  }
+
+  // An order's number names who ordered: the captain's own record keeps it until it is paid.
+  void order(const Request& asked, Response& answer) {
+    const auto uid = asked.get_param_value("playerUID"), rmb = asked.get_param_value("rmb");
+    const auto billno = uid + "-" + randomHex(8);
+    if (!book(answer, uid, fmt::format("order {} {} {}", billno, std::atoi(asked.get_param_value("chargeType").c_str()), std::atoi(rmb.c_str())))) return;
+    say(answer, fmt::format(R"({{"amount":{},"billno":"{}","sign":"test"}})", std::atoi(rmb.c_str()), billno));
+  }
+
+  // False, and an answer that says so, when there is no such captain at sea or nothing to book.
+  bool book(Response& answer, const std::string& uid, const std::string& line) {
+    try {
+      if (uid.empty() || !std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); })) throw std::invalid_argument("nobody");
+      if (line.find('\n') != line.npos) throw std::invalid_argument("no such order");
+      command(fmt::format("for {} {}", uid, line));
+      return true;
+    } catch (const std::invalid_argument&) {
+      answer.status = 404;
+      return false;
+    }
+  }
+
+  void paid(const Request& asked, Response& answer) {
+    const auto billno = asked.get_param_value("billno");
+    if (book(answer, billno.substr(0, billno.find('-')), "paid " + billno)) say(answer, "{}");
+  }
+
+  void offerOrders() {
+    const auto order = [this](const Request& asked, Response& answer) { this->order(asked, answer); };
+    const auto paid = [this](const Request& asked, Response& answer) { this->paid(asked, answer); };
+    server.Post(R"(/(ves|chongzhi)/\w+/chargeRequest\w*\.php)", order);
+    server.Post("/test/paid", paid);
+    server.Get(R"(/(ves|chongzhi)/tencent/tencentNotify\.php)", paid);
+    server.Post("/chongzhi/jinli/creat_order.php", [](const Request&, Response& answer) { say(answer, R"({"submit_time":"20270101000000"})"); });
+    server.Post("/chongzhi/vivo/vivo_order.php", [](const Request& asked, Response& answer) {
+      const auto billno = asked.get_param_value("billno");
+      const bool sound = billno.find_first_not_of("0123456789abcdef-") == billno.npos;
+      say(answer, fmt::format(R"({{"accessKey":"test","orderNumber":"{}"}})", sound ? billno : ""));
+    });
+    server.Post(R"(/chongzhi/(fz)?apple/(fz)?appleNotify\.php)", [this](const Request& asked, Response& answer) {
+      const auto line = fmt::format("receipt {} {}", asked.get_param_value("transaction_id"), asked.get_param_value("billno"));
+      if (book(answer, asked.get_param_value("playerUID"), line)) say(answer, "{}");
+    });
+  }
+
   // Who opens the page has paid.
   void offerPayments() {
-    server.Post("/chongzhi/common/chargeRequest.php", [](const Request&, Response& answer) {
-      say(answer, fmt::format(R"({{"billno":"{}"}})", randomHex(8)));
-    });
     server.Get("/chongzhi/tb/index.php", [this](const Request& asked, Response& answer) {
       const auto uid = asked.get_param_value("player_uid");
       const int type = std::atoi(asked.get_param_value("charge_type").c_str()), yuan = std::atoi(asked.get_param_value("rmb").c_str());
@@ -182,6 +238,8 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& 
   server.set_post_routing_handler([this](const Request& asked, Response& answer) { impl_->spoil(asked, answer); });
   impl_->offerAccounts();
   impl_->offerFiles();
+  impl_->offerChannels();
+  impl_->offerOrders();
   impl_->offerPayments();
   impl_->offerPilot();
   impl_->port = options.port ? options.port : server.bind_to_any_port(kHost);

@@ -11,14 +11,21 @@ namespace practice {
 namespace {
 
 enum ChargeType { monthCard = 1, diamonds = 2 };
-constexpr int kDiamondsPerYuan = 10, kBetterCard = 2, kBetterCardLevel = 6, kCardDays = 30;
+constexpr int kUsualRate = 10, kBetterCardLevel = 6, kCardDays = 30;   // diamonds for a yuan
 
 const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("vipMonthCardConfig", id); }
 
 // The card that runs; without one, the card that the player may buy.
 int64_t cardOf(Player& player) {
   if (player.number("month card days")) return player.number("month card");
-  return player.role().vip() >= kBetterCardLevel ? kBetterCard : 1;
+  const int first = player.world.diamondsPerYuan == kUsualRate ? 1 : 3;
+  return player.role().vip() >= kBetterCardLevel ? first + 1 : first;
+}
+
+// Channels with more diamonds for a yuan have larger packs at the same prices.
+bool sells(Player& player, const Row& pack) {
+  const auto rate = pack.num("perYuan");
+  return (rate ? rate : kUsualRate) == player.world.diamondsPerYuan;
 }
 
 VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
@@ -27,6 +34,7 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
   result.set_monthlycardid(int(cardOf(player)));
   result.set_monthlycardremaindrawday(int(player.number("month card days")));
   for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig")) {
+    if (!sells(player, row)) continue;
     auto& pack = *result.add_diamondlibaos();
     pack.set_id(std::atoi(id.c_str()));
     pack.set_alreadybuy(player.number("pack " + id) > 0);
@@ -61,7 +69,7 @@ void rise(Player& player) {
 
 // What was bought: a month card, a pack with its bonus, or just the diamonds.
 void credit(Player& player, int type, int yuan) {
-  const int64_t bought = int64_t(yuan) * kDiamondsPerYuan;
+  const int64_t bought = int64_t(yuan) * player.world.diamondsPerYuan;
   if (type == monthCard) {
     const int64_t card = cardOf(player);
     player.number("month card") = card;
@@ -71,11 +79,12 @@ void credit(Player& player, int type, int yuan) {
   } else {
     int64_t bonus = 0;
     for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig"))
-      if (row.num("needDiamond") == bought) bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
+      if (sells(player, row) && row.num("needDiamond") == bought) bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
     grant(player, money::diamonds, bought + bonus);
   }
-  player.number("charged") += bought;
-  did(player, deed::charged, 0, bought);
+  const int64_t worth = int64_t(yuan) * kUsualRate;   // levels count the money
+  player.number("charged") += worth;
+  did(player, deed::charged, 0, worth);
   rise(player);
   VipChargeDoneResult done;
   done.set_rmb(yuan);
@@ -87,6 +96,36 @@ const Answers registered{query};
 const Command charge{"charge", [](Player& player, std::istream& words) {   // the payment page says so, too
   int type = 0, yuan = 0;
   if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
+}};
+
+// Orders wait in the captain's record, so that each is paid for once, whenever that is.
+void settle(Player& player, const std::string& billno) {
+  auto& order = player.number("order " + billno);
+  if (order <= 0) throw std::invalid_argument("no such order");
+  const auto what = std::exchange(order, 0);
+  credit(player, int(what % 10), int(what / 10));
+}
+
+const Command order{"order", [](Player& player, std::istream& words) {
+  std::string billno;
+  int type = 0, yuan = 0;
+  if (!(words >> billno >> type >> yuan) || yuan <= 0 || (type != monthCard && type != diamonds)) throw std::invalid_argument("no order");
+  player.number("order " + billno) = yuan * int64_t(10) + type;
+}};
+
+const Command paid{"paid", [](Player& player, std::istream& words) {
+  std::string billno;
+  words >> billno;
+  settle(player, billno);
+}};
+
+// The device's store tells of a purchase until it is heard: more than once, if need be.
+const Command receipt{"receipt", [](Player& player, std::istream& words) {
+  std::string id, billno;
+  words >> id >> billno;
+  if (player.number("receipt " + id)) return;
+  settle(player, billno);
+  player.number("receipt " + id) = 1;
 }};
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "game.h"
 
+#include "ThirdClr.h"
 #include "channel.h"
 #include "clock.h"
 #include "director.h"
@@ -10,6 +11,7 @@
 #include "masks.h"
 #include "net_constants.h"
 #include "platform.h"
+#include "program.h"
 
 namespace {
 
@@ -18,10 +20,6 @@ constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common
 
 constexpr double kLongestAbsence = 60;
 constexpr double kPatience = 15;   // as long as the connecting mask
-
-// Their SDKs look after the return themselves.
-constexpr std::string_view kKeepLink[] = {
-  PLATFORM_ANDROID_ves_quick, PLATFORM_IOS_ves_quick, PLATFORM_ANDROID_ves_kelt, PLATFORM_ANDROID_ves_huosu};
 
 bool isStartScreenOpen() { return gameUI().get(kCCB_LoadGamePanel) != nullptr; }
 
@@ -42,6 +40,11 @@ Game::Game(double fade) {
   gameUI_.initWithContainer(*scene);
   if (fade > 0) director().fadeTo(scene, fade, Color::hex(0xffffff));
   else director().replaceScene(scene);
+
+  scene->onBack = [] { room<ThirdClr>().thirdExitGame(); };
+  room<ThirdClr>().restart = [] {
+    if (Program::exists()) program().restart();
+  };
 
   auto& screens = client().screens;
   screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag() || isStartScreenOpen(); };
@@ -102,7 +105,7 @@ void Game::enterBackground() {
 
 void Game::enterForeground() {
   soundHandler().resumeMusic();
-  if (std::ranges::count(kKeepLink, channel().CHANNEL_NAME) || isStartScreenOpen()) return;
+  if (channel().keepsLink || isStartScreenOpen()) return;
   const auto now = double(wallClock().now()), left = dataCenter().getEnterBackgroundTime();
   dataCenter().setEnterBackgroundTime(now);
   if (now - left < kLongestAbsence) return;

@@ -11,24 +11,6 @@ constexpr double kLogoTime = 3, kBreath = 0.1, kPatience = 5;
 constexpr int kTries = 4;
 constexpr float kBarWidth = 450;
 
-// Channels that show a logo of their own: after the opening logo, or on iOS, where there is none, in its place.
-constexpr std::pair<std::string_view, std::string_view> kChannelLogos[] = {
-  {PLATFORM_IOS_haima, "launcher/sdk_logo_haima.png"},
-  {PLATFORM_ANDROID_Downjoy, "launcher/sdk_logo.jpg"},
-  {PLATFORM_ANDROID_sogou, "launcher/sdk_logo_sogou.jpg"},
-  {PLATFORM_ANDROID_anzhi, "launcher/sdk_logo_anzhi.jpg"},
-  {PLATFORM_ANDROID_htc, "launcher/sdk_logo_htc.jpg"},
-  {PLATFORM_ANDROID_4399, "launcher/sdk_logo_4399.png"},
-  {PLATFORM_ANDROID_nduo, "launcher/sdk_logo_nduo.png"},
-  {PLATFORM_ANDROID_ves_huosu, "launcher/sdk_logo_huosu.jpg"},
-};
-
-std::string channelLogo() {
-  for (auto& [key, file] : kChannelLogos)
-    if (key == channel().CHANNEL_NAME) return std::string(file);
-  return "";
-}
-
 bool isPhone() { return build().platform == "android" || build().platform == "ios"; }
 
 std::string updateServer() {
@@ -65,7 +47,7 @@ void Launcher::showScene() {
 
 void Launcher::showLogos() {
   const bool opens = build().platform != "ios";
-  const auto logo = channelLogo();
+  const auto logo = std::string(channel().logo);
   Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");   // behind the first
   opening.setVisible(opens);
   second.setVisible(!logo.empty());

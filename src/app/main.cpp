@@ -6,6 +6,7 @@
 
 #include "audio.h"
 #include "build.h"
+#include "channel.h"
 #include "claim.h"
 #include "director.h"
 #include "files.h"
@@ -87,6 +88,7 @@ int play(const Options& options) {
     practice.state = files().writable() / "practice.state";
     practice.tables = content / "config";
     practice.updates = options.updates;
+    practice.diamondsPerYuan = Channel(build()).diamondsPerYuan;
     practice.loginByte = uint8_t(build().scrambler);
     server = std::make_unique<PracticeServer>(practice);
     build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));

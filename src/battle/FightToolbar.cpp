@@ -11,10 +11,8 @@ namespace {
 
 constexpr int kUnpausable[] = {10720001, 10700001, 10700002};   // the first stages
 
-int maxVipSpeed() { return build().CONS_CHANNEL_NAME == PLATFORM_ANDROID_ves_re185 ? 10 : 5; }
-
 int fastestSpeed() {
-  if (dataCenter().vip() >= maxVipSpeed()) return 3;
+  if (dataCenter().vip() >= channel().topSpeedVip) return 3;
   return dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1;
 }
 

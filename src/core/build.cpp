@@ -40,6 +40,11 @@ constexpr Setting kSettings[] = {
   {"storageHost", &Build::storageHost, "notices and switches"},
   {"updateHost", &Build::updateHost, "updates"},
   {"statisticsHost", &Build::statisticsHost, "counts where App Store players come from"},
+  {"channelHost", &Build::channelHost, "logins of channels"},
+  {"fixedChannelHost", &Build::fixedChannelHost, "logins of the channels with a fixed address"},
+  {"secret360", &Build::secret360, "key of channel android_360"},
+  {"secret360kelt", &Build::secret360kelt, "key of channel android_360kelt"},
+  {"secretKuaiyong", &Build::secretKuaiyong, "key of channel ios_ves_kuaiyong"},
   {"serviceContact", &Build::serviceContact, "customer service, where players write to it"},
   {"groupContact", &Build::groupContact, "the players' group"},
   {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
@@ -49,6 +54,7 @@ template <class... F> struct Cases : F... { using F::operator()...; };
 template <class... F> Cases(F...) -> Cases<F...>;
 
 std::string valueOf(const Build& build, const Setting& setting) {
+  if (setting.key.starts_with("secret")) return "not shown";
   return std::visit(Cases{
     [&](bool Build::*flag) { return std::string(build.*flag ? "1" : "0"); },
     [&](auto field) { return fmt::format("{}", build.*field); },
@@ -98,7 +104,7 @@ bool Build::set(std::string_view key, std::string_view value) {
 }
 
 void Build::setServer(std::string_view url) {
-  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = withScheme(url);
+  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = channelHost = fixedChannelHost = withScheme(url);
 }
 
 std::string Build::help() {

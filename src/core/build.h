@@ -22,7 +22,11 @@ struct Build {
 
   // Services, with their scheme.
   std::string accountHost, paymentHost, staticHost, storageHost, updateHost, statisticsHost;
+  std::string channelHost, fixedChannelHost;   // where the players of other channels log in; some know only the second
   std::string serviceContact, groupContact;    // of customer service, and of the players' group
+  // What some channels' login services want to hear besides; never shown.
+  std::string secret360 = "e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2", secret360kelt = "71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1";
+  std::string secretKuaiyong = "527318946";
   int scrambler = 0;                           // the byte that the account service expects in its fields: no protection
 
   // Refuses unknown keys and impossible values, and says what there is.

@@ -96,7 +96,23 @@ enum GameName {
   GAME_NAME_Dravethsolune = 4,    // the App Store variant
 };
 
-struct Channel {
+// What the game's screens ask about their channel. Most channels have nothing of their own.
+struct ChannelTraits {
+  int diamondsPerYuan = 10;
+  int growthFund = 1000, newName = 100, newGuild = 800;   // diamonds
+  int topSpeedVip = 5;            // from this level on fights run at full speed
+  bool customerService = true;    // its buttons
+  bool versionShown = true, topLogoShown = true;
+  bool defaultServers = false;    // sees those of the game's own accounts
+  bool keepsLink = false;         // its SDK looks after the return from the background itself
+  bool subChannels = false;       // an aggregator: `build().quickChannelID` says for whom
+  enum class AccountChange { none, asked, atOnce, byGiftCodes } accountChange = AccountChange::none;   // in the settings
+  enum class Notice { none, own, store } notice = Notice::none;                                        // of the recharge screen
+  std::string_view userCentre;    // the button's name, where the channel has one
+  std::string_view logo;          // shown by the launcher, before the game's own
+};
+
+struct Channel : ChannelTraits {
   explicit Channel(const Build& build);
 
   std::string CHANNEL_NAME;       // the channel key

@@ -48,9 +48,7 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   showTime();
   auto& version = ui.get<Label>("versionTTF");
   version.setText("version:" + dataCenter().version());
-  auto& name = channel().CHANNEL_NAME;
-  version.setVisible(name != PLATFORM_ANDROID_Tencent && name != PLATFORM_ANDROID_ves_tencent &&
-                     channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
+  version.setVisible(channel().versionShown && channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
   if (isGuozhanPanel) {
     for (auto* icon : {"tilishowSpr", "stilishowSpr"}) showMoneyIcon(ui.get<Sprite>(icon), kGrain);
     refreshFood(dataCenter().food());

@@ -5,6 +5,7 @@
 #include "fixture.h"
 #include "http.h"
 #include "platform.h"
+#include "purchases.h"
 #include "shop.pb.h"
 #include "shop/payment.h"
 #include "vip.pb.h"
@@ -77,6 +78,16 @@ TEST_F(ShopRoom, StaysTheShopThatItIs) {
   EXPECT_FALSE(gameUI().get(kCCB_BuyGoodsPanel));   // it is sold
 }
 
+// The device's store, which nobody answers.
+struct Till : Purchases {
+  std::vector<std::string> bought;
+  void start(std::function<void(const Transaction&)>) override {}
+  bool canMakePurchases() override { return true; }
+  void loadProducts(const std::vector<std::string>&, std::function<void()>) override {}
+  void purchase(const std::string& product) override { bought.push_back(product); }
+  void finish(const Transaction&) override {}
+};
+
 struct Payments : RoomTest {
   struct Device : Platform {
     std::string url;
@@ -103,8 +114,8 @@ TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
 
 TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
   channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE, channel().PLATFORM_IS_THIRD = false;
-  std::vector<VipClr::Order> bought;
-  room<VipClr>().purchaseProduct = [&](auto& order) { bought.push_back(order); };
+  const auto till = std::make_shared<Till>();
+  setPurchases(till);
   room<VipClr>().charge(980, ChargeType::diamonds);
   ASSERT_EQ(service->asked.size(), 1u);
   service->asked[0]({});
@@ -114,11 +125,10 @@ TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
   room<VipClr>().charge(980, ChargeType::diamonds);
   ASSERT_EQ(service->asked.size(), 2u);
   service->asked[1]({.state = HttpResult::completed, .status = 200, .body = R"({"billno":"b1"})"});
-  ASSERT_EQ(bought.size(), 1u);
-  EXPECT_EQ(bought[0].product, "com.varnok.pallimore.appstore_98");
-  EXPECT_EQ(bought[0].billno, "b1");
+  EXPECT_THAT(till->bought, ElementsAre("com.varnok.pallimore.appstore_98"));
   room<VipClr>().charge(980, ChargeType::diamonds);   // the first is under way
   EXPECT_EQ(service->asked.size(), 2u);
+  setPurchases(nullptr);
 }
 
 }  // namespace

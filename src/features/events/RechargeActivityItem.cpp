@@ -153,7 +153,7 @@ void Page::showBody(const FairEvent& event, Reload how) {
 
 void Page::onBuyGrowUpFundMBn() {
   if (events().told().isbuygrowupfund()) return createAutoCloseAlert("已购买过了!");
-  const int price = channel().CHANNEL_NAME == PLATFORM_ANDROID_ves_bt73fen ? 10000 : 1000;
+  const int price = channel().growthFund;
   buy(fmt::format("是否花费{}钻石购买成长基金?", price), price, [this] { request([] { client().send(BuyGrowUpFundRequestMessage()); }); });
 }
 

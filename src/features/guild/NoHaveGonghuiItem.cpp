@@ -28,10 +28,7 @@ struct GonghuiCell : Piece {
   }
 };
 
-int foundingPrice() {
-  const auto& name = channel().CHANNEL_NAME;
-  return name == PLATFORM_ANDROID_ves_bt || name == PLATFORM_ANDROID_ves_bt73fen ? 5000 : 800;
-}
+int foundingPrice() { return channel().newGuild; }
 
 // For a captain without a legion: those that take people, and the way to found one.
 class NoHaveGonghuiItem final : public BaseItem {

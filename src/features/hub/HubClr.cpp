@@ -1,6 +1,7 @@
 #include "HubClr.h"
 
 #include "MainPanel.h"
+#include "ThirdClr.h"
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
@@ -48,7 +49,7 @@ void tellOthers(const RoleBaseInfo& role) {
   platform().report("onRole", who);
   if (channel().PLATFORM_IS_THIRD &&
       !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), server, me.serverName()))
-    platform().report("thirdSubmitExtendData", who);
+    room<ThirdClr>().thirdSubmitExtendData(role.playeruid(), role.playername(), role.level(), server, me.serverName());
 }
 
 }  // namespace

@@ -104,8 +104,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
       if (!way.shortTouch || !harbour.longTouch) way.go();
     });
   }
-  auto& service = channel().CHANNEL_NAME;
-  ui.get<Node>("kefuMBn").setVisible(service != PLATFORM_ANDROID_ves_bt && service != PLATFORM_ANDROID_ves_re185);
+  ui.get<Node>("kefuMBn").setVisible(channel().customerService);
   ui.get<Node>("moreBgSpr").onTouch({.began = [](Point) { return true; }});
   harbour.touched = [this] {
     if (moreFlag) onMore();

@@ -2,6 +2,7 @@
 
 #include "LoginClr.h"
 #include "ServerPanel.h"
+#include "ThirdClr.h"
 #include "account.pb.h"
 #include "channel.h"
 #include "data_center.h"
@@ -43,15 +44,16 @@ class StartScreen final : public Screen, public LoadGamePanel {
   static constexpr auto key = kCCB_LoadGamePanel;
   explicit StartScreen(Layout& layout);
   void didFinishLaunching() override;
-  void onEnterGame() override { enter(LoginWay::own); }
+  void onEnterGame() override { enter(); }
   void showHttpFailed() override;
   void setAccount(const Credentials& who) override;
 
  private:
   void onLogin();
   void onServer();
-  void enter(LoginWay way);
+  void enter(int way = 0);                            // 1: through WeChat, 2: through QQ
   void connect();
+  void allowEnter(bool on);
   bool showVersionDialog();
   void loginFinished();
   void logIn(const Credentials& who, bool byPlayer);
@@ -64,9 +66,9 @@ class StartScreen final : public Screen, public LoadGamePanel {
   Label& accountBTF = outlet("accountBTF");
   Label& serverBTF = outlet("serverBTF");
   Sprite& flagSpr = outlet("flagSpr");
-  Button& enterGameMBn = button("enterGameMBn", [this] { enter(LoginWay::own); });
-  Button& enterGameWXMBn = button("enterGameWXMBn", [this] { enter(LoginWay::weChat); });
-  Button& enterGameQQMBn = button("enterGameQQMBn", [this] { enter(LoginWay::qq); });
+  Button& enterGameMBn = button("enterGameMBn", [this] { enter(); });
+  Button& enterGameWXMBn = button("enterGameWXMBn", [this] { enter(1); });
+  Button& enterGameQQMBn = button("enterGameQQMBn", [this] { enter(2); });
   Button& loginMBn = button("loginMBn", [this] { onLogin(); });
   Button& serverMBn = button("serverMBn", [this] { onServer(); });
 
@@ -88,6 +90,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   dataCenter().setRestartGameFlag(false);
   decorate();
 
+  keep(room<ThirdClr>().enterAllowed.connect([this](bool on) { allowEnter(on); }));
   keep(room<LoginClr>().thirdLoggedIn.connect([this] { loginFinished(); }));
   on<LoginResultMessage>([this](auto& login) {
     if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
@@ -97,7 +100,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
 
 void StartScreen::didFinishLaunching() {
   requestServers();
-  if (channel().PLATFORM_IS_THIRD) room<LoginClr>().thirdShowLogin(LoginWay::own);
+  if (channel().PLATFORM_IS_THIRD) room<ThirdClr>().thirdCheckGameUpdate();
   else if (auto who = room<LoginClr>().remembered(); !who.account.empty())
     logIn({withAppstoreFlag(who.account), who.password}, false);
   showVersionDialog();
@@ -116,7 +119,12 @@ void StartScreen::decorate() {
   }
   loginMBn.setVisible(!channel().PLATFORM_IS_THIRD);
   accountBTF.setVisible(!channel().PLATFORM_IS_THIRD);
-  if (channel().CHANNEL_NAME == PLATFORM_IOS_ves_anqu) ui.get<Node>("topLogoNod").setVisible(false);
+  // QQ and WeChat players say first which of the two they are.
+  if (channel().CHANNEL_NAME == PLATFORM_ANDROID_Tencent && !room<ThirdClr>().thirdLoginFlag) {
+    ui.get<Node>("tencentNod").setVisible(true);
+    enterGameMBn.setVisible(false);
+  }
+  ui.get<Node>("topLogoNod").setVisible(channel().topLogoShown);
 }
 
 // True when the player has to install a new version first.
@@ -177,9 +185,13 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
   }));
 }
 
+void StartScreen::allowEnter(bool on) {
+  for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(on);
+}
+
 // After the login of a channel.
 void StartScreen::loginFinished() {
-  for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(true);
+  allowEnter(true);
   ui.get<Node>("tencentNod").setVisible(false);
   for (auto name : {"enterGameMBn", "serverBtNod", "serverMBn"}) ui.get<Node>(name).setVisible(true);
   loggedIn_ = true;
@@ -223,10 +235,10 @@ void StartScreen::selectServer(const GameServer& server) {
 
 // Entering.
 
-void StartScreen::enter(LoginWay way) {
+void StartScreen::enter(int way) {
   if (server_ && server_->weihu && !build().DEBUG_IS_LAN)
     return void(say(server_->content.empty() ? "服务器维护中，请耐心等候..." : server_->content));
-  if (channel().PLATFORM_IS_THIRD && !room<LoginClr>().thirdLoginFlag) return room<LoginClr>().thirdShowLogin(way);
+  if (channel().PLATFORM_IS_THIRD && !room<ThirdClr>().thirdLoginFlag) return room<ThirdClr>().thirdShowLogin(way);
   if (showVersionDialog()) return;
   const auto who = room<LoginClr>().remembered();
   if (who.account.empty()) return void(say("请先登录账号", [this] { onLogin(); }));

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "LoginAlertPanel.h"
+#include "ThirdClr.h"
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
@@ -59,7 +60,8 @@ void changeRole(const std::function<void(RoleBaseInfo&)>& change) {
 
 }  // namespace
 
-LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
+LoginClr::LoginClr() {
+  keep(room<ThirdClr>().httpLogin.connect([this](auto& answer, bool enterNow) { onHttpLogin(answer, enterNow); }));
   channel() = Channel(build());   // a login may have changed it
   on<LoginResultMessage>([this](auto& login) { onLoginResult(login.result()); });
   on<ChoosePlayerResultMessage>([this](auto& choice) {
@@ -76,7 +78,7 @@ LoginClr::LoginClr() : thirdShowLogin([this](LoginWay) { logInAsDevice(); }) {
   on<ErrorMessage>([this] {
     if (!endEntry()) return;
     dataCenter().setSignature("");
-    thirdLoginFlag = false;
+    room<ThirdClr>().thirdLoginFlag = false;
     if (!gameUI().get(kCCB_LoadGamePanel)) client().showDisconnectDialog();
   });
   keep(client().cut.connect([this] {
@@ -135,7 +137,7 @@ bool LoginClr::accept(const Json& answer) {
 void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
   if (!accept(answer)) return;
   const auto uid = answer["uid"].text();
-  thirdLoginFlag = true;
+  room<ThirdClr>().thirdLoginFlag = true;
   dataCenter().setAccount(uid);
   localStorage().setStringForKey(kStorageAccount, uid);
   dataCenter().setPID(answer["pid"].text());
@@ -145,19 +147,6 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
   if (!enterNow || gameUI().get(kCCB_LoadGamePanel)) return;
   const auto [host, port] = client().initIP();
   enter(host, port);
-}
-
-void LoginClr::logInAsDevice() {
-  Credentials device = remembered();
-  if (device.password.empty()) device = {"device" + platform().deviceId().substr(0, 12), randomPassword()};
-  SmallLoading2::show();
-  accountService::regist(device, whileAlive([this, device](const Json&) {   // known already, from the second start on
-    accountService::login(device, whileAlive([this, device](Json answer) {
-      if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-      remember(device);
-      onHttpLogin(answer.set("uid", device.account), dataCenter().reconnection());
-    }));
-  }));
 }
 
 void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> made) {

@@ -3,8 +3,6 @@
 #include "account_service.h"
 #include "clr.h"
 
-enum class LoginWay { own, weChat, qq };             // which enter button
-
 class LoginClr : public Clr {
  public:
   LoginClr();
@@ -21,17 +19,13 @@ class LoginClr : public Clr {
   // Connects to a game server and logs in there. For the last one once more: `initIP()` of the client.
   void enter(const std::string& host, int port);
 
-  // The login of channels with an SDK of their own. Their room shows it, and hands the answer of its service on; without
-  // one, this device has an account of its own.
-  std::function<void(LoginWay)> thirdShowLogin;
+  // The answer of a channel's login service.
   void onHttpLogin(const Json& answer, bool enterNow);
-  bool thirdLoginFlag = false;
   Signal<> thirdLoggedIn;
 
  private:
   bool accept(const Json& answer);
   void onLoginResult(int result);
-  void logInAsDevice();
   void createRole();
   void showMain();
   int logins_ = 0;                                   // to the account service; the latest one counts

@@ -8,10 +8,8 @@ namespace {
 bool shownHere(const Json& entry) {
   if (build().DEBUG_IS_LAN) return true;
   if (entry["is_inner"].num() != 0) return false;
-  const auto& key = channel().CHANNEL_NAME;
-  const bool common = key == PLATFORM_IOS_DEFAULT || key == PLATFORM_ANDROID_DEFAULT || key == PLATFORM_IOS_PP;
   const auto limit = entry["limit"].num();
-  return limit == 0 || limit == (common ? 1 : 2);
+  return limit == 0 || limit == (channel().defaultServers ? 1 : 2);
 }
 
 GameServer read(const Json& entry) {

@@ -15,9 +15,7 @@ bool isForThisChannel(const std::string& code) {
   const long number = std::strtol(digits.c_str(), &end, 10);
   const Row row = config().exchangeCode()[number];
   if (*end || !row.has("channel")) return true;
-  const auto& name = channel().CHANNEL_NAME;
-  const bool quick = name == PLATFORM_ANDROID_ves_quick || name == PLATFORM_IOS_ves_quick;
-  const std::string own = quick ? build().quickChannelID : name;
+  const std::string own = channel().subChannels ? build().quickChannelID : channel().CHANNEL_NAME;
   const auto names = row.text("channel");
   bool any = false;
   for (size_t from = 0; from < names.size();) {

@@ -6,7 +6,7 @@
 #include "gonghui.pb.h"
 #include "hub/MainPanel.h"
 #include "icons.h"
-#include "platform.h"
+#include "ThirdClr.h"
 
 namespace {
 
@@ -34,9 +34,7 @@ std::string experience(const RoleBaseInfo& role) {
 PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
   button("changenameMBn", [this] {
-    const auto& name = channel().CHANNEL_NAME;
-    const int price = name == PLATFORM_ANDROID_ves_bt || name == PLATFORM_ANDROID_ves_bt73fen ? 5000 : 100;
-    confirm(fmt::format("改名需要花费{}钻石，是否继续？", price), [] { open(kCCB_ChangeNamePanel); });
+    confirm(fmt::format("改名需要花费{}钻石，是否继续？", channel().newName), [] { open(kCCB_ChangeNamePanel); });
   });
   button("changeheadMBn", [] { open(kCCB_PlayerHeadPanel); });
   button("systemsetMBn", [] { open(kCCB_SystemSetPanel); });
@@ -48,11 +46,10 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
       client().send(quit);
     });
   });
-  button("qqMBn", onKefu).setVisible(channel().CHANNEL_NAME != PLATFORM_ANDROID_ves_bt &&
-                                     channel().CHANNEL_NAME != PLATFORM_ANDROID_ves_re185);
-  const bool community = channel().CHANNEL_NAME == PLATFORM_IOS_PP;
-  button("gameHelpMBn", [] { platform().report("thirdShowCenter", {}); }).setVisible(community);
-  ui.get<Node>("helpBTF").setVisible(community);
+  button("qqMBn", onKefu).setVisible(channel().customerService);
+  const std::string centre = room<ThirdClr>().userCentre();
+  button("gameHelpMBn", [] { room<ThirdClr>().thirdShowCenter(); }).setVisible(!centre.empty());
+  ui.get<Label>("helpBTF").setText(centre);
 
   keep(dataCenter().roleChanged.connect([this](auto& role) { setData(role); }));
   setData(*dataCenter().roleBaseInfo());

@@ -1,3 +1,4 @@
+#include "Store.h"
 #include "channel.h"
 #include "clock.h"
 #include "game_ui.h"
@@ -96,6 +97,7 @@ class RechargePanel final : public BasePanel {
     on<VipChargeQueryResult>([this](auto& state) { show(state); });
     showNotice();
     sparkle({420, 560}, 1), sparkle({150, 250}, 1.5f);
+    room<Store>().loadProducts();
     client().send(VipChargeQueryRequest());
   }
 
@@ -124,11 +126,9 @@ class RechargePanel final : public BasePanel {
   }
 
   void showNotice() {
-    const auto& name = channel().CHANNEL_NAME;
-    const bool store = name == PLATFORM_IOS_APPSTORE;
     const Row notice = config().sysInitPlayer();
-    const bool shown = notice.num("isShow") == 1 && (store || name == PLATFORM_IOS_DEFAULT || name == PLATFORM_ANDROID_DEFAULT);
-    ui.get<Label>("selfNoticeTTF").setText(shown ? notice.text(store ? "showMsgApple" : "showMsg") : "");
+    const bool shown = notice.num("isShow") == 1 && channel().notice != ChannelTraits::Notice::none;
+    ui.get<Label>("selfNoticeTTF").setText(shown ? notice.text(channel().notice == ChannelTraits::Notice::store ? "showMsgApple" : "showMsg") : "");
   }
 
   void sparkle(Point at, float scale) {

@@ -1,5 +1,7 @@
 #include "payment.h"
 
+#include "Store.h"
+#include "ThirdClr.h"
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
@@ -18,32 +20,22 @@
 
 namespace {
 
-constexpr int kPerYuan = 10, kPerYuanInBt = 300;   // diamonds
+constexpr int kPerYuan = 10;   // diamonds
 
 int64_t fen(int diamonds, int perYuan) { return int64_t(diamonds) * 100 / perYuan; }
 bool paysInStore() { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD; }
 
 std::string storeProduct(int diamonds, ChargeType type) {
-  const bool variant = build().DEBUG_IS_AS;
-  const std::string prefix = variant ? "com.pltvw.appstore_" : "com.varnok.pallimore.appstore_";
-  return prefix + (type == ChargeType::monthCard ? variant ? "yueka" : "yueka1" : yuanText(worthOf(diamonds)));
+  return Store::prefix() + (type == ChargeType::monthCard ? Store::monthCard() : yuanText(worthOf(diamonds)));
 }
 
 }  // namespace
 
-int64_t priceOf(int diamonds) {
-  return fen(diamonds, channel().CHANNEL_NAME == PLATFORM_ANDROID_ves_bt73fen ? kPerYuanInBt : kPerYuan);
-}
+int64_t priceOf(int diamonds) { return fen(diamonds, channel().diamondsPerYuan); }
 int64_t worthOf(int diamonds) { return fen(diamonds, kPerYuan); }
 
-std::string yuanText(int64_t fen) {
-  auto text = std::to_string(fen / 100);
-  if (const int64_t rest = fen % 100) text += rest % 10 ? fmt::format(".{:02}", rest) : fmt::format(".{}", rest / 10);
-  return text;
-}
-
 VipClr::VipClr() {
-  thirdCharge = purchaseProduct = [this](const Order&) { fail("此渠道暂不能充值，没有扣款。"); };
+  keep(room<Store>().settled.connect([this] { setRechargeBusy(false); }));
   on<VipBuyTiliCoinResult>([] {
     soundHandler().playUISound("ui_getaward");
     if (gameUI().get(kCCB_TaskItem)) client().send(TaskQueryRequestMessage());
@@ -65,7 +57,7 @@ void VipClr::charge(int diamonds, ChargeType type) {
     platform().report("onChargeRequest", {{"order", me.chargeStr()}, {"product", product}, {"amount", yuanText(worthOf(diamonds))},
                                           {"currency", "CNY"}, {"diamonds", std::to_string(diamonds)}, {"payType", "AliPay"}});
   if (paysInStore()) orderFromStore(diamonds, type);
-  else if (channel().PLATFORM_IS_THIRD) thirdCharge({product, "", type, priceOf(diamonds)});
+  else if (channel().PLATFORM_IS_THIRD) room<ThirdClr>().thirdCharge({product, "", type, priceOf(diamonds), diamonds});
   else openPayPage(diamonds, type);
 }
 
@@ -84,7 +76,7 @@ void VipClr::orderFromStore(int diamonds, ChargeType type) {
   if (busy_) return platform().alert("充值进行中", "充值进行中，请稍等片刻", "好的");
   setRechargeBusy(true);
   auto& me = dataCenter();
-  const Order order{storeProduct(diamonds, type), "", type, worthOf(diamonds)};
+  const Order order{storeProduct(diamonds, type), "", type, worthOf(diamonds), diamonds};
   const Http::Fields fields = {{"playerUID", me.playerUID()}, {"chargeType", std::to_string(int(type))}, {"rmb", yuanText(order.fen)},
                                {"channel", build().DEBUG_IS_AS ? "201" : "200"}, {"account", me.account()},
                                {"subChannel", me.subChannel()}, {"isBind", std::to_string(me.isBind())}};
@@ -103,7 +95,7 @@ void VipClr::placeOrder(Order order, const std::string& reply) {
   const auto amount = std::to_string(order.fen), name = card ? "月卡" : fmt::format("{}钻石包", order.fen / 10);
   platform().report("onPlaceOrder", {{"account", dataCenter().account()}, {"order", order.billno}, {"amount", amount}, {"currency", "CNY"},
                                      {"category", card ? "月卡" : "钻石包"}, {"item", name}, {"price", amount}, {"count", "1"}});
-  purchaseProduct(order);
+  room<Store>().purchaseProduct(order);
 }
 
 void VipClr::openPayPage(int diamonds, ChargeType type) {

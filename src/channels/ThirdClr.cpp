@@ -1,0 +1,216 @@
+#include "ThirdClr.h"
+
+#include "channel.h"
+#include "clock.h"
+#include "data_center.h"
+#include "game_ui.h"
+#include "local_storage.h"
+#include "log.h"
+#include "masks.h"
+#include "platform.h"
+#include "sound_handler.h"
+#include "tick_handler.h"
+#include "x_time.h"
+
+namespace {
+
+constexpr double kPatience = 15;                   // as long as the mask over a waiting player stays
+constexpr int64_t kSecondPress = 2;                // seconds
+constexpr int kServersOfEdition = 5000;            // the channel counts without them
+
+const RegisterClr<ThirdClr> registered;
+
+}  // namespace
+
+ThirdClr::ThirdClr() {
+  if (!channel().subChannels) return;
+  const auto id = sdk("getChannelID");
+  build().quickChannelID = id ? std::to_string(*id) : PLATFORM_ves_quick_360;
+}
+
+std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments) {
+  if (row_.key.empty()) return {};
+  return channelSdk().call(bridgeOf(row_), method, arguments);
+}
+
+// The login.
+
+void ThirdClr::thirdCheckGameUpdate() {
+  if (row_.special == ChannelRow::pp && !dataCenter().verifyingUpdate()) sdk("checkGameUpdate");
+  else thirdShowLogin();
+}
+
+void ThirdClr::thirdShowLogin(int code) {
+  if (row_.special == ChannelRow::pp && !(dataCenter().verifyingUpdate() && gameUI().get(kCCB_LoadGamePanel))) return;
+  if (row_.special == ChannelRow::tencent) {
+    if (code) return void(sdk(code == 1 ? "showLogin" : "showLogin2"));
+    if (row_.key == PLATFORM_ANDROID_ves_tencent && !dataCenter().autoLoginFlag()) return;
+    if (!localStorage().getStringForKey(kStorageAccount).empty()) SmallLoading2::show();
+    return void(sdk("autoLogin"));
+  }
+  if (row_.flow.maskAtStart) SmallLoading2::show();
+  sdk(row_.ios() ? "showLoginAction" : "showLogin");
+}
+
+void ThirdClr::loginAnswered(const std::string& text) {
+  if (row_.special == ChannelRow::yinhe && gameUI().get(kCCB_SystemSetPanel)) return logOff();
+  if (text == "cancel") return allowEnter();
+  if (row_.flow.enterOff == Flow::atAnswer) enterAllowed(false);
+  if (row_.flow.delay == 0) return login(text);
+  after(row_.flow.delay, [this, text] { login(text); });
+}
+
+void ThirdClr::login(const std::string& text) {
+  const auto url = loginUrl(row_, text);
+  if (!url) {
+    print("{}: the SDK's login answer lacks what the login service needs", row_.prefix);
+    return allowEnter();
+  }
+  if (row_.flow.enterOff == Flow::afterDelay) enterAllowed(false);
+  if (row_.flow.maskAtLogin) SmallLoading2::show();
+  const auto answer = Json::parse(text).value_or(Json());
+  if (!row_.keeps.empty()) kept_ = answer[row_.keeps].text();
+  const bool sent = http().get(*url, whileAlive([this, answer](const HttpResult& result) {
+    if (result.state == HttpResult::inProgress) return;
+    const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
+    reply ? loginReplied(answer, *reply) : loginFailed();
+  }), kPatience);
+  if (!sent) loginFailed();
+  if (row_.special != ChannelRow::tencent) return;
+  payData_ = answer["payData"].text();
+  notifyAgain();
+}
+
+void ThirdClr::loginReplied(const Json& sdkAnswer, const Json& reply) {
+  const bool refused = reply["error"].num() != 0;
+  if (!refused && (reply["uid"].text().empty() || reply["sig"].text().empty())) return loginFailed();
+  if (row_.special == ChannelRow::handsBack && !refused)
+    sdk("onLoginInfoReceivd", {sdkAnswer["authcode"].text(), reply["username"].text(), reply["sdkuserid"].text(),
+                               reply["access_token"].text(), reply["id"].text()});
+  allowEnter();
+  httpLogin(reply, dataCenter().reconnection());
+}
+
+void ThirdClr::loginFailed() {
+  print("{}Login http请求失败", row_.prefix);
+  allowEnter();
+  client().screens.cannotConnect("登录失败，请稍后再试。");
+}
+
+// However a login ends, the player can try again.
+void ThirdClr::allowEnter() {
+  SmallLoading2::remove();
+  enterAllowed(true);
+}
+
+// The role, the user centre, the back key.
+
+void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level, const std::string& serverId,
+                                     const std::string& serverName) {
+  if (row_.report == Report::none) return;
+  std::string zone = serverId;
+  if (row_.report == Report::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
+  if (row_.report == Report::quick && build().quickChannelID == PLATFORM_ves_quick_uc) zone = std::to_string(dataCenter().serverTime());
+  sdk("submitExtendData", {roleId, roleName, int64_t(level), zone, serverName});
+}
+
+std::string ThirdClr::userCentre() {
+  if (channel().userCentre.empty() || !channel().PLATFORM_IS_THIRD) return "";
+  const bool there = row_.ios() || sdk("isSupportUserCenter") == 1;
+  return there ? std::string(channel().userCentre) : "";
+}
+
+void ThirdClr::thirdShowCenter() { sdk(row_.ios() ? "showCenterAction" : "showUserCenter"); }
+
+void ThirdClr::thirdExitGame() {
+  if (auto* page = gameUI().get(kCCB_RechargeWebViewPanel)) return page->close();
+  if (row_.exit == Exit::sdk) return void(sdk("quitGameSDK"));
+  if (row_.exit != Exit::twoPresses) return;
+  const int64_t now = wallClock().now();
+  if (now - hintedAt_ <= kSecondPress) return platform().exit(0);
+  hintedAt_ = now;
+  createAutoCloseAlert("再按一次退出程序");
+}
+
+// Another account.
+
+void ThirdClr::logOutFirst() {
+  if (row_.key == PLATFORM_ANDROID_ves_quick) sdk("logout");
+}
+
+void ThirdClr::thirdChangeAccount() { changeAccount(row_.change, true); }
+
+// `told`: the SDK has given a reason, or the player wants it.
+void ThirdClr::changeAccount(Change change, bool told) {
+  switch (change) {
+    case Change::none: return;
+    case Change::restartApp:
+    case Change::logOut:
+      dataCenter().setAutoLoginFlag(false);
+      return void(sdk(change == Change::logOut ? "logout" : "restartGame"));
+    case Change::startScreen:
+      toStartScreen(false);
+      return void(sdk("changeAccountSDK"));
+    case Change::disconnect:
+      thirdLoginFlag = false;
+      xTime().cleanPingHandler();
+      client().closeSocket();
+      after(3, [this] {
+        if (gameUI().get(kCCB_MainPanel)) toStartScreen(false);
+      });
+      return;
+    case Change::restartIfPlaying:
+      after(1, [this, told] {
+        if (!told) thirdLoginFlag = false;
+        else if (gameUI().get(kCCB_MainPanel)) restart();
+      });
+      return;
+    case Change::restartSoon: after(3, [this] { restart(); }); return;
+    case Change::logOff: return logOff();
+  }
+}
+
+void ThirdClr::toStartScreen(bool all) {
+  thirdLoginFlag = false;
+  xTime().cleanPingHandler();
+  gameUI().clear(all);
+  gameUI().removeNow(kCCB_LoadGamePanel);
+  client().closeSocket();
+  tickHandler().clear();
+  gameUI().openOrGet(kCCB_LoadGamePanel, kUIDepth_low);
+}
+
+void ThirdClr::logOff() {
+  if (!row_.logOff.lightAtStart || !gameUI().get(kCCB_LoadGamePanel)) return toStartScreen(row_.logOff.all);
+  thirdLoginFlag = false;
+  gameUI().clear(row_.logOff.allAtStart);
+  gameUI().removeNow(kCCB_LoadGamePanel);
+  gameUI().openOrGet(kCCB_LoadGamePanel, kUIDepth_low);
+}
+
+// What the SDK reports.
+
+void ThirdClr::callBack(std::string_view name, const std::optional<std::string>& argument) {
+  const auto text = argument.value_or("");
+  const int number = std::atoi(text.c_str());
+  if (name == "thirdGameOnResumeCallBack" || name == "thirdGameOnPauseCallBack") {
+    if (row_.key == PLATFORM_ANDROID_ves_tencent) return;
+    return name == "thirdGameOnPauseCallBack" ? soundHandler().pauseMusic() : soundHandler().resumeMusic();
+  }
+  if (name == "thirdSetChannelCallBack") {
+    print("-------------------设置渠道号为:{}", text);
+    channel().CHANNEL = channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE ? 200 : number;
+    return;
+  }
+  if (row_.key.empty() || !name.starts_with(row_.prefix)) return print("not this channel's: {}", name);
+  name.remove_prefix(row_.prefix.size());
+  if (name == "LoginStrCallBack") return loginAnswered(text);
+  if (name == "LogOffCallBack") return logOff();
+  if (name == "ChangeAccount") return changeAccount(row_.change, argument.has_value());
+  if (name == "ExchangeGoodsCallback") return notify(text, money_, billno_);
+  if (name == "RechargeCallBack") return print("payment: {}", number);
+  if (name == "QuitGameCallBack" && number != 0) return platform().exit(0);
+  if (name != "VerifyingUpdatePassCallBack") return;
+  dataCenter().setVerifyingUpdate(true);
+  thirdShowLogin();
+}
