@@ -10,7 +10,7 @@ namespace {
 bool has(const auto& list, const auto& what) { return std::find(list.begin(), list.end(), what) != list.end(); }
 
 int moveOf(const CastFamily& family, const Row& row) {
-  if (family.move) return family.move;
+  if (family.move) return std::max(0, family.move);
   const int kind = row.num("skill_attacker_bomb_moveact");
   return family.attacks && row.num("skill_attacker_bomb") != -1 && moves::known(kind) ? kind : 0;
 }
@@ -170,7 +170,8 @@ void Cast::hit(Target& target) {
     const auto over = layer_.whileAlive([this] { check(); });
     target.card->playStudioAction(row.num("skill_beattacker_action"), over, family_.usual);
   }
-  if (const int effect = row.num("skill_beattacker_effect"); target.lit && effect != -1) {
+  const int own = target.friendly ? family_.ownLight : 0;
+  if (const int effect = own ? own : row.num("skill_beattacker_effect"); target.lit && effect != -1) {
     if (target.light) target.light->removeFromParent();
     target.light = layer_.light(effect, *target.card, CastLayer::upright);
   }

@@ -13,7 +13,8 @@ struct CastFamily {
   bool buffFirst = false;                  // a state for the enemies, then the attack
   bool everyoneReacts = false;             // to a hit, also the own side
   bool shakesAttacker = false;             // the field shakes also when the attacker is hit
-  int move = 0;                            // in place of the row's
+  int move = 0;                            // in place of the row's; -1: nothing flies
+  int ownLight = 0;                        // on the own side, in place of the row's
 };
 
 enum class Player { clearState, fallback, cross, plane, buffFirst, duel, usual };

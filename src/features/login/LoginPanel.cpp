@@ -8,21 +8,6 @@
 
 namespace {
 
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool isPlain(std::string_view text) {
-  return std::ranges::all_of(text, [](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
-}
-
-// What is wrong with an input; "" for nothing.
-std::string checkAccount(std::string_view account) {
-  if (account.empty() || !isLetter(account[0]) || !isPlain(account)) return "账号只能由字母开头的字母或数字组成";
-  return account.size() < 6 || account.size() > 23 ? "账号由6-23个字母或数字组成" : "";
-}
-std::string checkPassword(std::string_view password) {
-  if (!isPlain(password)) return "密码只能由字母或数字组成";
-  return password.size() < 6 || password.size() > 20 ? "密码需要由6-20个字母或数字组成" : "";
-}
-
 std::string checkRegistration(const std::string& account, const std::string& password, const std::string& again) {
   if (account.empty()) return "账号不能为空！";
   if (password.empty()) return "密码不能为空！";

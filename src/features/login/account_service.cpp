@@ -89,3 +89,21 @@ std::string withAppstoreFlag(std::string account) {
   if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE || account.empty()) return account;
   return withoutAppstoreFlag(std::move(account)) + std::string(channel().APPSTORE_FLAG);
 }
+
+namespace {
+
+bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool isPlain(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return isLetter(c) || (c >= '0' && c <= '9'); });
+}
+
+}  // namespace
+
+std::string checkAccount(std::string_view account) {
+  if (account.empty() || !isLetter(account[0]) || !isPlain(account)) return "账号只能由字母开头的字母或数字组成";
+  return account.size() < 6 || account.size() > 23 ? "账号由6-23个字母或数字组成" : "";
+}
+std::string checkPassword(std::string_view password) {
+  if (!isPlain(password)) return "密码只能由字母或数字组成";
+  return password.size() < 6 || password.size() > 20 ? "密码需要由6-20个字母或数字组成" : "";
+}

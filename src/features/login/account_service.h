@@ -23,3 +23,7 @@ void recordLogin(const std::string& account, int server);   // remembers where t
 // Accounts of the App Store carry a mark that players never see: sent and kept with it, shown without.
 std::string withAppstoreFlag(std::string account);
 std::string withoutAppstoreFlag(std::string account);
+
+// What is wrong with a name or a password; "" for nothing.
+std::string checkAccount(std::string_view account);
+std::string checkPassword(std::string_view password);

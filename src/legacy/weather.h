@@ -1,0 +1,28 @@
+// Weather over a map of the moving layer: particles that follow the view, and ripples where rain falls.
+#pragma once
+#include "scheduler.h"
+
+class Node;
+
+namespace legacy {
+
+struct WeatherMap {
+  Node& layerChara;
+  float areaTop = 400;                           // of what can be walked on
+  std::function<std::shared_ptr<Node>(const std::string& file)> particles;   // from a particle file
+};
+
+class WEBase : protected Owner {
+ public:
+  static std::unique_ptr<WEBase> createByName(std::string_view name, const WeatherMap& map);   // nullptr: no such weather
+  ~WEBase() override;
+  virtual void onSetCameraPositionX(float x) = 0;
+
+ protected:
+  explicit WEBase(const WeatherMap& map) : map_(map) {}
+  void fall(const std::string& file, Point from);
+  const WeatherMap map_;
+  std::shared_ptr<Node> particle_;
+};
+
+}  // namespace legacy
