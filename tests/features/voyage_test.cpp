@@ -31,6 +31,7 @@ class VoyageTest : public testing::TestWithParam<int> {
   int lost = 0, fights = 0, hours = 0;
 
   VoyageTest() {
+    me.number("rolls") = me.number("fights") = 100 * GetParam();   // each has luck of his own
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID"))), choice.set_playername("新船长");
     EXPECT_TRUE(ask(choice) && ask(FBQueryAllMapRequestMessage()));
