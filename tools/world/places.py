@@ -121,13 +121,14 @@ class Places:
         stage["monsters"], stage["fbshow"] = {}, {}
         for day, record in enumerate(records, 1):
             stage["monsters"][str(day)] = self.enemies(record["enemies"], level)[0]
-            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"]), "showMonsterColor": min(6, 2 + level // 9)}
+            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"])}
             today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
             self.table("exploreFBAward")[f"{id_}_{day}"] = {"dropItems": self.drops(" ".join(today[:2]))}
 
     def exploration_stage(self, id_, record, level, **more):
         stage = self.stage(id_, record, level, levelLimit=level, **more)
-        face = {field: stage.pop(field) for field in ("showMonsterID", "showMonsterColor")}
+        stage.pop("showMonsterColor")
+        face = {"showMonsterID": stage.pop("showMonsterID")}
         self.table("exploreFBInfo")[id_] = stage | {"monsters": {"all": stage["monsters"]}, "fbshow": {"all": face}}
 
     def guild(self):
