@@ -126,12 +126,13 @@ struct Won {
   int experience, gold;
   Awards items;
 };
+// What is won only once keeps nothing back.
 Won reward(Player& player, int id) {
   const auto stage = rowOf(player, id);
   Won won{int(stage.num("gainExp")), int(stage.num("gainCoin")), {}};
   Awards found;
   for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).list("dropItems")))
-    if (player.roll(2)) found.push_back(drop);
+    if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
   won.items = grant(player, found);
   grant(player, {{money::experience, won.experience}, {money::gold, won.gold}});
   return won;

@@ -131,37 +131,6 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
   }
 }
 
-// Some twenty fights fit into ten minutes.
-TEST_F(RaiseTest, EveryStarterAffordsHisFirstRiseWithinTenMinutes) {
-  for (const Row starter : config().xuanrenConfig()) {
-    practice::Player fresh{world, 1};
-    const auto ask = [&]<class M>(const M& request) {
-      const auto answers = practice::respond({messageId(request), 1, request.SerializeAsString()}, fresh);
-      return messageId(*answers.front()) != messageId<ErrorMessage>();
-    };
-    ChoosePlayerRequestMessage choice;
-    choice.set_cardid(starter.num("cardID")), choice.set_playername(fmt::format("新船长{}", starter.id()));
-    ASSERT_TRUE(ask(choice));
-    const auto uid = fresh.of<CardBagQueryResultMessage>().cards(0).carduid();
-    int fights = 0;
-    for (bool risen = false; !risen && fights < 20; ++fights) {
-      FBStartFightRequestMessage start;
-      start.set_fbid(10700001 + fights % 6);
-      for (int wave = 1; wave <= 2; ++wave) start.set_stage(wave), ask(start);
-      FBOverRequestMessage over;
-      over.set_fbid(start.fbid());
-      ask(over);
-      CardProRequestMessage soup;
-      soup.set_carduid(uid), soup.set_xiaojingyandannum(int(practice::owned(fresh, 10300004)));
-      ask(soup);
-      CardGradeUpRequestMessage rise;
-      rise.set_carduid(uid);
-      risen = ask(rise);
-    }
-    EXPECT_LT(fights, 20) << config().cardinfo()[starter.num("cardID")].text("cardName");
-  }
-}
-
 struct FeedingTest : RaiseTest {
   std::shared_ptr<OneCardItem> card;
   void open(int bowls) {

@@ -44,7 +44,7 @@ class Places:
         return self.world.id(next((name for name in names if name.endswith("!")), names[0]).removesuffix("!"))
 
     def drops(self, text):
-        return [{"itemID": award["itemID"], "itemColor": award["itemColor"]} for award in self.world.awards(text)]
+        return self.world.awards(text)
 
     def stage(self, id_, record, level, **more):
         monsters, big = self.enemies(record["enemies"], level)
@@ -83,7 +83,7 @@ class Places:
         self.table("fbInfo")[id_] = self.stage(
             id_, record, level, mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
-            costTili=cost, gainExp=cost * level * 9 // 2, gainCoin=40 * cost * level)
+            costTili=cost, gainExp=cost * level * 6, gainCoin=40 * cost * level)
         drops = self.drops(record.get("drops", chapter["drops"]))
         self.table("fbDropInfo")[id_] = {"dropItems": drops}
         for drop in drops if kind else ():
