@@ -4,7 +4,7 @@
 #include "http.h"
 #include "json.h"
 #include "order.h"
-#include "rows.h"
+#include "channel_rows.h"
 #include "sdk.h"
 
 class ThirdClr : public Clr {

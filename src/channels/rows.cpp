@@ -1,4 +1,4 @@
-#include "rows.h"
+#include "channel_rows.h"
 
 #include "channel.h"
 #include "json.h"

@@ -4,7 +4,7 @@
 #include "chat_store.h"
 #include "http.h"
 #include "npc_tasks.h"
-#include "purchases.h"
+#include "store_managers.h"
 
 using namespace legacy;
 using testing::ElementsAre;

@@ -1,4 +1,4 @@
-#include "purchases.h"
+#include "store_managers.h"
 
 #include "alerts.h"
 #include "channel.h"
