@@ -1,5 +1,6 @@
 // What lies over a fight, and the numbers after it.
 #include "build.h"
+#include "channel.h"
 #include "fixture.h"
 
 namespace {
@@ -29,6 +30,7 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
   for (auto& [level, vip, stored, scales, channel] : players) {
     SCOPED_TRACE(fmt::format("level {} vip {} stored {}", level, vip, stored));
     build().CONS_CHANNEL_NAME = channel;
+    ::channel() = Channel(build());
     player(level, vip);
     dataCenter().setGameSpeed(stored);
     open(kBattle_Guozhan);
@@ -41,6 +43,7 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
     pass(0.1);
   }
   build().CONS_CHANNEL_NAME = usual;
+  ::channel() = Channel(build());
 }
 
 // By fight: whether there is a pause button, what the back button is called, and what it does.

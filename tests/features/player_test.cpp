@@ -187,6 +187,7 @@ TEST_F(PlayerTest, TheSoundStaysAsItWasSwitched) {
   EXPECT_TRUE(shown("labagraySpr") && shown("changeAcMBn"));
   gameUI().removeNow(kCCB_SystemSetPanel);
   build().quickChannelID = std::string(PLATFORM_ves_quick_baidu);
+  channel() = Channel(build());
   gameUI().add(kCCB_SystemSetPanel);
   EXPECT_FALSE(shown("changeAcMBn"));
 }

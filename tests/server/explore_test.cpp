@@ -3,6 +3,7 @@
 
 #include "account.pb.h"
 #include "explore.pb.h"
+#include "mail.pb.h"
 
 namespace {
 
@@ -63,13 +64,14 @@ TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   EXPECT_GE(ranking.currindex(), 0);
   EXPECT_GE(ranking.currhurt(), first.currhurt());
   EXPECT_EQ(ranking.zhenrongs_size(), 3);
+  const int before = line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size();
   server->command("day +1");
   EXPECT_EQ(line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage()).currindex(), -1);
-  EXPECT_GT(role().diamond(), 450) << "the place's prize";
+  const auto letters = [&] { return line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size(); };
+  const int withPrize = letters();
+  EXPECT_GT(withPrize, before) << "the place's prize";
   server->command("day +1");
-  const int diamonds = role().diamond();
-  server->command("day +1");
-  EXPECT_EQ(role().diamond(), diamonds) << "once";
+  EXPECT_EQ(letters(), withPrize) << "once";
 }
 
 }  // namespace
