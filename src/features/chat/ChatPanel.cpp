@@ -86,7 +86,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
 
 Chat::Chat(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
-  button("friendMBn", [] { openPage(kCCB_FriendItem, kType_Big); });
+  button("friendMBn", [] { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_FriendItem)).setHeadType(kType_Big); });
   button("sendMBn", [this] { onSendMsg(); });
   nameEdt_.setText(localStorage().getStringForKey(kLastTarget));
   hornList_.each() = [this](BroadcastCell& cell, int at) {
@@ -106,6 +106,7 @@ void Chat::open(int channel) {
     createAutoCloseAlert("暂未加入军团，不能使用军团聊天!");
     return onChangeTag(channel_);
   }
+  if (channel == channel_) return;
   tellSeen();
   channel_ = channel;
   const bool horn = channel == kChatType_BROADCAST;
