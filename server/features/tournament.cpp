@@ -1,7 +1,7 @@
 // Two knockout tournaments, each player's own: the festival's last eight, and thirty-two captains of all seas. A stage stays open
 // for bets for some minutes, then its matches are fought; some minutes after the final the next tournament begins.
-//   Who has signed up for the festival takes part from its next beginning on. Three rounds lie before the last eight; whoever gets
-// past them once is invited to the seas' tournament from then on.
+//   Who has signed up for the festival takes part once a day, from its next beginning on. Three rounds lie before the last eight;
+// whoever gets past them once is invited to the seas' tournament from then on.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -172,7 +172,7 @@ std::vector<std::string> entrants(Player& player, const Cup& cup) {
 }
 
 bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& rivals) {
-  if (!joined(player, cup)) return false;
+  if (!joined(player, cup) || player.daily(named(cup, "entered"))++) return false;
   if (cup.seas()) return true;
   for (int round = 1; round <= kQualifying; ++round)
     if (!fightOwn(player, cup, round, rivals[size_t(cup.first + round - 1)])) return false;
@@ -181,9 +181,10 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
 }
 
 void begin(Player& player, const Cup& cup) {
+  Awards forgotten;
   for (auto& match : matches(player, cup))
-    if (match.iswin() && !match.isdrawaward())
-      write(player, {"忘在赛场的奖励", fmt::format("上一届您赢了{}，奖励落在了更衣室。", match.playername()), prizeOf(cup, match.round())});
+    if (match.iswin() && !match.isdrawaward()) std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
+  if (!forgotten.empty()) write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
   matches(player, cup).Clear();
   ++number(player, cup);
   open(player, cup) = cup.first;

@@ -56,8 +56,8 @@ constexpr std::pair<std::string_view, ChannelTraits> kTraits[] = {
   {PLATFORM_ANDROID_ves_yinhe, {.accountChange = Change::asked}},
   {PLATFORM_ANDROID_ves_huosu, {.keepsLink = true, .accountChange = Change::asked, .logo = "launcher/sdk_logo_huosu.jpg"}},
   {PLATFORM_ANDROID_ves_360RongHe, {.accountChange = Change::atOnce}},
-  {PLATFORM_ANDROID_ves_bt, {.newName = 5000, .newGuild = 5000, .customerService = false, .accountChange = Change::asked}},
-  {PLATFORM_ANDROID_ves_re185, {.topSpeedVip = 10, .customerService = false, .accountChange = Change::asked}},
+  {PLATFORM_ANDROID_ves_bt, {.newName = 5000, .newGuild = 5000, .customerService = false, .ownFestivalGroup = true, .accountChange = Change::asked}},
+  {PLATFORM_ANDROID_ves_re185, {.topSpeedVip = 10, .customerService = false, .ownFestivalGroup = true, .accountChange = Change::asked}},
   {PLATFORM_ANDROID_ves_bt73fen, {.diamondsPerYuan = 300, .growthFund = 10000, .newName = 5000, .newGuild = 5000, .userCentre = "用户中心"}},
 };
 

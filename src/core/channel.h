@@ -103,6 +103,7 @@ struct ChannelTraits {
   int topSpeedVip = 5;            // from this level on fights run at full speed
   bool customerService = true;    // its buttons
   bool versionShown = true, topLogoShown = true;
+  bool ownFestivalGroup = false;  // the festival's page shows its other picture
   bool defaultServers = false;    // sees those of the game's own accounts
   bool keepsLink = false;         // its SDK looks after the return from the background itself
   bool subChannels = false;       // an aggregator: `build().quickChannelID` says for whom

@@ -84,7 +84,8 @@ class Panel final : public Screen {
 
     right.setVisible(false), right.setScale(2);
     std::vector<Action> shake = act::list(act::delay(1), act::show(), act::scaleTo(0.1, 1), act::delay(1.2));
-    for (Point by : {Point{10, 10}, Point{-8, -8}, Point{5, 5}, Point{-2, -2}, Point{}}) shake.push_back(act::moveTo(0.05, right.position() + by));
+    for (Point by : {Point{10, 10}, Point{-8, -8}, Point{5, 5}, Point{-2, -2}, Point{}})
+      shake.push_back(act::moveTo(0.05, right.position() + by));
     right.run(act::sequence(std::move(shake)));
     logo.setVisible(false), logo.setScale(2);
     logo.run(act::sequence(act::delay(2.1), act::show(), act::scaleTo(0.2, 1)));

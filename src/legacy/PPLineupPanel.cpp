@@ -57,7 +57,8 @@ class Panel final : public BasePanel, public PPLineupPanel {
 
   void showList(Reload how) {
     Records<OneCardItem> cards = dataCenter().cardBagData();
-    if (const int tab = tabs_.selected()) std::erase_if(cards, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
+    if (const int tab = tabs_.selected())
+      std::erase_if(cards, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
     rangeDataByZhanLi(cards);
     std::vector<HeroChoice> choices;
     for (auto& card : cards) choices.push_back(choiceOf(card));
@@ -68,7 +69,8 @@ class Panel final : public BasePanel, public PPLineupPanel {
     HeroChoice choice{.card = card, .chosen = !healing_ && placeIn(*card, type_), .health = healthOf(*card)};
     Potion potion = none;
     const bool dead = choice.health && choice.health->hp <= 0, hurt = choice.health && choice.health->hp < choice.health->hpLimit;
-    if (dead) choice.note = healing_ ? "点击复活" : "已阵亡", choice.noteColor = healing_ ? Color{255, 255, 0} : Color{255, 0, 0};
+    if (dead)
+      choice.note = healing_ ? "点击复活" : "已阵亡", choice.noteColor = healing_ ? Color{255, 255, 0} : Color{255, 0, 0};
     else if (hurt && healing_) choice.note = "点击回血", choice.noteColor = {0, 255, 0};
     if (healing_ && (dead || hurt)) potion = dead ? revive : heal;
     choice.tap = [this, card, dead, potion] {

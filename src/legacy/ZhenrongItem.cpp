@@ -86,7 +86,10 @@ class Page final : public BaseItem {
       const bool weapon = slot <= hero.num("equipNum"), back = slot == kSlots && hero.num("hasBeishi") == 1;
       const auto piece = info_ ? gearIn(info_->carduid(), slot) : nullptr;
       Button& place = button(fmt::format("equip{}MBn", slot), [this, slot, piece] { openSlot(slot, piece); });
-      place.setCaption(piece ? config().equipConfig()[piece->equipid()].text("equipName") : weapon ? "武器" : back ? "背饰" : "装备");
+      place.setCaption(piece    ? config().equipConfig()[piece->equipid()].text("equipName")
+                       : weapon ? "武器"
+                       : back   ? "背饰"
+                                : "装备");
     }
   }
 

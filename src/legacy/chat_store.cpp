@@ -27,7 +27,9 @@ FrameRichLabel ChatCenter::createRichLabel(const ChatLine& line) const {
       label.pushItem(run.data, format, touched, run.link ? getTagByData(*run.link).value_or(-1) : -1);
     }
   };
-  const auto name = [&](const std::string& text) { label.pushItem(text, Format_Name, touched, getTagByData({.flag = line.name}).value_or(-1)); };
+  const auto name = [&](const std::string& text) {
+    label.pushItem(text, Format_Name, touched, getTagByData({.flag = line.name}).value_or(-1));
+  };
   switch (line.typeid_) {
     case kChat_world:
       if (line.towho || line.strMsg.empty()) break;

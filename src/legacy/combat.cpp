@@ -49,7 +49,8 @@ Damage calculateDamage(const Fighter& a, const Fighter& d, std::string_view skil
 
   const bool critical = randomSource().fraction() < from.crit / 10000 * (1 - to.deduct_crit / 10000);
   if (critical) ratio *= 2 + from.crit_value / 100;
-  const double attack = isSkill ? from.skill_attack : from.physical_attack, defence = isSkill ? to.skill_defense : to.physical_defense;
+  const double attack = isSkill ? from.skill_attack : from.physical_attack,
+               defence = isSkill ? to.skill_defense : to.physical_defense;
   const double damage = ratio * attack / (1 + defence / 4000) - to.sunder_armor_defense + from.sunder_armor_attack;
   return {std::max(1, int(std::ceil(damage + randomSource().between(-5, 5)))), critical};
 }
@@ -87,7 +88,8 @@ Hit DamageHandler::hitOn(const Attack& attack, const Fighter& target, int direct
 int DamageHandler::someoneAttack(const Attack& attack) {
   Fighter& attacker = *attack.attacker;
   Fighter& source = attack.source ? *attack.source : attacker;
-  const auto reached = getSpritesInRect(attacker, world_.getEnemiesOf(attacker), attack.rect.value_or(attacker.aRectGlobal()), source.location.y);
+  const auto reached = getSpritesInRect(attacker, world_.getEnemiesOf(attacker),
+                                        attack.rect.value_or(attacker.aRectGlobal()), source.location.y);
   if (reached.empty()) return 0;
   source.delay(attack.delay);
   const int direction = source.direction;

@@ -33,7 +33,9 @@ class AttackHandler {
   static bool canMonsterAttack(const Fighter& one);
   bool canMonsterBeAttack(const Fighter& one) const;
   // Whether a hit makes it react. One that doesn't is hurt all the same.
-  bool reacts(const Fighter& one) const { return one.spriteType == kSprite_character ? canPlayerBeAttack(one) : canMonsterBeAttack(one); }
+  bool reacts(const Fighter& one) const {
+    return one.spriteType == kSprite_character ? canPlayerBeAttack(one) : canMonsterBeAttack(one);
+  }
 
  private:
   const FightWorld& world_;
@@ -44,7 +46,8 @@ struct Damage {
   int value = 0;
   bool critical = false;
 };
-Damage calculateDamage(const Fighter& attacker, const Fighter& defender, std::string_view skill, int skillLevel, const FightWorld& world);
+Damage calculateDamage(const Fighter& attacker, const Fighter& defender, std::string_view skill, int skillLevel,
+                       const FightWorld& world);
 
 // The target of a hit, and all that follows from it.
 struct Hit {

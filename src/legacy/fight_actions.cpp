@@ -36,7 +36,9 @@ void ACBase::startTick(double interval) {
   });
 }
 void ACBase::delayCall(double seconds, std::function<void()> fn) {
-  tickHandler().delayCall(seconds, std::move(fn), [this, alive = alive(), round = round_] { return !alive.expired() && isPlaying_ && round == round_; });
+  tickHandler().delayCall(seconds, std::move(fn), [this, alive = alive(), round = round_] {
+    return !alive.expired() && isPlaying_ && round == round_;
+  });
 }
 
 bool ACBase::inReach(const Fighter& enemy, double height) const {
@@ -103,7 +105,8 @@ Point ACGoAway::somewhere(const Fighter& player) const {
   Rect box = Rect{p.x - 400, p.y - 200, 800, 400}.intersection(world_.area);
   const float middle = box.x + box.width / 2;
   const auto monsters = world_.ofType(kSprite_monster);
-  const auto right = std::ranges::count_if(monsters, [middle](auto* one) { return (one->moving ? one->moveTarget().x : float(one->location.x)) > middle; });
+  const auto right = std::ranges::count_if(
+      monsters, [middle](auto* one) { return (one->moving ? one->moveTarget().x : float(one->location.x)) > middle; });
   box.width /= 2;
   if (right < std::ssize(monsters) - right) box.x = middle;
   return {float(between(box.x, box.right())), float(between(box.y, box.top()))};
@@ -177,7 +180,8 @@ void XACAttackPlayer::chaseOrStrike(bool approach) {
 void XACAttackPlayer::useSkill(const Fighter& enemy) {
   std::vector<std::string> usable{"J"};
   for (auto* sign : {"U", "I", "O", "L", "H"})
-    if (target_.earnedSkills.contains(sign) && !skills_.isColding(target_.uid, sign) && target_.isMPEnough(sign)) usable.push_back(sign);
+    if (target_.earnedSkills.contains(sign) && !skills_.isColding(target_.uid, sign) && target_.isMPEnough(sign))
+      usable.push_back(sign);
   const auto& sign = usable[size_t(between(0, double(usable.size() - 1)))];
   target_.direction = enemy.location.x < target_.location.x ? -1 : 1;
   if (sign == "J") target_.performCombo(false);

@@ -25,7 +25,9 @@ class ACBase : protected Owner {
   void stopTick() { ticks_.stop(); }
   void delayCall(double seconds, std::function<void()> fn);   // dropped if it has been cleared by then
   bool isHere(const Fighter* one) const { return one && std::ranges::count(world_.sprites, one); }
-  Fighter* nearest(const Fighters& all, double distance = 100000) const { return getNearChara(all, target_.location.point(), distance); }
+  Fighter* nearest(const Fighters& all, double distance = 100000) const {
+    return getNearChara(all, target_.location.point(), distance);
+  }
   bool inReach(const Fighter& enemy, double height) const;
   void strike(const Fighter& enemy, bool turns);
   void face(const Fighter& enemy) { target_.direction = target_.location.x < enemy.location.x ? 1 : -1; }
@@ -86,7 +88,13 @@ class PACBase : public ACBase {
   Fighter& master_;
 };
 class PACFollow final : public PACBase {
+ public:
   using PACBase::PACBase;
+  ~PACFollow() override {
+    if (target_.moving) target_.stopMoving();
+  }
+
+ private:
   void begin() override { startTick(0.1); }
   void tick(double dt) override;
 };

@@ -79,8 +79,9 @@ class SmartMobAI final : public MobAI {
   void onTargetHitOver() override { onStepOver(); }
   void update();
   static bool chance(double frequency);
-  ACBase &attack_ = make<ACMoveToAttack>(), &now_ = make<ACImmediatelyAttack>(), &standbyAway_ = make<ACGoAway>(), &away_ = make<ACGoAway>(),
-         &standbyIdle_ = make<ACIdleStandby>(target_.idleDuration), &idle_ = make<ACIdle>(target_.idleDuration);
+  ACBase &attack_ = make<ACMoveToAttack>(), &now_ = make<ACImmediatelyAttack>(), &standbyAway_ = make<ACGoAway>(),
+         &away_ = make<ACGoAway>(), &standbyIdle_ = make<ACIdleStandby>(target_.idleDuration),
+         &idle_ = make<ACIdle>(target_.idleDuration);
   int steps_ = 0;
   double sinceTry_ = 0, armoured_ = 0;
   bool bati_ = false;                            // it has put it on itself

@@ -16,7 +16,8 @@ void PlotHandler::init(const Json& rows, const std::string& playerName) {
     const int when = int(row["time_id"].num());
     if (when != 0 && when != 1) return;
     const auto name = row["speak_name"].text();
-    talks_[size_t(when)].lines.push_back({int(row["position"].num()), row["res_id"].text(), name == "[%role%]" ? playerName : name, row["content"].text()});
+    talks_[size_t(when)].lines.push_back(
+        {int(row["position"].num()), row["res_id"].text(), name == "[%role%]" ? playerName : name, row["content"].text()});
   };
   for (auto& row : rows.items()) add(row);
   for (auto& [id, row] : rows.fields()) add(row);
@@ -106,7 +107,10 @@ int many(double value, double good, double fair) { return few(-value, -good, -fa
 }  // namespace
 
 FightScore calculate(const FightCounts& fight, const Json& awards) {
-  FightScore score{.hurt = few(fight.hurts, 30, 50), .time = few(fight.seconds, 120, 180), .combo = many(fight.combo, 251, 151), .kill = many(fight.kills, 30, 20)};
+  FightScore score{.hurt = few(fight.hurts, 30, 50),
+                   .time = few(fight.seconds, 120, 180),
+                   .combo = many(fight.combo, 251, 151),
+                   .kill = many(fight.kills, 30, 20)};
   const Json &a = awards[0], &b = awards[1], &c = awards[2];
   score.total = score.hurt + score.time + score.combo + score.kill;
   if (score.total > a["max_score"].num()) score.total = int(a["max_score"].num());

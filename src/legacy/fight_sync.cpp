@@ -117,10 +117,18 @@ void HitSyncHandler::onReceiveSpriteDie(std::string_view uid, std::optional<int>
 }
 
 void SpriteSyncSender::onStartMoving(Point direction) {
-  link_.reqSpriteMove({.uid = sprite_.uid, .x = sprite_.location.x, .y = sprite_.location.y, .dx = direction.x, .dy = direction.y, .action = ACTION_MOVE_START});
+  link_.reqSpriteMove({.uid = sprite_.uid,
+                       .x = sprite_.location.x,
+                       .y = sprite_.location.y,
+                       .dx = direction.x,
+                       .dy = direction.y,
+                       .action = ACTION_MOVE_START});
 }
 void SpriteSyncSender::onStopMoving() {
-  link_.reqSpriteMove({.uid = sprite_.uid, .x = std::floor(sprite_.location.x), .y = std::floor(sprite_.location.y), .action = ACTION_MOVE_STOP});
+  link_.reqSpriteMove({.uid = sprite_.uid,
+                       .x = std::floor(sprite_.location.x),
+                       .y = std::floor(sprite_.location.y),
+                       .action = ACTION_MOVE_STOP});
 }
 void SpriteSyncSender::onBatiStateChanged(bool on) {
   link_.reqSpriteMove({.uid = sprite_.uid, .x = on ? 1. : 0., .action = ACTION_BATI_STATE});

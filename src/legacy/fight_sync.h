@@ -80,7 +80,8 @@ class SpriteSyncSender {
 // A captain, who has nobody to tell in a fight of his own.
 class PlayerSyncSender : public SpriteSyncSender {
  public:
-  PlayerSyncSender(const Fighter& sprite, SyncLink& link, const FightWorld& world) : SpriteSyncSender(sprite, link), world_(world) {}
+  PlayerSyncSender(const Fighter& sprite, SyncLink& link, const FightWorld& world)
+      : SpriteSyncSender(sprite, link), world_(world) {}
   void onStartMoving(Point direction) override {
     if (tells()) SpriteSyncSender::onStartMoving(direction);
   }
@@ -99,7 +100,8 @@ void receiveMonsterAction(Fighter& sprite, const SpriteMove& told);
 
 class SkillSyncHandler {
  public:
-  SkillSyncHandler(FightWorld& world, SyncLink& link, Json monsterSkills) : world_(world), link_(link), monsterSkills_(std::move(monsterSkills)) {}
+  SkillSyncHandler(FightWorld& world, SyncLink& link, Json monsterSkills)
+      : world_(world), link_(link), monsterSkills_(std::move(monsterSkills)) {}
   void reqFireSkill(Fighter& caster, int direction, const std::string& skill, int step = 0);
   void reqFireMonsterSkill(Fighter& monster, int index);
   void reqSkillGotoNextStep(const Fighter& caster);

@@ -84,7 +84,9 @@ void FrameRichLabel::pushItem(const std::string& content, const Formatter& forma
     if (!parts[i]) continue;
     place(parts[i], i ? 0 : start);
     if (format.underline.size > 0)
-      parts[i]->add<ColorLayer>(Size{parts[i]->width(), format.underline.size}, format.underline.color).setY(-format.underline.offset);
+      parts[i]
+          ->add<ColorLayer>(Size{parts[i]->width(), format.underline.size}, format.underline.color)
+          .setY(-format.underline.offset);
     if (format.link)
       parts[i]->onTouch({.began = [touched, tag](Point) { return touched ? touched(tag), true : false; }});
   }

@@ -7,8 +7,8 @@
 namespace legacy {
 namespace {
 
-constexpr std::string_view P = "PopPropertybox", M = "MakeBaoshi_TipPanel", B = "BaoXiangTypeTip", C = "CaiLiaoTypeTip", G = "GuoshiTujianTap",
-                           Y = "YuanbaoTypeTap", H = "HaiHunTip";
+constexpr std::string_view P = "PopPropertybox", M = "MakeBaoshi_TipPanel", B = "BaoXiangTypeTip", C = "CaiLiaoTypeTip",
+                           G = "GuoshiTujianTap", Y = "YuanbaoTypeTap", H = "HaiHunTip";
 constexpr Color kGreen{1, 215, 36}, kWhite{255, 255, 255};
 
 struct Writer {
@@ -19,8 +19,12 @@ struct Writer {
   ItemTip tip{};
 
   std::string field(std::string_view name) const { return item[name].text(); }
-  void line(std::string outlet, std::string text, std::optional<Color> color = {}) { tip.lines.push_back({std::move(outlet), std::move(text), color}); }
-  void half(int n, std::string text, std::optional<Color> color = {}) { line(fmt::format("halfInfo{}TTF", n), std::move(text), color); }
+  void line(std::string outlet, std::string text, std::optional<Color> color = {}) {
+    tip.lines.push_back({std::move(outlet), std::move(text), color});
+  }
+  void half(int n, std::string text, std::optional<Color> color = {}) {
+    line(fmt::format("halfInfo{}TTF", n), std::move(text), color);
+  }
   void price(std::string_view outlet, double coins) { line(std::string(outlet), fmt::format("价格： {}晶币", int(coins))); }
   void button(std::string caption, TipAction action, int mode) {
     if (ask.mode == mode) tip.caption = std::move(caption), tip.action = action;
@@ -51,9 +55,12 @@ void Writer::equipment() {
   line("dengJiTTF", fmt::format("强化等级：{}装{}级", field("quality_name"), ask.level), color);
   line("sellpriceTTF", "价格：" + field("sell_price") + "晶币");
   std::string lines[] = {"物理攻击：+" + field("physical_attack"), "技能攻击：+" + field("skill_attack")};
-  const struct { std::string_view value, more, name; int at; } rules[] = {
-      {"physical_attack", "addpa", "物理攻击", 0}, {"skill_attack", "addsa", "技能攻击", 1}, {"physical_defense", "addpd", "物理防御", 0},
-      {"skill_defense", "addsd", "技能防御", 1}, {"add_hp", "addhp", "血量", 0}};
+  const struct { std::string_view value, more, name; int at;
+  } rules[] = {{"physical_attack", "addpa", "物理攻击", 0},
+               {"skill_attack", "addsa", "技能攻击", 1},
+               {"physical_defense", "addpd", "物理防御", 0},
+               {"skill_defense", "addsd", "技能防御", 1},
+               {"add_hp", "addhp", "血量", 0}};
   for (auto& rule : rules)
     if (const double value = item[rule.value].num(); value > 0) {
       lines[rule.at] = fmt::format("{}：+{}", rule.name, value + item[rule.more].num());
@@ -118,12 +125,15 @@ void Writer::shell() {
   head();
   line("halfInfoTitleTTF", "贝壳卡资料：");
   const Json row = tables.row("beike", field("gainID"));
-  const auto experience = [&](double level) { return tables.row("beikePro", fmt::format("{}_{}", row["soulRange"].num(), level))["soulInitExp"]; };
+  const auto experience = [&](double level) {
+    return tables.row("beikePro", fmt::format("{}_{}", row["soulRange"].num(), level))["soulInitExp"];
+  };
   const Json now = experience(row["soulLevel"].num()), next = experience(row["soulLevel"].num() + 1);
   half(1, "等级：Lv." + row["soulLevel"].text());
   half(2, "贝壳经验： " + now.text() + "/" + (next.isNull() ? now : next).text());
   int at = 3;
-  if (const int type = int(row["attrType1"].num())) half(at++, row["attrName1"].text() + (type == 1 ? "" : "：" + row["attrValue1"].text()));
+  if (const int type = int(row["attrType1"].num()))
+    half(at++, row["attrName1"].text() + (type == 1 ? "" : "：" + row["attrValue1"].text()));
   if (row["attrType2"].num()) half(at, row["attrName2"].text() + "：" + row["attrValue2"].text());
   button("使用", TipAction::use, 1);
 }
@@ -136,7 +146,8 @@ void Writer::recipe() {
   const auto& needs = build["needItemConfigs"].items();
   for (size_t i = 0; i < std::min<size_t>(3, needs.size()); ++i) {
     line(fmt::format("cailiaoN{}TTF", i + 1), needs[i]["needItemName"].text());
-    line(fmt::format("cailiaoV{}TTF", i + 1), fmt::format("{}/{}", bag.quantity(int(needs[i]["needItemID"].num())), needs[i]["needItemNum"].text()));
+    line(fmt::format("cailiaoV{}TTF", i + 1),
+         fmt::format("{}/{}", bag.quantity(int(needs[i]["needItemID"].num())), needs[i]["needItemNum"].text()));
   }
   line("havenumTTF", fmt::format("现拥有{}个", bag.quantity(int(build["id"].num()))));
   tip.caption = "制作";
@@ -196,7 +207,8 @@ ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, cons
       w.line("halfInfoTitleTTF", "可用于合成果实：");
       const auto usage = w.field("usage");
       constexpr std::string_view mark = "合成果实：";
-      const auto fruits = usage.find(mark) == usage.npos ? std::vector<std::string>{} : split(usage.substr(usage.find(mark) + mark.size()), ',');
+      const auto fruits = usage.find(mark) == usage.npos ? std::vector<std::string>{}
+                                                         : split(usage.substr(usage.find(mark) + mark.size()), ',');
       for (size_t i = 0; i < std::min<size_t>(3, fruits.size()); ++i) w.half(int(i) + 1, fruits[i]);
       w.button("寻路", TipAction::path, 0);
       break;
@@ -264,7 +276,9 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
     case TipAction::path: {
       const auto way = split(item["dropPath"].text(), '|');
       const int fights = int(Json(extra).num());
-      if (way.size() > 1) screens.findPath(int(Json(way[0]).num()), int(Json(way[1]).num()), fights > 0 ? std::optional(fights) : std::nullopt);
+      if (way.size() > 1)
+        screens.findPath(int(Json(way[0]).num()), int(Json(way[1]).num()),
+                         fights > 0 ? std::optional(fights) : std::nullopt);
       return true;
     }
     case TipAction::useSoul: return screens.useSoul(id);
@@ -276,7 +290,8 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
 
 void ItemTipPanel::close() { node().removeFromParent(); }
 
-std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag, TipScreens& screens) {
+std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag,
+                                         TipScreens& screens) {
   const ItemTip tip = tipOf(item, ask, tables, bag);
   if (tip.layout.empty()) return nullptr;
   auto panel = makePiece<ItemTipPanel>();

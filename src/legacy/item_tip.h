@@ -52,6 +52,7 @@ class ItemTipPanel : public Piece {
 };
 
 // Whoever asks keeps it as long as it may show.
-std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag, TipScreens& screens);
+std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag,
+                                         TipScreens& screens);
 
 }  // namespace legacy

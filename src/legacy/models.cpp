@@ -25,7 +25,10 @@ void copy(Json& to, const Json& from, std::initializer_list<std::string_view> fi
 }
 Json orObject(Json row) { return row.isObject() ? row : Json::object(); }
 
-template <class T> T pick(const auto& all, int at, T otherwise) { return at >= 1 && at <= int(std::size(all)) ? T(all[at - 1]) : otherwise; }
+template <class T>
+T pick(const auto& all, int at, T otherwise) {
+  return at >= 1 && at <= int(std::size(all)) ? T(all[at - 1]) : otherwise;
+}
 
 constexpr Color kWhite{255, 255, 255}, kGreen{1, 215, 36}, kBlue{0, 142, 244}, kPurple{165, 55, 235}, kRed{255, 0, 0};
 
@@ -118,8 +121,9 @@ const Json& BeikeData::panDuanDenJi(const Json& a, const Json& b) {
 // Partners' gear
 
 Json PartnerData::find(Lookup what, int id) const {
-  static constexpr std::string_view names[] = {"skill", "skillUpgrade", "skillSpecialUpgrade", "baoshiBuild", "equipment", "equipUpgrade",
-                                               "baoshi", "baoshiPro", "baoshiRelation", "shop", "xiuxing"};
+  static constexpr std::string_view names[] = {
+      "skill",  "skillUpgrade", "skillSpecialUpgrade", "baoshiBuild", "equipment", "equipUpgrade",
+      "baoshi", "baoshiPro",    "baoshiRelation",      "shop",        "xiuxing"};
   return tables.row(names[what], std::to_string(id));
 }
 
@@ -129,7 +133,8 @@ std::optional<Color> PartnerData::getColorforEquip(int quality) {
 }
 
 std::optional<NamedColor> PartnerData::fushiColorById(int id) {
-  static const NamedColor all[] = {{"绿色", kGreen}, {"蓝色", kBlue}, {"紫色", kPurple}, {"金色", {241, 238, 9}}, {"暗金色", {254, 202, 30}}, {"红色", kRed}};
+  static const NamedColor all[] = {{"绿色", kGreen},           {"蓝色", kBlue}, {"紫色", kPurple}, {"金色", {241, 238, 9}},
+                                   {"暗金色", {254, 202, 30}}, {"红色", kRed}};
   return pick<std::optional<NamedColor>>(all, id, {});
 }
 
@@ -160,7 +165,8 @@ std::string PartnerData::getBaoshiId_by_Type(int type) {
 int PartnerData::getBaoshiLevel1_Png_type(int type) { return type >= 1 && type <= 11 ? 45000120 + 12 * (type - 1) : 0; }
 
 std::string PartnerData::getTypeStr(int reward) {
-  static constexpr const char* all[] = {"晶币", "", "元宝", "道具", "装备", "声望", "体力", "战功", "", "", "战魂碎片", "神符"};
+  static constexpr const char* all[] = {"晶币", "",     "元宝", "道具", "装备",     "声望",
+                                        "体力", "战功", "",     "",     "战魂碎片", "神符"};
   return pick<std::string>(all, reward, "");
 }
 
@@ -220,18 +226,25 @@ std::vector<Json> PartnerListData::getEquipByUid(const std::string& uid) const {
   const auto list = equips_.find(uid);
   if (list == equips_.end()) return {};
   auto all = list->second;
-  std::ranges::stable_sort(all, std::less(), [](auto& one) { return std::pair(-one["equip_position"].num(), one["item_id"].num()); });
+  std::ranges::stable_sort(all, std::less(),
+                           [](auto& one) { return std::pair(-one["equip_position"].num(), one["item_id"].num()); });
   return all;
 }
-Json PartnerListData::getEquipInfo(const std::string& uid, int item) const { return found(getEquipByUid(uid), has("item_id", item)); }
+Json PartnerListData::getEquipInfo(const std::string& uid, int item) const {
+  return found(getEquipByUid(uid), has("item_id", item));
+}
 void PartnerListData::addEqu(const Json& equip, const std::string& uid) { replaceOrAdd(equips_[uid], "equip_position", equip); }
-void PartnerListData::removeEqu(int position, const std::string& uid) { std::erase_if(equips_[uid], has("equip_position", position)); }
+void PartnerListData::removeEqu(int position, const std::string& uid) {
+  std::erase_if(equips_[uid], has("equip_position", position));
+}
 
 std::vector<Json> PartnerListData::getSkillByUid(const std::string& uid) const {
   const auto list = skills_.find(uid);
   return list == skills_.end() ? std::vector<Json>{} : list->second;
 }
-Json PartnerListData::getSkillInfo(const std::string& uid, int skill) const { return found(getSkillByUid(uid), has("skillId", skill)); }
+Json PartnerListData::getSkillInfo(const std::string& uid, int skill) const {
+  return found(getSkillByUid(uid), has("skillId", skill));
+}
 void PartnerListData::updateSkillInfo(const Json& info, const std::string& uid) {
   for (auto& skill : skills_[uid])
     if (skill["skillId"].num() == info["skillId"].num()) skill.set("skillLevel", info["skillLevel"]);

@@ -63,7 +63,19 @@ struct NamedColor {
 };
 struct PartnerData {
   const OldTables& tables;
-  enum Lookup { skill, skillUpgrade, skillSpecialUpgrade, gemBuild, equipment, equipmentUpgrade, gem, gemProperty, gemRelation, shop, gift };
+  enum Lookup {
+    skill,
+    skillUpgrade,
+    skillSpecialUpgrade,
+    gemBuild,
+    equipment,
+    equipmentUpgrade,
+    gem,
+    gemProperty,
+    gemRelation,
+    shop,
+    gift
+  };
   Json find(Lookup what, int id) const;
 
   static std::optional<Color> getColorforEquip(int quality);

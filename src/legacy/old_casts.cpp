@@ -9,7 +9,8 @@ namespace legacy {
 
 const CastFamily kAttAndHeal{.actions = {6}, .ownSide = {"10200082_1", "10200082_0"}, .usual = false, .lightFollows = false,
                              .everyoneReacts = true, .shakesAttacker = true, .ownLight = 20010001};
-const CastFamily kShadow{.actions = {6, 7}, .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true, .move = -1};
+const CastFamily kShadow{
+    .actions = {6, 7}, .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true, .move = -1};
 
 namespace {
 
@@ -39,7 +40,8 @@ class LateHits : public SkillPlayer {
   void hit(size_t target) {
     BattleCard& card = *args_.targets[target];
     card.playStudioAction(args_.row.num("skill_beattacker_action"), layer_.whileAlive([this] { check(); }));
-    if (const int effect = args_.row.num("skill_beattacker_effect"); effect != -1 && lit(card)) layer_.light(effect, card, CastLayer::upright);
+    if (const int effect = args_.row.num("skill_beattacker_effect"); effect != -1 && lit(card))
+      layer_.light(effect, card, CastLayer::upright);
     if (args_.row.text("shakeFlag") == "true") layer_.field().shake();
     show(target, 0);
   }
@@ -103,7 +105,9 @@ class HealPlayer final : public LateHits {
   }
   void fill(Bar& beam, int percent, size_t n) {
     beam.setPercent(float(percent));
-    if (percent < 100) return void(beam.run(act::sequence(act::delay(0.05), act::call([this, &beam, percent, n] { fill(beam, percent + 10, n); }))));
+    if (percent < 100)
+      return void(
+          beam.run(act::sequence(act::delay(0.05), act::call([this, &beam, percent, n] { fill(beam, percent + 10, n); }))));
     beam.setVisible(false);
     if (n + 1 < chain_.size()) {
       const auto left = n ? std::optional(chain_[n - 1]) : self();
@@ -169,8 +173,12 @@ std::array<BattleCard*, 3> struckColumns(const CastArgs& args) {
   return columns;
 }
 
-std::unique_ptr<SkillPlayer> skillAttAndHeal(Battlefield& field, CastArgs args) { return std::make_unique<Cast>(field, std::move(args), kAttAndHeal); }
-std::unique_ptr<SkillPlayer> skillHeal(Battlefield& field, CastArgs args) { return std::make_unique<HealPlayer>(field, std::move(args)); }
+std::unique_ptr<SkillPlayer> skillAttAndHeal(Battlefield& field, CastArgs args) {
+  return std::make_unique<Cast>(field, std::move(args), kAttAndHeal);
+}
+std::unique_ptr<SkillPlayer> skillHeal(Battlefield& field, CastArgs args) {
+  return std::make_unique<HealPlayer>(field, std::move(args));
+}
 std::unique_ptr<SkillPlayer> skillShadow(Battlefield& field, CastArgs args) {
   if (std::ranges::count(kColumnSkills, args.row.text("skill_id"))) return std::make_unique<ColumnPlayer>(field, std::move(args));
   return std::make_unique<Cast>(field, std::move(args), kShadow);

@@ -20,7 +20,8 @@ constexpr std::string_view kMark = "|||";
 
 std::vector<std::string> pieces(std::string_view text) {
   std::vector<std::string> all;
-  for (size_t end; (end = text.find(kMark)) != text.npos; text.remove_prefix(end + kMark.size())) all.emplace_back(text.substr(0, end));
+  for (size_t end; (end = text.find(kMark)) != text.npos; text.remove_prefix(end + kMark.size()))
+    all.emplace_back(text.substr(0, end));
   all.emplace_back(text);
   return all;
 }
@@ -32,7 +33,10 @@ void log(const std::string& product, const std::string& purchaseId) {
 }
 
 Http::Fields who(const std::string& product, const std::string& purchaseId) {
-  return {{"account", dataCenter().account()}, {"server_id", std::to_string(dataCenter().serverId())}, {"purchaseId", purchaseId}, {"productId", product}};
+  return {{"account", dataCenter().account()},
+          {"server_id", std::to_string(dataCenter().serverId())},
+          {"purchaseId", purchaseId},
+          {"productId", product}};
 }
 
 }  // namespace
@@ -72,7 +76,8 @@ void IAPManager::onSuccess(const std::string& receipt, const std::string& produc
     SmallLoading::remove();
     if (result.state != HttpResult::completed) return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！！"));
     const auto parts = pieces(result.body);
-    if (result.body.find("SUCCESS") == result.body.npos || parts.size() < 2) return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！"));
+    if (result.body.find("SUCCESS") == result.body.npos || parts.size() < 2)
+      return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！"));
     log(parts[1], "");
     shop_.IAPValid(result.body.substr(10));      // what follows "SUCCESS|||"
   }));
@@ -129,7 +134,8 @@ bool SwitchManager::isIAP() const { return channel().CHANNEL_NAME == PLATFORM_IO
 
 void checkAndPostScoreWall(const PayAddresses& addresses) {
   if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) return;
-  const auto url = fmt::format(fmt::runtime(addresses.scoreWall), "tvkqw", percentEncode(platform().deviceId()), percentEncode(platform().advertisingId()));
+  const auto url = fmt::format(fmt::runtime(addresses.scoreWall), "tvkqw", percentEncode(platform().deviceId()),
+                               percentEncode(platform().advertisingId()));
   http().post(url, {}, [](const HttpResult& result) { print("score wall: {}", result.status); });
 }
 

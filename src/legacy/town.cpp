@@ -25,9 +25,11 @@ void TownHandler::collect() {
   if (!row.isObject()) return addNotice(fmt::format("错误的城镇地图ID:{}", town_));
   chapter_ = int(row["chapter"].num());
   const auto art = row["map_resid"].text();
-  sheets_ = {"ccbResources/common", "ccbResources/common_noc", "ccbResources/common2", "ccbResources/common3", fmt::format("map/{}/{}", art, art), "scene/town_01"};
+  sheets_ = {"ccbResources/common",  "ccbResources/common_noc",          "ccbResources/common2",
+             "ccbResources/common3", fmt::format("map/{}/{}", art, art), "scene/town_01"};
   for (auto& one : row["anims"].items())
-    if (const auto name = one.text(); !name.starts_with("particle") && !name.starts_with("weather")) sheets_.push_back("map_anim/" + name);
+    if (const auto name = one.text(); !name.starts_with("particle") && !name.starts_with("weather"))
+      sheets_.push_back("map_anim/" + name);
   stepDone();
 }
 
@@ -35,7 +37,8 @@ void TownHandler::setHeroInfo(const Json& hero) {
   assert(town_ && "townHandler 尚未初始化");
   hero_ = hero;
   for (auto& id : tables_.rows("character"))
-    for (auto* part : {"player/animation/{}_01", "player/body/{}", "player/head/{}"}) sheets_.push_back(fmt::format(fmt::runtime(part), int(id["resId"].num())));
+    for (auto* part : {"player/animation/{}_01", "player/body/{}", "player/head/{}"})
+      sheets_.push_back(fmt::format(fmt::runtime(part), int(id["resId"].num())));
   stepDone();
 }
 
@@ -46,8 +49,13 @@ void TownHandler::setNPCInfoList(const std::vector<Json>& list) {
     const Json row = tables_.row("npc", one["tid"].text());
     const int res = int(row["resourse_name"].num());
     for (auto* part : {"npc/animation/", "npc/body/", "npc/head/"}) sheets_.push_back(part + std::to_string(res));
-    people_.push_back({.uid = one["spriteId"].text(), .id = int(one["tid"].num()), .resId = res, .name = row["name"].text(),
-                       .at = {float(one["x"].num()), float(one["y"].num())}, .taskState = int(one["taskState"].num()), .portal = row["portal"].flag()});
+    people_.push_back({.uid = one["spriteId"].text(),
+                       .id = int(one["tid"].num()),
+                       .resId = res,
+                       .name = row["name"].text(),
+                       .at = {float(one["x"].num()), float(one["y"].num())},
+                       .taskState = int(one["taskState"].num()),
+                       .portal = row["portal"].flag()});
   }
   stepDone();
 }
@@ -115,7 +123,8 @@ void PlayerHandler::clear() {
   touches_.remove(*this, kTouchPriority_low);
   hold_.stop();
   if (auto* one = std::exchange(world_.player, nullptr))
-    for (auto* event : {"arrived", "comboStoped", "onOneSkillOver", "grounded", "onGetUp", "onHitOver"}) one->events.remove(event, "playerHandler");
+    for (auto* event : {"arrived", "comboStoped", "onOneSkillOver", "grounded", "onGetUp", "onHitOver"})
+      one->events.remove(event, "playerHandler");
   if (std::exchange(marked_, false)) stage_.showPathMarker(false);
 }
 

@@ -73,7 +73,8 @@ class TownHandler : Owner {
 
 class PlayerHandler : public SceneToucher, Owner {
  public:
-  PlayerHandler(FightWorld& world, AttackHandler& attacks, SceneTouchLayer& touches, Input& input, TownHandler& town, TownStage& stage)
+  PlayerHandler(FightWorld& world, AttackHandler& attacks, SceneTouchLayer& touches, Input& input, TownHandler& town,
+                TownStage& stage)
       : world_(world), attacks_(attacks), touches_(touches), input_(input), town_(town), stage_(stage) {}
   ~PlayerHandler() override { clear(); }
   Fighter* player() const { return world_.player; }

@@ -1,11 +1,14 @@
-// The story box, the talks that introduce a system, and a new role's first fight.
+// The story box, the talks that introduce a system, a new role's first fight, and the steps after it.
 #include "fixture.h"
+
+#include <gmock/gmock.h>
 
 #include "fight.pb.h"
 #include "guide.pb.h"
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"
 #include "guide/NewSystemOpen.h"
+#include "guide/steps.h"
 #include "page.h"
 #include "talk.pb.h"
 
@@ -17,20 +20,25 @@ struct Plain : BasePanel {
   int started = 0;
 };
 
-class Guide : public RoomTest {
+class Steps : public RoomTest {
  protected:
-  Guide() {
-    screen<Plain>(kCCB_MailPanel, "<layout/>");
-    screen<Plain>(kCCB_DrawCardItem, "<layout/>");
-  }
+  ~Steps() override { gameUI().clear(true); }         // screens tell the guide that they close
   // All modules are done but these.
-  void modules(std::initializer_list<int> undone) {
+  void modules(const std::vector<int>& undone) {
     auto guide = std::make_shared<GuideStateResultMessage>();
     for (int i = 1; i <= 43; ++i) {
       guide->add_moduleid(100 + i);
       guide->add_modulestate(std::ranges::count(undone, i) ? 0 : 1);
     }
     dataCenter().setGuideData(guide);
+  }
+};
+
+class Guide : public Steps {
+ protected:
+  Guide() {
+    screen<Plain>(kCCB_MailPanel, "<layout/>");
+    screen<Plain>(kCCB_DrawCardItem, "<layout/>");
   }
   static Row talk(int id) { return config().fbTalkInfo()[id]; }
   bool telling() const { return gameUI().get(kCCB_FubenDialogPanel); }
@@ -182,6 +190,100 @@ TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
     EXPECT_FALSE(shown("systemSpr"));
     gameUI().removeNow(kCCB_NewSystemOpen);
   }
+}
+
+using G = GuideClr;
+using Flags = std::vector<std::pair<GuideStep::Guide, int>>;
+
+// Several guides may be due at once; who goes first, and what the others do meanwhile.
+TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
+  const struct {
+    const char* what;
+    std::vector<int> undone;
+    Flags before;
+    Key opens;
+    Flags after;
+    const char* spot;
+  } cases[] = {
+      {"the first step is of both draws", {2, 3}, {}, kCCB_MainPanel, {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}}, "drawCardMBn"},
+      {"the first draw comes first", {2, 3}, {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}}, kCCB_DrawCardItem,
+       {{&G::drawCardOneFlag, 2}, {&G::drawCardTwoFlag, 1}}, "leftMBn"},
+      {"then the second", {3}, {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 1}}, kCCB_DrawCardItem,
+       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 2}}, "rightMBn"},
+      {"whoever stands at the chests isn't led there", {3}, {{&G::drawCardTwoFlag, 0}}, kCCB_DrawCardItem, {{&G::drawCardTwoFlag, 2}}, "rightMBn"},
+      {"at home a guide begins anew", {37, 38}, {{&G::fubenFlag, 5}}, kCCB_MainPanel, {{&G::fubenFlag, 1}}, "fubenMBn"},
+      {"the next is due when the first is done", {38, 39}, {}, kCCB_MainPanel, {{&G::cardLevelUpFlag, 1}}, "cardsMBn"},
+      {"the third fight waits until the hero has risen", {}, {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}}, kCCB_FubenInfoPanel,
+       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}}, ""},
+      {"the first fight, long over, leaves the third its spotlight", {}, {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 2}}, kCCB_FubenInfoPanel,
+       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 3}}, "fightMBn"},
+      {"a step waits for its screen", {}, {{&G::strengthEquipFlag, 2}}, kCCB_BeibaoItem, {{&G::strengthEquipFlag, 2}}, ""},
+  };
+  auto& guide = room<GuideClr>();
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    gameUI().clear(true);
+    for (auto& step : guideSteps()) guide.*step.guide = -1;
+    modules(c.undone);
+    for (auto& [flag, value] : c.before) guide.*flag = value;
+    gameUI().add(c.opens);
+    for (auto& [flag, value] : c.after) EXPECT_EQ(guide.*flag, value);
+    ASSERT_EQ(guide.isPointing(), *c.spot != 0);
+    if (!*c.spot) continue;
+    const Rect spot = shown("spotNod")->screenBox();
+    EXPECT_TRUE(at(c.opens).node().find(c.spot)->screenBox().contains({spot.x + spot.width / 2, spot.y + spot.height / 2}));
+  }
+}
+
+TEST_F(Steps, TheLaterGuidesAreArmedOneByOne) {
+  auto& guide = room<GuideClr>();
+  modules({40, 41});
+  EXPECT_EQ(guide.stageUpFlag, 0);
+  EXPECT_EQ(guide.thirdFightFlag, -1);
+  guide.stageUpFlag = 3;
+  modules({40, 41});
+  EXPECT_EQ(guide.stageUpFlag, 3);
+  EXPECT_EQ(guide.thirdFightFlag, 0);
+}
+
+TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
+  auto& guide = room<GuideClr>();
+  auto& hub = dynamic_cast<BaseItem&>(gameUI().add(kCCB_DrawCardItem));
+  guide.drawCardOneFlag = 3, guide.drawCardTwoFlag = 1;
+  gameUI().add(kCCB_PeopleInfoPanel);
+  EXPECT_EQ(guide.drawCardOneFlag, 4);
+  hub.onShouye();
+  EXPECT_TRUE(hub.node().visible());
+  EXPECT_EQ(guide.drawCardTwoFlag, 2);
+}
+
+struct TwoButtons : BasePanel {
+  explicit TwoButtons(Layout& layout) : BasePanel(layout) {
+    for (auto* name : {"jhMBn", "closeMBn"}) button(name, [this, name] { tapped += name; });
+  }
+  std::string tapped;
+};
+
+TEST_F(Steps, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
+  screen<TwoButtons>(kCCB_ShengPinPanel, R"(<layout><button name="jhMBn" frame="button_gold.png" x="320" y="300"/>
+      <button name="closeMBn" frame="close.png" x="320" y="700"/></layout>)");
+  auto& guide = room<GuideClr>();
+  auto& panel = dynamic_cast<TwoButtons&>(gameUI().add(kCCB_ShengPinPanel));
+  guide.stageUpFlag = 3;
+  guide.showGuide();
+  tap(Point{320, 700});
+  EXPECT_EQ(panel.tapped, "");
+  tap(Point{320, 300});
+  EXPECT_EQ(panel.tapped, "jhMBn");
+
+  panel.ui.get<Button>("jhMBn").setEnabled(false);
+  guide.stageUpFlag = 3;
+  guide.showGuide();
+  pass(2);
+  EXPECT_FALSE(guide.isPointing());
+  EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("jhMBn of ShengPinPanel")));
+  tap(Point{320, 700});
+  EXPECT_EQ(panel.tapped, "jhMBncloseMBn");
 }
 
 }  // namespace

@@ -161,8 +161,8 @@ class VoyageTest : public testing::TestWithParam<int> {
   std::unique_ptr<Message> answer_;
 };
 
-TEST_P(VoyageTest, TheFirstThreeChaptersAreWon) {
-  for (int chapter = 0; chapter < 3; ++chapter) {
+TEST_P(VoyageTest, TheFirstChaptersAreWon) {
+  for (int chapter = 0; chapter < 4; ++chapter) {
     for (int k : kRoad) {
       const int stage = 10700000 + 100 * chapter + k;
       for (int tries = 0; tries < 8; ++tries, ++lost) {

@@ -48,7 +48,8 @@ TEST_F(OldCasts, TheGroundOpensInTheColumnsOfEnemies) {
     std::vector<std::pair<int, std::vector<HurtResult>>> hurts;
     for (int slot : slots) hurts.emplace_back(slot, kHit);
     std::string all;
-    for (auto* card : legacy::struckColumns(args(skill("10200021_1"), hurts))) all += card ? fmt::format("{} ", card->slot()) : "- ";
+    for (auto* card : legacy::struckColumns(args(skill("10200021_1"), hurts)))
+      all += card ? fmt::format("{} ", card->slot()) : "- ";
     return all;
   };
   EXPECT_EQ(columns({-1, -5, -6}), "-6 -5 -1 ");

@@ -116,7 +116,8 @@ TEST(Partners, HaveGemsAndColours) {
 
 TEST(Partners, AreListedWithTheirGear) {
   PartnerListData list(tables);
-  list.setPartListInfo({json(R"({"partnerID":3,"roleID":"a","status":4,"score":50})"), json(R"({"partnerID":3,"roleID":"b","status":5,"score":2})")});
+  list.setPartListInfo({json(R"({"partnerID":3,"roleID":"a","status":4,"score":50})"),
+                        json(R"({"partnerID":3,"roleID":"b","status":5,"score":2})")});
   EXPECT_EQ(list.getPartnerInfo("a")["score"].num(), 10);      // no more than it takes
   EXPECT_EQ(list.getPartnerYiZhaoMu(false).size(), 1u);
   EXPECT_EQ(list.zhaoMuPartnerCount(), 2u);

@@ -72,7 +72,8 @@ TEST_F(Errands, TheChatShowsTheNewestLines) {
 TEST(Quests, TheMostUrgentComesFirst) {
   TaskData tasks([] { return 10; });
   const auto add = [&](int id, int type, int state, int level = 1) {
-    tasks.addOneTask(Json::object().set("taskId", id).set("type", type).set("state", state).set("levelLimit", level).set("npc_id", 5));
+    tasks.addOneTask(
+        Json::object().set("taskId", id).set("type", type).set("state", state).set("levelLimit", level).set("npc_id", 5));
   };
   const auto first = [&] { return int(tasks.getPriorityTask()["taskId"].num()); };
   EXPECT_TRUE(tasks.getPriorityTask().isNull());

@@ -41,7 +41,8 @@ struct Link : SyncLink {
 };
 
 struct Moving : RoomTest {
-  Noted me{kSprite_character, "me", 0}, mate{kSprite_character, "mate", 300}, crab{kSprite_monster, "crab", 60}, whale{kSprite_monster, "whale", 80};
+  Noted me{kSprite_character, "me", 0}, mate{kSprite_character, "mate", 300}, crab{kSprite_monster, "crab", 60},
+      whale{kSprite_monster, "whale", 80};
   FightWorld world;
   Link link;
   AttackHandler attacks{world};
@@ -121,10 +122,11 @@ TEST_F(Moving, EachClientReckonsItsOwn) {
   Noted pet(kSprite_partner, "pet", 0), theirs(kSprite_partner, "theirs", 0);
   pet.isMine = true, theirs.ownerUid = "mate";
   world.sprites.insert(world.sprites.end(), {&pet, &theirs});
-  const struct { bool pk; Fighter *from, *to; bool ours, matesReport; } cases[] = {
-      {false, &crab, &me, true, false},  {false, &crab, &mate, false, true}, {false, &crab, &pet, true, false}, {false, &crab, &theirs, false, true},
-      {false, &me, &crab, true, true},   {false, &mate, &crab, false, true},
-      {true, &me, &mate, true, false},   {true, &mate, &me, false, true},    {true, &pet, &mate, true, false},  {true, &theirs, &me, false, true}};
+  const struct { bool pk; Fighter *from, *to; bool ours, matesReport;
+  } cases[] = {{false, &crab, &me, true, false},     {false, &crab, &mate, false, true}, {false, &crab, &pet, true, false},
+               {false, &crab, &theirs, false, true}, {false, &me, &crab, true, true},    {false, &mate, &crab, false, true},
+               {true, &me, &mate, true, false},      {true, &mate, &me, false, true},    {true, &pet, &mate, true, false},
+               {true, &theirs, &me, false, true}};
   EXPECT_TRUE(hits.shouldSyncHurtBetween(mate, crab));   // alone we reckon all
   EXPECT_FALSE(hits.mayReport("mate", crab));
   world.needSync = true;
@@ -139,12 +141,25 @@ TEST_F(Moving, EachClientReckonsItsOwn) {
 TEST_F(Moving, AHitIsToldAndAppliedElsewhere) {
   world.needSync = true;
   crab.location = {60.7, 100.2};
-  const Attack up{.attacker = &me, .type = HIT_TYPE_GRAVITY, .stance = kStance_down01, .delay = 0.08, .data = {.speedX = 10.2, .speedZ = 20}};
+  const Attack up{.attacker = &me,
+                  .type = HIT_TYPE_GRAVITY,
+                  .stance = kStance_down01,
+                  .delay = 0.08,
+                  .data = {.speedX = 10.2, .speedZ = 20}};
   damage.someoneAttack(up);
   ASSERT_EQ(link.hits.size(), 2u);                 // one report for the whole attack
   const HurtInfo told = link.hits[0];
-  EXPECT_EQ(told, (HurtInfo{.sysTime = 1000, .spriteId = "crab", .hurt = 100, .stance = kStance_down01, .sx = 60, .sy = 100, .hitDir = 1,
-                            .hitDelay = 80, .hitType = HIT_TYPE_GRAVITY, .param1 = 11, .param2 = 20}));
+  EXPECT_EQ(told, (HurtInfo{.sysTime = 1000,
+                            .spriteId = "crab",
+                            .hurt = 100,
+                            .stance = kStance_down01,
+                            .sx = 60,
+                            .sy = 100,
+                            .hitDir = 1,
+                            .hitDelay = 80,
+                            .hitType = HIT_TYPE_GRAVITY,
+                            .param1 = 11,
+                            .param2 = 20}));
   crab.stance = kStance_idle, crab.HP = 150, crab.syncTime = 2000;
   hits.onReceiveHitInfoList({told}, "mate");       // late: only hurt
   EXPECT_EQ(crab.stance, kStance_idle);
@@ -268,7 +283,11 @@ TEST(Plots, AreReadLineByLine) {
   std::vector<std::string> read;
   int done = 0;
   PlotHandler plot([&] { return std::make_unique<Box>(read); });
-  plot.init(Json::parse(R"([{"time_id":0,"speak_name":"[%role%]","content":"谁？"},{"time_id":1,"speak_name":"海怪","content":"我。"}])").value(), "船长");
+  plot.init(
+      Json::parse(
+          R"([{"time_id":0,"speak_name":"[%role%]","content":"谁？"},{"time_id":1,"speak_name":"海怪","content":"我。"}])")
+          .value(),
+      "船长");
   EXPECT_TRUE(plot.getStartFlag());
   plot.showStartPlot([&] { done = 1; });
   EXPECT_EQ(done, 0);

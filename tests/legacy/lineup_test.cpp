@@ -153,11 +153,14 @@ struct Raising : OldLineups {
     Bag<OneCardSuipianItem> none;
     none.loaded = true;
     dataCenter().setCardDebrisData(none);
-    table("cardShengjiConfig", R"({"10":{"level":10,"exp":100},"1":{"level":1,"exp":0},"2":{"level":2,"exp":10},"3":{"level":3,"exp":30},"4":{"level":4,"exp":60}})");
+    table(
+        "cardShengjiConfig",
+        R"({"10":{"level":10,"exp":100},"1":{"level":1,"exp":0},"2":{"level":2,"exp":10},"3":{"level":3,"exp":30},"4":{"level":4,"exp":60}})");
     table("cardShengjiExpConfig", R"({"2_1":{"basicExp":20,"factor":0}})");
     table("cardShengjiCoinConfig", R"({"factor":3})");
     std::string cards;
-    for (int i = 1; i <= 8; ++i) cards += fmt::format("{}\"{}\":{{\"cardType\":1,\"ratio\":0,\"typeID\":1}}", i > 1 ? "," : "", 10000000 + i);
+    for (int i = 1; i <= 8; ++i)
+      cards += fmt::format("{}\"{}\":{{\"cardType\":1,\"ratio\":0,\"typeID\":1}}", i > 1 ? "," : "", 10000000 + i);
     table("cardInfo", "{" + cards + "}");
     table("cardInitRatio", R"({"1":{"hp":2,"attack":1}})");
     table("cardStageUpConfig", R"({"0":{"needCardSuipianNum":10,"coin":500,"levelLimit":10}})");

@@ -58,13 +58,23 @@ TEST_F(OldLogin, OnePairOfFieldsLogsInAndRegisters) {
 
 TEST(Notices, AreForTheirHoursAndPlayers) {
   const NoticeMoment now{.time = 2130, .channel = 5, .level = 30, .vip = 2};
-  const struct { const char* entry; bool fits; } cases[] = {
-      {"{}", true},
-      {R"({"time":"09:00-21:30"})", true}, {R"({"time":"9:00~21:29"})", false}, {R"({"time":"22:00-23:00"})", false},
-      {R"({"time":"23:00-22:00"})", false}, {R"({"time":"always"})", false},
-      {R"({"channel":5})", true}, {R"({"channel":"6"})", false},
-      {R"({"level":"30-40"})", true}, {R"({"level":"20-30"})", true}, {R"({"level":"31-40"})", false}, {R"({"level":30})", true}, {R"({"level":"29"})", false},
-      {R"({"vip":"2"})", true}, {R"({"vip":"3-9"})", false}, {R"({"vip":""})", false}};
+  const struct { const char* entry; bool fits;
+  } cases[] = {{"{}", true},
+               {R"({"time":"09:00-21:30"})", true},
+               {R"({"time":"9:00~21:29"})", false},
+               {R"({"time":"22:00-23:00"})", false},
+               {R"({"time":"23:00-22:00"})", false},
+               {R"({"time":"always"})", false},
+               {R"({"channel":5})", true},
+               {R"({"channel":"6"})", false},
+               {R"({"level":"30-40"})", true},
+               {R"({"level":"20-30"})", true},
+               {R"({"level":"31-40"})", false},
+               {R"({"level":30})", true},
+               {R"({"level":"29"})", false},
+               {R"({"vip":"2"})", true},
+               {R"({"vip":"3-9"})", false},
+               {R"({"vip":""})", false}};
   for (auto& c : cases) EXPECT_EQ(noticeFits(Json::parse(c.entry).value(), now), c.fits) << c.entry;
 }
 

@@ -13,7 +13,9 @@ namespace {
 struct Toucher : SceneToucher {
   std::vector<std::string>& notes;
   std::string name;
-  Toucher(std::vector<std::string>& notes, std::string name, bool swallows) : notes(notes), name(std::move(name)) { isSwallowTouch = swallows; }
+  Toucher(std::vector<std::string>& notes, std::string name, bool swallows) : notes(notes), name(std::move(name)) {
+    isSwallowTouch = swallows;
+  }
   bool onTouchBegan(Point) override { return notes.push_back(name + " began"), true; }
   void onTouchMoved(Point) override { notes.push_back(name + " moved"); }
   void onTouchEnded(Point) override { notes.push_back(name + " ended"); }

@@ -12,7 +12,9 @@ namespace {
 struct Walker : Fighter {
   std::vector<std::string> did;
   bool refuses = false;
-  Walker(SpriteType type, std::string name, double x, double y = 200) { spriteType = type, uid = std::move(name), location = {x, y}; }
+  Walker(SpriteType type, std::string name, double x, double y = 200) {
+    spriteType = type, uid = std::move(name), location = {x, y};
+  }
   bool moveTo(Point p) override {
     if (refuses) return false;
     did.push_back("goes"), goal = p;
@@ -30,11 +32,16 @@ struct Walker : Fighter {
 
 struct Town : OldTables {
   Json row(std::string_view table, const std::string& id) const override {
-    if (table == "town" && id == "7") return Json::parse(R"({"id":7,"chapter":4,"map_resid":"harbour","anims":["flag","weather_rain01"]})").value();
-    if (table == "npc") return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})" : R"({"resourse_name":"5","name":"渔夫"})").value();
+    if (table == "town" && id == "7")
+      return Json::parse(R"({"id":7,"chapter":4,"map_resid":"harbour","anims":["flag","weather_rain01"]})").value();
+    if (table == "npc")
+      return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})" : R"({"resourse_name":"5","name":"渔夫"})")
+          .value();
     return {};
   }
-  std::vector<Json> rows(std::string_view table) const override { return table == "town" ? std::vector{row("town", "7")} : std::vector<Json>{}; }
+  std::vector<Json> rows(std::string_view table) const override {
+    return table == "town" ? std::vector{row("town", "7")} : std::vector<Json>{};
+  }
 };
 
 struct Stage : TownStage {
@@ -70,7 +77,8 @@ struct TownTest : RoomTest {
     town.initTownWithId(7);
     director.step(0.05);
     town.setHeroInfo(Json::object());
-    town.setNPCInfoList({Json::parse(R"({"tid":1003,"x":400,"y":0})").value(), Json::parse(R"({"tid":1004,"x":800,"y":0})").value()});
+    town.setNPCInfoList(
+        {Json::parse(R"({"tid":1003,"x":400,"y":0})").value(), Json::parse(R"({"tid":1004,"x":800,"y":0})").value()});
     player.initPlayer(me);
   }
 };

@@ -114,11 +114,13 @@ TEST(ItemTips, TellWhatEachKindHas) {
   const OldTables tables;
   BagData bag;
   bag.init({item(R"({"tid":31100001,"quantity":3})")});
-  const struct { const char* record; int mode; const char *outlet, *text, *caption; } cases[] = {
+  const struct { const char* record; int mode; const char *outlet, *text, *caption;
+  } cases[] = {
       {R"({"tid":31000001,"physical_attack":5,"addpa":2,"skill_attack":1})", 0, "property1TTF", "物理攻击：+7", ""},
       {R"({"tid":31000001,"physical_attack":5,"add_hp":90,"addhp":10})", 0, "property1TTF", "血量：+100", ""},
       {R"({"tid":31100001,"baoshiLevel":2,"baoshiName":"红宝石","gainName":"商店"})", 0, "tujingTTF", "商店", ""},
-      {R"({"tid":31200001,"liBaoItemConfig":[{"itemID":31100001,"level":3,"itemName":"红宝石","itemNum":2}]})", 1, "halfInfo1TTF", "3级红宝石  2", "打开"},
+      {R"({"tid":31200001,"liBaoItemConfig":[{"itemID":31100001,"level":3,"itemName":"红宝石","itemNum":2}]})", 1,
+       "halfInfo1TTF", "3级红宝石  2", "打开"},
       {R"({"tid":31400001,"usage":"可用于合成果实：苹果,梨"})", 0, "halfInfo2TTF", "梨", "寻路"},
       {R"({"tid":31400001})", 1, "halfInfo1TTF", "", ""},
       {R"({"tid":31800001,"baoshiFromID":31100001})", 1, "countTTF", "3/3", "制作"},
@@ -139,7 +141,9 @@ TEST(ItemTips, TellWhatEachKindHas) {
 TEST_F(OldUi, ATooltipClosesAtATouchBesideItsButton) {
   struct Screens : TipScreens {
     std::string path;
-    void findPath(int chapter, int stage, std::optional<int> fights) override { path = fmt::format("{} {} {}", chapter, stage, fights.value_or(-1)); }
+    void findPath(int chapter, int stage, std::optional<int> fights) override {
+      path = fmt::format("{} {} {}", chapter, stage, fights.value_or(-1));
+    }
   } screens;
   const Json fruit = item(R"({"tid":31400001,"name":"苹果","dropPath":"3|12"})");
   auto tip = addShowTip(fruit, {.extra = "4"}, OldTables(), BagData(), screens);

@@ -74,6 +74,8 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
     EXPECT_FALSE(refused(claim).empty());
   }
   EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin()) << "past the third round";
+  for (int i = 0; i < 4; ++i) nextStage();
+  EXPECT_EQ(matches().size(), 0) << "once a day";
 }
 
 }  // namespace

@@ -83,7 +83,7 @@ class Places:
         self.table("fbInfo")[id_] = self.stage(
             id_, record, level, mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
-            costTili=cost, gainExp=cost * level * 6, gainCoin=40 * cost * level)
+            costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
         drops = self.drops(record.get("drops", chapter["drops"]))
         self.table("fbDropInfo")[id_] = {"dropItems": drops}
         for drop in drops if kind else ():

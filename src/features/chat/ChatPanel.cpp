@@ -49,6 +49,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   using ChatPanel::key;
   explicit Chat(Layout& layout);
   void onChangeTag(int channel) override { tabs_.select(channel - 1); }
+  void closed() override { tellSeen(); }
   void talkTo(const std::string& name, const std::string& uid) override {
     target_ = {uid, name};
     nameEdt_.setText(name);
@@ -57,6 +58,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
 
  private:
   void open(int channel);
+  void tellSeen();
   void read(int channel);
   void showFree();
   void hear(const TalkResultMessage& talk);
@@ -75,7 +77,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   Rows<BroadcastCell> hornList_ = rows<BroadcastCell>("hornsNod", {.gap = 6, .reload = Reload::keepPlace});
   std::vector<TalkLine> lines_[channels];
   int channel_ = none, free_ = 0, horn_ = 0;       // free lines left today; the chosen horn
-  bool isFree_ = false;
+  bool isFree_ = false, seen_ = false;             // others have spoken in this channel since it was opened
   std::pair<std::string, std::string> target_;     // UID and name of whoever was tapped
   std::set<int> read_;
   Timer redraw_;
@@ -84,7 +86,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
 
 Chat::Chat(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
-  button("friendMBn", [] { openPage(kCCB_FriendItem, kType_Big); });
+  button("friendMBn", [] { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_FriendItem)).setHeadType(kType_Big); });
   button("sendMBn", [this] { onSendMsg(); });
   nameEdt_.setText(localStorage().getStringForKey(kLastTarget));
   hornList_.each() = [this](BroadcastCell& cell, int at) {
@@ -104,6 +106,8 @@ void Chat::open(int channel) {
     createAutoCloseAlert("暂未加入军团，不能使用军团聊天!");
     return onChangeTag(channel_);
   }
+  if (channel == channel_) return;
+  tellSeen();
   channel_ = channel;
   const bool horn = channel == kChatType_BROADCAST;
   list_.view().setVisible(!horn);
@@ -115,6 +119,11 @@ void Chat::open(int channel) {
   if (horn) return hornList_.show(horns());
   list_.show(lines_[channel], Reload::end);
   if (!read_.contains(channel)) read(channel);
+}
+
+// Lines that came while they could be seen are read as well; said once, because a request covers the screen.
+void Chat::tellSeen() {
+  if (std::exchange(seen_, false)) read(channel_);
 }
 
 void Chat::read(int channel) {
@@ -147,7 +156,7 @@ void Chat::hear(const TalkResultMessage& talk) {
     if (channel == channel_) (lines_[channel].back().index() ? own : others) = true;
   }
   if (!heard.contains(channel_)) return;
-  if (others && read_.contains(channel_)) read(channel_);       // seen as it came
+  if (others) seen_ = true;
   if (own || channel_ != kChatType_SJ) return redraw(own);
   if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });   // many talk at once here
 }

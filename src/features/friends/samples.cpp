@@ -7,8 +7,7 @@ namespace {
 
 template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
-const Sample page{kCCB_FriendItem, [] {
-  gameUI().add(kCCB_FriendItem);
+FriendsQueryResultMessage someFriends() {
   FriendsQueryResultMessage friends;
   const struct {
     const char* name;
@@ -19,11 +18,26 @@ const Sample page{kCCB_FriendItem, [] {
     auto& mate = *friends.add_frieds();
     mate.set_playeruid(std::to_string(head)), mate.set_playername(name), mate.set_playerlevel(level), mate.set_headid(head);
   }
-  hear(friends);
+  return friends;
+}
+
+const Sample page{kCCB_FriendItem, [] {
+  gameUI().add(kCCB_FriendItem);
+  hear(someFriends());
   FriendTiliQueryResultMessage soup;
   soup.add_alerysenduid("10000010");
-  *soup.add_tilifrieds() = friends.frieds(0);
+  *soup.add_tilifrieds() = someFriends().frieds(0);
   hear(soup);
+}};
+const Sample window{kCCB_FriendsPanel, [] {
+  gameUI().add(kCCB_FriendsPanel);
+  hear(someFriends());
+}};
+const Sample blocked{kCCB_BlackListPanel, [] {
+  gameUI().add(kCCB_BlackListPanel);
+  TalkBlackQueryResultMessage all;
+  for (int i = 5; i < 8; ++i) *all.add_blackitem() = someFriends().frieds(i);
+  hear(all);
 }};
 
 }  // namespace

@@ -168,7 +168,7 @@ void GuideClr::pointAt(const GuideStep& step) {
   for (auto& other : gameUI().container().children())
     if (other->z() == screen.z() && other->placeAmongSiblings() > screen.placeAmongSiblings()) above.push_back(other);
   gameUI().add<NewbieGuidePanel>(screen.z()).show({.name = fmt::format("{} of {}", step.control, step.screen),
-                                                   .control = [this, &step] { return controlOf(step, heroPlace_); },
+                                                   .control = [&step] { return controlOf(step); },
                                                    .diameter = step.diameter,
                                                    .talk = step.talk,
                                                    .box = step.box,
@@ -179,7 +179,7 @@ void GuideClr::pointAt(const GuideStep& step) {
 
 // The step that points at him follows by itself.
 void GuideClr::fixPositonOfKapai(int place) {
-  if (place >= 1 && place <= 10) heroPlace_ = place;
+  if (place >= 1 && place <= 10) heroPlace = place;
 }
 
 void GuideClr::showChest() {

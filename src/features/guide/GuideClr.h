@@ -37,6 +37,7 @@ class GuideClr : public Clr {
   // The next step of each guide; -1: not running.
   int drawCardOneFlag = -1, drawCardTwoFlag = -1, fubenFlag = -1, cardLevelUpFlag = -1, secondFightFlag = -1, stageUpFlag = -1,
       thirdFightFlag = -1, strengthEquipFlag = -1, putOnEquipsFlag = -1;
+  int heroPlace = 1;                   // as fixPositonOfKapai() was told
 
  private:
   using Guide = int GuideClr::*;
@@ -53,5 +54,5 @@ class GuideClr : public Clr {
   void showFightDialog();
   bool isInBattleGuide() const { return fightDialogFlag_ == 0; }
 
-  int fightDialogFlag_ = -1, heroPlace_ = 1;
+  int fightDialogFlag_ = -1;
 };

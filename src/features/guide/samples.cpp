@@ -1,8 +1,8 @@
 #include "samples.h"
 
 #include "FubenDialogPanel.h"
-#include "GuideClr.h"
 #include "NewSystemOpen.h"
+#include "NewbieGuidePanel.h"
 #include "config.h"
 
 namespace {
@@ -11,9 +11,8 @@ const Sample talk{kCCB_FubenDialogPanel, [] { tell({config().fbTalkInfo()[107000
 const Sample opened{kCCB_NewSystemOpen, [] { gameUI().add<NewSystemOpen>().setData(1, "竞技场"); }};
 
 const Sample spotlight{kCCB_NewbieGuidePanel, [] {
-  gameUI().add(kCCB_MainPanel);
-  room<GuideClr>().drawCardOneFlag = 0;
-  room<GuideClr>().showGuide();
+  gameUI().add<NewbieGuidePanel>().show(
+      {.name = "", .control = [] { return gameUI().get(kCCB_NewbieGuidePanel)->find("centerPeoSpr"); }, .talk = 30000001});
 }};
 
 }  // namespace

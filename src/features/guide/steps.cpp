@@ -64,7 +64,7 @@ const GuideStep kSteps[] = {
     {&Clr::thirdFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 0, 170, "top", 100, {.ends = true, .starts = &Clr::strengthEquipFlag}},
     // A weapon is strengthened
     {&Clr::strengthEquipFlag, 0, kCCB_MainPanel, "beibaoMBn"},
-    {&Clr::strengthEquipFlag, 1, kCCB_BeibaoItem, "listNod.actMBn", 30000018, 90, "top", 80},
+    {&Clr::strengthEquipFlag, 1, kCCB_BeibaoItem, "gear", 30000018, 90, "top", 80},
     {&Clr::strengthEquipFlag, 2, kCCB_ZbsjPanel, "qianghuaMBn", 0, 90},
     {&Clr::strengthEquipFlag, 3, kCCB_ZbsjPanel, "closeMBn", 0, 90, "center", 100, {.ends = true, .done = kStrengthenGuide}},
     // And put on
@@ -82,6 +82,18 @@ std::string currentStage() {
   return "";
 }
 
+// Of the pieces at the top of the bag the last that can grow: a new captain's knife.
+Node* grownGear(Node& bag) {
+  for (int i = 7; i >= 0; --i)
+    if (auto* button = findShown(bag, fmt::format("listNod[{}].{}.actMBn", i / 2, i % 2 + 1))) return button;
+  return nullptr;
+}
+
+std::string pathOfHero() {
+  const int at = room<GuideClr>().heroPlace - 1;
+  return fmt::format("listNod[{}].{}", at / 2, at % 2 + 1);
+}
+
 }  // namespace
 
 std::span<const GuideStep> guideSteps() { return kSteps; }
@@ -97,11 +109,12 @@ Screen* screenOf(const GuideStep& step) {
   return top && (top->key() == kCCB_MainPanel || findShown(top->node(), step.control)) ? top : nullptr;
 }
 
-Node* controlOf(const GuideStep& step, int hero) {
+Node* controlOf(const GuideStep& step) {
   auto* screen = screenOf(step);
   if (!screen || step.control.empty()) return nullptr;
+  if (step.control == "gear") return grownGear(screen->node());
   auto path = step.control;
   if (path == "stage") path = currentStage();
-  if (path.starts_with("hero")) path.replace(0, 4, fmt::format("listNod[{}].{}", (hero - 1) / 2, (hero - 1) % 2 + 1));
+  if (path.starts_with("hero")) path.replace(0, 4, pathOfHero());
   return path.empty() ? nullptr : findShown(screen->node(), path);
 }

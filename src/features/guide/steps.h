@@ -7,7 +7,7 @@ struct GuideStep {
   Guide guide;
   int value;
   Key screen;                             // must be open; none: nothing is
-  std::string control;                    // as for findShown(); "stage" and "hero" are where the player stands. None: nothing to tap
+  std::string control;                    // as for findShown(); "stage", "hero" and "gear" are the player's own. None: nothing to tap
   int talk = 0;
   float diameter = 150;
   const char* box = "center";
@@ -21,5 +21,4 @@ struct GuideStep {
 std::span<const GuideStep> guideSteps();
 
 Screen* screenOf(const GuideStep& step);   // none: it isn't open, or lies under another page
-// What is to be tapped now on the open screen; none if it isn't there. `hero`: the place of the player's first hero in the list.
-Node* controlOf(const GuideStep& step, int hero);
+Node* controlOf(const GuideStep& step);    // none if it isn't there now

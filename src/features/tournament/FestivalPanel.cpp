@@ -13,8 +13,7 @@ template <class Cup> class Hub final : public CupPage<Cup>, public CupHub {
     this->button("applyMBn", [this] { this->apply(joined_); });
     for (auto* name : {"seasNod", "seasTitleNod"}) this->ui.template get<Node>(name).setVisible(Cup::seas);
     for (auto* name : {"festivalNod", "festivalTitleNod"}) this->ui.template get<Node>(name).setVisible(!Cup::seas);
-    const auto& name = channel().CHANNEL_NAME;
-    const bool other = !Cup::seas && (name == PLATFORM_ANDROID_ves_bt || name == PLATFORM_ANDROID_ves_re185);
+    const bool other = !Cup::seas && channel().ownFestivalGroup;
     this->ui.template get<Node>("usualNod").setVisible(!other);
     this->ui.template get<Node>("otherNod").setVisible(other);
     this->template on<typename Cup::State>([this](auto& state) { setData(state.isjoin()); });
