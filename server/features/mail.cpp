@@ -18,10 +18,10 @@ void showDot(Player& player) {
   setRedDot(player, guide_pb::mail, std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
 }
 
-MailItem& letterOf(Player& player, const std::string& id) {
+MailItem* letterOf(Player& player, const std::string& id) {
   for (auto& letter : *letters(player))
-    if (std::to_string(letter.timestamp()) == id) return letter;
-  throw Refused{"这封信已经不在了"};
+    if (std::to_string(letter.timestamp()) == id) return &letter;
+  return nullptr;
 }
 
 void read(Player& player, MailItem& letter) {
@@ -30,12 +30,14 @@ void read(Player& player, MailItem& letter) {
 }
 
 MailSetReadResultMessage open(const MailSetReadRequestMessage& asked, Player& player) {
-  read(player, letterOf(player, asked.id()));
+  if (auto* letter = letterOf(player, asked.id())) read(player, *letter);
   return {};
 }
 
 MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) {
-  auto& letter = letterOf(player, asked.id());
+  auto* found = letterOf(player, asked.id());
+  if (!found) throw Refused{"这封信已经不在了"};
+  auto& letter = *found;
   if (letter.mailaward().empty()) throw Refused{"附件已经领取过了"};
   const auto gifts = awardsOf(letter.mailaward());
   letter.clear_mailaward();

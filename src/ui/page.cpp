@@ -149,6 +149,10 @@ bool systemOpens(int system) {
 void onCardsBag() { openPage(kCCB_KapaiBeibaoItem, kType_Big); }
 void onDrawCard() { openPage(kCCB_DrawCardItem, kType_Small); }
 void onBeibao() { openPage(kCCB_BeibaoItem, kType_Big); }
+void openEquipment() {
+  onBeibao();
+  if (auto* bag = dynamic_cast<Tabbed*>(gameUI().get(kCCB_BeibaoItem))) bag->onChangeTag(kType_ZB);
+}
 void onTask() {
   if (systemOpens(10)) openPage(kCCB_TaskItem, kType_Big);
 }

@@ -41,6 +41,7 @@ inline constexpr int kType_ZB = 2;                         // of the bag: equipm
 void onCardsBag();
 void onDrawCard();
 void onBeibao();
+void openEquipment();                                      // the bag, at its gear
 void onTask();
 void onCountryWar();
 // False, and a toast, when there is no such screen yet.

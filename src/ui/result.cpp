@@ -12,11 +12,6 @@
 
 namespace {
 constexpr double kButtonsBack = 3;   // after a request without an answer
-
-void openEquipment() {
-  onBeibao();
-  if (auto* bag = dynamic_cast<Tabbed*>(gameUI().get(kCCB_BeibaoItem))) bag->onChangeTag(kType_ZB);
-}
 }  // namespace
 
 FightDoor& fightDoor() {

@@ -3,6 +3,7 @@
 
 #include "account.pb.h"
 #include "explore.pb.h"
+#include "mail.pb.h"
 
 namespace {
 
@@ -65,6 +66,9 @@ TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   EXPECT_EQ(ranking.zhenrongs_size(), 3);
   server->command("day +1");
   EXPECT_EQ(line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage()).currindex(), -1);
+  MailDrawRequestMessage prize;                      // by letter
+  prize.set_id(std::to_string(line->ask<MailResultMessage>(MailRequestMessage()).mailitems(0).timestamp()));
+  line->ask<MailDrawResultMessage>(prize);
   EXPECT_GT(role().diamond(), 450) << "the place's prize";
   server->command("day +1");
   const int diamonds = role().diamond();

@@ -5,13 +5,12 @@
 #include "data_center.h"
 #include "event_popups.h"
 #include "EventsClr.h"
-#include "frames.h"
 #include "page.h"
 #include "rewards.h"
+#include "task_icon.h"
 
 namespace {
 
-constexpr float kIcon = 90;
 constexpr RowState kStates[] = {RowState::later, RowState::take, RowState::done};
 RowState stateOf(const EventTask& task) { return kStates[std::clamp(task.state, 0, 2)]; }
 
@@ -134,14 +133,7 @@ void WonderfulActivityCell::show(const EventLine& line) {
   ui.get<Button>("lingquMBn").setCaption(line.price > 0 ? "购买" : "领取");
   ui.get<Button>("goMBn").setCaption("详情");
 
-  auto picture = std::make_shared<Sprite>("null.png");
-  if (!line.icon.empty()) {
-    const bool own = !frames().has(line.icon + ".png");
-    if (own) sheet("task/" + line.icon + ".plist");
-    picture->setFrame(own ? "rw_" + line.icon + ".png" : line.icon + ".png");
-    if (picture->width() > kIcon) picture->setScale(kIcon / picture->width());
-  }
-  showIcon(outlet("iconNod"), {.node = picture, .name = ""});
+  showTaskIcon(*this, outlet("iconNod"), line.icon, IconFrom::shared);
   offer(*this, "lingquMBn", line.price, line.act);
   wire(outlet("goMBn"), line.act);
   if (line.look) onTap(row, line.look);

@@ -1,0 +1,72 @@
+#include "MailContentPanel.h"
+
+#include "draws/arrival.h"
+#include "events/presents.h"
+#include "help_panels.h"
+
+namespace {
+
+using namespace netmessage::mail_pb;
+
+constexpr size_t kShownThings = 4;
+bool isMoney(const AwardView& gift) { return gift.id / 100000 == 104; }
+
+// What the statistics call the diamonds in it.
+const char* reasonOf(const MailItem& letter) {
+  if (letter.sendertype() == arenaSender) return "竞技场奖励";
+  if (letter.sendertype() != systemSender) return "";
+  return letter.mailtype() == sysNotice ? "系统公告" : "系统奖励";
+}
+
+class Panel final : public BasePanel, public MailContentPanel {
+ public:
+  using MailContentPanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("doMBn", [this] { take(); });
+    button("closeMBn", [this] { close(); });
+  }
+
+  void show(const MailItem& letter) override {
+    id_ = std::to_string(letter.timestamp());
+    MailSetReadRequestMessage read;
+    read.set_id(id_);
+    client().send(read);
+    ui.get<Label>("titleTTF").setText(letter.title());
+    showText(outlet("textScr"), letter.msg());
+
+    const auto gifts = awardViews(letter.mailaward());
+    std::vector<AwardView> money, things;
+    for (auto& gift : gifts) (isMoney(gift) ? money : things).push_back(gift);
+    things.resize(std::min(things.size(), kShownThings));
+    showRewardLine(outlet("moneyNod"), money, {.icon = 34, .style = "number"});
+    showRewards(outlet("thingsNod"), things, {.step = 126, .names = true});
+    for (auto& gift : money) reportReward(gift, reasonOf(letter));
+    for (auto& thing : things)
+      if (isHero(thing.id)) hero_ = thing;
+    brings_ = !gifts.empty();
+    ui.get<Node>("fjNod").setVisible(brings_);
+    if (!brings_) ui.get<Node>("mainNod").setY(ui.get<Node>("deskSpr").y());
+    ui.get<Button>("doMBn").setCaption(brings_ ? "领取" : "确定");
+  }
+
+ private:
+  // The mailbox follows the answer; a hero arrives at once.
+  void take() {
+    if (brings_) {
+      rememberHeroes();
+      MailDrawRequestMessage take;
+      take.set_id(id_);
+      client().send(take);
+    }
+    if (hero_.id) showArrival({.id = hero_.id, .num = 1, .color = hero_.color});
+    close();
+  }
+
+  std::string id_;
+  AwardView hero_;
+  bool brings_ = false;
+};
+
+const RegisterScreen<Panel> registered;
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "TaskAwardPanel.h"
+#include "errands.h"
+#include "events/task_icon.h"
+#include "task.pb.h"
+#include "task_ways.h"
+
+namespace {
+
+enum State { running = 0, ready = 1, taken = 2 };      // -1: closed for now
+
+struct TaskCell : Piece {
+  static constexpr auto layout = "TaskCell";
+  using Piece::Piece;
+  void show(const Errand& task) {
+    showErrand(*this, task);
+    showTaskIcon(*this, outlet("iconNod"), task.icon);
+  }
+};
+
+RowState stateOf(int state) {
+  return state == ready ? RowState::take : state == running ? RowState::go : state == taken ? RowState::done : RowState::later;
+}
+
+// What can be taken comes first, the rest in the table's order.
+std::vector<Errand> errands(TaskList list, const google::protobuf::RepeatedPtrField<TaskStruct>& told) {
+  const bool daily = list == TaskList::daily;
+  const Row table = daily ? config().dailyTask() : config().weekTask();
+  std::vector<TaskStruct> tasks(told.begin(), told.end());
+  std::erase_if(tasks, [&](auto& task) { return !table[task.id()]; });
+  std::ranges::sort(tasks, {}, [&](auto& task) { return std::tuple(task.state() != ready, table[task.id()].num("pos"), task.id()); });
+  std::vector<Errand> errands;
+  for (auto& task : tasks) {
+    const Row row = table[task.id()];
+    const auto kind = daily ? ErrandKind::daily : ErrandKind::weekly;
+    auto text = row.text("taskDesc");
+    if (daily && task.id() == 1) text += fmt::format("(剩余{}天)", task.done());
+    errands.push_back({.name = row.text("taskName"), .text = text, .icon = row.text("resourceID"),
+                       .awards = awardsOfErrand(kind, std::to_string(task.id())), .state = stateOf(task.state()),
+                       .done = task.done(), .limit = row.num("limit"),
+                       .take = [list, id = task.id()] {
+                         TaskDrawRequestMessage take;
+                         take.set_type(int(list)), take.set_id(id);
+                         client().send(take);
+                       },
+                       .go = wayOf(list, task.id())});
+  }
+  return errands;
+}
+
+class TaskItem final : public ErrandsPage<TaskCell> {
+ public:
+  static constexpr auto key = kCCB_TaskItem;
+  explicit TaskItem(Layout& layout) : ErrandsPage(layout, {"dailyMBn", "weekMBn"}) {
+    on<TaskQueryResultMessage>([this](auto& told) {
+      show(errands(TaskList::daily, told.dailytasks()), errands(TaskList::weekly, told.weektasks()));
+    });
+    on<TaskDrawResultMessage>([](auto& taken) {
+      gameUI().openOrGet<TaskAwardPanel>().show(ErrandKind(taken.type()), std::to_string(taken.id()));
+      client().send(TaskQueryRequestMessage());
+    });
+    client().send(TaskQueryRequestMessage());
+  }
+};
+
+// Also when the page was left before the answer came.
+struct TaskClr : Clr {
+  TaskClr() {
+    on<TaskDrawResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
+    on<ChengjiuDrawResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
+  }
+};
+
+const RegisterScreen<TaskItem> registered;
+const RegisterPiece<TaskCell> cell;
+const RegisterClr<TaskClr> room_;
+
+}  // namespace

@@ -1,0 +1,9 @@
+#include "samples.h"
+
+#include "TaskAwardPanel.h"
+
+namespace {
+
+const Sample award{kCCB_TaskAwardPanel, [] { gameUI().openOrGet<TaskAwardPanel>().show(ErrandKind::weekly, "1"); }};
+
+}  // namespace
