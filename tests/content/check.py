@@ -31,7 +31,7 @@ PICTURES = {field: patterns.split() for field, patterns in {
     "headImage": "{}.png", "image": "{}.png", "showPic": "{}.png", "iconInRepair": "{}.png", "iconInOpen": "{}.png",
     "bagIcon": "item_{}.png", "effect_name": "{}_01.png", "skill_name_res": "{}.png", "resouceID": "{}.png",
     "cardInfo.resourceID": "head_{}.png card_{}.png fight_{}.png", "equipConfig.resourceID": "equip_{}.png",
-    "wupingConfig.resourceID": "item_{}.png", "jingqianItem.resourceID": "{}.png", "chengjiu.resourceID": "{}.png",
+    "wupingConfig.resourceID": "item_{}.png", "jingqianItem.resourceID": "{}.png", "chengjiu.resourceID": "cj_{}.png",
     "cardTalentConfig.resourceID": "{}.png", "rechargeActivityConfig.resourceID": "{}.png",
     "dailyTask.resourceID": "rw_{}.png", "exploreConfig.pic": "{}.png", "countryConfig.pic": "item_{}.png",
     "technologyConfig.pic": "{}.png",
