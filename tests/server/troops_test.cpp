@@ -64,7 +64,7 @@ TEST_F(TroopsTest, SoldiersTakeTimeWhichDiamondsHalve) {
 
 TEST_F(TroopsTest, ATroopHasAGeneralAndSoldiersOfItsOwn) {
   line->ask<ProduceResultMessage>(soldiers("10000032_0", 4));
-  server->command("clock +9999");
+  server->command("clock +481");
   const auto free = barracks().soliders();
   const std::string one = free[0].carduid(), two = free[1].carduid(), three = free[2].carduid(), four = free[3].carduid();
   const std::string general = uidOf(10000010), other = uidOf(10000016);
