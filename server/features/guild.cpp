@@ -120,7 +120,7 @@ const Countdown admission{"legion admission", [](Player& player, int id) {
 }};
 
 void leave(Player& player) {
-  for (auto& posted : GHQueryGuyongjunResultMessage(player.of<GHQueryGuyongjunResultMessage>()).selfguyongjun()) recall(player, posted.carduid());
+  for (const auto all = player.of<GHQueryGuyongjunResultMessage>(); auto& posted : all.selfguyongjun()) recall(player, posted.carduid());
   player.of<GHQueryApplyResultMessage>().Clear();
   player.role().set_gonghuiid(0), player.role().set_gonghuiname("");
   showDots(player);

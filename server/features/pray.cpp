@@ -11,7 +11,7 @@
 namespace practice {
 namespace {
 
-enum Page { heroFragments = 1, pieces = 2, gearFragments = 3 };
+enum Page : int { heroFragments = 1, pieces = 2, gearFragments = 3 };
 constexpr int kOrange = 5, kFashion = 7, kBoots = 4;
 
 int64_t rate(Player& player, const char* name) { return player.world.tables.record("prayConfig").num(name); }

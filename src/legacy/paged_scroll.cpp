@@ -35,7 +35,7 @@ Point ScrollView::place(float offset) const {
 void ScrollView::insertCellAtIndex(std::shared_ptr<ScrollViewCell> cell, int index) {
   index = std::clamp(index, 1, count() + 1);
   view_->addChild(cell);
-  cells_.insert(cells_.begin() + index - 1, std::move(cell));
+  cells_.insert(cells_.begin() + (index - 1), std::move(cell));
   reorderAllCells();
   changed(index == count() ? "addCell" : "insertCellAtIndex", index);
 }
@@ -43,7 +43,7 @@ void ScrollView::insertCellAtIndex(std::shared_ptr<ScrollViewCell> cell, int ind
 void ScrollView::removeCellAtIndex(int index) {
   if (index < 1 || index > count()) return;
   cells_[size_t(index - 1)]->removeFromParent();
-  cells_.erase(cells_.begin() + index - 1);
+  cells_.erase(cells_.begin() + (index - 1));
   reorderAllCells();
   changed("removeCellAtIndex", index);
 }
