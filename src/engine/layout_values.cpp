@@ -130,7 +130,7 @@ std::string filled(std::string text, const Scope& scope) {
   std::string out;
   for (size_t at = 0;;) {
     size_t open = text.find('{', at), close = text.find('}', open);
-    if (close == text.npos) return out.append(text, at);
+    if (close == text.npos || out.size() > kLongestValue) return out.append(text, at);
     auto inside = std::string_view(text).substr(open + 1, close - open - 1);
     bool sum = open > at && text[open - 1] == '$';
     auto value = sum ? Sum(inside, scope).value() : inside == "i" ? valueOf(inside, scope) : std::nullopt;
