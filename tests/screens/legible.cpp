@@ -6,6 +6,7 @@
 #include "keys.h"
 #include "list.h"
 #include "painter.h"
+#include "sprite.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ class Ground {
 class Reader {
  public:
   std::vector<std::string> wrong;
+  Rect screen;
 
   void compare(Node& root, const Rect& screen) {
     if (texts_.empty()) return;
@@ -104,6 +106,7 @@ class Reader {
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
+    if (dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen)) texts_.clear(), plates_.clear();   // a page
     const auto* button = dynamic_cast<Button*>(&node);
     if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding)) plate(node, node.screenBox().intersection(view));
     for (; child != node.children().end(); ++child) read(**child, view, scrollsX, scrollsY);
@@ -150,6 +153,7 @@ class Reader {
 
 std::vector<std::string> illegible(Node& root, Rect screen) {
   Reader reader;
+  reader.screen = screen;
   reader.read(root, screen, false, false);
   reader.compare(root, screen);
   return reader.wrong;

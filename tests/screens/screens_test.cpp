@@ -35,6 +35,8 @@ TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   for (const Window& window : kWindows) {
     Stage stage(window.size);
     Sample::open(GetParam());
+    for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);   // an answer may open it
+    ASSERT_TRUE(gameUI().get(GetParam())) << "its sample doesn't open it";
     const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
