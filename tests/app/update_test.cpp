@@ -1,5 +1,6 @@
 #include "update.h"
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <thread>
@@ -29,6 +30,30 @@ std::string listOf(const std::string& number, const Version& version, int app = 
   for (auto& [name, text] : version) files += fmt::format("{{ name = \"{}\", code = \"{}\", size = {} }},", name, fileCode(text), text.size());
   return fmt::format("return {{ version = \"{}\", appVersion = {}, dirPaths = {{{}}}, fileInfoList = {{{}}} }}", number, app, dirs, files);
 }
+
+// The practice server in a process of its own: whoever forks must not have threads, since one of them could hold a lock at that moment.
+struct ServerApart {
+  pid_t process;
+  int port = 0;
+  explicit ServerApart(const fs::path& updates) {
+    int ends[2];
+    EXPECT_EQ(pipe(ends), 0);
+    process = fork();
+    if (!process) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);
+      const PracticeServer server({.updates = updates});
+      const int port = server.httpPort();
+      _exit(write(ends[1], &port, sizeof port) == sizeof port ? pause() : 1);
+    }
+    close(ends[1]);
+    EXPECT_EQ(read(ends[0], &port, sizeof port), ssize_t(sizeof port));
+    close(ends[0]);
+  }
+  ~ServerApart() {
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+  }
+};
 
 struct UpdateTest : Device {
   UpdateTest() {
@@ -99,8 +124,8 @@ TEST_F(UpdateTest, KilledAtAnyChangeItLeavesOneVersionWhole) {
     put(offered / "version", fmt::format(R"({{"tappVersion":"{}","bigVersion":1}})", number));
   };
   offer("1", kPackage);
-  const PracticeServer server({.updates = offered});
-  const auto online = fmt::format("http://127.0.0.1:{}", server.httpPort());
+  const ServerApart server(offered);
+  const auto online = fmt::format("http://127.0.0.1:{}", server.port);
 
   const struct { std::string number; const Version& version; } steps[] = {{"1", kPackage}, {"2", kSecond}, {"3", kThird}};
   for (int to = 1; to <= 2; ++to) {

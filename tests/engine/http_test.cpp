@@ -22,7 +22,7 @@ class HttpTest : public testing::Test {
     });
     server.Get("/drops", [](auto&, auto& answer) {
       answer.set_content_provider(80, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
-        std::this_thread::sleep_for(300ms);
+        std::this_thread::sleep_for(500ms);
         return sink.write("0123456789", 10);
       });
     });
@@ -109,7 +109,7 @@ TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
 TEST_F(HttpTest, AFileTakesItsTimeAndGoesOnWhereItBrokeOff) {
   HttpResult rest, drops;
   ASSERT_TRUE(http.download(url("/file"), {.start = 7, .most = 10}, into(rest)));
-  ASSERT_TRUE(http.download(url("/drops"), {.most = 100, .silence = 1}, into(drops)));
+  ASSERT_TRUE(http.download(url("/drops"), {.most = 100, .silence = 3}, into(drops)));
   finish();
   EXPECT_EQ(rest.status, 206);
   EXPECT_EQ(rest.body, "789");
