@@ -2,6 +2,7 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
+#include "deeds.h"
 #include "goods.h"
 #include "world.h"
 #include <google/protobuf/util/json_util.h>
@@ -32,6 +33,14 @@ const Command setField{"set", [](Player& player, std::istream& words) {
   parse(fmt::format("{{\"{}\":\"{}\"}}", field, value), change);
   player.role().MergeFrom(change);
   if (field == "vip") refillPurchases(player);
+}};
+
+// "did 55 won stage": so often before.
+const Command done{"did", [](Player& player, std::istream& words) {
+  const int count = next<int>(words);
+  std::string name;
+  std::getline(words >> std::ws, name);
+  did(player, Deed{name.c_str()}, 0, count);
 }};
 
 const Command time{"time", [](Player& player, std::istream&) {   // what it is now, and all that is due
