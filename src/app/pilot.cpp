@@ -147,7 +147,7 @@ std::string Pilot::until(const std::string& target, const std::function<bool()>&
     if (passed > kPatience) return otherwise;
     if (interruptions < kInterruptionsAtMost && passInterruption(target)) passed = 0, ++interruptions;
     frames(kFrame);
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    if (!isFighting()) std::this_thread::sleep_for(std::chrono::milliseconds(2));   // a fight needs nobody
   }
   return "";
 }
