@@ -125,6 +125,15 @@ int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (typ
 // Rounds count up in the festival, 1 to 6; the seas' are named by their stage.
 int roundOf(const Cup& cup, int type) { return cup.seas() ? type : type == 8 ? kQualifying + 1 : type == 4 ? kQualifying + 2 : kQualifying + 3; }
 
+void settleBet(Player& player, const Cup& cup, int type, const Contestant& winner, const Contestant& loser) {
+  const int paid = price(player, cup);
+  if (winner.isstake())
+    write(player, {"竞猜猜中了", fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()), {{money::diamonds, paid * factor(cup, type)}}});
+  if (loser.isstake())
+    write(player, {"竞猜猜错了", fmt::format("{}输给了{}，您的{}钻石也跟着沉了。胜败乃兵家常事，眼光可以再练。",
+                                             loser.playername(), winner.playername(), paid)});
+}
+
 void fight(Player& player, const Cup& cup, int type, int match) {
   auto& all = *stage(player, cup, type).mutable_battles();
   auto &one = all[2 * match], &other = all[2 * match + 1];
@@ -141,9 +150,7 @@ void fight(Player& player, const Cup& cup, int type, int match) {
   auto& winner = first ? one : other;
   winner.set_iswin(true);
   one.set_hk(key), other.set_hk(key);
-  if (winner.isstake())
-    write(player, {"竞猜猜中了", fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()),
-                   {{money::diamonds, price(player, cup) * factor(cup, type)}}});
+  settleBet(player, cup, type, winner, first ? other : one);
   score(player, cup, winner.playeruid(), 64 / type);
   if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
 }

@@ -89,6 +89,8 @@ void logIn() {
   describe(player.role());
   practice::moveOn(player);                  // the day has begun: a first answer changes nothing about him
   describe(player.role());
+  player.number("charged") = 3900;           // as his VIP level wants it
+  player.number("pack 3") = 1;
   std::istringstream legion("瘸腿海鸥");
   practice::Command::all().at("legion")(player, legion);
   player.takePushes();

@@ -78,6 +78,33 @@ TEST_F(ShopRoom, StaysTheShopThatItIs) {
   EXPECT_FALSE(gameUI().get(kCCB_BuyGoodsPanel));   // it is sold
 }
 
+struct Treasury : RoomTest {
+  Treasury() {
+    table("vipInfoConfig", R"({"0":{"vip":0,"chargeMin":0},"1":{"vip":1,"chargeMin":60},"2":{"vip":2,"chargeMin":300}})");
+    connect();
+    gameUI().add(kCCB_RechargePanel);
+  }
+  void charged(int diamonds) {
+    VipChargeQueryResult state;
+    state.set_totalcharge(diamonds);
+    answer(state);
+  }
+};
+
+TEST_F(Treasury, TellsTheWayToTheNextLevelUntilThereIsNone) {
+  charged(60);                                       // exactly what the first level takes
+  EXPECT_EQ(text("vipExpBTF"), "60/300");
+  EXPECT_TRUE(shown("充值240钻石将晋级"));
+  EXPECT_TRUE(shown("Vip2奖励"));
+  const float room = at(kCCB_RechargePanel).ui.get<Node>("listNod").height();
+  charged(300);
+  EXPECT_EQ(text("vipExpBTF"), "300/300");
+  EXPECT_TRUE(shown("您的VIP等级已是最高级!"));
+  EXPECT_FALSE(shown("awardNod"));
+  EXPECT_GT(at(kCCB_RechargePanel).ui.get<Node>("listNod").height(), room);
+  EXPECT_TRUE(shown("vipPrivilegeMBn"));
+}
+
 // The device's store, which nobody answers.
 struct Till : Purchases {
   std::vector<std::string> bought;

@@ -2,6 +2,7 @@
 #include "festival.pb.h"
 #include "fight.pb.h"
 #include "fixture.h"
+#include "mail.pb.h"
 
 using namespace testing;
 
@@ -55,6 +56,21 @@ TEST_F(TournamentTest, BetsAreTakenOnceAndOnlyWhileTheMatchIsOpen) {
     FightHistoryQueryRequest replay;
     replay.set_historykey(one.hk());
     EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos() == 1, one.iswin()) << "the fight that is shown is the one that was fought";
+  }
+}
+
+TEST_F(TournamentTest, ALetterTellsHowEachBetEnded) {
+  const auto eight = stage(8);
+  for (int place : {2, 5, 6}) line->ask<StakeResultMessage>(on(8, eight.battles(place).playeruid()));
+  nextStage();
+  const auto after = stage(8);
+  const auto letters = line->ask<MailResultMessage>(MailRequestMessage()).mailitems();
+  for (int place : {2, 5, 6}) {
+    const auto& backed = after.battles(place);
+    const auto letter = std::ranges::find_if(letters, [&](auto& one) { return one.msg().starts_with(backed.playername()); });
+    ASSERT_NE(letter, letters.end()) << backed.playername();
+    ASSERT_EQ(letter->mailaward_size(), backed.iswin());
+    if (backed.iswin()) EXPECT_EQ(letter->mailaward(0).itemnum(), 150);
   }
 }
 

@@ -17,6 +17,7 @@ struct Sale {
   ChargeType type = ChargeType::diamonds;
   std::string name, text;
   bool recommended = false;
+  bool roomy = false;              // nothing but sales on the page: their rows stand further apart
 };
 struct MonthSale : Sale {};
 struct PackSale : Sale {};
@@ -44,18 +45,21 @@ struct SaleCell : Piece {
 struct RechargeMonthCell : SaleCell {
   static constexpr auto layout = "RechargeMonthCell";
   using SaleCell::SaleCell;
+  static float heightOf(const Sale& sale) { return sale.roomy ? 184 : 0; }
   void show(const MonthSale& sale) { showSale(sale); }
 };
 struct RechargeCell : SaleCell {
   static constexpr auto layout = "RechargeCell";
   static constexpr int perRow = 3;
   using SaleCell::SaleCell;
+  static float heightOf(const Sale& sale) { return sale.roomy ? 272 : 0; }
   void show(const PackSale& sale) { showSale(sale), showCase(sale, "charge_case{}.png"); }
 };
 struct RechargeWideCell : SaleCell {
   static constexpr auto layout = "RechargeWideCell";
   static constexpr int perRow = 2;
   using SaleCell::SaleCell;
+  static float heightOf(const Sale& sale) { return sale.roomy ? 220 : 0; }
   void show(const WideSale& sale) { showSale(sale), showCase(sale, "charge_wide{}.png"); }
 };
 
@@ -93,7 +97,6 @@ class RechargePanel final : public BasePanel {
   static constexpr auto key = kCCB_RechargePanel;
   explicit RechargePanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("vipPrivilegeMBn", [] { gameUI().openOrGet(kCCB_VipPrivilegePanel); });
     on<VipChargeQueryResult>([this](auto& state) { show(state); });
     showNotice();
     sparkle({420, 560}, 1), sparkle({150, 250}, 1.5f);
@@ -105,24 +108,29 @@ class RechargePanel final : public BasePanel {
   void show(const VipChargeQueryResult& state) {
     const int charged = state.totalcharge();
     const auto [now, next] = vipTiers(charged);
-    showIcon(ui.get<Node>("cviplevelBTF"), {digits("digit_", now.num("vip"))}, 0.4f);
+    showLevel("cviplevelBTF", now), showLevel("vipNextLvNod", next);
+    for (auto* part : {"vipNextLvIconSpr", "vipNextLvNod"}) ui.get<Node>(part).setVisible(bool(next));
     const int goal = next ? next.num("chargeMin") : charged;
     ui.get<Label>("vipExpBTF").setText(fmt::format("{}/{}", charged, goal));
     ui.get<Bar>("progressbgSpr").setPercent(next ? 100.f * float(charged) / float(goal) : 100);
     ui.get<Label>("nextVipLvTTF").setText(next ? fmt::format("充值{}钻石将晋级", goal - charged) : "您的VIP等级已是最高级!");
-    ui.get<Node>("vipNextLvIconSpr").setVisible(bool(next));
-    auto& number = ui.get<Node>("vipNextLvNod");
-    number.setVisible(bool(next));
-    if (next) showIcon(number, {digits("digit_", next.num("vip"))}, 0.4f);
     showGift(next ? now.num("vip") + 1 : 0);
-    list.show(salesOf(state), Reload::keepPlace);
+    auto sales = salesOf(state);
+    for (auto& any : sales) std::visit([&](Sale& sale) { sale.roomy = !next; }, any);
+    list.show(sales, Reload::keepPlace);
   }
 
-  // On the highest level the packs take the room of the gift.
+  void showLevel(const char* place, const Row& tier) { showIcon(ui.get<Node>(place), {digits("digit_", tier.num("vip"))}, 0.36f); }
+
+  // The packs take the gift's room on the highest level, and the way to the privileges stands where the next level did.
   void showGift(int level) {
-    awardtitleBTF.setText(fmt::format("Vip{}奖励", level));
-    awardtitleBTF.setVisible(level > 0);
+    giftNod.setVisible(level > 0);
+    ui.get<Label>("awardtitleBTF").setText(fmt::format("Vip{}奖励", level));
     showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(), {.step = 96, .scale = 0.66f, .names = true});
+    if (level) return;
+    vipPrivilegeMBn.setPosition(ui.get<Node>("highestNod").position());
+    const float top = giftNod.y() + giftNod.height() / 2;
+    list.view().setSize({list.view().width(), top - list.view().y()});
   }
 
   void showNotice() {
@@ -136,7 +144,8 @@ class RechargePanel final : public BasePanel {
     after(1 + 4 * randomSource().fraction(), [this, at, scale] { sparkle(at, scale); });
   }
 
-  Label& awardtitleBTF = outlet("awardtitleBTF");
+  Node& giftNod = outlet("shouchongNod");
+  Button& vipPrivilegeMBn = button("vipPrivilegeMBn", [] { gameUI().openOrGet(kCCB_VipPrivilegePanel); });
   Rows<RechargeMonthCell, RechargeCell, RechargeWideCell> list =
       rows<RechargeMonthCell, RechargeCell, RechargeWideCell>("listNod", {.gap = 4});
 };
