@@ -214,14 +214,14 @@ Fighter fighter(Player& player, const Stranger& who, int side) {
   return f;
 }
 
-// A line-up that was never made is the usual one, and that at least somebody.
-std::vector<Fighter> crew(Player& player, int lineup) {
+// A line-up that was never made is the usual one, and that at least somebody. With allies it is what it is.
+std::vector<Fighter> crew(Player& player, int lineup, bool hasAllies) {
   std::vector<Fighter> crew;
   auto& cards = player.of<CardBagQueryResultMessage>().cards();
   for (int type : {lineup, 1}) {
     for (auto& card : cards)
       if (int slot = type <= card.cardpos_size() ? card.cardpos(type - 1) : 0) crew.push_back(fighter(player, card, slot));
-    if (!crew.empty()) return crew;
+    if (!crew.empty() || hasAllies) return crew;
   }
   if (!cards.empty()) crew.push_back(fighter(player, cards[0], 2));
   return crew;
@@ -291,7 +291,7 @@ void setCondition(Player& player, const std::string& name, const std::string& wh
 }
 
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {
-  auto own = crew(player, lineup);
+  auto own = crew(player, lineup, !rules.allies.empty());
   for (auto& f : own) {
     if (!rules.raise) break;
     rules.raise(f.strength);

@@ -330,6 +330,12 @@ NavFlushRadarResultMessage otherConvoys(const NavFlushRadarRequestMessage& asked
 
 const OnNewDay morning{[](Player& player) { heal(player, kWounds); }};
 
+// "goods 4": these wait at the quay, if a ship is free.
+const Command unloaded{"goods", [](Player& player, std::istream& words) {
+  offer(player);
+  if (int id = 0; seaOf(player).goodsid() && words >> id) seaOf(player).set_goodsid(id);
+}};
+
 const Answers registered{query, otherGoods, otherConvoys, start, drop, check, fight, draw, asKept<NavZhanbaoRequestMessage>};
 
 }  // namespace
