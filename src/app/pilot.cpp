@@ -20,6 +20,7 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 30, kPatience = 20;
+constexpr int kMorning = 10;
 
 std::string textOf(Node& node) {
   if (auto* label = dynamic_cast<Label*>(&node)) return label->text();
@@ -119,7 +120,14 @@ Pilot::Pilot(std::string script, std::string name, std::function<std::string(con
 
 Pilot::~Pilot() { setWallClock(nullptr); }
 
+// The game's day begins now, so that none ends in the middle of a script.
+void Pilot::beginInTheMorning() {
+  const int hours = (24 + kMorning - watch_->local(watch_->now()).tm_hour) % 24;
+  if (server_ && server_(fmt::format("clock +{}", hours * 3600)).empty()) watch_->start += hours * 3600;
+}
+
 std::string Pilot::run() {
+  beginInTheMorning();
   size_t from = 0;
   for (int number = 1; from < script_.size(); ++number) {
     auto to = std::min(script_.find('\n', from), script_.size());

@@ -28,6 +28,7 @@ class Pilot {
   std::string run();
 
  private:
+  void beginInTheMorning();
   std::string step(const std::string& line);
   void frames(double seconds);
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
