@@ -268,6 +268,14 @@ void Game::command(const std::string& name, const std::string& arguments, const 
     }
     for (auto& push : connection.player->takePushes()) send(connection, *push, 0);
   }
+  // Who paid and left finds his diamonds when he comes back.
+  for (auto& [key, player] : world_.players) {
+    if (anyone || uid.empty() || player->role().playeruid() != uid) continue;
+    anyone = true;
+    std::istringstream words(arguments);
+    found->second(*player, words);
+    player->takePushes();                        // at his login he hears everything anew
+  }
   if (!anyone) throw std::invalid_argument("nobody is logged in");
   wake();
 }

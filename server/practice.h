@@ -3,13 +3,18 @@
 #pragma once
 #include "pch.h"
 
+// In diamonds, as the client's channel sells them.
+struct Prices {
+  int perYuan = 10, growthFund = 1000, newName = 100, newGuild = 800;
+};
+
 struct PracticeOptions {
   int port = 0;                          // of HTTP, the game's is the next one; 0: any free ones
   std::filesystem::path data;            // answers/ and web/: what it says; "": the source tree's
   std::filesystem::path tables;          // the game's config/; "": the build's
   std::filesystem::path state;           // the file that keeps accounts and roles; "": they are forgotten at the end
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
-  int diamondsPerYuan = 10;              // as the client's channel sells them
+  Prices prices;
   uint8_t loginByte = 0;                 // what the client combines account fields with
   std::function<void(const std::string&)> log;       // called from any thread; never gets a body, signature or password
   std::function<void(const std::string&)> warn;      // faults of the server's own data, and requests it can't answer; else printed

@@ -26,7 +26,7 @@ class World {
   void warn(const std::string& fault) const { warn_(fault); }
 
   Tables tables;
-  const int diamondsPerYuan;
+  const Prices prices;
   int64_t clockShift = 0;                    // so many seconds pilots have moved the clock on
   std::map<std::string, std::unique_ptr<Player>> players;   // by ACCOUNT@SERVER
 

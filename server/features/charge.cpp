@@ -18,14 +18,14 @@ const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("
 // The card that runs; without one, the card that the player may buy.
 int64_t cardOf(Player& player) {
   if (player.number("month card days")) return player.number("month card");
-  const int first = player.world.diamondsPerYuan == kUsualRate ? 1 : 3;
+  const int first = player.world.prices.perYuan == kUsualRate ? 1 : 3;
   return player.role().vip() >= kBetterCardLevel ? first + 1 : first;
 }
 
 // Channels with more diamonds for a yuan have larger packs at the same prices.
 bool sells(Player& player, const Row& pack) {
   const auto rate = pack.num("perYuan");
-  return (rate ? rate : kUsualRate) == player.world.diamondsPerYuan;
+  return (rate ? rate : kUsualRate) == player.world.prices.perYuan;
 }
 
 VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
@@ -69,7 +69,7 @@ void rise(Player& player) {
 
 // What was bought: a month card, a pack with its bonus, or just the diamonds.
 void credit(Player& player, int type, int yuan) {
-  const int64_t bought = int64_t(yuan) * player.world.diamondsPerYuan;
+  const int64_t bought = int64_t(yuan) * player.world.prices.perYuan;
   if (type == monthCard) {
     const int64_t card = cardOf(player);
     player.number("month card") = card;
@@ -113,13 +113,16 @@ const Command order{"order", [](Player& player, std::istream& words) {
   player.number("order " + billno) = yuan * int64_t(10) + type;
 }};
 
+// A payment is told until the answer is heard: more than once, if need be.
 const Command paid{"paid", [](Player& player, std::istream& words) {
   std::string billno;
   words >> billno;
+  if (player.number("paid " + billno)) return;
   settle(player, billno);
+  player.number("paid " + billno) = 1;
 }};
 
-// The device's store tells of a purchase until it is heard: more than once, if need be.
+// So is a purchase in the device's store.
 const Command receipt{"receipt", [](Player& player, std::istream& words) {
   std::string id, billno;
   words >> id >> billno;

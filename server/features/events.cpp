@@ -120,7 +120,7 @@ RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage&
 
 BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& player) {
   if (player.number("growth fund")) throw Refused{"已购买过了!"};
-  pay(player, money::diamonds, 1000);
+  pay(player, money::diamonds, player.world.prices.growthFund);
   player.number("growth fund") = 1;
   return {};
 }

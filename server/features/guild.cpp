@@ -19,7 +19,7 @@ using namespace netmessage::gonghui_pb;
 using Legion = GHQueryResultMessage;
 
 constexpr int kLegions = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
-constexpr int kPrice = 800, kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
+constexpr int kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
 constexpr int kWarLevel = 35, kHour = 3600;
 enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lostStaff };
 
@@ -248,7 +248,7 @@ GHCreateResultMessage create(const GHCreateRequestMessage& asked, Player& player
   if (!length || length > kNameLength) throw Refused{"军团名称不能超过7个字"};
   for (auto& one : all(player))
     if (one.selfghitem().name() == asked.ghname()) throw Refused{"已经有同名的军团"};
-  pay(player, money::diamonds, kPrice);
+  pay(player, money::diamonds, player.world.prices.newGuild);
   found(player, asked.ghname(), std::atoi(asked.logo().c_str()));
   player.push(tell(player));
   return {};

@@ -10,7 +10,6 @@ namespace practice {
 namespace {
 
 enum class Naming { done, taken, failed };
-constexpr int kRenamePrice = 100;
 
 std::string randomName(const Player& player) {
   static constexpr std::array first{"追风的", "无畏的", "银帆", "远航的", "微笑的", "晨雾", "星海", "红珊瑚", "听潮的", "北极", "破浪", "金罗盘"};
@@ -84,7 +83,7 @@ void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   auto naming = check(asked.newname(), player);
   if (naming == Naming::failed) throw Refused{"名字不能为空"};
   if (naming == Naming::taken) throw Refused{"名字已被使用"};
-  pay(player, money::diamonds, kRenamePrice);
+  pay(player, money::diamonds, player.world.prices.newName);
   player.role().set_playername(asked.newname());
 }
 

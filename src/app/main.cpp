@@ -88,7 +88,8 @@ int play(const Options& options) {
     practice.state = files().writable() / "practice.state";
     practice.tables = content / "config";
     practice.updates = options.updates;
-    practice.diamondsPerYuan = Channel(build()).diamondsPerYuan;
+    const auto& sold = channel();
+    practice.prices = {sold.diamondsPerYuan, sold.growthFund, sold.newName, sold.newGuild};
     practice.loginByte = uint8_t(build().scrambler);
     server = std::make_unique<PracticeServer>(practice);
     build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));

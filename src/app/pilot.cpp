@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "ThirdClr.h"
 #include "battle_handler.h"
 #include "client.h"
 #include "control.h"
@@ -134,8 +135,8 @@ std::string Pilot::run() {
     auto line = script_.substr(from, to - from);
     from = to + 1;
     if (line.empty() || line.front() == '#') continue;
-    if (auto wrong = step(line); !wrong.empty()) return fmt::format("{}:{}: {}: {}", name_, number, line, wrong);
-    if (platform().exitStatus) return "";
+    const auto wrong = platform().exitStatus && line != "ended" ? "the game has ended" : step(line);
+    if (!wrong.empty()) return fmt::format("{}:{}: {}: {}", name_, number, line, wrong);
   }
   return "";
 }
@@ -246,6 +247,17 @@ std::string Pilot::step(const std::string& line) {
     return client().send(request), "";
   }
   if (command == "escort") return room<EscortClr>().queryNavDataAndOpenPanel(), "";   // no button leads there
+  if (command == "back") {
+    auto* scene = director().scene();
+    if (!scene || !scene->onBack) return "leads nowhere";
+    scene->onBack();
+    return frames(0.2), "";
+  }
+  if (command == "sdk") {
+    const auto name = std::string(channelRow().prefix) + word(rest);
+    return room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest)), frames(kFrame), "";
+  }
+  if (command == "ended") return platform().exitStatus ? "" : "it goes on";
   if (command == "restart") return program().restart(), frames(kFrame), "";
   if (command == "clock" || command == "day") {
     watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);

@@ -3,6 +3,8 @@
 //   type ACCOUNT text          pass 60        wait KapaiBeibaoItem                 gone MailPanel
 //   expect lvTTF 32            server level 60            server fault close       shot heroes.png
 //   background 60              restart                  fight 10700003 (a stage, without its screens)
+//   back (the device's key)    sdk LogOffCallBack (so the channel's own software reports, with an argument after it)
+//   ended (the step before has left the game)
 //   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.

@@ -118,4 +118,19 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
   EXPECT_EQ(diamonds(), 101320);
 }
 
+// The channel's till tells of it when it can: late, and again if nobody seemed to hear.
+TEST_F(ShopTest, AnOrderCountsOnceAndAlsoWhileItsCaptainIsAway) {
+  const auto before = diamonds();
+  const auto order = form("/ves/vescommon/chargeRequest_73bt.php", {{"playerUID", load().rolebaseinfo().playeruid()}, {"chargeType", "2"}, {"rmb", "7"}});
+  const auto at = order.find("billno\":\"") + 9;
+  const httplib::Params paid = {{"billno", order.substr(at, order.find('"', at) - at)}};
+  line.reset();
+  restart();
+  httplib::Client till("127.0.0.1", server->httpPort());
+  for (int told = 0; told < 2; ++told) EXPECT_EQ(till.Post("/test/paid", paid)->status, 200);
+  EXPECT_EQ(till.Post("/test/paid", httplib::Params{{"billno", paid.begin()->second + "0"}})->status, 404);
+  line = play();
+  EXPECT_EQ(diamonds(), before + 70);
+}
+
 }  // namespace
