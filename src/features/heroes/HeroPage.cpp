@@ -211,5 +211,5 @@ void HeroPage::showGear(const Look& look) {
                                                 {4, "ui_yingxiongjulebu_zi"}, {5, "ui_yingxiongjulebu"}};
   Node& peoNod = outlet("peoNod");
   if (const auto aura = auras.find(quality); aura != auras.end())
-    aura_ = effect(aura->second, peoNod, {peoNod.width() / 2, 120}, {.loop = true});
+    aura_ = effect(aura->second, peoNod, {peoNod.width() / 2, 285}, {.loop = true, .scale = 1.25});
 }
