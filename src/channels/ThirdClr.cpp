@@ -10,7 +10,6 @@
 #include "platform.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
-#include "x_time.h"
 
 namespace {
 
@@ -152,8 +151,7 @@ void ThirdClr::changeAccount(Change change, bool told) {
       toStartScreen(false);
       return void(sdk("changeAccountSDK"));
     case Change::disconnect:
-      thirdLoginFlag = false;
-      xTime().cleanPingHandler();
+      forget();
       client().closeSocket();
       after(3, [this] {
         if (gameUI().get(kCCB_MainPanel)) toStartScreen(false);
@@ -161,7 +159,7 @@ void ThirdClr::changeAccount(Change change, bool told) {
       return;
     case Change::restartIfPlaying:
       after(1, [this, told] {
-        if (!told) thirdLoginFlag = false;
+        if (!told) forget();
         else if (gameUI().get(kCCB_MainPanel)) restart();
       });
       return;
@@ -170,9 +168,13 @@ void ThirdClr::changeAccount(Change change, bool told) {
   }
 }
 
-void ThirdClr::toStartScreen(bool all) {
+void ThirdClr::forget() {
   thirdLoginFlag = false;
-  xTime().cleanPingHandler();
+  loggedOff();
+}
+
+void ThirdClr::toStartScreen(bool all) {
+  forget();
   gameUI().clear(all);
   gameUI().removeNow(kCCB_LoadGamePanel);
   client().closeSocket();
@@ -182,7 +184,7 @@ void ThirdClr::toStartScreen(bool all) {
 
 void ThirdClr::logOff() {
   if (!row_.logOff.lightAtStart || !gameUI().get(kCCB_LoadGamePanel)) return toStartScreen(row_.logOff.all);
-  thirdLoginFlag = false;
+  forget();
   gameUI().clear(row_.logOff.allAtStart);
   gameUI().removeNow(kCCB_LoadGamePanel);
   gameUI().openOrGet(kCCB_LoadGamePanel, kUIDepth_low);

@@ -16,6 +16,7 @@ class ThirdClr : public Clr {
   void thirdShowLogin(int code = 0);               // 1: with WeChat, 2: with QQ
   bool thirdLoginFlag = false;                     // the channel's login service has let the player in
   Signal<bool> enterAllowed;                       // its enter buttons
+  Signal<> loggedOff;                              // who was on the way into the game goes no further
   Signal<const Json&, bool> httpLogin;             // the login service's answer; true: enter the game at once
 
   void thirdCharge(const Order& order);
@@ -49,6 +50,7 @@ class ThirdClr : public Clr {
   void notifyAgain();
 
   void changeAccount(Change change, bool told);
+  void forget();                                   // who has logged in
   void toStartScreen(bool all);
   void logOff();
 

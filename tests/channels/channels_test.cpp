@@ -287,4 +287,88 @@ TEST_F(Channels, AStorePurchaseIsFinishedOnlyWhenItHasBeenHeard) {
   EXPECT_THAT(till->finished, ElementsAre("t1"));
 }
 
+// A player who leaves, or is made to: what is open then, whether he is logged in still, and what the SDK is asked for.
+TEST_F(Channels, EachLeavesItsAccountInItsOwnWay) {
+  struct Main : Screen {
+    using Screen::Screen;
+    InFights inFights() const override { return InFights::hides; }
+  };
+  screen<Main>(kCCB_MainPanel, "<layout/>");
+  for (auto key : {kCCB_LoadGamePanel, kCCB_SystemSetPanel}) screen<Screen>(key, "<layout/>");
+  const struct {
+    std::string_view key, event;                     // "change" is the button in the settings
+    const char *inGame, *atStart;
+  } cases[] = {
+    {"ios_ves_quick", "LogOffCallBack", "start cut", "start"},
+    {"ios_ves_anqu", "LogOffCallBack", "start cut", "start"},
+    {"ios_ves_yinhe", "change", "start cut", "start"},
+    {"ios_ves_yinhe", "LoginStrCallBack", "start cut", "main start in"},   // the settings are open: he logs off; else he logs in
+    {"ios_ves_jikefu", "change", "start cut", "start hidden"},
+    {"ios_haima", "LogOffCallBack", "start hidden cut", "start hidden cut"},
+    {"ios_appstore", "LogOffCallBack", "start cut", "start cut"},
+    {"android_360", "change", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
+    {"android_UC", "ChangeAccount", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
+    {"android_mumayi", "ChangeAccount", "start hidden cut", "start hidden cut"},
+    {"android_baidu", "ChangeAccount 1", "main in restart", "main start in restart"},
+    {"android_baidu", "ChangeAccount", "main", "main start"},
+    {"android_4399", "ChangeAccount", "main in restart", "main start in restart"},
+    {"android_ves_tencent", "change", "main in restartGame", "main start in restartGame"},
+    {"android_ves_bt", "change", "main in logout", "main start in logout"},
+    {"android_huawei", "change", "main in", "main start in"},
+  };
+  for (auto& c : cases) {
+    for (bool atStart : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} {} {}", c.key, c.event, atStart));
+      on(c.key, GAME_NUM_VESTRIN).thirdLoginFlag = true;
+      bool cut = false, again = false;
+      client.connect([](auto) {});
+      auto link = client.cut.connect([&] { cut = true; });
+      third->restart = [&] { again = true; };
+      sdk->calls.clear();
+      gameUI().add(kCCB_MainPanel);
+      gameUI().add(atStart ? kCCB_LoadGamePanel : kCCB_SystemSetPanel);
+      const auto space = c.event.find(' ');
+      if (c.event == "change") third->thirdChangeAccount();
+      else third->callBack(std::string(channelRow().prefix) + std::string(c.event.substr(0, space)),
+                           space == c.event.npos ? std::nullopt : std::optional<std::string>("1"));
+      pass(3.2);
+      std::string left;
+      const auto* main = gameUI().get(kCCB_MainPanel);
+      if (main && main->node().visible()) left += " main";
+      if (gameUI().get(kCCB_LoadGamePanel)) left += " start";
+      if (main && !main->node().visible()) left += " hidden";
+      if (third->thirdLoginFlag) left += " in";
+      if (cut) left += " cut";
+      if (again) left += " restart";
+      for (auto& call : sdk->calls) left += " " + call;
+      EXPECT_EQ(left.substr(1), atStart ? c.atStart : c.inGame);
+      gameUI().clear(true);
+    }
+  }
+}
+
+TEST_F(Channels, TheBackKeyAsksTheSdkOrIsPressedTwice) {
+  screen<Screen>(kCCB_RechargeWebViewPanel, "<layout/>");
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  gameUI().add(kCCB_RechargeWebViewPanel);
+  third->thirdExitGame();                            // closes the page, no more
+  pass(0.1);
+  EXPECT_FALSE(gameUI().get(kCCB_RechargeWebViewPanel));
+  EXPECT_THAT(sdk->calls, IsEmpty());
+  third->thirdExitGame();
+  EXPECT_EQ(last(), "quitGameSDK");
+  third->callBack("vesbt73fenQuitGameCallBack", "0");
+  EXPECT_FALSE(platform().exitStatus);
+  third->callBack("vesbt73fenQuitGameCallBack", "1");
+  EXPECT_TRUE(std::exchange(platform().exitStatus, {}));
+
+  on(PLATFORM_ANDROID_Tencent).thirdExitGame();
+  pass(3);
+  third->thirdExitGame();                            // too late: he is told again
+  EXPECT_FALSE(platform().exitStatus);
+  pass(1);
+  third->thirdExitGame();
+  EXPECT_TRUE(std::exchange(platform().exitStatus, {}));
+}
+
 }  // namespace

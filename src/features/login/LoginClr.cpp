@@ -62,8 +62,11 @@ void changeRole(const std::function<void(RoleBaseInfo&)>& change) {
 
 LoginClr::LoginClr() {
   keep(room<ThirdClr>().httpLogin.connect([this](auto& answer, bool enterNow) { onHttpLogin(answer, enterNow); }));
+  keep(room<ThirdClr>().loggedOff.connect([this] { endEntry(); }));
   channel() = Channel(build());   // a login may have changed it
-  on<LoginResultMessage>([this](auto& login) { onLoginResult(login.result()); });
+  on<LoginResultMessage>([this](auto& login) {
+    if (entering_) onLoginResult(login.result());    // else he has logged off since
+  });
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() != 0) return;
     client().send(GuideStateRequestMessage());
