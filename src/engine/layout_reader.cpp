@@ -133,9 +133,9 @@ void LayoutReader::common(Attributes& a, Node& node, Node& parent) {
   if (auto point = a.anchor()) node.setAnchor(*point);
   if (a.has("x")) node.setX(node.x() + a.length("x", parent.width()));
   if (a.has("y")) node.setY(node.y() + a.length("y", parent.height()));
-  if (a.has("ceiling")) {   // as high as that leaves it, but never out of the screen below
-    const float half = node.height() / 2;
-    node.setY(std::min(node.y(), std::max(parent.height() - a.number("ceiling") - half, half)));
+  if (a.has("ceiling")) {   // as high as that leaves it, unless it would leave the screen below
+    const float half = node.height() / 2, highest = parent.height() - a.number("ceiling") - half;
+    if (highest >= half) node.setY(std::min(node.y(), highest));
   }
   if (auto scale = a.point("scale")) node.setScale(node.scaleX() * scale->x, node.scaleY() * scale->y);
   if (a.has("rotation")) node.setRotation(a.number("rotation"));

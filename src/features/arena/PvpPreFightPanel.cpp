@@ -34,7 +34,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     if (!look.fight) fightBTF.setText("确定");
     else if (!look.button.empty()) fightBTF.setText(look.button);
 
-    showPlaces(*this, "item", captain.heroes, true);
+    showPlaces(*this, "item", captain.heroes, {.facing = true});
     if (look.inspect && captain.uid.find(':') != std::string::npos)
       for (auto& hero : captain.heroes)
         if (const int slot = hero.card.slot) onTap(placeOf(*this, "item", slot, true), [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });

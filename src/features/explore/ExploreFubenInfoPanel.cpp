@@ -1,6 +1,7 @@
 #include "ExploreFubenInfoPanel.h"
 
 #include "account.pb.h"
+#include "arena/places.h"
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
@@ -20,6 +21,14 @@ Row todaysAward(const Row& stage) {
   const auto table = config().exploreFBAward();
   const Row row = table[fmt::format("{}_{}", stage.num("fbID"), weekday())];
   return row ? row : table[stage.num("fbID")];
+}
+
+std::vector<Captain::Hero> guards(const Row& monsters) {
+  std::vector<Captain::Hero> all;
+  for (Row one : monsters)
+    all.push_back({{.id = one.num("monsterID"), .color = one.num("monsterColor"), .stage = one.num("monsterStage"),
+                    .level = one.num("monsterLevel"), .slot = std::abs(one.num("pos"))}, {}});
+  return all;
 }
 
 void fight(int system, int stage) {
@@ -55,22 +64,10 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     showIcon(outlet("headiconNod"), {roundHead(face.num("showMonsterID"), 120)});
     showRewards(outlet("dropNod"), exploreDrops(todaysAward(stage)), {.step = 124, .names = true});
-    showEnemies(today(stage.rows("monsters")));
+    showPlaces(*this, "item", guards(today(stage.rows("monsters"))), {.facing = true});
   }
 
  private:
-  // As they stand in the fight: the last place is at the upper left.
-  void showEnemies(const Row& monsters) {
-    constexpr int kPlaces = 6;
-    for (int place = 1; place <= kPlaces; ++place) ui.get<Node>(fmt::format("item{}Nod", place)).removeAllChildren();
-    for (Row one : monsters) {
-      const int pos = std::abs(one.num("pos"));
-      if (pos < 1 || pos > kPlaces) continue;
-      showIcon(ui.get<Node>(fmt::format("item{}Nod", kPlaces + 1 - pos)),
-               getHeadIconById({.id = one.num("monsterID"), .color = one.num("monsterColor"), .stage = one.num("monsterStage"), .level = one.num("monsterLevel")}));
-    }
-  }
-
   void onFight() {
     if (at_.remainCount <= 0) return say("当前地图次数已用完!");
     if (at_.cooldown > 0) return say("冷却中........");

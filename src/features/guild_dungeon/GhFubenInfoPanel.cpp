@@ -1,5 +1,6 @@
 #include "GhFubenInfoPanel.h"
 
+#include "arena/places.h"
 #include "config.h"
 #include "data_center.h"
 #include "icons.h"
@@ -7,8 +8,6 @@
 #include "rewards.h"
 
 namespace {
-
-constexpr int kPlaces = 6;
 
 void fight(int map, int stage) {
   dataCenter().setFBID(stage);
@@ -43,25 +42,11 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     showIcon(outlet("headiconNod"), {roundHead(row.num("showMonsterID"), 120)});
     showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))), {.step = 124, .names = true});
-    showEnemies();
+    const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });
+    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Captain::Hero>{} : Captain::crew(at->enemys()), {.facing = true, .noRage = true});
   }
 
  private:
-  // They face the player: the last place is at the upper left.
-  void showEnemies() {
-    for (int place = 1; place <= kPlaces; ++place) ui.get<Node>(fmt::format("item{}Nod", place)).removeAllChildren();
-    const auto at = std::ranges::find(map_.ghfbs(), stage_, [](auto& one) { return one.fbid(); });
-    if (at == map_.ghfbs().end()) return;
-    for (auto& enemy : at->enemys()) {
-      const int place = kPlaces + 1 - std::abs(enemy.cardpos());
-      if (place < 1 || place > kPlaces) continue;
-      auto& holder = ui.get<Node>(fmt::format("item{}Nod", place));
-      const bool dead = enemy.hp() <= 0;
-      showIcon(holder, getHeadIconById(CardView::of(enemy), {.health = HealthView::of(enemy), .grey = dead, .noRage = true}));
-      if (dead) holder.add<Label>("已死亡", textStyle("icon")).setColor({255, 60, 40});
-    }
-  }
-
   void onFight() {
     if (!map_.has_fbid() || stage_ > map_.fbid()) return;
     if (stage_ < map_.fbid() || map_.progress() == 100) return say("当前副本已通关不可再次挑战，请在副本刷新后再来!。");
