@@ -31,7 +31,7 @@ void SheetRegistry::sweep() {
   if (inBattle()) return;   // its end purges
   const auto spared = named();
   for (auto& [sheet, users] : std::map(users_))
-    if (users <= 0 && !isProtected(sheet, spared) && !frames().seen(sheet)) removePlistFromCache(sheet);
+    if (users <= 0 && !isProtected(sheet, spared)) removePlistFromCache(sheet);
 }
 
 void SheetRegistry::removePlistFromCache(const std::string& sheet) {
@@ -48,7 +48,7 @@ void SheetRegistry::removeAllPlistFromCache() {
 }
 
 bool SheetRegistry::isProtected(const std::string& sheet, const std::vector<std::string>& named) const {
-  return kept_.contains(sheet) || std::find(named.begin(), named.end(), sheet) != named.end();
+  return kept_.contains(sheet) || std::find(named.begin(), named.end(), sheet) != named.end() || frames().seen(sheet);
 }
 
 std::vector<std::string> SheetRegistry::named() const { return inUse ? inUse() : std::vector<std::string>{}; }

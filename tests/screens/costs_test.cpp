@@ -3,6 +3,10 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "events/RechargeActivityItem.h"
+#include "frame.h"
+#include "huodong.pb.h"
+#include "messages.h"
 #include "stage.h"
 
 namespace {
@@ -75,6 +79,41 @@ TEST_F(Costs, ABagOf300HeroesIsListedWithinAFrame) {
     gameUI().removeNow("KapaiBeibaoItem");
     gameUI().add("KapaiBeibaoItem");
   }), 33 * kSlower);
+}
+
+TEST_F(Costs, AFairOf20EventsAnd200TasksOpensAndTurnsWithinTwo) {
+  constexpr int events = 20, tasks = 10, first = 3000;
+  const auto list = [](int count, const auto& row) {
+    std::string all;
+    for (int i = 0; i < count; ++i) all += (i ? "," : "") + row(i);
+    return all;
+  };
+  const auto task = [&](int event, int i) {
+    const auto awards = list(4, [&](int j) { return fmt::format(R"({{"itemID":{},"itemNum":2,"itemColor":0}})", 10000001 + (event * tasks + i + j) % 40); });
+    return fmt::format(R"({{"limit":{},"desc":"打赢5个关卡","args":5,"awards":[{}]}})", i, awards);
+  };
+  const auto table = list(events, [&](int event) {
+    return fmt::format(R"("{0}":{{"id":{0},"name":"冲级奖励","resourceID":"event_level","pos":1,"type":1,"content":"",
+        "child":{{"1":{{"section":1,"starTime":"","endTime":"","items":[{1}]}}}}}})", first + event, list(tasks, [&](int i) { return task(event, i); }));
+  });
+  files().makeFolder("upd/config");
+  files().write("upd/config/rechargeActivityConfig.json", "{" + table + "}");
+  RechargeAcitvityQueryResultMessage told;
+  for (int id = first; id < first + events; ++id) told.mutable_open()->append(fmt::format("{}:::1_", id));
+  const auto openFair = [&] {
+    gameUI().removeNow(kCCB_RechargeActivityItem);
+    client().receive(encodeFrame(messageId(told), 0, told.SerializeAsString()));
+    stage.draw();
+  };
+  openFair();
+  EXPECT_LT(cost(openFair), 66 * kSlower);
+  auto* fair = gameUI().get<RechargeActivityItem>();
+  ASSERT_TRUE(fair);
+  int id = first;
+  EXPECT_LT(cost([&] {
+    fair->changeIndexByID(++id);
+    stage.draw();
+  }), 66 * kSlower);
 }
 
 TEST_F(Costs, AFlungListTakesHalfAFrame) {

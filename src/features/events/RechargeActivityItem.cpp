@@ -3,11 +3,14 @@
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
+#include "draws/arrival.h"
 #include "event_panels.h"
 #include "event_rows.h"
 #include "EventsClr.h"
 #include "frames.h"
 #include "hub/HubClr.h"
+#include "icons.h"
+#include "item_detail.h"
 #include "list.h"
 #include "page.h"
 #include "rows.h"
@@ -40,6 +43,17 @@ const char* groundOf(int event) {
     case kEventFashionBox: return "hold";
     default: return "fair";
   }
+}
+// The largest present that an event has: the last of its heroes, else what its last task brings.
+AwardView largestPresent(const FairEvent& event) {
+  AwardView largest;
+  std::pair<bool, int> best;
+  for (auto& task : event.tasks)
+    for (auto& award : awardViews(task.row.rows("awards"))) {
+      const std::pair worth{isHero(award.id), task.limit};
+      if (worth > best) best = worth, largest = award;
+    }
+  return largest;
 }
 bool isHunt(int event) { return event == kEventDig || event == kEventFish; }
 bool isBox(int event) { return event == kEventGoldBox || event == kEventFashionBox; }
@@ -138,6 +152,13 @@ void Page::showHead(const FairEvent& event) {
   ui.get<Label>("timeBTF").setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
   ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
+  const AwardView present = isHunt(event.id) || isBox(event.id) ? AwardView() : largestPresent(event);
+  ui.get<Node>("prizeNod").setVisible(present.id);
+  if (present.id) {
+    const auto icon = getLayerByItemID(present);
+    ui.get<Label>("prizeTTF").setText(showIcon(ui.get<Node>("prizeIconNod"), icon, 1.3f));
+    addClickEventForIcon(*icon.node, {.id = present.id, .quality = present.color});
+  }
   ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
 }
 

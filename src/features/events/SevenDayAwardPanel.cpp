@@ -3,7 +3,6 @@
 #include "action.h"
 #include "draws/arrival.h"
 #include "presents.h"
-#include "rewards.h"
 
 namespace {
 
@@ -15,8 +14,7 @@ class Panel final : public BasePanel, public SevenDayAwardPanel {
     ui.run("raysTL");
   }
   void show(const std::vector<AwardView>& awards) override {
-    const float size = awards.size() > 3 ? 1.f : awards.size() > 1 ? 1.3f : 1.7f;
-    land(showRewards(outlet("itemNod"), awards, {.step = 122 * size, .scale = size, .names = true}));
+    land(showPresents(outlet("itemNod"), awards));
     for (auto& award : awards) {
       if (isHero(award.id)) showArrival(award);
       reportReward(award, "七天活动");

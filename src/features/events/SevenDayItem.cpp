@@ -5,9 +5,9 @@
 #include "countdown.h"
 #include "daily_popups.h"
 #include "draws/arrival.h"
+#include "EventTaskCell.h"
 #include "page.h"
 #include "presents.h"
-#include "rewards.h"
 #include "rows.h"
 #include "seven_days.h"
 #include "sound_handler.h"
@@ -59,34 +59,30 @@ class HeroChoice final : public BasePanel, public DrawSevenDayPanel {
   Rows<SevenDayHeroCell> list = rows<SevenDayHeroCell>("listNod", {.perRow = 3});
 };
 
-struct SevenDayCell : Piece {
-  static constexpr auto layout = "SevenDayCell";
-  using Piece::Piece;
-  void show(const SevenDayTask& task) {
-    using enum SevenDayTask::Offer;
-    const auto awards = awardViews(task.row.rows("awards"));
-    ui.get<Label>("remarkTTF").setText(task.text);
-    ui.get<NineSlice>("plateSpr").setFrame(task.offer == take ? "row_on.png" : task.offer == missed || task.offer == later ? "row_grey.png" : "row.png");
-    ui.get<Node>("glowSpr").setVisible(task.offer == take);
-    ui.get<Node>("drawMBn").setVisible(task.offer == take || task.offer == missed);
-    ui.get<Button>("drawMBn").setEnabled(task.offer == take);
-    ui.get<Node>("rechargeMBn").setVisible(task.offer == recharge);
-    ui.get<Node>("finishSpr").setVisible(task.offer == taken);
-    ui.get<Node>("notfinishSpr").setVisible(task.offer == later);
-    wire(outlet("drawMBn"), [day = task.day, type = task.type, awards] {
-      if (day == kSevenDays) gameUI().openOrGet<DrawSevenDayPanel>().show(day, type, awards);
-      else claim(day, type);
-    });
-    wire(outlet("rechargeMBn"), [] {
-      if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
-    });
+RowState stateOf(SevenDayTask::Offer offer) {
+  using enum SevenDayTask::Offer;
+  return offer == take ? RowState::take : offer == recharge ? RowState::go : offer == taken ? RowState::done : RowState::later;
+}
 
-    constexpr float step = 100;
-    Node& awardNod = outlet("awardNod");
-    awardNod.setSize({step * float(awards.size()), awardNod.height()});
-    showRewards(awardNod, awards, {.step = step, .scale = 0.78f, .names = true});
+TaskLine taskLine(const SevenDayTask& task) {
+  const auto awards = awardViews(task.row.rows("awards"));
+  return {.text = task.text,
+          .awards = awards,
+          .state = stateOf(task.offer),
+          .missed = task.offer == SevenDayTask::Offer::missed,
+          .act = [day = task.day, type = task.type, awards] {
+            if (day == kSevenDays) gameUI().openOrGet<DrawSevenDayPanel>().show(day, type, awards);
+            else claim(day, type);
+          }};
+}
+
+// Now and then a light on a task and on the last of its presents.
+struct SevenDayCell : EventTaskCell {
+  using EventTaskCell::EventTaskCell;
+  void show(const SevenDayTask& task) {
+    EventTaskCell::show(taskLine(task));
     sparkle(left_, {24, 30}, 1.5f);
-    sparkle(right_, {float(awards.size()) * step, 110}, 1);
+    sparkle(right_, {ui.get<Node>("awardNod").width(), 110}, 1);
   }
 
  private:
@@ -165,7 +161,6 @@ class SevenDayClr : public Clr {
 
 const RegisterScreen<SevenDayItem> page;
 const RegisterScreen<HeroChoice> choice;
-const RegisterPiece<SevenDayCell> cell;
 const RegisterPiece<SevenDayHeroCell> hero;
 const RegisterClr<SevenDayClr> controller;
 

@@ -26,6 +26,8 @@ HuntPanel::HuntPanel(Piece& page) : page_(page) {
     gameUI().openOrGet<AwardItemPreviewPanel>().show(awardViews(event->tasks[0].row.rows("awards")));
   });
   page.ui.get<Node>("huntRaysSpr").run(act::forever(act::rotateBy(12, 360)));
+  page.ui.run("dustTL");
+  page.effect("cj_haidi", page.outlet("fishNod"), {150, 430}, {.loop = true, .scale = 1.5f});
 }
 
 void HuntPanel::show(const FairEvent& event) {

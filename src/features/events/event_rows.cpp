@@ -5,8 +5,6 @@
 #include "data_center.h"
 #include "event_popups.h"
 #include "EventsClr.h"
-#include "page.h"
-#include "rewards.h"
 #include "task_icon.h"
 
 namespace {
@@ -15,10 +13,6 @@ constexpr RowState kStates[] = {RowState::later, RowState::take, RowState::done}
 RowState stateOf(const EventTask& task) { return kStates[std::clamp(task.state, 0, 2)]; }
 
 bool isBought(int event) { return event == kEventVip || event == kEventWeekly || event == kEventOnce; }
-
-void recharge() {
-  if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
-}
 
 std::string taskText(const FairEvent& event, const EventTask& task) {
   const auto text = task.row.text("desc");
@@ -29,16 +23,13 @@ std::string taskText(const FairEvent& event, const EventTask& task) {
 }
 
 TaskLine taskLine(const FairEvent& event, const EventTask& task) {
-  TaskLine line{.text = taskText(event, task), .row = task.row, .state = stateOf(task), .act = {}};
   const bool next = event.id == kEventDaily || (event.id == kEventCharge && task.limit == event.next);
-  if (!task.state && next) {
-    line.state = RowState::go;
-    line.act = recharge;
-    return line;
-  }
-  if (isBought(event.id)) line.price = task.row.num("args");
-  line.act = [id = event.id, key = task.key, price = line.price] { room<EventsClr>().claim(id, key, price); };
-  return line;
+  const int price = isBought(event.id) ? task.row.num("args") : 0;
+  return {.text = taskText(event, task),
+          .awards = awardViews(task.row.rows("awards")),
+          .state = !task.state && next ? RowState::go : stateOf(task),
+          .price = price,
+          .act = [id = event.id, key = task.key, price] { room<EventsClr>().claim(id, key, price); }};
 }
 
 EventLine offerLine(const FairEvent& event, const EventTask& task) {
@@ -65,14 +56,6 @@ EventLine newsLine(const Row& row, const char* name, const char* icon, const std
             const auto detail = row.has("detail") ? row.text("detail") : "";
             gameUI().openOrGet<ActivityDescPanel>().show(detail.empty() ? row.text("desc") : detail);
           }};
-}
-
-// What its button does: a present is taken, an offer is bought.
-void offer(Piece& cell, const char* name, int price, const std::function<void()>& act) {
-  cell.wire(cell.outlet(name), [&cell, price, act] {
-    if (!price) return cell.request(act);
-    cell.buy(fmt::format("是否支付{}钻石购买礼包？", price), price, [&cell, act] { cell.request(act); });
-  });
 }
 
 std::vector<EventRow> newsRows(const FairEvent& event) {
@@ -106,23 +89,6 @@ std::vector<EventRow> rowsOf(const FairEvent& event) {
   return rows;
 }
 
-void EventTaskCell::show(const TaskLine& line) {
-  Node& row = outlet("rowNod");
-  showRowState(row, line.state);
-  ui.get<Label>("remarkTTF").setText(line.text);
-  ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
-  ui.get<Label>("priceTTF").setText(line.price);
-  ui.get<Button>("drawMBn").setCaption(line.price > 0 ? "购买" : "领取");
-  constexpr float step = 100;
-  constexpr size_t room = 4;
-  const auto awards = awardViews(line.row.rows("awards"));
-  Node& awardNod = outlet("awardNod");               // from its left edge on
-  awardNod.setSize({step * float(std::min(awards.size(), room)), awardNod.height()});
-  showRewards(awardNod, awards, {.step = step, .scale = 0.8f, .names = true});
-  offer(*this, "drawMBn", line.price, line.act);
-  wire(outlet("rechargeMBn"), line.act);
-}
-
 void WonderfulActivityCell::show(const EventLine& line) {
   Node& row = outlet("rowNod");
   showRowState(row, line.state);
@@ -140,6 +106,5 @@ void WonderfulActivityCell::show(const EventLine& line) {
 }
 
 namespace {
-const RegisterPiece<EventTaskCell> task;
-const RegisterPiece<WonderfulActivityCell> event;
+const RegisterPiece<WonderfulActivityCell> registered;
 }

@@ -2,7 +2,7 @@
 #include "common.h"
 #include "event_popups.h"
 #include "help_panels.h"
-#include "rewards.h"
+#include "presents.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ class Preview final : public BasePanel, public AwardItemPreviewPanel {
  public:
   using AwardItemPreviewPanel::key;
   explicit Preview(Layout& layout) : BasePanel(layout) { button("sureMBn", [this] { close(); }); }
-  void show(const std::vector<AwardView>& awards) override { showRewards(outlet("itemNod"), awards, {.step = 122, .names = true}); }
+  void show(const std::vector<AwardView>& awards) override { showPresents(outlet("itemNod"), awards); }
 };
 
 const RegisterScreen<Description> description;

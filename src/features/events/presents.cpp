@@ -1,9 +1,16 @@
 #include "presents.h"
 
 #include "platform.h"
+#include "rewards.h"
 
 namespace {
 constexpr int kDiamonds = 10410001;
+}
+
+std::vector<std::shared_ptr<Node>> showPresents(Node& holder, const std::vector<AwardView>& presents) {
+  constexpr float step = 122, largest = 1.7f;
+  const float scale = std::clamp(holder.width() / (step * float(presents.size())), 1.f, largest);
+  return showRewards(holder, presents, {.step = step * scale, .scale = scale, .names = true});
 }
 
 void reportReward(const AwardView& award, const char* reason) {

@@ -1,0 +1,38 @@
+#include "EventTaskCell.h"
+
+#include "page.h"
+#include "rewards.h"
+
+void goRecharge() {
+  if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
+}
+
+void offer(Piece& cell, const char* button, int price, const std::function<void()>& act) {
+  cell.wire(cell.outlet(button), [&cell, price, act] {
+    if (!price) return cell.request(act);
+    cell.buy(fmt::format("是否支付{}钻石购买礼包？", price), price, [&cell, act] { cell.request(act); });
+  });
+}
+
+void EventTaskCell::show(const TaskLine& line) {
+  showRowState(outlet("rowNod"), line.state);
+  ui.get<Label>("remarkTTF").setText(line.text);
+  ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
+  ui.get<Label>("priceTTF").setText(line.price);
+  Button& drawMBn = outlet("drawMBn");
+  drawMBn.setCaption(line.price > 0 ? "购买" : "领取");
+  drawMBn.setEnabled(!line.missed);
+  if (line.missed) drawMBn.setVisible(true), ui.get<Node>("waitSpr").setVisible(false);
+  offer(*this, "drawMBn", line.price, line.act);
+  wire(outlet("rechargeMBn"), goRecharge);
+
+  constexpr size_t few = 3, room = 4;                // more than these shrink
+  const float scale = line.awards.size() > few ? 0.84f : 0.98f, step = 124 * scale;
+  Node& awardNod = outlet("awardNod");               // from its left edge on
+  awardNod.setSize({step * float(std::min(line.awards.size(), room)), awardNod.height()});
+  showRewards(awardNod, line.awards, {.step = step, .scale = scale, .names = true});
+}
+
+namespace {
+const RegisterPiece<EventTaskCell> registered;
+}

@@ -1,0 +1,24 @@
+// A task with the presents that it brings: a row of the fair and of the first seven days.
+#pragma once
+#include "row_state.h"
+#include "screen.h"
+#include "views.h"
+
+struct TaskLine {
+  std::string text;
+  std::vector<AwardView> awards;
+  RowState state = RowState::later;  // `go`: to the recharge screen
+  bool missed = false;               // it can't be taken any more, though its button stands there
+  int price = 0;                     // 0: it is taken, not bought
+  std::function<void()> act;         // takes or buys it
+};
+struct EventTaskCell : Piece {
+  static constexpr auto layout = "EventTaskCell";
+  using Piece::Piece;
+  void show(const TaskLine& line);
+};
+
+// To the screen that sells diamonds, if this edition has one.
+void goRecharge();
+// What the button of a present does, once the player has agreed to its price.
+void offer(Piece& cell, const char* button, int price, const std::function<void()>& act);
