@@ -3,12 +3,9 @@
 #include "ChatDialog.h"
 #include "ChatPanel.h"
 #include "data_center.h"
-#include "frame.h"
 #include "talk.pb.h"
 
 namespace {
-
-template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
 const Sample chat{kCCB_ChatPanel, [] {
   gameUI().add(kCCB_ChatPanel);

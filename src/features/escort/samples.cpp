@@ -3,14 +3,11 @@
 #include "CombatPanel.h"
 #include "clock.h"
 #include "data_center.h"
-#include "frame.h"
 #include "lineup/lineups.h"
 #include "navigation.pb.h"
 #include "result.h"
 
 namespace {
-
-template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
 void sail(NavQueryResultMessage& sea, const char* id, int goods, std::initializer_list<std::pair<const char*, const char*>> players) {
   auto& convoy = *sea.add_navitems();

@@ -1,11 +1,8 @@
 #include "samples.h"
 
-#include "frame.h"
 #include "talk.pb.h"
 
 namespace {
-
-template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
 FriendsQueryResultMessage someFriends() {
   FriendsQueryResultMessage friends;

@@ -1,14 +1,11 @@
 #include "samples.h"
 
 #include "clock.h"
-#include "frame.h"
 #include "result.h"
 #include "rob.pb.h"
 #include "rob_popups.h"
 
 namespace {
-
-template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
 // Two boxes under repair, one of them safe, and four captains with others.
 const Sample page{kCCB_RobItem, [] {

@@ -52,6 +52,7 @@ struct ShopCell : Piece {
     showMoneyIcon(ui.get<Sprite>("money" + number + "Spr"), coin);
     node(i, "once{}Nod").setVisible(goods.num("buyOnlyOne") == 1 && !good.sold);
     node(i, "sold{}Nod").setVisible(good.sold);
+    node(i, "tag{}Nod").setVisible(!good.sold);
     node(i, "icon{}Nod").setOpacity(good.sold ? 90 : 255);
     onTap(node(i, "good{}Nod"), [good] {
       if (good.sold) return;

@@ -1,20 +1,24 @@
 #include "samples.h"
 
 #include "buy_panels.h"
-#include "client.h"
+#include "data_center.h"
+#include "item.pb.h"
 #include "RechargeWebViewPanel.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
 
 namespace {
 
+// Every kind of goods: for sale, sold, and to be had only once.
 const Sample shop{kCCB_Shop, [] {
-  gameUI().add(kCCB_Shop);
-  room<ShopClr>().shopQuery(TYPE_NORMAL);
-  scheduler().after(0.5, [] {                      // the page itself is to be seen
-    if (GameUI::exists()) gameUI().remove(kCCB_SalePursesPanel);
-  });
+  dataCenter().baoguoData().clear();               // no purses: the page itself is to be seen
+  ShopQueryResultMessage stock;
+  stock.set_type(TYPE_NORMAL), stock.set_args(8);
+  for (int id : {1, 2, 3, 11, 8, 6, 7, 5, 9, 10, 4, 12}) stock.add_shopitems()->set_id(id);
+  stock.mutable_shopitems(5)->set_state(1);
+  hear(stock);
 }};
+const Sample page{kCCB_RechargeWebViewPanel, [] { gameUI().openOrGet<RechargeWebViewPanel>().show(""); }};
 const Sample thing{kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
 }};

@@ -2,12 +2,11 @@
 
 #include "FestivalStakeChildPanel.h"
 #include "cups.h"
-#include "frame.h"
+#include "account.pb.h"
+#include "data_center.h"
 #include "local_storage.h"
 
 namespace {
-
-template <class M> void hear(const M& message) { client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString())); }
 
 // A run as far as the last four: the last prize waits, the others were fetched.
 template <class Cup> void showMatches(std::initializer_list<int> rounds) {
@@ -35,6 +34,28 @@ template <class Cup> void showHub() {
 }
 const Sample hub{kCCB_FestivalPanel, showHub<Festival>};
 const Sample seasHub{kCCB_GFestivalPanel, showHub<GFestival>};
+
+// Half of the matches has been fought: the player got past his, and is right about another.
+template <class Cup> void showBets(int count, const std::string& sea) {
+  gameUI().add(Cup::betting);
+  constexpr const char* kNames[] = {"罗兰的表哥", "晕船的船医", "锅炉房老李", "月亮欠我钱", "骨头有点痒", "熊掌不外卖", "猫不理包子"};
+  const auto& me = *dataCenter().roleBaseInfo();
+  typename Cup::Stage stage;
+  for (int place = 0; place < count; ++place) {
+    const bool own = place == 2;
+    auto& one = *stage.add_battles();
+    one.set_playeruid(sea + (own ? me.playeruid() : std::to_string(place)));
+    one.set_playername(own ? me.playername() : kNames[place % 7]);
+    one.set_headid(own ? me.headcardid() : 10000010 + 3 * place);
+    one.set_playerlevel(31 + place % 5), one.set_zhanli(98400 + 7100 * place);
+    one.set_iswin(place == 0 || place == 2), one.set_isstake(place == 0 || place == 5);
+    stage.add_zhenrongs();
+  }
+  stage.set_remindstakecount(3);
+  hear(stage);
+}
+const Sample bets{kCCB_FestivalStakePanel, [] { showBets<Festival>(8, ""); }};
+const Sample seasBets{kCCB_GFestivalStakePanel, [] { showBets<GFestival>(10, "2:"); }};
 
 const Sample match{kCCB_FestivalStakeChildPanel, [] {
   CupMatch match{.left = 4, .price = 50, .prize = 150};
