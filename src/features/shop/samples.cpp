@@ -3,7 +3,6 @@
 #include "buy_panels.h"
 #include "data_center.h"
 #include "item.pb.h"
-#include "RechargeWebViewPanel.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
 
@@ -18,7 +17,6 @@ const Sample shop{kCCB_Shop, [] {
   stock.mutable_shopitems(5)->set_state(1);
   hear(stock);
 }};
-const Sample page{kCCB_RechargeWebViewPanel, [] { gameUI().openOrGet<RechargeWebViewPanel>().show(""); }};
 const Sample thing{kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
 }};
