@@ -111,7 +111,8 @@ ChengjiuQueryResultMessage achievements(const ChengjiuQueryRequestMessage&, Play
     if (count == kAchievements.end()) continue;
     auto& item = number < 200 ? *result.add_tongyongchengjiu() : *result.add_shoujichengjiu();
     item.set_id(id);
-    fill(item, count->second(player), row.num("limit"), achieved(player, id));
+    fill(item, count->second(player), row.num("limit"), false);
+    if (achieved(player, id)) item.set_state(closed);              // goes to the end of the list
   }
   return result;
 }

@@ -3,6 +3,8 @@
 //   const Sample mail{kCCB_MailPanel, [] { gameUI().add<MailPanel>().show(...); }};
 // A screen without one is just opened. What it asks the server for is answered as in play.
 #pragma once
+#include "client.h"
+#include "frame.h"
 #include "game_ui.h"
 
 struct Sample {
@@ -15,6 +17,10 @@ struct Sample {
   static std::map<Key, std::function<void()>>& all() {
     static std::map<Key, std::function<void()>> samples;
     return samples;
+  }
+  // What the server says once the screen is open.
+  template <class M> static void hear(const M& message) {
+    client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
   }
   static inline std::function<void()> logIn = [] {};   // a captain who owns a bit of everything
 };

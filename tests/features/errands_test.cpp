@@ -64,10 +64,9 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   EXPECT_EQ(next().id, messageId<TaskQueryRequestMessage>());   // neither the row nor the button has asked again
 }
 
-// Each task's way, below its level and at the highest.
+// Every task with a way, below its level and at the highest.
 TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
-  struct Case {
-    int task;
+  struct Way {
     std::function<bool()> leads;
     bool locked = true;                              // at level 1
   };
@@ -76,28 +75,35 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
   const auto explores = [this](int system) {
     return [this, system] { return sent<ExploreMapQueryRequestMessage>().value_or(ExploreMapQueryRequestMessage()).systemid() == system; };
   };
-  const Case cases[] = {
-      {6, opens(kCCB_BeibaoItem), false},     {7, opens(kCCB_KapaiBeibaoItem), false},  {8, opens(kCCB_FubenItem), false},
-      {9, opens(kCCB_FubenItem), false},      {10, asks(RobQueryRequestMessage())},     {11, asks(RobQueryRequestMessage())},
-      {12, asks(ProtectQueryRequestMessage())}, {13, asks(ArenaQueryRequestMessage())}, {14, asks(GHQueryRequestMessage())},
-      {16, opens(kCCB_GhFubenListItem)},      {17, explores(1001)},                     {18, explores(1002)},
-      {19, explores(1003)},                   {20, explores(1004)},                     {21, asks(GuozhanQueryRequestMessage())},
-      {22, opens(kCCB_DragonMineItem)},
-  };
+  const Way stages{opens(kCCB_FubenItem), false}, arena{asks(ArenaQueryRequestMessage())}, raid{asks(RobQueryRequestMessage())};
+  const std::map<int, Way> daily{
+      {6, {opens(kCCB_BeibaoItem), false}}, {7, {opens(kCCB_KapaiBeibaoItem), false}},  {8, stages}, {9, stages}, {10, raid}, {11, raid},
+      {12, {asks(ProtectQueryRequestMessage())}}, {13, arena}, {14, {asks(GHQueryRequestMessage())}},
+      {15, {[] { return textOfBox().find("金币") != std::string::npos; }, false}}, {16, {opens(kCCB_GhFubenListItem)}},
+      {17, {explores(1001)}}, {18, {explores(1002)}}, {19, {explores(1003)}}, {20, {explores(1004)}},
+      {21, {asks(GuozhanQueryRequestMessage())}}, {22, {opens(kCCB_DragonMineItem)}}};
+  const std::map<int, Way> weekly{{2, stages}, {3, arena}};
+
   role.set_gonghuiid(1);
-  for (auto& one : cases) {
-    for (int at : {1, 60}) {
-      SCOPED_TRACE(fmt::format("task {} at level {}", one.task, at));
-      gameUI().clear(true);
-      room<HubClr>().fubenOpened = -1;
-      level(at);
-      wayOf(TaskList::daily, one.task)();
-      director.step(0.1);
-      if (one.locked && at == 1) EXPECT_THAT(textOfBox(), testing::HasSubstr("级开启"));
-      else EXPECT_TRUE(one.leads());
+  for (auto list : {TaskList::daily, TaskList::weekly}) {
+    auto& ways = list == TaskList::daily ? daily : weekly;
+    for (const Row task : list == TaskList::daily ? config().dailyTask() : config().weekTask()) {
+      const auto go = wayOf(list, task.id());
+      ASSERT_EQ(bool(go), ways.contains(task.id())) << task.text("taskName");
+      for (int at : {1, 60}) {
+        if (!go) continue;
+        SCOPED_TRACE(fmt::format("{} at level {}", task.text("taskName"), at));
+        gameUI().clear(true);
+        room<HubClr>().fubenOpened = -1;
+        level(at);
+        go();
+        director.step(0.1);
+        auto& way = ways.at(task.id());
+        if (way.locked && at == 1) EXPECT_THAT(textOfBox(), testing::HasSubstr("级开启"));
+        else EXPECT_TRUE(way.leads());
+      }
     }
   }
-  EXPECT_FALSE(wayOf(TaskList::daily, 2));
 }
 
 TEST_F(ErrandsTest, ALetterIsReadWhenOpenedAndOnlyGiftsAreClaimed) {

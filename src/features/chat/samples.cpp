@@ -25,7 +25,7 @@ const Sample chat{kCCB_ChatPanel, [] {
     item.set_fromplayeruid(*name ? "2000001" : dataCenter().playerUID());
     item.set_fromplayername(*name ? name : dataCenter().playerName());
   }
-  hear(talk);
+  Sample::hear(talk);
 }};
 const Sample talker{kCCB_ChatDialog, [] { gameUI().add<ChatDialog>().show({"2000027", "锅炉房老李", 10000027, 33}); }};
 

@@ -20,21 +20,21 @@ FriendsQueryResultMessage someFriends() {
 
 const Sample page{kCCB_FriendItem, [] {
   gameUI().add(kCCB_FriendItem);
-  hear(someFriends());
+  Sample::hear(someFriends());
   FriendTiliQueryResultMessage soup;
   soup.add_alerysenduid("10000010");
   *soup.add_tilifrieds() = someFriends().frieds(0);
-  hear(soup);
+  Sample::hear(soup);
 }};
 const Sample window{kCCB_FriendsPanel, [] {
   gameUI().add(kCCB_FriendsPanel);
-  hear(someFriends());
+  Sample::hear(someFriends());
 }};
 const Sample blocked{kCCB_BlackListPanel, [] {
   gameUI().add(kCCB_BlackListPanel);
   TalkBlackQueryResultMessage all;
   for (int i = 5; i < 8; ++i) *all.add_blackitem() = someFriends().frieds(i);
-  hear(all);
+  Sample::hear(all);
 }};
 
 }  // namespace

@@ -33,10 +33,12 @@ std::vector<Errand> errands(List list, const google::protobuf::RepeatedPtrField<
   std::vector<Errand> errands;
   for (auto& one : all) {
     const Row row = table[one.id()];
+    const int limit = isCounted(list, row.num("type")) ? row.num("limit") : 0;
+    const RowState ahead = limit ? RowState::go : RowState::later;
     errands.push_back({.name = row.text("chengjiuName"), .text = row.text("chengjiuDesc"), .icon = row.text("resourceID"),
                        .awards = awardsOfErrand(ErrandKind::achievement, one.id()),
-                       .state = one.state() == ready ? RowState::take : one.state() == running ? RowState::go : RowState::done,
-                       .done = one.done(), .limit = isCounted(list, row.num("type")) ? row.num("limit") : 0,
+                       .state = one.state() == ready ? RowState::take : one.state() == running ? ahead : RowState::done,
+                       .done = one.done(), .limit = limit,
                        .take = [list, id = one.id()] {
                          ChengjiuDrawRequestMessage take;
                          take.set_type(list), take.set_id(id);
