@@ -45,6 +45,18 @@ class Costs : public testing::Test {
     gameUI().removeNow(key);
     open(key);
   }
+  // Of one frame of a list at 6000 units a second.
+  double flung() {
+    auto& list = dynamic_cast<ListView&>(*gameUI().container().find("listNod"));
+    constexpr int frames = 60;
+    float at = 0;
+    return cost([&] {
+      for (int i = 0; i < frames; ++i) {
+        list.setOffset(at = std::fmod(at + 100, list.maxOffset()));
+        stage.draw();
+      }
+    }) / frames;
+  }
 };
 
 TEST_F(Costs, AScreenOf150NodesOpensWithinAFrame) {
@@ -69,6 +81,7 @@ TEST_F(Costs, ABagOf500PiecesIsListedWithinAFrame) {
     gameUI().removeNow("BeibaoItem");
     gameUI().add("BeibaoItem");
   }), 33 * kSlower);
+  EXPECT_LT(flung(), 8 * kSlower);
 }
 
 TEST_F(Costs, ABagOf300HeroesIsListedWithinAFrame) {
@@ -120,15 +133,7 @@ TEST_F(Costs, AFlungListTakesHalfAFrame) {
   auto& heroes = dataCenter().cardBagData();
   while (heroes.size() < 500) heroes.push_back(heroes[heroes.size() - 40]);
   open("ExampleHeroesPanel");
-  auto& list = dynamic_cast<ListView&>(*gameUI().container().find("listNod"));
-  constexpr int frames = 60;
-  float at = 0;
-  EXPECT_LT(cost([&] {
-    for (int i = 0; i < frames; ++i) {
-      list.setOffset(at = std::fmod(at + 100, list.maxOffset()));   // 6000 units a second
-      stage.draw();
-    }
-  }), 8 * frames * kSlower);
+  EXPECT_LT(flung(), 8 * kSlower);
 }
 
 TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {

@@ -180,11 +180,16 @@ TEST_F(Growth, AGemCountsInItsSocketOnly) {
   const auto sword = wear(10110091), gem = give(10160003);
   tell();
   const int without = strength().attack;
+  const int gain = config().equipConfig()[10160003].num("gongjili");
   chooseGem(dataCenter().beibaoData().find(sword));
   stage.pass(.2);
+  EXPECT_TRUE(reads(fmt::format("+{}", gain))) << "its row";
   tap("actMBn");
   tap("\"确定\"");
-  EXPECT_EQ(strength().attack, without + config().equipConfig()[10160003].num("gongjili"));
+  EXPECT_EQ(strength().attack, without + gain);
+  gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(sword)});
+  stage.pass(.2);
+  EXPECT_TRUE(reads(fmt::format("攻击力+{}", gain))) << "its socket";
   EXPECT_FALSE(dataCenter().beibaoData().find(gem)) << "and not in the bag as well";
   StoneRemoveRequestMessage out;
   out.set_equipuid(sword);

@@ -3,6 +3,7 @@
 #include "bag_panels.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "equip2.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/SelectequipPanel.h"
 #include "zhenrong.pb.h"
@@ -12,7 +13,18 @@ namespace {
 const Sample thing{kCCB_PropPanel, [] { gameUI().openOrGet<PropPanel>().show(10300006); }};
 const Sample filter{kCCB_FilterPanel, [] { gameUI().openOrGet<FilterPanel>().show(2, [](int) {}); }};
 const Sample purses{kCCB_SalePursesPanel, offerPurses};
-const Sample well{kCCB_PrayItem, [] { gameUI().add(kCCB_PrayItem).ui.get<Button>("tab2MBn").tap(); }};
+void goToWell() { gameUI().add(kCCB_PrayItem).ui.get<Button>("tab2MBn").tap(); }
+const Sample well{kCCB_PrayItem, goToWell};
+const Sample wish{kCCB_PrayConfirmPanel, [] {
+  goToWell();
+  dynamic_cast<Button&>(*gameUI().get(kCCB_PrayItem)->node().find("actMBn")).tap();
+}};
+const Sample echo{kCCB_PrayAwardPanel, [] {
+  goToWell();
+  PrayExchangeRequestMessage request;
+  request.set_type(2), request.add_consumeuid("e:10110091");
+  client().send(request);
+}};
 const Sample choice{kCCB_ChoiceBoxPanel, [] { gameUI().openOrGet<ChoiceBoxPanel>().show(10300201); }};
 const Sample boxes{kCCB_UseAllGoldBoxAndTreasurePanel, [] {
   std::vector<AwardView> items;

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "food.h"
+#include "gains.h"
 #include "gear_slots.h"
 
 namespace {
@@ -16,6 +17,8 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
     button("okMBn", [this] { onOk(); });
     list.each() = [this](GearCard& card, int) {
       const auto& uid = card.entry.piece->equipuid();
+      const Row row = config().equipConfig()[card.entry.piece->equipid()];
+      if (row.num("mainPropOnlyAddRace")) card.textTTF.setText(raceGain(row, "装备于"));
       card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
       card.priceNod.setVisible(true);
       card.coinSpr.setVisible(false);

@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
-constexpr float kWithoutSet = 258;                    // how much lower the panel is then
+constexpr float kWithoutSet = 258, kWithoutLines = 90;   // how much lower the panel is then
 
 enum Act { takeOff, change, unbind, toStrengthen, ok, toAdvance, recast };
 constexpr const char* kButtons[] = {"takeOffMBn", "changeMBn", "unbindMBn", "strengthenMBn", "okMBn", "advanceMBn", "recastMBn"};
@@ -132,7 +132,9 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     mainTTF.setText(main.value != 0 ? main.name + ":" : "");
     mainValueTTF.setText(main.value != 0 ? main.text() : "");
     mainValueTTF.setX(mainTTF.x() + mainTTF.width() + 10);
-    gains.show(any ? linesOf(gear_, piece()->color()) : GearLines());
+    const auto lines = any ? linesOf(gear_, piece()->color()) : GearLines();
+    gains.show(lines);
+    brief_ = lines.empty() && !takesGems();
     showStar(ui, "xing", any ? gear_.num("starID") : 0);
   }
 
@@ -193,14 +195,13 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void showSet() {
     const Row set = config().equipTaozhuangConfig()[gear_.num("taozhuangID")];
     setNod.setVisible(bool(set));
-    fitPlate(bool(set));
+    fitPlate(set ? 0 : kWithoutSet + (brief_ ? kWithoutLines : 0));
     if (!set) return;
     showGearSet(ui, set, setLines);
   }
 
-  // Without a set the plate ends higher, and the whole stands in the middle again.
-  void fitPlate(bool set) {
-    const float cut = set ? 0 : kWithoutSet;
+  // With less to tell the plate ends higher, and the whole stands in the middle again.
+  void fitPlate(float cut) {
     if (cut == cut_) return;
     const float more = cut - std::exchange(cut_, cut);
     backSpr.setSize({backSpr.width(), backSpr.height() - more});
@@ -261,6 +262,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
   EquipLook look_;
   Row gear_;
+  bool brief_ = false;                               // the main attribute says it all
   float cut_ = 0;
   std::string recast_;                               // what the crystal has become
 

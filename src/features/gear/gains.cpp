@@ -49,14 +49,16 @@ std::vector<Gain> otherGains(const Row& gear, int color) {
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {
   const bool forRace = gear.num("mainPropOnlyAddRace") != 0;
   value.setVisible(!forRace);
-  if (forRace) {
-    const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
-    return name.setText("装备" + extra.text("raceName") + "额外加成");
-  }
+  if (forRace) return name.setText(raceGain(gear));
   const Gain gain = mainGain(gear, level, color);
   name.setText(gain.name + (colon ? ":" : ""));
   value.setText(gain.text());
   value.setX(name.x() + name.width() + kNameToValue);
+}
+
+std::string raceGain(const Row& gear, std::string_view worn) {
+  const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
+  return fmt::format("{}{}额外加成", worn, extra.text("raceName"));
 }
 
 void typeBadge(Sprite& badge, int type, int largest) {

@@ -21,6 +21,7 @@ std::vector<Gain> otherGains(const Row& gear, int color = 0);
 // A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value stands
 // right after the name.
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon = true, int color = 0);
+std::string raceGain(const Row& gear, std::string_view worn = "装备");
 
 // Its kind as a badge, up to the largest one that a list tells apart; beyond that the layout's picture stays.
 void typeBadge(Sprite& badge, int type, int largest = 20);
