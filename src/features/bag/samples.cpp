@@ -18,12 +18,14 @@ const Sample well{kCCB_PrayItem, goToWell};
 const Sample wish{kCCB_PrayConfirmPanel, [] {
   goToWell();
   dynamic_cast<Button&>(*gameUI().get(kCCB_PrayItem)->node().find("actMBn")).tap();
+  gameUI().get(kCCB_PrayItem)->node().setVisible(false);
 }};
 const Sample echo{kCCB_PrayAwardPanel, [] {
   goToWell();
   PrayExchangeRequestMessage request;
   request.set_type(2), request.add_consumeuid("e:10110091");
   client().send(request);
+  gameUI().get(kCCB_PrayItem)->node().setVisible(false);
 }};
 const Sample choice{kCCB_ChoiceBoxPanel, [] { gameUI().openOrGet<ChoiceBoxPanel>().show(10300201); }};
 const Sample boxes{kCCB_UseAllGoldBoxAndTreasurePanel, [] {
