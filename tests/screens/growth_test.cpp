@@ -2,21 +2,15 @@
 // the hero then has in a fight.
 #include <gmock/gmock.h>
 
-#include "data_center.h"
-#include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/GearCard.h"
 #include "gear/SelectequipPanel.h"
 #include "gear/gains.h"
 #include "gear/growth.h"
-#include "item.pb.h"
 #include "pilot.h"
-#include "server/answers.h"
+#include "server.h"
 #include "server/goods.h"
 #include "server/strength.h"
-#include "server/world.h"
-#include "stage.h"
-#include "zhenrong.pb.h"
 
 namespace {
 
@@ -24,39 +18,18 @@ constexpr int kHero = 10000001, kFeather = 10300101;
 
 struct Growth : testing::Test {
   Stage stage{{640, 960}};
-  practice::World world{[] {
-    PracticeOptions options;
-    options.data = PRACTICE_DATA;
-    options.tables = PRACTICE_TABLES;
-    options.log = options.warn = [](const std::string&) {};
-    return options;
-  }()};
-  practice::Player& player = world.player("smith", 1);
+  Server server;
+  practice::Player& player = server.player;
   std::string hero;
 
   Growth() {
-    player.role().set_playeruid("7");
     player.role().set_level(40);
     player.role().set_coin(50'000'000);
     player.role().set_diamond(5000);
     practice::grant(player, kHero);
     hero = player.of<CardBagQueryResultMessage>().cards(0).carduid();
-    client().connect([this](std::string_view frame) {
-      std::string bytes(frame);
-      for (auto& request : decodeFrames(bytes).messages)
-        for (auto& answer : practice::respond(request, player))
-          client().receive(encodeFrame(messageId(*answer), uint32_t(headSid(*answer)), answer->SerializeAsString()));
-    });
   }
-  // The client gets the bags as they are.
-  void tell() {
-    player.takePushes();
-    dataCenter().setRoleBaseInfo(player.role());
-    dataCenter().setCardBagData(player.of<CardBagQueryResultMessage>().cards());
-    dataCenter().setBeibaoData(player.of<EquipBagQueryResultMessage>().equips());
-    dataCenter().setBaoguoData(player.of<ItemBagQueryResultMessage>().items());
-    dataCenter().equipBagChanged();
-  }
+  void tell() { server.tell(); }
   std::string give(int equip, int count = 1) {
     practice::grant(player, equip, count);
     return player.of<EquipBagQueryResultMessage>().equips().rbegin()->equipuid();

@@ -219,9 +219,9 @@ class RobItem final : public BaseItem {
     shade();
   }
 
-  // Something always glimmers over the harbour, now here, now there.
+  // Something always glimmers over the harbour, now here, now there. The page keeps none of it: in an hour there are thousands.
   void flicker(const std::string& name, Point at) {
-    effect(name, ui.get<Node>("effectNod"), at, {.over = whileAlive([=, this] {
+    UIEffect::play(name, ui.get<Node>("effectNod"), at, {.over = whileAlive([=, this] {
       after(randomSource().fraction() * 5, [=, this] { flicker(name, at); });
     })});
   }

@@ -1,0 +1,43 @@
+// A real practice server for a test on the Stage: it answers at once, and the test can reach into its world.
+#pragma once
+#include "data_center.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "server/answers.h"
+#include "server/world.h"
+#include "stage.h"
+#include "zhenrong.pb.h"
+
+struct Server {
+  practice::World world{[] {
+    PracticeOptions options;
+    options.data = PRACTICE_DATA;
+    options.tables = PRACTICE_TABLES;
+    options.log = options.warn = [](const std::string&) {};
+    return options;
+  }()};
+  practice::Player& player = world.player("tester", 1);
+
+  Server() {
+    player.role().set_playeruid("7");
+    client().connect([this](std::string_view frame) {
+      std::string bytes(frame);
+      for (auto& request : decodeFrames(bytes).messages)
+        for (auto& answer : practice::respond(request, player))
+          client().receive(encodeFrame(messageId(*answer), uint32_t(headSid(*answer)), answer->SerializeAsString()));
+    });
+  }
+  void command(const std::string& name, const std::string& rest = "") {
+    std::istringstream words(rest);
+    practice::Command::all().at(name)(player, words);
+  }
+  // The client gets the bags as they are.
+  void tell() {
+    player.takePushes();
+    dataCenter().setRoleBaseInfo(player.role());
+    dataCenter().setCardBagData(player.of<CardBagQueryResultMessage>().cards());
+    dataCenter().setBeibaoData(player.of<EquipBagQueryResultMessage>().equips());
+    dataCenter().setBaoguoData(player.of<ItemBagQueryResultMessage>().items());
+    dataCenter().equipBagChanged();
+  }
+};
