@@ -39,6 +39,7 @@ void DrawnScreen::reveal(std::vector<AwardView> items, bool several) {
   ui.get<Node>("thingsNod").setVisible(!hero);
   ui.get<Node>("oneNod").setVisible(!several);
   ui.get<Node>("chakanMBn").setVisible(hero);
+  arrangeButtons();
   tenNod.setVisible(several);
   tenMeu.setVisible(!several);
   poster_.clear();
@@ -56,6 +57,19 @@ void DrawnScreen::offer(const Again& again) {
   ui.get<Node>("zuanshiNod").setVisible(again.diamonds > 0);
   ui.get<Label>("zuanshiBTF").setText(again.diamonds);
   note(again.note);
+}
+
+void DrawnScreen::arrangeButtons() {
+  constexpr float gap = 28;
+  std::vector<Node*> offered;
+  float width = -gap;
+  for (const char* name : {"chakanMBn", "peoOkMBn", "againMBn"})
+    if (Node& button = ui.get<Node>(name); button.visible()) offered.push_back(&button), width += button.width() + gap;
+  float x = (tenMeu.width() - width) / 2;
+  for (auto* button : offered) {
+    button->setPosition(x + button->width() / 2, button->y());
+    x += button->width() + gap;
+  }
 }
 
 void DrawnScreen::showOne(const AwardView& item) {

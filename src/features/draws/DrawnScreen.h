@@ -30,6 +30,7 @@ class DrawnScreen : public BasePanel, public Arriving {
   void playDrawCard(int i, bool showHero);
   void land(int i);
   void onChakan();
+  void arrangeButtons();           // those that are offered stand about the middle
   // The best hero takes the large place.
   int placeOf(int i) const;
   Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }

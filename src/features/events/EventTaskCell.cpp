@@ -1,6 +1,7 @@
 #include "EventTaskCell.h"
 
 #include "page.h"
+#include "presents.h"
 #include "rewards.h"
 
 void goRecharge() {
@@ -14,18 +15,21 @@ void offer(Piece& cell, const char* button, int price, const std::function<void(
   });
 }
 
-void EventTaskCell::show(const TaskLine& line) {
+void EventTaskCell::showTask(const TaskLine& line) {
   showRowState(outlet("rowNod"), line.state);
   ui.get<Label>("remarkTTF").setText(line.text);
-  ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
-  ui.get<Label>("priceTTF").setText(line.price);
   Button& drawMBn = outlet("drawMBn");
   drawMBn.setCaption(line.price > 0 ? "购买" : "领取");
   drawMBn.setEnabled(!line.missed);
   if (line.missed) drawMBn.setVisible(true), ui.get<Node>("waitSpr").setVisible(false);
   offer(*this, "drawMBn", line.price, line.act);
   wire(outlet("rechargeMBn"), goRecharge);
+}
 
+void EventTaskCell::show(const TaskLine& line) {
+  showTask(line);
+  ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
+  ui.get<Label>("priceTTF").setText(line.price);
   constexpr size_t few = 3, room = 4;                // more than these shrink
   const float scale = line.awards.size() > few ? 0.84f : 0.98f, step = 124 * scale;
   Node& awardNod = outlet("awardNod");               // from its left edge on
@@ -33,6 +37,12 @@ void EventTaskCell::show(const TaskLine& line) {
   showRewards(awardNod, line.awards, {.step = step, .scale = scale, .names = true});
 }
 
+void OnlyTaskCell::show(const OnlyTask& task) {
+  showTask(task.line);
+  showPresents(outlet("awardNod"), task.line.awards);
+}
+
 namespace {
-const RegisterPiece<EventTaskCell> registered;
+const RegisterPiece<EventTaskCell> one;
+const RegisterPiece<OnlyTaskCell> only;
 }

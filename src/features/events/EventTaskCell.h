@@ -16,6 +16,19 @@ struct EventTaskCell : Piece {
   static constexpr auto layout = "EventTaskCell";
   using Piece::Piece;
   void show(const TaskLine& line);
+
+ protected:
+  void showTask(const TaskLine& line);   // without its presents
+};
+
+// The only task of an event: its presents have all the room.
+struct OnlyTask {
+  TaskLine line;
+};
+struct OnlyTaskCell : EventTaskCell {
+  static constexpr auto layout = "OnlyTaskCell";
+  using EventTaskCell::EventTaskCell;
+  void show(const OnlyTask& task);
 };
 
 // To the screen that sells diamonds, if this edition has one.

@@ -88,7 +88,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
   int chosen_ = 0;
   std::map<int, std::shared_ptr<EventTab>> tabs_;
   ScrollView& tabScr = outlet("tabScr");
-  Rows<EventTaskCell, WonderfulActivityCell> list = rows<EventTaskCell, WonderfulActivityCell>("listNod");
+  Rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell> list = rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell>("listNod");
   HuntPanel hunt_{*this};
   BoxPanel boxes_{*this};
 };
@@ -152,7 +152,7 @@ void Page::showHead(const FairEvent& event) {
   ui.get<Label>("timeBTF").setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
   ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
-  const AwardView present = isHunt(event.id) || isBox(event.id) ? AwardView() : largestPresent(event);
+  const AwardView present = isHunt(event.id) || isBox(event.id) || event.id == kEventDaily ? AwardView() : largestPresent(event);
   ui.get<Node>("prizeNod").setVisible(present.id);
   if (present.id) {
     const auto icon = getLayerByItemID(present);

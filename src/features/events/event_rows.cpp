@@ -82,8 +82,9 @@ std::vector<EventRow> rowsOf(const FairEvent& event) {
   std::vector<EventRow> rows;
   const int today = rechargeDay(room<EventsClr>().events().told().nowtime() / 1000, event.section.text("starTime"));
   for (auto& task : event.tasks) {
-    if (event.id == kEventDaily && task.limit != today) continue;
-    if (event.id == kEventOnce || event.id == kEventFund) rows.push_back(offerLine(event, task));
+    if (event.id == kEventDaily) {
+      if (task.limit == today) rows.push_back(OnlyTask{taskLine(event, task)});
+    } else if (event.id == kEventOnce || event.id == kEventFund) rows.push_back(offerLine(event, task));
     else rows.push_back(taskLine(event, task));
   }
   return rows;

@@ -15,7 +15,7 @@ struct WonderfulActivityCell : Piece {
   using Piece::Piece;
   void show(const EventLine& line);
 };
-using EventRow = std::variant<TaskLine, EventLine>;
+using EventRow = std::variant<TaskLine, EventLine, OnlyTask>;
 
 // What stands in the list of this event.
 std::vector<EventRow> rowsOf(const FairEvent& event);

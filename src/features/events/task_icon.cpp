@@ -9,7 +9,6 @@ void showTaskIcon(Piece& cell, Node& holder, const std::string& icon, IconFrom f
     const bool own = from == IconFrom::task || !frames().has(icon + ".png");
     if (own) cell.sheet("task/" + icon + ".plist");
     picture->setFrame(own ? "rw_" + icon + ".png" : icon + ".png");
-    if (picture->width() > room) picture->setScale(room / picture->width());
   }
-  showIcon(holder, {.node = picture, .name = ""});
+  showIcon(holder, {.node = picture, .name = ""}, std::min(1.f, room / std::max(picture->width(), picture->height())));
 }
