@@ -147,16 +147,18 @@ void Page::markTabs() {
 
 void Page::showHead(const FairEvent& event) {
   ui.get<Label>("titleTTF").setText(event.row.text("name"));
-  ui.get<Label>("contentTTF").setText(event.row.text("content"));
+  Label &contentTTF = ui.get<Label>("contentTTF"), &timeBTF = ui.get<Label>("timeBTF");
+  contentTTF.setText(event.row.text("content"));
   const bool timed = event.id != kEventNews && !(event.start.empty() && event.end.empty());
-  ui.get<Label>("timeBTF").setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
+  timeBTF.setY(contentTTF.y() - contentTTF.height() - 12);
+  timeBTF.setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
   ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
   const AwardView present = isHunt(event.id) || isBox(event.id) || event.id == kEventDaily ? AwardView() : largestPresent(event);
   ui.get<Node>("prizeNod").setVisible(present.id);
   if (present.id) {
     const auto icon = getLayerByItemID(present);
-    ui.get<Label>("prizeTTF").setText(showIcon(ui.get<Node>("prizeIconNod"), icon, 1.3f));
+    showIcon(ui.get<Node>("prizeIconNod"), icon, 1.2f);
     addClickEventForIcon(*icon.node, {.id = present.id, .quality = present.color});
   }
   ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
