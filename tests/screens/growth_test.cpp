@@ -99,7 +99,8 @@ INSTANTIATE_TEST_SUITE_P(Gear, EveryKind, testing::Values(
     Kind{"weapon", 10110091, 0, &S::attack}, Kind{"armour", 10110092, 0, &S::defence}, Kind{"charm", 10110093, 0, &S::hp},
     Kind{"boots", 10110094, 0, &S::speed}, Kind{"wings", 10150001, 10110041, &S::hp},
     Kind{"blueWings", 10150001, 10110041, &S::hp, 3}, Kind{"crystal", 10130003, 0, &S::attack},
-    Kind{"fashion", 10170001, 10170001, &S::attack}, Kind{"pet", 10180003, 10180003, &S::attack}),
+    Kind{"fashion", 10170001, 10170001, &S::attack}, Kind{"emblem", 10190005, 0, &S::hp},
+    Kind{"pet", 10180003, 10180003, &S::attack}),
     [](auto& info) { return info.param.name; });
 
 TEST_F(Growth, WingsOfTheNextColourGiveWhatTheirDialogSays) {

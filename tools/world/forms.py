@@ -13,7 +13,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "money": "name text picture",
     "suit": "name quality pieces | race",
     "equip": "name kind quality heroes text",
-    "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text",
+    "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text", "emblem": "name text",
     "fashion": "name hero form text",
     "chapter": "name level ground drops chests stages",
     "explore": "name level vip picture ground slogan usage drops stages | changes",

@@ -3,7 +3,7 @@ from forms import pick
 
 RACES = {"人": 1, "猫": 2, "机": 3, "骨": 4, "龙": 5, "守": 6}
 RACE_NAMES = ["", "人族", "猫族", "机械族", "骨族", "龙族", "守护族"]
-KINDS = {"武器": 1, "防具": 2, "饰品": 3, "战靴": 4, "背饰": 5, "晶石": 6, "时装": 7, "宠物": 10, "宝石": 20}
+KINDS = {"武器": 1, "防具": 2, "饰品": 3, "战靴": 4, "背饰": 5, "晶石": 6, "时装": 7, "徽记": 8, "宠物": 10, "宝石": 20}
 FIELDS = ["addJigongHurt", "addPugongHurt", "baojiHurt", "baojilv", "fangyu", "fangyu_prop", "gongjili",
           "gongjili_prop", "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed",
           "xixueProp"]
@@ -11,12 +11,12 @@ IDS = {"gongjili": 11, "fangyu": 9, "hpLimit": 13, "speed": 18, "gongjili_prop":
 # Of each kind: what it mainly raises, by how much at quality 1, and what better pieces add in percent.
 MAIN = {"武器": ("gongjili", 30, "baojilv"), "防具": ("fangyu", 8, "kangbaoProp"), "饰品": ("hpLimit", 150, "xixueProp"),
         "战靴": ("speed", 4, "shanbiProp"), "背饰": ("hpLimit", 100, ""), "晶石": ("gongjili", 15, "mingzhongProp"),
-        "时装": ("gongjili", 20, ""), "宠物": ("gongjili", 12, "baojilv")}
+        "时装": ("gongjili", 20, ""), "徽记": ("hpLimit", 90, "mingzhongProp"), "宠物": ("gongjili", 12, "baojilv")}
 GEMS = ["", ("gongjili", 20), ("fangyu", 5), ("hpLimit", 120), ("speed", 3)]     # by the kind of gear they fit
 CRYSTALS = [("gongjili", 15, "mingzhongProp"), ("hpLimit", 80, "kangbaoProp")]         # by the first digit of their number
 GRADES = ["", "粗糙的", "圆润的", "明亮的", "无瑕的", "传说的"]
 STRENGTH = [0, 1, 1.6, 2.4, 3.5, 5, 7]                                           # by quality
-SUIT, CRYSTAL, WING, GEM, FASHION, PET = 10110000, 10130000, 10150000, 10160000, 10170000, 10180000
+SUIT, CRYSTAL, WING, GEM, FASHION, PET, EMBLEM = 10110000, 10130000, 10150000, 10160000, 10170000, 10180000, 10190000
 FEATHER, GEM_DUST, PET_FOOD = "羽毛", "宝石原石", "宠物饼干"                          # items that wings, gems and pets need
 
 
@@ -35,6 +35,8 @@ class Gear:
         self.pets()
         self.gems()
         self.crystals()
+        for quality, emblem in self.each("emblem"):
+            self.piece(EMBLEM + quality, emblem["name"], emblem["text"], "徽记", quality)
         for n, record in self.each("fashion"):
             id_ = FASHION + n
             self.piece(id_, record["name"], record["text"], "时装", 5)

@@ -40,10 +40,10 @@ class EquipShowPanel final : public BaseItem {
   }
 
  private:
-  static constexpr int kTypes[] = {1, 2, 3, 4, 5, 6, 7, 10};   // those that have a tab
+  static constexpr int kTypes[] = {1, 2, 3, 4, 5, 6, 7, 8, 10};   // those that have a tab
   std::map<int, std::vector<Row>> byType_;
   Rows<EquipShowCell> list = rows<EquipShowCell>("listNod");
-  Tabs tabs{*this, {"type1MBn", "type2MBn", "type3MBn", "type4MBn", "type5MBn", "type6MBn", "type7MBn", "type10MBn"},
+  Tabs tabs{*this, {"type1MBn", "type2MBn", "type3MBn", "type4MBn", "type5MBn", "type6MBn", "type7MBn", "type8MBn", "type10MBn"},
             [this](int tab) { list.show(byType_[kTypes[tab]]); }};
 };
 

@@ -64,7 +64,7 @@ std::string raceGain(const Row& gear, std::string_view worn) {
 void typeBadge(Sprite& badge, int type, int largest) {
   static const std::map<int, const char*> frames{
       {1, "wuqi.png"}, {2, "fangju.png"}, {3, "shipin.png"}, {4, "zhanxue.png"}, {5, "beishi.png"},
-      {6, "spar.png"}, {7, "shizhuang.png"}, {10, "chongwu.png"}, {20, "baoshi.png"}};
+      {6, "spar.png"}, {7, "shizhuang.png"}, {8, "huiji.png"}, {10, "chongwu.png"}, {20, "baoshi.png"}};
   const auto found = frames.find(type);
   if (found != frames.end() && type <= largest) badge.setFrame(found->second);
 }
