@@ -10,11 +10,11 @@
 #include "lineup/LineupRow.h"
 #include "page.h"
 #include "platform.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 
 namespace {
 
-constexpr int kRivals = 3, kArenaShop = 3, kVipThatBuys = 2;
+constexpr int kRivals = 3, kVipThatBuys = 2;
 
 // The arena: the player's place, three opponents, and who defends it meanwhile.
 class PvpItem final : public BaseItem {
@@ -26,11 +26,7 @@ class PvpItem final : public BaseItem {
     button("rankMBn", [] { gameUI().openOrGet(kCCB_RankingListPanel); });
     button("zhanbaoMBn", [] { gameUI().openOrGet(kCCB_ZhanbaoPanel); });
     button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["arena"].text("systemUsage")); });
-    button("shopMBn", [] {
-      ShopQueryRequestMessage shop;
-      shop.set_type(kArenaShop);
-      client().send(shop);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PVP); });
     button("fszrMBn", [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); });
     button("changeMBn", [] { client().send(ArenaQueryRequestMessage()); });
     button("clearMBn", [this] { clearRest(); });

@@ -9,7 +9,7 @@
 #include "help_panels.h"
 #include "page.h"
 #include "rules.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "tabs.h"
 #include "wares.h"
 
@@ -117,11 +117,7 @@ class PrayItem final : public BaseItem {
     button("fanhuiMBn", [this] { batch_ ? batchMode(false) : void(gameUI().removeAllUIAndOpen()); });
     button("resetMBn", [] { client().send(PrayBaojilvResetRequestMessage()); });
     button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["pray"].text("systemUsage")); });
-    button("shopMBn", [] {
-      ShopQueryRequestMessage request;
-      request.set_type(TYPE_PRAY);
-      client().send(request);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PRAY); });
     button("batchMBn", [this] { batchMode(true); });
     button("sellMBn", [this] { exchangeMarked(); });
     list.each() = [this](OfferCell& cell, int i) { work(cell, offers_[size_t(i)]); };

@@ -7,12 +7,12 @@
 #include "grow_dialogs.h"
 #include "help_panels.h"
 #include "page.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "sound_handler.h"
 
 namespace {
 
-constexpr int kNothingChosen = 10160001, kGemShop = 7;   // the row whose prices stand there at first
+constexpr int kNothingChosen = 10160001;   // the row whose prices stand there at first
 constexpr size_t kForOne = 4;
 
 // The stone alone: its place on the wheel is frame enough.
@@ -39,12 +39,7 @@ class StoneItem final : public BaseItem {
     button("diamondMBn", [this] { payWith(Price::diamonds); });
     button("composeMBn", [this] { onCompose(); });
     button("bagMBn", [] { gameUI().openOrGet(kCCB_StoneBeibaoItem); });
-    button("shopMBn", [] {
-      if (!isBuilt(kCCB_Shop)) return;
-      ShopQueryRequestMessage request;
-      request.set_type(kGemShop);
-      client().send(request);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_STONE); });
     on<StoneQueryResultMessage>([this](auto& answer) {
       luck.clear();
       for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i) luck[answer.stoneid(i)] = answer.stonecomposeprop(i);

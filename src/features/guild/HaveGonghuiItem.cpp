@@ -14,11 +14,11 @@
 #include "page.h"
 #include "posts.h"
 #include "rows.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 
 namespace {
 
-constexpr int kGuildShop = 5, kMost = 35;
+constexpr int kMost = 35;
 
 struct Member {
   netmessage::gonghui_pb::GHMemStruct data;
@@ -90,11 +90,7 @@ class HaveGonghuiItem final : public BaseItem {
       if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
       else gameUI().openOrGet(kCCB_GhSignInPanel);
     });
-    button("shopMBn", [] {
-      ShopQueryRequestMessage shop;
-      shop.set_type(kGuildShop);
-      if (isBuilt(kCCB_Shop)) client().send(shop);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_GONGHUI); });
     onTap(outlet("logoNod"), [this] {
       if (manages(post_)) gameUI().openOrGet<GonghuiLogoPanel>().show([](int logo) { room<GuildClr>().setLogo(logo); });
     });

@@ -17,7 +17,6 @@
 #include "sheet_registry.h"
 #include "shop/RechargeWebViewPanel.h"
 #include "shop/ShopClr.h"
-#include "shop/shops.h"
 #include "tick_handler.h"
 #include "ways.h"
 
@@ -76,7 +75,7 @@ void onJuntuan() {
   if (systemOpens(4)) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
 }
 void onShop() {
-  if (systemOpens(20) && isBuilt(kCCB_Shop)) room<ShopClr>().shopQuery(TYPE_NORMAL);
+  if (systemOpens(20)) room<ShopClr>().shopQuery(TYPE_NORMAL);
 }
 
 void onHeishi() {

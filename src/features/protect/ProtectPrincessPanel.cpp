@@ -7,12 +7,12 @@
 #include "icons.h"
 #include "page.h"
 #include "protect.pb.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "sound_handler.h"
 
 namespace {
 
-constexpr int kWaves = 16, kShown = 4, kPlaces = kShown + 1, kPrincessShop = 2, kStockHead = 10001001;
+constexpr int kWaves = 16, kShown = 4, kPlaces = kShown + 1, kStockHead = 10001001;
 constexpr double kAdvance = 2, kPulse = 0.3;
 enum State { kMoving = -1, kChest = 1, kFinished = 3 };
 
@@ -28,11 +28,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     button("resetMBn", [this] { reset(); });
     button("sweepMBn", [this] { sweep(); });
     button("fightMBn", [this] { go(); });
-    button("pshopMBn", [] {
-      ShopQueryRequestMessage shop;
-      shop.set_type(kPrincessShop);
-      client().send(shop);
-    });
+    button("pshopMBn", [] { room<ShopClr>().shopQuery(TYPE_PROTECT); });
     for (int place = 1; place <= kPlaces; ++place) homes_.push_back({at("wave", place).position(), at("wave", place).scale()});
     onTap(at("wave", 1), [this] { go(); });
     on<ProtectQueryResultMessage>([this](auto& now) { show(now); });

@@ -7,7 +7,6 @@
 #include "page.h"
 #include "platform.h"
 #include "shop.pb.h"
-#include "shops.h"
 
 namespace {
 constexpr int kMarketSystem = 19, kMarketVip = 9;
@@ -57,7 +56,6 @@ void ShopClr::shopBuy(int type, int id, int price) {
 void ShopClr::lookForHeishi() { client().send(ShopHeishiQueryRequestMessage()); }
 
 void ShopClr::visitHeishi() {
-  if (!isBuilt(kCCB_Shop)) return;
   visiting_ = true;
   lookForHeishi();
 }

@@ -7,12 +7,10 @@
 #include "lineup_types.h"
 #include "page.h"
 #include "quality.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 #include "tower.pb.h"
 
 namespace {
-
-constexpr int kTowerShop = 8;
 
 // The mine's page: the layer that comes next, and what stands on the way.
 class DragonMineItem final : public BaseItem {
@@ -25,11 +23,7 @@ class DragonMineItem final : public BaseItem {
     opens("secretShopMBn", kCCB_DMElitShopPanel);
     opens("rankMBn", kCCB_DMRankingListPanel);
     opens("elitMBn", kCCB_DMElitPanel);
-    button("shopMBn", [] {
-      ShopQueryRequestMessage shop;
-      shop.set_type(kTowerShop);
-      client().send(shop);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_TOWER); });
     button("onekeyMBn", [this] {
       rememberHeroes();
       request([] { client().send(TowerSweepRequestMessage()); });

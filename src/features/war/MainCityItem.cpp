@@ -4,11 +4,9 @@
 #include "icons.h"
 #include "page.h"
 #include "rows.h"
-#include "shop.pb.h"
+#include "shop/ShopClr.h"
 
 namespace {
-
-constexpr int kWarShop = 6;
 
 struct MainCityCell : Piece {
   static constexpr auto layout = "MainCityCell";
@@ -30,11 +28,7 @@ class MainCityItem final : public BaseItem {
   explicit MainCityItem(Layout& layout) : BaseItem(layout, Kind::guozhan) {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
-    button("shopMBn", [] {
-      ShopQueryRequestMessage shop;
-      shop.set_type(kWarShop);
-      client().send(shop);
-    });
+    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_GUOZHAN); });
     on<QueryMyCountryResultMessage>([this](auto& told) { show(told); });
   }
 
