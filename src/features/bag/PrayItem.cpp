@@ -15,7 +15,7 @@
 
 namespace {
 
-enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3, TYPE_PRAY = 9 };
+enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3 };
 constexpr int kOrange = 5;
 
 // What may be given for pray coins: a heap of fragments, or one piece.
