@@ -44,7 +44,10 @@ const char* groundOf(int event) {
     default: return "fair";
   }
 }
-// The largest present that an event has: the last of its heroes, else what its last task brings.
+bool isHunt(int event) { return event == kEventDig || event == kEventFish; }
+bool isBox(int event) { return event == kEventGoldBox || event == kEventFashionBox; }
+
+// What an event's page shows large above its list: the last of its heroes, else what its last task brings.
 AwardView largestPresent(const FairEvent& event) {
   AwardView largest;
   std::pair<bool, int> best;
@@ -55,8 +58,6 @@ AwardView largestPresent(const FairEvent& event) {
     }
   return largest;
 }
-bool isHunt(int event) { return event == kEventDig || event == kEventFish; }
-bool isBox(int event) { return event == kEventGoldBox || event == kEventFashionBox; }
 
 class Page final : public BaseItem, public RechargeActivityItem {
  public:
@@ -81,6 +82,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
   static const Fair& events() { return room<EventsClr>().events(); }
   void select(int event);
   void showHead(const FairEvent& event);
+  void showPrize(const FairEvent& event);
   void showBody(const FairEvent& event, Reload how);
   void markTabs();
   void onBuyGrowUpFundMBn();
@@ -154,14 +156,18 @@ void Page::showHead(const FairEvent& event) {
   timeBTF.setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
   ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
-  const AwardView present = isHunt(event.id) || isBox(event.id) || event.id == kEventDaily ? AwardView() : largestPresent(event);
-  ui.get<Node>("prizeNod").setVisible(present.id);
-  if (present.id) {
-    const auto icon = getLayerByItemID(present);
-    showIcon(ui.get<Node>("prizeIconNod"), icon, 1.2f);
-    addClickEventForIcon(*icon.node, {.id = present.id, .quality = present.color});
-  }
   ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
+  showPrize(event);
+}
+
+void Page::showPrize(const FairEvent& event) {
+  const bool largeBelow = isHunt(event.id) || isBox(event.id) || event.id == kEventDaily;
+  const AwardView present = largeBelow ? AwardView() : largestPresent(event);
+  ui.get<Node>("prizeNod").setVisible(present.id);
+  if (!present.id) return;
+  const auto icon = getLayerByItemID(present);
+  showIcon(ui.get<Node>("prizeIconNod"), icon, 1.2f);
+  addClickEventForIcon(*icon.node, {.id = present.id, .quality = present.color});
 }
 
 void Page::showBody(const FairEvent& event, Reload how) {
