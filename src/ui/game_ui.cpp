@@ -4,6 +4,7 @@
 #include "director.h"
 #include "loading_panel.h"
 #include "masks.h"
+#include "painter.h"
 #include "rules.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
@@ -17,9 +18,31 @@ std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::sh
   for (const Key stays : {kCCB_MainPanel, kCCB_NotificationPanel, key}) open.erase(stays);
   return open;
 }
+
+// Whether an opaque picture in it reaches every edge of the window, as a page's ground does.
+bool fillsWindow(const Node& node) {
+  if (!node.visible() || node.opacity() < 255) return false;
+  if (typeid(node) == typeid(Node)) return std::ranges::any_of(node.children(), [](auto& child) { return fillsWindow(*child); });
+  const auto* picture = dynamic_cast<const Sprite*>(&node);
+  if (!picture || !picture->frame() || !picture->frame()->name.ends_with(".jpg")) return false;
+  const Rect box = picture->screenBox();
+  return box.x < 1 && box.y < 1 && box.right() > display().width - 1 && box.top() > display().height - 1;
+}
+
+// All screens, in drawing order. What a page covers isn't drawn.
+struct Stack final : Node {
+  void visit(Painter& painter) override {
+    if (!visible()) return;
+    auto at = children().end();
+    while (at != children().begin() && !fillsWindow(**--at)) {}
+    painter.push(*this);
+    for (; at != children().end(); ++at) (*at)->visit(painter);
+    painter.pop();
+  }
+};
 }  // namespace
 
-GameUI::GameUI() : container_(std::make_shared<Node>()), music_(kMainMusic) {
+GameUI::GameUI() : container_(std::make_shared<Stack>()), music_(kMainMusic) {
   container_->name = "gameUI";
   sheetRegistry().inUse = [this] { return sheetsInUse(); };
   assetHandler().loadingPanel = {LoadingPanel::setText2, LoadingPanel::setProgress, LoadingPanel::remove};

@@ -8,6 +8,8 @@
 #include "huodong.pb.h"
 #include "messages.h"
 #include "stage.h"
+#include "talk.pb.h"
+#include "task.pb.h"
 
 namespace {
 
@@ -134,6 +136,87 @@ TEST_F(Costs, AFlungListTakesHalfAFrame) {
   while (heroes.size() < 500) heroes.push_back(heroes[heroes.size() - 40]);
   open("ExampleHeroesPanel");
   EXPECT_LT(flung(), 8 * kSlower);
+}
+
+// People and errands of a long life in the game.
+TalkResultMessage talk(int lines) {
+  TalkResultMessage talk;
+  for (int i = 0; i < lines; ++i) {
+    auto& line = *talk.add_msgitem();
+    line.set_type(1), line.set_fromplayeruid(std::to_string(i % 3 ? 2000000 + i : 1000001)), line.set_fromplayername("第七灯塔的船长");
+    line.set_headid(10000001 + i % 40), line.set_msg(i % 5 ? "谁看见我的锅？炉子还在。" : "请问船怎么掉头？急，前面是礁石。我已经喊了三遍，礁石没有让开。");
+  }
+  return talk;
+}
+FriendsQueryResultMessage friends(int count) {
+  FriendsQueryResultMessage friends;
+  for (int i = 0; i < count; ++i) {
+    auto& mate = *friends.add_frieds();
+    mate.set_playeruid(std::to_string(i)), mate.set_playername("第七灯塔的船长"), mate.set_playerlevel(i), mate.set_headid(10000001 + i % 40);
+  }
+  return friends;
+}
+TaskQueryResultMessage tasks(int count) {
+  TaskQueryResultMessage told;
+  for (int i = 0; i < count; ++i) told.add_dailytasks()->set_id(2 + i % 21);
+  return told;
+}
+
+struct LongList {
+  Key key;
+  const char* list;
+  void (*fill)();
+};
+void PrintTo(const LongList& of, std::ostream* out) { *out << of.key; }
+class LongLists : public Costs, public testing::WithParamInterface<LongList> {};
+
+TEST_P(LongLists, OpenWithinTwoFramesAndScrollInAQuarter) {
+  const auto& [key, name, fill] = GetParam();
+  open(kCCB_MainPanel);
+  const auto openFilled = [&] {
+    gameUI().add(key);
+    fill();
+    stage.draw();
+  };
+  openFilled();
+  const double opening = cost([&] {
+    gameUI().removeNow(key);
+    openFilled();
+  });
+  auto& list = dynamic_cast<ListView&>(*gameUI().container().find(name));
+  ASSERT_GT(list.maxOffset(), 2000);
+  constexpr int frames = 60;
+  float at = 0;
+  const double scrolling = cost([&] {
+    for (int i = 0; i < frames; ++i) {
+      list.setOffset(at = std::fmod(at + 100, list.maxOffset()));
+      stage.draw();
+    }
+  });
+  EXPECT_LT(opening, 66 * kSlower);
+  EXPECT_LT(scrolling, 8 * frames * kSlower);
+}
+INSTANTIATE_TEST_SUITE_P(Errands, LongLists, testing::Values(
+    LongList{kCCB_ChatPanel, "listNod", [] { Sample::hear(talk(500)); }},
+    LongList{kCCB_FriendItem, "friendsNod", [] { Sample::hear(friends(200)); }},
+    LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }}),
+    [](auto& info) { return std::string(info.param.key); });
+
+TEST_F(Costs, WhatAPageCoversIsNotDrawn) {
+  struct Probe : Node {
+    int drawn = 0;
+    void draw(Painter&) override { ++drawn; }
+  };
+  auto& probe = gameUI().add(kCCB_MainPanel).node().add<Probe>();
+  probe.setSize({100, 100});
+  open(kCCB_ChatPanel);
+  EXPECT_EQ(std::exchange(probe.drawn, 0), 1);
+  gameUI().removeAllUIAndOpen(kCCB_FriendItem);
+  stage.draw();
+  EXPECT_EQ(probe.drawn, 0);
+  gameUI().removeAllUIAndOpen();
+  stage.draw();
+  EXPECT_EQ(probe.drawn, 1);
 }
 
 TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {
