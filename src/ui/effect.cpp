@@ -58,7 +58,7 @@ void UIEffect::stop() {
   if (auto node = std::exchange(node_, {}).lock()) node->removeFromParent();
   if (!std::exchange(loaded_, false)) return;
   if (options_.kind == EffectOptions::skeletal) skeletons().remove(path_);
-  else sheetRegistry().release(path_);
+  else if (SheetRegistry::exists()) sheetRegistry().release(path_);   // at the game's end the sheets go first
 }
 
 UIEffect::~UIEffect() { stop(); }

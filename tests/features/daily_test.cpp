@@ -55,6 +55,19 @@ TEST_F(DailyTest, ADayOffersWhatCanStillBeHad) {
   EXPECT_EQ(daysText(4 * 86400 + 6 * 3600 + 8), "4天6小时8秒");
 }
 
+TEST_F(DailyTest, WhatWasMissedKeepsAButtonThatGivesNothing) {
+  const auto claimed = [&](int state) {
+    hear(week(4, {{2, 1, state, 1, 2}}));
+    tap("index2MBn");
+    pass(0.2);
+    tap("领取");
+    pass(0.2);
+    return client.waiting();
+  };
+  EXPECT_FALSE(claimed(0));
+  EXPECT_TRUE(claimed(1));
+}
+
 TEST_F(DailyTest, TwoHeroesAndASecondRewardAllAppear) {
   auto& panel = gameUI().openOrGet<SevenDayAwardPanel>();
   panel.show({{.id = 10000010}, {.id = 10300006, .num = 5}, {.id = 10000020}});
