@@ -55,6 +55,7 @@ Game::Game(double fade) {
 }
 
 Game::~Game() {
+  client_.closeSocket();   // screens that close with the game would tell the server of steps that nobody has taken
   gameUI_.clear(true);
   soundHandler_.stopMusic(false);
 }

@@ -16,6 +16,7 @@
 #include "item.pb.h"
 #include "platform.h"
 #include "program.h"
+#include "split.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -51,7 +52,7 @@ bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle
 // What comes up by itself, and the button that ends it; none: a tap anywhere.
 constexpr std::pair<Key, const char*> kInterruptions[] = {
     {kCCB_FubenDialogPanel, ""}, {kCCB_LevelUpPanel, "yesMBn"}, {kCCB_NewSystemOpen, "closeMBn"}, {kCCB_NoticePanel, "closeMBn"},
-    {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"}, {kCCB_SpringActivityPanel, "closeMBn"}};
+    {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"}, {kCCB_SpringActivityPanel, "closeMBn"}, {"QiyuDIalog", "button1MBn"}};
 
 constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an alert would never end
 
@@ -68,8 +69,8 @@ const std::pair<Key, const char*>* interruption(const std::string& target) {
   if (findShown("AlterPanel")) return nullptr;
   const Node* wanted = findShown(target);
   for (auto& each : kInterruptions) {
-    auto* screen = gameUI().get(each.first);
-    if (screen && screen->node().shown() && (!wanted || covers(screen->node(), *wanted))) return &each;
+    const auto* screen = findShown(std::string(each.first));
+    if (screen && (!wanted || covers(*screen, *wanted))) return &each;
   }
   return nullptr;
 }
@@ -78,7 +79,7 @@ const std::pair<Key, const char*>* interruption(const std::string& target) {
 bool passInterruption(const std::string& target) {
   const auto* found = interruption(target);
   if (!found) return false;
-  if (auto& [key, button] = *found; *button) return gameUI().get(key)->ui.get<Button>(button).tap(), true;
+  if (auto& [screen, button] = *found; *button) return dynamic_cast<Button&>(*findShown(fmt::format("{}.{}", screen, button))).tap(), true;
   director().touches.began({1, 1});
   director().touches.ended({1, 1});
   return true;
@@ -129,14 +130,28 @@ void Pilot::beginInTheMorning() {
 
 std::string Pilot::run() {
   beginInTheMorning();
-  size_t from = 0;
-  for (int number = 1; from < script_.size(); ++number) {
-    auto to = std::min(script_.find('\n', from), script_.size());
-    auto line = script_.substr(from, to - from);
-    from = to + 1;
-    if (line.empty() || line.front() == '#') continue;
-    const auto wrong = platform().exitStatus && line != "ended" ? "the game has ended" : step(line);
-    if (!wrong.empty()) return fmt::format("{}:{}: {}: {}", name_, number, line, wrong);
+  auto lines = split(script_, '\n');
+  for (auto& line : lines) line.erase(0, line.find_first_not_of(' '));
+  struct Block {
+    size_t begin;
+    int round, rounds;
+  };
+  std::vector<Block> blocks;
+  for (size_t at = 0; at < lines.size(); ++at) {
+    auto rest = lines[at];
+    if (rest.empty() || rest.front() == '#') continue;
+    const auto command = word(rest);
+    std::string wrong;
+    if (command == "repeat") blocks.push_back({at, 1, rest == "n" && !blocks.empty() ? blocks.back().round : std::atoi(rest.c_str())});
+    else if (command != "end") wrong = platform().exitStatus && command != "ended" ? "the game has ended" : step(lines[at]);
+    else if (blocks.empty()) wrong = "nothing is repeated here";
+    else if (blocks.back().round++ < blocks.back().rounds) at = blocks.back().begin;
+    else blocks.pop_back();
+    if (!wrong.empty()) {
+      const auto picture = std::filesystem::path(name_).stem().string() + "-failed.png";
+      director().savePicture(picture);
+      return fmt::format("{}:{}: {}: {} (see {})", name_, at + 1, lines[at], wrong, picture);
+    }
   }
   return "";
 }

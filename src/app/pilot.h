@@ -7,10 +7,11 @@
 //   ended (the step before has left the game)
 //   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)
+//   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.
-// Talks, announcements and other news that come up by themselves are passed, unless a step names them or a question that
-// must be answered first lies above them.
-// A step that can't be done ends the script and names its line.
+// Talks, announcements, chance encounters and other news that come up by themselves are passed, unless a step names them or a
+// question that must be answered first lies above them.
+// A step that can't be done ends the script and names its line and a picture of what was seen then.
 #pragma once
 #include "clock.h"
 #include "geometry.h"

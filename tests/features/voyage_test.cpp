@@ -173,7 +173,7 @@ TEST_P(VoyageTest, TheFirstChaptersAreWon) {
     }
   }
   EXPECT_LE(lost, 2) << log;
-  EXPECT_GE(me.role().level(), 10) << log;
+  EXPECT_GE(me.role().level(), world.tables.row("fbInfo", 10700401).num("levelLimit")) << "the fifth chapter is closed\n" << log;
 }
 
 // Some twenty fights fit into ten minutes. What he finds he keeps for it.

@@ -1,6 +1,7 @@
 // Each step of the tutorial, in every kind of window: what lies under the middle of the hole is its control.
 #include <gmock/gmock.h>
 
+#include "channel.h"
 #include "config.h"
 #include "control.h"
 #include "data_center.h"
@@ -24,9 +25,9 @@ void open(Key key) {
   if (auto* drawn = gameUI().get<DrawCardAwardPanel>()) drawn->show({.kind = Draw::token, .items = {{.id = 10000050, .color = 6}}});
 }
 
-class Spotlight : public testing::TestWithParam<Size> {};
+class Spotlights : public testing::TestWithParam<Size> {};
 
-TEST_P(Spotlight, LiesOnItsControl) {
+TEST_P(Spotlights, LieOnTheirControls) {
   Stage stage(GetParam());
   auto& guide = room<GuideClr>();
   for (auto& step : guideSteps()) {
@@ -59,7 +60,38 @@ TEST_P(Spotlight, LiesOnItsControl) {
     button->onPress = {};
   }
 }
-INSTANTIATE_TEST_SUITE_P(AnyWindow, Spotlight, testing::Values(Size{640, 960}, Size{720, 1280}, Size{1080, 1920}, Size{1000, 700}),
+// Of a captain with many heroes, who stands far down in the list.
+TEST(Spotlight, ScrollsToARowBelowThePage) {
+  Stage stage({640, 960});
+  auto& guide = room<GuideClr>();
+  gameUI().add(kCCB_KapaiBeibaoItem);
+  stage.pass(.5);
+  auto& list = dynamic_cast<ListView&>(*gameUI().get(kCCB_KapaiBeibaoItem)->node().find("listNod"));
+  for (int place : {2, 10}) {
+    guide.heroPlace = place;
+    guide.stageUpFlag = 1;
+    guide.showGuide();
+    stage.pass(.5);
+    const Rect hole = gameUI().get(kCCB_NewbieGuidePanel)->node().find("spotNod")->screenBox(), page = list.screenBox();
+    EXPECT_GE(hole.y + hole.height / 2, page.y);
+    EXPECT_LE(hole.y + hole.height / 2, page.y + page.height);
+    const Node* head = list.row((place - 1) / 2)->find("2")->find("headSpr");
+    EXPECT_TRUE(head->screenBox().contains({hole.x + hole.width / 2, hole.y + hole.height / 2}));
+  }
+}
+
+TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
+  Stage stage({640, 960});
+  const auto before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
+  gameUI().add(kCCB_MainPanel);
+  room<GuideClr>().thirdFightFlag = 0;
+  room<GuideClr>().showGuide();
+  stage.pass(.1);
+  EXPECT_EQ(gameUI().get(kCCB_NewbieGuidePanel)->node().find("spotNod")->width(), 220);
+  build().GAME_NUM = before;
+}
+
+INSTANTIATE_TEST_SUITE_P(AnyWindow, Spotlights, testing::Values(Size{640, 960}, Size{720, 1280}, Size{1080, 1920}, Size{1000, 700}),
                          [](auto& info) { return fmt::format("{:.0f}x{:.0f}", info.param.width, info.param.height); });
 
 }  // namespace

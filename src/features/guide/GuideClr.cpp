@@ -3,6 +3,7 @@
 #include "FubenDialogPanel.h"
 #include "account.pb.h"
 #include "battle_handler.h"
+#include "channel.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
@@ -39,6 +40,7 @@ GuideClr::GuideClr() {
   keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
   keep(dataCenter().playerChanged.connect([this] {
     for (auto& step : guideSteps()) this->*step.guide = -1;
+    armLaterGuides();                 // his own state came before him
   }));
 
   on<ChoosePlayerResultMessage>([this](auto& choice) {
@@ -163,13 +165,14 @@ void GuideClr::follow(const GuideStep& step) {
 // Right above the step's screen: what lies over that, a notice or a level-up, the player can still close.
 void GuideClr::pointAt(const GuideStep& step) {
   Node& screen = screenOf(step)->node();
-  if (step.control == "fubenMBn") gameUI().get<MainPanel>()->moveHome();
+  const bool ship = step.control == "fubenMBn";
+  if (ship) gameUI().get<MainPanel>()->moveHome();
   std::vector<std::shared_ptr<Node>> above;
   for (auto& other : gameUI().container().children())
     if (other->z() == screen.z() && other->placeAmongSiblings() > screen.placeAmongSiblings()) above.push_back(other);
   gameUI().add<NewbieGuidePanel>(screen.z()).show({.name = fmt::format("{} of {}", step.control, step.screen),
                                                    .control = [&step] { return controlOf(step); },
-                                                   .diameter = step.diameter,
+                                                   .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
                                                    .talk = step.talk,
                                                    .box = step.box,
                                                    .pointer = step.pointer,

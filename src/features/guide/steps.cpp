@@ -1,9 +1,11 @@
 #include "steps.h"
 
 #include "config.h"
+#include "director.h"
 #include "fb.pb.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "list.h"
 #include "page.h"
 #include "stages/StagesClr.h"
 
@@ -82,16 +84,24 @@ std::string currentStage() {
   return "";
 }
 
+// A cell of a list with two in a row. One that the page's edge cuts off is scrolled up: there the menu takes the taps.
+Node* cellAt(Node& page, int place, const std::string& part) {
+  auto* list = dynamic_cast<ListView*>(findShown(page, "listNod"));
+  if (!list || place >= 2 * list->count()) return nullptr;
+  while (!list->row(place / 2) && list->offset() < list->maxOffset())
+    list->setOffset(std::min(list->offset() + list->height() / 2, list->maxOffset()));
+  Node* row = list->row(place / 2);
+  if (!row) return nullptr;
+  const float hidden = (list->screenBox().y - row->screenBox().y) / display().UIScale;
+  if (hidden > 1) list->setOffset(list->offset() + hidden);
+  return findShown(*row, fmt::format("{}.{}", place % 2 + 1, part));
+}
+
 // Of the pieces at the top of the bag the last that can grow: a new captain's knife.
 Node* grownGear(Node& bag) {
   for (int i = 7; i >= 0; --i)
-    if (auto* button = findShown(bag, fmt::format("listNod[{}].{}.actMBn", i / 2, i % 2 + 1))) return button;
+    if (findShown(bag, fmt::format("listNod[{}].{}.actMBn", i / 2, i % 2 + 1))) return cellAt(bag, i, "actMBn");
   return nullptr;
-}
-
-std::string pathOfHero() {
-  const int at = room<GuideClr>().heroPlace - 1;
-  return fmt::format("listNod[{}].{}", at / 2, at % 2 + 1);
 }
 
 }  // namespace
@@ -113,8 +123,7 @@ Node* controlOf(const GuideStep& step) {
   auto* screen = screenOf(step);
   if (!screen || step.control.empty()) return nullptr;
   if (step.control == "gear") return grownGear(screen->node());
-  auto path = step.control;
-  if (path == "stage") path = currentStage();
-  if (path.starts_with("hero")) path.replace(0, 4, pathOfHero());
+  if (step.control.starts_with("hero.")) return cellAt(screen->node(), room<GuideClr>().heroPlace - 1, step.control.substr(5));
+  const auto path = step.control == "stage" ? currentStage() : step.control;
   return path.empty() ? nullptr : findShown(screen->node(), path);
 }

@@ -10,6 +10,7 @@
 #include "guide.pb.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "lineup/LineupPanel.h"
 #include "net_constants.h"
 #include "platform.h"
 #include "protect.pb.h"
@@ -137,7 +138,7 @@ std::span<const Way> ways() {
       {"chengjiuMBn", [] { openPage(kCCB_ChengjiuItem, kType_Big); }},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
       {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},
-      {"zhenrongMBn", [] { isBuilt("ZhenrongItem"); }},
+      {"zhenrongMBn", [] { if (isBuilt(kCCB_LineupPanel)) gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ}); }},
       {"duihuanMBn", [] { openPanel(kCCB_ExchangePanel); }},
       {"gonggaoMBn", [] { ask<GuideGonggaoRequestMessage>(kCCB_NoticePanel); }},
       {"shezhiMBn", [] { openPanel(kCCB_PersonInfoPanel); }},

@@ -55,9 +55,8 @@ class Page final : public BaseItem, public FubenItem {
 
   void didFinishLaunching() override {
     auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
+    if (guide.showGuide()) guide.showFubenGuide(), guide.showSecondFightGuide();
+    pointAtChest();
   }
 
   void gotoMapById() override {
@@ -96,7 +95,7 @@ class Page final : public BaseItem, public FubenItem {
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
-    if (stateOf(1) == ready && gameUI().get(kCCB_FubenItem)) room<GuideClr>().showChest();
+    if (gameUI().get(kCCB_FubenItem)) pointAtChest();
     showEnemy();
   }
 
@@ -121,6 +120,10 @@ class Page final : public BaseItem, public FubenItem {
   int stateOf(int chest) const {
     const auto map = StagesClr::map(mapID());
     return map && chest <= map->complete_size() ? map->complete(chest - 1) : early;
+  }
+
+  void pointAtChest() {
+    if (stateOf(1) == ready) room<GuideClr>().showChest();
   }
 
   void drawChest(int n, int state) {
