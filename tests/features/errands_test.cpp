@@ -47,7 +47,7 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   ASSERT_TRUE(sent<TaskQueryRequestMessage>());
   answer(board(Task{8, 3, 0}, Task{3, 0, 2}, Task{13, 3, 1}, Task{6, 0, -1}, Task{9999, 0, 1}));
   float above = 1e9f;
-  for (auto* name : {"以拳会友", "午饭", "敲敲打打", "出海十趟"}) {
+  for (auto* name : {"以拳会友", "敲敲打打", "出海十趟", "午饭"}) {
     ASSERT_TRUE(shown(name)) << name;
     EXPECT_LT(shown(name)->screenBox().y, above) << name;
     above = shown(name)->screenBox().y;
