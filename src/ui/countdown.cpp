@@ -3,13 +3,12 @@
 #include "director.h"
 
 namespace {
-constexpr int kPause = 5;   // seconds between two questions to the server
+constexpr int kPause = 5;   // seconds between two questions to the server, be its clock a little behind
 }
 
 void Countdown::start(int64_t seconds, CountdownOptions options) {
   options_ = std::move(options);
   left_ = std::max<int64_t>(seconds, 0);
-  pause_ = 0;
   label_.setText(options_.text(shown_ = left_));
   frame_ = director().pollEachFrame([this] { tick(); });
 }

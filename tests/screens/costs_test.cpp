@@ -1,8 +1,8 @@
 // What screens and lists cost, with generous margins: in processor time, since other programs may run beside the tests.
-#include <ctime>
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "cost.h"
 #include "events/RechargeActivityItem.h"
 #include "frame.h"
 #include "huodong.pb.h"
@@ -12,23 +12,6 @@
 #include "task.pb.h"
 
 namespace {
-
-#if defined(__SANITIZE_ADDRESS__)
-constexpr double kSlower = 10;
-#else
-constexpr double kSlower = 1;
-#endif
-
-// Milliseconds of the quickest of several runs.
-template <class F> double cost(F run) {
-  double least = HUGE_VAL;
-  for (int i = 0; i < 5; ++i) {
-    const auto start = std::clock();
-    run();
-    least = std::min(least, double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
-  }
-  return least;
-}
 
 size_t nodesIn(const Node& node) {
   size_t count = 1;

@@ -103,6 +103,7 @@ class Reader {
       scrollsX = scroller->content().width() > node.width() + 1;
       scrollsY = dynamic_cast<ListView*>(&node) || scroller->content().height() > node.height() + 1;
     }
+    scrollsX |= node.screenBox().width > screen.width + kSlack;   // a chart, moved by the finger
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);

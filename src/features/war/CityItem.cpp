@@ -202,7 +202,7 @@ void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
   for (auto& round : rounds_)
     if (round.type() == kFought) round_ = round.round();
   nextRound.start(rounds_.back().fighttime(), {.text = [](int64_t left) { return left < kLong ? hoursText(left) : std::string(); },
-                                               .ask = [this] { askReports(reports_.defensecountryid()); }});
+                                               .ask = [this] { if (city_.state() != kLit) askReports(reports_.defensecountryid()); }});
   std::ranges::stable_sort(rounds_, {}, &Round::round);
   rounds.show(rounds_, Reload::end);
 }

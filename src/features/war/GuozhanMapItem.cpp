@@ -14,13 +14,13 @@
 namespace {
 
 constexpr int kWildCastle = 7, kCapital = 1, kCountryChat = 5;
-constexpr float kHead = 124, kFoot = 90, kCity = 0.8f;              // of the screen, where the bars lie on the map
+constexpr float kHead = 124, kFoot = 90;                             // of the screen, where the bars lie on the map
 constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
-constexpr Color kShores[] = {{60, 140, 255}, {70, 200, 70}, {255, 150, 40}, {170, 90, 240}, {250, 70, 50}, {40, 215, 200}, {150, 150, 140}};
 
-// A city on the chart: its island in the country's colour, its castle, fire and fog.
+// A city on the chart: its castle, fire and fog. Its island lies below the lanes.
 struct MapCity : Piece {
   static constexpr auto layout = "MapCity";
+  std::shared_ptr<Sprite> isle = std::make_shared<Sprite>();
   explicit MapCity(Layout& layout) : Piece(layout) {
     FrameAnimation fire{.delay = 0.4, .loop = true};
     for (int i = 1; i <= 8; ++i) fire.frames.push_back(fmt::format("gz_fire_{:02}.png", i));
@@ -32,8 +32,7 @@ struct MapCity : Piece {
     const auto city = war.city(id_);
     const int set = city.country >= 1 && city.country < kWildCastle ? city.country : kWildCastle;
     button("castleMBn", [this] { war.visit(id_); }).setFrames(castleFrame(city.country, row.num("type")));
-    ui.get<Sprite>("isleSpr").setFrame(fmt::format("isle{}.png", id_ % 5 + 1));
-    ui.get<Sprite>("shoreSpr").setColor(kShores[set - 1]);
+    isle->setFrame(fmt::format("war_isle_{}_{}.png", set, id_ % 2 + 1));
     showEmblem(ui.get<Sprite>("emblemSpr"), city.country);
     auto& name = ui.get<Label>("nameTTF");
     name.setText(row.text("name"));
@@ -177,9 +176,10 @@ void GuozhanMapItem::drawCities() {
     auto& city = cities_[row.id()];
     if (!city) {
       city = makePiece<MapCity>();
+      ui.get<Node>("islesNod").addChild(city->isle);
+      city->isle->setPosition(placeOf(row));
       citiesNod.addChild(city->node().shared());
-      city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2} * kCity);
-      city->node().setScale(kCity);
+      city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2});
       city->node().name = fmt::format("city{}", row.id());   // for scripts
       city->node().setZ(row.num("posY"));              // whoever lies farther south stands before the others
     }
