@@ -1,7 +1,6 @@
 #include "samples.h"
 
 #include "config.h"
-#include "frame.h"
 #include "help_panels.h"
 
 namespace {
@@ -9,5 +8,3 @@ namespace {
 const Sample rules{kCCB_ShuomingPanel, [] { ShuomingPanel::show(config().exploreConfig()[1001].text("systemUsage")); }};
 
 }  // namespace
-
-void hear(const Message& message) { client().receive(encodeFrame(messageId(message), 0, message.SerializeAsString())); }

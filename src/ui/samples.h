@@ -24,5 +24,3 @@ struct Sample {
   }
   static inline std::function<void()> logIn = [] {};   // a captain who owns a bit of everything
 };
-
-void hear(const Message& message);   // as if the server had told it

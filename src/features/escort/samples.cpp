@@ -40,7 +40,7 @@ template <class List> void crew(List* heroes) {
 // The page as it stands once the server has told of the sea.
 template <Key const& key> void page() {
   gameUI().add(key);
-  hear(sea());
+  Sample::hear(sea());
 }
 template <int which> void combat() {
   const auto all = sea();
@@ -49,7 +49,7 @@ template <int which> void combat() {
   NavCheckEnemyResultMessage told;
   told.set_husongid(all.navitems(which).husongid());
   crew(told.mutable_enemy()), crew(told.mutable_otherenemy());
-  hear(told);
+  Sample::hear(told);
 }
 
 const Sample quay{kItem_Navigation, page<kItem_Navigation>};
@@ -81,7 +81,7 @@ const Sample log{kCCB_NavigationLogPanel, [] {
     entry.set_success(won), entry.set_playername(won ? "一路平安" : "骨头有点痒"), entry.set_timestamp((wallClock().now() - 4000) * 1000);
     if (!won) entry.add_zhanbaoitem();
   }
-  hear(log);
+  Sample::hear(log);
 }};
 const Sample fights{kCCB_NavigationLogDetailPanel, [] {
   NavZhanbaoResultMessage log;

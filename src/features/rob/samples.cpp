@@ -25,7 +25,7 @@ const Sample page{kCCB_RobItem, [] {
     enemy.set_playername(name), enemy.set_playerlevel(33), enemy.set_totalzhanli(102300), enemy.set_repairboxid(11100001 + now.enemy_size() % 4);
     enemy.set_canrob(now.enemy_size() != 2);
   }
-  hear(now);
+  Sample::hear(now);
 }};
 const Sample log{kCCB_RobLogPanel, [] {
   gameUI().add(kCCB_RobLogPanel);
@@ -35,7 +35,7 @@ const Sample log{kCCB_RobLogPanel, [] {
     report.set_timestamp((wallClock().now() - 9000 * log.zhanbao_size()) * 1000), report.set_otherplayername("骨头有点痒"), report.set_otherplayerlevel(33);
     report.set_otherplayerheadid(10000016), report.set_success(taken), report.set_repairboxid(11100001 + log.zhanbao_size()), report.set_candraw(!taken);
   }
-  hear(log);
+  Sample::hear(log);
 }};
 const Sample award{kCCB_RobAwardDialog, [] { gameUI().add<RobAwardDialog>().show({.id = 10300002, .num = 3}); }};
 const Sample robot{kCCB_RobRobotDialog, [] { gameUI().add<RobRobotDialog>().show({.id = 10000024, .color = 4, .level = 32}); }};

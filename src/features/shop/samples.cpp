@@ -15,7 +15,7 @@ const Sample shop{kCCB_Shop, [] {
   stock.set_type(TYPE_NORMAL), stock.set_args(8);
   for (int id : {1, 2, 3, 11, 8, 6, 7, 5, 9, 10, 4, 12}) stock.add_shopitems()->set_id(id);
   stock.mutable_shopitems(5)->set_state(1);
-  hear(stock);
+  Sample::hear(stock);
 }};
 const Sample thing{kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});

@@ -19,10 +19,10 @@ template <class Cup> void showMatches(std::initializer_list<int> rounds) {
     match.set_round(round), match.set_iswin(n != 2), match.set_isdrawaward(n < 4), match.set_historykey("report");
     match.set_playername(kNames[n]), match.set_playerlevel(30 + n), match.set_headid(10000010 + 3 * n), match.set_zhanli(84100 + 9000 * n);
   }
-  hear(all);
+  Sample::hear(all);
   typename Cup::State state;
   state.set_isjoin(true);
-  hear(state);
+  Sample::hear(state);
 }
 const Sample matches{kCCB_FESaiChangPanel, [] { showMatches<Festival>({1, 2, 3, 4, 5}); }};
 const Sample seas{kCCB_GFESaiChangPanel, [] { showMatches<GFestival>({32, 16, 8, 4, 2}); }};
@@ -52,7 +52,7 @@ template <class Cup> void showBets(int count, const std::string& sea) {
     stage.add_zhenrongs();
   }
   stage.set_remindstakecount(3);
-  hear(stage);
+  Sample::hear(stage);
 }
 const Sample bets{kCCB_FestivalStakePanel, [] { showBets<Festival>(8, ""); }};
 const Sample seasBets{kCCB_GFestivalStakePanel, [] { showBets<GFestival>(10, "2:"); }};

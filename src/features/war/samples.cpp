@@ -53,7 +53,7 @@ void openSiege() {
     auto& duel = *round.add_rounds();
     duel.set_index(i), duel.set_attackfid(std::to_string(i)), duel.set_defensefid(std::to_string(i + 10)), duel.set_isattackwin(i % 2);
   }
-  hear(round);
+  Sample::hear(round);
 }
 
 const Sample map{kCCB_GuozhanMapItem, openMap};
@@ -97,7 +97,7 @@ void openBarracks(Key key) {
   }
   auto& batch = *told.mutable_produceone();
   batch.set_cardid(10001006), batch.set_num(6), batch.set_resttime(760);
-  hear(told);
+  Sample::hear(told);
 }
 template <Key const& key> void inBarracks() { openBarracks(key); }
 
@@ -106,7 +106,7 @@ void openWorkshop() {
   TechQueryResultMessage told;
   for (int tech = 1; tech < 6; ++tech) told.add_techs()->set_id(tech), told.mutable_techs(tech - 1)->set_level(tech % 4);
   told.mutable_techone()->set_id(2), told.mutable_techone()->set_resttime(5225);
-  hear(told);
+  Sample::hear(told);
 }
 
 const Sample troops{kCCB_FormationItem, inBarracks<kCCB_FormationItem>};
@@ -136,7 +136,7 @@ const Sample viewer{kCCB_GuozhanFormationPanel, [] {
     auto& card = *troop.add_items();
     card.set_cardpos(place), card.set_cardid(place == 5 ? 10000009 : 10001023), card.set_cardcolor(place == 5 ? 5 : 4), card.set_cardlevel(50);
   }
-  hear(troop);
+  Sample::hear(troop);
 }};
 const Sample workshop{kCCB_TechItem, openWorkshop};
 const Sample study{kCCB_TechLevelUpPanel, [] {
