@@ -79,7 +79,6 @@ void fill(Player& player, ShopQueryResultMessage& stock) {
   for (int id : ids) stock.add_shopitems()->set_id(id);
 }
 
-
 // The shelves as the player last saw them.
 ShopQueryResultMessage& shelves(Player& player, int type) {
   shopOf(player, type);
