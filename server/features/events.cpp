@@ -12,10 +12,16 @@
 namespace practice {
 namespace {
 
-constexpr int kSection = 1, kFund = 2011, kNews = 2004;
+constexpr int kFund = 2011, kNews = 2004;
 constexpr int64_t kDay = 86400;
 
-std::vector<Row> tasksOf(const Row& event) { return event.record("child").record(std::to_string(kSection)).list("items"); }
+// Channels with a larger fund get more out of it.
+int sectionOf(Player& player, const Row& event) {
+  return event.record("child").record("2").num("price") == player.world.prices.growthFund ? 2 : 1;
+}
+std::vector<Row> tasksOf(Player& player, const Row& event) {
+  return event.record("child").record(std::to_string(sectionOf(player, event))).list("items");
+}
 
 int64_t& tally(Player& player, const Row& event, const std::string& name) {
   const auto span = event.text("span");
@@ -82,8 +88,8 @@ int freeLeft(Player& player, const Hunt& hunt) {
 RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessage&, Player& player) {
   RechargeAcitvityQueryResultMessage result;
   for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
-    result.mutable_open()->append(fmt::format("{}:{}:{}_", id, timeText(player, event), kSection));
-    for (auto& task : tasksOf(event)) {
+    result.mutable_open()->append(fmt::format("{}:{}:{}_", id, timeText(player, event), sectionOf(player, event)));
+    for (auto& task : tasksOf(player, event)) {
       const auto [state, done, total] = standingOf(player, event, task);
       auto& row = *result.add_recharges();
       row.set_id(fmt::format("{}_{}", id, task.num("limit")));
@@ -103,7 +109,7 @@ RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessa
 RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage& asked, Player& player) {
   for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
     if (!asked.id().starts_with(id + "_")) continue;
-    for (auto& task : tasksOf(event)) {
+    for (auto& task : tasksOf(player, event)) {
       if (asked.id() != fmt::format("{}_{}", id, task.num("limit"))) continue;
       const auto awards = awardsOf(task.list("awards"));
       if (awards.empty() || event.num("drawn")) break;
@@ -126,7 +132,7 @@ BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& p
 }
 
 Award find(Player& player, const Hunt& hunt) {
-  const Row prizes = tasksOf(player.world.tables.row("rechargeActivityConfig", hunt.event)).at(0);
+  const Row prizes = tasksOf(player, player.world.tables.row("rechargeActivityConfig", hunt.event)).at(0);
   const Awards awards = awardsOf(prizes.list("awards"));
   const bool treasure = !found(player, hunt) && player.roll(100) < prizes.num("args");
   if (treasure) found(player, hunt) = 1;
@@ -155,7 +161,7 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
 bool waits(Player& player) {
   if (freeLeft(player, kDig) || freeLeft(player, kFish)) return true;
   for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig"))
-    for (auto& task : tasksOf(event))
+    for (auto& task : tasksOf(player, event))
       if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews && standingOf(player, event, task).state == 1) return true;
   return false;
 }

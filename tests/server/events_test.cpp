@@ -62,6 +62,20 @@ TEST_F(Events, WhatIsBoughtCostsItsPrice) {
   EXPECT_EQ(take("2011_10"), 1);
 }
 
+TEST_F(Events, AChannelsLargerFundGivesMore) {
+  for (int times : {1, 10}) {
+    options.prices.growthFund = 1000 * times;
+    restart();
+    line = play(times == 1 ? "small1" : "large1", times == 1 ? "小基金" : "大基金");
+    server->command("level 10");
+    server->command("set diamond 10000");
+    line->ask<BuyGrowUpFundResultMessage>(BuyGrowUpFundRequestMessage{});
+    EXPECT_EQ(diamonds(), 10000 - 1000 * times);
+    EXPECT_EQ(take("2011_10"), 1);
+    EXPECT_EQ(diamonds(), 10000 - 700 * times);
+  }
+}
+
 TEST_F(Events, ASearchIsFreeOnceADay) {
   server->command("grant 10410001 5000");
   const int before = diamonds();

@@ -67,6 +67,9 @@ class Page final : public BaseItem, public RechargeActivityItem {
       if (isBuilt(kCCB_VipPrivilegePanel)) gameUI().openOrGet(kCCB_VipPrivilegePanel);
     });
     button("fundMBn", [this] { onBuyGrowUpFundMBn(); });
+    const bool large = channel().growthFund > ChannelTraits().growthFund;
+    ui.get<Node>("othersNod").setVisible(!large);
+    ui.get<Node>("vesbtNod").setVisible(large);
     keep(dataCenter().itemBagChanged.connect([this] { refresh(); }));
   }
   void show() override;
