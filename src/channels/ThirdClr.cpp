@@ -53,24 +53,25 @@ void ThirdClr::thirdShowLogin(int code) {
 
 void ThirdClr::loginAnswered(const std::string& text) {
   if (row_.special == ChannelRow::yinhe && gameUI().get(kCCB_SystemSetPanel)) return logOff();
-  if (text == "cancel") return allowEnter();
-  if (row_.flow.enterOff == Flow::atAnswer) enterAllowed(false);
-  if (row_.flow.delay == 0) return login(text);
-  after(row_.flow.delay, [this, text] { login(text); });
-}
-
-void ThirdClr::login(const std::string& text) {
-  const auto url = loginUrl(row_, text);
+  const auto url = text == "cancel" ? std::nullopt : loginUrl(row_, text);
   if (!url) {
-    print("{}: the SDK's login answer lacks what the login service needs", row_.prefix);
+    print("{}: no login, or one that lacks what the login service needs", row_.prefix);
     return allowEnter();
   }
+  if (row_.flow.enterOff == Flow::atAnswer) enterAllowed(false);
+  const int number = ++logins_;
+  if (row_.flow.delay == 0) return login(number, *url, text);
+  after(row_.flow.delay, [=, this] { login(number, *url, text); });
+}
+
+void ThirdClr::login(int number, const std::string& url, const std::string& text) {
+  if (number <= loggedOff_) return;
   if (row_.flow.enterOff == Flow::afterDelay) enterAllowed(false);
   if (row_.flow.maskAtLogin) SmallLoading2::show();
   const auto answer = Json::parse(text).value_or(Json());
   if (!row_.keeps.empty()) kept_ = answer[row_.keeps].text();
-  const bool sent = http().get(*url, whileAlive([this, answer](const HttpResult& result) {
-    if (result.state == HttpResult::inProgress) return;
+  const bool sent = http().get(url, whileAlive([this, answer, number](const HttpResult& result) {
+    if (result.state == HttpResult::inProgress || number != logins_ || number <= loggedOff_) return;
     const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
     reply ? loginReplied(answer, *reply) : loginFailed();
   }), kPatience);
@@ -169,6 +170,8 @@ void ThirdClr::changeAccount(Change change, bool told) {
 }
 
 void ThirdClr::forget() {
+  loggedOff_ = logins_;
+  allowEnter();
   thirdLoginFlag = false;
   loggedOff();
 }

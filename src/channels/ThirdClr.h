@@ -36,7 +36,7 @@ class ThirdClr : public Clr {
   std::optional<int> sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments = {});
 
   void loginAnswered(const std::string& text);
-  void login(const std::string& text);
+  void login(int number, const std::string& url, const std::string& text);
   void loginReplied(const Json& sdkAnswer, const Json& reply);
   void loginFailed();
   void allowEnter();
@@ -55,6 +55,7 @@ class ThirdClr : public Clr {
   void logOff();
 
   const ChannelRow& row_ = channelRow();
+  int logins_ = 0, loggedOff_ = 0;                 // the latest one counts, if the player hasn't logged off since
   std::string kept_;                               // of the login, for orders
   std::string payData_, money_, billno_;           // QQ and WeChat: of the login, and of the payment under way
   int64_t hintedAt_ = 0;                           // that a second press leaves the game

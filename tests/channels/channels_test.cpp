@@ -222,6 +222,30 @@ TEST_F(Channels, HoweverALoginEndsThePlayerCanTryAgain) {
   }
 }
 
+TEST_F(Channels, WhoLoggedInLastPlays) {
+  std::vector<std::string> let;
+  on(PLATFORM_ANDROID_Mumayi);
+  auto link = third->httpLogin.connect([&](auto& reply, bool) { let.push_back(reply["uid"].text()); });
+  const auto reply = [](const char* uid) { return fmt::format(R"({{"error":0,"uid":"{}","sig":"s"}})", uid); };
+  third->callBack("mumayiLoginStrCallBack", answerFor(channelRow()));
+  logIn(answerFor(channelRow()));
+  service->answer(reply("first"));
+  service->answer(reply("second"));
+  bool allowed = false;
+  auto button = third->enterAllowed.connect([&](bool on) { allowed = on; });
+  logIn(answerFor(channelRow()));
+  EXPECT_FALSE(allowed);
+  third->callBack("mumayiChangeAccount");            // before the service has answered
+  EXPECT_TRUE(allowed);
+  service->answer(reply("third"));
+  EXPECT_THAT(let, ElementsAre("second"));
+  third->callBack("mumayiLoginStrCallBack", answerFor(channelRow()));
+  third->callBack("mumayiChangeAccount");            // before it was even asked
+  pass(3.2);
+  EXPECT_TRUE(allowed);
+  EXPECT_THAT(service->asked, IsEmpty());
+}
+
 TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
   on(PLATFORM_ANDROID_ves_bt73fen);
   const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
