@@ -91,8 +91,9 @@ void Game::reconnect() {
 void Game::askReconnect(const std::string& text) {
   SmallLoading2::remove();
   if (question_) question_->close();
-  question_ = PopBox::addPopUp(text, {.cancel = true}, [this](bool anew) {
+  question_ = PopBox::addPopUp(text, {.cancel = true}, [this, elsewhere = text == kLoggedInElsewhere](bool anew) {
     if (!anew) return reconnect();
+    if (elsewhere && channel().restartsWhenTaken) return room<ThirdClr>().thirdChangeAccount();
     gameUI().clear();
     gameUI().openOrGet(kCCB_LoadGamePanel);
   });

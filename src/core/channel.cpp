@@ -50,7 +50,7 @@ constexpr std::pair<std::string_view, ChannelTraits> kTraits[] = {
   {PLATFORM_ANDROID_4399, {.logo = "launcher/sdk_logo_4399.png"}},
   {PLATFORM_ANDROID_nduo, {.logo = "launcher/sdk_logo_nduo.png"}},
   {PLATFORM_ANDROID_Tencent, {.versionShown = false}},
-  {PLATFORM_ANDROID_ves_tencent, {.versionShown = false, .accountChange = Change::asked}},
+  {PLATFORM_ANDROID_ves_tencent, {.versionShown = false, .restartsWhenTaken = true, .accountChange = Change::asked}},
   {PLATFORM_ANDROID_ves_kelt, {.keepsLink = true, .accountChange = Change::asked}},
   {PLATFORM_ANDROID_ves_quick, {.keepsLink = true, .subChannels = true, .accountChange = Change::asked}},
   {PLATFORM_ANDROID_ves_yinhe, {.accountChange = Change::asked}},

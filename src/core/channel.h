@@ -106,6 +106,7 @@ struct ChannelTraits {
   bool ownFestivalGroup = false;  // the festival's page shows its other picture
   bool defaultServers = false;    // sees those of the game's own accounts
   bool keepsLink = false;         // its SDK looks after the return from the background itself
+  bool restartsWhenTaken = false; // by another device: its SDK begins the game anew
   bool subChannels = false;       // an aggregator: `build().quickChannelID` says for whom
   enum class AccountChange { none, asked, atOnce, byGiftCodes } accountChange = AccountChange::none;   // in the settings
   enum class Notice { none, own, store } notice = Notice::none;                                        // of the recharge screen

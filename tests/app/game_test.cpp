@@ -6,7 +6,9 @@
 #include "control.h"
 #include "device.h"
 #include "local_storage.h"
+#include "login/LoginClr.h"
 #include "program.h"
+#include "sdk.h"
 #include "server/practice.h"
 
 namespace {
@@ -105,6 +107,29 @@ TEST_F(GameTest, APlayerWithoutServicesIsAskedAgainAndAgain) {
     ASSERT_TRUE(cancel);
     cancel->tap();
     EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2));
+  }
+}
+
+// QQ and WeChat players choose their account in the phone's own software.
+TEST_F(GameTest, AnAccountTakenElsewhereIsChosenAnewWhereItsChannelWants) {
+  struct Sdk : ChannelSdk {
+    std::string asked;
+    std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>&) override { return asked = method, 0; }
+  };
+  const struct { const char *channel, *text, *asked; } cases[] = {{"android_ves_tencent", kLoggedInElsewhere, "restartGame"},
+                                                                  {"android_ves_tencent", "the link is lost", ""},
+                                                                  {"android", kLoggedInElsewhere, ""}};
+  for (auto& c : cases) {
+    build().set("CONS_CHANNEL_NAME", c.channel);
+    channel() = Channel(build());
+    const auto sdk = std::make_shared<Sdk>();
+    setChannelSdk(sdk);
+    Game game;
+    client().screens.askReconnect(c.text);
+    dynamic_cast<Button&>(*director->scene()->find("sureMBn")).tap();
+    EXPECT_EQ(sdk->asked, c.asked) << c.channel << c.text;
+    EXPECT_EQ(gameUI().get(kCCB_LoadGamePanel) == nullptr, sdk->asked != "");
+    setChannelSdk(nullptr);
   }
 }
 

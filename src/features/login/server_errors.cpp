@@ -1,4 +1,5 @@
 // What the game server says without being asked: it restarts, the account is in use elsewhere, or anything else.
+#include "LoginClr.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "masks.h"
@@ -13,7 +14,7 @@ class ServerErrorClr : public Clr {
   ServerErrorClr() {
     on<ErrorMessage>([](auto& error) {
       if (error.msg() == "服务器即将重启") return restarts();
-      if (error.msg() == "您的帐号被其他人登录，您被迫下线") return loggedInElsewhere(error.msg());
+      if (error.msg() == kLoggedInElsewhere) return loggedInElsewhere(error.msg());
       SmallLoading2::remove();
       say(error.msg());
     });

@@ -23,7 +23,6 @@ namespace {
 constexpr int kPerYuan = 10;   // diamonds
 
 int64_t fen(int diamonds, int perYuan) { return int64_t(diamonds) * 100 / perYuan; }
-bool paysInStore() { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD; }
 
 std::string storeProduct(int diamonds, ChargeType type) {
   return Store::prefix() + (type == ChargeType::monthCard ? Store::monthCard() : yuanText(worthOf(diamonds)));
@@ -56,7 +55,7 @@ void VipClr::charge(int diamonds, ChargeType type) {
   if (!build().DEBUG_IS_LAN)
     platform().report("onChargeRequest", {{"order", me.chargeStr()}, {"product", product}, {"amount", yuanText(worthOf(diamonds))},
                                           {"currency", "CNY"}, {"diamonds", std::to_string(diamonds)}, {"payType", "AliPay"}});
-  if (paysInStore()) orderFromStore(diamonds, type);
+  if (Store::sells()) orderFromStore(diamonds, type);
   else if (channel().PLATFORM_IS_THIRD) room<ThirdClr>().thirdCharge({product, "", type, priceOf(diamonds), diamonds});
   else openPayPage(diamonds, type);
 }
