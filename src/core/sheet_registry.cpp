@@ -1,5 +1,7 @@
 #include "sheet_registry.h"
 
+#include <malloc.h>
+
 #include "frames.h"
 
 namespace {
@@ -32,6 +34,7 @@ void SheetRegistry::sweep() {
   const auto spared = named();
   for (auto& [sheet, users] : std::map(users_))
     if (users <= 0 && !isProtected(sheet, spared)) removePlistFromCache(sheet);
+  malloc_trim(0);           // the system gets back what the pictures took
 }
 
 void SheetRegistry::removePlistFromCache(const std::string& sheet) {
@@ -45,6 +48,9 @@ void SheetRegistry::removeAllPlistFromCache() {
   const auto spared = named();
   for (auto& [sheet, users] : std::map(users_))
     if (!isProtected(sheet, spared)) removePlistFromCache(sheet);
+  for (auto& sheet : kept_)           // their pictures load again when next drawn
+    if (isRegistered(sheet)) frames().remove(sheet), frames().load(sheet);
+  sweepSoon();
 }
 
 bool SheetRegistry::isProtected(const std::string& sheet, const std::vector<std::string>& named) const {

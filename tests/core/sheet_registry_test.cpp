@@ -43,6 +43,18 @@ TEST_F(SheetRegistryTest, PurgesSpareWhatIsKeptOrNamedByOpenScreens) {
   EXPECT_EQ(loaded(), "c") << "kept for good";
 }
 
+TEST_F(SheetRegistryTest, AKeptSheetGivesBackPicturesThatNothingShows) {
+  registry.addPlistToCache("a.plist", false, SheetRegistry::keep);
+  const auto bytes = [&] { return director.frames.find("a.png")->texture->bytes(); };
+  auto shown = director.frames.find("a.png");
+  shown->texture->pixels();
+  registry.removeAllPlistFromCache();
+  EXPECT_GT(bytes(), 0u);
+  shown.reset();
+  registry.removeAllPlistFromCache();
+  EXPECT_EQ(bytes(), 0u);
+}
+
 TEST_F(SheetRegistryTest, ASheetLeavesAMomentAfterItsLastUser) {
   const auto moment = [&] { frames(100); };
   registry.addPlistToCache("a.plist");
