@@ -185,7 +185,9 @@ std::string Pilot::point(const std::string& target, Point& at) {
   if (wrong.empty()) wrong = until(place ? "" : target, free, "lies under a mask that stays");
   if (!wrong.empty()) return wrong;
   // Scripts that aren't about the tutorial do without it.
-  if (GameUI::exists() && !target.starts_with(kCCB_NewbieGuidePanel)) gameUI().removeNow(kCCB_NewbieGuidePanel);
+  const auto* wanted = place ? nullptr : findShown(target);
+  if (auto* light = GameUI::exists() ? gameUI().get(kCCB_NewbieGuidePanel) : nullptr; light && (!wanted || covers(light->node(), *wanted)))
+    gameUI().removeNow(kCCB_NewbieGuidePanel);
   if (place) {
     at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
     return "";

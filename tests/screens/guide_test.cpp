@@ -8,6 +8,8 @@
 #include "draws/DrawCardAwardPanel.h"
 #include "equip.pb.h"
 #include "guide/steps.h"
+#include "lineup/LineupPanel.h"
+#include "lineup/lineups.h"
 #include "stage.h"
 #include "zhenrong.pb.h"
 
@@ -22,6 +24,10 @@ void open(Key key) {
     for (auto& heap : dataCenter().cardDebrisData()) heap->set_number(0);
   }
   Sample::open(key);
+  if (auto* lineup = gameUI().get<LineupPanel>()) {      // before anybody is on board
+    for (auto& card : dataCenter().cardBagData()) setPlaceIn(*card, kCardPos_FB_GJ, 0);
+    lineup->show({});
+  }
   if (auto* drawn = gameUI().get<DrawCardAwardPanel>()) drawn->show({.kind = Draw::token, .items = {{.id = 10000050, .color = 6}}});
 }
 

@@ -149,6 +149,7 @@ void GuideClr::run(Guide guide) {
   const auto steps = guideSteps();
   const auto step = std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
   if (step == steps.end() || (!step->screen.empty() && !screenOf(*step))) return;
+  if (isDoneBefore(*step)) return follow(*step), run(guide);
   removeGuidePanel();
   follow(*step);
   if (!step->control.empty()) pointAt(*step);

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kLineupTalk = 30000004;      // the last one with a voice
 constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;   // seconds
+constexpr float kBelow = 62;               // clear of the scrolling notices
 
 class Panel final : public BasePanel, public NewbieGuidePanel {
  public:
@@ -77,7 +78,10 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     dimNod.mask().setScale(diameter / dimNod.mask().width());
     spotNod.setSize({diameter, diameter});
     spotNod.setPosition(middle);
-    pointerNod.setPosition(middle + Point{0, light_.pointer});
+    // At the top of the screen there is room only below the control.
+    const bool below = middle.y + light_.pointer + pointerSpr.height() / 2 > display().height / display().UIScale;
+    pointerNod.setPosition(middle + Point{0, below ? -kBelow : light_.pointer});
+    pointerNod.setRotation(below ? 180 : 0);
   }
 
   // Only the hole lets a touch through: for this one touch the shade then swallows nothing.

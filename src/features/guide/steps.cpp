@@ -32,9 +32,9 @@ const GuideStep kSteps[] = {
     {&Clr::fubenFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185, "top", 140},
     {&Clr::fubenFlag, 1, kCCB_FubenItem, "stage", 30000011, 0},
     {&Clr::fubenFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
-    {&Clr::fubenFlag, 3, kCCB_LineupPanel, "listNod[0].1", 30000004, 140, "top"},
-    {&Clr::fubenFlag, 4, kCCB_LineupPanel, "listNod[0].2", 30000004, 140, "top"},
-    {&Clr::fubenFlag, 5, kCCB_LineupPanel, "listNod[0].3", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 3, kCCB_LineupPanel, "recruit", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 4, kCCB_LineupPanel, "recruit", 30000004, 140, "top"},
+    {&Clr::fubenFlag, 5, kCCB_LineupPanel, "recruit", 30000004, 140, "top"},
     {&Clr::fubenFlag, 6, kCCB_LineupPanel, "fightMBn", 30000012},
     {&Clr::fubenFlag, 7, kCCB_NewSystemOpen, "goMBn", 30000013, 170, "top"},
     // A hero is fed
@@ -76,6 +76,13 @@ const GuideStep kSteps[] = {
     {&Clr::putOnEquipsFlag, 3, kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90, "center", 80},
     {&Clr::putOnEquipsFlag, 4, "", "", 30000019, 0, "", 0, {.ends = true, .done = kPutOnGuide}},
 };
+
+// The first of the crew who isn't on board yet.
+Node* recruit(Node& lineup) {
+  for (int place = 1; auto* cell = findShown(lineup, fmt::format("listNod[0].{}", place)); ++place)
+    if (!findShown(*cell, "chosenNod")) return cell;
+  return nullptr;
+}
 
 std::string currentStage() {
   if (const auto map = StagesClr::map(StagesClr::newestMap()))
@@ -122,8 +129,17 @@ Screen* screenOf(const GuideStep& step) {
 Node* controlOf(const GuideStep& step) {
   auto* screen = screenOf(step);
   if (!screen || step.control.empty()) return nullptr;
+  if (step.control == "recruit") {
+    auto* waiting = recruit(screen->node());
+    return waiting ? waiting : findShown(screen->node(), "listNod[0].1");
+  }
   if (step.control == "gear") return grownGear(screen->node());
   if (step.control.starts_with("hero.")) return cellAt(screen->node(), room<GuideClr>().heroPlace - 1, step.control.substr(5));
   const auto path = step.control == "stage" ? currentStage() : step.control;
   return path.empty() ? nullptr : findShown(screen->node(), path);
+}
+
+bool isDoneBefore(const GuideStep& step) {
+  auto* screen = screenOf(step);
+  return screen && step.control == "recruit" && findShown(screen->node(), "listNod[0].1") && !recruit(screen->node());
 }

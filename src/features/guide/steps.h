@@ -7,7 +7,7 @@ struct GuideStep {
   Guide guide;
   int value;
   Key screen;                             // must be open; none: nothing is
-  std::string control;                    // as for findShown(); "stage", "hero" and "gear" are the player's own. None: nothing to tap
+  std::string control;                    // as for findShown(); "stage", "recruit", "hero", "gear" are the player's own; none: no tap
   int talk = 0;
   float diameter = 150;
   const char* box = "center";
@@ -22,3 +22,4 @@ std::span<const GuideStep> guideSteps();
 
 Screen* screenOf(const GuideStep& step);   // none: it isn't open, or lies under another page
 Node* controlOf(const GuideStep& step);    // none if it isn't there now
+bool isDoneBefore(const GuideStep& step);  // there is nothing left to do in it

@@ -76,12 +76,13 @@ void onJuntuan() {
   if (systemOpens(4)) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
 }
 void onShop() {
-  if (systemOpens(20)) room<ShopClr>().shopQuery(TYPE_NORMAL);
+  if (systemOpens(20) && isBuilt(kCCB_Shop)) room<ShopClr>().shopQuery(TYPE_NORMAL);
 }
 
 void onHeishi() {
   auto& shops = room<ShopClr>();
-  shops.mayKeepHeishi() ? shops.keepHeishi() : shops.visitHeishi();
+  if (shops.mayKeepHeishi()) shops.keepHeishi();
+  else if (isBuilt(kCCB_Shop)) shops.visitHeishi();
 }
 
 void onChat() {
