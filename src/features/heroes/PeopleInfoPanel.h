@@ -16,7 +16,6 @@ enum class HeroView {
 struct HeroLook {
   std::shared_ptr<OneCardItem> card;
   HeroView view = HeroView::own;
-  Records<OneCardItem> neighbours;                 // in order; none: the whole bag
   bool hideTalent = false;                         // of a hero that isn't owned
   std::shared_ptr<CheckPlayerCardWithEquipResultMessage> gear;   // of another player's
 };

@@ -18,6 +18,7 @@ const Sample hero{kCCB_PeopleInfoPanel, [] {
   }
   gameUI().add<PeopleInfoPanel>().show({.card = card});
 }};
+const Sample soldiers{kCCB_SoliderShowPanel, [] { gameUI().add(kCCB_SoliderShowPanel).ui.get<Button>("race3MBn").tap(); }};
 const Sample sources{kCCB_SuipianDialogPanel, [] { gameUI().add<SuipianDialogPanel>().show(10500013, true); }};
 
 }  // namespace
