@@ -46,7 +46,10 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
   const bool offered = change == Change::asked || change == Change::atOnce;
   button("changeAcMBn", [this] { onChangeAcount(); }).setVisible(offered);
   ui.get<Node>("changeAcBTF").setVisible(offered);
-  if (change == Change::byGiftCodes) ui.get<Label>("duihuanma2BTF").setText("切换账户");
+  if (change == Change::byGiftCodes) {
+    ui.get<Button>("exchangeMBn").setFrames("sign_friends.png");
+    ui.get<Label>("duihuanma2BTF").setText("切换账户");
+  }
   showSound();
 }
 
