@@ -40,7 +40,10 @@ void ThirdClr::thirdCheckGameUpdate() {
 }
 
 void ThirdClr::thirdShowLogin(int code) {
-  if (row_.special == ChannelRow::pp && !(dataCenter().verifyingUpdate() && gameUI().get(kCCB_LoadGamePanel))) return;
+  if (row_.special == ChannelRow::pp) {
+    if (!dataCenter().verifyingUpdate()) return thirdCheckGameUpdate();   // one that failed is tried again
+    if (!gameUI().get(kCCB_LoadGamePanel)) return;
+  }
   if (row_.special == ChannelRow::tencent) {
     if (code) return void(sdk(code == 1 ? "showLogin" : "showLogin2"));
     if (row_.key == PLATFORM_ANDROID_ves_tencent && !dataCenter().autoLoginFlag()) return;

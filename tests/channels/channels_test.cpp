@@ -189,6 +189,32 @@ TEST_F(Channels, EachSpeaksToItsOwnServices) {
   setWallClock(nullptr);
 }
 
+TEST_F(Channels, EachVariantHasServicesOfItsOwn) {
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  const struct { int variant; const char *bridge, *login, *orders; } cases[] = {
+    {1, "com/qoria/vesstar/", "svc:/ves/bt73/btLogin.php?", "pay:/ves/vescommon/chargeRequest_73bt.php"},
+    {2, "com/qoria/vessy/", "svc:/ves/bt73qd/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"},
+    {3, "com/qoria/ves/", "svc:/ves/bt73hf/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"}};
+  for (auto& c : cases) {
+    build().GAME_QUDAO = c.variant;
+    EXPECT_EQ(bridgeOf(channelRow()), std::string(c.bridge) + "thirdplatform/ThirdFunctions");
+    logIn(answerFor(channelRow()));
+    EXPECT_THAT(service->answer("").url, StartsWith(c.login));
+    third->thirdCharge({"P", "", ChargeType::diamonds, 3000, 9000});
+    EXPECT_EQ(service->answer("").url, c.orders);
+  }
+}
+
+TEST_F(Channels, OneLooksForUpdatesBeforeItsLogin) {
+  screen<Screen>(kCCB_LoadGamePanel, "<layout/>");
+  gameUI().add(kCCB_LoadGamePanel);
+  on(PLATFORM_IOS_PP).thirdCheckGameUpdate();
+  third->thirdShowLogin();                           // the player is impatient, or the first one has failed
+  third->callBack("ppVerifyingUpdatePassCallBack", "1");
+  third->thirdCheckGameUpdate();                     // on the next start screen
+  EXPECT_THAT(sdk->calls, ElementsAre("checkGameUpdate", "checkGameUpdate", "showLoginAction", "showLoginAction"));
+}
+
 TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
   for (auto key : {PLATFORM_IOS_DEFAULT, PLATFORM_ANDROID_DEFAULT, PLATFORM_ANDROID_Test, PLATFORM_IOS_APPSTORE}) {
     on(key).thirdShowLogin();
