@@ -181,6 +181,7 @@ void ThirdClr::forget() {
 
 void ThirdClr::toStartScreen(bool all) {
   forget();
+  client().screens.leaveFight();
   gameUI().clear(all);
   gameUI().removeNow(kCCB_LoadGamePanel);
   client().closeSocket();
