@@ -23,6 +23,8 @@ struct PracticeTest : testing::Test {
       warned += fault + "\n";
     };
     server.emplace(options);
+    const std::time_t now = std::time(nullptr);
+    server->command(fmt::format("clock +{}", (24 + 10 - std::localtime(&now)->tm_hour) % 24 * 3600));   // no day ends during a test
   }
   ~PracticeTest() override {
     server.reset();

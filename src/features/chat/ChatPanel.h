@@ -1,5 +1,5 @@
 // The chat, opened on the private tab and addressed to somebody.
-//   if (auto* chat = dynamic_cast<ChatPanel*>(openPage(kCCB_ChatPanel, kType_Big) ? gameUI().get(kCCB_ChatPanel) : nullptr)) chat->talkTo(name, uid);
+//   gameUI().openOrGet<ChatPanel>().talkTo(name, uid);
 #pragma once
 #include "game_ui.h"
 
