@@ -62,7 +62,10 @@ void changeRole(const std::function<void(RoleBaseInfo&)>& change) {
 
 LoginClr::LoginClr() {
   keep(room<ThirdClr>().httpLogin.connect([this](auto& answer, bool enterNow) { onHttpLogin(answer, enterNow); }));
-  keep(room<ThirdClr>().loggedOff.connect([this] { endEntry(); }));
+  keep(room<ThirdClr>().loggedOff.connect([this] {
+    intro_.stop();
+    endEntry();
+  }));
   channel() = Channel(build());   // a login may have changed it
   on<LoginResultMessage>([this](auto& login) {
     if (entering_) onLoginResult(login.result());    // else he has logged off since
