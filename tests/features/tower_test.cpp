@@ -81,7 +81,11 @@ TEST_F(TowerRoom, ASweepTellsWhatItsListsHold) {
   EXPECT_EQ(text("attrTTF"), "攻击力 +9%");
   EXPECT_TRUE(shown("x9000"));
   EXPECT_TRUE(shown("x80"));
-  hear(TowerSweepResultMessage());                   // nothing at all
+  hear(swept);
+  pass(.3);
+  hear(TowerSweepResultMessage());                   // nothing at all, while the other one is still being told
+  pass(1);
+  EXPECT_TRUE(shown("sdwcMBn"));
 }
 
 // How many bosses there are, and the state: places shown, and the boss whose awards are told.

@@ -23,6 +23,7 @@ class Stage {
         bool get(const std::string&, Fn, double) override { return true; }
         bool post(const std::string&, const Fields&, Fn, double) override { return true; }
       };
+      std::filesystem::remove_all(own);                  // another process of this number may have crashed
       std::filesystem::create_directories(own / "upd");
       constexpr auto whole = std::filesystem::copy_options::recursive;
       std::filesystem::copy(FIXTURES "/catalogue/layouts", own / "upd/layouts", whole);

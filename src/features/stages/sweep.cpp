@@ -35,6 +35,7 @@ SweepScreen::SweepScreen(Layout& layout) : BasePanel(layout) {
 }
 
 void SweepScreen::show(std::vector<SweepRound> rounds) {
+  step_.stop();
   rounds_ = std::move(rounds);
   round_ = 0, thing_ = -1;
   std::vector<std::variant<SweepRound, SweepRound>> rows;
@@ -63,7 +64,7 @@ void SweepScreen::beginRound() {
     finishNod.setVisible(true);
     return revealed();
   }
-  after(scrollTo(round_), [this] {
+  step_ = after(scrollTo(round_), [this] {
     thing_ = 0;
     draw(round_);
     next();
@@ -83,7 +84,7 @@ double SweepScreen::scrollTo(int round) {
 }
 
 void SweepScreen::next() {
-  after(kStep, [this] {
+  step_ = after(kStep, [this] {
     const auto& items = rounds_[size_t(round_)].items;
     if (thing_ >= int(items.size())) {
       ++round_, thing_ = -1;
@@ -96,6 +97,7 @@ void SweepScreen::next() {
 }
 
 void SweepScreen::uncover() {
+  if (round_ >= int(rounds_.size())) return;         // another answer has come since
   ++thing_;
   draw(round_);
   if (thing_ < int(rounds_[size_t(round_)].items.size())) return next();

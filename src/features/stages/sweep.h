@@ -64,6 +64,7 @@ class SweepScreen : public BasePanel {
 
   std::vector<SweepRound> rounds_;
   int round_ = 0, thing_ = -1;     // where the reveal is; -1: the round itself comes next
+  Timer step_;                     // a second answer begins anew
   Node& notclickSpr = outlet("notclickSpr");
   Node& finishNod = outlet("finishNod");
   Rows<SmallCell, BigCell> list_ = rows<SmallCell, BigCell>("listNod");
