@@ -55,21 +55,19 @@ void stack(ScrollView& view, const std::vector<std::string>& texts) {
   constexpr float gap = 8, width = 568;
   Node& all = view.content();
   all.removeAllChildren();
-  std::vector<std::shared_ptr<Node>> rows;
-  float height = 84;                                     // the button stands beside the last lines
+  float height = 44;                                     // the button stands beside the last lines
   for (const auto& text : texts) {
-    if (text.empty()) rows.push_back(std::make_shared<Sprite>("line.png"));
-    else rows.push_back(std::make_shared<RichLabel>(text, width, textStyle("row-small")));
-    height += rows.back()->height() + gap;
+    Node& row = text.empty() ? static_cast<Node&>(all.add<Sprite>("line.png")) : all.add<RichLabel>(text, width, textStyle("row-small"));
+    row.setAnchor(anchor::topLeft);
+    row.setX(2 + (text.empty() ? (width - row.width()) / 2 : 0));
+    height += row.height() + gap;
   }
-  height = std::max(height - 40, view.height());
+  height = std::max(height, view.height());
   view.setContentSize({view.width(), height});
   float top = height - 4;
-  for (auto& row : rows) {
-    row->setAnchor(anchor::topLeft);
-    row->setPosition((width - std::max(row->width(), row->height() < 17 ? row->width() : width)) / 2 + 2, top);
+  for (auto& row : all.children()) {
+    row->setY(top);
     top -= row->height() + gap;
-    all.addChild(row);
   }
   view.setOffset(0);
 }
