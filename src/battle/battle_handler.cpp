@@ -56,7 +56,7 @@ BattleHandler::BattleHandler() {
   };
   fightDoor() = {.quit = [this] { clear(); },
                  .replay = [this] { playReplay(); },
-                 .statistics = [] { gameUI().showUI(kCCB_SettlementPanel); },
+                 .statistics = [] { gameUI().openOrGet(kCCB_SettlementPanel); },
                  .ask = [this] { return ask(); },
                  .home = [this] { goHome(); }};
 }

@@ -76,7 +76,11 @@ class Owner {
 
   Timer every(double interval, std::function<void()> fn);
   Timer after(double seconds, std::function<void()> fn);
-  void keep(Connection connection) { now().connections_.push_back(std::move(connection)); }
+  void keep(Connection connection) {
+    auto& kept = now().connections_;
+    std::erase_if(kept, [](auto& old) { return old.over(); });
+    kept.push_back(std::move(connection));
+  }
 
   // For what is filled again and again: the timers and connections that fn starts end with the next filling.
   template <class F> void refill(const F& fn) {

@@ -8,10 +8,13 @@ class Connection {
  public:
   Connection() = default;
   explicit Connection(std::function<void()> stop) : stop_(std::move(stop)) {}
-  Connection(Connection&& o) noexcept : stop_(std::exchange(o.stop_, nullptr)) {}
+  // To something that may end by itself: then there is nothing left to stop.
+  Connection(std::weak_ptr<void> other, std::function<void()> stop) : other_(std::move(other)), stop_(std::move(stop)) {}
+  Connection(Connection&& o) noexcept : other_(std::move(o.other_)), stop_(std::exchange(o.stop_, nullptr)) {}
   Connection& operator=(Connection&& o) noexcept {
     if (this != &o) {
       stop();
+      other_ = std::move(o.other_);
       stop_ = std::exchange(o.stop_, nullptr);
     }
     return *this;
@@ -20,8 +23,10 @@ class Connection {
   void stop() {
     if (auto s = std::exchange(stop_, nullptr)) s();
   }
+  bool over() const { return !stop_ || (other_ && other_->expired()); }
 
  private:
+  std::optional<std::weak_ptr<void>> other_;
   std::function<void()> stop_;
 };
 

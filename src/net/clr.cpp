@@ -6,15 +6,20 @@ std::vector<Clrs::Kind>& Clrs::kinds() {
 }
 
 Clrs::Clrs() {
-  for (auto& kind : kinds()) rooms_.emplace_back(kind.type, kind.make());
+  while (!waiting_.empty()) find(waiting_.front().type);
 }
 
 Clrs::~Clrs() {
   while (!rooms_.empty()) rooms_.pop_back();
 }
 
-Clr& Clrs::find(std::type_index type) const {
-  auto found = std::ranges::find(rooms_, type, [](auto& room) { return room.first; });
-  assert(found != rooms_.end() && "not registered, or not made yet");
-  return *found->second;
+Clr& Clrs::find(std::type_index type) {
+  const auto found = std::ranges::find(rooms_, type, [](auto& room) { return room.first; });
+  if (found != rooms_.end()) return *found->second;
+  const auto next = std::ranges::find(waiting_, type, &Kind::type);
+  assert(next != waiting_.end() && "not registered, gone already, or two need each other");
+  const auto make = next->make;
+  waiting_.erase(next);
+  auto made = make();                                // may ask for others
+  return *rooms_.emplace_back(type, std::move(made)).second;
 }

@@ -17,7 +17,7 @@ class Clr : public Listening {
 
 class Clrs : public Service<Clrs> {
  public:
-  Clrs();    // one of each registered class
+  Clrs();    // one of each registered class; what another one's constructor asks for comes before it
   ~Clrs();   // in reverse
 
   struct Kind {
@@ -25,9 +25,10 @@ class Clrs : public Service<Clrs> {
     std::unique_ptr<Clr> (*make)();
   };
   static std::vector<Kind>& kinds();
-  Clr& find(std::type_index type) const;
+  Clr& find(std::type_index type);
 
  private:
+  std::vector<Kind> waiting_ = kinds();
   std::vector<std::pair<std::type_index, std::unique_ptr<Clr>>> rooms_;
 };
 

@@ -18,7 +18,6 @@ class GameUI : public Service<GameUI> {
   Screen& add(Key key, int depth = kUIDepth_above);
   Screen* get(Key key) const;                         // open, or hidden and waiting for its release
   Screen& openOrGet(Key key, int depth = kUIDepth_above);
-  Screen& showUI(Key key, int depth = kUIDepth_above) { return openOrGet(key, depth); }
   // By class or by the interface in the screen's header.
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
   template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }

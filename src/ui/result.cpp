@@ -155,7 +155,7 @@ void ResultScreen::reveal() {
 
 void leaveFight() {
   fightDoor().quit();
-  if (gameUI().canOpen(kCCB_MainPanel)) gameUI().showUI(kCCB_MainPanel, kUIDepth_low - 1);
+  if (gameUI().canOpen(kCCB_MainPanel)) gameUI().openOrGet(kCCB_MainPanel, kUIDepth_low - 1);
 }
 
 void returnToHub(Key result, Key hub, Key reports) {

@@ -32,7 +32,7 @@ void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
 
 std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
   auto effect = UIEffect::play(name, parent, at, options);
-  keep(Connection([played = std::weak_ptr(effect)] {
+  keep(Connection(effect, [played = std::weak_ptr(effect)] {
     if (auto still = played.lock()) still->stop();
   }));
   return effect;

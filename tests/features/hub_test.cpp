@@ -42,7 +42,7 @@ class Hub : public GameTest {
   // As the login does it.
   MainPanel& load() {
     dataCenter().setRoleBaseInfo(role);
-    gameUI().showUI(kCCB_MainPanel);
+    gameUI().openOrGet(kCCB_MainPanel);
     LoadPlayerResultMessage player;
     *player.mutable_rolebaseinfo() = role;
     hear(player);

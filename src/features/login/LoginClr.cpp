@@ -212,7 +212,7 @@ void LoginClr::createRole() {
   auto choose = [this] {
     endEntry();
     intro_.stop();
-    gameUI().showUI(kCCB_SelectPlayerPanel);
+    gameUI().openOrGet(kCCB_SelectPlayerPanel);
     closeStart();
   };
   if (build().GAME_NUM == GAME_NUM_VESTRIN) return choose();
@@ -239,7 +239,7 @@ void LoginClr::showMain() {
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;
   closeStart();
-  gameUI().showUI(kCCB_MainPanel);
+  gameUI().openOrGet(kCCB_MainPanel);
 }
 
 const RegisterClr<LoginClr> registered;
