@@ -153,9 +153,8 @@ struct LongList {
 void PrintTo(const LongList& of, std::ostream* out) { *out << of.key; }
 class LongLists : public Costs, public testing::WithParamInterface<LongList> {};
 
-TEST_P(LongLists, OpenWithinTwoFramesAndScrollInAQuarter) {
+TEST_P(LongLists, OpenWithinTwoFramesAndScrollInHalfAFrame) {
   const auto& [key, name, fill] = GetParam();
-  open(kCCB_MainPanel);
   const auto openFilled = [&] {
     gameUI().add(key);
     fill();
