@@ -13,18 +13,19 @@ namespace {
 
 constexpr int kFirstMap = 10900001, kHidden = 10700110;
 
-// The first chapter is won, the second up to its sixth stage, and somebody hides there.
-void sail() {
+// The last chapter is won up to its sixth stage, those before it are whole, and somebody hides in the second.
+void sail(int chapters = 2) {
   PlayerState::FBMaps maps;
-  for (int n = 0; n < 2; ++n) {
+  for (int n = 0; n < chapters; ++n) {
+    const bool last = n == chapters - 1;
     auto& map = maps[kFirstMap + n] = std::make_shared<FBMapInfo>();
-    map->set_mapid(kFirstMap + n), map->set_wanchengdu(n ? 8 : 15);
-    for (int state : n ? std::array{1, 0, 0} : std::array{2, 2, 1}) map->add_complete(state);
+    map->set_mapid(kFirstMap + n), map->set_wanchengdu(last ? 8 : 15);
+    for (int state : last ? std::array{1, 0, 0} : std::array{2, 2, 1}) map->add_complete(state);
     const int first = 10700001 + 100 * n;
     for (int id : {first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 8, first + 6, first + 7}) {
-      if (n && id > first + 5 && id != first + 8) continue;
+      if (last && id > first + 5 && id != first + 8) continue;
       auto& stage = *map->add_fbitem();
-      const bool won = !n || id < first + 5;
+      const bool won = !last || id < first + 5;
       stage.set_fbid(id), stage.set_done(3), stage.set_star(won ? 3 : 0);
     }
   }
@@ -38,8 +39,8 @@ template <class M> void addItem(M& list, int id, int count = 1) {
   item.set_itemid(id), item.set_itemnum(count);
 }
 
-void showPage(Key key) {
-  sail();
+void showPage(Key key, int chapters) {
+  sail(chapters);
   dynamic_cast<BaseItem&>(gameUI().add(key)).setHeadType(kType_Small);
 }
 
@@ -64,11 +65,17 @@ void showSweep() {
 }
 
 const Sample result{kCCB_ResultPanel, showResult};
-const Sample chapters{kCCB_FubenItem, [] { showPage(kCCB_FubenItem); }};
-const Sample list{kCCB_WorldMapItem, [] { showPage(kCCB_WorldMapItem); }};
+const Sample chapters{kCCB_FubenItem, [] { showPage(kCCB_FubenItem, 2); }};
+const Sample list{kCCB_WorldMapItem, [] { showPage(kCCB_WorldMapItem, 5); }};
 const Sample stage{kCCB_FubenInfoPanel, [] {
   sail();
   gameUI().add<FubenInfoPanel>().show(10700105);
+}};
+const Sample entries{kCCB_ChongzhiPanel, [] {                    // there are none left today
+  sail();
+  for (auto& known : *dataCenter().fbMapInfo()[kFirstMap]->mutable_fbitem()) known.set_done(0);
+  gameUI().add<FubenInfoPanel>().show(10700005);
+  gameUI().get(kCCB_FubenInfoPanel)->ui.get<Button>("czMBn").tap();
 }};
 const Sample sweep{kCCB_SaodangPanel, showSweep};
 
