@@ -76,6 +76,7 @@ const Sample entries{kCCB_ChongzhiPanel, [] {                    // there are no
   for (auto& known : *dataCenter().fbMapInfo()[kFirstMap]->mutable_fbitem()) known.set_done(0);
   gameUI().add<FubenInfoPanel>().show(10700005);
   gameUI().get(kCCB_FubenInfoPanel)->ui.get<Button>("czMBn").tap();
+  gameUI().removeNow(kCCB_FubenInfoPanel);
 }};
 const Sample sweep{kCCB_SaodangPanel, showSweep};
 
