@@ -8,6 +8,7 @@
 #include "hub/HubClr.h"
 #include "guide.pb.h"
 #include "item.pb.h"
+#include "lineup_types.h"
 #include "local_storage.h"
 #include "server/answers.h"
 #include "server/days.h"
@@ -38,6 +39,8 @@ void collect(practice::Player& player) {
     card = practice::makeCard(player, row.id(), 0, 60);
     card.set_carduid(fmt::format("c:{}", row.id()));
     card.set_stage(cards.size() % 6);
+    if (const int n = cards.size(); n % 6 == 3 && n < 39)                  // who defends, escorts and raids
+      for (int lineup = kCardPos_Pvp_FS; lineup <= kCardPos_Rob_FS; ++lineup) card.set_cardpos(lineup - 1, n / 6 + 1);
     practice::measure(player, card);
     if (cards.size() == 40) break;
   }

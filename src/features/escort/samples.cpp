@@ -54,11 +54,7 @@ template <int which> void combat() {
 
 const Sample quay{kItem_Navigation, page<kItem_Navigation>};
 const Sample route{kItem_NavigationLine, page<kItem_NavigationLine>};
-// With six heroes in the fleet.
 template <Key const& key> void aboard() {
-  int place = 0;
-  for (auto& card : dataCenter().cardBagData())
-    if (++place <= 6) setPlaceIn(*card, fleetOf(1), place);
   room<EscortClr>().choose(1);
   page<key>();
 }
@@ -70,16 +66,17 @@ const Sample won{kCCB_NavigationFightWinPanel, [] {
   auto result = std::make_shared<NavStartFightResultMessage>();
   result->set_win(true);
   result->mutable_baseawarditem()->set_itemid(10410002), result->mutable_baseawarditem()->set_itemnum(800);
-  result->mutable_extraawarditem()->set_itemid(10100010), result->mutable_extraawarditem()->set_itemnum(1);
+  result->mutable_extraawarditem()->set_itemid(10110091), result->mutable_extraawarditem()->set_itemnum(1);
   dynamic_cast<FightResult&>(gameUI().add(kCCB_NavigationFightWinPanel)).setData({.result = result});
 }};
 const Sample log{kCCB_NavigationLogPanel, [] {
   gameUI().add(kCCB_NavigationLogPanel);
   NavZhanbaoResultMessage log;
-  for (bool won : {false, true, true}) {
+  for (const char* name : {"骨头有点痒", "一路平安", "锅炉房老李", "熊掌不外卖", "猫不理包子", "一路平安"}) {
+    const int n = log.logitem_size();
     auto& entry = *log.add_logitem();
-    entry.set_success(won), entry.set_playername(won ? "一路平安" : "骨头有点痒"), entry.set_timestamp((wallClock().now() - 4000) * 1000);
-    if (!won) entry.add_zhanbaoitem();
+    entry.set_success(n % 4 != 0), entry.set_playername(name), entry.set_timestamp((wallClock().now() - 4000 * (6 - n)) * 1000), entry.set_alreadydraw(n < 2);
+    if (name != std::string("一路平安")) entry.add_zhanbaoitem();
   }
   Sample::hear(log);
 }};

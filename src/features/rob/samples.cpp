@@ -20,9 +20,9 @@ const Sample page{kCCB_RobItem, [] {
     auto& item = *now.add_repairboxitems();
     item.set_repairboxuid(std::to_string(10 + box)), item.set_repairboxid(11100001 + box), item.set_type(box % 2);
   }
-  for (auto* name : {"熊掌不外卖", "骨头有点痒", "猫不理包子", "锅炉房老李"}) {
+  for (auto& [name, level, power] : {std::tuple{"熊掌不外卖", 34, 116800}, {"骨头有点痒", 12, 38600}, {"猫不理包子", 31, 89400}, {"锅炉房老李", 33, 102300}}) {
     auto& enemy = *now.add_enemy();
-    enemy.set_playername(name), enemy.set_playerlevel(33), enemy.set_totalzhanli(102300), enemy.set_repairboxid(11100001 + now.enemy_size() % 4);
+    enemy.set_playername(name), enemy.set_playerlevel(level), enemy.set_totalzhanli(power), enemy.set_repairboxid(11100001 + now.enemy_size() % 4);
     enemy.set_canrob(now.enemy_size() != 2);
   }
   Sample::hear(now);
@@ -30,10 +30,12 @@ const Sample page{kCCB_RobItem, [] {
 const Sample log{kCCB_RobLogPanel, [] {
   gameUI().add(kCCB_RobLogPanel);
   RobZhanbaoResultMessage log;
-  for (bool taken : {true, false, true}) {
+  for (auto& [name, head] : {std::pair{"骨头有点痒", 10000016}, {"熊掌不外卖", 10000054}, {"锅炉房老李", 10000024}, {"猫不理包子", 10000010}, {"骨头有点痒", 10000016}}) {
+    const int n = log.zhanbao_size();
+    const bool taken = n % 3 == 0;
     auto& report = *log.add_zhanbao();
-    report.set_timestamp((wallClock().now() - 9000 * log.zhanbao_size()) * 1000), report.set_otherplayername("骨头有点痒"), report.set_otherplayerlevel(33);
-    report.set_otherplayerheadid(10000016), report.set_success(taken), report.set_repairboxid(11100001 + log.zhanbao_size()), report.set_candraw(!taken);
+    report.set_timestamp((wallClock().now() - 9000 * n) * 1000), report.set_otherplayername(name), report.set_otherplayerlevel(33 - n);
+    report.set_otherplayerheadid(head), report.set_success(taken), report.set_repairboxid(11100001 + n % 4), report.set_candraw(n == 1);
   }
   Sample::hear(log);
 }};
