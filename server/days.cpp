@@ -48,11 +48,12 @@ Countdown::Countdown(const std::string& name, Over over) : name_(name), over_(ov
 void moveOn(Player& player) {
   if (!player.exists()) return;
   for (std::string ended; !(ended = due(player)).empty();) {
-    player.number(ended) = 0;
+    player.due = std::exchange(player.number(ended), 0);
     const size_t last = ended.rfind(' ');
     auto over = countdowns().find(ended.substr(5, last - 5));
     if (over != countdowns().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
   }
+  player.due = 0;
   recover(player);
   const int64_t heard = std::exchange(player.number("last heard"), player.now());
   if (heard) player.daily("online") += std::max<int64_t>(0, player.now() - heard);

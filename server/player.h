@@ -30,6 +30,7 @@ class Player {
   int roll(int sides);                        // 0 to below `sides`; the same script draws the same
 
   int64_t now() const;                        // seconds; pilots move this clock
+  int64_t moment() const { return due ? due : now(); }   // of what happens: a countdown may have ended while nobody was here
   int today() const;                          // days and weeks are numbered by the machine's calendar
   int week() const;
 
@@ -44,6 +45,7 @@ class Player {
 
   World& world;
   const int server;
+  int64_t due = 0;                            // when the countdown ended whose end is being made good; 0: none
 
  private:
   Message& keep(const Message& kind, const std::string& key);

@@ -144,7 +144,7 @@ NavLogItem& note(Player& player, const std::string& who, bool success, const Awa
   const int64_t last = log.empty() ? 0 : log[log.size() - 1].timestamp();
   keepLast(&log, kLog - 1);
   auto& entry = *log.Add();
-  entry.set_timestamp(std::max(player.now() * 1000, last + 1));           // it names the entry
+  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));           // it names the entry
   entry.set_success(success), entry.set_playername(who), entry.set_alreadydraw(pays.count <= 0);
   player.number(fmt::format("escort pays {}", entry.timestamp())) = pays.count * 10 + (std::ranges::find(kPays, pays.id) - kPays);
   return entry;
@@ -214,8 +214,9 @@ void attacked(Player& player, int id) {
 
 void regain(Player& player, int) {
   auto& sea = seaOf(player);
-  sea.set_remaindajiecount(std::min(kRaids, sea.remaindajiecount() + 1));
-  if (sea.remaindajiecount() < kRaids) regained.start(player, kRaidBack);
+  const int64_t since = player.now() - player.moment();
+  sea.set_remaindajiecount(int(std::min<int64_t>(kRaids, sea.remaindajiecount() + 1 + since / kRaidBack)));
+  if (sea.remaindajiecount() < kRaids) regained.start(player, kRaidBack - since % kRaidBack);
 }
 
 NavItemStruct& preyOf(Player& player, const std::string& id) {

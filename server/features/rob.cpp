@@ -141,7 +141,7 @@ void report(Player& player, const Captain& raider, int box, const FightRecordRes
   auto& entry = *log.Add();
   const auto key = fmt::format("rob {}", player.number("raids on boxes")++ % kReports);
   const int64_t last = log.size() > 1 ? log[log.size() - 2].timestamp() : 0;
-  entry.set_timestamp(std::max(player.now() * 1000, last + 1));           // it names the report
+  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));           // it names the report
   entry.set_otherplayername(raider.name), entry.set_otherplayerlevel(raider.level), entry.set_otherplayerheadid(raider.headCardID);
   entry.set_success(!won(fight)), entry.set_repairboxid(box), entry.set_historykey(key);
   entry.set_candraw(won(fight));                                          // a brave guard gets hungry
@@ -168,8 +168,9 @@ void raid(Player& player, int uid) {
 
 void regain(Player& player, int) {
   auto& boxes = boxesOf(player);
-  boxes.set_todayremainrob(std::min(kRaids, boxes.todayremainrob() + 1));
-  if (boxes.todayremainrob() < kRaids) regained.start(player, kRaidBack);
+  const int64_t since = player.now() - player.moment();
+  boxes.set_todayremainrob(int(std::min<int64_t>(kRaids, boxes.todayremainrob() + 1 + since / kRaidBack)));
+  if (boxes.todayremainrob() < kRaids) regained.start(player, kRaidBack - since % kRaidBack);
 }
 
 RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {

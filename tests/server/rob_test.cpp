@@ -61,6 +61,22 @@ TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
   EXPECT_LE(line->ask<FightRecordResult>(watch).winpos(), 0);
 }
 
+TEST_F(RaidTest, RaidsComeBackByTheHourWhileNobodyIsThere) {
+  const std::time_t today = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&today, &local);
+  server->command(fmt::format("clock +{}", (34 - local.tm_hour) * 3600));   // tomorrow morning: a new day brings them all back
+  RobFightRequestMessage raid;
+  for (int left = 5; left-- > 2;) {
+    const auto now = boxes();
+    raid.set_playeruid(std::ranges::find_if(now.enemy(), &netmessage::rob_pb::RobEnemyStruct::canrob)->playeruid());
+    line->ask<RobFightResultMessage>(raid);
+    EXPECT_EQ(boxes().todayremainrob(), left);
+  }
+  command({"clock +7300"});
+  EXPECT_EQ(boxes().todayremainrob(), 4);
+}
+
 TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   EXPECT_GT(sea().goodsid(), 0);
   EXPECT_FALSE(refused(NavHusongStartRequestMessage()).empty()) << "nobody aboard";
@@ -77,6 +93,7 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   EXPECT_EQ(sea().navitems_size(), 0);
   const auto log = line->ask<NavZhanbaoResultMessage>(NavZhanbaoRequestMessage());
   ASSERT_EQ(log.logitem_size(), 2) << "pirates halfway, and the pay";
+  EXPECT_GE(log.logitem(1).timestamp() - log.logitem(0).timestamp(), 3600'000) << "when it happened, not when it is heard of";
   NavZhanbaoDrawRequestMessage draw;
   draw.set_timestamp(std::to_string(log.logitem(1).timestamp()));
   line->ask<NavZhanbaoDrawResultMessage>(draw);

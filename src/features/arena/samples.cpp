@@ -31,7 +31,7 @@ const Sample page{kCCB_PvpItem, [] {
   now.mutable_playersimpleinfoofself()->set_rank(48);
   now.set_challengeremain(3), now.set_challengetotal(5);
   for (auto& rival : kRivals) describe(*now.add_playersimpleinfo(), rival);
-  hear(now);
+  Sample::hear(now);
 }};
 
 // The last fights, one of them without a record.
@@ -46,7 +46,7 @@ const Sample reports{kCCB_ZhanbaoPanel, [] {
     one.set_ending(change > 0), one.set_rankstate(change), one.set_timestamp(age * 1000), one.set_historykey(change == -1 ? "" : "1");
     age *= 7;
   }
-  hear(log);
+  Sample::hear(log);
 }};
 
 const Sample opponent{kCCB_PvpPreFightPanel, [] {

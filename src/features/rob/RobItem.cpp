@@ -54,7 +54,8 @@ struct RobBoxCell : Piece {
 void raid(const Enemy& enemy) {
   Captain captain{.uid = enemy.playeruid(), .name = enemy.playername(), .guild = enemy.gonghuiname(), .level = enemy.playerlevel(),
                   .power = enemy.totalzhanli(), .head = enemy.headid()};
-  for (auto& card : enemy.cards()) captain.heroes.push_back({CardView::of(card), {}});
+  captain.heroes = Captain::crew(enemy.cards());
+  for (auto& hero : captain.heroes) hero.health.reset();                // whatever he has suffered, he defends in full health
   const auto fight = [uid = enemy.playeruid()] {
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [uid] {
       dataCenter().setFBID(kBattle_Rob);
@@ -141,6 +142,7 @@ class RobItem final : public BaseItem {
     showNextRaid();
     for (int i = 0; i < kPlaces; ++i) slots_[size_t(i)]->show(i < now_->repairboxstates_size() ? &now_->repairboxstates(i) : nullptr, now_->todayprotectcount());
     for (auto& [place, box] : room<RobClr>().takeStolen()) {
+      if (place >= kPlaces) continue;
       slots_[size_t(place)]->mourn(box);
       gameUI().shake();
     }
