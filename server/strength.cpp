@@ -1,7 +1,6 @@
 #include "strength.h"
-#include "equip.pb.h"
+#include "gear_types.h"
 #include "lists.h"
-#include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
@@ -17,7 +16,7 @@ constexpr std::array<const char*, attributes> kOfGear{
 constexpr std::array<const char*, attributes> kOfTalents{
     "", "jigongHurt", "pugongHurt", "angerNum", "", "baojiHurt", "", "baojiProp", "", "fangyu", "", "gongjili", "",
     "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
-constexpr int kCrystal = 6, kLinkedGems = 4, kPurple = 4;
+constexpr int kLinkedGems = 4, kPurple = 4;
 
 void add(Bonus& bonus, int64_t attribute, int64_t value) {
   if (attribute > 0 && attribute < attributes) bonus[size_t(attribute)] += value;
@@ -136,7 +135,7 @@ void measure(Player& player, OneCardItem& card) {
   card.set_zhandouli(power(now));
   card.set_sparcolor(0);
   for (auto* piece : wornBy(player, card))
-    if (player.world.tables.row("equipConfig", piece->equipid()).num("type") == kCrystal) card.set_sparcolor(piece->color());
+    if (typeOf(player, *piece) == crystal) card.set_sparcolor(piece->color());
 }
 
 int powerOf(Player& player, int lineup) {

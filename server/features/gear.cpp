@@ -1,22 +1,18 @@
 // Gear is put on and taken off, bound and unbound, sold, and made from its fragments.
 #include "account.pb.h"
 #include "answers.h"
-#include "equip.pb.h"
+#include "gear_types.h"
 #include "goods.h"
 #include "item.pb.h"
 #include "lists.h"
 #include "strength.h"
-#include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-enum Type { weapon = 1, armour = 2, accessory = 3, wings = 5, crystal = 6, fashion = 7, pet = 10, gem = 20 };
 constexpr int kBinding = 4, kUnbinder = 10300007, kPriceOfUnbinder = 50;
 enum Shape { gone = 3, fresh = 4 };           // a hero in another dress is another card
-
-Row rowOf(Player& player, const EquipItem& piece) { return player.world.tables.row("equipConfig", piece.equipid()); }
 
 // The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
 int64_t typeAt(Player& player, const OneCardItem& card, int place) {
@@ -45,7 +41,7 @@ void takeOff(Player& player, EquipItem& piece) {
   piece.clear_onwhichcard(), piece.clear_pos();
   changed(player, piece);
   if (!card) return;
-  if (rowOf(player, piece).num("type") == fashion) dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
+  if (typeOf(player, piece) == fashion) dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
   changed(player, *card);
 }
 

@@ -2,17 +2,16 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
-#include "equip.pb.h"
 #include "equip2.pb.h"
+#include "gear_types.h"
 #include "goods.h"
-#include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
 enum Page : int { heroFragments = 1, pieces = 2, gearFragments = 3 };
-constexpr int kOrange = 5, kFashion = 7, kBoots = 4;
+constexpr int kOrange = 5;
 
 int64_t rate(Player& player, const char* name) { return player.world.tables.record("prayConfig").num(name); }
 
@@ -61,10 +60,10 @@ PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMes
 
 // What one offer is worth; it refuses what the well doesn't take.
 int64_t worthOfPiece(Player& player, const EquipItem& piece) {
-  const auto row = player.world.tables.row("equipConfig", piece.equipid());
+  const auto row = rowOf(player, piece);
   const auto type = row.num("type");
-  if ((type > kBoots && type != kFashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty()) throw Refused{"井不收这件装备"};
-  return rate(player, type == kFashion ? "shizhuangRate" : "orangeEquipRate");
+  if ((type > boots && type != fashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty()) throw Refused{"井不收这件装备"};
+  return rate(player, type == fashion ? "shizhuangRate" : "orangeEquipRate");
 }
 
 int64_t worthOfHeap(Player& player, Page page, int id) {
@@ -72,7 +71,7 @@ int64_t worthOfHeap(Player& player, Page page, int id) {
   if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
   const auto gear = player.world.tables.row("equipConfig", 10100000 + id % 100000);
   if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
-  return owned(player, id) * rate(player, gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
+  return owned(player, id) * rate(player, gear.num("type") == fashion ? "shizhuangSpRate" : "orangeEquipSpRate");
 }
 
 PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Player& player) {

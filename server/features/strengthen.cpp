@@ -2,27 +2,23 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "deeds.h"
-#include "equip.pb.h"
 #include "equip2.pb.h"
+#include "gear_types.h"
 #include "goods.h"
 #include "item.pb.h"
 #include "lists.h"
-#include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-enum Type { weapon = 1, boots = 4, wings = 5, crystal = 6, fashion = 7, pet = 10, gem = 20 };
 constexpr int kWingsSlot = 5, kMostEaten = 4, kOneInCritical = 10, kGemsForOne = 4, kLuckForFailure = 10;
 
-Row rowOf(Player& player, const EquipItem& piece) { return player.world.tables.row("equipConfig", piece.equipid()); }
-Type typeOf(Player& player, const EquipItem& piece) { return Type(rowOf(player, piece).num("type")); }
 int64_t qualityOf(Player& player, const EquipItem& piece) { return rowOf(player, piece).num("colorID"); }
 auto* pieces(Player& player) { return player.of<EquipBagQueryResultMessage>().mutable_equips(); }
 bool isFree(const EquipItem& piece) { return piece.onwhichcard().empty() && !piece.stoneid(); }
 
-EquipItem& gearOf(Player& player, const std::string& uid, Type type) {
+EquipItem& gearOf(Player& player, const std::string& uid, GearType type) {
   auto& piece = gear(player, uid);
   if (typeOf(player, piece) != type) throw Refused{"这件装备不能这样强化"};
   return piece;
@@ -37,7 +33,7 @@ void raise(Player& player, EquipItem& piece, int level) {
 // By gold
 
 int64_t priceOfLevel(Player& player, EquipItem& piece) {
-  const Type type = typeOf(player, piece);
+  const GearType type = typeOf(player, piece);
   if (type == wings || type == pet || type == fashion || type == gem) throw Refused{"这件装备不能用金币强化"};
   const auto price = player.world.tables.row("equipLevelUpConfig", piece.level());
   if (!price) throw Refused{"装备已经强化到顶级了！！"};
@@ -125,7 +121,7 @@ EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
   if (eater->level() >= topOfWings(player, *eater)) throw Refused{"当前品阶不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
-    const Type type = typeOf(player, piece);
+    const GearType type = typeOf(player, piece);
     const auto quality = qualityOf(player, piece);
     return (quality == 2 || quality == 3) && type != crystal && type != pet && type != gem;
   });
@@ -288,7 +284,7 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
 StoneToEquipResultMessage inlay(const StoneToEquipRequestMessage& asked, Player& player) {
   auto& stone = gearOf(player, asked.stoneuid(), gem);
   const auto& holder = gear(player, asked.equipuid());
-  const Type type = typeOf(player, holder);
+  const GearType type = typeOf(player, holder);
   if (type > boots || rowOf(player, stone).num("fillInType") != type || !stone.onwhichcard().empty()) throw Refused{"这颗宝石镶不上去"};
   if (holder.stoneid()) throw Refused{"请先卸下原来的宝石"};
   StoneToEquipResultMessage result;

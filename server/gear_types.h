@@ -1,0 +1,15 @@
+// What the tables say of a piece of gear.
+#pragma once
+#include "equip.pb.h"
+#include "player.h"
+#include "tables.h"
+#include "world.h"
+
+namespace practice {
+
+enum GearType { weapon = 1, armour, accessory, boots, wings, crystal, fashion, emblem, pet = 10, gem = 20 };
+
+inline Row rowOf(Player& player, const EquipItem& piece) { return player.world.tables.row("equipConfig", piece.equipid()); }
+inline GearType typeOf(Player& player, const EquipItem& piece) { return GearType(rowOf(player, piece).num("type")); }
+
+}  // namespace practice
