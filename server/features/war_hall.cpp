@@ -42,11 +42,16 @@ HallQueryResultMessage tellHall(const HallQueryRequestMessage&, Player& player) 
   return told;
 }
 
+QueryHallFormationResultMessage waiting(const QueryHallFormationRequestMessage&, Player& player) {
+  gather(player);
+  return player.of<QueryHallFormationResultMessage>();
+}
+
 // In the city that it was looked at in, at the player's home, in the hall.
 Troop troopOf(Player& player, const CheckZhenrongQueryRequestMessage& asked) {
   if (auto* there = asked.cityid() ? inCity(player, asked.cityid(), asked.fid()) : nullptr) return *there;
   if (auto own = ownTroop(player, asked.fid())) return *own;
-  if (auto* waiting = find(&hall(player), &Troop::fid, asked.fid())) return *waiting;
+  if (auto* one = find(&hall(player), &Troop::fid, asked.fid())) return *one;
   throw Refused{"这支部队已经离开"};
 }
 
@@ -73,7 +78,7 @@ CheckZhenrongQueryResultMessage look(const CheckZhenrongQueryRequestMessage& ask
   return result;
 }
 
-const Answers registered{tellHall, look};
+const Answers registered{tellHall, waiting, look};
 
 }  // namespace
 }  // namespace practice::war

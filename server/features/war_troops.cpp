@@ -162,7 +162,7 @@ QueryMyFormationResultMessage ownTroops(const QueryMyFormationRequestMessage&, P
   return result;
 }
 
-const Answers registered{tellBarracks, asKept<QueryHallFormationRequestMessage>, reviveAtOnce, form, callBack, toHall, ownTroops};
+const Answers registered{tellBarracks, reviveAtOnce, form, callBack, toHall, ownTroops};
 
 // "troop 10000010": a troop led by this hero, with five soldiers, ready at home.
 const Command troop{"troop", [](Player& player, std::istream& words) {

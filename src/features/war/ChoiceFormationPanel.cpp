@@ -21,7 +21,7 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     on<QueryHallFormationResultMessage>([this](auto& hall) {
       if (!choice_.ofHall) return;
       show(troopViews(hall.formations()));
-      if (troops_.empty() && choice_.kind == TroopChoice::ignition) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
+      if (troops_.empty()) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
     });
   }
 

@@ -14,8 +14,9 @@
 namespace {
 
 using Round = netmessage::guozhan2_pb::RoundZhanbaoStruct;
-enum RoundType { kFought, kComing, kCounted };
+enum RoundType { kFought, kComing };         // and 2: no other one follows
 constexpr int kPoll = 5, kLastRounds = 3;
+constexpr float kCastle = 204;               // high, whichever it is
 constexpr int kLong = 3600;                  // seconds to the next round, when there is none
 
 // What the page shows and offers, by the city's state and by where the player's country stands. An attack can be joined while
@@ -61,27 +62,34 @@ std::tuple<int, int, int> orderOf(const TroopView& troop) {
   return {2, number(1), number(2)};
 }
 
-struct MainCityZhanbaoCell : Piece {
-  static constexpr auto layout = "MainCityZhanbaoCell";
+// A round of the siege: one that can be watched, or the next one.
+struct RoundRow : Piece {
   using Piece::Piece;
-  Countdown next{ui.get<Label>("timeBTF")};
-  void show(const Round& round) {
-    const bool fought = round.type() == kFought, coming = round.type() == kComing;
-    ui.get<Label>("txt1BTF").setText(fmt::format("国战回合:{}", round.round()));
-    ui.get<Label>("leftArmyBTF").setText(fmt::format("{}/{}队", round.roundendattacknums(), round.prefightattacknums()));
-    ui.get<Label>("rightArmyBTF").setText(fmt::format("{}/{}队", round.roundenddefensenums(), round.prefightdefensenums()));
-    ui.get<Node>("foughtNod").setVisible(fought);
-    ui.get<Node>("comingNod").setVisible(!fought);
-    ui.get<Node>("timeBTF").setVisible(coming);
-    ui.get<Node>("nextFlagBTF").setVisible(coming);
-    next.stop();
-    if (coming) next.start(round.fighttime(), {.text = hoursText});
-  }
+  void show(const Round& round) { ui.get<Label>("txt1BTF").setText(fmt::format("国战回合:{}", round.round())); }
   void showSides(int attacker, int defender) {
     ui.get<Label>("acnameBTF").setText(countryName(attacker));
     ui.get<Label>("dcnameBTF").setText(countryName(defender));
     showEmblem(ui.get<Sprite>("aiconSpr"), attacker);
     showEmblem(ui.get<Sprite>("diconSpr"), defender);
+  }
+};
+struct FoughtRoundCell : RoundRow {
+  static constexpr auto layout = "FoughtRoundCell";
+  using RoundRow::RoundRow;
+};
+struct MainCityZhanbaoCell : RoundRow {
+  static constexpr auto layout = "MainCityZhanbaoCell";
+  using RoundRow::RoundRow;
+  Countdown next{ui.get<Label>("timeBTF")};
+  void show(const Round& round) {
+    RoundRow::show(round);
+    ui.get<Label>("leftArmyBTF").setText(fmt::format("{}/{}队", round.roundendattacknums(), round.prefightattacknums()));
+    ui.get<Label>("rightArmyBTF").setText(fmt::format("{}/{}队", round.roundenddefensenums(), round.prefightdefensenums()));
+    const bool coming = round.type() == kComing;
+    ui.get<Node>("timeBTF").setVisible(coming);
+    ui.get<Node>("nextFlagBTF").setVisible(coming);
+    next.stop();
+    if (coming) next.start(round.fighttime(), {.text = hoursText});
   }
 };
 
@@ -110,10 +118,18 @@ class Page final : public BaseItem, public CityItem {
     troops.each() = [this](TroopCell& cell, int i) {
       cell.onTap(cell.node(), [this, troop = defenders_[size_t(i)]] { lookAt(troop, cityID()); });
     };
-    rounds.each() = [this](MainCityZhanbaoCell& cell, int i) { fill(cell, rounds_[size_t(i)]); };
+    rounds.each<FoughtRoundCell>() = [this](FoughtRoundCell& cell, int i) {
+      cell.showSides(reports_.attackcountryid(), reports_.defensecountryid());
+      cell.button("xiangqingMBn", [this, i] { watch(std::get<kFought>(rounds_[size_t(i)]).round()); });
+    };
+    rounds.each<MainCityZhanbaoCell>() = [this](MainCityZhanbaoCell& cell, int) {
+      cell.showSides(reports_.attackcountryid(), reports_.defensecountryid());
+      cell.button("aMBn", [this] { list(city_.attackzhenrongs()); });
+      cell.button("dMBn", [this] { list(city_.defensezhenrongs()); });
+    };
     on<CityQueryResultMessage>([this](auto& city) { show(city); });
     on<ZhanbaoQueryResultMessage>([this](auto& reports) { showReports(reports); });
-    on<FillFormationToCityResultMessage>([this] { war.query(city_.countryid(), cityID(), false); });
+    on<FillFormationToCityResultMessage>([this] { war.query(city_.countryid(), cityID(), isBesieged()); });   // they tell the armies, too
     on<RefreshMapInfoResultMessage>([this](auto& push) {
       if (push.refreshcity().cityid() == cityID()) war.query(push.refreshcity().countryid(), cityID(), true);
     });
@@ -126,7 +142,9 @@ class Page final : public BaseItem, public CityItem {
   void show(const CityQueryResultMessage& city);
   void showClocks();
   void showReports(const ZhanbaoQueryResultMessage& reports);
-  void fill(MainCityZhanbaoCell& cell, const Round& round);
+  void watch(int round);
+  void list(const auto& troops) { gameUI().openOrGet<DefenseAndAttackPanel>().show(troopViews(troops), cityID()); }
+  bool isBesieged() const { return city_.state() == kLit || city_.state() == kFight; }
   void askReports(int country);
   void act();
   void ignite();
@@ -138,11 +156,11 @@ class Page final : public BaseItem, public CityItem {
   CityQueryResultMessage city_;
   ZhanbaoQueryResultMessage reports_;
   std::vector<TroopView> defenders_;
-  std::vector<Round> rounds_;
+  std::vector<std::variant<Round, Round>> rounds_;   // fought, and others
   Offer offer_ = Offer::none;
   int round_ = 0;                            // the last one fought
   Rows<TroopCell> troops = rows<TroopCell>("troopsNod", {.perRow = 5});
-  Rows<MainCityZhanbaoCell> rounds = rows<MainCityZhanbaoCell>("roundsNod");
+  Rows<FoughtRoundCell, MainCityZhanbaoCell> rounds = rows<FoughtRoundCell, MainCityZhanbaoCell>("roundsNod");
   Countdown fightIn{ui.get<Label>("djsBTF")}, protectedFor{ui.get<Label>("pdjsBTF")}, nextRound{ui.get<Label>("roundBTF")};
   TimeLeft protection_;
   Timer poll_;
@@ -157,7 +175,9 @@ void Page::show(const CityQueryResultMessage& city) {
   ui.get<Label>("descBTF").setText(row.text("des"));
   ui.get<Label>("guishuBTF").setText(city.countryid() == kWild ? "暂无归属" : countryName(city.countryid()));
   showEmblem(ui.get<Sprite>("ghiconSpr"), city.countryid());
-  ui.get<Sprite>("castleSpr").setFrame(castleFrame(city.countryid(), row.num("type")));
+  auto& castle = ui.get<Sprite>("castleSpr");
+  castle.setFrame(castleFrame(city.countryid(), row.num("type")));
+  castle.setScale(kCastle / castle.height());
   ui.get<Label>("fNumCountBTF").setText(int64_t(defenders_.size()));
 
   const Look& look = lookOf(city, war.myCountry());
@@ -169,7 +189,7 @@ void Page::show(const CityQueryResultMessage& city) {
   for (auto& [kind, text] : kOffers)
     if (kind == offer_) ui.get<Label>("caozuoBTF").setText(text);
   ui.get<Node>("backMBn").setVisible(look.withdraws && war.isCreator());
-  const bool besieged = city.state() == kLit || city.state() == kFight;
+  const bool besieged = isBesieged();
   ui.get<Node>("fireNod").setVisible(besieged);
   troops.view().setVisible(!besieged);
   rounds.view().setVisible(besieged);
@@ -197,26 +217,25 @@ void Page::askReports(int country) {
 void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
   if (reports.roundzhanbao().empty()) return;
   reports_ = reports;
-  rounds_.assign(reports.roundzhanbao().begin(), reports.roundzhanbao().end());
   round_ = 0;
-  for (auto& round : rounds_)
+  for (auto& round : reports_.roundzhanbao())
     if (round.type() == kFought) round_ = round.round();
-  nextRound.start(rounds_.back().fighttime(), {.text = [](int64_t left) { return left < kLong ? hoursText(left) : std::string(); },
+  nextRound.start(reports_.roundzhanbao().rbegin()->fighttime(), {.text = [](int64_t left) { return left < kLong ? hoursText(left) : "清点战场"; },
                                                .ask = [this] { if (city_.state() != kLit) askReports(reports_.defensecountryid()); }});
-  std::ranges::stable_sort(rounds_, {}, &Round::round);
+  std::vector<Round> sorted(reports_.roundzhanbao().begin(), reports_.roundzhanbao().end());
+  std::ranges::stable_sort(sorted, {}, &Round::round);
+  rounds_.clear();
+  for (auto& round : sorted) {
+    if (round.type() == kFought) rounds_.emplace_back(std::in_place_index<kFought>, round);
+    else rounds_.emplace_back(std::in_place_index<kComing>, round);
+  }
   rounds.show(rounds_, Reload::end);
 }
 
-void Page::fill(MainCityZhanbaoCell& cell, const Round& round) {
-  cell.showSides(reports_.attackcountryid(), reports_.defensecountryid());
-  cell.button("xiangqingMBn", [this, number = round.round()] {
-    ZhanbaoDetailQueryRequestMessage asked;
-    asked.set_countryid(reports_.defensecountryid()), asked.set_cityid(cityID()), asked.set_round(number);
-    client().send(asked);
-  });
-  auto list = [this](const auto& side) { gameUI().openOrGet<DefenseAndAttackPanel>().show(troopViews(side), cityID()); };
-  cell.button("aMBn", [this, list] { list(city_.attackzhenrongs()); });
-  cell.button("dMBn", [this, list] { list(city_.defensezhenrongs()); });
+void Page::watch(int round) {
+  ZhanbaoDetailQueryRequestMessage asked;
+  asked.set_countryid(reports_.defensecountryid()), asked.set_cityid(cityID()), asked.set_round(round);
+  client().send(asked);
 }
 
 void Page::act() {
@@ -257,6 +276,7 @@ void Page::withdraw() {
 
 const RegisterScreen<Page> registered;
 const RegisterScreen<DefenseAndAttackPanel> sides;
-const RegisterPiece<MainCityZhanbaoCell> cell;
+const RegisterPiece<FoughtRoundCell> fought;
+const RegisterPiece<MainCityZhanbaoCell> coming;
 
 }  // namespace

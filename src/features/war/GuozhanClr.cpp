@@ -90,6 +90,7 @@ void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
 
 void GuozhanClr::takeCity(int id, int country, int state) {
   cities_[id] = {country, state};
+  war_->mutable_mycountryinfo()->set_havecitys(int(std::ranges::count_if(cities_, [this](auto& city) { return city.second.country == myCountry(); })));
   lookAround();
   cityChanged(id);
 }

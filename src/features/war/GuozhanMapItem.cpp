@@ -89,6 +89,7 @@ class GuozhanMapItem final : public BaseItem {
 
   void fill(const GuozhanQueryResultMessage& told);
   void showCountry(const GuozhanQueryResultMessage& told);
+  void showHeld() { tell("lvflagTTF", "lvTTF", fmt::format("城池 {}", war.war().mycountryinfo().havecitys())); }
   void showOpening(int seconds);
   void tell(const char* caption, const char* label, const std::string& text);
   void drawSea();
@@ -117,7 +118,7 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
   const auto& mine = told.mycountryinfo();
   auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
   show("nameTTF", countryName(mine.countryid()));
-  tell("lvflagTTF", "lvTTF", fmt::format("城池 {}", mine.havecitys()));
+  showHeld();
   show("seasonTTF", told.seasonstr()), show("playersTTF", mine.players()), show("yieldTTF", fmt::format("{}/小时", told.foodyield()));
   auto emblem = std::make_shared<Sprite>();
   showEmblem(*emblem, mine.countryid());
@@ -207,6 +208,7 @@ void GuozhanMapItem::drawLanes() {
 
 // A city that changes hands lifts or lowers the fog around it.
 void GuozhanMapItem::refresh(int id) {
+  showHeld();
   if (auto city = cities_.find(id); city != cities_.end()) city->second->show(config().cityConfig()[id]);
   for (int near : war.neighbours(id))
     if (auto city = cities_.find(near); city != cities_.end()) city->second->showView();

@@ -27,21 +27,42 @@ template <class Asked, Key const& key> void onMap() {
 }
 
 // The wild city next to the capital, lit by the player's country.
-template <int state> void openCity() {
+void openCity() {
   openMap();
   gameUI().add(kCCB_CityItem);
-  if (state == kLit) {
-    IgnitionRequestMessage ignition;
-    ignition.set_cityid(8);
-    client().send(ignition);
-  }
+  IgnitionRequestMessage ignition;
+  ignition.set_cityid(8);
+  client().send(ignition);
   room<GuozhanClr>().query(kWild, 8, true);
 }
 
-// A round in which both sides have won a duel.
+// The third round is about to be fought.
 void openSiege() {
-  openMap();
-  gameUI().add(kCCB_GuozhanZhanbaoPanel);
+  openCity();
+  gameUI().get(kCCB_CityItem)->after(0.5, [] {
+    CityQueryResultMessage city;
+    city.set_cityid(7), city.set_countryid(1), city.set_state(kFight), city.set_defensecountryid(1), city.set_attackcountryid(4);
+    for (int i = 0; i < 11; ++i) city.add_defensezhenrongs();
+    Sample::hear(city);
+    ZhanbaoQueryResultMessage rounds;
+    rounds.set_attackcountryid(4), rounds.set_defensecountryid(1);
+    for (int i = 1; i <= 3; ++i) {
+      auto& round = *rounds.add_roundzhanbao();
+      round.set_round(i), round.set_type(i == 3), round.set_fighttime(156);
+      round.set_prefightattacknums(12), round.set_roundendattacknums(8), round.set_prefightdefensenums(14), round.set_roundenddefensenums(11);
+    }
+    Sample::hear(rounds);
+  });
+}
+
+void openSides() {
+  openCity();
+  auto* city = gameUI().get(kCCB_CityItem);
+  city->after(0.5, [city] { dynamic_cast<Button&>(*city->node().find("aMBn")).tap(); });
+}
+
+// A round in which both sides win duels.
+void tellRound() {
   ZhanbaoDetailQueryResultMessage round;
   round.set_round(2), round.set_totalattaknums(12), round.set_totaldefensenums(11);
   auto add = [](auto& troop, int i) {
@@ -55,6 +76,10 @@ void openSiege() {
   }
   Sample::hear(round);
 }
+void openReport() {
+  openCity();
+  gameUI().get(kCCB_CityItem)->after(0.5, tellRound);
+}
 
 const Sample map{kCCB_GuozhanMapItem, openMap};
 const Sample choice{kCCB_ChoiceCountryPanel, [] {
@@ -63,8 +88,9 @@ const Sample choice{kCCB_ChoiceCountryPanel, [] {
 }};
 const Sample capital{kCCB_MainCityItem, onMap<QueryMyCountryRequestMessage, kCCB_MainCityItem>};
 const Sample rankings{kCCB_GuozhanRankingPanel, onMap<GuozhanRankQueryRequestMessage, kCCB_GuozhanRankingPanel>};
-const Sample city{kCCB_CityItem, openCity<kPeace>};
-const Sample siege{kCCB_GuozhanZhanbaoPanel, openSiege};
+const Sample siege{kCCB_CityItem, openSiege};
+const Sample report{kCCB_GuozhanZhanbaoPanel, openReport};
+const Sample sides{kCCB_DefenseAndAttackPanel, openSides};
 
 // A page on the map, which it covers.
 void openPage(Key key) {
