@@ -32,9 +32,10 @@ void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on) {
   player.push(change);
 }
 
-void setRedDots(Player& player, const OneCardItem& card, bool canRise, bool hasTalentToChoose) {
+void setRedDots(Player& player, const OneCardItem& card, const HeroDots& his) {
+  constexpr int hungry = 4;   // the list of heroes has a dot, the pages behind it none
   auto& dots = player.of<GuideRedResultMessage>();
-  const int state = canRise + 2 * hasTalentToChoose;
+  const int grows = his.canRise + 2 * his.hasTalentToChoose, state = grows ? grows : his.isHungry ? hungry : 0;
   if (!keep(dots.mutable_carduid(), dots.mutable_cardredstate(), card.carduid(), state)) return;
   GuideRedResultMessage change;
   change.add_carduid(card.carduid()), change.add_cardredstate(state);

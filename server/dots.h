@@ -7,6 +7,9 @@ namespace practice {
 
 namespace guide_pb = netmessage::guide_pb;
 void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on);
-void setRedDots(Player& player, const OneCardItem& card, bool canRise, bool hasTalentToChoose);   // of a hero
+struct HeroDots {
+  bool canRise = false, hasTalentToChoose = false, isHungry = false;
+};
+void setRedDots(Player& player, const OneCardItem& card, const HeroDots& dots);
 
 }  // namespace practice

@@ -94,9 +94,18 @@ bool hasTalentToChoose(const OneCardItem& card) {
   return (card.stage() >= kSecondTalent && !card.talentb()) || (card.stage() >= kThirdTalent && !card.talentc());
 }
 
+// He fights far below his captain's level, and there is soup.
+bool isHungry(Player& player, const OneCardItem& card) {
+  constexpr int kFarBehind = 3;
+  return card.cardlevel() + kFarBehind <= player.role().level() && std::ranges::any_of(card.cardpos(), [](int place) { return place > 0; }) &&
+         std::ranges::any_of(std::array{10300004, 10300005, 10300006}, [&](int soup) { return owned(player, soup) > 0; });
+}
+
 void showDots(Player& player, const OneCardItem& card) {
   const auto step = card.colorid() < kPurple ? nextGrade(player, card) : nextStage(player, card);
-  setRedDots(player, card, step && card.cardlevel() >= step->level && canPay(player, step->price), hasTalentToChoose(card));
+  setRedDots(player, card, {.canRise = step && card.cardlevel() >= step->level && canPay(player, step->price),
+                            .hasTalentToChoose = hasTalentToChoose(card),
+                            .isHungry = isHungry(player, card)});
 }
 
 // Pays for a step. Refuses before anything has changed.
@@ -111,7 +120,7 @@ OneCardItem& climb(Player& player, const std::string& uid, std::optional<Step> (
 
 template <class Result> Result risen(Player& player, OneCardItem& card) {
   changed(player, card);
-  setRedDots(player, card, false, false);     // the client has put his dots out; the deed lights them anew
+  setRedDots(player, card, {});               // the client has put his dots out; the deed lights them anew
   did(player, deed::raisedHero, card.cardid());
   Result result;
   result.set_state(0), result.set_carduid(card.carduid());
