@@ -43,7 +43,19 @@ TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   }
 }
 
-// They scroll by over whatever is open.
+// They scroll by over whatever is open, but not in fights, which results belong to.
+TEST_P(Screens, LeaveTheNoticesTheirStrip) {
+  const auto& name = GetParam();
+  if (name.starts_with("Catalogue") || name.find("Result") != name.npos || name == kCCB_PvphighestPanel) return;
+  Stage stage(kWindows[0].size);
+  Sample::open(name);
+  stage.pass(1);
+  stage.notice();
+  stage.pass(1);
+  const auto wrong = illegible(*stage.director.scene(), {0, 0, display().width, display().height});
+  EXPECT_THAT(wrong, testing::Not(testing::Contains(testing::HasSubstr("under the notices"))));
+}
+
 TEST(Notices, LeaveATallPopupItsTitle) {
   for (const Window& window : kWindows) {
     Stage stage(window.size);
