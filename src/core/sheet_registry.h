@@ -1,6 +1,6 @@
 // Which sprite sheets are loaded, and when they leave again: a moment after the last who loaded one has released it and
-// nothing shows it any more, or in a purge, which spares kept sheets and those that open screens name. Removing a sheet
-// never harms what still shows it.
+// nothing shows it any more, or in a purge, which spares kept sheets, those that open screens name and those that something
+// shows.
 #pragma once
 #include "asset_handler.h"
 #include "scheduler.h"

@@ -56,14 +56,27 @@ SDL_Surface* readPicture(const std::string& name) {
   return IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
 }
 
+// Our own pages are the largest pictures: they have red and blue changed in place, without a second block of memory.
+SDL_Surface* toARGB(SDL_Surface* from) {
+  if (from->format->format != SDL_PIXELFORMAT_ABGR8888) {
+    auto* to = SDL_ConvertSurfaceFormat(from, SDL_PIXELFORMAT_ARGB8888, 0);
+    SDL_FreeSurface(from);
+    return to;
+  }
+  for (int y = 0; y < from->h; ++y)
+    for (auto *pixel = row(from, y), *end = pixel + from->w; pixel < end; ++pixel)
+      *pixel = (*pixel & 0xff00ff00) | (*pixel & 0xff) << 16 | (*pixel >> 16 & 0xff);
+  SDL_FreeFormat(std::exchange(from->format, SDL_AllocFormat(SDL_PIXELFORMAT_ARGB8888)));
+  return from;
+}
+
 SDL_Surface* loadPicture(const std::string& name) {
   SDL_Surface* read = readPicture(name);
   if (!read) {
     warnOnce("picture {}: {}", name, SDL_GetError());
     return dullPixel();
   }
-  auto* plain = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
-  SDL_FreeSurface(read);
+  auto* plain = toARGB(read);
   if (!plain) return dullPixel();
   for (int y = 0; y < plain->h; ++y) pixels::premultiply(row(plain, y), plain->w);
   return plain;
