@@ -20,12 +20,6 @@ void openMap() {
   client().send(join);
 }
 
-template <class Asked, Key const& key> void onMap() {
-  openMap();
-  gameUI().add(key);
-  client().send(Asked());
-}
-
 // The wild city next to the capital, lit by the player's country.
 void openCity() {
   openMap();
@@ -86,8 +80,10 @@ const Sample choice{kCCB_ChoiceCountryPanel, [] {
   gameUI().add(kCCB_ChoiceCountryPanel);
   client().send(GuozhanQueryRequestMessage());
 }};
-const Sample capital{kCCB_MainCityItem, onMap<QueryMyCountryRequestMessage, kCCB_MainCityItem>};
-const Sample rankings{kCCB_GuozhanRankingPanel, onMap<GuozhanRankQueryRequestMessage, kCCB_GuozhanRankingPanel>};
+const Sample rankings{kCCB_GuozhanRankingPanel, [] {
+  openMap();
+  gameUI().add(kCCB_GuozhanRankingPanel);
+}};
 const Sample siege{kCCB_CityItem, openSiege};
 const Sample report{kCCB_GuozhanZhanbaoPanel, openReport};
 const Sample sides{kCCB_DefenseAndAttackPanel, openSides};
@@ -101,7 +97,26 @@ void openPage(Key key) {
 }
 void openHall() {
   openPage(kCCB_HallItem);
-  client().send(HallQueryRequestMessage());
+  HallQueryResultMessage told;
+  told.set_ghname("瘸腿海鸥"), told.set_logo(10110092), told.set_peonum(23), told.set_killnum(8640), told.set_halllevel(5), told.set_hallexp(4720);
+  for (int i = 0; i < 11; ++i) {
+    const Row hero = config().cardinfo()[10000020 + i];
+    auto& troop = *told.add_zhenrongs();
+    troop.set_fid(std::to_string(i)), troop.set_cardid(hero.id()), troop.set_name(hero.text("cardName")), troop.set_cardlevel(52 - i);
+  }
+  Sample::hear(told);
+}
+void openCapital() {
+  openPage(kCCB_MainCityItem);
+  QueryMyCountryResultMessage told;
+  told.mutable_mycountry()->set_countryid(1), told.mutable_mycountry()->set_havecitys(2), told.mutable_mycountry()->set_players(128);
+  constexpr const char* names[] = {"瘸腿海鸥", "三把半刀", "今天也没赢", "骨头收购站", "迷路者互助会", "晚饭后再说"};
+  for (int i = 0; i < int(std::size(names)); ++i) {
+    auto& legion = *told.add_itens();
+    legion.set_ghid(1024 + i), legion.set_ghname(names[i]), legion.set_logo(10110091 + i % 4);
+    legion.set_membernum(35 - 3 * i), legion.set_zhenrongs(18 - 2 * i), legion.set_killnum(8640 / (i + 1));
+  }
+  Sample::hear(told);
 }
 
 // Barracks with troops, fallen generals and soldiers in the making.
@@ -149,6 +164,7 @@ const Sample lineup{kCCB_GuozhanLineupPanel, [] {
   gameUI().openOrGet<GuozhanLineupPanel>().show(plan);
 }};
 const Sample hall{kCCB_HallItem, openHall};
+const Sample capital{kCCB_MainCityItem, openCapital};
 const Sample whom{kCCB_ChoiceFormationPanel, [] {
   openHall();
   gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
