@@ -280,6 +280,11 @@ std::string Pilot::step(const std::string& line) {
     watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
     return server_ ? server_(line) : "there is no practice server";
   }
+  if (command == "midmonth") {
+    const int64_t now = watch_->now();
+    const std::tm date = watch_->local(now);
+    return step(fmt::format("clock +{}", timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10) - now));
+  }
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
   return "unknown step";

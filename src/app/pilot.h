@@ -6,7 +6,7 @@
 //   back (the device's key)    sdk LogOffCallBack (so the channel's own software reports, with an argument after it)
 //   ended (the step before has left the game)
 //   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
-//   clock +3600    day +1 (time passes, here and at the server)
+//   clock +3600    day +1 (time passes, here and at the server)    midmonth (until the next 15th: no season ends soon)
 //   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.
 // Talks, announcements, chance encounters and other news that come up by themselves are passed, unless a step names them or a

@@ -39,6 +39,14 @@ struct PracticeTest : testing::Test {
     options.tables.clear();
     restart();
   }
+  // On to the next 15th: no season ends while hours pass. Somebody must be in the game.
+  void midMonth() {
+    std::time_t now = std::time(nullptr);
+    std::tm date{};
+    localtime_r(&now, &date);
+    date.tm_mon += date.tm_mday >= 15, date.tm_mday = 15, date.tm_hour = 10;
+    server->command(fmt::format("clock +{}", std::mktime(&date) - now));
+  }
   std::string form(const std::string& path, const httplib::Params& fields) { return post(server->httpPort(), path, fields); }
 
   LoginRequestMessage newAccount(const std::string& name) {
