@@ -57,6 +57,9 @@ TEST_F(HeroesTest, TheBagBeginsWithWhomThePlayerCanCompose) {
   tap("确定");
   pass(0.2);
   EXPECT_EQ(sent<CardSuipianBuildRequestMessage>()->cardsuipianid(), 10500003);
+  CardBagFlushMessage push;                                 // his record may come first
+  push.mutable_cards()->set_carduid("new"), push.mutable_cards()->set_cardid(10000003);
+  hear(push);
   EXPECT_FALSE(gameUI().get(kCCB_DrawCardAwardPeoPanel));   // not before the server has said yes
   answer(CardSuipianBuildResultMessage());
   EXPECT_TRUE(gameUI().get(kCCB_DrawCardAwardPeoPanel));

@@ -1,4 +1,5 @@
 // The line-up editor: who may stand where, what is kept, and when a fight begins.
+#include "arena.pb.h"
 #include "fixture.h"
 
 #include "lineup/LineupPanel.h"
@@ -107,6 +108,8 @@ TEST_F(LineupTest, AFightBeginsOnceItsOwnLineupIsKept) {
 }
 
 TEST_F(LineupTest, ADefenceIsOnlySaved) {
+  gameUI().add(kCCB_PvpItem);
+  answer(ArenaQueryResultMessage());
   open({.type = kCardPos_Pvp_FS});
   EXPECT_EQ(text("fightBTF"), "确定");
   tap("fightMBn");
@@ -119,6 +122,20 @@ TEST_F(LineupTest, ADefenceIsOnlySaved) {
   director.step(0.1);
   EXPECT_FALSE(gameUI().get<LineupPanel>());
   EXPECT_EQ(board(), "123...");                    // the stages' is another one
+  answer(ZhenrongAdjustResultMessage());
+  EXPECT_EQ(text("zdlTTF"), "100");                // the arena's page shows who defends now
+}
+
+TEST_F(LineupTest, WhoWentRaidingStandsThereAgain) {
+  const LineupLook raid{.type = kCardPos_Nv_GJ, .fight = [] {}, .leastLevel = 35};
+  open(raid);
+  tapHead(1), tapHead(2);
+  gameUI().remove(kCCB_LineupPanel);
+  director.step(0.1);
+  open(raid);
+  EXPECT_EQ(text("zdlBTF"), "200");
+  tapHead(6);                                      // not of level 35
+  EXPECT_EQ(text("zdlBTF"), "200");
 }
 
 TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {

@@ -11,6 +11,7 @@
 #include "page.h"
 #include "platform.h"
 #include "shop/ShopClr.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ class PvpItem final : public BaseItem {
     for (int i = 1; i <= kRivals; ++i) button(fmt::format("fight{}MBn", i), [this, i] { challenge(i - 1); });
     ui.get<Label>("needDiamondTTF").setText(restPrice());
     keep(dataCenter().cardBagChanged.connect([this](auto&) { showDefence(); }));
+    on<ZhenrongAdjustResultMessage>([this] { showDefence(); });
     on<ArenaQueryResultMessage>([this](std::shared_ptr<ArenaQueryResultMessage> now) { show(std::move(now)); });
     on<ArenaClearCDResultMessage>([this] { waitFor(0); });
     on<ArenaBuyChallengeResultMessage>([this](auto& bought) {

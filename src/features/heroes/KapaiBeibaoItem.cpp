@@ -137,11 +137,9 @@ class KapaiBeibaoItem final : public BaseItem {
   static constexpr auto key = kCCB_KapaiBeibaoItem;
   explicit KapaiBeibaoItem(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
-    keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { show(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
     keep(dataCenter().redChanged.connect([this] { list_.refresh(); }));
-    on<CardBagQueryResultMessage>([this] { show(); });
-    on<CardSuipianBagQueryResultMessage>([this] { show(); });
     on<CardSuipianBuildResultMessage>([this] { composed(); });
     list_.each<KapaiCell>() = [this](KapaiCell& cell, int) { cell.compose = [this](const Missing& hero) { compose(hero); }; };
     tabs_.select(0);
@@ -221,7 +219,7 @@ class KapaiBeibaoItem final : public BaseItem {
   void compose(const Missing& hero) {
     confirm("确定合成卡牌吗？", [this, hero] {
       request([this, hero] {
-        composing_ = hero;
+        composing_ = hero.hero;
         rememberHeroes();
         CardSuipianBuildRequestMessage build;
         build.set_cardsuipianid(hero.fragment);
@@ -231,18 +229,10 @@ class KapaiBeibaoItem final : public BaseItem {
   }
 
   void composed() {
-    if (composing_.hero) showArrival(AwardView{.id = composing_.hero, .color = config().cardinfo()[composing_.hero].num("colorID")});
+    if (const int hero = std::exchange(composing_, 0)) showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
   }
 
-  // Not every server says that the fragments of a hero just composed are used up.
-  void bagChanged() {
-    const Missing hero = std::exchange(composing_, {});
-    auto& heaps = dataCenter().cardDebrisData();
-    std::erase_if(heaps, [&](auto& heap) { return heap->cardsuipianid() == hero.fragment && heap->number() == hero.need; });
-    show();
-  }
-
-  Missing composing_;
+  int composing_ = 0;                                 // a hero, until the server has said yes
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};

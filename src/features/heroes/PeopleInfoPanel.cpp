@@ -19,6 +19,7 @@
 namespace {
 
 using Hero = std::shared_ptr<OneCardItem>;
+constexpr float kPortrait = 456;                       // from here up a finger turns to the neighbours
 
 // What another player's hero wears, as pieces of gear.
 std::shared_ptr<Records<EquipItem>> othersGear(const CheckPlayerCardWithEquipResultMessage& answer) {
@@ -144,11 +145,13 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
   bool second_ = false;                                // the second five places for gear
   int slot_ = 0, fashion_ = 0;
   float left_ = ui.get<Node>("tfNod").x();
-  Neighbours<HeroPage> pages_{*this, "pagesNod", {.ended = [this](int at) {
-                                look_.card = line_[size_t(at)];
-                                showDots();
-                                greet();
-                              }}};
+  Neighbours<HeroPage> pages_{*this, "pagesNod",
+                              {.swipe = {.held = true, .above = kPortrait},
+                               .ended = [this](int at) {
+                                 look_.card = line_[size_t(at)];
+                                 showDots();
+                                 greet();
+                               }}};
 };
 
 const RegisterScreen<Panel> registered;

@@ -95,8 +95,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void resumeFightButton() override { fightMBn.setEnabled(true); }
 
  private:
-  // The board is edited in the player's own bag, each change on a copy of the hero's record. Only where some heroes aren't
-  // offered the changes stay here.
+  // The board is edited in the player's own bag, each change on a copy of the hero's record.
   void takeBag() {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
@@ -118,7 +117,7 @@ class Panel final : public BasePanel, public LineupPanel {
     setPlaceIn(*edited, look_.type, place);
     std::ranges::replace(cards_, card, edited);
     std::ranges::replace(shown_, card, edited);
-    if (!look_.leastLevel) std::ranges::replace(dataCenter().cardBagData(), card, edited);
+    std::ranges::replace(dataCenter().cardBagData(), card, edited);
   }
 
   Hero at(int place) const {
