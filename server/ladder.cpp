@@ -46,6 +46,7 @@ PlayerSimpleInfo introduce(Player& player, const std::string& uid, int lineup) {
   if (uid == role.playeruid()) {
     info.set_playername(role.playername()), info.set_level(role.level()), info.set_headcardid(role.headcardid());
     info.set_zhanli(powerOf(player, lineup)), info.set_totalgain(int(player.number("arena coins")));
+    info.set_gonghuiname(role.gonghuiname());
     showCrew(player, nullptr, info.mutable_items());
     return info;
   }

@@ -52,7 +52,8 @@ void Player::push(const Message& message) {
 }
 
 void Player::load(const Role& from) {
-  role_.mutable_numbers()->insert(from.numbers().begin(), from.numbers().end());
+  for (auto& [name, value] : from.numbers())
+    if (value) number(name) = value;                  // 0 is what a missing one says, too: clocks that have ended leave nothing
   for (auto& [name, packed] : from.messages()) {
     auto message = world.make(name.substr(0, name.find(' ')));   // nullptr: a class of another build
     if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);

@@ -59,6 +59,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
   void shouWinAnim() override {
     siege_.set_gatestate(kFinished);
     siege_.set_curgate(kWaves);
+    siege_.set_iscansweep(true);
     draw();
   }
 

@@ -42,8 +42,9 @@ void RobSlot::show(const netmessage::rob_pb::RobRepairBoxState* box, int purchas
   uid_ = box ? box->repairboxuid() : "";
   guard_ = box ? box->protecttype() : 0;
   purchase_ = purchase;
-  ui.get<Node>("boxNod").setVisible(box);
-  ui.get<Node>("emptyNod").setVisible(!box);
+  const bool mourns = ui.get<Node>("stolenNod").visible();
+  ui.get<Node>("boxNod").setVisible(box && !mourns);
+  ui.get<Node>("emptyNod").setVisible(!box && !mourns);
   if (!box) return left_.stop();
   const Row row = config().repairBox()[box->repairboxid()];
   ui.get<Sprite>("chestSpr").setFrame(chestOf(row.num("color")));
@@ -66,6 +67,8 @@ void RobSlot::mourn(int box) {
   ui.get<Node>("boxNod").setVisible(false);
   ui.get<Node>("emptyNod").setVisible(false);
   Node& remains = ui.get<Node>("stolenNod");
+  remains.stopAllActions();
+  remains.setOpacity(255);
   remains.setVisible(true);
   remains.run(act::sequence(act::delay(2), act::fadeOut(0.5), act::hide(), act::call([this] {
     ui.get<Node>(uid_.empty() ? "emptyNod" : "boxNod").setVisible(true);
