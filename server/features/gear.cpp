@@ -50,11 +50,15 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
   auto& piece = gear(player, asked.equipuid());
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
+  const auto refuse = [&](const char* why) {
+    changed(player, piece);                     // the client has already put it on
+    throw Refused{why};
+  };
   const auto look = player.world.tables.row("equipShizhuangConfig", piece.equipid());
-  if (!type || typeAt(player, card, asked.topos()) != type) throw Refused{"这里不能穿这件装备"};
-  if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) throw Refused{"这件装备已经和别的英雄绑定"};
-  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid()) throw Refused{"这件时装不合身"};
-  if (!piece.onwhichcard().empty()) throw Refused{"这件装备已经穿在身上"};
+  if (!type || typeAt(player, card, asked.topos()) != type) refuse("这里不能穿这件装备");
+  if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) refuse("这件装备已经和别的英雄绑定");
+  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid()) refuse("这件时装不合身");
+  if (!piece.onwhichcard().empty()) refuse("这件装备已经穿在身上");
   for (auto& other : *player.of<EquipBagQueryResultMessage>().mutable_equips())
     if (other.onwhichcard() == card.carduid() && other.pos() == asked.topos()) takeOff(player, other);
 

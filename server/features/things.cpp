@@ -43,7 +43,13 @@ Award prizeOf(Player& player, int box) {
   return got[0];
 }
 
-// Purses turn into gold, the whole heap at once; a box is opened.
+UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
+  UseChoiceBoxResultMessage result;
+  result.set_itemid(award.id), result.set_itemnum(int(award.count)), result.set_itemcolor(award.colour);
+  return result;
+}
+
+// Purses turn into gold, the whole heap at once; a box is opened, and shows what was in it.
 ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
   const auto used = heaps(player, asked.uid());
   for (auto& heap : used)
@@ -51,7 +57,7 @@ ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
   for (auto& heap : used) {
     const bool box = heap.itemid() == kBoxes[1];
     pay(player, heap.itemid(), box ? 1 : heap.itemnum());
-    if (box) prizeOf(player, 1);
+    if (box) player.push(outOfTheBox(prizeOf(player, 1)));
     else grant(player, money::gold, rowOf(player, heap.itemid()).num("number") * heap.itemnum());
   }
   return {};
@@ -62,9 +68,7 @@ UseChoiceBoxResultMessage choose(const UseChoiceBoxRequestMessage& asked, Player
     if (award.id != asked.choiceitemid()) continue;
     pay(player, asked.itemid());
     grant(player, {award});
-    UseChoiceBoxResultMessage result;
-    result.set_itemid(award.id), result.set_itemnum(int(award.count)), result.set_itemcolor(award.colour);
-    return result;
+    return outOfTheBox(award);
   }
   throw Refused{"箱子里没有这个"};
 }

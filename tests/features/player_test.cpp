@@ -295,6 +295,8 @@ TEST_F(PlayerTest, NoticesScrollOneAfterTheOther) {
   pass(10);
   EXPECT_TRUE(shown("second"));
   pass(12);
+  EXPECT_TRUE(shown("urgent"));                       // and once more at the end
+  pass(12);
   EXPECT_TRUE(queue.empty());
   EXPECT_FALSE(gameUI().get(kCCB_NotificationPanel));
 }

@@ -52,6 +52,10 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   tap("确定");
   EXPECT_EQ(text("numTTF"), "免费(1)");
   EXPECT_EQ(typed("messageEdt"), "第0句");
+  refused.mutable_msgitem(0)->set_type(3);
+  hear(refused);
+  tap("确定");
+  EXPECT_EQ(text("numTTF"), "免费(1)");          // a private line has used up none
 }
 
 TEST_F(TalkRoom, ANewLineFollowsOnlyWhoReadsTheEnd) {

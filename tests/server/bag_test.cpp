@@ -47,6 +47,7 @@ TEST_F(BagServerTest, WhatAHeroWearsCountsInItsFights) {
   const auto armed = card().fightdatainfo().gongjili();
   EXPECT_GT(armed, bare);
   EXPECT_FALSE(refusal(putOn(10110042, 1)).empty()) << "armour is no weapon";
+  EXPECT_EQ(line->await<EquipBagFlushMessage>().equip().onwhichcard(), "") << "the client wears it already";
 
   line->ask<EquipPutOnResultMessage>(putOn(10110061, 1));   // the better one takes its place, and binds
   EXPECT_GT(card().fightdatainfo().gongjili(), armed);

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
+#include "gear/gains.h"
 #include "gear/gear_slots.h"
 #include "gear/growth.h"
 #include "gear/ThingCell.h"
@@ -146,6 +147,8 @@ class Page final : public BaseItem, public BeibaoItem {
   template <class Cell, class Record> void work(Cell& cell, const Record& record) {
     if (selling_) {
       const auto key = keyOf(record);
+      if constexpr (std::is_same_v<Cell, GearCell>)                       // its attribute makes room for the price
+        showMain(cell.textTTF, cell.valueTTF, rowOf(*record), record->level(), false, record->color());
       return cell.offer(int64_t(priceOf(*record)), marked_.contains(key), [this, key] {
         if (!marked_.erase(key)) marked_.insert(key);
         showTotal();

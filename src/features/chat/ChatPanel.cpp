@@ -163,7 +163,7 @@ void Chat::hear(const TalkResultMessage& talk) {
 
 void Chat::refused(const TalkMessageItem& item) {
   if (item.fromplayeruid() != dataCenter().playerUID()) return;
-  isFree_ = ++free_ > 0;
+  if (item.type() == kChatType_SJ) isFree_ = ++free_ > 0;                      // only these were counted
   showFree();
   if (item.type() == channel_ && messageEdt_.text().empty()) messageEdt_.setText(item.msg());   // for another try
 }

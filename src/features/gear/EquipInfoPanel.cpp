@@ -82,6 +82,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
   void show(const EquipLook& look) override {
     look_ = look;
+    recast_.clear();
     gear_ = config().equipConfig()[piece()->equipid()];
     const int type = gear_.num("type");
     const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
@@ -108,7 +109,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     const int level = piece()->level(), highest = int(config().equipLevelUpConfig().size());
     switch (type) {
       case kFashion: return std::to_string(level);
-      case kAccessory: case kBoots: case kCrystal: case 8: return fmt::format("{}/1", level);
+      case kAccessory: case kBoots: case kCrystal: case kGem: case 8: return fmt::format("{}/1", level);
       case kPet: {
         int last = 0;
         for (const Row row : config().petLevelUpConfig()) last = std::max(last, row.id());
@@ -139,8 +140,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   }
 
   void showRecast(const std::string& uid) {
-    recast_ = uid;
     if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid)) show({piece, look_.hero, look_.slot, look_.readOnly});
+    recast_ = uid;
   }
 
   // The socket

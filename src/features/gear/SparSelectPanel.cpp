@@ -34,12 +34,15 @@ class SparSelectPanel final : public BasePanel {
 
  private:
   void refresh() {
-    Records<EquipItem> crystals, gear;
-    for (const auto& entry : rangeEquipData(dataCenter().beibaoData()))
-      if (makesCrystals(entry)) (entry.equipType == kCrystal ? crystals : gear).push_back(entry.item);
-    crystals.insert(crystals.end(), gear.begin(), gear.end());
-    ui.get<Node>("noneTTF").setVisible(crystals.empty());
-    list.show(entriesOf(crystals), Reload::keepPlace);
+    auto entries = rangeEquipData(dataCenter().beibaoData());
+    std::erase_if(entries, [](auto& entry) { return !makesCrystals(entry); });
+    std::ranges::stable_sort(entries, std::greater<>(), [](auto& entry) {
+      return std::tuple(entry.equipType == kCrystal, entry.item->level(), entry.colorID, entry.item->equipid());
+    });
+    Records<EquipItem> materials;
+    for (auto& entry : entries) materials.push_back(entry.item);
+    ui.get<Node>("noneTTF").setVisible(materials.empty());
+    list.show(entriesOf(materials), Reload::keepPlace);
   }
   Rows<GearCard> list = rows<GearCard>("listNod");
 };

@@ -13,10 +13,10 @@ void ThingCell::showThing(const Icon& icon, int quality, const std::string& text
   for (Node* mark : std::initializer_list<Node*>{&typeSpr, &boundSpr, &grownSpr, &priceNod, &chosenSpr, &actMBn}) mark->setVisible(false);
 }
 
-void ThingCell::showGear(const EquipItem& piece, bool colon) {
+void ThingCell::showGear(const EquipItem& piece) {
   const Row gear = config().equipConfig()[piece.equipid()];
   showThing(getEquipIconByData(EquipView::of(piece)), gear.num("colorID"));
-  showMain(textTTF, valueTTF, gear, piece.level(), colon, piece.color());
+  showMain(textTTF, valueTTF, gear, piece.level(), true, piece.color());
   boundSpr.setVisible(!piece.bindcarduid().empty());
   grownSpr.setVisible(piece.level() != 1);
 }

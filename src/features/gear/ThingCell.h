@@ -15,7 +15,7 @@ struct ThingCell : Piece {
 
   // The first call of every filling. `text` stands below the name, in two lines if there is no button.
   void showThing(const Icon& icon, int quality, const std::string& text = "");
-  void showGear(const EquipItem& piece, bool colon = true);   // with its main attribute and its marks
+  void showGear(const EquipItem& piece);   // with its main attribute and its marks
   void badge(int type, int largest);
 
   void onIcon(std::function<void()> fn) { onTap(iconNod, std::move(fn)); }

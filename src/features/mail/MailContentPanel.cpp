@@ -41,6 +41,7 @@ class Panel final : public BasePanel, public MailContentPanel {
     showRewardLine(outlet("moneyNod"), money, {.icon = 34, .style = "number"});
     showRewards(outlet("thingsNod"), things, {.step = 126, .names = true});
     for (auto& gift : money) reportReward(gift, reasonOf(letter));
+    hero_ = {};
     for (auto& thing : things)
       if (isHero(thing.id)) hero_ = thing;
     brings_ = !gifts.empty();

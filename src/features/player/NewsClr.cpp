@@ -29,18 +29,21 @@ class NewsClr : public Clr {
  private:
   void queue(const TalkMessageItem& notice);
   int notificationCount_ = 1;
+  bool begun_ = false;                 // somebody has queued a line: this room, or the main screen its first tip
 };
 
-// Urgent ones go first, as often as asked. Between the others a tip turns up now and then.
+// The very first notice and urgent ones come as often as asked; these go first, and once more at the end. Between the others a
+// tip turns up now and then.
 void NewsClr::queue(const TalkMessageItem& notice) {
   auto& waiting = dataCenter().notifications();
   if (waiting.size() >= kMostWaiting) return;
-  if (notice.isinsertbefore() == 1) {
+  const bool first = !std::exchange(begun_, true) && waiting.empty() && !gameUI().get(kCCB_MainPanel);
+  if (!first) waiting.push_back(notice.msg());
+  if (first || notice.isinsertbefore() == 1) {
     const int copies = std::clamp(notice.repeatednum(), 1, kMostCopies);
     waiting.insert(waiting.begin(), size_t(copies), notice.msg());
     notificationCount_ += copies;
   } else {
-    waiting.push_back(notice.msg());
     const Row tips = config().systemScrollTips();
     if (++notificationCount_ % kTipEvery == 0 && !tips.empty()) {
       waiting.push_back(tips[randomSource().between(1, int(tips.size()))].text("content"));
