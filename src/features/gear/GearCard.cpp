@@ -20,7 +20,8 @@ void GearCard::show(const GearEntry& shown) {
     const int id = entry.item->itemid();
     const Row row = config().wupingConfig()[id];
     const Icon icon = getLayerByItemID(id, {.count = entry.item->itemnum()});
-    showThing(icon, row.num("colorID"), row.text("desc"));
+    const std::string words = row.text("desc");
+    showThing(icon, row.num("colorID"), words.substr(0, words.find("。")));   // there is room for one sentence
     return addClickEventForIcon(*icon.node, {.id = id});
   }
   showGear(*entry.piece);
