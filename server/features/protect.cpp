@@ -83,6 +83,14 @@ ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked,
   return result;
 }
 
+// Who still stands after the last round has held the road, however many enemies do.
+bool holds(Player& player) {
+  const auto& hired = siege(player).gyjinfo();
+  return (hired.pos() > 0 && hired.hp() > 0) || std::ranges::any_of(player.of<CardBagQueryResultMessage>().cards(), [&](auto& card) {
+    return card.cardpos_size() >= protection && card.cardpos(protection - 1) && conditionOf(player, kCrew, card.carduid()).hp > 0;
+  });
+}
+
 FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& player) {
   checkWave(player, asked.gate());
   Rules rules{.crew = kCrew, .enemies = kEnemies};
@@ -93,7 +101,8 @@ FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& pl
   const auto record = makeFight(player, protection, enemiesOf(player, asked.gate()), rules);
   if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) hired.set_hp(after.hp), hired.set_anger(after.rage);
   did(player, deed::protectedPrincess);
-  if (!won(record)) return record;
+  if (!won(record) && !holds(player)) return record;
+  heal(player, kEnemies);
   did(player, deed::wonFight);
   now.set_gatestate(chest);
   return record;

@@ -31,6 +31,8 @@ TEST_F(RivalsRoom, TheArenaShowsOneWayOnAtATime) {
 }
 
 TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
+  role.set_vip(9);
+  dataCenter().setRoleBaseInfo(role);
   auto& road = dynamic_cast<ProtectPrincessPanel&>(gameUI().add(kCCB_ProtectPrincessPanel));
   ProtectQueryResultMessage siege;
   siege.set_curgate(13), siege.set_gatestate(1);
@@ -46,10 +48,12 @@ TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
   EXPECT_TRUE(shown("wave1Nod"));
   EXPECT_FALSE(shown("wave2Nod"));
   siege.set_curgate(16);
-  hear(siege);
+  answer(siege);
   road.playAnimation();
   EXPECT_TRUE(shown("winNod"));
   EXPECT_FALSE(shown("wave1Nod"));
+  tap("sweepMBn");
+  EXPECT_TRUE(sent<ProtectSweepRequestMessage>()) << "all of them are beaten now";
 }
 
 }  // namespace
