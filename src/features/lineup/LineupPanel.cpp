@@ -146,6 +146,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void showTab(int tab, Reload how) {
     listNod.setVisible(tab != kMercenaries);
     yongbingNod.setVisible(tab == kMercenaries);
+    noneTTF.setVisible(tab == kMercenaries && offers_.empty());
     if (tab == kMercenaries) return;
     shown_ = cards_;
     if (tab) std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
@@ -204,6 +205,7 @@ class Panel final : public BasePanel, public LineupPanel {
     for (auto& one : all.card()) offers_.push_back(Mercenary::of(one));
     std::ranges::stable_sort(offers_, std::greater(), &Mercenary::power);
     mercenaries_.show(offers_);
+    showTab(tabs_.selected(), Reload::keepPlace);
   }
   void offerHired() {
     offers_ = {*look_.mercenary};
@@ -330,6 +332,7 @@ class Panel final : public BasePanel, public LineupPanel {
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
+  Label& noneTTF = outlet("noneTTF");
   Button& fightMBn = button("fightMBn", [this] { onFight(); });
   ListView& listNod = outlet("listNod");
   ListView& yongbingNod = outlet("yongbingNod");
