@@ -108,7 +108,10 @@ float stretchSprite(Node& node) {
 float stretchList(Node& node) {
   float growth = 960 * (display().UIListScaleToFullScreen() - 1);
   if (growth <= 0) return 0;
+  const auto top = [&node] { return node.transform().apply({0, node.height()}).y; };
+  const float before = top();
   node.setSize({node.width(), node.height() + growth});
-  node.moveBy(0, -growth);
-  return growth;
+  const float shift = top() - before;   // wherever its anchor is, it grows downwards
+  node.moveBy(0, -shift);
+  return shift;
 }

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 struct Parts : Stage {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("layout-test-{}", getpid());
-  Parts() {
+  explicit Parts(Size window = {640, 960}) : Stage(window) {
     std::filesystem::create_directories(folder / "layouts/parts");
     files().init(folder, folder);
     Layout::forgetFiles();
@@ -45,5 +45,20 @@ TEST_F(Parts, AParameterThatHidesAnAttributeIsAProblem) {
   write("parts/coin.xml", R"(<part scale="1"><node><label scale="${scale}"/></node></part>)");
   write("parts/star.xml", R"(<part scale="1"><node scale="${scale/2}"/></part>)");
   EXPECT_THAT(read(R"(<coin scale="2"/><star/>)").problems(), ElementsAre(HasSubstr("part coin has a parameter scale")));
+}
+
+struct TallWindow : Parts {
+  TallWindow() : Parts({640, 1136}) {}
+};
+
+TEST_F(TallWindow, WhatTakesTheExtraHeightGrowsDownwards) {
+  auto page = read(R"(<top><list name="rows" x="10" y="100" size="600,500" stretch="list"/>
+    <node name="foot" anchor="bottom" x="320" y="100" size="600,500" stretch="list"/>
+    <node name="middle" x="320" y="350" size="600,500" stretch="list"/></top>)");
+  for (auto* name : {"rows", "foot", "middle"}) {
+    const auto box = page.get<Node>(name).screenBox();
+    EXPECT_NEAR(box.y, 100, .1) << name;
+    EXPECT_NEAR(box.y + box.height, 776, .1) << name;
+  }
 }
 }  // namespace

@@ -6,6 +6,8 @@
 #include "events/RechargeActivityItem.h"
 #include "frame.h"
 #include "huodong.pb.h"
+#include "lineup/LineupPanel.h"
+#include "lineup/lineups.h"
 #include "messages.h"
 #include "stage.h"
 #include "talk.pb.h"
@@ -77,6 +79,27 @@ TEST_F(Costs, ABagOf300HeroesIsListedWithinAFrame) {
     gameUI().removeNow("KapaiBeibaoItem");
     gameUI().add("KapaiBeibaoItem");
   }), 33 * kSlower);
+  EXPECT_LT(flung(), 8 * kSlower);
+}
+
+TEST_F(Costs, AHeroDraggedOnTheBoardFollowsTheFinger) {
+  Sample::open(kCCB_LineupPanel);
+  stage.draw();
+  const auto middle = [](const char* place) {
+    const auto box = gameUI().container().find(place)->screenBox();
+    return Point{box.x + box.width / 2, box.y + box.height / 2};
+  };
+  const Point from = middle("item1Nod"), to = middle("item6Nod");
+  constexpr int frames = 30;
+  EXPECT_LT(cost([&] {
+    stage.director.touches.began(from);
+    for (int i = 1; i <= frames; ++i) {
+      stage.director.touches.moved({from.x + (to.x - from.x) * float(i) / frames, from.y + (to.y - from.y) * float(i) / frames});
+      stage.draw();
+    }
+    stage.director.touches.ended(to);
+  }) / frames, 8 * kSlower);
+  EXPECT_FALSE(lineupOf(kCardPos_FB_GJ).places[0]);
 }
 
 TEST_F(Costs, AFairOf20EventsAnd200TasksOpensAndTurnsWithinTwo) {
