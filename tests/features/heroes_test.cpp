@@ -2,11 +2,14 @@
 #include "fixture.h"
 
 #include "cardpro.pb.h"
+#include "draws/arrival.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "gear/gear_slots.h"
 #include "heroes/PeopleInfoPanel.h"
 #include "heroes/SuipianDialogPanel.h"
+#include "lineup/LineupPanel.h"
+#include "raise/raise.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -147,4 +150,25 @@ TEST_F(HeroesTest, AStageLeadsThereWhileItCanBeFought) {
   EXPECT_EQ(count(10500014, {{9, 3}, {10, 0}}), "(3/5)");
 }
 
+
+TEST_F(HeroesTest, AHeroWhomNoTableKnowsDoesNoHarm) {
+  auto& card = hero(10099999, 5);
+  card.set_stage(5), card.set_talenta(1), card.set_talentb(2), card.set_talentc(3), card.set_raceid(99);
+  for (int place : {7, -3, 1}) card.add_cardpos(place);
+  hero(0, -5, 99);
+  heap(10599999, 5), heap(0, -1);
+  fill();
+  gameUI().add(kCCB_KapaiBeibaoItem);
+  tap("spMBn");
+  gameUI().add(kCCB_HeroShowPanel);
+  for (auto& each : heroes) {
+    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ});
+    gameUI().openOrGet<PeopleInfoPanel>().show({.card = each});
+    openLevelUp(each), openRise(each), openTalents(each);
+    gameUI().openOrGet<SuipianDialogPanel>().show(each->cardid());
+    showArrival({.id = each->cardid()});
+    pass(0.3);
+    gameUI().removeAllUIAndOpen();
+  }
+}
 }  // namespace

@@ -44,7 +44,7 @@ std::vector<std::string> exclusives(int cardId) {
     const Row heroes = row.rows("jibanCardID");
     if (std::none_of(heroes.begin(), heroes.end(), [&](const Row& hero) { return hero.num() == cardId; })) continue;
     const auto raised = getInfoName(row.num("jibanAddPropID"));
-    lines.push_back(fmt::format("[color=2f7d16]装备【{}】时 : {} +{}{}[/color]", plainText(row.text("equipName")), raised.label,
+    lines.push_back(fmt::format("[color=2f7d16]装备【{}】时 :{} +{}{}[/color]", plainText(row.text("equipName")), raised.label,
                                 row.num("addPropValue"), raised.percent ? "%" : ""));
   }
   return lines;

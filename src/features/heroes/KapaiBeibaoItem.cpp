@@ -180,15 +180,11 @@ class KapaiBeibaoItem final : public BaseItem {
   static std::vector<Missing> missing() {
     std::unordered_map<int, int> counts;
     for (const auto& heap : dataCenter().cardDebrisData()) counts[heap->cardsuipianid()] = heap->number();
-    std::unordered_set<int> own;
-    for (const Hero& card : dataCenter().cardBagData()) own.insert(card->cardid());
     const int captain = config().captainConfig().num("suipianID");
     std::vector<Missing> all;
     for (const Row row : config().cardSuipian()) {
       const int hero = heroOfFragment(row.id());
-      const auto& forms = config().equipShizhuangCheckConfig(hero);
-      if (row.num("show") != 1 || row.id() == captain || own.contains(hero)) continue;
-      if (std::ranges::any_of(forms, [&](int form) { return own.contains(form); })) continue;
+      if (row.num("show") != 1 || row.id() == captain || ownsHero(hero)) continue;
       all.push_back({row.id(), hero, counts[row.id()], composeNeed(hero), config().cardinfo()[hero].text("cardName")});
     }
     return all;

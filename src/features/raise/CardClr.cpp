@@ -13,7 +13,6 @@
 
 namespace {
 
-
 class CardClr : public Clr {
  public:
   CardClr() {

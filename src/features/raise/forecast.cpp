@@ -1,9 +1,9 @@
 #include "forecast.h"
 
-#include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "heroes/fragments.h"
 #include "quality.h"
 #include "rules.h"
 #include "zhenrong.pb.h"
@@ -11,11 +11,6 @@
 namespace {
 
 constexpr int kPurple = 4, kHighestStage = 6;
-
-int fragments(int id) {
-  const auto heap = dataCenter().cardDebrisData().find(id);
-  return heap ? heap->number() : 0;
-}
 
 int unworn(int equipId) {
   return int(std::ranges::count_if(dataCenter().beibaoData(), [&](const auto& piece) {
@@ -31,10 +26,9 @@ void addGear(Rise& rise, const OneCardItem& card) {
 }
 
 void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
-  const Row hero = config().cardinfo()[card.cardid()];
-  const bool captain = isAwakenedCaptain(card.cardid());
-  const int id = captain ? config().captainConfig().num("suipianID") : hero.num("suipianID");
-  rise.materials.push_back({id, hero.text("cardName") + "碎片", fragments(id), cost.num("needCardSuipianNum")});
+  const auto own = fragmentsOf(card);
+  const auto name = config().cardinfo()[card.cardid()].text("cardName") + "碎片";
+  rise.materials.push_back({own.id, name, own.count, cost.num("needCardSuipianNum")});
 }
 
 // What gear and talents add stays as it is.
@@ -79,11 +73,6 @@ Growth fed(Growth hero, int64_t experience, int captainLevel) {
 
 bool Rise::complete() const {
   return std::ranges::all_of(materials, [](auto& one) { return one.have >= one.need; });
-}
-
-bool isAwakenedCaptain(int cardId) {
-  const auto& role = dataCenter().roleBaseInfo();
-  return cardId && role && role->captainawakenid() == cardId;
 }
 
 Rise riseOf(const OneCardItem& card) {

@@ -31,4 +31,3 @@ struct Rise {
   bool complete() const;                           // all the materials are there
 };
 Rise riseOf(const OneCardItem& card);
-bool isAwakenedCaptain(int cardId);
