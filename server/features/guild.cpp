@@ -20,7 +20,7 @@ using Legion = GHQueryResultMessage;
 
 constexpr int kLegions = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
 constexpr int kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
-constexpr int kWarLevel = 35, kHour = 3600;
+constexpr int kWarLevel = 35, kHour = 3600, kAfterLeaving = 24 * kHour;
 enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lostStaff };
 
 constexpr struct {
@@ -236,6 +236,7 @@ GHRecordResultMessage records(const GHRecordRequestMessage&, Player& player) {
 
 GHJoinResultMessage apply(const GHJoinRequestMessage& asked, Player& player) {
   if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
+  if (player.now() < player.number("legion left") + kAfterLeaving) throw Refused{"退出军团后24小时内无法加入任何军团"};
   if (!told(player, asked.ghid()).selfghitem().ghid()) throw Refused{"没有这个军团"};
   player.number(applied(asked.ghid())) = 1;
   admission.start(player, kAnswerTime, asked.ghid());
@@ -345,6 +346,7 @@ GHQuitResultMessage quit(const GHQuitRequestMessage&, Player& player) {
   vacate(legion, me(player));
   log(player, id, player.role().playername(), wentAway);
   if (auto* self = find(legion.mutable_members(), &GHMemStruct::playeruid, me(player))) erase(legion.mutable_members(), *self);
+  player.number("legion left") = player.now();
   leave(player);
   return {};
 }

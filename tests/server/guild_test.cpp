@@ -77,6 +77,9 @@ TEST_F(LegionTest, AnApplicationIsAnsweredAfterAWhile) {
   EXPECT_FALSE(refused(GHDismissRequestMessage()).empty());
   line->ask<GHQuitResultMessage>(GHQuitRequestMessage());
   EXPECT_EQ(legion().selfghitem().ghid(), 0);
+  EXPECT_FALSE(refused(join).empty()) << "for a day nobody takes him";
+  command({"clock +86400"});
+  line->ask<GHJoinResultMessage>(join);
 }
 
 TEST_F(LegionTest, TheDungeonStaysAsOneLeavesIt) {

@@ -28,7 +28,8 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", captain.level));
     ui.get<Label>("zhanliTTF").setText(captain.power);
     const bool note = !look.note.empty();
-    ui.get<Label>("gonghuiTTF").setText(note ? look.note : captain.guild);
+    ui.get<Label>("noteTTF").setText(look.note);
+    ui.get<Label>("gonghuiTTF").setText(note ? "" : captain.guild);
     ui.get<Node>("gonghuiNod").setVisible(!note && !captain.guild.empty());
     showIcon(outlet("headiconNod"), {captain.head ? roundHead(captain.head, 100) : nullptr});
     if (!look.fight) fightBTF.setText("确定");

@@ -17,7 +17,7 @@ bool isBought(int event) { return event == kEventVip || event == kEventWeekly ||
 std::string taskText(const FairEvent& event, const EventTask& task) {
   const auto text = task.row.text("desc");
   if (event.id == kEventVip) return task.limit <= dataCenter().vip() + 1 ? text + " " + task.row.text("detail") : text;
-  if (task.state == 2) return text;
+  if (task.state == 2 && event.id != kEventDaily) return text;
   const int done = event.id == kEventLevel ? dataCenter().level() : task.done;
   return fmt::format("{}({}/{})", text, done, event.id == kEventDaily ? task.row.num("args") : task.total);
 }
