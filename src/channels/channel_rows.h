@@ -32,7 +32,7 @@ struct LogOff {
   bool allAtStart = false;
 };
 
-struct ChannelRow {
+struct ChannelLogin {
   std::string_view key, prefix, bridge;
   Flow flow;
   bool fixedHost = false;
@@ -40,6 +40,8 @@ struct ChannelRow {
   // Fields in their order: `name` is the SDK's answer's field, `name=field` another of its fields, `name=a.b` a field in a
   // field; `@text` is the whole answer, `$key`, `$qudao` and the secrets are the build's, `'word` is the word itself.
   std::string_view query;
+};
+struct ChannelHabits {
   std::string_view keeps;          // a field that its orders need again
   // The payment's values, where they differ: names of values, or in braces a JSON text's fields, `#` before bare numbers.
   std::string_view third, fourth, sixth;
@@ -49,7 +51,8 @@ struct ChannelRow {
   Change change = Change::none;
   LogOff logOff;
   enum Special { nothing, pp, handsBack, tencent, quick, am, mz, vivo, namedPacks, yinhe } special = nothing;
-
+};
+struct ChannelRow : ChannelLogin, ChannelHabits {
   bool ios() const { return key.starts_with("ios_"); }
 };
 
