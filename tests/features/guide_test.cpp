@@ -217,6 +217,9 @@ TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
        {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}}, ""},
       {"the first fight, long over, leaves the third its spotlight", {}, {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 2}}, kCCB_FubenInfoPanel,
        {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 3}}, "fightMBn"},
+      {"a won fight that has opened nothing holds up nobody", {40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem,
+       {{&G::secondFightFlag, -1}, {&G::stageUpFlag, 0}}, ""},
+      {"a lost one is fought again", {39, 40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem, {{&G::secondFightFlag, 4}}, ""},
       {"a step waits for its screen", {}, {{&G::strengthEquipFlag, 2}}, kCCB_BeibaoItem, {{&G::strengthEquipFlag, 2}}, ""},
   };
   auto& guide = room<GuideClr>();

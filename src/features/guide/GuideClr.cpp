@@ -148,12 +148,21 @@ void GuideClr::replace(Guide guide) {
 void GuideClr::run(Guide guide) {
   const auto steps = guideSteps();
   const auto step = std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
-  if (step == steps.end() || (!step->screen.empty() && !screenOf(*step))) return;
+  if (step == steps.end()) return;
+  if (!step->screen.empty() && !screenOf(*step)) return passOver(*step);
   if (isDoneBefore(*step)) return follow(*step), run(guide);
   removeGuidePanel();
   follow(*step);
   if (!step->control.empty()) pointAt(*step);
   else if (step->talk) tell({talkOf(step->talk), {}, kUIDepth_high});
+}
+
+// A fight is won, but nothing new has opened with it: the guide that the banner would have led to begins at home.
+void GuideClr::passOver(const GuideStep& step) {
+  if (step.screen != kCCB_NewSystemOpen || !step.then.starts) return;
+  if (!isDone(step.guide == &GuideClr::secondFightFlag ? kSecondFightGuide : kThirdFightGuide)) return;
+  this->*step.guide = -1;
+  this->*step.then.starts = 0;
 }
 
 void GuideClr::follow(const GuideStep& step) {

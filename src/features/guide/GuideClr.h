@@ -45,6 +45,7 @@ class GuideClr : public Clr {
   void armLaterGuides();
   void replace(Guide guide);
   void run(Guide guide);
+  void passOver(const GuideStep& step);
   void follow(const GuideStep& step);
   void pointAt(const GuideStep& step);
 
