@@ -283,8 +283,9 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
 
 std::shared_ptr<Node> guildEmblem(int logo, float size) {
   auto picture = std::make_shared<Sprite>("null.png");
-  if (const Row equip = config().equipConfig()[logo]) setEquip(*picture, equip.text("resourceID"));
-  else setTalent(*picture, config().talentInfo()[logo].text("resourceID"));
+  const Row equip = config().equipConfig()[logo];
+  const bool known = equip ? setEquip(*picture, equip.text("resourceID")) : setTalent(*picture, config().talentInfo()[logo].text("resourceID"));
+  if (!known) picture->setFrame("sign_shield.png");
   picture->setScale(size / picture->width());
   return ringed(picture, size);
 }

@@ -81,6 +81,7 @@ TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
   ASSERT_TRUE(isOpen(kCCB_NoHaveGonghuiItem));
   ASSERT_TRUE(shown("军团2") && shown("军团5"));
   EXPECT_GT(shown("军团2")->screenBox().y, shown("军团5")->screenBox().y) << "the oldest on top";
+  EXPECT_FALSE(shown("logoNod")->children().empty()) << "a plain shield for whom has no emblem";
   tap("applyMBn");
   tap("确定");
   ASSERT_TRUE(sent<GHJoinRequestMessage>());

@@ -135,7 +135,7 @@ class HaveGonghuiItem final : public BaseItem {
     ui.get<Label>("countBTF").setText(fmt::format("{}/{}", about.total(), kMost));
     ui.get<Label>("remarkBTF").setText(about.showmsg());
     ui.get<Label>("actBTF").setText(legion()->act());
-    showIcon(outlet("logoNod"), {about.logo() ? guildEmblem(about.logo(), 108) : nullptr});
+    showIcon(outlet("logoNod"), {guildEmblem(about.logo(), 108)});
   }
 
   void setManaging(bool on) {

@@ -22,7 +22,7 @@ struct GonghuiCell : Piece {
     ui.get<Label>("nameTTF").setText(one.name());
     ui.get<Label>("countTTF").setText(fmt::format("{}/{}", one.total(), kMost));
     ui.get<Label>("remarkTTF").setText(one.showmsg());
-    showIcon(outlet("logoNod"), {one.logo() ? guildEmblem(one.logo(), 84) : nullptr});
+    showIcon(outlet("logoNod"), {guildEmblem(one.logo(), 84)});
     ui.get<Button>("applyMBn").setEnabled(!one.alreadyapply());
     ui.get<Label>("applyBTF").setText(one.alreadyapply() ? "已申请" : "申请");
   }

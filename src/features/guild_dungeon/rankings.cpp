@@ -48,7 +48,7 @@ struct GhFirstCell : Piece {
     ui.get<Node>("nobodyNod").setVisible(!somebody);
     ui.get<Label>("nameTTF").setText(first.name());
     ui.get<Label>("timeTTF").setText(first.finishtime());
-    showIcon(outlet("logoNod"), {first.logo() ? guildEmblem(first.logo(), 68) : nullptr});
+    showIcon(outlet("logoNod"), {guildEmblem(first.logo(), 68)});
   }
 };
 
