@@ -311,9 +311,11 @@ void remove(Player& player, OneCardItem& card) {
 
 void remove(Player& player, EquipItem& piece) {
   const std::string wearer = piece.onwhichcard();
+  const int stone = piece.stoneid();
   push(player, removed, piece);
   erase(pieces(player), piece);
   if (auto* card = find(heroes(player), &OneCardItem::carduid, wearer)) changed(player, *card);
+  if (stone) grant(player, stone);
 }
 
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour, int level) {

@@ -46,7 +46,7 @@ void pay(Player& player, int id, int64_t count = 1);         // currencies, thin
 void pay(Player& player, const Awards& prices);              // all or nothing
 
 // One piece of the bags. `hero` and `gear` refuse an id that the player doesn't have; `changed` sends the piece, and heroes
-// with the strength that they have now; `remove` takes it away.
+// with the strength that they have now; `remove` takes it away, but not the gem in it.
 OneCardItem& hero(Player& player, const std::string& uid);
 EquipItem& gear(Player& player, const std::string& uid);
 void changed(Player& player, OneCardItem& card);

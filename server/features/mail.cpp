@@ -1,4 +1,5 @@
-// The mailbox: the newest letter first. One without gifts goes a week after it came, one with gifts waits until they are taken.
+// The mailbox: the newest letter first. One without gifts goes a week after it came, or when the mailbox is full; one with gifts waits
+// until they are taken.
 #include "letters.h"
 
 #include "answers.h"
@@ -11,11 +12,19 @@ namespace practice {
 namespace {
 
 constexpr int64_t kKept = 7 * 86400;
+constexpr int kFull = 30;                   // more are never shown
 
 auto* letters(Player& player) { return player.of<MailResultMessage>().mutable_mailitems(); }
 
 void showDot(Player& player) {
   setRedDot(player, guide_pb::mail, std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
+}
+
+void tidyUp(Player& player) {
+  auto& all = *letters(player);
+  for (int i = all.size() - 1; i >= 0; --i)
+    if (all[i].mailaward().empty() && (all.size() > kFull || all[i].timestamp() / 1000 + kKept < player.now())) all.DeleteSubrange(i, 1);
+  showDot(player);
 }
 
 MailItem* letterOf(Player& player, const std::string& id) {
@@ -43,6 +52,7 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   letter.clear_mailaward();
   grant(player, gifts);
   read(player, letter);
+  tidyUp(player);
   return {};
 }
 
@@ -51,10 +61,7 @@ const OnNewDay morning{[](Player& player) {
     write(player, {"欢迎来到第七灯塔",
                    "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
                    {{money::diamonds, 100}, {money::gold, 5000}, {10300004, 10}}});
-  auto& all = *letters(player);
-  for (int i = all.size() - 1; i >= 0; --i)
-    if (all[i].mailaward().empty() && all[i].timestamp() / 1000 + kKept < player.now()) all.DeleteSubrange(i, 1);
-  showDot(player);
+  tidyUp(player);
 }};
 
 // "letter TITLE ID COUNT": a letter with this gift, or none.
@@ -79,7 +86,7 @@ void write(Player& player, const Letter& letter) {
   item.set_title(letter.title), item.set_msg(letter.text);
   show(letter.gifts, item.mutable_mailaward());
   std::rotate(all.pointer_begin(), all.pointer_end() - 1, all.pointer_end());
-  showDot(player);
+  tidyUp(player);
   player.push(MailPushResultMessage());
 }
 

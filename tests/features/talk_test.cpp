@@ -48,14 +48,31 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   EXPECT_TRUE(shown("payNod"));                 // the next one costs, also after a look elsewhere
   auto refused = lines(1, "1000001");
   refused.set_retstate(2);
-  hear(refused);
+  answer(refused);
   tap("确定");
   EXPECT_EQ(text("numTTF"), "免费(1)");
-  EXPECT_EQ(typed("messageEdt"), "第0句");
-  refused.mutable_msgitem(0)->set_type(3);
-  hear(refused);
+  EXPECT_EQ(typed("messageEdt"), "你好");
+
+  pass(0.1);
+  tap("sendMBn");
+  EXPECT_TRUE(shown("payNod"));
+  ErrorMessage poor;                            // too few diamonds, or no longer in the legion
+  poor.set_msg("钻石不足");
+  answer(poor);
   tap("确定");
-  EXPECT_EQ(text("numTTF"), "免费(1)");          // a private line has used up none
+  EXPECT_EQ(text("numTTF"), "免费(1)");
+  EXPECT_EQ(typed("messageEdt"), "你好");
+
+  pass(0.1);
+  tap("gzMBn");
+  tap("sendMBn");
+  EXPECT_EQ(typed("messageEdt"), "");
+  refused.mutable_msgitem(0)->set_type(5);
+  answer(refused);
+  tap("确定");
+  EXPECT_EQ(typed("messageEdt"), "你好");
+  tap("sjMBn");
+  EXPECT_EQ(text("numTTF"), "免费(1)") << "this line has used up none";
 }
 
 TEST_F(TalkRoom, ANewLineFollowsOnlyWhoReadsTheEnd) {

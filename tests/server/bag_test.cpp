@@ -85,9 +85,15 @@ TEST_F(BagServerTest, ASalePaysAllOrNothing) {
   stronger.set_equipuid(uidOf(10110011));
   for (int i = 0; i < 2; ++i) line->ask<EquipLevelUpResultMessage>(stronger);
   const auto strengthened = gold();
+  server->command("grant 10160003 1");
+  StoneToEquipRequestMessage inlay;
+  inlay.set_equipuid(stronger.equipuid()), inlay.set_stoneuid(uidOf(10160003));
+  line->ask<StoneToEquipResultMessage>(inlay);
+  EXPECT_EQ(uidOf(10160003), "none");
   sale.clear_equips(), sale.add_equips(stronger.equipuid());
   line->ask<EquipSellResultMessage>(sale);
   EXPECT_EQ(gold(), strengthened + 368) << "as the client foretells";
+  EXPECT_NE(uidOf(10160003), "none") << "the gem isn't sold with it";
 }
 
 TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {

@@ -62,7 +62,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   void read(int channel);
   void showFree();
   void hear(const TalkResultMessage& talk);
-  void refused(const TalkMessageItem& item);
+  void giveBack();
   void redraw(bool follow);
   void choose(int id);
   void onSendMsg();
@@ -80,6 +80,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   bool isFree_ = false, seen_ = false;             // others have spoken in this channel since it was opened
   std::pair<std::string, std::string> target_;     // UID and name of whoever was tapped
   std::set<int> read_;
+  std::optional<TalkRequestMessage> said_;         // and not yet heard
   Timer redraw_;
   Tabs tabs_{*this, {"sjMBn", "ghMBn", "slMBn", "lbMBn", "gzMBn"}, [this](int tab) { open(tab + 1); }};
 };
@@ -93,6 +94,7 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
     cell.onTap(cell.node(), [this, id = horns()[size_t(at)].id] { choose(id); });
   };
   on<TalkResultMessage>([this](auto& talk) { hear(talk); });
+  on<ErrorMessage>([this] { giveBack(); });
   on<TalkQueryResultMessage>([this](auto& state) {
     free_ = state.remainneedcharge(), isFree_ = !state.nextwoldtalkcharge();
     showFree();
@@ -147,10 +149,10 @@ void Chat::hear(const TalkResultMessage& talk) {
   for (auto& item : talk.msgitem()) {
     const int channel = item.type();
     if (channel == kChatType_BROADCAST || channel <= none || channel >= channels) continue;
-    if (talk.retstate()) {
-      refused(item);
-      continue;
-    }
+    const bool mine = item.fromplayeruid() == dataCenter().playerUID();
+    if (mine && talk.retstate()) giveBack();
+    if (talk.retstate()) continue;
+    if (mine) said_.reset();
     lines_[channel].push_back(lineOf(item));
     heard.insert(channel);
     if (channel == channel_) (lines_[channel].back().index() ? own : others) = true;
@@ -161,11 +163,13 @@ void Chat::hear(const TalkResultMessage& talk) {
   if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });   // many talk at once here
 }
 
-void Chat::refused(const TalkMessageItem& item) {
-  if (item.fromplayeruid() != dataCenter().playerUID()) return;
-  if (item.type() == kChatType_SJ) isFree_ = ++free_ > 0;                      // only these were counted
+// What was refused stands in its box again for another try, and hasn't used up a free line.
+void Chat::giveBack() {
+  const auto refused = std::exchange(said_, {});
+  if (!refused) return;
+  if (refused->type() == kChatType_SJ) isFree_ = ++free_ > 0;
   showFree();
-  if (item.type() == channel_ && messageEdt_.text().empty()) messageEdt_.setText(item.msg());   // for another try
+  if (refused->type() == channel_ && !refused->broadcastid() && messageEdt_.text().empty()) messageEdt_.setText(refused->msg());
 }
 
 // The newest line comes into view for whoever reads the end; who has scrolled up stays where he is.
@@ -245,6 +249,7 @@ void Chat::send(const std::string& text, const std::string& uid, const std::stri
   TalkRequestMessage talk;
   talk.set_msg(text), talk.set_type(channel_), talk.set_toplayeruid(uid), talk.set_toplayername(name);
   talk.set_gonghuiid(horn ? 0 : guild()), talk.set_broadcastid(horn);
+  said_ = talk;
   client().send(talk);
 }
 
