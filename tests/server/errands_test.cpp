@@ -48,9 +48,11 @@ TEST_F(Errands, ALettersGiftsAreTakenOnceAndItsWordsStay) {
   EXPECT_EQ(letters()[0].title(), "更新的");
   EXPECT_GT(letters()[0].timestamp(), letters()[1].timestamp());
   for (int day = 0; day < 8; ++day) server->command("day +1");
+  ASSERT_EQ(letters().size(), 1);                    // a gift waits
+  for (int i = 0; i < 40; ++i) server->command("letter 空的");
   const auto left = letters();
-  ASSERT_EQ(left.size(), 1);                         // a gift waits
-  EXPECT_EQ(left[0].title(), "新的");
+  ASSERT_EQ(left.size(), 30);                        // as many as the client shows
+  EXPECT_EQ(left[29].title(), "新的");
 }
 
 TEST_F(Errands, TheArenaPaysByLetter) {

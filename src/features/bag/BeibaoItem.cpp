@@ -149,11 +149,13 @@ class Page final : public BaseItem, public BeibaoItem {
       const auto key = keyOf(record);
       if constexpr (std::is_same_v<Cell, GearCell>)                       // its attribute makes room for the price
         showMain(cell.textTTF, cell.valueTTF, rowOf(*record), record->level(), false, record->color());
-      return cell.offer(int64_t(priceOf(*record)), marked_.contains(key), [this, key] {
+      const auto toggle = [this, key] {
         if (!marked_.erase(key)) marked_.insert(key);
         showTotal();
         gearList.refresh();
-      });
+      };
+      if constexpr (std::is_same_v<Cell, ItemCell>) cell.onIcon(toggle);    // gear's tells more, as ever
+      return cell.offer(int64_t(priceOf(*record)), marked_.contains(key), toggle);
     }
     if constexpr (std::is_same_v<Cell, ItemCell>) offerUse(cell, record);
     else cell.work(record);

@@ -24,6 +24,7 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
       card.coinSpr.setVisible(false);
       card.priceTTF.setText(fmt::format("等级+{}", card.entry.piece->level()));
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
+      card.onIcon([this, uid] { onSelect(uid); });
     };
   }
 
