@@ -41,7 +41,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
   for (size_t from = 0; from < kNames.size();) {
     const size_t to = std::min(kNames.find(' ', from), kNames.size());
     const int rank = int(all.size()) + 1;
-    Captain one{.rank = rank, .uid = std::to_string(kFirstUid + rank), .name = std::string(kNames.substr(from, to - from))};
+    Captain one{.rank = rank, .uid = fmt::format("1:{}", kFirstUid + rank), .name = std::string(kNames.substr(from, to - from))};
     from = to + 1;
     std::mt19937 random{uint32_t(rank)};
     one.level = 1 + int((kTopLevel - 1) * (count - rank) / std::max<long>(1, count - 1));
@@ -61,9 +61,11 @@ std::vector<Captain> makeCaptains(Tables& tables) {
   return all;
 }
 
+std::string_view numberOf(std::string_view uid) { return uid.substr(uid.rfind(':') + 1); }
+
 const Captain& captain(Player& player, const std::string& uid) {
   auto& all = player.world.captains();
-  auto found = std::ranges::find(all, uid, &Captain::uid);
+  auto found = std::ranges::find(all, numberOf(uid), [](auto& one) { return numberOf(one.uid); });
   if (found == all.end()) throw Refused{"没有这位船长"};
   return *found;
 }

@@ -24,7 +24,7 @@ auto& ladder(Player& player) {
 
 int rankOf(Player& player, const std::string& uid) {
   auto& all = ladder(player);
-  const auto at = std::ranges::find(all, uid, &ArenaRankItem::playeruid);
+  const auto at = std::ranges::find(all, numberOf(uid), [](auto& one) { return numberOf(one.playeruid()); });
   if (at == all.end()) throw Refused{"没有这位船长"};
   return int(at - all.begin()) + 1;
 }

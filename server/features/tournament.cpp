@@ -42,12 +42,11 @@ auto& points(Player& player, const Cup& cup) { return *player.of<ScoreRankResult
 bool joined(Player& player, const Cup& cup) { return player.number(cup.seas() ? "cup invited" : "cup signed up"); }
 
 // In the seas' tournament a UID begins with the server's number.
-std::string plain(const std::string& uid) { return uid.substr(uid.find(':') + 1); }
-bool isSelf(Player& player, const std::string& uid) { return plain(uid) == player.role().playeruid(); }
+bool isSelf(Player& player, const std::string& uid) { return numberOf(uid) == player.role().playeruid(); }
 std::string told(Player& player, const Cup& cup, const std::string& uid) {
   if (!cup.seas()) return uid;
   const int seas = std::max(1, int(player.world.tables.rows("festivalServerNameConfig").size()));
-  return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas, uid);
+  return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas, numberOf(uid));
 }
 
 template <class Someone> void introduceAs(Player& player, const std::string& uid, Someone& to) {
@@ -56,14 +55,14 @@ template <class Someone> void introduceAs(Player& player, const std::string& uid
     auto& role = player.role();
     return to.set_playername(role.playername()), to.set_playerlevel(role.level()), to.set_headid(role.headcardid());
   }
-  auto& other = captain(player, plain(uid));
+  auto& other = captain(player, uid);
   to.set_playername(other.name), to.set_playerlevel(other.level), to.set_headid(other.headCardID);
 }
 
 // The tournament's own line-up, or the usual one.
 int lineupOf(Player& player, const Cup& cup) { return powerOf(player, cup.lineup) ? cup.lineup : 1; }
 int powerOf(Player& player, const Cup& cup, const std::string& uid) {
-  return isSelf(player, uid) ? powerOf(player, lineupOf(player, cup)) : captain(player, plain(uid)).power;
+  return isSelf(player, uid) ? powerOf(player, lineupOf(player, cup)) : captain(player, uid).power;
 }
 
 void seat(Player& player, const Cup& cup, int type, int place, const std::string& uid) {
@@ -78,7 +77,7 @@ void seat(Player& player, const Cup& cup, int type, int place, const std::string
     card.set_cardid(id), card.set_cardpos(slot), card.set_cardlevel(level), card.set_colorid(colour), card.set_stage(rise);
   };
   if (!isSelf(player, uid)) {
-    for (auto& who : captain(player, plain(uid)).crew) add(who.cardID, who.slot, who.level, who.colour, who.stage);
+    for (auto& who : captain(player, uid).crew) add(who.cardID, who.slot, who.level, who.colour, who.stage);
     return;
   }
   const int lineup = lineupOf(player, cup);
@@ -100,12 +99,12 @@ void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
 // A match of the player's own. Its report and its prize wait on his page.
 bool fightOwn(Player& player, const Cup& cup, int round, const std::string& rival) {
   const auto last = player.of<FightRecordResult>();                  // his own last fight stays the last
-  const auto record = makeFight(player, cup.lineup, captain(player, plain(rival)).crew);
+  const auto record = makeFight(player, cup.lineup, captain(player, rival).crew);
   player.of<FightRecordResult>() = last;
   auto& match = *matches(player, cup).Add();
   introduceAs(player, rival, match);
   match.set_round(round), match.set_iswin(won(record)), match.set_isdrawaward(false);
-  match.set_zhanli(captain(player, plain(rival)).power);
+  match.set_zhanli(captain(player, rival).power);
   match.set_historykey(fmt::format("cup {} {}", cup.id, round));
   player.of<FightRecordResult>(match.historykey()) = record;
   return won(record);
@@ -114,7 +113,7 @@ bool fightOwn(Player& player, const Cup& cup, int round, const std::string& riva
 // The same match once more for whoever wants to see it.
 FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
   auto& all = stage(player, cup, type).battles();
-  const auto crew = [&](int place) { return captain(player, plain(all[place].playeruid())).crew; };
+  const auto crew = [&](int place) { return captain(player, all[place].playeruid()).crew; };
   return duel(player, crew(2 * match), crew(2 * match + 1), uint32_t(number(player, cup) * 10000 + type * 100 + match));
 }
 
