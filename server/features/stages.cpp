@@ -244,6 +244,7 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
   const auto price = player.world.tables.row("fbBuy", stage.buy() + 1);
   const bool allowed = player.role().vip() > 0 && stage.buy() < player.world.tables.row("fbVipBuy", player.role().vip()).num("vipCanBuy");
   if (!price || !allowed || entriesOf(row) == 1) throw Refused{"今日重置次数已经用完！"};
+  if (stage.done()) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, money::diamonds, price.num("diamond"));
   stage.set_buy(stage.buy() + 1), stage.set_done(entriesOf(row));
   FBBuyChallengeResultMessage result;
@@ -268,6 +269,7 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
 const OnNewDay entries{[](Player& player) {
   for (auto& map : *maps(player).mutable_mapinfo())
     for (auto& stage : *map.mutable_fbitem()) stage.set_done(entriesOf(rowOf(player, stage.fbid()))), stage.set_buy(0);
+  player.push(queryMaps({}, player));
 }};
 
 // "reach 10700105": all stages before it are won.

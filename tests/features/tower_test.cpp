@@ -59,6 +59,7 @@ TEST_F(TowerRoom, ASecondAnswerKeepsTheOpenBlessings) {
   EXPECT_EQ(wish->needstar(), 3);
   EXPECT_EQ(wish->attributeid(), 30);
   answer(AddAttributeResultMessage());
+  EXPECT_EQ(room<TowerClr>().tower()->currentstar(), 3);   // the chests' popup tells it, too
   answer(AttributeQueryResultMessage());
   hear(due);
   EXPECT_EQ(text("tongguanStarTTF"), "3");

@@ -281,6 +281,26 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "half of it";
 }
 
+TEST_F(PracticeTest, EntriesAreSoldWhenThereAreNoneAndComeBackWithTheDay) {
+  useWorld();
+  auto line = play();
+  for (auto* given : {"reach 10700004", "set vip 2", "set tili 200", "grant 10300001 9"}) server->command(given);
+  FBBuyChallengeRequestMessage more;
+  more.set_mapid(10900001), more.set_fbid(10700003);
+  EXPECT_FALSE(line->ask<ErrorMessage>(more).msg().empty()) << "four are left";
+  FBSweepRequestMessage sweep;
+  sweep.set_fbid(10700003), sweep.set_sweepcount(4);
+  EXPECT_EQ(line->ask<FBSweepResultMessage>(sweep).fbitem().done(), 0);
+  EXPECT_EQ(line->ask<FBBuyChallengeResultMessage>(more).fbitem().done(), 5);
+  line->ask<FBSweepResultMessage>(sweep);
+  server->command("day +1");
+  const auto stages = line->await<FBQueryAllMapResultMessage>().mapinfo(0).fbitem();   // unasked
+  const auto swept = std::ranges::find(stages, 10700003, &FBItem::fbid);
+  ASSERT_NE(swept, stages.end());
+  EXPECT_EQ(swept->done(), 5);
+  EXPECT_EQ(swept->buy(), 0);
+}
+
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   auto line = play();
   ArenaStartFightRequestMessage challenge;

@@ -6,6 +6,7 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "page.h"
+#include "sound_handler.h"
 
 namespace {
 
@@ -99,6 +100,7 @@ class ExploreFubenItem final : public BaseItem {
   void open(const Row& stage) {
     const int level = stage.num("levelLimit");
     if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
+    soundHandler().playUISound("ui_bt_normal");
     gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, map_.systemid(), map_.remaincount(), cooldown_});
   }
 

@@ -52,6 +52,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     button("czMBn", [this] { reset(); });
     button("sdMBn", [this] { sweep(1); });
     button("sd10MBn", [this] { sweep(item().done()); });
+    on<FBQueryAllMapResultMessage>([this] { show(row_.id()); });   // a new day has new entries
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
     keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ticketsHeld()); }));

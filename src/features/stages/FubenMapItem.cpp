@@ -4,6 +4,7 @@
 #include "data_center.h"
 #include "fb.pb.h"
 #include "icons.h"
+#include "sound_handler.h"
 
 namespace {
 
@@ -48,8 +49,10 @@ struct FubenStage : Piece {
     }
     node().name = fmt::format("stage{}", stage.id());
     onTap(node(), [id = stage.id(), level, opens = known && (!plain || current)] {
-      if (dataCenter().level() < level) createAutoCloseAlert(fmt::format("本副本{}级开启", level));
-      else if (opens) room<StagesClr>().open(id);
+      if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
+      if (!opens) return;
+      soundHandler().playUISound("ui_bt_normal");
+      room<StagesClr>().open(id);
     });
   }
 

@@ -51,9 +51,7 @@ class DMAddPDPanel final : public BasePanel {
     if (stars_ < priceOf(offer)) return say("星数不足");
     confirm("添加属性，是否确定", [this, offer] {
       if (std::exchange(taken_, true)) return;
-      AddAttributeRequestMessage wish;
-      wish.set_needstar(priceOf(offer)), wish.set_attributeid(ids_[size_t(offer - 1)]);
-      client().send(wish);
+      room<TowerClr>().bless(ids_[size_t(offer - 1)], priceOf(offer));
       stars_ -= priceOf(offer);
       showStars();
     });

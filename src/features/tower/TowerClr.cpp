@@ -38,6 +38,11 @@ TowerClr::TowerClr() {
   store<BuyResultMessage>([this] {
     if (tower_) tower_->set_isbuy(true);
   });
+  store<AddAttributeResultMessage>([this] {
+    if (!tower_) return;
+    tower_->set_currentstar(tower_->currentstar() - std::exchange(spent_, 0));
+    tower_->set_isneedaddattribute(false);
+  });
   store<BossQueryResultMessage>([this](std::shared_ptr<BossQueryResultMessage> now) { bosses_ = std::move(now); });
   store<BuyBossResetCountResultMessage>([this](const BuyBossResetCountResultMessage& bought) {
     if (!bosses_) return;
@@ -69,6 +74,13 @@ void TowerClr::fightBoss(int boss) {
     fight.set_bossid(boss);
     client().send(fight);
   }});
+}
+
+void TowerClr::bless(int attribute, int stars) {
+  spent_ = stars;
+  AddAttributeRequestMessage wish;
+  wish.set_needstar(stars), wish.set_attributeid(attribute);
+  client().send(wish);
 }
 
 const RegisterClr<TowerClr> registered;

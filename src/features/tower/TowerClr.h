@@ -14,10 +14,12 @@ class TowerClr : public Clr {
 
   void climb(int layer, int difficulty);   // by way of the line-up
   void fightBoss(int boss);
+  void bless(int attribute, int stars);    // what it costs
 
  private:
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
+  int spent_ = 0;                          // on the blessing that was asked for last
 };
 
 void showSweep(const TowerSweepResultMessage& swept);
