@@ -20,6 +20,7 @@ namespace {
 
 constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
 constexpr float kWithoutSet = 258, kWithoutLines = 90;   // how much lower the panel is then
+constexpr float kBelowNotices = 28;                      // the shorter ones' ribbon, which would stand under them
 
 enum Act { takeOff, change, unbind, toStrengthen, ok, toAdvance, recast };
 constexpr const char* kButtons[] = {"takeOffMBn", "changeMBn", "unbindMBn", "strengthenMBn", "okMBn", "advanceMBn", "recastMBn"};
@@ -201,14 +202,15 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     showGearSet(ui, set, setLines);
   }
 
-  // With less to tell the plate ends higher, and the whole stands in the middle again.
+  // With less to tell the plate ends higher, and the whole stands near the middle again.
   void fitPlate(float cut) {
     if (cut == cut_) return;
+    const auto down = [](float by) { return by > 0 ? by / 2 + kBelowNotices : 0; };
+    panelNod.moveBy(0, down(cut_) - down(cut));
     const float more = cut - std::exchange(cut_, cut);
     backSpr.setSize({backSpr.width(), backSpr.height() - more});
     backSpr.moveBy(0, more / 2);
     actsNod.moveBy(0, more);
-    panelNod.moveBy(0, -more / 2);
   }
 
   // The buttons
