@@ -20,8 +20,8 @@ CheckPlayerCardWithEquipResultMessage ownHero(Player& player, int cardID) {
   for (auto& piece : player.of<EquipBagQueryResultMessage>().equips()) {
     if (piece.onwhichcard() != card->carduid()) continue;
     auto& worn = *result.add_equips();
-    worn.set_equipuid(piece.equipuid()), worn.set_equipid(piece.equipid()), worn.set_level(piece.level());
-    worn.set_pos(piece.pos()), worn.set_color(piece.color());
+    worn.set_equipid(piece.equipid()), worn.set_equippos(piece.pos()), worn.set_equiplevel(piece.level());
+    worn.set_color(piece.color()), worn.set_stoneid(piece.stoneid());
   }
   return result;
 }

@@ -112,10 +112,12 @@ TEST_F(HeroesTest, AnotherPlayersHeroComesWithHisGear) {
   CheckPlayerCardWithEquipResultMessage his;
   *his.mutable_card() = hero(10000005, 40);
   auto& boots = *his.add_equips();
-  boots.set_equipid(10110014), boots.set_pos(4), boots.set_level(12);
+  boots.set_equipid(10110014), boots.set_equippos(4), boots.set_equiplevel(12), boots.set_stoneid(10190003);
   hear(his);
   EXPECT_EQ(text("itemName4TTF"), config().equipConfig()[10110014].text("equipName"));
   EXPECT_EQ(text("itemName1TTF"), "");
+  tap("item4Nod");
+  EXPECT_TRUE(shown("stoneSpr"));                     // the gem that he has set in them
 }
 
 TEST_F(HeroesTest, PlacesTakeWhatTheHeroCanWear) {

@@ -26,8 +26,8 @@ std::shared_ptr<Records<EquipItem>> othersGear(const CheckPlayerCardWithEquipRes
   auto gear = std::make_shared<Records<EquipItem>>();
   for (const auto& worn : answer.equips()) {
     auto piece = std::make_shared<EquipItem>();
-    piece->set_equipuid(worn.equipuid()), piece->set_equipid(worn.equipid()), piece->set_level(worn.level());
-    piece->set_pos(worn.pos()), piece->set_color(worn.color());
+    piece->set_equipid(worn.equipid()), piece->set_pos(worn.equippos()), piece->set_level(worn.equiplevel());
+    piece->set_color(worn.color()), piece->set_stoneid(worn.stoneid());
     gear->push_back(piece);
   }
   return gear;
