@@ -5,6 +5,7 @@
 #include "cost.h"
 #include "events/RechargeActivityItem.h"
 #include "frame.h"
+#include "gonghui.pb.h"
 #include "huodong.pb.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
@@ -168,6 +169,25 @@ TaskQueryResultMessage tasks(int count) {
   return told;
 }
 
+GHQueryResultMessage legions(int count) {
+  GHQueryResultMessage told;
+  told.mutable_selfghitem()->set_ghid(0);
+  for (int i = 1; i <= count; ++i) {
+    auto& one = *told.add_ghitems();
+    one.set_ghid(i), one.set_name("第七灯塔"), one.set_logo(i % 2 ? 10110021 : 10110032), one.set_showmsg("八点打副本，八点半抢宵夜");
+  }
+  return told;
+}
+GHQueryResultMessage legionOf(int members) {
+  GHQueryResultMessage told;
+  told.mutable_selfghitem()->set_ghid(1);
+  for (int i = 0; i < members; ++i) {
+    auto& one = *told.add_members();
+    one.set_playeruid(std::to_string(i)), one.set_playername("第七灯塔的船长"), one.set_playerlevel(i), one.set_headid(10000001 + i % 40);
+  }
+  return told;
+}
+
 struct LongList {
   Key key;
   const char* list;
@@ -204,7 +224,9 @@ TEST_P(LongLists, OpenWithinTwoFramesAndScrollInHalfAFrame) {
 INSTANTIATE_TEST_SUITE_P(Errands, LongLists, testing::Values(
     LongList{kCCB_ChatPanel, "listNod", [] { Sample::hear(talk(500)); }},
     LongList{kCCB_FriendItem, "friendsNod", [] { Sample::hear(friends(200)); }},
-    LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }}),
+    LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }},
+    LongList{kCCB_NoHaveGonghuiItem, "listNod", [] { Sample::hear(legions(200)); }},
+    LongList{kCCB_HaveGonghuiItem, "listNod", [] { Sample::hear(legionOf(50)); }}),
     [](auto& info) { return std::string(info.param.key); });
 
 TEST_F(Costs, WhatAPageCoversIsNotDrawn) {
