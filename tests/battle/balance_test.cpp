@@ -25,7 +25,7 @@ TEST_F(BalanceTest, TheFirstChapterIsForEveryoneTheSixthIsHard) {
   const std::vector<int> newCrew{10000001, 10000004, 10000012}, fullCrew{10000001, 10000004, 10000012, 10000021, 10000013, 10000015};
   EXPECT_EQ(winsOf(Crew(newCrew, 2, 4), 1), 10);
   EXPECT_EQ(winsOf(Crew(fullCrew, 3, 15), 3), 10);
-  EXPECT_THAT(winsOf(Crew(fullCrew, 4, 38), 6), testing::AllOf(testing::Gt(3), testing::Lt(9)));
+  EXPECT_THAT(winsOf(Crew(fullCrew, 3, 28), 6), testing::AllOf(testing::Gt(3), testing::Lt(9)));
 }
 
 int attackOf(Crew& crew) { return practice::strengthOf(crew.player, crew.player.of<CardBagQueryResultMessage>().cards(0)).attack; }

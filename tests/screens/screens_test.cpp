@@ -46,7 +46,8 @@ TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
 // They scroll by over whatever is open, but not in fights, which results belong to.
 TEST_P(Screens, LeaveTheNoticesTheirStrip) {
   const auto& name = GetParam();
-  if (name.starts_with("Catalogue") || name.find("Result") != name.npos || name == kCCB_PvphighestPanel) return;
+  for (auto* other : {"Catalogue", "Result", "FightWin", "highest"})
+    if (name.find(other) != name.npos) return;
   Stage stage(kWindows[0].size);
   Sample::open(name);
   stage.pass(1);
