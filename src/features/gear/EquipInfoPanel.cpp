@@ -160,7 +160,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     const Row gem = config().equipConfig()[piece()->stoneid()];
     const int quality = gem.num("colorID"), type = gear_.num("type");
     stoneSpr.setVisible(bool(gem));
-    addStoneMBn.setVisible(!gem);
+    addStoneMBn.setVisible(!gem && !look_.readOnly);
     linkTTF.setVisible(bool(gem));
     stoneTTF.setText(gem ? gemKind(type, quality) : "未镶嵌宝石");
     stoneAddTTF.setText(gem ? gemGain(gem) : gemKind(type) + ":");

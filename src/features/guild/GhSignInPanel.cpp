@@ -2,6 +2,7 @@
 #include "GuildClr.h"
 #include "config.h"
 #include "data_center.h"
+#include "page.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ class GhSignInPanel final : public BasePanel {
 
  private:
   void signIn(int type, const Row& row) {
-    if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond")) return confirm("钻石不足是否充值？", [] {});
+    if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond")) return confirm("钻石不足是否充值？", buyzuanshi);
     room<GuildClr>().signIn(type, row.num("gainTili"));
     close();
   }

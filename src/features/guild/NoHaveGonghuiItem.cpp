@@ -85,7 +85,7 @@ class NoHaveGonghuiItem final : public BaseItem {
   }
   void found() {
     if (nameEdt.text().empty() || !logo_) return say("军团名称和军团logo不能为空!");
-    if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", [] {});
+    if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", buyzuanshi);
     if (!checkString(nameEdt.text())) return;
     GHCreateRequestMessage create;
     create.set_ghname(nameEdt.text()), create.set_logo(std::to_string(logo_));
