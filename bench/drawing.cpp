@@ -1,6 +1,7 @@
 // How fast the engine draws, against plain SDL drawing the same picture in the same run; and how soon and how small it
 // starts. `drawing card` does the same on the graphics card, where there is one.
 #include <SDL.h>
+#include <SDL_image.h>
 
 #include <fstream>
 
@@ -64,10 +65,10 @@ class Stage {
     sheet_ = SDL_CreateTextureFromSurface(renderer_, pixels);
     SDL_SetTextureBlendMode(sheet_, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(sheet_, SDL_ScaleModeLinear);
-    SDL_SaveBMP(pixels, "balls.bmp");
+    IMG_SavePNG(pixels, "balls.png");
     SDL_FreeSurface(pixels);
     files().init(std::filesystem::current_path(), std::filesystem::current_path());
-    texture_ = std::make_shared<Texture>("balls.bmp");
+    texture_ = std::make_shared<Texture>("balls.png");
   }
   ~Stage() {
     canvas_.reset();
@@ -75,7 +76,7 @@ class Stage {
     SDL_DestroyRenderer(renderer_);
     if (window_) SDL_DestroyWindow(window_);
     for (auto* s : {plain_, ours_}) SDL_FreeSurface(s);
-    std::filesystem::remove("balls.bmp");
+    std::filesystem::remove("balls.png");
   }
 
   void sprites(int count) {

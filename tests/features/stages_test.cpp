@@ -134,7 +134,7 @@ TEST_F(Stages, ASweepIsPaidInTicketsOrAllInDiamonds) {
     gameUI().add<FubenInfoPanel>().show(10700003);
     director.step(0.1);
     tap("sd10MBn");
-    if (end == refused) EXPECT_TRUE(shown(said));
+    EXPECT_TRUE(end != refused || shown(said));
     if (end == diamonds || end == recharge) tap("确定");
     EXPECT_EQ(gameUI().get(kCCB_RechargePanel) != nullptr, end == recharge);
     if (end == tickets || end == diamonds) {
