@@ -63,14 +63,22 @@ bool covers(const Node& screen, const Node& node) {
   return !beside->parent() || screen.placeAmongSiblings() > beside->placeAmongSiblings();
 }
 
+// Scripts open the lucky bags, too: once a step was about them they don't interrupt, while the script waits for what they bring.
+bool isOpenedByScript(Node& screen, const Node* wanted) {
+  static std::weak_ptr<Node> opened;
+  if (screen.name != kCCB_SpringActivityPanel) return false;
+  if (wanted && wanted->inside(screen)) opened = screen.weak_from_this();
+  return !wanted && opened.lock().get() == &screen;
+}
+
 // What the player must pass before he gets at the script's target; nothing when the step is about it.
 const std::pair<Key, const char*>* interruption(const std::string& target) {
   if (!GameUI::exists()) return nullptr;
   if (findShown("AlterPanel")) return nullptr;
   const Node* wanted = findShown(target);
   for (auto& each : kInterruptions) {
-    const auto* screen = findShown(std::string(each.first));
-    if (screen && (!wanted || covers(*screen, *wanted))) return &each;
+    auto* screen = findShown(std::string(each.first));
+    if (screen && !isOpenedByScript(*screen, wanted) && (!wanted || covers(*screen, *wanted))) return &each;
   }
   return nullptr;
 }

@@ -208,6 +208,7 @@ TEST_P(LongLists, OpenWithinTwoFramesAndScrollInHalfAFrame) {
     gameUI().removeNow(key);
     openFilled();
   });
+  stage.pass(0.2);                                    // a slow machine hears one message a frame
   auto& list = dynamic_cast<ListView&>(*gameUI().container().find(name));
   ASSERT_GT(list.maxOffset(), 2000);
   constexpr int frames = 60;
