@@ -67,10 +67,14 @@ void hearOthers(Player& player) {
 }
 
 int64_t secondsUntil(Player& player, int day) {
-  const std::time_t time = player.now();
-  std::tm local{};
-  localtime_r(&time, &local);
-  return int64_t(day) * 86400 - (time + local.tm_gmtoff);
+  return int64_t(day) * 86400 - (player.now() + localTime(player.now()).tm_gmtoff);
+}
+
+int regain(Player& player, const Countdown& next, int64_t every, int had, int most) {
+  const int64_t since = player.now() - player.moment();
+  const int now = int(std::min<int64_t>(most, had + 1 + since / every));
+  if (now < most) next.start(player, every - since % every);
+  return now;
 }
 
 int64_t onlineToday(Player& player) { return player.daily("online"); }

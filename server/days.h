@@ -40,6 +40,10 @@ class Countdown {
   Over over_;
 };
 
+// What comes back one by one, called when the clock of the next has ended: how many there are now, also if nobody was here for
+// hours. The clock goes on until there are `most`.
+int regain(Player& player, const Countdown& next, int64_t every, int had, int most);
+
 void moveOn(Player& player);                  // up to now
 void hearOthers(Player& player);
 int64_t secondsUntil(Player& player, int day);   // this day begins; days are numbered as in player.today()

@@ -35,12 +35,18 @@ int Player::roll(int sides) {
 
 int64_t Player::now() const { return std::time(nullptr) + world.clockShift; }
 
-int Player::today() const {
-  const std::time_t time = now();
+std::tm localTime(int64_t seconds) {
+  const std::time_t time = seconds;
   std::tm local{};
   localtime_r(&time, &local);
-  return int((time + local.tm_gmtoff) / 86400);
+  return local;
 }
+
+int letters(const std::string& text) {
+  return int(std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; }));
+}
+
+int Player::today() const { return int((now() + localTime(now()).tm_gmtoff) / 86400); }
 
 int Player::week() const { return (today() + 3) / 7; }   // day 0 was a Thursday
 

@@ -12,6 +12,9 @@ struct Refused {
   std::string why;
 };
 
+std::tm localTime(int64_t seconds);           // as the machine's clock on the wall shows it
+int letters(const std::string& text);         // as people count them
+
 // A message is state and answer in one: `of<ShopQueryResultMessage>()` is the player's own copy, to read and to change, and
 // what the query gets. It begins as answers/*.json say.
 class Player {

@@ -13,13 +13,6 @@ namespace {
 
 // The calendar
 
-std::tm dateOf(Player& player) {
-  const std::time_t time = player.now();
-  std::tm date{};
-  localtime_r(&time, &date);
-  return date;
-}
-
 int daysIn(const std::tm& month) {
   std::tm last{};
   last.tm_year = month.tm_year, last.tm_mon = month.tm_mon + 1, last.tm_hour = 12;   // day 0 of the next one
@@ -38,7 +31,7 @@ bool isSigned(int64_t days, int day) { return days >> day & 1; }
 enum { waits, today, taken };
 
 DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Player& player) {
-  const auto date = dateOf(player);
+  const auto date = localTime(player.now());
   const int64_t done = signedDays(player, date);
   DailySignInQueryResultMessage result;
   result.set_month(date.tm_mon + 1);
@@ -54,7 +47,7 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
 }
 
 DailySignInDrawResultMessage signIn(const DailySignInDrawRequestMessage& asked, Player& player) {
-  const auto date = dateOf(player);
+  const auto date = localTime(player.now());
   auto& done = signedDays(player, date);
   if (asked.day() != date.tm_mday) throw Refused{"只能领取今天的签到奖励"};
   if (isSigned(done, asked.day())) throw Refused{"今天已经签到过了"};

@@ -22,9 +22,9 @@ const std::string kWounds = "escort";                                     // of 
 
 void arrive(Player& player, int convoy);
 void attacked(Player& player, int convoy);
-void regain(Player& player, int);
+void raidBack(Player& player, int);
 void renew(Player& player, int route);
-const Countdown voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", regain}, radar{"escort radar", renew};
+const Countdown voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack}, radar{"escort radar", renew};
 
 Sea& seaOf(Player& player) { return player.of<Sea>(); }
 Row goodsOf(Player& player, int id) { return player.world.tables.row("navigationGoods", id); }
@@ -212,11 +212,9 @@ void attacked(Player& player, int id) {
 
 // Raids
 
-void regain(Player& player, int) {
+void raidBack(Player& player, int) {
   auto& sea = seaOf(player);
-  const int64_t since = player.now() - player.moment();
-  sea.set_remaindajiecount(int(std::min<int64_t>(kRaids, sea.remaindajiecount() + 1 + since / kRaidBack)));
-  if (sea.remaindajiecount() < kRaids) regained.start(player, kRaidBack - since % kRaidBack);
+  sea.set_remaindajiecount(regain(player, regained, kRaidBack, sea.remaindajiecount(), kRaids));
 }
 
 NavItemStruct& preyOf(Player& player, const std::string& id) {

@@ -60,9 +60,7 @@ Standing standingOf(Player& player, const Row& event, const Row& task) {
 
 // "7.1": a day as the fair shows it.
 std::string dayText(Player& player, int fromNow) {
-  const std::time_t at = player.now() + fromNow * kDay;
-  std::tm day{};
-  localtime_r(&at, &day);
+  const std::tm day = localTime(player.now() + fromNow * kDay);
   return fmt::format("{}.{}", day.tm_mon + 1, day.tm_mday);
 }
 std::string timeText(Player& player, const Row& event) {

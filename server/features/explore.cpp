@@ -121,9 +121,7 @@ int place(Player& player) { return placeIn(ranking(player, player.today())); }
 Condition bossOf(Player& player) {
   int64_t others = 0;
   for (auto& one : ranking(player, player.today())) others += one.captain ? one.hurt * kBossFightsADay : 0;
-  const time_t now = player.now();
-  std::tm clock{};
-  localtime_r(&now, &clock);
+  const std::tm clock = localTime(player.now());
   const int64_t passed = clock.tm_hour * 3600 + clock.tm_min * 60 + clock.tm_sec;
   const int64_t total = std::clamp<int64_t>(others * 4 / 3, 1'000'000, 2'000'000'000);
   const int64_t hp = total - others * passed / kDaySeconds - player.number(kHurt);

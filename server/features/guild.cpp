@@ -29,9 +29,6 @@ constexpr struct {
 } kSigns[] = {{10110021, "八点打副本，八点半抢宵夜"}, {10110032, "新人也收，会游泳优先"}, {10110012, "夜班有姜汤，白班没有"},
               {10110041, "七十岁以下的，叫小朋友"}, {10110011, "翻身的时候请注意旁边"}, {10110031, "什么都搬，除了自己的床"}};
 
-int letters(const std::string& text) {
-  return int(std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; }));
-}
 std::string me(Player& player) { return player.role().playeruid(); }
 
 const Captain* captainBy(Player& player, const std::string& uid) {

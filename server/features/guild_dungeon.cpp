@@ -210,9 +210,7 @@ GHFbMapRankResultMessage rankMap(const GHFbMapRankRequestMessage& asked, Player&
 }
 
 std::string dateOf(int64_t seconds) {
-  const time_t at = time_t(seconds);
-  std::tm day{};
-  localtime_r(&at, &day);
+  const std::tm day = localTime(seconds);
   return fmt::format("{}年{:02}月{:02}日 {:02}:{:02}", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday, day.tm_hour, day.tm_min);
 }
 

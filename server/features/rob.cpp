@@ -25,8 +25,8 @@ constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5
 
 void finish(Player& player, int box);
 void raid(Player& player, int box);
-void regain(Player& player, int);
-const Countdown repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", regain};
+void raidBack(Player& player, int);
+const Countdown repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", raidBack};
 
 Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
 Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }   // those with a box of the player's
@@ -166,11 +166,9 @@ void raid(Player& player, int uid) {
   beginRepairs(player);
 }
 
-void regain(Player& player, int) {
+void raidBack(Player& player, int) {
   auto& boxes = boxesOf(player);
-  const int64_t since = player.now() - player.moment();
-  boxes.set_todayremainrob(int(std::min<int64_t>(kRaids, boxes.todayremainrob() + 1 + since / kRaidBack)));
-  if (boxes.todayremainrob() < kRaids) regained.start(player, kRaidBack - since % kRaidBack);
+  boxes.set_todayremainrob(regain(player, regained, kRaidBack, boxes.todayremainrob(), kRaids));
 }
 
 RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {

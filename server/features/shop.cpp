@@ -61,10 +61,7 @@ const Shop& shopOf(Player& player, int type) {
 
 // Counts the deliveries, so that goods of an earlier one are known.
 int64_t delivery(Player& player) {
-  const time_t now = player.now();
-  std::tm at{};
-  localtime_r(&now, &at);
-  const auto today = std::ranges::count_if(kDeliveries, [&](int hour) { return at.tm_hour >= hour; });
+  const auto today = std::ranges::count_if(kDeliveries, [now = localTime(player.now()).tm_hour](int hour) { return now >= hour; });
   return int64_t(player.today()) * int64_t(std::size(kDeliveries)) + today;
 }
 

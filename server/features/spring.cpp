@@ -26,9 +26,7 @@ SpringActivityShowResultMessage runs(const SpringActivityShowRequestMessage&, Pl
 }
 
 SpringActivityQueryResultMessage festival(const SpringActivityQueryRequestMessage&, Player& player) {
-  const std::time_t time = player.now();
-  std::tm date{};
-  localtime_r(&time, &date);
+  const std::tm date = localTime(player.now());
   SpringActivityQueryResultMessage result;
   result.set_currentscore(int(points(player)));
   result.set_remindbigcount(left(player, 1)), result.set_remindmiddlecount(left(player, 2)), result.set_remindsmallcount(left(player, 3));

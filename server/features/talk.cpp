@@ -34,9 +34,6 @@ auto& soupOf(Player& player) { return player.of<FriendTiliQueryResultMessage>();
 bool isIn(google::protobuf::RepeatedPtrField<TalkBlackPlayerItem>& list, const std::string& uid) {
   return find(&list, &TalkBlackPlayerItem::playeruid, uid);
 }
-int letters(const std::string& text) {
-  return int(std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; }));
-}
 
 TalkBlackPlayerItem introduce(const Captain& one) {
   TalkBlackPlayerItem item;

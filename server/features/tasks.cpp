@@ -21,13 +21,10 @@ constexpr int kTicket = 10300001, kBoss = 3, kSuit = 4;
 
 // Meals are served for two hours.
 int servedAt(int meal) { return meal == lunch ? 12 : meal == supper ? 18 : 21; }
-int hourOf(Player& player) {
-  const std::time_t now = player.now();
-  std::tm local{};
-  localtime_r(&now, &local);
-  return local.tm_hour;
+bool isServed(Player& player, int meal) {
+  const int hour = localTime(player.now()).tm_hour;
+  return hour >= servedAt(meal) && hour < servedAt(meal) + 2;
 }
-bool isServed(Player& player, int meal) { return hourOf(player) >= servedAt(meal) && hourOf(player) < servedAt(meal) + 2; }
 
 struct Counted {
   std::vector<Deed> deeds;

@@ -34,9 +34,7 @@ own::CountryStruct describe(Player& player, int country) {
 }
 
 int month(Player& player) {
-  const std::time_t time = player.now();
-  std::tm local{};
-  localtime_r(&time, &local);
+  const std::tm local = localTime(player.now());
   return local.tm_year * 12 + local.tm_mon + 1;
 }
 

@@ -255,11 +255,9 @@ FightRecordResult tell(Player& player, const std::string& historyKey) {
 const Reports sieges{"CountryWar_", tell};
 
 bool mayLight(Player& player, bool wild) {
-  const std::time_t time = player.now();
-  std::tm local{};
-  localtime_r(&time, &local);
+  const int hour = localTime(player.now()).tm_hour;
   const std::string end = wild ? "Yecheng" : "";
-  return local.tm_hour >= rules(player).num("startTime" + end) && local.tm_hour <= rules(player).num("endTime" + end);
+  return hour >= rules(player).num("startTime" + end) && hour <= rules(player).num("endTime" + end);
 }
 
 IgnitionResultMessage ignite(const IgnitionRequestMessage& asked, Player& player) {
