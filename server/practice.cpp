@@ -9,13 +9,14 @@ using namespace practice;
 namespace {
 
 PracticeOptions complete(PracticeOptions options) {
-  if (options.data.empty()) options.data = PRACTICE_DATA;
-  if (options.tables.empty()) options.tables = PRACTICE_TABLES;
   if (!options.log) options.log = [](const std::string&) {};
   return options;
 }
 
 }  // namespace
+
+std::filesystem::path practiceData() { return PRACTICE_DATA; }
+std::filesystem::path practiceTables() { return PRACTICE_TABLES; }
 
 struct PracticeServer::Impl {
   PracticeOptions options;

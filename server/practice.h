@@ -8,10 +8,13 @@ struct Prices {
   int perYuan = 10, growthFund = 1000, newName = 100, newGuild = 800;
 };
 
+std::filesystem::path practiceData();    // this folder
+std::filesystem::path practiceTables();  // the game's, as built
+
 struct PracticeOptions {
   int port = 0;                          // of HTTP, the game's is the next one; 0: any free ones
-  std::filesystem::path data;            // answers/ and web/: what it says; "": the source tree's
-  std::filesystem::path tables;          // the game's config/; "": the build's
+  std::filesystem::path data = practiceData();       // answers/ and web/: what it says
+  std::filesystem::path tables = practiceTables();   // the game's config/
   std::filesystem::path state;           // the file that keeps accounts and roles; "": they are forgotten at the end
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
   Prices prices;

@@ -9,6 +9,7 @@
 #include "channel.h"
 #include "director.h"
 #include "files.h"
+#include "fixtures.h"
 #include "http.h"
 #include "platform.h"
 
@@ -23,8 +24,8 @@ struct Device : testing::Test {
   Device() {
     files().init(content, own);
     std::filesystem::create_directories(content);
-    std::filesystem::create_symlink(FIXTURES "/../../content/layouts", content / "layouts");
-    std::filesystem::create_symlink(FIXTURES "/../../content/style.xml", content / "style.xml");
+    std::filesystem::create_symlink(fixtures("../content/layouts"), content / "layouts");
+    std::filesystem::create_symlink(fixtures("../content/style.xml"), content / "style.xml");
     logging::clearRecent();
   }
   ~Device() override {

@@ -16,8 +16,7 @@ using Fight = std::shared_ptr<FightRecordResult>;
 
 // The server's side: a player with a crew, and what becomes of it.
 struct Crew {
-  std::filesystem::path root = std::filesystem::path(FIXTURES).parent_path().parent_path();
-  PracticeOptions options{.data = root / "server", .tables = files().content() / "config", .log = [](auto&) {}};
+  PracticeOptions options{.log = [](auto&) {}};
   practice::World world{options};
   practice::Player player{world, 1};
 

@@ -4,12 +4,13 @@
 
 #include "easel.h"
 #include "files.h"
+#include "fixtures.h"
 #include "layout.h"
 
 namespace {
 TEST_F(Easel, AHarbour) {
   const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
-  files().init(build / "content", FIXTURES "/scene");
+  files().init(build / "content", fixtures("engine/scene"));
   Layout::forgetFiles();
   logging::clearRecent();
 

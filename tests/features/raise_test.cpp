@@ -17,8 +17,7 @@ namespace {
 
 class RaiseTest : public RoomTest {
  protected:
-  std::filesystem::path root = std::filesystem::path(FIXTURES).parent_path().parent_path();
-  PracticeOptions options{.data = root / "server", .tables = files().content() / "config", .log = [](auto&) {}};
+  PracticeOptions options{.log = [](auto&) {}};
   practice::World world{options};
   practice::Player player{world, 1};
 

@@ -11,8 +11,6 @@
 struct Server {
   practice::World world{[] {
     PracticeOptions options;
-    options.data = PRACTICE_DATA;
-    options.tables = PRACTICE_TABLES;
     options.log = options.warn = [](const std::string&) {};
     return options;
   }()};

@@ -8,6 +8,7 @@
 #include "canvas.h"
 #include "director.h"
 #include "files.h"
+#include "fixtures.h"
 #include "game.h"
 #include "http.h"
 #include "local_storage.h"
@@ -26,7 +27,7 @@ class Stage {
       std::filesystem::remove_all(own);                  // another process of this number may have crashed
       std::filesystem::create_directories(own / "upd");
       constexpr auto whole = std::filesystem::copy_options::recursive;
-      std::filesystem::copy(FIXTURES "/catalogue/layouts", own / "upd/layouts", whole);
+      std::filesystem::copy(fixtures("screens/catalogue/layouts"), own / "upd/layouts", whole);
       files().init(buildFolder() / "content", own);
       setHttp(std::make_shared<Offline>());
       setAudio(std::make_shared<SilentAudio>());

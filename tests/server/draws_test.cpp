@@ -34,7 +34,7 @@ TEST_F(Chests, NineBoughtDrawsMakeTheTenthABest) {
   auto line = play();
   server->command("grant 10410001 100000");
   line->ask<ChoukaDiamondChooseResultMessage>(ChoukaDiamondChooseRequestMessage{});
-  practice::Tables tables{PRACTICE_TABLES};
+  practice::Tables tables{practiceTables()};
   for (int round = 0; round < 5; ++round) {
     const auto ten = line->ask<ChoukaDiamondChooseTenResultMessage>(ChoukaDiamondChooseTenRequestMessage{});
     ASSERT_EQ(ten.item_size(), 10);

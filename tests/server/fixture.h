@@ -1,5 +1,6 @@
 // A practice server of its own, and players in it. Its few tables stand in tests/server/tables; `useWorld()` takes the game's.
 #pragma once
+#include "fixtures.h"
 #include "player.h"
 #include <fstream>
 
@@ -13,7 +14,7 @@ struct PracticeTest : testing::Test {
   PracticeTest() {
     std::filesystem::create_directories(folder);
     options.state = folder / "state.json";
-    options.tables = std::filesystem::path(FIXTURES) / "tables";
+    options.tables = fixtures("server/tables");
     options.log = [this](const std::string& line) {
       std::lock_guard lock(mutex);
       said += line + "\n";
@@ -36,7 +37,7 @@ struct PracticeTest : testing::Test {
     server.emplace(options);
   }
   void useWorld() {
-    options.tables.clear();
+    options.tables = practiceTables();
     restart();
   }
   // On to the next 15th: no season ends while hours pass. Somebody must be in the game.

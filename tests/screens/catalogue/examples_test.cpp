@@ -1,6 +1,7 @@
 #include "../../ui/fixture.h"
 #include "account.pb.h"
 #include "battle_handler.h"
+#include "fixtures.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -10,7 +11,7 @@ struct Examples : GameTest {
   Examples() {
     std::filesystem::create_directories(folder.path / "upd");
     constexpr auto whole = std::filesystem::copy_options::recursive;
-    std::filesystem::copy(FIXTURES "/catalogue/layouts", folder.path / "upd/layouts", whole);
+    std::filesystem::copy(fixtures("screens/catalogue/layouts"), folder.path / "upd/layouts", whole);
     CardBag heroes;
     for (int id : {10000001, 10000016}) {
       auto& hero = *heroes.emplace_back(std::make_shared<OneCardItem>());

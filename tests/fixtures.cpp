@@ -1,0 +1,3 @@
+#include "fixtures.h"
+
+std::filesystem::path fixtures(const std::string& path) { return std::filesystem::path(FIXTURES) / path; }
