@@ -45,6 +45,7 @@ class Director : public Service<Director> {
   // than a quarter of a second: what runs goes on where it was.
   void step(double seconds);
   void draw(Canvas& canvas);
+  void readWith(const Texture& first);        // begins to read all other pictures that the frame in progress needs
   bool savePicture(const std::string& path, Size pixels = {});   // a PNG of the screen; {}: the frame's own size
 
   void setTimeScale(double scale) { timeScale_ = scale; }
@@ -89,12 +90,14 @@ class Director : public Service<Director> {
   void remove(Node& node);
   void stepActions(double dt);
   void endFrame();
+  void visit(Canvas& canvas);
   void release();
   Display display_;
   Size window_;
   double interval_ = 1.0 / 60, timeScale_ = 1, time_ = 0, frameSeconds_ = 0;
   bool paused_ = false;
   std::shared_ptr<Scene> scene_;
+  Canvas* drawing_ = nullptr;                 // of the frame in progress, until its pictures are read
   std::vector<Node*> acting_;                 // with gaps, closed after each frame's actions
   std::weak_ptr<Node> fade_;                  // what covers the old scene until the next one comes
   std::vector<std::function<void()>> atEnd_;

@@ -36,16 +36,50 @@ Point Director::windowToScreen(Point pixels) const { return screenToPixels(windo
 
 float Director::textScale() const { return screenToPixels(window_).a; }
 
+namespace {
+// Draws nothing: it only sees which pictures are needed.
+class Reader : public Canvas {
+ public:
+  Reader(const Area& area, const Texture& first) : area_(area), first_(first) {}
+  Area area() const override { return area_; }
+  void start() override {}
+  void setClip(const Area&) override {}
+  void draw(const Brush& brush, std::span<const Stamp>) override {
+    if (brush.texture && brush.texture != &first_) brush.texture->read();
+  }
+  void beginMask(const Area&, bool) override {}
+  void endMask(const Brush& brush, const Stamp&, bool) override { draw(brush, {}); }
+  void finish() override {}
+  const std::vector<Area>& changed() const override { return none_; }
+
+ private:
+  Area area_;
+  const Texture& first_;
+  std::vector<Area> none_;
+};
+}  // namespace
+
+void Director::visit(Canvas& canvas) {
+  if (!scene_) return;
+  const Area area = canvas.area();
+  Painter painter(canvas, screenToPixels({float(area.width), float(area.height)}));
+  painter.pushClip({0, 0, display_.width, display_.height});
+  scene_->visit(painter);
+  painter.popClip();
+}
+
 void Director::draw(Canvas& canvas) {
   canvas.start();
-  const Area area = canvas.area();
-  if (scene_) {
-    Painter painter(canvas, screenToPixels({float(area.width), float(area.height)}));
-    painter.pushClip({0, 0, display_.width, display_.height});
-    scene_->visit(painter);
-    painter.popClip();
-  }
+  drawing_ = &canvas;
+  visit(canvas);
   canvas.finish();
+  drawing_ = nullptr;
+}
+
+void Director::readWith(const Texture& first) {
+  if (!drawing_) return;
+  Reader reader(std::exchange(drawing_, nullptr)->area(), first);
+  visit(reader);
 }
 
 bool Director::savePicture(const std::string& path, Size pixels) {

@@ -1,7 +1,6 @@
 #include "frames.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 
 #include <charconv>
 #include <pugixml.hpp>
@@ -11,6 +10,7 @@
 #include "files.h"
 #include "label.h"
 #include "painter.h"
+#include "picture.h"
 #include "pixels.h"
 
 namespace {
@@ -19,67 +19,6 @@ using pixels::row;
 std::unordered_set<Texture*>& textures() {
   static auto& all = *new std::unordered_set<Texture*>;   // outlives every texture
   return all;
-}
-
-SDL_Surface* newSurface(int width, int height) {
-  return SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
-}
-
-SDL_Surface* dullPixel() {
-  auto* s = newSurface(1, 1);
-  *row(s, 0) = pixels::solid(110, 60, 100, 140);
-  return s;
-}
-
-// Small files may hold pictures that take all memory, so the size is read before the picture is, from its
-// header.
-std::optional<std::pair<int, int>> measured(std::string_view bytes) {
-  const auto two = [&](size_t at) { return at + 2 <= bytes.size() ? uint8_t(bytes[at]) << 8 | uint8_t(bytes[at + 1]) : 0; };
-  if (bytes.starts_with("\x89PNG") && !two(16) && !two(20)) return std::pair{two(18), two(22)};
-  if (bytes.starts_with("qoif") && !two(4) && !two(8)) return std::pair{two(6), two(10)};
-  if (!bytes.starts_with("\xff\xd8")) return {};
-  for (size_t at = 2; two(at) >= 0xff01;) {
-    const int mark = two(at) & 0xff;
-    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) return std::pair{two(at + 7), two(at + 5)};
-    at += mark == 0xff ? 1 : 2 + size_t(two(at + 2));   // bytes of 0xff may fill up
-  }
-  return {};
-}
-
-SDL_Surface* readPicture(const std::string& name) {
-  constexpr int kLargest = 8192;
-  const auto bytes = files().read(name);
-  if (!bytes) return SDL_SetError("not found"), nullptr;
-  const auto size = measured(*bytes);
-  if (!size) return SDL_SetError("neither PNG, JPEG nor QOI"), nullptr;
-  if (size->first > kLargest || size->second > kLargest) return SDL_SetError("%d x %d pixels", size->first, size->second), nullptr;
-  return IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
-}
-
-// Our own pages are the largest pictures: they have red and blue changed in place, without a second block of memory.
-SDL_Surface* toARGB(SDL_Surface* from) {
-  if (from->format->format != SDL_PIXELFORMAT_ABGR8888) {
-    auto* to = SDL_ConvertSurfaceFormat(from, SDL_PIXELFORMAT_ARGB8888, 0);
-    SDL_FreeSurface(from);
-    return to;
-  }
-  for (int y = 0; y < from->h; ++y)
-    for (auto *pixel = row(from, y), *end = pixel + from->w; pixel < end; ++pixel)
-      *pixel = (*pixel & 0xff00ff00) | (*pixel & 0xff) << 16 | (*pixel >> 16 & 0xff);
-  SDL_FreeFormat(std::exchange(from->format, SDL_AllocFormat(SDL_PIXELFORMAT_ARGB8888)));
-  return from;
-}
-
-SDL_Surface* loadPicture(const std::string& name) {
-  SDL_Surface* read = readPicture(name);
-  if (!read) {
-    warnOnce("picture {}: {}", name, SDL_GetError());
-    return dullPixel();
-  }
-  auto* plain = toARGB(read);
-  if (!plain) return dullPixel();
-  for (int y = 0; y < plain->h; ++y) pixels::premultiply(row(plain, y), plain->w);
-  return plain;
 }
 
 SDL_Surface* halved(SDL_Surface* from) {
@@ -132,6 +71,7 @@ Texture::Texture() {
 
 Texture::~Texture() {
   textures().erase(this);
+  if (reading_.valid()) SDL_FreeSurface(reading_.get());
   for (auto* s : levels_) SDL_FreeSurface(s);
   for (auto& [key, card] : cards_) SDL_DestroyTexture(card);
 }
@@ -156,8 +96,13 @@ Size Texture::size() {
   return {float(whole->w), float(whole->h)};
 }
 
+void Texture::read() {
+  if (levels_.empty() && !reading_.valid()) reading_ = std::async(std::launch::async, readPicture, path_);
+}
+
 SDL_Surface* Texture::pixels(int level) {
-  if (levels_.empty()) levels_ = {loadPicture(path_)};
+  if (levels_.empty()) director().readWith(*this);
+  if (levels_.empty()) levels_ = {reading_.valid() ? reading_.get() : readPicture(path_)};
   while (int(levels_.size()) <= level) levels_.push_back(halved(levels_.back()));
   return levels_[level];
 }

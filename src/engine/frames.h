@@ -6,6 +6,8 @@
 // Textures load when first drawn and go with the last frame or sprite that holds them, so removing a sheet never
 // harms what still shows it.
 #pragma once
+#include <future>
+
 #include "geometry.h"
 
 struct SDL_Texture;
@@ -25,6 +27,7 @@ class Texture {
   SDL_Surface* pixels(int level = 0);
   // The same on the graphics card. `grey`: the colourless copy.
   SDL_Texture* card(SDL_Renderer* renderer, int level, bool grey);
+  void read();                        // begins to read the file, beside all that goes on; pixels() waits for it
   size_t bytes() const;               // that its pixels take now
   static void forgetCards();          // the renderer goes away, or lost its memory
   static size_t alive();
@@ -33,6 +36,7 @@ class Texture {
   Texture();
   std::string path_;
   uint64_t number_;
+  std::future<SDL_Surface*> reading_;
   std::vector<SDL_Surface*> levels_;
   std::map<std::pair<int, bool>, SDL_Texture*> cards_;
 };

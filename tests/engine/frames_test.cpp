@@ -5,6 +5,8 @@
 
 #include "easel.h"
 #include "files.h"
+#include "picture.h"
+#include "pixels.h"
 
 namespace {
 struct FramesTest : Easel {
@@ -50,6 +52,23 @@ TEST_F(FramesTest, ASheetBesideAnImageHoldsItFiner) {
   EXPECT_EQ(frames().file("page.png")->size, (Size{40, 20}));
   write("logo.plist", R"(<sheet><f n="logo.png" t="page.png" r="0,0,40,20" s="2"/></sheet>)");
   EXPECT_EQ(frames().file("logo.png")->size, (Size{20, 10}));
+}
+
+// Any bytes are a picture to QOI: chance finds each way of writing a colour.
+TEST_F(FramesTest, ReadsOurPagesAsOthersDo) {
+  std::minstd_rand chance(7);
+  for (int round = 0; round < 20; ++round) {
+    std::string bytes("qoif\0\0\0\x30\0\0\0\x20\4\0", 14);
+    for (int i = 0; i < 48 * 32 * 5; ++i) bytes += char(chance() >> 7);
+    write("chance.qoi", bytes);
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> ours(readPicture("chance.qoi"), SDL_FreeSurface),
+        plain(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface),
+        theirs(SDL_ConvertSurfaceFormat(plain.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
+    for (int y = 0; y < 32; ++y) {
+      pixels::premultiply(pixels::row(theirs.get(), y), 48);
+      ASSERT_TRUE(std::equal(pixels::row(ours.get(), y), pixels::row(ours.get(), y) + 48, pixels::row(theirs.get(), y)));
+    }
+  }
 }
 
 TEST_F(FramesTest, KeepsWhatStillShows) {

@@ -16,7 +16,8 @@
 
 namespace {
 
-constexpr int pageSize = 2048;
+// A screen that shows one picture of a page reads all of it: pages are only as large as makes few of them.
+constexpr int pageSize = 1024, largestPage = 2048;
 constexpr int edge = 2;   // pixels of repeated edge around each picture, and as many of the next one's
 
 struct Place {
@@ -87,11 +88,11 @@ void copyWithEdge(Page& page, const Cooked& picture, int x, int y) {
     }
 }
 
-// As many of the rectangles as fit into a page this wide; gives the height they take.
-int pack(std::vector<stbrp_rect>& rects, int width) {
+// As many of the rectangles as fit into a page this wide and at most `side` high; gives the height they take.
+int pack(std::vector<stbrp_rect>& rects, int width, int side) {
   stbrp_context context;
   std::vector<stbrp_node> nodes(width);
-  stbrp_init_target(&context, width, pageSize, nodes.data(), width);
+  stbrp_init_target(&context, width, side, nodes.data(), width);
   stbrp_pack_rects(&context, rects.data(), int(rects.size()));
   int height = 0;
   for (const auto& r : rects)
@@ -99,15 +100,15 @@ int pack(std::vector<stbrp_rect>& rects, int width) {
   return height;
 }
 
-std::vector<stbrp_rect> smallestPage(const std::vector<stbrp_rect>& rects, int& width, int& height) {
+std::vector<stbrp_rect> smallestPage(const std::vector<stbrp_rect>& rects, int side, int& width, int& height) {
   std::vector<stbrp_rect> best;
   double least = 1e18;
-  for (int w = 256; w <= pageSize; w += 256) {
+  for (int w = 256; w <= side; w += 256) {
     auto tried = rects;
-    const int h = pack(tried, w);
+    const int h = pack(tried, w, side);
     const bool all = std::all_of(tried.begin(), tried.end(), [](const auto& r) { return r.was_packed; });
     const double area = double(w) * h;
-    if ((all && area < least) || (w == pageSize && best.empty())) best = tried, width = w, height = h, least = area;
+    if ((all && area < least) || (w == side && best.empty())) best = tried, width = w, height = h, least = area;
   }
   return best;
 }
@@ -168,11 +169,16 @@ void writeGroup(const std::string& name, const std::vector<const Cooked*>& all, 
   std::vector<const Cooked*> members;
   for (const Cooked* c : all)
     if (first.at(c) == c) members.push_back(c);
-  std::vector<stbrp_rect> left;
-  for (const Cooked* c : members) left.push_back({int(left.size()), c->w + 2 * edge, c->h + 2 * edge, 0, 0, 0});
-  for (int number = 1; !left.empty(); ++number) {
+  std::vector<stbrp_rect> left, usual;   // the large ones come first, among themselves
+  for (int i = 0; i < int(members.size()); ++i) {
+    const int w = members[i]->w + 2 * edge, h = members[i]->h + 2 * edge;
+    (std::max(w, h) > pageSize ? left : usual).push_back({i, w, h, 0, 0, 0});
+  }
+  int side = largestPage;
+  for (int number = 1; !left.empty() || !usual.empty(); ++number) {
+    if (left.empty()) std::swap(left, usual), side = pageSize;
     Page page;
-    const auto packed = smallestPage(left, page.w, page.h);
+    const auto packed = smallestPage(left, side, page.w, page.h);
     page.bytes.resize(size_t(page.w) * page.h * 4);
     const std::string file = "pages/" + name + std::to_string(number) + ".qoi";
     left.clear();

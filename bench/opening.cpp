@@ -1,0 +1,63 @@
+// How long a player looks at a frozen picture when he opens a screen for the first time, and later.
+#include <SDL.h>
+
+#include "audio.h"
+#include "canvas.h"
+#include "director.h"
+#include "files.h"
+#include "game.h"
+#include "http.h"
+#include "local_storage.h"
+#include "samples.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+double seconds(const std::function<void()>& what) {
+  const auto start = Clock::now();
+  what();
+  return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+struct Opening {
+  std::string screen;
+  double first, again;
+};
+
+Opening measure(Key key) {
+  Director director({640, 960});
+  LocalStorage storage;
+  Game game;
+  Sample::logIn();
+  gameUI().add(kCCB_MainPanel);
+  auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
+  const auto canvas = Canvas::on(surface);
+  const auto pass = [&](int frames) {
+    for (int i = 0; i < frames; ++i) director.step(1. / 60), director.draw(*canvas);
+  };
+  const auto open = [&] {
+    return seconds([&] { Sample::open(key), pass(1); });
+  };
+  pass(30);
+  const double first = open();
+  pass(30);
+  gameUI().clear(true);
+  pass(1);
+  Opening opening{std::string(key), first, open()};
+  SDL_FreeSurface(surface);
+  return opening;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+  files().init(build / "content", std::filesystem::temp_directory_path() / "opening_bench");
+  setAudio(std::make_shared<SilentAudio>());
+  std::vector<Opening> all;
+  for (auto& [key, make] : screenClasses())
+    if (argc < 2 || std::string_view(key).find(argv[1]) != std::string_view::npos) all.push_back(measure(key));
+  std::ranges::sort(all, std::greater{}, &Opening::first);
+  for (auto& [screen, first, again] : all) fmt::print("{:32} {:4.0f} ms, later {:3.0f}\n", screen, first * 1000, again * 1000);
+}
