@@ -185,7 +185,6 @@ void GuideClr::pointAt(const GuideStep& step) {
                                                    .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
                                                    .talk = step.talk,
                                                    .box = step.box,
-                                                   .pointer = step.pointer,
                                                    .skipped = [this, guide = step.guide] { run(guide); }});
   for (auto& each : above) each->raise();
 }

@@ -12,14 +12,14 @@ namespace {
 
 constexpr int kLineupTalk = 30000004;      // the last one with a voice
 constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;   // seconds
-constexpr float kBelow = 62;               // clear of the scrolling notices
+constexpr float kBob = 20;                 // the arrow goes up and down by so much, and touches the control
 
 class Panel final : public BasePanel, public NewbieGuidePanel {
  public:
   using NewbieGuidePanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
-    pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -20}), act::moveBy(0.5, {0, 20}))));
+    pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
     shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point) { tapped_ = waited_; }});
     keep(director().pollEachFrame([this] { follow(); }));
     every(kLook, [this] { look(); });
@@ -79,8 +79,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     spotNod.setSize({diameter, diameter});
     spotNod.setPosition(middle);
     // At the top of the screen there is room only below the control.
-    const bool below = middle.y + light_.pointer + pointerSpr.height() / 2 > display().height / display().UIScale;
-    pointerNod.setPosition(middle + Point{0, below ? -kBelow : light_.pointer});
+    const float away = (std::min(box.height / display().UIScale, diameter) + pointerSpr.height()) / 2 + kBob;
+    const bool below = middle.y + away + pointerSpr.height() / 2 > display().height / display().UIScale;
+    pointerNod.setPosition(middle + Point{0, below ? -away : away});
     pointerNod.setRotation(below ? 180 : 0);
   }
 

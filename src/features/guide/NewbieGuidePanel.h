@@ -10,7 +10,6 @@ struct Spotlight {
   float diameter = 150;                   // 0: as wide as the control
   int talk = 0;                           // its first line is said; none: the screen isn't dimmed, either
   const char* box = "center";             // where it is said: bottom, center or top
-  float pointer = 100;                    // how far above the control the arrow points down, or below it up
   std::function<void()> skipped;          // the control could not be used
 };
 

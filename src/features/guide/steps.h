@@ -11,7 +11,6 @@ struct GuideStep {
   int talk = 0;
   float diameter = 150;
   const char* box = "center";
-  float pointer = 100;
   struct {
     bool ends = false;                    // it was the last one
     Guide starts = nullptr;               // this guide goes on at its second step, unless it is done
