@@ -1,5 +1,6 @@
 #include "label.h"
 
+#include "director.h"
 #include "font.h"
 #include "painter.h"
 #include "pixels.h"
@@ -232,6 +233,7 @@ void Label::render(float scale) {
         row[x] = pixels::over(row[x], pixels::solid(o.r, o.g, o.b, around.bytes[at]));
     }
   }
+  if (picture_) director().keepUntilFrameEnd(picture_);   // the frame in progress may have drawn it
   picture_ = std::make_shared<Texture>(picture);
   pictureScale_ = scale;
   const float width = float(text.width) / scale, height = float(text.height) / scale, edge = float(margin) / scale;

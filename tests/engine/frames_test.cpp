@@ -5,6 +5,7 @@
 
 #include "easel.h"
 #include "files.h"
+#include "label.h"
 #include "picture.h"
 #include "pixels.h"
 
@@ -52,6 +53,20 @@ TEST_F(FramesTest, ASheetBesideAnImageHoldsItFiner) {
   EXPECT_EQ(frames().file("page.png")->size, (Size{40, 20}));
   write("logo.plist", R"(<sheet><f n="logo.png" t="page.png" r="0,0,40,20" s="2"/></sheet>)");
   EXPECT_EQ(frames().file("logo.png")->size, (Size{20, 10}));
+}
+
+// While a picture is read, the screen is looked over for others; a text at a new size is made anew then.
+TEST_F(FramesTest, AFrameInProgressKeepsItsTextsWhilePicturesAreRead) {
+  frames().load("icons.plist");
+  auto& text = scene->add<Label>("帆");
+  draw();
+  text.setScale(1.2f);
+  scene->add<Sprite>("red.png");
+  const size_t before = Texture::alive();
+  draw();
+  EXPECT_EQ(Texture::alive(), before + 1);
+  director.step(0);
+  EXPECT_EQ(Texture::alive(), before);
 }
 
 // Any bytes are a picture to QOI: chance finds each way of writing a colour.
