@@ -172,6 +172,8 @@ TEST_F(Login, WhatKeepsThePlayerOutIsSaid) {
 }
 
 TEST_F(Login, WhatIsTypedIsChecked) {
+  start();
+  service->answer("/server/", servers());
   auto& dialog = gameUI().add(kCCB_LoginPanel);
   const struct {
     std::string account, password, text;
@@ -192,7 +194,11 @@ TEST_F(Login, WhatIsTypedIsChecked) {
   dialog.ui.get<EditBox>("account").setText(" sailor\u2006" + std::string(17, '7') + " ");   // 23 without blanks
   dialog.ui.get<EditBox>("psw").setText(std::string(20, '7'));
   tap("loginMBn");
-  EXPECT_EQ(service->waiting("Login.php"), 1);
+  service->answer("Login.php", R"({"error":2})");
+  EXPECT_EQ(text("titleBTF"), "密码错误,请重新输入!");
+  tap("确定");
+  pass(0.5);
+  EXPECT_EQ(gameUI().container().children().back().get(), &dialog.node());   // for another try
 }
 
 TEST_F(Login, NoAnswerLeavesNoMask) {

@@ -236,6 +236,11 @@ TEST_F(PlayerTest, AGiftIsListedAndABadCodeSaysSo) {
   hear(gift);
   EXPECT_EQ(dynamic_cast<ListView&>(*shown("listNod")).count(), 3);
   EXPECT_TRUE(shown("X1000000"));
+  EXPECT_FALSE(gameUI().get(kCCB_DrawCardAwardPeoPanel));
+
+  for (int hero : {10000001, 10000002}) gift.add_items()->set_itemid(hero);
+  hear(gift);
+  EXPECT_EQ(text("cardnameBTF"), std::string(config().cardinfo()[10000002].text("cardName")));   // the last one alone
 }
 
 // News

@@ -44,6 +44,11 @@ std::string changeResult(int error) {
   return texts[error >= 0 && error <= 8 ? error : 8];
 }
 
+// The start screen logs in, and stays below until that has worked.
+void logIn(const Credentials& who) {
+  if (auto* start = gameUI().get<LoadGamePanel>()) start->setAccount(who);
+}
+
 class Panel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_LoginPanel;
@@ -101,7 +106,7 @@ void Panel::onLogin() {
   if (!build().DEBUG_IS_LAN && !fits(checkAccount(who.account))) return;
   if (!fits(checkPassword(who.password))) return;
   if (!fits(who.account.empty() ? "请先输入账号和密码!" : "")) return;
-  gameUI().openOrGet<LoadGamePanel>().setAccount({withAppstoreFlag(who.account), who.password});
+  logIn({withAppstoreFlag(who.account), who.password});
 }
 
 void Panel::onRegistAndLogin() {
@@ -114,16 +119,14 @@ void Panel::onRegistAndLogin() {
     if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
     room<LoginClr>().remember(who);
     platform().report("onRegister", {{"account", who.account}});
-    gameUI().openOrGet<LoadGamePanel>().setAccount(who);
+    logIn(who);
     close();
   }));
 }
 
 void Panel::onGuest() {
   close();                                           // the answer finds its way without it
-  room<LoginClr>().reqGuestRegistOfficial([](const Credentials& guest) {
-    if (auto* start = gameUI().get<LoadGamePanel>()) start->setAccount(guest);
-  });
+  room<LoginClr>().reqGuestRegistOfficial(logIn);
 }
 
 void Panel::onChangePwd() {

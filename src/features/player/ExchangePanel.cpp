@@ -2,7 +2,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "config.h"
-#include "data_center.h"
+#include "draws/arrival.h"
 #include "game_ui.h"
 
 namespace {
@@ -45,7 +45,7 @@ class ExchangePanel final : public BasePanel {
     const auto& code = codeInput.text();
     if (code.empty()) return say("兑换码不能为空!");
     if (!isForThisChannel(code)) return say("兑换失败！该兑换码只能在特定渠道使用，如有疑问请联系VES客服！");
-    dataCenter().setOldCardBagData(dataCenter().cardBagData());
+    rememberHeroes();
     ExchangeCodeRequestMessage request;
     request.set_code(code);
     client().send(request);

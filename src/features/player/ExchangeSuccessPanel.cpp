@@ -1,5 +1,6 @@
 #include "ExchangeSuccessPanel.h"
 
+#include "draws/arrival.h"
 #include "icons.h"
 #include "rows.h"
 
@@ -21,7 +22,11 @@ class Panel final : public BasePanel, public ExchangeSuccessPanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
-  void setData(const std::vector<AwardView>& items) override { list.show(items, Reload::top); }
+  void setData(const std::vector<AwardView>& items) override {
+    list.show(items, Reload::top);
+    const auto hero = std::find_if(items.rbegin(), items.rend(), [](auto& item) { return isHero(item.id); });
+    if (hero != items.rend()) showArrival({.id = hero->id, .num = 1, .color = hero->color});
+  }
 
  private:
   Rows<ExchangeSuccessRow> list = rows<ExchangeSuccessRow>("listNod");
