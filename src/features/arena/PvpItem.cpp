@@ -106,7 +106,7 @@ class PvpItem final : public BaseItem {
     if (rest_ > 0) return clearRest();
     const auto& rival = now_->playersimpleinfo(i);
     const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
-    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(rival), .fight = fight, .lineup = kCardPos_Pvp_GJ});
+    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
   }
 
   void clearRest() {

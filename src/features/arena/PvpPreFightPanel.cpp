@@ -17,7 +17,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
       if (awaited_ == found.playersimpleinfo().playeruid()) show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
     });
-    showOwn(kCardPos_FB_GJ);
+    showOwn(look_);
   }
 
   void show(const OpponentLook& look) override {
@@ -39,17 +39,17 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     if (look.inspect && captain.uid.find(':') != std::string::npos)
       for (auto& hero : captain.heroes)
         if (const int slot = hero.card.slot) onTap(placeOf(*this, "item", slot, true), [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });
-    showOwn(look.lineup);
+    showOwn(look);
   }
 
   void await(const std::string& player) { awaited_ = player; }
 
  private:
-  void showOwn(int type) {
-    const Lineup own = lineupOf(type);
+  void showOwn(const OpponentLook& look) {
+    const Lineup own = lineupOf(look.lineup);
     std::vector<Captain::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
-      if (card) heroes.push_back({CardView::of(*card), {}}), heroes.back().card.slot = slot;
+      if (card) heroes.push_back({CardView::of(*card), healthOf(*card, look.states)}), heroes.back().card.slot = slot;
       ++slot;
     }
     showPlaces(*this, "own", heroes);

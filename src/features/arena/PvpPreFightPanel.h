@@ -3,7 +3,7 @@
 //   PvpPreFightPanel::lookUp(playerUID);           // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
-#include "lineup_types.h"
+#include "lineup/LineupPanel.h"
 #include "views.h"
 
 struct Captain {
@@ -41,6 +41,7 @@ struct OpponentLook {
   bool inspect = false;                             // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
   int lineup = kCardPos_FB_GJ;                      // the player's own that stands beside his
+  std::vector<HeroState> states;                    // how these came out of earlier fights
 };
 
 struct PvpPreFightPanel {

@@ -11,6 +11,7 @@
 
 namespace {
 
+using netmessage::navigation_pb::NavPlayerStruct;
 constexpr int kRaiderLevel = 35, kShare = 10;            // a tenth of the goods
 
 // What the last raids have left of the player's heroes.
@@ -95,16 +96,20 @@ class DoubleCombatPanel final : public CombatPanel {
       const std::string side = which ? "a" : "d";
       showPlayer(side, which);
       showSixPlaces(ui, side, std::vector<CardView>{});
-      button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(false);
+      ui.get<Button>(side + "fightMBn").setEnabled(false);
     }
   }
+  // The answer says who of the two stands on which side.
   void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
-    for (int which : {0, 1}) {
-      const std::string side = which ? "a" : "d";
-      const auto& heroes = which ? told.otherenemy() : told.enemy();
+    for (bool other : {false, true}) {
+      const std::string side = other ? "a" : "d";
+      const auto& heroes = other ? told.otherenemy() : told.enemy();
+      const auto who = std::ranges::find(convoy_->navplayer(), other ? told.otherplayeruid() : told.playeruid(), &NavPlayerStruct::playeruid);
+      const int which = int(who - convoy_->navplayer().begin());
+      showPlayer(side, which);
       showSixPlaces(ui, side, heroes);
-      const bool robbed = which >= convoy_->navplayer_size() || convoy_->navplayer(which).alreadydajiesuccess();
-      ui.get<Button>(side + "fightMBn").setEnabled(!heroes.empty() && !robbed);
+      const bool robbed = who == convoy_->navplayer().end() || who->alreadydajiesuccess();
+      button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(!heroes.empty() && !robbed);
     }
   }
 };

@@ -51,8 +51,8 @@ class ExploreFubenItem final : public BaseItem {
   explicit ExploreFubenItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [this] {
-      if (!gameUI().get(kCCB_GhFubenListItem)) client().send(ExploreQueryRequestMessage());
-      close();
+      if (gameUI().get(kCCB_GhFubenListItem)) close();
+      else client().send(ExploreQueryRequestMessage());      // the list takes this page's place
     });
     button("remarkMBn", [this] { ShuomingPanel::show(place().text("systemUsage")); });
     on<ExploreMapQueryResultMessage>([this](auto& map) { show(map); });

@@ -3,7 +3,6 @@
 #include "config.h"
 #include "game_ui.h"
 #include "page.h"
-#include "sound_handler.h"
 
 namespace {
 
@@ -12,10 +11,7 @@ class MyTownItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_MyTownItem;
   explicit MyTownItem(Layout& layout) : BaseItem(layout) {
-    ui.get<Button>("closeMBn").onTap([this] {
-      soundHandler().playUISound("ui_bt_back");
-      close();
-    });
+    button("closeMBn", [this] { close(); });
     button("awakenMBn", [] {
       if (levelOpens(config().captainConfig().num("DIYLevelLimit"), "船长觉醒") && isBuilt(kCCB_CaptainAwakenItem))
         client().send(CaptainAwakenQueryRequestMessage());

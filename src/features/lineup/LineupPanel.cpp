@@ -131,10 +131,7 @@ class Panel final : public BasePanel, public LineupPanel {
 
   // How a hero came out of the last fight; nothing where heroes are always fresh.
   std::optional<HealthView> healthOf(const OneCardItem& card) const {
-    if (!look_.states) return {};
-    for (auto& state : *look_.states)
-      if (state.cardUID.empty() ? state.cardID == card.cardid() : state.cardUID == card.carduid()) return state.health;
-    return {};
+    return look_.states ? ::healthOf(card, *look_.states) : std::nullopt;
   }
   bool isDead(const OneCardItem& card) const {
     const auto health = healthOf(card);
@@ -357,3 +354,9 @@ const RegisterClr<LineupClr> controller;
 const RegisterPiece<LineupCell> cell;
 
 }  // namespace
+
+std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states) {
+  for (auto& state : states)
+    if (state.cardUID.empty() ? state.cardID == card.cardid() : state.cardUID == card.carduid()) return state.health;
+  return {};
+}

@@ -12,6 +12,7 @@ struct HeroState {
   int cardID = 0;
   HealthView health;               // hp 0: can't stand again
 };
+std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);   // none: unhurt
 
 // Lent by another member of the legion for one line-up. Whoever opens the editor keeps it; the editor writes its place.
 struct Mercenary {

@@ -35,20 +35,27 @@ void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
       .captain = {.name = enemy.enemyname(), .guild = enemy.gonghuiname(), .level = enemy.enemylevel(), .power = enemy.fightdata(),
                   .head = enemy.headcardid(), .heroes = Captain::crew(enemy.enemys())},
       .fight = [this, wave = enemy.gate()] { fight(wave); },
-      .lineup = kCardPos_PP_GJ});
+      .lineup = kCardPos_PP_GJ,
+      .states = crew()});
+}
+
+// What the siege has done to the player's heroes.
+std::vector<HeroState> ProtectClr::crew() const {
+  std::vector<HeroState> states;
+  if (siege_)
+    for (auto& one : siege_->selfcardrecord()) states.push_back({.cardUID = one.carduid(), .health = HealthView::of(one)});
+  return states;
 }
 
 void ProtectClr::fight(int wave) {
   if (!siege_) return;
-  std::vector<HeroState> states;
-  for (auto& one : siege_->selfcardrecord()) states.push_back({.cardUID = one.carduid(), .health = HealthView::of(one)});
   const auto start = [wave] {
     dataCenter().setFBID(kBattle_PP);
     ProtectStartFightRequestMessage fight;
     fight.set_gate(wave);
     client().send(fight);
   };
-  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_PP_GJ, .fight = start, .states = std::move(states), .mercenary = hired_});
+  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_PP_GJ, .fight = start, .states = crew(), .mercenary = hired_});
 }
 
 const RegisterClr<ProtectClr> registered;

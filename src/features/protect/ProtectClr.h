@@ -4,6 +4,7 @@
 #include "keys.h"
 #include "messages_fwd.h"
 
+struct HeroState;
 struct Mercenary;
 
 class ProtectClr : public Clr {
@@ -13,6 +14,7 @@ class ProtectClr : public Clr {
  private:
   void meet(const ProtectCheckEnemyResultMessage& enemy);
   void fight(int wave);            // by way of the line-up
+  std::vector<HeroState> crew() const;
   std::shared_ptr<ProtectQueryResultMessage> siege_;
   std::shared_ptr<Mercenary> hired_;
 };

@@ -25,10 +25,7 @@ class Page final : public BaseItem, public FubenItem {
  public:
   using FubenItem::key;
   explicit Page(Layout& layout) : BaseItem(layout) {
-    ui.get<Button>("closeMBn").onTap([this] {
-      soundHandler().playUISound("ui_bt_back");
-      close();
-    });
+    button("closeMBn", [this] { close(); });
     sound("ui_page");
     button("nextMBn", [this] { pages.turn(1); });
     button("lastMBn", [this] { pages.turn(-1); });
