@@ -10,6 +10,7 @@
 #include "goods.h"
 #include "lists.h"
 #include "strength.h"
+#include "war.h"
 #include "world.h"
 
 namespace practice {
@@ -105,6 +106,7 @@ void enter(Player& player, Legion& legion) {
   player.forget("asked legion ");
   log(player, about.ghid(), player.role().playername(), joined);
   beginDungeon(player), fightOn(player);
+  war::joinLegion(player);
   showDots(player);
 }
 
@@ -119,6 +121,7 @@ const Countdown admission{"legion admission", [](Player& player, int id) {
 void leave(Player& player) {
   for (const auto all = player.of<GHQueryGuyongjunResultMessage>(); auto& posted : all.selfguyongjun()) recall(player, posted.carduid());
   player.of<GHQueryApplyResultMessage>().Clear();
+  war::leaveLegion(player);
   player.role().set_gonghuiid(0), player.role().set_gonghuiname("");
   showDots(player);
 }

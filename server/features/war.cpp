@@ -207,6 +207,21 @@ int needCountry(Player& player) {
   return country;
 }
 
+void leaveLegion(Player& player) {
+  if (!player.number("war season")) return;
+  if (const int country = countryOf(player)) player.number("war served") = country;
+  leaveCities(player), comeHome(player);
+  player.of<HallQueryResultMessage>().set_hallexp(0);   // it is the legion's
+}
+
+void joinLegion(Player& player) {
+  const int64_t served = player.number("war served");
+  const int country = countryOf(player);
+  if (!served || !country || served == country) return;
+  beginAnew(player);
+  pay(player, money::food, owned(player, money::food));
+}
+
 void countKills(Player& player, const Troop& winner, int kills) {
   if (!winner.playeruid().empty()) player.number("war kills " + winner.playeruid()) += kills;   // the cities' guards have no name
 }

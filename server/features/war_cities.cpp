@@ -314,6 +314,12 @@ const Command siegeCommand{"siege", [](Player& player, std::istream& words) {
 
 }  // namespace
 
+void leaveCities(Player& player) {
+  for (int id : cities(player))
+    for (auto* side : {cityOf(player, id).mutable_attackzhenrongs(), cityOf(player, id).mutable_defensezhenrongs()})
+      side->erase(std::remove_if(side->begin(), side->end(), [&](auto& one) { return isOwn(player, one); }), side->end());
+}
+
 void beginSeason(Player& player) {
   for (int id : cities(player)) {
     auto& city = cityOf(player, id);
@@ -324,6 +330,7 @@ void beginSeason(Player& player) {
     reportsOf(player, id).Clear();
     post(player, city);
   }
+  comeHome(player);
   others.start(player, kBetweenSieges);
 }
 

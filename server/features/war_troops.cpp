@@ -246,6 +246,13 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
   return troops;
 }
 
+void comeHome(Player& player) {
+  hall(player).Clear();
+  player.daily("war allies") = 0;
+  for (auto& troop : *barracks(player).mutable_zhenrongs()) troop.set_state(own::HOME);
+  barracksChanged(player);
+}
+
 void place(Player& player, const Troop& troop, Place where) {
   auto* one = isOwn(player, troop) ? kept(player, troop.fid()) : nullptr;
   if (!one || one->state() == where) return;

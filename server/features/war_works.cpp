@@ -139,6 +139,17 @@ void showWorks(Player& player, ProduceQueryResultMessage& told) {
   *told.mutable_techs() = techs(player).techs();
 }
 
+void beginAnew(Player& player) {
+  auto& home = barracks(player);
+  home.clear_soliders(), home.clear_zhenrongs();
+  for (int n = 1; n <= kBenches; ++n) {
+    drill.stop(player, n), batch(player, n).Clear();
+    study.stop(player, desk(player, n).id()), desk(player, n).Clear();
+  }
+  techs(player).clear_techs();
+  barracksChanged(player);
+}
+
 void showFreeWorks(Player& player) {
   if (!countryOf(player)) return;
   setRedDot(player, guide_pb::country_produce_havefree, !batch(player, 1).cardid() || !batch(player, 2).cardid());

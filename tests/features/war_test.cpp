@@ -60,6 +60,24 @@ TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
   EXPECT_TRUE(gameUI().get(kCCB_CityItem));
 }
 
+TEST_F(WarRoom, AConquestBringsTheNewYield) {
+  auto war = told();
+  war.set_foodyield(240);
+  hear(war);
+  EXPECT_EQ(text("yieldTTF"), "240/小时");
+  move(8, 1);
+  ASSERT_TRUE(sent<GuozhanQueryRequestMessage>());
+  war.set_foodyield(360);
+  answer(war);
+  EXPECT_EQ(text("yieldTTF"), "360/小时");
+  move(7, 3);
+  ASSERT_TRUE(sent<GuozhanQueryRequestMessage>());
+  gameUI().removeAllUIAndOpen();
+  director.step(0.1);
+  answer(war);
+  EXPECT_FALSE(gameUI().get(kCCB_GuozhanMapItem)) << "the player has left it";
+}
+
 TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
   hear(told());
   const struct {

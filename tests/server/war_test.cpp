@@ -1,5 +1,6 @@
 #include "fixture.h"
 #include "fight.pb.h"
+#include "gonghui.pb.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 
@@ -91,6 +92,30 @@ TEST_F(WarTest, WhoeverIsBeatenLosesHisSoldiersAndRests) {
   EXPECT_EQ(now.soliders_size(), 5 * now.zhenrongs_size());
   for (auto& dead : now.deadcards()) EXPECT_GT(dead.resttime(), 0);
   for (auto& one : now.zhenrongs()) EXPECT_EQ(one.state(), city(8).countryid() == 1 ? 5 : 4) << "holds the city, or is at home";
+}
+
+TEST_F(WarTest, OnlyALegionOfTheSameCountryTakesHisTroopsAlong) {
+  server->command("grant 10410009 300");
+  FormationToHallRequestMessage away;
+  away.add_formations(barracks().zhenrongs(0).fid());
+  line->ask<FormationToHallResultMessage>(away);
+  line->ask<GHDismissResultMessage>(GHDismissRequestMessage());
+  EXPECT_EQ(barracks().zhenrongs(0).state(), 4) << "the hall is gone";
+  const auto join = [this](int legion) {
+    GHJoinRequestMessage asked;
+    asked.set_ghid(legion);
+    line->ask<GHJoinResultMessage>(asked);
+    server->command("clock +60");
+  };
+  join(1);
+  EXPECT_EQ(barracks().zhenrongs_size(), 2);
+  EXPECT_EQ(war().food(), 300);
+  line->ask<GHQuitResultMessage>(GHQuitRequestMessage());
+  server->command("clock +86400");
+  join(2);
+  const auto now = barracks();
+  EXPECT_EQ(now.zhenrongs_size() + now.soliders_size(), 0);
+  EXPECT_EQ(war().food(), 0);
 }
 
 TEST_F(WarTest, GrainIsToldWhenItChanges) {

@@ -74,7 +74,7 @@ class GhFubenItem final : public BaseItem {
       if (!stage) continue;
       const bool over = map.progress() == 100;
       auto& piece = *spots_.emplace_back(makePiece<GhFubenSpot>());
-      piece.show(stage, id < map.fbid() || over, id == map.fbid() && !over, id > map.fbid());
+      piece.show(stage, id < map.fbid() || (over && id == map.fbid()), id == map.fbid() && !over, id > map.fbid());
       piece.node().name = fmt::format("stage{}", spots_.size());
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));

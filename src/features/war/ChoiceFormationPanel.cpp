@@ -8,6 +8,7 @@
 namespace {
 
 enum Sender { kCommander = 1, kMember = 2 };   // as the server counts them
+constexpr Color kName{247, 233, 220};
 
 class Panel final : public BasePanel, public ChoiceFormationPanel {
  public:
@@ -21,7 +22,7 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     on<QueryHallFormationResultMessage>([this](auto& hall) {
       if (!choice_.ofHall) return;
       show(troopViews(hall.formations()));
-      if (troops_.empty()) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
+      if (troops_.empty() && choice_.kind == TroopChoice::ignition) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
     });
   }
 
@@ -44,7 +45,9 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
 
   void fill(TroopCell& cell, const TroopView& troop) {
     cell.setChosen(chosen_.contains(troop.fID));
-    if (!isReady(troop)) return void(showIcon(cell.ui.get<Node>("iconNod"), getHeadIconByIdForGuozhan(troop.general, true)));
+    showIcon(cell.ui.get<Node>("iconNod"), getHeadIconByIdForGuozhan({.id = troop.general.id, .stage = troop.general.stage}, !isReady(troop)));
+    cell.ui.get<Label>("nameTTF").setColor(kName);
+    if (!isReady(troop)) return;
     cell.onTap(cell.node(), [this, &cell, fID = troop.fID] {
       if (!chosen_.erase(fID)) chosen_.insert(fID);
       cell.setChosen(chosen_.contains(fID));

@@ -78,18 +78,22 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
 
 void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
   war_ = std::move(war);
+  isNews_ = news_ && war_->head().sid() == news_;
   refreshFood(war_->food());
   for (auto& [id, city] : cities_) city.country = kWild;   // its state stays what it was
   for (auto& city : war_->allcitys()) cities_[city.cityid()] = {city.countryid(), city.state()};
   lookAround();
-  if (battleHandler().isInBattle()) return;
+  if (battleHandler().isInBattle() || (isNews_ && !gameUI().get(kCCB_GuozhanMapItem))) return;
   if (war_->type() != kJoined) return void(gameUI().removeAllUIAndOpen(kCCB_ChoiceCountryPanel));
   if (auto* map = gameUI().get(kCCB_GuozhanMapItem); map && map->node().visible()) return;   // with all that lies on it
   if (auto* map = dynamic_cast<BaseItem*>(gameUI().removeAllUIAndOpen(kCCB_GuozhanMapItem))) map->setHeadType(kType_Big);
 }
 
+// What the country's cities yield is told only with the whole war.
 void GuozhanClr::takeCity(int id, int country, int state) {
+  const bool wasMine = isMine(id);
   cities_[id] = {country, state};
+  if (isMine(id) != wasMine && gameUI().get(kCCB_GuozhanMapItem)) news_ = client().send(GuozhanQueryRequestMessage());
   war_->mutable_mycountryinfo()->set_havecitys(int(std::ranges::count_if(cities_, [this](auto& city) { return city.second.country == myCountry(); })));
   lookAround();
   cityChanged(id);

@@ -24,6 +24,7 @@ class GuozhanClr : public Clr {
   bool isCreator() const;                    // leads his legion
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
+  bool isNews() const { return isNews_; }    // `war` came because a city changed hands; the player has asked for nothing
   bool isSeen(int city) const { return seen_.contains(city); }   // his country's, or next to one: no fog, and it can be visited
   std::vector<int> neighbours(int city) const;
   Signal<int> cityChanged;                   // its neighbours may be seen now, or no longer
@@ -41,4 +42,6 @@ class GuozhanClr : public Clr {
   std::shared_ptr<GuozhanQueryResultMessage> war_;
   std::map<int, City> cities_;
   std::set<int> seen_;
+  int news_ = 0;                             // the number of the last request for them
+  bool isNews_ = false;
 };

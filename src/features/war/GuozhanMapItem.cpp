@@ -185,7 +185,7 @@ void GuozhanMapItem::drawCities() {
       city->node().setZ(row.num("posY"));              // whoever lies farther south stands before the others
     }
     city->show(row);
-    if (!war.isMine(row.id()) || row.num("type") != kCapital) continue;
+    if (war.isNews() || !war.isMine(row.id()) || row.num("type") != kCapital) continue;
     const Point home = placeOf(row), middle{map.width() / 2, map.height() / 2};
     const Size screen = display().PreferredUISize;
     moveTo(Point{screen.width / 2, screen.height / 2} + (middle - home) * map.scale());

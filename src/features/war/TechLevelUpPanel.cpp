@@ -55,7 +55,7 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
   }
 
   void learn() {
-    if (choice_.isfull) return createAutoCloseAlert("科技升级槽已满，请稍后再试!");
+    if (choice_.isfull) return createAutoCloseAlert("“科技升级槽已满，请稍后再试!");
     if (choice_.isLevelUpNow) return createAutoCloseAlert("该科技正在升级!");
     if (dataCenter().gold() < choice_.technology.rows("childs")[choice_.level + 1].num("coinCost")) return createAutoCloseAlert("金币不足!");
     TechLevelUpRequestMessage asked;
