@@ -29,6 +29,7 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
   void ask(const TroopChoice& choice) override {
     choice_ = choice;
     show({});
+    ui.get<Node>("noneTTF").setVisible(false);   // until that is known
     if (choice.ofHall) client().send(QueryHallFormationRequestMessage());
     else client().send(QueryMyFormationRequestMessage());
   }
@@ -39,6 +40,7 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     chosen_.clear();
     allInSpr.setVisible(false);
     list.show(troops_);
+    ui.get<Node>("noneTTF").setVisible(troops_.empty());
     showCount();
   }
   bool isReady(const TroopView& troop) const { return choice_.ofHall || troop.state == kHome; }

@@ -63,7 +63,7 @@ class Page final : public BaseItem, public FormationItem {
     takeGenerals();
     troops.show(troops_, Reload::keepPlace);
     heroes.show(generals_, Reload::keepPlace);
-    ui.get<Node>("noneTTF").setVisible(troops_.empty() && tabs.selected() == kTroops);
+    showTab(tabs.selected());
     if (auto* lineup = gameUI().get<GuozhanLineupPanel>()) lineup->show(planOf(lineup->fID()));
   }
 
@@ -97,6 +97,7 @@ class Page final : public BaseItem, public FormationItem {
     ui.get<Node>("listNod").setVisible(tab == kTroops);
     ui.get<Node>("heroesNod").setVisible(tab == kHeroes);
     ui.get<Node>("noneTTF").setVisible(tab == kTroops && troops_.empty());
+    ui.get<Node>("noHeroesTTF").setVisible(tab == kHeroes && generals_.empty());
   }
 
   ProduceQueryResultMessage told_;

@@ -75,6 +75,7 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
     else shown_.assign(plan_.soldiers.begin(), plan_.soldiers.end());
     for (auto& one : shown_) one.chosen = placeOf(one.card.uid) > 0;
     list.show(shown_, how);
+    ui.get<Label>("noneTTF").setText(!shown_.empty() ? "" : tab == kGenerals ? "没有空闲的主将" : "没有空闲的士兵，先去训练几个吧。");
   }
 
   void tap(const CrewMember& member) {
