@@ -100,43 +100,54 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   }
 }
 
-// Where a sign floats up from. What it shows moves inside, so that it can make room for a later one.
+// Where a sign floats up from. What it shows moves inside.
 struct Place : Node {
-  Place(const BattleCard& card, int kind) : card(&card) {
+  Place(const BattleCard& card, int kind) : card(&card), kind(kind) {
     if (kind == critical) bottom = -46, top = 66;
     else if (isDamage(kind)) bottom = -16, top = 36;
   }
+  bool seen() const { return visible() && !children().empty() && children().front()->visible(); }
   const BattleCard* card;
+  int kind;
   float bottom = 20, top = 80;                     // edges of the sign once it has risen
   HurtResult sum{.type = 0};                       // so far, of many hits
 };
 
+// Of one card, the newest first.
+std::vector<Place*> signsOf(const CastLayer& layer, const BattleCard* card) {
+  std::vector<Place*> all;
+  for (auto& node : layer.node().children())
+    if (auto* place = dynamic_cast<Place*>(node.get()); place && place->card == card && place->visible()) all.insert(all.begin(), place);
+  return all;
+}
+
 // The number takes the place of the last one.
-void addUp(CastLayer& layer, Place& newest) {
-  const auto& all = layer.node().children();
-  for (auto at = all.rbegin(); at != all.rend(); ++at) {
-    auto* place = dynamic_cast<Place*>(at->get());
-    if (!place || place->card != newest.card || !place->visible() || !isDamage(place->sum.type)) continue;
+void addUp(const CastLayer& layer, Place& newest) {
+  for (auto* place : signsOf(layer, newest.card)) {
+    if (!isDamage(place->sum.type)) continue;
     place->setVisible(false);
-    newest.setPosition(place->position());
     const int64_t sum = int64_t(valueOf(place->sum)) + valueOf(newest.sum);
     newest.sum.value = {int(std::clamp<int64_t>(sum, kLeast, kMost))};
     return;
   }
 }
 
-// Earlier signs that are still to be read go up, and the oldest go, so that the newest is never covered.
-void makeRoom(CastLayer& layer, const Place& newest) {
-  constexpr float kHighest = 200;
-  float edge = newest.y() + newest.top;
-  const auto& all = layer.node().children();
-  for (auto at = all.rbegin(); at != all.rend(); ++at) {
-    auto* place = dynamic_cast<Place*>(at->get());
-    if (!place || place->card != newest.card || !place->visible()) continue;
-    place->setY(std::max(place->y(), edge - place->bottom));
-    edge = place->y() + place->top;
-    if (edge > newest.y() + kHighest) place->setVisible(false);
+// None covers another one: damage stands on the card, the newest state above it, older ones higher up.
+void stack(const CastLayer& layer, const Place& newest) {
+  constexpr float kHighest = 200, kToolbar = 30;
+  auto signs = signsOf(layer, newest.card);
+  std::erase_if(signs, [](auto* place) { return !place->seen(); });
+  std::ranges::stable_partition(signs, [](auto* place) { return isDamage(place->kind); });
+  const float y = newest.y();
+  float edge = -kHighest;
+  for (auto* place : signs) {
+    place->setY(y + std::max(0.f, edge - place->bottom));
+    edge = place->y() - y + place->top;
+    if (edge > kHighest) place->setVisible(false);
   }
+  const float over = y + std::min(edge, kHighest) - (layer.size().height - kToolbar);
+  for (auto* place : signs)
+    if (over > 0) place->moveBy(0, -over);
 }
 
 }  // namespace
@@ -155,8 +166,8 @@ void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool one
     addUp(layer, *place);
   }
   draw(node, isDamage(place->sum.type) ? place->sum : result);
-  if (!node.children().empty()) makeRoom(layer, *place);
-  layer.node().addChild(std::move(place), CastLayer::numbers);
+  layer.node().addChild(place, CastLayer::numbers);
+  if (!node.children().empty()) stack(layer, *place);
   auto read = [&node, done = std::move(done)] {
     node.setVisible(false);
     done();
@@ -183,8 +194,11 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   for (int i = 0; i < hits; ++i)
     steps.push_back({i < int(results.size()) ? results[size_t(i)].type : plain, {}, {0}});
   const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
+  int64_t part = 0;
   for (size_t i = 0; i < steps.size(); ++i) {
-    const int64_t value = isDamage(steps[i].type) ? all / parts : sum(results[i]);
+    const bool hurts = isDamage(steps[i].type);
+    const int64_t value = hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);   // they add up to all
+    part += hurts;
     steps[i].value = {int(std::clamp<int64_t>(value, kLeast, kMost))};
   }
   return steps;

@@ -74,13 +74,14 @@ void slides(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, co
 void playIntro(CastLayer& layer, BattleCard& card, const std::string& skillName, std::function<void()> done) {
   const Row hero = config().cardinfo()[card.info().cardID];
   auto dark = layer.darkness();
-  dark->run(act::sequence(act::fadeTo(0, 0), act::fadeTo(kFade, dark->opacity())));
+  dark->run(act::fadeTo(kFade, dark->opacity()));
+  dark->setOpacity(0);
   layer.node().addChild(dark, CastLayer::intro);
   auto stage = std::make_shared<Node>();
   layer.node().addChild(stage, CastLayer::intro);
   voices(hero);
   const bool slides = build().GAME_NUM == GAME_NUM_VESTRIN;
-  (slides ? ::slides : figure)(*stage, layer, card, hero, skillName, [&layer, dark, stage = stage.get(), done] {
+  (slides ? ::slides : figure)(*stage, layer, card, hero, skillName, [dark, stage = stage.get(), done] {
     dark->run(act::sequence(act::fadeTo(kFade, 0), act::hide()));
     stage->removeFromParent();
     done();

@@ -71,6 +71,7 @@ TEST_F(Casts, WhoPlaysWhat) {
 TEST_F(Casts, DamageIsSpreadOverTheHits) {
   struct Case { std::vector<HurtResult> results; int hits; bool rage; std::vector<std::pair<int, int>> shown; };
   for (auto& c : {Case{{{1, {90}, {}}, {2, {3}, {}}}, 3, false, {{1, 45}, {2, 3}, {1, 45}}},
+                  {{{1, {100}, {}}}, 3, false, {{1, 33}, {1, 33}, {1, 34}}},
                   {{{7, {300}, {}}}, 3, true, {{7, 100}, {7, 100}, {7, 100}}},
                   {{{7, {300}, {}}}, 3, false, {{7, 100}, {1, 100}, {1, 100}}},
                   {{{2, {3}, {}}, {8, {}, {}}, {1, {60}, {}}}, 3, false, {{2, 3}, {8, 0}, {1, 60}}},
