@@ -6,6 +6,26 @@
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
+namespace {
+
+// Stays with a card that moves on.
+class Following final : public ActionStep {
+ public:
+  Following(Node& card, float unit) : card_(card.shared()), at_(card.position()), unit_(unit) {}
+  double update(Node& node, double) override {
+    const Point from = std::exchange(at_, card_->position());
+    node.setPosition(node.position() + (at_ - from) * (1 / unit_));
+    return -1;
+  }
+
+ private:
+  const std::shared_ptr<Node> card_;
+  Point at_;
+  const float unit_;
+};
+
+}  // namespace
+
 CastLayer::CastLayer(Battlefield& field) : field_(field), node_(std::make_shared<Node>()) {
   const float unit = display().UIScaleX;
   node_->setAnchor(anchor::bottomLeft);
@@ -75,6 +95,7 @@ std::shared_ptr<Node> CastLayer::light(int id, BattleCard& card, Turn turn, std:
     node->setPosition(place);
     node_->addChild(node, effects);
   }
+  node->run(Action(std::make_unique<Following>(card.node(), effect.behindCard ? 1 : unit())));
   play(effect, node, std::move(over));
   return node;
 }
