@@ -177,7 +177,8 @@ void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool one
     node.run(act::moveBy(0.1, {0, 10}));
     node.run(act::sequence(act::scaleTo(0.1, 1), act::scaleTo(0.05, 0.8f), act::delay(0.55), act::call(read)));
   } else {
-    node.run(act::sequence(act::moveBy(0.2, {0, 50}), act::delay(0.4), act::call(read)));
+    if (oneOfMany) node.setY(40);                  // it would rise over the damage
+    node.run(act::sequence(act::moveTo(0.2, {0, 50}), act::delay(0.4), act::call(read)));
   }
   apply(layer, card, result);
 }
