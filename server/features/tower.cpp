@@ -45,11 +45,17 @@ int anyBlessing(Player& player, int stars) {
   return all.empty() ? 0 : int(all[size_t(player.roll(int(all.size())))].num("id"));
 }
 
+// Three that raise different things, so that there is a choice.
 void offerBlessings(Player& player) {
   auto& tower = towerOf(player);
   tower.set_isneedaddattribute(tower.currentstar() >= 3);
   tower.clear_attributeidarray();
-  for (int stars : {3, 6, 9}) tower.add_attributeidarray(anyBlessing(player, stars));
+  std::set<std::string> raised;
+  for (int stars : {3, 6, 9}) {
+    int id = anyBlessing(player, stars);
+    for (int tries = 20; tries && !raised.insert(blessing(player, stars, id).text("attributeName")).second; --tries) id = anyBlessing(player, stars);
+    tower.add_attributeidarray(id);
+  }
 }
 
 AttributeStruct take(Player& player, int stars, int id) {
@@ -275,6 +281,7 @@ const OnNewDay fresh{[](Player& player) {
   tower.set_surplusfreeresetcount(std::max(kFreeResets, tower.surplusfreeresetcount())), tower.set_alreaybuycount(0);
   auto& elite = player.of<BossQueryResultMessage>();
   elite.set_surpluscount(kBossFights), elite.set_alreaybuybosscount(0);
+  player.push(tower), player.push(elite);              // for pages that are open
 }};
 
 // "tower 12": so many layers were won with three stars, and the climb begins anew.

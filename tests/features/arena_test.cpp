@@ -1,6 +1,8 @@
 // The arena's and the princess's screens against a server in the test's hands.
 #include "arena.pb.h"
+#include "escort/CombatPanel.h"
 #include "fixture.h"
+#include "navigation.pb.h"
 #include "protect.pb.h"
 #include "protect/ProtectClr.h"
 
@@ -54,6 +56,24 @@ TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
   EXPECT_FALSE(shown("wave1Nod"));
   tap("sweepMBn");
   EXPECT_TRUE(sent<ProtectSweepRequestMessage>()) << "all of them are beaten now";
+}
+
+TEST_F(RivalsRoom, OfTwoWhoSailTogetherEachStandsBesideHisOwnHeroes) {
+  Convoy convoy;
+  convoy.set_husongid("5");
+  for (auto& [uid, robbed] : {std::pair{"first", true}, {"second", false}}) {
+    auto& one = *convoy.add_navplayer();
+    one.set_playeruid(uid), one.set_playername(uid), one.set_alreadydajiesuccess(robbed);
+  }
+  openCombat(convoy);
+  NavCheckEnemyResultMessage told;
+  told.set_husongid("5"), told.set_playeruid("second"), told.set_otherplayeruid("first");
+  told.add_enemy()->set_cardpos(1), told.add_otherenemy()->set_cardpos(1);
+  hear(told);
+  EXPECT_EQ(text("dnameTTF") + " " + text("anameTTF"), "second first");
+  auto& panel = at(kCCB_DoubleCombatPanel);
+  EXPECT_TRUE(panel.find<Button>("dfightMBn")->enabled());
+  EXPECT_FALSE(panel.find<Button>("afightMBn")->enabled()) << "he has nothing left";
 }
 
 }  // namespace

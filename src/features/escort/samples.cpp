@@ -47,7 +47,9 @@ template <int which> void combat() {
   client().closeSocket();                    // the practice server knows of no such convoy
   openCombat(all.navitems(which));
   NavCheckEnemyResultMessage told;
-  told.set_husongid(all.navitems(which).husongid());
+  const auto& convoy = all.navitems(which);
+  told.set_husongid(convoy.husongid()), told.set_playeruid(convoy.navplayer(0).playeruid());
+  if (convoy.navplayer_size() > 1) told.set_otherplayeruid(convoy.navplayer(1).playeruid());
   crew(told.mutable_enemy()), crew(told.mutable_otherenemy());
   Sample::hear(told);
 }

@@ -20,9 +20,7 @@ class DMElitPanel final : public BaseItem {
     button("closeMBn", [this] { close(); });
     button("leftMBn", [this] { turn(-kPlaces); });
     button("rightMBn", [this] { turn(kPlaces); });
-    button("fightMBn", [this] {
-      if (selected_) room<TowerClr>().fightBoss(selected_);
-    });
+    button("fightMBn", [this] { room<TowerClr>().fightBoss(selected_); }).setEnabled(false);
     button("resetMBn", [this] { reset(); });
     for (int place = 1; place <= kPlaces; ++place)
       button(fmt::format("head{}MBn", place), [this, place] {
@@ -48,6 +46,7 @@ class DMElitPanel final : public BaseItem {
     selected_ = 0;
     fillPage();
     selectLast();
+    ui.get<Button>("fightMBn").setEnabled(selected_ > 0);
     showCount();
   }
   void showCount() {
