@@ -77,4 +77,12 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
   EXPECT_EQ(things->uids_size(), 1);
 }
 
+TEST_F(BagTest, WhatABoxHeldIsShownAsAPresent) {
+  open();
+  UseChoiceBoxResultMessage got;
+  got.set_itemid(10300006), got.set_itemnum(3);
+  hear(got);
+  EXPECT_TRUE(gameUI().get(kCCB_SevenDayAwardPanel));
+}
+
 }  // namespace

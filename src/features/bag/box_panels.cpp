@@ -5,10 +5,10 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "draws/DrawCardAwardPanel.h"
+#include "events/SevenDayAwardPanel.h"
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item.pb.h"
-#include "player/ExchangeSuccessPanel.h"
 #include "rows.h"
 
 namespace {
@@ -124,7 +124,7 @@ class BoxClr : public Clr {
       gameUI().remove(kCCB_ChoiceBoxPanel);
       const auto award = AwardView::of(got);
       if (isHero(award.id)) showArrival(award);
-      else gameUI().openOrGet<ExchangeSuccessPanel>().setData({award});
+      else gameUI().openOrGet<SevenDayAwardPanel>().show({award});
     });
     on<UseAllTreasureResultMessage>([](auto& got) { showAll(got); });
     on<AllGoldBoxOpenResultMessage>([](auto& got) { showAll(got); });
