@@ -19,7 +19,7 @@ constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;   // seconds
 constexpr int kDuels = 5;                     // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
 constexpr int kNoNextRound = 86400;           // the client asks again when the next round is due
-constexpr int kKills = 5;                     // of a duel
+constexpr int kKills = 5, kCoins = 100;       // of a duel, for its winner
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 std::string key(int id) { return std::to_string(id); }
@@ -126,6 +126,7 @@ void fightRound(Player& player, City& city) {
     one.set_isattackwin(won(record));
     auto &winners = won(record) ? attack : defence, &losers = won(record) ? defence : attack;
     countKills(player, winners[0], kKills);
+    if (isOwn(player, winners[0])) grant(player, money::war, kCoins);
     fall(player, losers[0]);
     losers.erase(losers.begin());
   }
