@@ -34,6 +34,7 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     const Row row = config().GHfbInfo()[stage];
     ui.get<Label>("nameTTF").setText(row.text("fbName"));
     ui.get<Label>("contentTTF").setText(row.text("fbDesc"));
+    ui.get<Button>("fightMBn").setEnabled(stage <= map.fbid());
     const int done = stage > map.fbid() ? 0 : stage < map.fbid() || map.progress() == 100 ? 100 : map.fbprogress();
     ui.get<Label>("progressTTF").setText(fmt::format("{}%", done));
     ui.get<Bar>("progressBar").setPercent(float(done));
