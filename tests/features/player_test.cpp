@@ -71,6 +71,10 @@ TEST_F(LevelUpTest, IsRefilledByResultsThatKnowLess) {
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 12, .oldLevel = 11, .oldTili = 1, .tili = 2});
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});
   EXPECT_EQ(values(), "9>41 9>41 9>41 69>0 40>40 0>6 ");
+  PlayerLevelUpResultMessage rise;
+  rise.set_nowlevel(41), rise.set_oldtili(8), rise.set_nowtili(100);
+  hear(rise);                                         // knows what that result didn't
+  EXPECT_EQ(text("ctiliBTF") + text("ntiliBTF"), "8100");
   EXPECT_EQ(slots(), "- - - ");
   dataCenter().setRoleBaseInfo((role.set_level(41), role));   // has risen already
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});

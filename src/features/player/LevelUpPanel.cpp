@@ -36,6 +36,7 @@ class Panel final : public BasePanel, public LevelUpPanel {
     button("yesMBn", [this] { onClose(); });
     on<PlayerLevelUpResultMessage>([this](auto& rise) {
       if (!filled_) setData({rise.nowlevel(), rise.oldlevel(), rise.oldtili(), rise.nowtili()});
+      else if (!toldTili_) show("tili", rise.oldtili(), rise.nowtili());
     });
   }
   void setData(const LevelUp& rise) override;
@@ -48,12 +49,12 @@ class Panel final : public BasePanel, public LevelUpPanel {
   void showItemByData(int slot, const Row& system, bool opened);
   void onClose();
 
-  bool filled_ = false;
+  bool filled_ = false, toldTili_ = false;         // whoever opened it may not have known the stamina
   Row opened_;                                     // for the banner: a listed one if there is any
 };
 
 void Panel::setData(const LevelUp& rise) {
-  filled_ = true;
+  filled_ = true, toldTili_ = rise.tili.has_value();
   soundHandler().playUISound("ui_battle_win");
   const auto& me = dataCenter();
   const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));
