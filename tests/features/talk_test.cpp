@@ -132,6 +132,12 @@ TEST_F(TalkRoom, WhoIsNotFoundCannotBeAdded) {
   EXPECT_EQ(sent<FriendsAddRequestMessage>()->playeruid(), "2000011");
 }
 
+TEST_F(TalkRoom, WhoIsBlockedStandsOnTheOpenList) {
+  openFriends();
+  hear(TalkAddToBlackResultMessage());
+  EXPECT_TRUE(sent<TalkBlackQueryRequestMessage>());
+}
+
 TEST_F(TalkRoom, TakenSoupLeavesTheListWhereItWasUntilTheDaysLimit) {
   const int most = config().friendConfig().num("maxReceiveNum");
   FriendTiliQueryResultMessage soup;

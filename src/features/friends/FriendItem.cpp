@@ -62,6 +62,7 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     blocked_.show(all.blackitem());
     showList();
   });
+  on<TalkAddToBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
   on<FriendTiliQueryResultMessage>([this](auto& soup) {
     soup_ = soup;
     given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
