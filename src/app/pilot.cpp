@@ -63,6 +63,14 @@ bool covers(const Node& screen, const Node& node) {
   return !beside->parent() || screen.placeAmongSiblings() > beside->placeAmongSiblings();
 }
 
+// The screen that hides this control from the player, if any does. Notices scroll by above all and hide nothing.
+std::string coveredBy(const Node& node) {
+  if (!GameUI::exists()) return "";
+  for (auto& [key, screen] : gameUI().getAllUI())
+    if (key != kCCB_NotificationPanel && screen->node().shown() && covers(screen->node(), node)) return std::string(key);
+  return "";
+}
+
 // Scripts open the lucky bags, too: once a step was about them they don't interrupt, while the script waits for what they bring.
 bool isOpenedByScript(Node& screen, const Node* wanted) {
   static std::weak_ptr<Node> opened;
@@ -200,8 +208,10 @@ std::string Pilot::point(const std::string& target, Point& at) {
     at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
     return "";
   }
-  if (!findShown(target)) return "has gone";
-  Rect box = findShown(target)->screenBox();
+  const Node* node = findShown(target);
+  if (!node) return "has gone";
+  if (const auto above = coveredBy(*node); !above.empty()) return "lies under " + above;
+  const Rect box = node->screenBox();
   at = {box.x + box.width / 2, box.y + box.height / 2};
   return "";
 }
