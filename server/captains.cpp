@@ -6,6 +6,7 @@ namespace practice {
 namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
+constexpr int kBehind = 2;                     // how much lower the quality of their gear is than that of their heroes
 
 constexpr std::string_view kLegions[] = {"晚饭后再说", "浪里小白条", "灯塔夜班组", "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
 
@@ -28,7 +29,17 @@ constexpr std::string_view kNames =
     "桃子 旺财 我是新来的 哎呀 安全第一 笨笨 多多指教 小透明 咕噜 迷路了 瞌睡虫 试试看";
 
 int slotsOf(int level) { return std::clamp(level / 5 + 1, 1, 6); }
-int colourOf(int level) { return std::clamp(level / 9 + 1, 1, 6); }
+int colourOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
+
+// Suits whose pieces are of this quality.
+std::vector<int> suitsOf(Tables& tables, int quality) {
+  std::vector<int> suits;
+  for (auto& [id, suit] : tables.rows("equipTaozhuangConfig")) {
+    const auto pieces = suit.numbers("taozhuangList");
+    if (!pieces.empty() && tables.row("equipConfig", pieces[0]).num("colorID") == quality) suits.push_back(std::stoi(id));
+  }
+  return suits;
+}
 
 }  // namespace
 
@@ -50,10 +61,13 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     one.legion = legionName(one.legionID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
+    const auto suits = suitsOf(tables, std::max(1, colourOf(one.level) - kBehind));
+    const int level = one.level - one.level / 12;     // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
-      const int colour = colourOf(one.level), stage = colour < kPurple ? 0 : std::clamp((one.level - 25) / 6, 0, 6);
-      one.crew.push_back({.cardID = crew[size_t(slot - 1)], .slot = slot, .level = one.level, .colour = colour, .stage = stage});
-      one.power += power(strengthOf(tables, one.crew.back().cardID, one.level, colour, stage));
+      const int colour = colourOf(one.level), stage = colour < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
+      const int suit = suits.empty() ? 0 : suits[random() % suits.size()];
+      one.crew.push_back({.cardID = crew[size_t(slot - 1)], .slot = slot, .level = level, .colour = colour, .stage = stage, .suit = suit});
+      one.power += power(strengthOf(tables, one.crew.back()));
     }
     if (!one.crew.empty()) one.headCardID = one.crew.front().cardID;
     all.push_back(std::move(one));

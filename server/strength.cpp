@@ -49,12 +49,12 @@ void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem
 }
 
 // Pieces of one suit and gems of one quality help each other.
-void addSets(Bonus& bonus, Tables& tables, const std::vector<const EquipItem*>& worn) {
+void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
   std::map<int64_t, std::set<int>> suits;
   std::map<int64_t, int> gems;
-  for (auto* piece : worn) {
-    if (auto suit = tables.row("equipConfig", piece->equipid()).num("taozhuangID")) suits[suit].insert(piece->equipid());
-    if (auto gem = tables.row("equipConfig", piece->stoneid())) ++gems[gem.num("colorID")];
+  for (auto& piece : worn) {
+    if (auto suit = tables.row("equipConfig", piece.equipid()).num("taozhuangID")) suits[suit].insert(piece.equipid());
+    if (auto gem = tables.row("equipConfig", piece.stoneid())) ++gems[gem.num("colorID")];
   }
   for (auto& [suit, pieces] : suits)
     for (auto& step : tables.row("equipTaozhuangConfig", suit).list("equipTaozhuangItemConfigs"))
@@ -66,11 +66,29 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<const EquipItem*>& 
   }
 }
 
-std::vector<const EquipItem*> wornBy(Player& player, const OneCardItem& card) {
-  std::vector<const EquipItem*> worn;
-  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
-    if (!card.carduid().empty() && piece.onwhichcard() == card.carduid()) worn.push_back(&piece);
-  return worn;
+// A captain's hero wears a whole suit, forged a little, and has learnt what his stage lets him.
+Dressed outfit(Tables& tables, const Stranger& who) {
+  constexpr int kLevelsForOne = 10;
+  const auto row = tables.row("cardInfo", who.cardID);
+  Dressed hero;
+  auto& card = hero.card;
+  card.set_cardid(who.cardID), card.set_cardname(row.text("cardName")), card.set_raceid(int(row.num("raceID")));
+  card.set_cardlevel(who.level), card.set_colorid(who.colour), card.set_stage(who.stage);
+  if (!who.suit) return hero;
+  const auto first = [&](const char* tier) {
+    const auto offered = row.numbers(tier);
+    return offered.empty() ? 0 : int(offered.front());
+  };
+  if (who.stage >= 2) card.set_talenta(int(row.num("talentA")));
+  if (who.stage >= 4) card.set_talentb(first("talentB"));
+  if (who.stage >= 6) card.set_talentc(first("talentC"));
+  for (auto id : tables.row("equipTaozhuangConfig", who.suit).numbers("taozhuangList")) {
+    const auto piece = tables.row("equipConfig", id);
+    auto& worn = hero.gear.emplace_back();
+    worn.set_equipid(int(id)), worn.set_pos(int(piece.num("type")));   // the first four places are for these four types
+    worn.set_level(1 + who.level / kLevelsForOne), worn.set_color(int(piece.num("colorID")));
+  }
+  return hero;
 }
 
 }  // namespace
@@ -88,20 +106,10 @@ Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage
           .speed = int(card.num("speed"))};
 }
 
-Strength strengthOf(Tables& tables, const Stranger& who) {
-  Strength s = strengthOf(tables, who.cardID, who.level, who.colour, who.stage);
-  s.hp += s.hp * who.training.hp / 100;
-  s.attack += s.attack * who.training.attack / 100;
-  s.defence += s.defence * who.training.defence / 100;
-  return s;
-}
-
-Strength strengthOf(Player& player, const OneCardItem& card) {
-  auto& tables = player.world.tables;
+static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::vector<EquipItem>& gear) {
   Bonus bonus{};
-  const auto worn = wornBy(player, card);
-  for (auto* piece : worn) add(bonus, tables, *piece, card);
-  addSets(bonus, tables, worn);
+  for (auto& piece : gear) add(bonus, tables, piece, card);
+  addSets(bonus, tables, gear);
   for (int talent : {card.talenta(), card.talentb(), card.talentc()}) add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
 
   Strength s = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
@@ -119,14 +127,32 @@ Strength strengthOf(Player& player, const OneCardItem& card) {
           .skillHurt = raised(0, Attribute::skillHurt)};
 }
 
+Strength strengthOf(Tables& tables, const Stranger& who) {
+  const auto hero = outfit(tables, who);
+  Strength s = strengthOf(tables, hero.card, hero.gear);
+  s.hp += s.hp * who.training.hp / 100;
+  s.attack += s.attack * who.training.attack / 100;
+  s.defence += s.defence * who.training.defence / 100;
+  return s;
+}
+
+std::vector<EquipItem> wornBy(Player& player, const OneCardItem& card) {
+  std::vector<EquipItem> worn;
+  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
+    if (!card.carduid().empty() && piece.onwhichcard() == card.carduid()) worn.push_back(piece);
+  return worn;
+}
+
+Strength strengthOf(Player& player, const OneCardItem& card) { return strengthOf(player.world.tables, card, wornBy(player, card)); }
+
 int power(const Strength& s) {
   const int chances = s.critical + s.steady + s.hit + s.dodge + s.drain;   // each percent is worth one of the attack
   return s.hp / 10 + s.attack + s.defence + s.attack * chances / 100 + (s.criticalHurt + s.plainHurt + s.skillHurt) / 5;
 }
 
-void measure(Player& player, OneCardItem& card) {
-  const auto clean = strengthOf(player.world.tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
-  const auto now = strengthOf(player, card);
+static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipItem>& gear) {
+  const auto clean = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
+  const auto now = strengthOf(tables, card, gear);
   auto& told = *card.mutable_fightdatainfo();
   told.set_hplimit(now.hp), told.set_gongjili(now.attack), told.set_fangyu(now.defence), told.set_speed(now.speed);
   told.set_baojiprop(now.critical), told.set_kangbaoprop(now.steady), told.set_mingzhongprop(now.hit);
@@ -134,8 +160,16 @@ void measure(Player& player, OneCardItem& card) {
   card.set_cleanhp(clean.hp), card.set_cleangongji(clean.attack);
   card.set_zhandouli(power(now));
   card.set_sparcolor(0);
-  for (auto* piece : wornBy(player, card))
-    if (typeOf(player, *piece) == crystal) card.set_sparcolor(piece->color());
+  for (auto& piece : gear)
+    if (tables.row("equipConfig", piece.equipid()).num("type") == crystal) card.set_sparcolor(piece.color());
+}
+
+void measure(Player& player, OneCardItem& card) { measure(player.world.tables, card, wornBy(player, card)); }
+
+Dressed dressed(Tables& tables, const Stranger& who) {
+  auto hero = outfit(tables, who);
+  measure(tables, hero.card, hero.gear);
+  return hero;
 }
 
 int powerOf(Player& player, int lineup) {

@@ -2,8 +2,10 @@
 // the client tells the player.
 #pragma once
 #include "captains.h"
+#include "equip.pb.h"
 #include "player.h"
 #include "tables.h"
+#include "zhenrong.pb.h"
 
 namespace practice {
 
@@ -16,8 +18,16 @@ struct Strength {
 Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage = 0);   // without anything on
 Strength strengthOf(Tables& tables, const Stranger& who);
 Strength strengthOf(Player& player, const OneCardItem& card);
+std::vector<EquipItem> wornBy(Player& player, const OneCardItem& card);
 int power(const Strength& strength);                          // the number that players compare
 void measure(Player& player, OneCardItem& card);              // writes both into the card
+
+// A hero with all that he has on, as others see him.
+struct Dressed {
+  OneCardItem card;
+  std::vector<EquipItem> gear;
+};
+Dressed dressed(Tables& tables, const Stranger& who);
 int powerOf(Player& player, int lineup = 1);                  // of a line-up, 1 to 19
 
 }  // namespace practice

@@ -66,7 +66,7 @@ std::vector<Stranger> enemies(Player& player, int stage) { return enemiesOf(play
 
 Condition conditionOf(Player& player, int stage, const Stranger& who) {
   auto now = practice::conditionOf(player, name("monsters", stage), std::to_string(who.slot));
-  if (!now.limit) now.hp = now.limit = strengthOf(player.world.tables, who.cardID, who.level, who.colour, who.stage).hp;
+  if (!now.limit) now.hp = now.limit = strengthOf(player.world.tables, who).hp;
   return now;
 }
 

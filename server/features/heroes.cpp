@@ -2,39 +2,35 @@
 #include "account.pb.h"
 #include "answers.h"
 #include "captains.h"
-#include "equip.pb.h"
-#include "goods.h"
 #include "strength.h"
-#include "zhenrong.pb.h"
+#include "world.h"
 
 namespace practice {
 namespace {
 
 // One's own hero, as others see him.
-CheckPlayerCardWithEquipResultMessage ownHero(Player& player, int cardID) {
+Dressed ownHero(Player& player, int cardID) {
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    if (card.cardid() == cardID) return {card, wornBy(player, card)};
+  throw Refused{"没有这位英雄"};
+}
+
+Dressed heroOf(Player& player, const std::string& uid, int cardID) {
+  if (uid == player.role().playeruid()) return ownHero(player, cardID);
+  for (auto& who : captain(player, uid).crew)
+    if (who.cardID == cardID) return dressed(player.world.tables, who);
+  throw Refused{"没有这位英雄"};
+}
+
+CheckPlayerCardWithEquipResultMessage lookAt(const CheckPlayerCardWithEquipRequestMessage& asked, Player& player) {
+  const auto hero = heroOf(player, asked.playeruid(), asked.cardid());
   CheckPlayerCardWithEquipResultMessage result;
-  const auto& cards = player.of<CardBagQueryResultMessage>().cards();
-  const auto card = std::find_if(cards.begin(), cards.end(), [&](auto& one) { return one.cardid() == cardID; });
-  if (card == cards.end()) throw Refused{"没有这位英雄"};
-  *result.mutable_card() = *card;
-  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips()) {
-    if (piece.onwhichcard() != card->carduid()) continue;
+  *result.mutable_card() = hero.card;
+  for (auto& piece : hero.gear) {
     auto& worn = *result.add_equips();
     worn.set_equipid(piece.equipid()), worn.set_equippos(piece.pos()), worn.set_equiplevel(piece.level());
     worn.set_color(piece.color()), worn.set_stoneid(piece.stoneid());
   }
-  return result;
-}
-
-CheckPlayerCardWithEquipResultMessage lookAt(const CheckPlayerCardWithEquipRequestMessage& asked, Player& player) {
-  if (asked.playeruid() == player.role().playeruid()) return ownHero(player, asked.cardid());
-  const auto& crew = captain(player, asked.playeruid()).crew;
-  const auto stranger = std::ranges::find(crew, asked.cardid(), &Stranger::cardID);
-  if (stranger == crew.end()) throw Refused{"没有这位英雄"};
-  CheckPlayerCardWithEquipResultMessage result;
-  auto& card = *result.mutable_card() = makeCard(player, stranger->cardID, stranger->colour, stranger->level);
-  card.set_stage(stranger->stage);
-  measure(player, card);
   return result;
 }
 

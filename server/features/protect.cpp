@@ -72,7 +72,7 @@ ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked,
   result.set_gate(asked.gate()), result.set_enemylevel(levelOf(player, asked.gate()));
   for (auto& who : enemiesOf(player, asked.gate())) {
     auto& one = *result.add_enemys();
-    const auto strength = strengthOf(player.world.tables, who.cardID, who.level, who.colour);
+    const auto strength = strengthOf(player.world.tables, who);
     const auto before = conditionOf(player, kEnemies, std::to_string(who.slot));
     one.set_cardid(who.cardID), one.set_cardpos(who.slot), one.set_cardlevel(who.level), one.set_cardcolor(who.colour);
     one.set_hplimit(strength.hp), one.set_hp(before.limit ? before.hp : strength.hp), one.set_anger(before.rage);
@@ -96,8 +96,10 @@ FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& pl
   Rules rules{.crew = kCrew, .enemies = kEnemies};
   auto& now = siege(player);
   auto& hired = *now.mutable_gyjinfo();
-  if (!hired.carduid().empty() && hired.pos() > 0)
-    rules.allies.push_back({.cardID = hired.cardid(), .slot = hired.pos(), .level = hired.cardlevel(), .colour = hired.colorid(), .stage = hired.stage(), .who = kMercenary});
+  if (!hired.carduid().empty() && hired.pos() > 0) {
+    auto& ally = rules.allies.emplace_back(captain(player, hired.playerid()).crew.front());
+    ally.slot = hired.pos(), ally.who = kMercenary;
+  }
   const auto record = makeFight(player, protection, enemiesOf(player, asked.gate()), rules);
   if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) hired.set_hp(after.hp), hired.set_anger(after.rage);
   did(player, deed::protectedPrincess);
@@ -162,7 +164,7 @@ ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& playe
 
 template <class Card> void describe(Card& card, const Captain& owner, Player& player) {
   const auto& who = owner.crew.front();
-  const auto strength = strengthOf(player.world.tables, who.cardID, who.level, who.colour, who.stage);
+  const auto strength = strengthOf(player.world.tables, who);
   card.set_carduid("m" + owner.uid), card.set_playerid(owner.uid), card.set_cardid(who.cardID), card.set_cardlevel(who.level);
   card.set_colorid(who.colour), card.set_stage(who.stage), card.set_hp(strength.hp), card.set_hplimit(strength.hp);
   card.set_anger(strength.rage), card.set_zhanli(power(strength)), card.set_price(500 * who.level);

@@ -120,7 +120,7 @@ void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
   enemy.set_repairboxid(box), enemy.set_canrob(true);
   for (auto& one : captain.crew) {
     auto& card = *enemy.add_cards();
-    const auto strength = strengthOf(player.world.tables, one.cardID, one.level, one.colour, one.stage);
+    const auto strength = strengthOf(player.world.tables, one);
     card.set_cardid(one.cardID), card.set_cardlevel(one.level), card.set_cardcolor(one.colour), card.set_cardpos(one.slot);
     card.set_stage(one.stage), card.set_zhanli(power(strength)), card.set_hp(strength.hp), card.set_hplimit(strength.hp);
   }
@@ -216,7 +216,7 @@ Boxes query(const RobQueryRequestMessage&, Player& player) {
   const auto guard = robot(player);
   auto& card = *result.mutable_robotcard();
   card.set_cardid(guard.cardID), card.set_cardlevel(guard.level), card.set_cardcolor(guard.colour), card.set_cardpos(guard.slot);
-  card.set_zhanli(power(strengthOf(player.world.tables, guard.cardID, guard.level, guard.colour)));
+  card.set_zhanli(power(strengthOf(player.world.tables, guard)));
   return result;
 }
 

@@ -3,6 +3,7 @@
 #include "fight.pb.h"
 #include "fixture.h"
 #include "protect.pb.h"
+#include "zhenrong.pb.h"
 
 using namespace testing;
 
@@ -74,6 +75,20 @@ TEST_F(RivalsTest, WoundsLastAndEachChestIsOpenedOnce) {
   EXPECT_EQ(anew.curgate(), 1);
   EXPECT_EQ(anew.selfcardrecord_size(), 0);
   EXPECT_FALSE(refused(ProtectResetRequestMessage()).empty());
+}
+
+TEST_F(RivalsTest, AnotherCaptainsHeroesShowWhatTheyFightWith) {
+  const auto rival = arena().playersimpleinfo(0);
+  int power = 0;
+  for (auto& shown : rival.items()) {
+    CheckPlayerCardWithEquipRequestMessage look;
+    look.set_playeruid(rival.playeruid()), look.set_cardid(shown.cardid());
+    const auto hero = line->ask<CheckPlayerCardWithEquipResultMessage>(look);
+    EXPECT_EQ(hero.equips_size(), 4);
+    EXPECT_GT(hero.card().fightdatainfo().hplimit(), hero.card().cleanhp()) << "his gear counts";
+    power += hero.card().zhandouli();
+  }
+  EXPECT_EQ(power, rival.zhanli());
 }
 
 }  // namespace

@@ -1,9 +1,10 @@
 """Small things that are written down in short: shops, prize boxes, tips, talents, soldiers and the mine's blessings."""
 from forms import parts
 
-TALENT_FIELDS = ["gongjili", "gongjili_prop", "hpLimit", "hpLimit_prop", "fangyu", "angerNum", "baojiProp",
-                 "baojiHurt", "shanbiProp", "xixueProp", "pugongHurt", "jigongHurt", "kangbaoProp", "speed",
-                 "mingzhongProp"]
+TALENTS = {"gongjili": "攻击+{}", "gongjili_prop": "攻击+{}%", "hpLimit": "生命+{}", "hpLimit_prop": "生命+{}%", "fangyu": "防御+{}",
+           "angerNum": "开场怒气+{}", "baojiProp": "暴击+{}%", "baojiHurt": "暴击伤害+{}", "shanbiProp": "闪避+{}%",
+           "xixueProp": "吸血+{}%", "pugongHurt": "普攻伤害+{}", "jigongHurt": "大招伤害+{}", "kangbaoProp": "抗暴+{}%",
+           "speed": "速度+{}", "mingzhongProp": "命中+{}%"}
 PRIZES = 10800000
 BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPROP", "SHANBIPROP", "XIXUEPROP"]
 
@@ -37,8 +38,10 @@ def tips(texts):
 
 
 def talent(id_, record):
+    raised = {field: record.get(field, 0) for field in TALENTS}
+    words = "，".join(TALENTS[field].format(value) for field, value in raised.items() if value)
     return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": 0 if "text" in record else 1,
-            "talentDes": record.get("text", "")} | {field: record.get(field, 0) for field in TALENT_FIELDS}
+            "talentDes": record.get("text", words)} | raised
 
 
 def box(world, id_, record):
