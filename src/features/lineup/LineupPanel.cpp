@@ -143,11 +143,15 @@ class Panel final : public BasePanel, public LineupPanel {
   void showTab(int tab, Reload how) {
     listNod.setVisible(tab != kMercenaries);
     yongbingNod.setVisible(tab == kMercenaries);
-    noneTTF.setVisible(tab == kMercenaries && offers_.empty());
-    if (tab == kMercenaries) return;
+    if (tab == kMercenaries) return sayNone(offers_.empty(), "佣兵们都在岸上歇着");
     shown_ = cards_;
     if (tab) std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
     heroes_.show(shown_, how);
+    sayNone(shown_.empty(), look_.leastLevel ? fmt::format("{}级以上的英雄才能上阵", look_.leastLevel) : "这里还没有英雄");
+  }
+  void sayNone(bool none, const std::string& text) {
+    noneTTF.setVisible(none);
+    noneTTF.setText(text);
   }
 
   void fill(LineupCell& cell, const Hero& card) {
