@@ -31,7 +31,7 @@ class Buy final : public BasePanel, public GoldBoxBuyPanel {
 
  private:
   void ask(int kind, int count, int price) {
-    confirm(fmt::format("购买{}个宝箱消耗{}钻石, 是否继续？", count, price), [kind, type = type_] {
+    buy(fmt::format("购买{}个宝箱消耗{}钻石, 是否继续？", count, price), price, [kind, type = type_] {
       GoldBoxBuyRequestMessage request;
       request.set_type(kind), request.set_goodstype(type);
       client().send(request);

@@ -5,6 +5,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "page.h"
 #include "platform.h"
 
 namespace {
@@ -44,6 +45,7 @@ class Panel final : public BasePanel, public SparComposePanel {
  private:
   void onCompose() {
     if (!needed.enough()) return createAutoCloseAlert("材料不足，不可合成！");
+    if (dataCenter().diamond() < cost) return offerRecharge();
     if (fresh < kFreshCopies) return confirm("消耗装备已经被强化过，是否继续？", [this] { send(); });
     send();
   }

@@ -67,7 +67,7 @@ bool ShopClr::mayKeepHeishi() const {
 
 void ShopClr::keepHeishi() {
   const int price = config().shopHeishiForEver().num("needDiamond");
-  ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price), [] { client().send(ShopHeishiForEverRequestMessage()); });
+  ::buy(fmt::format("是否花费{}钻石让黑市长久驻留?", price), price, [] { client().send(ShopHeishiForEverRequestMessage()); });
 }
 
 const RegisterClr<ShopClr> registered;
