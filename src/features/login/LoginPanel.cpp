@@ -2,6 +2,7 @@
 #include "LoadGamePanel.h"
 #include "LoginClr.h"
 #include "channel.h"
+#include "data_center.h"
 #include "game_ui.h"
 #include "masks.h"
 #include "platform.h"
@@ -140,8 +141,10 @@ void Panel::onChangePwd() {
     const int error = int(answer["error"].num());
     say(changeResult(error));
     if (error != 0) return;
-    auto& login = room<LoginClr>();
-    if (login.remembered().account == changed.account) login.remember(changed);   // the old one would keep him out
+    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
+      login.remember(changed);                       // the old one would keep him out
+      dataCenter().setSignature("");                 // as would what it was signed with
+    }
     account.setText("");
     psw.setText("");
     show(loginNod);
