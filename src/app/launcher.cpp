@@ -1,6 +1,7 @@
 #include "launcher.h"
 
 #include "channel.h"
+#include "channel_rows.h"
 #include "director.h"
 #include "http.h"
 #include "platform.h"
@@ -21,7 +22,7 @@ std::string updateServer() {
 }  // namespace
 
 Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
-  channel() = Channel(build());
+  learnChannel();
   Update::settle();
   if (isPhone()) damaged_ = std::async(std::launch::async, Update::damaged);
   if (build().GAME_NUM == GAME_NUM_VESTRIN) platform().playIntroVideo(whileAlive([this] { showScene(); }));

@@ -21,11 +21,7 @@ const RegisterClr<ThirdClr> registered;
 
 }  // namespace
 
-ThirdClr::ThirdClr() {
-  if (!channel().subChannels) return;
-  const auto id = sdk("getChannelID");
-  build().quickChannelID = id ? std::to_string(*id) : PLATFORM_ves_quick_360;
-}
+ThirdClr::ThirdClr() { learnChannel(); }   // a login may have changed it
 
 std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments) {
   if (row_.key.empty()) return {};

@@ -59,6 +59,9 @@ struct ChannelRow : ChannelLogin, ChannelHabits {
 std::span<const ChannelRow> channelRows();
 const ChannelRow& channelRow();                            // of this build; an empty one for channels without an SDK
 
+// Makes `channel()` the build's own again. An aggregator's depends on the shop that has sold it, which its SDK knows.
+void learnChannel();
+
 // `/bt73{,qd,hf}/` holds one word for each distribution variant.
 std::string forVariant(std::string_view text);
 std::string bridgeOf(const ChannelRow& row);

@@ -2,6 +2,7 @@
 
 #include "channel.h"
 #include "json.h"
+#include "sdk.h"
 #include "text_checks.h"
 
 namespace {
@@ -158,6 +159,14 @@ const ChannelRow& channelRow() {
   if (key == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD) return none;
   const auto row = std::ranges::find(kRows, key, &ChannelRow::key);
   return row == std::end(kRows) ? none : *row;
+}
+
+void learnChannel() {
+  channel() = Channel(build());
+  if (!channel().subChannels) return;
+  const auto shop = channelSdk().call(bridgeOf(channelRow()), "getChannelID", {});
+  build().quickChannelID = shop ? std::to_string(*shop) : PLATFORM_ves_quick_360;
+  channel() = Channel(build());
 }
 
 std::string forVariant(std::string_view text) {

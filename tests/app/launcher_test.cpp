@@ -1,6 +1,7 @@
 #include "launcher.h"
 
 #include "device.h"
+#include "sdk.h"
 
 namespace {
 
@@ -79,6 +80,28 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
     EXPECT_EQ(service->asked, c.asked);
     EXPECT_EQ(phone->calls, c.calls);
   }
+}
+
+// An aggregator's build learns from its software which shop has sold it.
+TEST_F(LauncherTest, TheShopDecidesWhichUpdatesAnAggregatorsBuildTakes) {
+  struct Sdk : ChannelSdk {
+    std::optional<int> shop;
+    std::optional<int> call(const std::string&, const std::string&, const std::vector<Value>&) override { return shop; }
+  };
+  const auto sdk = std::make_shared<Sdk>();
+  setChannelSdk(sdk);
+  for (auto& [key, value] : {std::pair{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_ves_quick"}}) build().set(key, value);
+  const std::pair<std::optional<int>, std::string> cases[] = {{34, "/version"}, {35, "/version_appstore"}, {41, "/version"}, {{}, "/version_appstore"}};
+  for (auto& [shop, file] : cases) {
+    sdk->shop = shop;
+    service->asked.clear();
+    Director director({640, 960});
+    Launcher launcher([](auto&) {});
+    for (int i = 0; i < 10; ++i) director.step(0.05);
+    ASSERT_EQ(service->asked.size(), 1);
+    EXPECT_TRUE(service->asked[0].ends_with(file)) << shop.value_or(0) << " " << service->asked[0];
+  }
+  setChannelSdk(nullptr);
 }
 
 TEST_F(LauncherTest, WaitsForAPlatformThatIsntReady) {

@@ -66,7 +66,6 @@ LoginClr::LoginClr() {
     intro_.stop();
     endEntry();
   }));
-  channel() = Channel(build());   // a login may have changed it
   on<LoginResultMessage>([this](auto& login) {
     if (entering_) onLoginResult(login.result());    // else he has logged off since
   });
