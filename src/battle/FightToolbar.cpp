@@ -22,6 +22,7 @@ class Screen final : public BasePanel, public FightToolbar {
   explicit Screen(Layout& layout) : BasePanel(layout) {
     layerTouch()->setVisible(false);
     pauseNod.setVisible(false);
+    pauseNod.onTouch({});                          // nothing below it is to be tapped
     beginNod.setVisible(false);
     limitTTF.setVisible(false);
     goldNod.setVisible(fight.id > 0);
