@@ -148,6 +148,11 @@ bool fleetIsReady(int route) {
   return false;
 }
 
+void showRouteName(const Layout& ui, int route) {
+  constexpr std::array names{"dizhonghaihangxian.png", "haowangjiao.png", "xindalu.png"};
+  ui.find<Sprite>("titleSpr")->setFrame(names[size_t(std::clamp(route, 1, kRoutes) - 1)]);
+}
+
 void showPay(const Layout& ui, int goodsID, int share) {
   constexpr int kMoney[] = {10410002, 10410003, 10410001};   // gold, experience, gems
   const Row goods = config().navigationGoods()[goodsID];

@@ -43,7 +43,7 @@ class NavigationItem final : public BaseItem {
     showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"), goods.num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());
     ui.get<Label>("timeTTF").setText(fmt::format("{}小时{}", goods.num("duration"), goods.num("husongType") == 1 ? "(单人)" : "(双人)"));
-    ui.get<Sprite>("titleSpr").setFrame(std::array{"dizhonghaihangxian.png", "haowangjiao.png", "xindalu.png"}[size_t(std::clamp(sea->routetype(), 1, 3) - 1)]);
+    showRouteName(ui, sea->routetype());
   }
 
   void refreshGoods() {

@@ -49,7 +49,7 @@ class NavigationLineItem final : public BaseItem {
     ui.get<Node>("rightMBn").setVisible(route != routes.back());
     ui.get<Node>("refreshMBn").setVisible(sea->goodsid());
     ui.get<Node>("tipSpr").setVisible(sea->zhanbaored());
-    ui.get<Sprite>("titleSpr").setFrame(std::array{"dizhonghaihangxian.png", "haowangjiao.png", "xindalu.png"}[size_t(route - 1)]);
+    showRouteName(ui, route);
     ui.get<Label>("radarCostTTF").setText(sea->flushradarneedcoin());
     ui.get<Label>("robCountTTF").setText(fmt::format("{}/{}", sea->remaindajiecount(), sea->totaldajiecount()));
     ui.get<Node>("myfleetNod").setVisible(clr_.own(route));
