@@ -104,6 +104,7 @@ ArenaBuyChallengeResultMessage buyFight(const ArenaBuyChallengeRequestMessage&, 
   const auto price = player.world.tables.row("arenaBuy", bought + 1);
   if (player.role().vip() < kVipThatBuys) throw Refused{"Vip2级开启购买次数!"};
   if (!price) throw Refused{"今日已经没有购买次数,明天再来吧!"};
+  if (fightsLeft(player)) throw Refused{"今天的挑战次数还没有用完"};       // a page left open overnight doesn't know
   pay(player, money::diamonds, price.num("cost"));
   ++bought;
   ArenaBuyChallengeResultMessage result;

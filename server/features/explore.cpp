@@ -166,6 +166,7 @@ BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, 
   const auto price = row(player, "buyBoss", bought + 1);
   if (!price || bought >= row(player, "buyTiliCoinLimit", player.role().vip()).num("buyBossLimit"))
     throw Refused{"今日已经没有购买次数,明天再来吧!"};
+  if (tries(player) > 0) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, money::diamonds, price.num("price"));
   ++bought;
   BuyBossRemainCountResultMessage result;
