@@ -220,6 +220,9 @@ TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
       {"a won fight that has opened nothing holds up nobody", {40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem,
        {{&G::secondFightFlag, -1}, {&G::stageUpFlag, 0}}, ""},
       {"a lost one is fought again", {39, 40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem, {{&G::secondFightFlag, 4}}, ""},
+      {"a third fight that was left is fought again, too", {41}, {{&G::thirdFightFlag, 4}}, kCCB_MainPanel, {{&G::thirdFightFlag, 1}}, "fubenMBn"},
+      {"at home the way home is no longer needed", {41}, {{&G::cardLevelUpFlag, 4}, {&G::stageUpFlag, 6}}, kCCB_MainPanel,
+       {{&G::cardLevelUpFlag, -1}, {&G::stageUpFlag, -1}, {&G::thirdFightFlag, 1}}, "fubenMBn"},
       {"a step waits for its screen", {}, {{&G::strengthEquipFlag, 2}}, kCCB_BeibaoItem, {{&G::strengthEquipFlag, 2}}, ""},
   };
   auto& guide = room<GuideClr>();
@@ -260,6 +263,15 @@ TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
   EXPECT_EQ(guide.drawCardTwoFlag, 2);
 }
 
+TEST_F(Steps, WhoeverClosesTheLastPageIsLedOn) {
+  modules({41});
+  gameUI().add(kCCB_MainPanel);
+  room<GuideClr>().removeGuidePanel();
+  gameUI().add(kCCB_StrategyPanel).close();
+  pass(0.2);
+  EXPECT_TRUE(room<GuideClr>().isPointing());
+}
+
 struct TwoButtons : BasePanel {
   explicit TwoButtons(Layout& layout) : BasePanel(layout) {
     for (auto* name : {"jhMBn", "closeMBn"}) button(name, [this, name] { tapped += name; });
@@ -269,12 +281,12 @@ struct TwoButtons : BasePanel {
 
 TEST_F(Steps, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   screen<TwoButtons>(kCCB_ShengPinPanel, R"(<layout><button name="jhMBn" frame="button_gold.png" x="320" y="300"/>
-      <button name="closeMBn" frame="close.png" x="320" y="700"/></layout>)");
+      <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");   // in the hole, too
   auto& guide = room<GuideClr>();
   auto& panel = dynamic_cast<TwoButtons&>(gameUI().add(kCCB_ShengPinPanel));
   guide.stageUpFlag = 3;
   guide.showGuide();
-  tap(Point{320, 700});
+  tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "");
   tap(Point{320, 300});
   EXPECT_EQ(panel.tapped, "jhMBn");
@@ -285,7 +297,7 @@ TEST_F(Steps, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   pass(2);
   EXPECT_FALSE(guide.isPointing());
   EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("jhMBn of ShengPinPanel")));
-  tap(Point{320, 700});
+  tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "jhMBncloseMBn");
 }
 

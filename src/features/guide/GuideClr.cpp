@@ -13,6 +13,7 @@
 #include "masks.h"
 #include "NewbieGuidePanel.h"
 #include "open_talks.h"
+#include "page.h"
 #include "steps.h"
 #include "talk.pb.h"
 
@@ -21,7 +22,14 @@ namespace {
 constexpr int kBeforeFight = 20000001, kAfterFight = 20000002;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
 
+constexpr std::pair<int, GuideStep::Guide> kLater[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
+                                                       {kThirdFightGuide, &GuideClr::thirdFightFlag},
+                                                       {kStrengthenGuide, &GuideClr::strengthEquipFlag},
+                                                       {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
+
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
+
+bool isPage(Screen& screen) { return dynamic_cast<BaseItem*>(&screen) && screen.key() != kCCB_MainPanel; }
 
 }  // namespace
 
@@ -34,6 +42,9 @@ GuideClr::GuideClr() {
     battle.showFightGuide = [this] { return showFightGuide(); };
     battle.isInBattleGuide = [this] { return isInBattleGuide(); };
     keep(room<HubClr>().arrived.connect([this] { arrive(); }));
+    keep(gameUI().opened.connect([this](Screen& page) {
+      if (isPage(page)) whenClosed(page, whileAlive([this] { after(0, [this] { comeBack(); }); }));
+    }));
     battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   });
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
@@ -83,6 +94,9 @@ bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); 
 void GuideClr::arrive() {
   if (!isDone(kDrawOneGuide)) drawCardOneFlag = 0;
   if (!isDone(kDrawTwoGuide)) drawCardTwoFlag = 0;
+  if (isDone(kLevelUpGuide)) cardLevelUpFlag = -1;   // of these two only the way home was left
+  if (isDone(kStageUpGuide)) stageUpFlag = -1;
+  if (thirdFightFlag > 0 && !isDone(kThirdFightGuide)) thirdFightFlag = 0;   // he has lost it, or left
   showGuide();
   if (!isDone(kDrawOneGuide) || !isDone(kDrawTwoGuide)) return;
   static constexpr std::pair<int, Guide> inTurn[] = {{kFirstFightGuide, &GuideClr::fubenFlag},
@@ -94,14 +108,17 @@ void GuideClr::arrive() {
   replace(next->second);
 }
 
+// He may also have closed the last page by its own button.
+void GuideClr::comeBack() {
+  const auto* main = gameUI().get(kCCB_MainPanel);
+  const auto covers = [](auto& open) { return isPage(*open.second) && open.second->node().visible(); };
+  if (main && main->node().visible() && !isPointing() && std::ranges::none_of(gameUI().getAllUI(), covers)) arrive();
+}
+
 // One at a time; the next may be armed while the last one still runs.
 void GuideClr::armLaterGuides() {
-  static constexpr std::pair<int, Guide> inTurn[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
-                                                     {kThirdFightGuide, &GuideClr::thirdFightFlag},
-                                                     {kStrengthenGuide, &GuideClr::strengthEquipFlag},
-                                                     {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
-  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
-  if (next != std::end(inTurn)) this->*next->second = 0;
+  const auto* next = std::ranges::find_if(kLater, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
+  if (next != std::end(kLater)) this->*next->second = 0;
 }
 
 bool GuideClr::showGuide(bool heroHasRisen) {

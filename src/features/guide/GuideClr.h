@@ -42,6 +42,7 @@ class GuideClr : public Clr {
  private:
   using Guide = int GuideClr::*;
   void arrive();
+  void comeBack();
   void armLaterGuides();
   void replace(Guide guide);
   void run(Guide guide);

@@ -20,7 +20,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
     pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
-    shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point) { tapped_ = waited_; }});
+    shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point at) { noteTap(at); }});
     keep(director().pollEachFrame([this] { follow(); }));
     every(kLook, [this] { look(); });
   }
@@ -85,10 +85,17 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     pointerNod.setRotation(below ? 180 : 0);
   }
 
-  // Only the hole lets a touch through: for this one touch the shade then swallows nothing.
+  // Only the control gets a touch, and all of it, however wide the hole is: for this one touch the shade then swallows nothing.
   bool letThrough(Point at) {
-    if (spotNod.screenBox().contains(at)) shadeLyr.setSwallow(false);
+    if (isOnControl(at)) shadeLyr.setSwallow(false);
     return true;
+  }
+  void noteTap(Point at) {
+    if (tapped_ < 0 && isOnControl(at)) tapped_ = waited_;
+  }
+  bool isOnControl(Point at) const {
+    const Node* control = light_.control();
+    return control && control->screenBox().contains(at);
   }
 
   // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.

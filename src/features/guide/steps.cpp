@@ -51,7 +51,7 @@ const GuideStep kSteps[] = {
     {&Clr::secondFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 30000015, 170, "bottom", {.ends = true, .starts = &Clr::stageUpFlag}},
     // A hero rises
     {&Clr::stageUpFlag, 0, kCCB_MainPanel, "cardsMBn"},
-    {&Clr::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr"},
+    {&Clr::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
     {&Clr::stageUpFlag, 2, kCCB_PeopleInfoPanel, "jhMBn", 0, 90},
     {&Clr::stageUpFlag, 3, kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top"},
     {&Clr::stageUpFlag, 4, kCCB_StageUpPanel, "", 0, 0, "", {.done = kStageUpGuide}},
@@ -71,7 +71,7 @@ const GuideStep kSteps[] = {
     {&Clr::strengthEquipFlag, 3, kCCB_ZbsjPanel, "closeMBn", 0, 90, "center", {.ends = true, .done = kStrengthenGuide}},
     // And put on
     {&Clr::putOnEquipsFlag, 0, kCCB_MainPanel, "cardsMBn"},
-    {&Clr::putOnEquipsFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr"},
+    {&Clr::putOnEquipsFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
     {&Clr::putOnEquipsFlag, 2, kCCB_PeopleInfoPanel, "item1Nod", 0, 90},
     {&Clr::putOnEquipsFlag, 3, kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90},
     {&Clr::putOnEquipsFlag, 4, "", "", 30000019, 0, "", {.ends = true, .done = kPutOnGuide}},
