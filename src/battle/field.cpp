@@ -104,7 +104,11 @@ void Field::walkIn(std::function<void()> done) {
       card->node().run(act::moveTo(kWalkIn, getCardPosition(card->slot())));
     }
   }
-  map_->mapYMoveBy(kWalkIn, slots::moveDistance(), std::move(done));
+  map_->mapYMoveBy(kWalkIn, slots::moveDistance(), [this, done = std::move(done)] {
+    for (auto& card : cards_)
+      if (card->own() && !card->dead()) card->stop();
+    done();
+  });
 }
 
 void Field::stop() {

@@ -64,6 +64,7 @@ void Duel::next() {
   if (over_) return;
   if (played_.size() == order_.size()) return finish();
   const auto& strike = order_[played_.size()];
+  strike.from->node().raise();                     // over whom it closes in on
   CastArgs args{.row = strike.row, .raise = false, .attacker = strike.from, .targets = {strike.to},
                 .hurts = {{{hurt::damage, {strike.value}, {}}}}};
   played_.push_back(std::make_unique<Cast>(layer_.field(), std::move(args), strikes_, Cast::strike));

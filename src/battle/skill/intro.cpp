@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double kFade = 0.1;
+constexpr float kHeight = 210;                     // from a figure's middle to the upper edge of its skill's name
 
 void voices(const Row& hero) {
   soundHandler().playSkillSound("gj_qianyao");
@@ -22,7 +23,8 @@ void voices(const Row& hero) {
 void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, const std::string& skillName,
             std::function<void()> done) {
   auto& body = stage.add<Skeleton>("jinengshifaqian");
-  body.setPosition(layer.at(card));
+  const Point at = layer.at(card);
+  body.setPosition(at.x, std::min(at.y, layer.size().height - kHeight));
   auto dress = [&body](const std::string& frame, std::initializer_list<const char*> bones) {
     if (!frames().has(frame)) return warnOnce("an intro has no picture {}", frame);
     for (auto* bone : bones) body.setBoneFrame(bone, frame);
