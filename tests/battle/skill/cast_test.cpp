@@ -83,6 +83,22 @@ TEST_F(Casts, DamageIsSpreadOverTheHits) {
   }
 }
 
+// Many hits at once: their sum stays on the card, whatever else they bring stands above it, and within the screen.
+TEST_F(Casts, SignsOfOneCardDontCoverEachOther) {
+  for (int slot : {-2, -5}) {
+    CastLayer layer(*this);
+    const float at = layer.at(*cards[slot]).y;
+    for (auto& result : {HurtResult{1, {50}, {}}, {2, {4}, {}}, {8, {}, {}}, {1, {50}, {}}}) hurt::show(layer, *cards[slot], result, true, [] {});
+    std::vector<float> above;
+    for (auto& sign : layer.node().children())
+      if (sign->visible()) above.push_back(sign->y() - at);
+    ASSERT_EQ(above.size(), 3u);
+    EXPECT_GE(above[1], above[2] + 16);
+    EXPECT_GE(above[0], above[1] + 60);
+    EXPECT_EQ(above[2] < 0, slot == -5) << "makes room below the upper edge";
+  }
+}
+
 // How long a thrown effect is held follows from its pictures; those that repeat are held a second less.
 TEST_F(Casts, HowLongEffectsLast) {
   struct Case { int id; double time, pass; size_t films; };
