@@ -55,8 +55,11 @@ class TodaysPresent final : public BasePanel, public GetSignInRewardPanel {
     day_ = day.day();
     const bool doubled = day.doublevip() && dataCenter().vip() >= day.doublevip();
     const auto present = presentOf(day, doubled ? 2 : 1);
-    ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), getLayerByItemID(present)));
-    ui.get<Label>("countTTF").setText(fmt::format("x{}", present.num));
+    Label &name = outlet("nameTTF"), &count = outlet("countTTF");
+    name.setText(showIcon(outlet("iconNod"), getLayerByItemID(present)));
+    count.setText(fmt::format("x{}", present.num));
+    const float right = (name.width() - count.width()) / 2;          // together they stand in the middle
+    name.setX(middle_ + right - kGap), count.setX(middle_ + right + kGap);
     Label& line = outlet("doubleTTF");
     line.setVisible(day.doublevip() != 0);
     line.setText(fmt::format("VIP{}可领取双倍奖励", day.doublevip()));
@@ -67,6 +70,8 @@ class TodaysPresent final : public BasePanel, public GetSignInRewardPanel {
   }
 
  private:
+  static constexpr float kGap = 7;
+  const float middle_ = ui.get<Node>("iconNod").x();
   int day_ = 0;
 };
 
