@@ -93,16 +93,16 @@ ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessa
   return {};
 }
 
-// Its worth, and most of what was spent on strengthening it.
-double priceOf(Player& player, const EquipItem& piece) {
+// Its worth, and most of what was spent on strengthening it, in tenths of a coin.
+int64_t priceOf(Player& player, const EquipItem& piece) {
   int64_t spent = 0;
   for (int level = 1; level < piece.level(); ++level) spent += player.world.tables.row("equipLevelUpConfig", level).num("needCoin");
-  return double(rowOf(player, piece).num("basePrice")) + 0.7 * double(spent);
+  return 10 * rowOf(player, piece).num("basePrice") + 7 * spent;
 }
 
 EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player) {
   const std::set<std::string> uids(asked.equips().begin(), asked.equips().end());
-  double price = 0;
+  int64_t price = 0;
   for (auto& uid : uids) {
     auto& piece = gear(player, uid);
     const auto row = rowOf(player, piece);
@@ -112,7 +112,7 @@ EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player
     price += priceOf(player, piece);
   }
   for (auto& uid : uids) remove(player, gear(player, uid));
-  grant(player, money::gold, int64_t(price));
+  grant(player, money::gold, price / 10);
   return {};
 }
 

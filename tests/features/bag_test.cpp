@@ -77,6 +77,14 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
   EXPECT_EQ(things->uids_size(), 1);
 }
 
+TEST_F(BagTest, APriceIsReckonedInWholeNumbers) {
+  own(piece(10110011, 16));
+  open();
+  tap("buyMBn");
+  tap("咸鱼刀");
+  EXPECT_EQ(text("totalTTF"), "15656") << "200, and 70 percent of 22080";
+}
+
 TEST_F(BagTest, WhatABoxHeldIsShownAsAPresent) {
   open();
   UseChoiceBoxResultMessage got;

@@ -1,4 +1,5 @@
 #include "gear/EquipInfoPanel.h"
+#include "gear/gains.h"
 #include "gear/gear_slots.h"
 #include "gear/SelectequipPanel.h"
 
@@ -66,6 +67,8 @@ TEST_F(GearTest, OffersWhatCanBeDoneWithAPiece) {
     EXPECT_EQ(look(me, me, true), "确定") << c.id;
   }
 }
+
+TEST_F(GearTest, FractionsAreToldInShort) { EXPECT_EQ(gainOf(1, 0.1 + 2 * 0.1).text(), "+0.3"); }
 
 TEST_F(GearTest, TheBestThatFitsComesFirst) {
   const std::vector<int> ranked{kJadeSword, 10110021, kPurpleSword, kSword};   // made for him; then by level, then by quality

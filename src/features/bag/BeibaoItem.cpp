@@ -155,17 +155,17 @@ class Page final : public BaseItem, public BeibaoItem {
         gearList.refresh();
       };
       if constexpr (std::is_same_v<Cell, ItemCell>) cell.onIcon(toggle);    // gear's tells more, as ever
-      return cell.offer(int64_t(priceOf(*record)), marked_.contains(key), toggle);
+      return cell.offer(priceOf(*record) / kTenths, marked_.contains(key), toggle);
     }
     if constexpr (std::is_same_v<Cell, ItemCell>) offerUse(cell, record);
     else cell.work(record);
   }
 
   void showTotal() {
-    double total = 0;
+    int64_t total = 0;
     for (auto& entry : entries_)
       std::visit([&](auto& record) { if (marked_.contains(keyOf(record))) total += priceOf(*record); }, entry);
-    totalTTF.setText(int64_t(total));
+    totalTTF.setText(total / kTenths);
   }
 
   template <class Request, class Add> void sendSale(Add add) {

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kValuable = 4, kBound = 9;          // quality that isn't sold; the last filter
-constexpr double kRat = 0.7;                      // of the gold that strengthening took
+constexpr int kRat = 7;                           // tenths of the gold that strengthening took
 
 // The bag's gear in its common order, as far as it fits.
 template <class Fits> std::vector<EquipEntry> gearWhere(Fits fits) {
@@ -81,14 +81,16 @@ Records<EquipSuipian> fragments() {
   return all;
 }
 
-double priceOf(const EquipItem& piece) {
-  double spent = 0;
-  for (int level = 1; level < piece.level(); ++level) spent += config().equipLevelUpConfig()[level].real("needCoin");
-  return config().equipConfig()[piece.equipid()].real("basePrice") + kRat * spent;
+int64_t priceOf(const EquipItem& piece) {
+  int64_t spent = 0;
+  for (int level = 1; level < piece.level(); ++level) spent += config().equipLevelUpConfig()[level].num("needCoin");
+  return config().equipConfig()[piece.equipid()].num("basePrice") * int64_t(kTenths) + kRat * spent;
 }
-double priceOf(const ItemInfo& item) { return config().wupingConfig()[item.itemid()].real("sellPrice") * item.itemnum(); }
-double priceOf(const EquipSuipian& fragment) {
-  return config().equipSuipianConfig()[fragment.equipsuipianid()].real("sellPrice") * fragment.number();
+int64_t priceOf(const ItemInfo& item) {
+  return config().wupingConfig()[item.itemid()].num("sellPrice") * int64_t(kTenths) * item.itemnum();
+}
+int64_t priceOf(const EquipSuipian& fragment) {
+  return config().equipSuipianConfig()[fragment.equipsuipianid()].num("sellPrice") * int64_t(kTenths) * fragment.number();
 }
 
 int gearOfFragment(int fragmentId) { return 10100000 + fragmentId % 100000; }

@@ -14,9 +14,10 @@ Records<EquipItem> gearForSale();                 // the dearest first
 Records<EquipItem> petsForSale();
 Records<ItemInfo> thingsForSale();
 
-// Of the whole heap. Gear's is unrounded: a sale pays the whole part of the sum.
-double priceOf(const EquipItem& piece);
-double priceOf(const ItemInfo& item);
-double priceOf(const EquipSuipian& fragment);
+// Of the whole heap, in tenths of a gold coin: a sale pays the whole coins of the sum.
+inline constexpr int kTenths = 10;
+int64_t priceOf(const EquipItem& piece);
+int64_t priceOf(const ItemInfo& item);
+int64_t priceOf(const EquipSuipian& fragment);
 
 int gearOfFragment(int fragmentId);

@@ -9,6 +9,7 @@ struct Gain {
   std::string name;                  // "攻击力"
   double value = 0;
   bool percent = false;
+  std::string figure() const;        // "12%"
   std::string text() const;          // "+12%"; a loss reads "-3"
 };
 Gain gainOf(int attribute, double value);                       // of sets, gems, bonds; without a name: no such attribute

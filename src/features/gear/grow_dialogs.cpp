@@ -12,8 +12,6 @@ namespace {
 
 constexpr int kBinding = 4;                 // from this quality on, gear binds to who wears it
 
-std::string plain(const Gain& gain) { return fmt::format("{}{}", gain.value, gain.percent ? "%" : ""); }
-
 // What two pieces, or two states of one, give: the main attribute first.
 std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
   std::vector<std::pair<Gain, Gain>> all;
@@ -54,9 +52,9 @@ std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
   const int level = piece.level(), color = piece.color();
   std::vector<Growth> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
   const Gain before = mainGain(gear, level, color), after = mainGain(gear, level + more, color);
-  if (!before.name.empty()) lines.push_back({before.name, plain(before), plain(after), ""});
+  if (!before.name.empty()) lines.push_back({before.name, before.figure(), after.figure(), ""});
   for (const Gain& gain : otherGains(gear, color))
-    if (gain.value > 0) lines.push_back({gain.name, plain(gain), plain(gain), ""});
+    if (gain.value > 0) lines.push_back({gain.name, gain.figure(), gain.figure(), ""});
   return lines;
 }
 
@@ -66,7 +64,7 @@ std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
   for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
     const double step = after.value - before.value;
     const bool told = step != 0 || before.name == main;
-    lines.push_back({before.name, before.text(), after.text(), told ? fmt::format("(+{}{})", step, after.percent ? "%" : "") : ""});
+    lines.push_back({before.name, before.text(), after.text(), told ? "(+" + Gain{"", step, after.percent}.figure() + ")" : ""});
   }
   return lines;
 }
