@@ -135,7 +135,7 @@ std::span<const Way> ways() {
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
       // Talk, and the menu
       {"chatMBn", onChat, levelOf<6>},
-      {"haoyouMBn", [] { if (systemOpens(6)) openPanel(kCCB_FriendItem); }, levelOf<6>},
+      {"haoyouMBn", [] { if (levelOpens(levelOf<6>(), "好友")) openPanel(kCCB_FriendItem); }, levelOf<6>},
       {"chengjiuMBn", [] { openPage(kCCB_ChengjiuItem, kType_Big); }},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
       {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},
