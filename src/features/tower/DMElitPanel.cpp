@@ -28,7 +28,7 @@ class DMElitPanel final : public BaseItem {
       });
     on<BossQueryResultMessage>([this] { show(); });
     on<BuyBossResetCountResultMessage>([this] { showCount(); });
-    fillPage();
+    state() ? show() : fillPage();
     client().send(BossQueryRequestMessage());
   }
 
