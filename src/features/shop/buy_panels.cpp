@@ -75,7 +75,7 @@ class Gear final : public Purchasing, public BuyEquipPanel {
     ui.get<Label>("descTTF").setText(gear.text("equipDesc"));
     showEquipIcon(ui.get<Sprite>("iconSpr"), gear.text("resourceID"));
     showBurst(ui, gear.num("colorID"));
-    typeBadge(ui.get<Sprite>("typeSpr"), gear.num("type"), 5);
+    typeBadge(ui.get<Sprite>("typeSpr"), gear.num("type"));
     showStar(ui, "xing", gear.num("starID"));
     auto lines = linesOf(gear);
     if (const Gain main = mainGain(gear, 1); main.value != 0) lines.insert(lines.begin(), GainLine{main.name + ":", main.text()});
