@@ -6,6 +6,7 @@
 #include "DrawsClr.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
+#include "page.h"
 
 namespace {
 
@@ -23,6 +24,10 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
   void refreshXunbaoqiCount() override;
 
  private:
+  int diamonds() const {                     // that another draw takes
+    const auto limits = config().choukaLimitConfig();
+    return result_.kind == Draw::ten ? limits.num("tenDiamondNeed") : result_.kind == Draw::diamond ? limits.num("oneDiamondNeed") : 0;
+  }
   bool usesThings() const { return result_.kind == Draw::token || result_.kind == Draw::box; }
   int thing() const { return result_.kind == Draw::token ? kXunbaoling : kBoxes[result_.boxType == 1]; }
   void onChouka() override;
@@ -33,11 +38,10 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
 // What may be done with the result: another draw says what it takes.
 void Panel::show(const DrawResult& result) {
   result_ = result;
-  const auto limits = config().choukaLimitConfig();
-  const bool ten = result_.kind == Draw::ten, diamonds = result_.kind == Draw::diamond || ten;
+  const bool ten = result_.kind == Draw::ten;
   const char* text = ten ? "再抽十次" : result_.kind == Draw::box ? "再开一次" : "再抽一次";
   offer({.text = result_.kind == Draw::prize || !result_.again ? "" : text,
-         .diamonds = diamonds ? limits.num(ten ? "tenDiamondNeed" : "oneDiamondNeed") : 0,
+         .diamonds = diamonds(),
          .note = ""});
   Label& pity = ui.get<Label>("bottomtitle1BTF");
   pity.setVisible(result_.kind == Draw::diamond);
@@ -56,6 +60,7 @@ void Panel::refreshXunbaoqiCount() {
 
 void Panel::onChouka() {
   if (usesThings() && !ownedItems(thing())) return createAutoCloseAlert("道具不足!");
+  if (diamonds() > dataCenter().diamond()) return offerRecharge();
   switch (result_.kind) {
     case Draw::token: return room<DrawsClr>().ChoukaDaojuChooseRequest();
     case Draw::diamond: return room<DrawsClr>().ChoukaDiamondChooseRequest();
