@@ -180,6 +180,20 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   EXPECT_TRUE(shown("经验电池已经用完!"));
 }
 
+TEST_F(FeedingTest, WhoCouldNotBeFedIsAsHungryAsBefore) {
+  open(3);
+  hold(0.05);
+  ASSERT_GT(card->exp(), 0);
+  practice::pay(player, 10300004, 3);              // the client doesn't know yet
+  tap("closeMBn");
+  settle();
+  CardProResultMessage refused;
+  refused.set_state(1), refused.set_carduid(card->carduid());
+  hear(refused);
+  settle();
+  EXPECT_EQ(now(card)->exp(), 0);
+}
+
 TEST_F(RaiseTest, ARefusedRiseCanBeTriedAgain) {
   auto card = join(10000001, 60);
   const auto rise = riseOf(*card);

@@ -10,13 +10,18 @@
 #include "guide/GuideClr.h"
 #include "log.h"
 #include "sound_handler.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
 class CardClr : public Clr {
  public:
   CardClr() {
-    on<CardProResultMessage>([](auto& fed) { if (fed.state()) print("{} was not fed: {}", fed.carduid(), fed.state()); });
+    on<CardProResultMessage>([](auto& fed) {
+      if (!fed.state()) return;
+      print("{} was not fed: {}", fed.carduid(), fed.state());
+      client().send(CardBagQueryRequestMessage());   // he already stands there as if he had been
+    });
     on<CardGradeUpResultMessage>([](auto& risen) { showRise(risen); });
     on<CardStageUpResultMessage>([](auto& risen) {
       if (!risen.state() && dataCenter().cardBagData().find(risen.carduid())) room<GuideClr>().GuideDoneRequest(kStageUpGuide);
