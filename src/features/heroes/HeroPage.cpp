@@ -112,6 +112,8 @@ void HeroPage::show(const Look& look) {
   const HeroRules& rules = rulesOf(look.view);
   tapped_ = look.tapped;
   more_ = look.more;
+  // Of a hero who isn't there yet the player wants to read: he has neither numbers nor gear.
+  if (std::exchange(view_, look.view) != look.view) unfold(look.view == HeroView::notOwned);
 
   ui.get<Sprite>("bgSpr").setFrame(frames().file(background(card.raceid())));
   Sprite& peoSpr = outlet("peoSpr");

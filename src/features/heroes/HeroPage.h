@@ -34,6 +34,7 @@ struct HeroPage : Piece {
 
   std::function<void(int)> tapped_;
   std::function<void()> more_;
+  HeroView view_ = HeroView::own;
   int fragment_ = 0;
   bool second_ = false;
   std::string portrait_;
