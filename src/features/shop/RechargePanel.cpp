@@ -147,7 +147,7 @@ class RechargePanel final : public BasePanel {
   Node& giftNod = outlet("shouchongNod");
   Button& vipPrivilegeMBn = button("vipPrivilegeMBn", [] { gameUI().openOrGet(kCCB_VipPrivilegePanel); });
   Rows<RechargeMonthCell, RechargeCell, RechargeWideCell> list =
-      rows<RechargeMonthCell, RechargeCell, RechargeWideCell>("listNod", {.gap = 4});
+      rows<RechargeMonthCell, RechargeCell, RechargeWideCell>("listNod", {.gap = 2});
 };
 
 const RegisterScreen<RechargePanel> registered;
