@@ -52,8 +52,10 @@ UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
 // Purses turn into gold, the whole heap at once; a box is opened, and shows what was in it.
 ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
   const auto used = heaps(player, asked.uid());
-  for (auto& heap : used)
-    if (heap.itemid() != kBoxes[1] && !rowOf(player, heap.itemid()).num("number")) throw Refused{"这件道具不能直接使用"};
+  for (auto& heap : used) {
+    const Row row = rowOf(player, heap.itemid());              // soups have a number, too: of what a hero learns
+    if (heap.itemid() != kBoxes[1] && (row.num("canUse") || !row.num("number"))) throw Refused{"这件道具不能直接使用"};
+  }
   for (auto& heap : used) {
     const bool box = heap.itemid() == kBoxes[1];
     pay(player, heap.itemid(), box ? 1 : heap.itemnum());

@@ -110,6 +110,9 @@ TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {
   purses.add_uid(uidOf(10300002));
   line->ask<ItemUseResultMessage>(purses);
   EXPECT_EQ(gold(), before + 3 * 5000);
+  server->command("grant 10300004 2");
+  purses.set_uid(0, uidOf(10300004));
+  EXPECT_FALSE(refusal(purses).empty()) << "soup is no purse";
 
   auto opened = line->ask<AllGoldBoxOpenResultMessage>(AllGoldBoxOpenRequestMessage{});
   EXPECT_EQ(opened.items_size(), 10);
