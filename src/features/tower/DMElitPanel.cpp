@@ -57,7 +57,7 @@ class DMElitPanel final : public BaseItem {
     for (int place = 1; place <= kPlaces; ++place) {
       const int boss = start_ + place - 1;
       const Row row = config().towerBossConfig()[boss];
-      at("place", place, "Nod").setVisible(bool(row));
+      at("place", place, "Nod").setVisible(row && state());
       at("light", place, "Spr").setVisible(false);
       if (!row) continue;
       const bool open = isOpen(boss);
@@ -66,7 +66,7 @@ class DMElitPanel final : public BaseItem {
       ui.get<Label>(fmt::format("lockTxt{}BTF", place)).setText(open ? "" : lockText(boss));
     }
     ui.get<Button>("leftMBn").setVisible(start_ > 1);
-    ui.get<Button>("rightMBn").setVisible(start_ + kPlaces <= count());
+    ui.get<Button>("rightMBn").setVisible(state() && start_ + kPlaces <= count());
   }
   std::string lockText(int boss) const {
     if (boss > unlocked()) return fmt::format("第{}层开启", 3 * boss);

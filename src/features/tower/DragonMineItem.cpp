@@ -30,9 +30,15 @@ class DragonMineItem final : public BaseItem {
     });
     button("resetMBn", [this] { reset(); });
     button("fightMBn", [this] { fight(); });
-    on<TowerQueryResultMessage>([this] { show(); });
+    on<TowerQueryResultMessage>([this](auto& now) {
+      show();
+      if (std::exchange(layer_, now.currentlayer()) != now.currentlayer()) ui.run("liftTL");
+      if (now.isneedaddattribute()) gameUI().openOrGet(kCCB_DMAddPDPanel);
+    });
     on<BuyResetCountResultMessage>([this] { showResets(); });
     ui.get<Node>("secretShopNod").setVisible(false);
+    if (tower()) show();                               // as it was last; the answer may know better
+    else for (auto* stars : {"historyStarTTF", "tongguanStarTTF"}) ui.get<Label>(stars).setText("");
     client().send(TowerQueryRequestMessage());
   }
 
@@ -50,7 +56,6 @@ class DragonMineItem final : public BaseItem {
     ui.get<Label>("historyStarTTF").setText(now.historystar());
     ui.get<Label>("tongguanStarTTF").setText(now.statisticsstar());
     const Row layer = config().towerLayerConfig()[now.currentlayer()];
-    if (std::exchange(layer_, now.currentlayer()) != now.currentlayer()) ui.run("liftTL");
     showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())}, now.currentlayer() < 10 ? 1 : 0.82f);
     conditionTTF.setText(layer ? layer.text("condition") : "恭喜您已通关!");
     ui.get<Node>("layerNod").setVisible(bool(layer));
@@ -58,7 +63,6 @@ class DragonMineItem final : public BaseItem {
     ui.get<Node>("secretShopNod").setVisible(now.isshowsecretshop());
     ui.get<Label>("fightingTTF").setText(lineupOf(kCardPos_Tower).power);
     showResets();
-    if (now.isneedaddattribute()) gameUI().openOrGet(kCCB_DMAddPDPanel);
   }
   void showResets() {
     if (tower()) numBTF.setText(tower()->surplusfreeresetcount());
