@@ -42,7 +42,10 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     showOwn(look);
   }
 
-  void await(const std::string& player) { awaited_ = player; }
+  void await(const std::string& player) {
+    awaited_ = player;
+    fightBTF.setText("确定");
+  }
 
  private:
   void showOwn(const OpponentLook& look) {
