@@ -3,4 +3,3 @@
 #include "director.h"
 
 inline Point UIPoint2HD(Point p) { return p * (1 / display().UIScale); }
-inline float UINumberFromHD(float n) { return n * display().UIScale; }

@@ -19,7 +19,6 @@ struct Display {
   Size PreferredUISize, PreferredSceneSize;   // the screen in design units: 640 wide, 960 or more high
   float UIScaleToFullScreen() const { return std::max(1.f, UIScaleY / UIScaleX); }
   float UIListScaleToFullScreen() const { return UIScaleMax / UIScaleMin; }
-  Size WinSizeInPoints() const { return {width / 2, height / 2}; }
   static Display fit(Size frame);             // a frame of 2:3 to 9:16 keeps its pixels, others get 640 x 960
 };
 

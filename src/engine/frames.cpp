@@ -173,11 +173,6 @@ void Frames::remove(const std::string& sheet) {
   sheets_.erase(found);
 }
 
-void Frames::removeTexture(const std::string& path) {
-  files_.erase(path);
-  textures_.erase(path);
-}
-
 void Frames::removeUnused() {
   std::vector<std::string> unused;
   for (auto& [sheet, names] : sheets_)

@@ -54,7 +54,6 @@ class Frames {
   // Loads a sheet's frames; loading it again counts as once. A missing or broken file is named once and gives none.
   bool load(const std::string& sheet);
   void remove(const std::string& sheet);
-  void removeTexture(const std::string& path);   // forgets a single image; what shows it keeps it
   void removeUnused();
   bool loaded(const std::string& sheet) const;
   bool seen(const std::string& sheet) const;      // something shows a frame of it, or holds one
