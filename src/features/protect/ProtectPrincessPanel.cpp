@@ -34,6 +34,8 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     on<ProtectQueryResultMessage>([this](auto& now) { show(now); });
     on<ProtectSweepResultMessage>([this] { siege_.set_sweepcount(1); });
     on<ProtectResetResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
+    for (auto& [name, at] : {std::pair{"ui_xingxing1", Point{120, 640}}, {"ui_xingxing2", {578, 730}}})
+      effect(name, ui.get<Node>("centerNod"), at, {.loop = true});
     client().send(ProtectQueryRequestMessage());
   }
 
