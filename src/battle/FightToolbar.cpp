@@ -24,6 +24,7 @@ class Screen final : public BasePanel, public FightToolbar {
     pauseNod.setVisible(false);
     pauseNod.onTouch({});                          // nothing below it is to be tapped
     beginNod.setVisible(false);
+    limitTTF.setText(fmt::format("{}级开启2倍速，VIP{}开启3倍速", kMaxLevelSpeed, channel().topSpeedVip));
     limitTTF.setVisible(false);
     goldNod.setVisible(fight.id > 0);
     sound("ui_battle_begin");
