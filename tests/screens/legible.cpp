@@ -109,6 +109,7 @@ class Reader {
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
     if (dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen)) texts_.clear(), plates_.clear();   // a page
     const auto* button = dynamic_cast<Button*>(&node);
+    if (button && node.height() < kBuilding) whole(*button, view, scrollsX, scrollsY);
     if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding)) plate(node, node.screenBox().intersection(view));
     for (; child != node.children().end(); ++child) read(**child, view, scrollsX, scrollsY);
   }
@@ -122,6 +123,12 @@ class Reader {
     }
     std::erase_if(texts_, [&](const Seen& text) { return holds(box, text.ink); });   // it lies over them
     plates_.push_back(box);
+  }
+  void whole(const Button& button, const Rect& view, bool scrollsX, bool scrollsY) {
+    const Rect box = button.screenBox(), seen = box.intersection(view);
+    if (empty(seen)) return;
+    if ((!scrollsX && seen.width < box.width - kSlack) || (!scrollsY && seen.height < box.height - kSlack))
+      wrong.push_back(fmt::format("the button {} is cut off", button.name));
   }
   void text(Label& label, const Rect& view, bool scrollsX, bool scrollsY) {
     const Rect ink = inkOf(label);

@@ -18,6 +18,7 @@ TEST(Legible, NamesWhatAPlayerCannotRead) {
     {R"(<button frame="button_red.png" size="80,50" x="300" y="300" text="取消并且返回"/>)", "is larger than its plate"},
     {R"(<label text="word" x="300" y="300"/><label text="other" x="310" y="305"/>)", "lies over"},
     {R"(<scroll size="200,99"><label text="much wider than the view" x="100" y="50"/></scroll>)", "is cut off at its side"},
+    {R"(<button name="closeMBn" frame="close.png" x="620" y="400"/>)", "closeMBn is cut off"},
     {plate + R"(<label text="word" style="hint" x="300" y="300"/>)", "can hardly be told from its ground"},
     {plate + R"(<label text="word" style="row" x="300" y="300"/>)", ""},
     {plate + R"(<label text="word" style="small" x="300" y="300"/>)", ""},   // with an outline
