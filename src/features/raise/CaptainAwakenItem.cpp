@@ -28,6 +28,8 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
     sound("ui_composewing");
     button("closeMBn", [this] { close(); });
     button("choiceskillMBn", [] { gameUI().openOrGet(kCCB_ChoiceSkillPanel); });
+    for (auto [skill, type] : {std::pair("zhuNod", kActiveSkill), std::pair("beiNod", kPassiveSkill)})
+      onTap(outlet(skill), [type] { gameUI().openOrGet<ChoiceSkillDetailsPanel>().show(type); });
     button("jxMBn", [this] { awaken(); });
     button("resetMBn", [this] { beReborn(); });
     button("jhMBn", [this] { openRise(card_); });
