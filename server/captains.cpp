@@ -31,13 +31,12 @@ constexpr std::string_view kNames =
 int slotsOf(int level) { return std::clamp(level / 5 + 1, 1, 6); }
 int colourOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
 
-// Suits whose pieces are of this quality.
-std::vector<int> suitsOf(Tables& tables, int quality) {
-  std::vector<int> suits;
-  for (auto& [id, suit] : tables.rows("equipTaozhuangConfig")) {
-    const auto pieces = suit.numbers("taozhuangList");
-    if (!pieces.empty() && tables.row("equipConfig", pieces[0]).num("colorID") == quality) suits.push_back(std::stoi(id));
-  }
+// Suits of gear by the quality of their pieces.
+std::map<int64_t, std::vector<int>> suitsOf(Tables& tables) {
+  std::map<int64_t, std::vector<int>> suits;
+  for (auto& [id, suit] : tables.rows("equipTaozhuangConfig"))
+    if (const auto pieces = suit.numbers("taozhuangList"); !pieces.empty())
+      suits[tables.row("equipConfig", pieces[0]).num("colorID")].push_back(std::stoi(id));
   return suits;
 }
 
@@ -47,6 +46,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
   std::vector<int> heroes;
   for (auto& [id, row] : tables.rows("cardInfo"))
     if (row.num("cardType") != kMonster && std::stoi(id) < kFirstCaptainCard) heroes.push_back(std::stoi(id));
+  auto suitsByQuality = suitsOf(tables);
   std::vector<Captain> all;
   const auto count = 1 + std::count(kNames.begin(), kNames.end(), ' ');
   for (size_t from = 0; from < kNames.size();) {
@@ -61,7 +61,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     one.legion = legionName(one.legionID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
-    const auto suits = suitsOf(tables, std::max(1, colourOf(one.level) - kBehind));
+    const auto& suits = suitsByQuality[std::max(1, colourOf(one.level) - kBehind)];
     const int level = one.level - one.level / 12;     // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
       const int colour = colourOf(one.level), stage = colour < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
