@@ -11,12 +11,15 @@ struct Training {
   int hp = 0, attack = 0, defence = 0;
 };
 
+struct Dressed;                              // strength.h
+
 // Who belongs to no player's crew.
 struct Stranger {
   int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0, stage = 0;
   int suit = 0;                              // of gear; who wears one has learnt his talents, too
   std::string who = {};                      // his wounds are kept under this; "": his place
   Training training = {};
+  std::shared_ptr<const Dressed> himself = {};   // a player's hero away from his crew, with all that he has
 };
 
 struct Captain {

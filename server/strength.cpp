@@ -68,6 +68,7 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
 
 // A captain's hero wears a whole suit, forged a little, and has learnt what his stage lets him.
 Dressed outfit(Tables& tables, const Stranger& who) {
+  if (who.himself) return *who.himself;
   constexpr int kLevelsForOne = 10;
   const auto row = tables.row("cardInfo", who.cardID);
   Dressed hero;

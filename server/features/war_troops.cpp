@@ -4,6 +4,7 @@
 #include "days.h"
 #include "goods.h"
 #include "lists.h"
+#include "strength.h"
 #include "war.h"
 #include "world.h"
 #include "zhenrong.pb.h"
@@ -46,7 +47,8 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
   std::vector<Stranger> crew;
   auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   if (auto* general = find(&cards, &OneCardItem::carduid, generalOf(fID)))
-    crew.push_back({general->cardid(), kGeneral, general->cardlevel(), general->colorid(), 0, general->stage()});
+    crew.push_back({.cardID = general->cardid(), .slot = kGeneral, .level = general->cardlevel(), .colour = general->colorid(),
+                    .stage = general->stage(), .himself = std::make_shared<Dressed>(Dressed{*general, wornBy(player, *general)})});
   const int level = std::max(1, player.role().level());
   for (auto& one : barracks(player).soliders())
     if (one.fid() == fID) crew.push_back({one.cardid(), one.cardpos(), level, kSoldierQuality, 0, one.stage()});

@@ -1,3 +1,4 @@
+#include "equip.pb.h"
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
@@ -96,6 +97,24 @@ TEST_F(TroopsTest, ATroopHasAGeneralAndSoldiersOfItsOwn) {
   EXPECT_EQ(barracks().zhenrongs(0).state(), 4);
   const auto hall = line->ask<HallQueryResultMessage>(HallQueryRequestMessage());
   EXPECT_THAT(hall.zhenrongs(), Each(Property(&netmessage::guozhan_pb::HallZhenrongItem::fid, Ne(changed))));
+}
+
+TEST_F(TroopsTest, WhatTheGeneralWearsCounts) {
+  line->ask<ProduceResultMessage>(soldiers("10000032_0", 2));
+  server->command("clock +241");
+  const auto home = barracks();
+  const std::string general = uidOf(10000010);
+  line->ask<MakeFormationResultMessage>(troop({{general, 5}, {home.soliders(0).carduid(), 1}, {home.soliders(1).carduid(), 2}}));
+  CheckZhenrongQueryRequestMessage look;
+  look.set_fid(barracks().zhenrongs(0).fid());
+  const auto bare = line->ask<CheckZhenrongQueryResultMessage>(look).zhanli();
+
+  server->command("grant 10110091");
+  EquipPutOnRequestMessage sword;
+  sword.set_carduid(general), sword.set_topos(1);
+  sword.set_equipuid(line->ask<EquipBagQueryResultMessage>(EquipBagQueryRequestMessage()).equips(0).equipuid());
+  line->ask<EquipPutOnResultMessage>(sword);
+  EXPECT_GE(line->ask<CheckZhenrongQueryResultMessage>(look).zhanli(), bare + 150);
 }
 
 TEST_F(TroopsTest, ATechnologyIsLearntAndBringsBetterSoldiers) {
