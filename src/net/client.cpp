@@ -135,7 +135,8 @@ void Client::linkLost() {
     return;
   }
   print("网络连接已断开 time:{}", wallClock().now());
-  if (!screens.isLinkCaredFor() && !backForMoments()) showDisconnectDialog();
+  const bool needed = was == Link::lost;   // somebody has asked since
+  if (!screens.isLinkCaredFor() && (needed || !backForMoments())) showDisconnectDialog();
 }
 
 void Client::showDisconnectDialog() {

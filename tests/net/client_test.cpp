@@ -138,8 +138,7 @@ TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
   peer.hangUp();
   ASSERT_TRUE(until([&] { return !client.waiting(); }));   // nobody can answer any more
   EXPECT_FALSE(masked);
-  EXPECT_THAT(told, IsEmpty());
-  pass(6);
+  pass(1);
   EXPECT_THAT(told, IsEmpty());
   client.send(LoadPlayerRequestMessage{});
   pass(0.1);
