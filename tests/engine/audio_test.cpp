@@ -13,7 +13,9 @@ namespace fs = std::filesystem;
 class AudioTest : public testing::Test {
  protected:
   AudioTest() {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    // Its sound goes nowhere, and takes ten times as long: none ends before the test does.
+    for (auto& [name, value] : {std::pair{"SDL_AUDIODRIVER", "disk"}, {"SDL_DISKAUDIOFILE", "/dev/null"}, {"SDL_DISKAUDIODELAY", "250"}})
+      setenv(name, value, 1);
     fs::create_directories(root / "content");
     files().init(root / "content", root / "own");
     logging::clearRecent();
