@@ -21,7 +21,7 @@ namespace {
 constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;   // the last: a tab
 using Hero = std::shared_ptr<OneCardItem>;
 
-// A head in the lists below the board: a hero, or a mercenary with his price.
+// A head in the lists below the board.
 struct LineupCell : Piece {
   static constexpr auto layout = "LineupCell";
   using Piece::Piece;
@@ -29,8 +29,6 @@ struct LineupCell : Piece {
   Label& nameTTF = outlet("nameTTF");
   Node& chosenNod = outlet("chosenNod");
   Node& deadNod = outlet("deadNod");
-  Node& priceNod = outlet("priceNod");
-  Label& priceTTF = outlet("priceTTF");
 
   void show(const CardView& card, const std::optional<HealthView>& health, bool chosen) {
     const bool dead = health && health->hp <= 0;
@@ -38,7 +36,6 @@ struct LineupCell : Piece {
     nameTTF.setColor(getColorByColorID(card.color));
     chosenNod.setVisible(chosen);
     deadNod.setVisible(dead);
-    priceNod.setVisible(false);
   }
 };
 
@@ -47,7 +44,11 @@ struct HeroCell : LineupCell {
   void show(const Hero&) {}                            // the editor fills it: it knows who is chosen
 };
 struct MercenaryCell : LineupCell {
+  static constexpr auto layout = "MercenaryCell";
   using LineupCell::LineupCell;
+  Node& priceNod = outlet("priceNod");
+  Label& priceTTF = outlet("priceTTF");
+  using LineupCell::show;
   void show(const Mercenary&) {}
 };
 
@@ -213,7 +214,7 @@ class Panel final : public BasePanel, public LineupPanel {
     mercenaries_.show(offers_, Reload::keepPlace);
   }
 
-  void fill(LineupCell& cell, const Mercenary& one) {
+  void fill(MercenaryCell& cell, const Mercenary& one) {
     cell.show(one.card, one.health, one.place > 0);
     cell.priceNod.setVisible(!hired());
     cell.priceTTF.setText(one.price);
@@ -356,6 +357,7 @@ struct LineupClr : Clr {
 const RegisterScreen<Panel> registered;
 const RegisterClr<LineupClr> controller;
 const RegisterPiece<LineupCell> cell;
+const RegisterPiece<MercenaryCell> mercenary;
 
 }  // namespace
 
