@@ -113,7 +113,6 @@ void HeroCell::show(const HeroChoice& choice) {
   name.setText(showIcon(outlet("iconNod"), getHeadIconById(card, {.health = choice.health, .grey = dead})));
   name.setColor(getColorByColorID(card.color));
   ui.get<Node>("chosenNod").setVisible(choice.chosen);
-  ui.get<Node>("priceNod").setVisible(false);
   Label& note = outlet("deadNod");
   note.setText(choice.note);
   note.setColor(choice.noteColor);
