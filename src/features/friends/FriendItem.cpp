@@ -37,6 +37,7 @@ class FriendItem final : public BaseItem, public Tabbed {
   Rows<BlackListCell> blocked_ = rows<BlackListCell>("blackNod", kOptions);
   Rows<BlackListCell> found_ = rows<BlackListCell>("searchNod", kOptions);
   bool searching_ = false;                          // what was found stands in place of the friends
+  bool told_ = false;                               // all lists have come
   std::vector<Mate> mates_;
   FriendTiliQueryResultMessage soup_;
   std::set<std::string> given_;                     // today
@@ -64,7 +65,7 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   });
   on<TalkAddToBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
   on<FriendTiliQueryResultMessage>([this](auto& soup) {
-    soup_ = soup;
+    soup_ = soup, told_ = true;                     // the last that is asked for
     given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
     gifts_.show(soup_.tilifrieds());
     friends_.refresh();
@@ -93,7 +94,7 @@ void FriendItem::showList() {
   blocked_.view().setVisible(tab == blackList);
   const int shown = tab == stamina ? gifts_.count() : tab == blackList ? blocked_.count() : searching_ ? found_.count() : friends_.count();
   auto& nobody = ui.get<Label>("emptyTTF");
-  nobody.setVisible(!shown);
+  nobody.setVisible(!shown && told_);
   nobody.setText(searching_ ? "没有找到这位船长" : kNobody[tab]);
   auto& count = ui.get<Label>("countTTF");
   count.setVisible(tab == stamina);
