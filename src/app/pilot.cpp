@@ -1,5 +1,6 @@
 #include "pilot.h"
 
+#include <random>
 #include <thread>
 
 #include "ThirdClr.h"
@@ -99,6 +100,28 @@ bool passInterruption(const std::string& target) {
   director().touches.began({1, 1});
   director().touches.ended({1, 1});
   return true;
+}
+
+Point middleOf(const Node& node) {
+  const Rect box = node.screenBox();
+  return {box.x + box.width / 2, box.y + box.height / 2};
+}
+
+void collectControls(Node& node, std::vector<Node*>& all) {
+  if (!node.visible()) return;
+  const Rect screen{0, 0, display().width, display().height};
+  const bool ground = node.screenBox().height > screen.height / 2;   // what catches the touches of a whole screen
+  if (node.touchEnabled() && node.controlEnabled() && !ground && screen.contains(middleOf(node))) all.push_back(&node);
+  for (auto& child : node.children()) collectControls(*child, all);
+}
+
+// What the player can tap on the topmost screen or box.
+std::vector<Node*> controls() {
+  std::vector<Node*> all;
+  if (!GameUI::exists()) return all;
+  const auto layers = gameUI().container().children();
+  for (auto layer = layers.rbegin(); layer != layers.rend() && all.empty(); ++layer) collectControls(**layer, all);
+  return all;
 }
 
 int owned(int id) {
@@ -211,9 +234,30 @@ std::string Pilot::point(const std::string& target, Point& at) {
   const Node* node = findShown(target);
   if (!node) return "has gone";
   if (const auto above = coveredBy(*node); !above.empty()) return "lies under " + above;
-  const Rect box = node->screenBox();
-  at = {box.x + box.width / 2, box.y + box.height / 2};
+  at = middleOf(*node);
   return "";
+}
+
+// Finds what nobody thought of: a crash, or a mask that stays. What was tapped least comes first, so that he gets everywhere.
+std::string Pilot::wander(unsigned player, int taps) {
+  std::mt19937 random{player};
+  std::map<std::string, int> tapped;
+  const auto times = [&](Node* node) -> int& {
+    const Node* screen = node;
+    while (screen->parent() != &gameUI().container()) screen = screen->parent();
+    return tapped[screen->name + "." + node->name];
+  };
+  std::string wrong;
+  while (wrong.empty() && taps-- > 0 && !platform().exitStatus) {
+    auto all = controls();
+    std::ranges::shuffle(all, random);
+    const auto next = std::ranges::min_element(all, {}, times);
+    Point at{2, 2};
+    if (next != all.end()) at = middleOf(**next) * (1 / display().UIScale), ++times(*next);
+    wrong = step(fmt::format("tap {},{}", at.x, at.y));
+    frames(isFighting() ? 3 : 0.4);
+  }
+  return wrong;
 }
 
 std::string Pilot::step(const std::string& line) {
@@ -249,6 +293,10 @@ std::string Pilot::step(const std::string& line) {
     box->input(rest);
     box->done();
     return "";
+  }
+  if (command == "wander") {
+    const int player = std::atoi(word(rest).c_str());
+    return wander(unsigned(player), std::atoi(rest.c_str()));
   }
   if (command == "pass") return frames(std::atof(rest.c_str())), "";
   if (command == "wait") return until(rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");

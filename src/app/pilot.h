@@ -7,6 +7,7 @@
 //   ended (the step before has left the game)
 //   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)    midmonth (until the next 15th: no season ends soon)
+//   wander 7 400 (400 taps on whatever can be tapped; 7 begins another way than 8)
 //   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the game's.
 // Talks, announcements, chance encounters and other news that come up by themselves are passed, unless a step names them or a
@@ -36,6 +37,7 @@ class Pilot {
   void frames(double seconds);
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);
+  std::string wander(unsigned player, int taps);
 
   struct Watch : Clock {
     int64_t start = Clock::now();
