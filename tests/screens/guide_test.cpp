@@ -1,4 +1,4 @@
-// Each step of the tutorial, in every kind of window: what lies under the middle of the hole is its control.
+// Each step of the tutorial, in every kind of window: what lies under the middle of the hole is its control, and no words hide it.
 #include <gmock/gmock.h>
 
 #include "channel.h"
@@ -56,6 +56,13 @@ TEST_P(Spotlights, LieOnTheirControls) {
     const Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
     EXPECT_TRUE(control->screenBox().contains(middle));
     EXPECT_TRUE((Rect{0, 0, display().width, display().height}.contains(middle)));
+    if (step.talk && step.control != "stage") {          // a new captain's stages lie at the foot of the map
+      const Rect words = light->node().find(std::string(step.box) + "ContentNod")->screenBox();
+      for (const Node* seen : {control, light->node().find("pointerSpr")}) {
+        const Rect both = words.intersection(seen->screenBox());
+        EXPECT_TRUE(both.width <= 0 || both.height <= 0) << "the words hide it: " << both.width << " x " << both.height;
+      }
+    }
     auto* button = dynamic_cast<Button*>(control);
     if (!button) continue;
     bool pressed = false;
