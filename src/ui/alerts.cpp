@@ -34,6 +34,7 @@ Layout messageBox(const char* name, const char* label, const std::string& text, 
     Node& plate = box.get<NineSlice>("plateSpr");
     plate.setSize({plate.width(), plate.height() + more});
     view.setSize({view.width(), view.height() + more});
+    box.get<Node>("topNod").moveBy(0, more);
     box.get<Node>("boxNod").moveBy(0, -more / 2);
   }
   view.setContentSize({view.width(), std::max(height, view.height())});
