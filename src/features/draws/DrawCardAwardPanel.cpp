@@ -12,6 +12,13 @@ namespace {
 
 constexpr int kBoxes[] = {10300051, 10310051};       // gold, fashion
 
+// What the player has opened.
+const char* chestOf(const DrawResult& result) {
+  if (result.kind == Draw::token) return "chest_wood_open.png";
+  if (result.kind != Draw::box) return "chest_red_open.png";
+  return result.boxType == 1 ? "chest_violet_open.png" : "chest_gold_open.png";
+}
+
 class Panel final : public DrawnScreen, public DrawCardAwardPanel {
  public:
   using DrawCardAwardPanel::key;
@@ -38,6 +45,7 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
 // What may be done with the result: another draw says what it takes.
 void Panel::show(const DrawResult& result) {
   result_ = result;
+  ui.get<Sprite>("chestSpr").setFrame(chestOf(result));
   const bool ten = result_.kind == Draw::ten;
   const char* text = ten ? "再抽十次" : result_.kind == Draw::box ? "再开一次" : "再抽一次";
   offer({.text = result_.kind == Draw::prize || !result_.again ? "" : text,
