@@ -86,8 +86,11 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   }
 
   // Only the control gets a touch, and all of it, however wide the hole is: for this one touch the shade then swallows nothing.
+  // After a touch anywhere else the arrow grows for a moment.
   bool letThrough(Point at) {
-    if (isOnControl(at)) shadeLyr.setSwallow(false);
+    if (isOnControl(at)) return shadeLyr.setSwallow(false), true;
+    pointerNod.stopAllActions();
+    pointerNod.run(act::sequence(act::scaleTo(0.1, 1.7f), act::scaleTo(0.2, 1)));
     return true;
   }
   void noteTap(Point at) {
