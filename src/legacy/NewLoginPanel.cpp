@@ -82,11 +82,15 @@ class Panel final : public Screen {
     for (float scale : {1.03f, 1.01f, 1.f}) drop.push_back(act::scaleTo(0.05, scale));
     block.run(act::sequence(std::move(drop)));
 
+    const auto shake = [](Node& node, std::initializer_list<Point> way) {
+      std::vector<Action> steps = act::list(act::delay(2.3));
+      for (Point by : way) steps.push_back(act::moveTo(0.05, node.position() + by));
+      node.run(act::sequence(std::move(steps)));
+    };
+    shake(right, {{10, 10}, {-8, -8}, {5, 5}, {-2, -2}, {}});
+    shake(rail, {{-10, 0}, {8, 0}, {-5, 0}, {2, 0}, {}});
     right.setVisible(false), right.setScale(2);
-    std::vector<Action> shake = act::list(act::delay(1), act::show(), act::scaleTo(0.1, 1), act::delay(1.2));
-    for (Point by : {Point{10, 10}, Point{-8, -8}, Point{5, 5}, Point{-2, -2}, Point{}})
-      shake.push_back(act::moveTo(0.05, right.position() + by));
-    right.run(act::sequence(std::move(shake)));
+    right.run(act::sequence(act::delay(1.1), act::show(), act::scaleTo(0.1, 1)));
     logo.setVisible(false), logo.setScale(2);
     logo.run(act::sequence(act::delay(2.1), act::show(), act::scaleTo(0.2, 1)));
   }

@@ -41,7 +41,7 @@ bool AttackHandler::canMonsterBeAttack(const Fighter& one) const {
 
 Damage calculateDamage(const Fighter& a, const Fighter& d, std::string_view skill, int level, const FightWorld& world) {
   const FightInfo &from = a.fightInfo, &to = d.fightInfo;
-  const bool isSkill = skill != kCommonAttackSkillId;
+  const bool isSkill = !skill.empty() && skill != kCommonAttackSkillId;
   double ratio = 1;
   if (a.spriteType == kSprite_monster) ratio = a.damageFactor.value_or(1);
   else if (const auto row = world.skills.find(skill); isSkill && row != world.skills.end())

@@ -53,7 +53,7 @@ void SmartMobAI::onStepOver() {
 }
 
 void SmartMobAI::onTargetHit() {
-  if (auto* now = const_cast<ACBase*>(crtAC()); now && now->isPlaying()) now->clear();
+  if (crtAC()) crtAC()->clear();
 }
 
 void SmartMobAI::update() {

@@ -9,7 +9,7 @@ class AIBase : protected Owner {
  public:
   AIBase(FightWorld& world, Fighter& target) : world_(world), target_(target) {}
   virtual void start() = 0;
-  const ACBase* crtAC() const { return crtAC_; }
+  ACBase* crtAC() const { return crtAC_; }
 
  protected:
   template <class T, class... A> T& make(A&&... args) {

@@ -25,9 +25,9 @@ void PlotHandler::init(const Json& rows, const std::string& playerName) {
 }
 
 void PlotHandler::show(size_t mode, std::function<void()> done) {
-  if (box_ && !box_->isCanGoNext()) return;
-  mode_ = mode;
   Talk& talk = talks_[mode];
+  if (talk.lines.empty() || (box_ && !box_->isCanGoNext())) return;
+  mode_ = mode;
   if (talk.next < talk.lines.size()) {
     if (!talk.done) talk.done = std::move(done);
     if (!box_) box_ = open_();

@@ -26,10 +26,14 @@ HurtInfo infoOf(const Fighter& target, const Hit& hit, int64_t time) {
 
 Hit hitOf(const HurtInfo& info) {
   Hit hit{.damage = info.hurt, .critical = info.isCrit == 1, .stance = info.stance, .delay = info.hitDelay / 1000.,
-          .type = HitType(info.hitType), .direction = info.hitDir};
-  if (hit.type == HIT_TYPE_GRAVITY) hit.data = {.speedX = double(info.param1), .speedZ = double(info.param2)};
-  if (hit.type == HIT_TYPE_CHANGE_SPEED_X)
+          .direction = info.hitDir};
+  if (info.hitType == HIT_TYPE_GRAVITY) {
+    hit.type = HIT_TYPE_GRAVITY;
+    hit.data = {.speedX = double(info.param1), .speedZ = double(info.param2)};
+  } else if (info.hitType == HIT_TYPE_CHANGE_SPEED_X) {
+    hit.type = HIT_TYPE_CHANGE_SPEED_X;
     hit.data = {.speed0 = double(info.param1), .speed1 = double(info.param2), .duration = info.param3 / 1000.};
+  }
   return hit;
 }
 

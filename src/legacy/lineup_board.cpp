@@ -113,7 +113,8 @@ void HeroCell::show(const HeroChoice& choice) {
   name.setText(showIcon(outlet("iconNod"), getHeadIconById(card, {.health = choice.health, .grey = dead})));
   name.setColor(getColorByColorID(card.color));
   ui.get<Node>("chosenNod").setVisible(choice.chosen);
-  Label& note = outlet("deadNod");
+  ui.get<Label>("attackTTF").setText(int64_t(choice.card->fightdatainfo().gongjili()));
+  Label& note = outlet("noteTTF");
   note.setText(choice.note);
   note.setColor(choice.noteColor);
   note.setVisible(!choice.note.empty());

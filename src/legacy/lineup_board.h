@@ -42,7 +42,7 @@ class LineupBoard {
   Point start_;
 };
 
-// A head in a list.
+// A head in a list, with his name and his attack.
 struct HeroChoice {
   Hero card;
   bool chosen = false;
@@ -52,7 +52,7 @@ struct HeroChoice {
   std::function<void()> tap;
 };
 struct HeroCell : Piece {
-  static constexpr auto layout = "LineupCell";
+  static constexpr auto layout = "legacy/HeroCell";
   using Piece::Piece;
   void show(const HeroChoice& choice);
 };

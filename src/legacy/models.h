@@ -86,6 +86,11 @@ struct PartnerData {
   static NamedColor getBaoshi_Des_ByName(const std::string& gem);
   static std::string getBaoshiId_by_Type(int type);
   static int getBaoshiLevel1_Png_type(int type);   // the item whose icon it has; 0: none
+  static std::string getPng_Level(int n) { return fmt::format("equ_{}.png", n); }
+  static std::string getPng_Num(int n) { return fmt::format("bao_{}.png", n); }
+  static std::string getMake_Png_Level(int n) { return fmt::format("makebao_1_{}.png", n); }
+  static std::string getMake_Png_Num(int n) { return fmt::format("makebao_{}.png", n); }
+  static std::string getNameLevel_Quality_id() { return "等级"; }
   static std::string getTypeStr(int reward);
   static std::string getSkillbkgByJie(int step);
 };

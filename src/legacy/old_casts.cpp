@@ -14,14 +14,14 @@ const CastFamily kShadow{
 
 namespace {
 
-const CastFamily kCard{.usual = true, .lightFollows = false, .move = -1};
+const CastFamily kCard{.usual = true, .lightFollows = false, .silent = true, .move = -1};
 constexpr std::string_view kColumnSkills[] = {"10200021_1", "10200061_1", "10200065_1", "10200085_1"};
 
 // First the attack alone, then something on its way to the targets, then their hits.
 class LateHits : public SkillPlayer {
  public:
   LateHits(Battlefield& field, CastArgs args, const CastFamily& family)
-      : args_(std::move(args)), layer_(field), attack_(field, alone(args_), family, Cast::strike), shown_(args_.targets.size()) {}
+      : args_(std::move(args)), layer_(field), silent_(family.silent), attack_(field, alone(args_), family, Cast::strike), shown_(args_.targets.size()) {}
   void run(std::function<void()> onOver) override {
     onOver_ = std::move(onOver);
     attack_.run([this] { travel(); });
@@ -39,6 +39,7 @@ class LateHits : public SkillPlayer {
 
   void hit(size_t target) {
     BattleCard& card = *args_.targets[target];
+    if (!silent_) layer_.sound(args_.row.num("beattack_sound"));
     card.playStudioAction(args_.row.num("skill_beattacker_action"), layer_.whileAlive([this] { check(); }));
     if (const int effect = args_.row.num("skill_beattacker_effect"); effect != -1 && lit(card))
       layer_.light(effect, card, CastLayer::upright);
@@ -77,6 +78,7 @@ class LateHits : public SkillPlayer {
     std::exchange(onOver_, nullptr)();
   }
 
+  const bool silent_;
   Cast attack_;
   std::vector<bool> shown_;
   int running_ = 0;
@@ -130,13 +132,12 @@ class ColumnPlayer final : public LateHits {
  private:
   bool lit(const BattleCard& card) const override { return !friendly(card); }
   void travel() override {
-    layer_.sound(args_.row.num("attack_sound"));
     bool strikes = false;
     for (auto* card : struckColumns(args_)) {
       if (!card) continue;
       const Point at{layer_.at(*card).x, card->own() ? 500 : layer_.size().height - 500};
-      play(50010016, at, !card->own());
-      auto& strike = play(50010015, at, !card->own());
+      play(50010016, at, card->own());
+      auto& strike = play(50010015, at, card->own());
       strike.run(act::sequence(act::delay(0.3), act::moveBy(0.4, {0, card->own() ? -1000.f : 1000.f}), act::hide()));
       strikes = true;
     }

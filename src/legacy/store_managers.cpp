@@ -32,6 +32,11 @@ void log(const std::string& product, const std::string& purchaseId) {
   localStorage().flush();
 }
 
+void fail() {
+  SmallLoading::remove();
+  say("很抱歉,充值失败！请在网络畅通环境下重新登录！！");
+}
+
 Http::Fields who(const std::string& product, const std::string& purchaseId) {
   return {{"account", dataCenter().account()},
           {"server_id", std::to_string(dataCenter().serverId())},
@@ -59,12 +64,8 @@ void IAPManager::pay(int amount) {
 
 void IAPManager::onCreatePurchaseId(int amount, const std::string& purchaseId) {
   if (!amount || purchaseId.empty()) return;
-  const auto product = getParamByCNY(amount);
-  if (opened(product).empty()) {
-    log(product, purchaseId);
-    logBuyInfo(amount, purchaseId);
-  }
-  shop_.IAPPay(amount);
+  if (opened(getParamByCNY(amount)).empty()) logBuyInfo(amount, purchaseId);
+  else shop_.IAPPay(amount);
 }
 
 void IAPManager::onSuccess(const std::string& receipt, const std::string& product) {
@@ -73,8 +74,8 @@ void IAPManager::onSuccess(const std::string& receipt, const std::string& produc
   for (auto& field : who(product, opened(product))) fields.push_back(field);
   fields.emplace_back("data", receipt);
   http().post(addresses_.verify, fields, whileAlive([this](const HttpResult& result) {
+    if (result.state != HttpResult::completed) return fail();
     SmallLoading::remove();
-    if (result.state != HttpResult::completed) return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！！"));
     const auto parts = pieces(result.body);
     if (result.body.find("SUCCESS") == result.body.npos || parts.size() < 2)
       return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！"));
@@ -90,15 +91,24 @@ void IAPManager::onFailed(const std::string& text) {
   removeBuyInfo(parts[1], text.find("cancelled") == text.npos ? kOther : kCancelled);
 }
 
-// A log that couldn't be written names the product to begin again with.
+// A log that couldn't be written names the product to begin again with. Nothing is paid before, or it would be paid twice.
 void IAPManager::logBuyInfo(int amount, const std::string& purchaseId) {
-  Http::Fields fields = who(getParamByCNY(amount), purchaseId);
+  const auto product = getParamByCNY(amount);
+  Http::Fields fields = who(product, purchaseId);
   fields.insert(fields.begin(), {"game", "tvkqol"});
   fields.emplace_back("act", "add");
-  http().post(addresses_.log, fields, whileAlive([this](const HttpResult& result) {
-    if (result.state == HttpResult::completed) return void(logTries_ = 0);
+  http().post(addresses_.log, fields, whileAlive([=, this](const HttpResult& result) {
     const int again = getCNYByParam(pieces(result.body)[0]);
-    if (again && ++logTries_ <= kMostTries) shop_.IAPCreatePurchaseId(again, false);
+    if (result.state == HttpResult::completed) {
+      logTries_ = 0;
+      log(product, purchaseId);
+      shop_.IAPPay(amount);
+    } else if (again && ++logTries_ <= kMostTries) {
+      shop_.IAPCreatePurchaseId(again, false);
+    } else {
+      logTries_ = 0;
+      fail();
+    }
   }));
 }
 

@@ -44,7 +44,7 @@ class IAPManager : Owner {
 
  private:
   enum FailState { kCancelled = 2, kOther = 3 };
-  void logBuyInfo(int amount, const std::string& purchaseId);
+  void logBuyInfo(int amount, const std::string& purchaseId);   // and then has it paid
   void removeBuyInfo(const std::string& product, std::optional<FailState> state);
   QNIAPHandler& shop_;
   PayAddresses addresses_;

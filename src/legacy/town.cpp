@@ -7,7 +7,7 @@
 
 namespace legacy {
 
-constexpr double kHold = 0.3;                    // seconds between the steps of a finger that stays down
+constexpr double kHold = 0.3;                    // seconds until a finger counts as held, and then between its steps
 constexpr double kArrived = 20;
 constexpr int kSteps = 3;
 
@@ -25,8 +25,10 @@ void TownHandler::collect() {
   if (!row.isObject()) return addNotice(fmt::format("错误的城镇地图ID:{}", town_));
   chapter_ = int(row["chapter"].num());
   const auto art = row["map_resid"].text();
-  sheets_ = {"ccbResources/common",  "ccbResources/common_noc",          "ccbResources/common2",
-             "ccbResources/common3", fmt::format("map/{}/{}", art, art), "scene/town_01"};
+  for (auto* sheet : {"ccbResources/common", "ccbResources/common_noc", "ccbResources/common2", "ccbResources/common3",
+                      "scene/town_01"})
+    sheets_.push_back(sheet);
+  sheets_.push_back(fmt::format("map/{}/{}", art, art));
   for (auto& one : row["anims"].items())
     if (const auto name = one.text(); !name.starts_with("particle") && !name.starts_with("weather"))
       sheets_.push_back("map_anim/" + name);
@@ -146,7 +148,7 @@ bool PlayerHandler::onTouchBegan(Point p) {
   finger_ = p;
   const auto go = [this] { movePlayerTo(stage_.positionFromScreen(finger_), {MoveType::touch, MoveType::map}); };
   go();
-  hold_ = every(kHold, go);
+  hold_ = after(kHold, [this, go] { hold_ = every(kHold, go); });
   return true;
 }
 

@@ -113,6 +113,8 @@ TEST_F(Errands, APurchaseStaysOpenUntilItIsVerified) {
   EXPECT_EQ(IAPManager::getCNYByParam(product), 30);
   EXPECT_EQ(IAPManager::getParamByCNY(31), "");
   purchases.pay(30);
+  purchases.onCreatePurchaseId(30, "p0");
+  web->answer(product, HttpResult::failed);        // not on record: a new one, and nothing is paid yet
   purchases.onCreatePurchaseId(30, "p1");
   EXPECT_EQ(web->asked.back().fields["act"], "add");
   web->answer("ok");
@@ -122,7 +124,7 @@ TEST_F(Errands, APurchaseStaysOpenUntilItIsVerified) {
   EXPECT_EQ(web->asked.back().fields["purchaseId"], "p1");
   web->answer("SUCCESS|||" + product);
   purchases.pay(30);
-  EXPECT_THAT(shop.did, ElementsAre("id 30 false", "pay 30", "id 30 true", "valid " + product, "id 30 false"));
+  EXPECT_THAT(shop.did, ElementsAre("id 30 false", "id 30 false", "pay 30", "id 30 true", "valid " + product, "id 30 false"));
 }
 
 TEST_F(Errands, AFailedPurchaseIsTakenBack) {

@@ -87,12 +87,12 @@ TEST_F(TownTest, LoadsOnceAllIsTold) {
   town.clear();                                    // there is none yet
   EXPECT_TRUE(stage.did.empty());
   town.initTownWithId(7);
-  town.setHeroInfo(Json::object());
-  town.setNPCInfoList({});
+  town.setHeroInfo(Json::object());                // both may come before the first frame
+  town.setNPCInfoList({Json::parse(R"({"tid":1003})").value()});
   EXPECT_FALSE(town.isLoaded());
   director.step(0.05);
   EXPECT_TRUE(town.isLoaded());
-  EXPECT_THAT(stage.sheets, IsSupersetOf({"map/harbour/harbour", "map_anim/flag"}));
+  EXPECT_THAT(stage.sheets, IsSupersetOf({"map/harbour/harbour", "map_anim/flag", "npc/body/5"}));
   EXPECT_FALSE(std::ranges::count(stage.sheets, "map_anim/weather_rain01"));
   town.clear(), town.clear();
   EXPECT_THAT(stage.did, ElementsAre("cleared"));
@@ -106,7 +106,9 @@ TEST_F(TownTest, AFingerLeadsTheCaptain) {
   EXPECT_TRUE(touches.began({15, 0}));             // he stands there
   EXPECT_TRUE(me.did.empty());
   touches.moved({500, 0});
-  pass(0.4);
+  pass(0.5);
+  EXPECT_TRUE(me.did.empty());                     // not yet held
+  pass(0.3);
   EXPECT_EQ(me.goal.x, 500);
   touches.ended({500, 0});
   me.did.clear();

@@ -124,7 +124,7 @@ moves::Shot Cast::shot(const EffectLook& thrown) const {
 void Cast::launch() {
   const Row& row = args_.row;
   if (!move_) {
-    layer_.sound(row.num("attack_sound"));
+    if (!family_.silent) layer_.sound(row.num("attack_sound"));
     return hitAll();
   }
   const int thrown = row.num("skill_attacker_bomb");
