@@ -113,7 +113,7 @@ void HeroCell::show(const HeroChoice& choice) {
   name.setText(showIcon(outlet("iconNod"), getHeadIconById(card, {.health = choice.health, .grey = dead})));
   name.setColor(getColorByColorID(card.color));
   ui.get<Node>("chosenNod").setVisible(choice.chosen);
-  ui.get<Label>("attackTTF").setText(int64_t(choice.card->fightdatainfo().gongjili()));
+  ui.get<Label>("attackTTF").setText(fmt::format("攻击 {}", choice.card->fightdatainfo().gongjili()));
   Label& note = outlet("noteTTF");
   note.setText(choice.note);
   note.setColor(choice.noteColor);
