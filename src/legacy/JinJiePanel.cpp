@@ -6,7 +6,6 @@
 #include "heroes/PeopleInfoPanel.h"
 #include "heroes/fragments.h"
 #include "icons.h"
-#include "raise/raise.h"
 #include "zhenrong.pb.h"
 
 namespace legacy {

@@ -4,7 +4,6 @@
 #include "director.h"
 #include "label.h"
 #include "log.h"
-#include "sprite.h"
 #include "tick_handler.h"
 
 namespace legacy {
