@@ -114,7 +114,7 @@ void HeroCell::show(const HeroChoice& choice) {
   name.setColor(getColorByColorID(card.color));
   ui.get<Node>("chosenNod").setVisible(choice.chosen);
   ui.get<Label>("attackTTF").setText(fmt::format("攻击 {}", choice.card->fightdatainfo().gongjili()));
-  Label& note = outlet("noteTTF");
+  Label& note = outlet("deadNod");
   note.setText(choice.note);
   note.setColor(choice.noteColor);
   note.setVisible(!choice.note.empty());
