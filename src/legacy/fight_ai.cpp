@@ -1,7 +1,6 @@
 #include "fight_ai.h"
 
 #include "clock.h"
-#include "log.h"
 
 namespace legacy {
 

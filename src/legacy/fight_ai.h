@@ -2,6 +2,7 @@
 //   runWithTarget<CommonMobAI>(world, monster);
 #pragma once
 #include "fight_actions.h"
+#include "log.h"
 
 namespace legacy {
 
@@ -115,7 +116,7 @@ class PlayerAutoAI final : public AIBase {
  public:
   PlayerAutoAI(FightWorld& world, Fighter& target, const Fighters& enemies, SkillTickHandler& skills)
       : AIBase(world, target), attack_(make<XACAutoAttackPlayer>(enemies, skills)) {}
-  void start() override { attack_.play(); }
+  void start() override { print("自动攻击开始"), attack_.play(); }
 
  private:
   ACBase& attack_;

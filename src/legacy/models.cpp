@@ -23,6 +23,9 @@ void copy(Json& to, const Json& from, std::initializer_list<std::string_view> fi
   for (auto field : fields)
     if (!from[field].isNull()) to.set(field, from[field]);
 }
+void mark(BeikeData::Chain& chain, int slot, BeikeData::SoulState state) {
+  if (slot >= 0 && size_t(slot) < chain.soulState.size()) chain.soulState[size_t(slot)] = state;
+}
 Json orObject(Json row) { return row.isObject() ? row : Json::object(); }
 
 template <class T>
@@ -57,8 +60,7 @@ void BeikeData::addBeikeChuan(const Json& info) {
 void BeikeData::addBeikeChuanByInfo(const Json& shell, const std::string& role) {
   const auto chain = chains_.find(role);
   if (chain == chains_.end()) return;
-  const auto slot = size_t(shell["index"].num());
-  if (slot < chain->second.soulState.size()) chain->second.soulState[slot] = kFilled;
+  mark(chain->second, int(shell["index"].num()), kFilled);
   replaceOrAdd(chain->second.soulItem, "index", record(shell));
 }
 
@@ -71,7 +73,7 @@ void BeikeData::removeBeikeChuanByIndex(int index, const std::string& role) {
   const auto chain = chains_.find(role);
   if (chain == chains_.end()) return;
   std::erase_if(chain->second.soulItem, has("index", index));
-  if (index >= 0 && size_t(index) < chain->second.soulState.size()) chain->second.soulState[size_t(index)] = kEmpty;
+  mark(chain->second, index, kEmpty);
 }
 
 void BeikeData::addBeikeCangKu(const Json& shell) { replaceOrAdd(store_, "index", record(shell)); }
