@@ -33,6 +33,7 @@ class PvpItem final : public BaseItem {
     button("clearMBn", [this] { clearRest(); });
     button("buyMBn", [this] { buyFight(); });
     for (int i = 1; i <= kRivals; ++i) button(fmt::format("fight{}MBn", i), [this, i] { challenge(i - 1); });
+    for (auto* untold : {"countTTF", "zhanli1TTF", "zhanli2TTF", "zhanli3TTF"}) ui.get<Label>(untold).setText("");
     ui.get<Label>("needDiamondTTF").setText(restPrice());
     keep(dataCenter().cardBagChanged.connect([this](auto&) { showDefence(); }));
     on<ZhenrongAdjustResultMessage>([this] { showDefence(); });

@@ -121,7 +121,7 @@ class PrayItem final : public BaseItem {
     button("batchMBn", [this] { batchMode(true); });
     button("sellMBn", [this] { exchangeMarked(); });
     list.each() = [this](OfferCell& cell, int i) { work(cell, offers_[size_t(i)]); };
-    on<PrayQueryResultMessage>([this](auto& prayer) { prayer_ = prayer, showRate(), fill(Reload::keepPlace); });
+    on<PrayQueryResultMessage>([this](auto& prayer) { prayer_ = prayer, told_ = true, showRate(), fill(Reload::keepPlace); });
     on<PrayBaojilvResetResultMessage>([this](auto& reset) {
       prayer_.set_todaypraybaojilv(reset.todaypraybaojilv());
       prayer_.set_remindprayrefreshcount(reset.remindprayrefreshcount());
@@ -151,7 +151,7 @@ class PrayItem final : public BaseItem {
   void fill(Reload how) {
     marked_.clear();
     offers_ = tab() == kType_CARDSP ? heroOffers(prayer_) : tab() == kType_PrayZB ? gearOffers() : fragmentOffers();
-    noneTTF.setVisible(offers_.empty());
+    noneTTF.setVisible(offers_.empty() && (told_ || tab() != kType_CARDSP));
     list.show(offers_, how);
     totalTTF.setText(int64_t(0));
   }
@@ -184,7 +184,7 @@ class PrayItem final : public BaseItem {
     gameUI().openOrGet<PrayConfirmPanel>().show(total(), tab(), {marked_.begin(), marked_.end()});
   }
 
-  bool batch_ = false;
+  bool batch_ = false, told_ = false;
   PrayQueryResultMessage prayer_;
   std::vector<Offer> offers_;
   std::set<std::string> marked_;

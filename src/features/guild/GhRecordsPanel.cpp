@@ -23,6 +23,7 @@ class GhRecordsPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhRecordsPanel;
   explicit GhRecordsPanel(Layout& layout) : BasePanel(layout) {
+    ui.get<Label>("actBTF").setText("");
     button("closeMBn", [this] { close(); });
     on<GHRecordResultMessage>([this](auto& log) {
       ui.get<Label>("actBTF").setText(log.act());

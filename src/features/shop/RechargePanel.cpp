@@ -98,6 +98,7 @@ class RechargePanel final : public BasePanel {
   explicit RechargePanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     on<VipChargeQueryResult>([this](auto& state) { show(state); });
+    ui.get<Bar>("progressbgSpr").setPercent(0);
     showNotice();
     sparkle({420, 560}, 1), sparkle({150, 250}, 1.5f);
     room<Store>().loadProducts();

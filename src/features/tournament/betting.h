@@ -11,6 +11,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   using Contestant = netmessage::festival_pb::BattleStruct;
 
   BettingPage(Layout& layout, int firstStage) : CupPage<Cup>(layout) {
+    for (auto* untold : {"leftTTF", "prizeTTF"}) this->ui.template get<Label>(untold).setText("");
     this->template on<typename Cup::Stage>([this](auto& now) {
       now_ = now;
       this->ui.template get<Label>("leftTTF").setText(now_.remindstakecount());

@@ -17,6 +17,7 @@ class DragonMineItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_DragonMineItem;
   explicit DragonMineItem(Layout& layout) : BaseItem(layout) {
+    for (auto* untold : {"historyStarTTF", "tongguanStarTTF"}) ui.get<Label>(untold).setText("");
     button("closeMBn", [this] { close(); });
     opens("rewardMBn", kCCB_DMRewardPanel);
     opens("personalMBn", kCCB_DMPersonalDetailsPanel);
