@@ -78,7 +78,6 @@ class Panel final : public BasePanel, public SelectequipPanel {
   }
 
   void closed() override {
-    if (auto* page = gameUI().get<PeopleInfoPanel>()) page->refreshGear();
     room<GuideClr>().showPutOnEquipsGuide();
   }
 

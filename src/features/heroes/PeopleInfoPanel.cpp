@@ -64,7 +64,6 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     greet();
   }
 
-  void refreshGear() override { fill(); }
   std::string cardUID() const override { return look_.card ? look_.card->carduid() : ""; }
   int slot() const override { return slot_; }
   void followFashion(int equipId) override { fashion_ = equipId; }

@@ -23,7 +23,6 @@ struct HeroLook {
 struct PeopleInfoPanel {
   static constexpr auto key = kCCB_PeopleInfoPanel;
   virtual void show(const HeroLook&) = 0;
-  virtual void refreshGear() = 0;                  // the bag of gear has changed
   virtual std::string cardUID() const = 0;         // whom it shows
   virtual int slot() const = 0;                    // the place of gear tapped last, 1 to 10; 0: none yet
   // Gear of this fashion is being put on or taken off: the page follows the hero into his other shape.

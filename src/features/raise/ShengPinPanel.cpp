@@ -40,7 +40,7 @@ class Panel final : public BaseItem, public ShengPinPanel {
   void show(const std::shared_ptr<OneCardItem>& card) override;
   void risen(const std::shared_ptr<OneCardItem>& card) override;
   void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override;
+  void closed() override { room<GuideClr>().showGuide(); }
 
  private:
   void refresh() {
@@ -149,12 +149,6 @@ void Panel::risen(const std::shared_ptr<OneCardItem>& card) {
   dataCenter().cardRedData().erase(card->carduid());   // the server says what he can do next
   dataCenter().redChanged();
   show(card);
-}
-
-void Panel::closed() {
-  room<GuideClr>().showGuide();
-  if (auto* hero = gameUI().get(kCCB_PeopleInfoPanel))
-    if (auto* again = hero->find<Button>("jhMBn")) again->setEnabled(true);
 }
 
 const RegisterScreen<Panel> registered;
