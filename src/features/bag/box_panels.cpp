@@ -4,7 +4,6 @@
 #include "config.h"
 #include "data_center.h"
 #include "draws/arrival.h"
-#include "draws/DrawCardAwardPanel.h"
 #include "events/SevenDayAwardPanel.h"
 #include "huodong.pb.h"
 #include "icons.h"
@@ -133,7 +132,6 @@ class BoxClr : public Clr {
  private:
   template <class M> static void showAll(const M& got) {
     gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(awardViews(got.items()));
-    if (auto* draw = gameUI().get<DrawCardAwardPanel>()) draw->refreshXunbaoqiCount();
   }
 };
 

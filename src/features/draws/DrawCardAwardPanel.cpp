@@ -28,9 +28,9 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
   }
 
   void show(const DrawResult& result) override;
-  void refreshXunbaoqiCount() override;
 
  private:
+  void refreshXunbaoqiCount();
   int diamonds() const {                     // that another draw takes
     const auto limits = config().choukaLimitConfig();
     return result_.kind == Draw::ten ? limits.num("tenDiamondNeed") : result_.kind == Draw::diamond ? limits.num("oneDiamondNeed") : 0;

@@ -17,7 +17,6 @@ struct DrawResult {
 struct DrawCardAwardPanel {
   static constexpr auto key = kCCB_DrawCardAwardPanel;
   virtual void show(const DrawResult&) = 0;
-  virtual void refreshXunbaoqiCount() = 0;   // tokens or boxes were used
 
  protected:
   ~DrawCardAwardPanel() = default;
