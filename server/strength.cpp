@@ -85,9 +85,11 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   if (who.stage >= 6) card.set_talentc(first("talentC"));
   for (auto id : tables.row("equipTaozhuangConfig", who.suit).numbers("taozhuangList")) {
     const auto piece = tables.row("equipConfig", id);
+    const int type = int(piece.num("type"));
     auto& worn = hero.gear.emplace_back();
-    worn.set_equipid(int(id)), worn.set_pos(int(piece.num("type")));   // the first four places are for these four types
-    worn.set_level(1 + who.level / kLevelsForOne), worn.set_color(int(piece.num("colorID")));
+    worn.set_equipid(int(id)), worn.set_color(int(piece.num("colorID")));
+    worn.set_pos(type);                                   // the first four places are for these four types
+    worn.set_level(type > armour ? 1 : 1 + who.level / kLevelsForOne);   // the others can't be forged
   }
   return hero;
 }
