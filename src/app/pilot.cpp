@@ -298,7 +298,14 @@ std::string Pilot::step(const std::string& line) {
     const int player = std::atoi(word(rest).c_str());
     return wander(unsigned(player), std::atoi(rest.c_str()));
   }
-  if (command == "pass") return frames(std::atof(rest.c_str())), "";
+  if (command == "pass") {
+    frames(std::atof(rest.c_str()));
+    for (int i = 0; http().pending() && i < 2000; ++i) {   // a busy machine's services need longer; no game time passes
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      director().step(0);
+    }
+    return "";
+  }
   if (command == "wait") return until(rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");
   if (command == "gone") return until(rest, [&] { return findShown(rest) == nullptr; }, "is still there");
   if (command == "expect") {
