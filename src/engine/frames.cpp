@@ -97,7 +97,12 @@ Size Texture::size() {
 }
 
 void Texture::read() {
-  if (levels_.empty() && !reading_.valid()) reading_ = std::async(std::launch::async, readPicture, path_);
+  if (!levels_.empty() || reading_.valid()) return;
+  reading_ = std::async(std::launch::async, [path = path_] {
+    auto* picture = readPicture(path);
+    SDL_TLSCleanup();   // its word on a broken picture
+    return picture;
+  });
 }
 
 SDL_Surface* Texture::pixels(int level) {
