@@ -1,5 +1,5 @@
 // What a screen shows in pictures and in the test of all screens, where nobody plays. It stands in the samples.cpp of its
-// room, which is no part of the shipped game:
+// room:
 //   const Sample mail{kCCB_MailPanel, [] { gameUI().add<MailPanel>().show(...); }};
 // A screen without one is just opened. What it asks the server for is answered as in play.
 #pragma once
