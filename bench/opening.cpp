@@ -6,7 +6,6 @@
 #include "director.h"
 #include "files.h"
 #include "game.h"
-#include "http.h"
 #include "local_storage.h"
 #include "samples.h"
 

@@ -6,15 +6,6 @@
 
 using namespace practice;
 
-namespace {
-
-PracticeOptions complete(PracticeOptions options) {
-  if (!options.log) options.log = [](const std::string&) {};
-  return options;
-}
-
-}  // namespace
-
 std::filesystem::path practiceData() { return PRACTICE_DATA; }
 std::filesystem::path practiceTables() { return PRACTICE_TABLES; }
 
@@ -26,7 +17,7 @@ struct PracticeServer::Impl {
   std::optional<Game> game;
   std::optional<Web> web;                    // ends first
 
-  explicit Impl(PracticeOptions given) : options(complete(std::move(given))), world(options) {
+  explicit Impl(PracticeOptions given) : options(std::move(given)), world(options) {
     load();
     web.emplace(options, accounts, secret, [this](std::string_view line) { command(line); });
     game.emplace(options, options.port ? options.port + 1 : 0, world, accounts);

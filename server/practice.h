@@ -19,7 +19,7 @@ struct PracticeOptions {
   std::filesystem::path updates;         // a folder with `version` and newer files; "": there are none
   Prices prices;
   uint8_t loginByte = 0;                 // what the client combines account fields with
-  std::function<void(const std::string&)> log;       // called from any thread; never gets a body, signature or password
+  std::function<void(const std::string&)> log = [](auto&) {};   // called from any thread; never gets a body, signature or password
   std::function<void(const std::string&)> warn;      // faults of the server's own data, and requests it can't answer; else printed
 };
 

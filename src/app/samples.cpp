@@ -81,7 +81,6 @@ template <class Fragments> void hoard(Fragments& fragments) {
 void logIn() {
   static practice::World world([] {   // read once: tests log in hundreds of times
     PracticeOptions options;
-    options.log = [](const std::string&) {};
     options.warn = [](const std::string& fault) { warn("{}", fault); };
     return options;
   }());

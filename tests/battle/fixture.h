@@ -16,7 +16,7 @@ using Fight = std::shared_ptr<FightRecordResult>;
 
 // The server's side: a player with a crew, and what becomes of it.
 struct Crew {
-  PracticeOptions options{.log = [](auto&) {}};
+  PracticeOptions options;
   practice::World world{options};
   practice::Player player{world, 1};
 

@@ -17,7 +17,7 @@ namespace {
 
 class RaiseTest : public RoomTest {
  protected:
-  PracticeOptions options{.log = [](auto&) {}};
+  PracticeOptions options;
   practice::World world{options};
   practice::Player player{world, 1};
 

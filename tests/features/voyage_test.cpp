@@ -24,7 +24,7 @@ constexpr std::array kRoad{1, 2, 3, 4, 5, 6, 9, 7, 8};     // a chapter's stages
 
 class VoyageTest : public testing::TestWithParam<int> {
  protected:
-  PracticeOptions options{.log = [](auto&) {}};
+  PracticeOptions options;
   practice::World world{options};
   practice::Player me{world, 1};
   std::set<std::pair<std::string, std::string>> misfits;   // pieces that were tried on in vain

@@ -11,7 +11,7 @@
 struct Server {
   practice::World world{[] {
     PracticeOptions options;
-    options.log = options.warn = [](const std::string&) {};
+    options.warn = [](const std::string&) {};
     return options;
   }()};
   practice::Player& player = world.player("tester", 1);

@@ -22,11 +22,6 @@ namespace {
 constexpr int kBeforeFight = 20000001, kAfterFight = 20000002;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
 
-constexpr std::pair<int, GuideStep::Guide> kLater[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
-                                                       {kThirdFightGuide, &GuideClr::thirdFightFlag},
-                                                       {kStrengthenGuide, &GuideClr::strengthEquipFlag},
-                                                       {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
-
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
 
 bool isPage(Screen& screen) { return dynamic_cast<BaseItem*>(&screen) && screen.key() != kCCB_MainPanel; }
@@ -117,8 +112,12 @@ void GuideClr::comeBack() {
 
 // One at a time; the next may be armed while the last one still runs.
 void GuideClr::armLaterGuides() {
-  const auto* next = std::ranges::find_if(kLater, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
-  if (next != std::end(kLater)) this->*next->second = 0;
+  static constexpr std::pair<int, Guide> inTurn[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
+                                                     {kThirdFightGuide, &GuideClr::thirdFightFlag},
+                                                     {kStrengthenGuide, &GuideClr::strengthEquipFlag},
+                                                     {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
+  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
+  if (next != std::end(inTurn)) this->*next->second = 0;
 }
 
 bool GuideClr::showGuide(bool heroHasRisen) {

@@ -35,7 +35,7 @@ const Sample board{kCCB_NoHaveGonghuiItem, [] {
   GHQueryResultMessage offered;
   offered.mutable_selfghitem()->set_ghid(0);
   const std::pair<const char*, const char*> legions[] = {{"咸鱼翻身会", "八点打副本，八点半抢宵夜"}, {"灯塔夜班组", "白天不在，晚上有灯"},
-                                                         {"老船长俱乐部", "不催人，只催汤"}, {"七海搬运队", "招会打结的人"}, {"滨里小白条", "新人多，船也多"}};
+                                                         {"老船长俱乐部", "不催人，只催汤"}, {"七海搬运队", "招会打结的人"}, {"浪里小白条", "新人多，船也多"}};
   for (int id = 1; auto& [name, words] : legions) {
     auto& one = *offered.add_ghitems();
     one.set_ghid(id), one.set_name(name), one.set_showmsg(words), one.set_logo(10110020 + id), one.set_total(6 * id), one.set_alreadyapply(id == 2);

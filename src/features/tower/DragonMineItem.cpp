@@ -39,7 +39,6 @@ class DragonMineItem final : public BaseItem {
     on<BuyResetCountResultMessage>([this] { showResets(); });
     ui.get<Node>("secretShopNod").setVisible(false);
     if (tower()) show();                               // as it was last; the answer may know better
-    else for (auto* stars : {"historyStarTTF", "tongguanStarTTF"}) ui.get<Label>(stars).setText("");
     client().send(TowerQueryRequestMessage());
   }
 
