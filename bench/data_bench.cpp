@@ -9,10 +9,11 @@ namespace {
 std::string cards(int count) {
   std::string json = "{";
   for (int i = 0; i < count; ++i)
-    json += fmt::format("{}\n  \"{}\": {{\"id\": {}, \"cardName\": \"海上的人{}\", \"colorID\": {}, \"raceID\": {}, "
-                        "\"factor\": {}.25, \"cardDesc\": \"他在风暴里出生，在码头上长大，谁也不怕。\", "
-                        "\"items\": [{{\"itemID\": 10300001, \"itemNum\": 5}}, {{\"itemID\": 10300002, \"itemNum\": 1}}]}}",
-                        i ? "," : "", 10010000 + i, 10010000 + i, i, i % 6 + 1, i % 5 + 1, i % 7);
+    json += fmt::format(
+        "{}\n  \"{}\": {{\"id\": {}, \"cardName\": \"海上的人{}\", \"colorID\": {}, \"raceID\": {}, "
+        "\"factor\": {}.25, \"cardDesc\": \"他在风暴里出生，在码头上长大，谁也不怕。\", "
+        "\"items\": [{{\"itemID\": 10300001, \"itemNum\": 5}}, {{\"itemID\": 10300002, \"itemNum\": 1}}]}}",
+        i ? "," : "", 10010000 + i, 10010000 + i, i, i % 6 + 1, i % 5 + 1, i % 7);
   return json + "\n}\n";
 }
 
@@ -24,8 +25,8 @@ void parseTable(benchmark::State& state) {
     bytes = TableFile::parse("cards", json, error)->bytes();
   }
   state.SetBytesProcessed(int64_t(state.iterations() * json.size()));
-  state.counters["ms/MB"] = benchmark::Counter(double(json.size()) / 1e9, benchmark::Counter::kIsIterationInvariantRate |
-                                                                              benchmark::Counter::kInvert);
+  state.counters["ms/MB"] = benchmark::Counter(
+      double(json.size()) / 1e9, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
   state.counters["size"] = double(bytes) / double(json.size());
 }
 BENCHMARK(parseTable)->Unit(benchmark::kMillisecond);

@@ -105,7 +105,8 @@ class Stage {
           }
         });
     fmt::print(
-        "{:6} moving sprites: {:6.2f} ms, plain SDL {:6.2f} ms, ratio {:.2f} (at most 1.25), draws {}, differing pixels {}\n",
+        "{:6} moving sprites: {:6.2f} ms, plain SDL {:6.2f} ms, ratio {:.2f} (at most 1.25), draws {}, differing "
+        "pixels {}\n",
         count, best.ours, best.plain, best.ours / best.plain, draws(), difference());
   }
 
@@ -160,7 +161,7 @@ class Stage {
     SDL_RenderFlush(renderer_);
     uint32_t pixel;
     const SDL_Rect corner{0, 0, 1, 1};
-    if (window_) SDL_RenderReadPixels(renderer_, &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);   // waits for the card
+    if (window_) SDL_RenderReadPixels(renderer_, &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);  // waits for the card
   }
 
   double frame() {
@@ -244,14 +245,18 @@ void firstFrame(const char* self) {
     pclose(child);
   }
   fmt::print(
-      "\nFrom the program's start to the first frame of an empty scene: {:.0f} ms (at most 150), {} MB resident (below 60)\n",
+      "\nFrom the program's start to the first frame of an empty scene: {:.0f} ms (at most 150), {} MB resident (below "
+      "60)\n",
       best, memory);
 }
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::string_view what = count > 1 ? arguments[1] : "";
-  if (what == "empty") return emptyScene(), 0;
+  if (what == "empty") {
+    emptyScene();
+    return 0;
+  }
   Stage stage(what == "card");
   stage.sprites(1000);
   stage.sprites(10000);

@@ -21,7 +21,9 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
-double since(Clock::time_point start) { return std::chrono::duration<double, std::milli>(Clock::now() - start).count(); }
+double since(Clock::time_point start) {
+  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
 
 // The game without what only other screens need.
 struct Services {
@@ -69,8 +71,10 @@ void play(const std::string& fight, bool draws) {
     double sum = 0;
     for (double frame : frames) sum += frame;
     std::ranges::sort(frames);
-    fmt::print("drawn: {:.1f} ms a frame on average, {:.1f} at most in 99 of 100, {:.0f} the longest; {:.1f} s until it began\n",
-               sum / double(frames.size()), frames[frames.size() * 99 / 100], frames.back(), loading / 30.);
+    fmt::print(
+        "drawn: {:.1f} ms a frame on average, {:.1f} at most in 99 of 100, {:.0f} the longest; {:.1f} s until it "
+        "began\n",
+        sum / double(frames.size()), frames[frames.size() * 99 / 100], frames.back(), loading / 30.);
   }
   SDL_FreeSurface(surface);
 }
@@ -78,7 +82,10 @@ void play(const std::string& fight, bool draws) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc < 2) return fmt::print("fight_bench FIGHT.json\n"), 2;
+  if (argc < 2) {
+    fmt::print("fight_bench FIGHT.json\n");
+    return 2;
+  }
   const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
   files().init(build / "content", std::filesystem::temp_directory_path() / "fight_bench");
   std::ifstream in(argv[1]);

@@ -52,12 +52,13 @@ int main() {
   fmt::print("opened in {:.1f} ms\n", std::chrono::duration<double, std::milli>(Clock::now() - start).count());
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
   const auto canvas = Canvas::on(surface);
-  for (int i = 0; i < 30 * 60; ++i) director.step(1.0 / 60);   // by then both clouds have come
+  for (int i = 0; i < 30 * 60; ++i) director.step(1.0 / 60);  // by then both clouds have come
   director.draw(*canvas);
   measure("standing", director, *canvas, [](int) {});
   director.touches.began({300, 420});
-  measure("dragged", director, *canvas,
-          [&](int i) { director.touches.moved({300 + 300 * std::sin(float(i) / 20), 420}); });
+  measure("dragged", director, *canvas, [&](int i) {
+    director.touches.moved({300 + 300 * std::sin(float(i) / 20), 420});
+  });
   director.touches.ended({300, 420});
   SDL_FreeSurface(surface);
 }

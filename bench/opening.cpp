@@ -33,10 +33,16 @@ Opening measure(Key key) {
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
   const auto canvas = Canvas::on(surface);
   const auto pass = [&](int frames) {
-    for (int i = 0; i < frames; ++i) director.step(1. / 60), director.draw(*canvas);
+    for (int i = 0; i < frames; ++i) {
+      director.step(1. / 60);
+      director.draw(*canvas);
+    }
   };
   const auto open = [&] {
-    return seconds([&] { Sample::open(key), pass(1); });
+    return seconds([&] {
+      Sample::open(key);
+      pass(1);
+    });
   };
   pass(30);
   const double first = open();
@@ -58,5 +64,6 @@ int main(int argc, char** argv) {
   for (auto& [key, make] : screenClasses())
     if (argc < 2 || std::string_view(key).find(argv[1]) != std::string_view::npos) all.push_back(measure(key));
   std::ranges::sort(all, std::greater{}, &Opening::first);
-  for (auto& [screen, first, again] : all) fmt::print("{:32} {:4.0f} ms, later {:3.0f}\n", screen, first * 1000, again * 1000);
+  for (auto& [screen, first, again] : all)
+    fmt::print("{:32} {:4.0f} ms, later {:3.0f}\n", screen, first * 1000, again * 1000);
 }

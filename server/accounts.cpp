@@ -6,7 +6,7 @@
 namespace practice {
 namespace {
 
-constexpr int kSignatures = 8;                // so many devices may hold one
+constexpr int kSignatures = 8;  // so many devices may hold one
 constexpr int kServers = 10;
 
 std::string hex(std::string_view bytes) {
@@ -19,7 +19,7 @@ std::string slowHash(const std::string& password, const std::string& salt) {
   std::string key(32, '\0');
   if (EVP_PBE_scrypt(password.data(), password.size(), reinterpret_cast<const unsigned char*>(salt.data()), salt.size(),
                      1 << 14, 8, 1, 0, reinterpret_cast<unsigned char*>(key.data()), key.size()) != 1) {
-    throw std::runtime_error("a password could not be hashed");   // every password would be the same
+    throw std::runtime_error("a password could not be hashed");  // every password would be the same
   }
   return hex(key);
 }
@@ -45,7 +45,8 @@ void setPassword(Account& account, const std::string& password) {
 
 std::string randomHex(size_t bytes) {
   std::string random(bytes, '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), int(bytes)) != 1) throw std::runtime_error("no random numbers");
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), int(bytes)) != 1)
+    throw std::runtime_error("no random numbers");
   return hex(random);
 }
 
@@ -56,7 +57,8 @@ bool same(const std::string& a, const std::string& b) {
 std::string hexDigest(const char* kind, std::string_view bytes) {
   std::string digest(EVP_MAX_MD_SIZE, '\0');
   unsigned size = 0;
-  EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), &size, EVP_get_digestbyname(kind), nullptr);
+  EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), &size,
+             EVP_get_digestbyname(kind), nullptr);
   return hex(std::string_view(digest).substr(0, size));
 }
 

@@ -13,20 +13,21 @@ class Accounts {
     int error = 0;
     std::string signature, uid;
   };
-  int enroll(const std::string& name, const std::string& password);      // 1 bad input, 2 the name is taken
-  Entry enter(const std::string& name, const std::string& password);     // 2 wrong password, 3 no such account
-  Entry welcome(const std::string& name);                                // whom a channel vouches for; made if new
-  int changePassword(const std::string& name, const std::string& old, const std::string& fresh);   // 1, 2, 3 alike, 6 both the same
+  int enroll(const std::string& name, const std::string& password);   // 1 bad input, 2 the name is taken
+  Entry enter(const std::string& name, const std::string& password);  // 2 wrong password, 3 no such account
+  Entry welcome(const std::string& name);                             // whom a channel vouches for; made if new
+  int changePassword(const std::string& name, const std::string& old,
+                     const std::string& fresh);  // 1, 2, 3 alike, 6 both the same
   bool admits(const std::string& name, const std::string& signature) const;
   int visited(const std::string& name, const std::string& uid, int server);
-  std::vector<int> servers(const std::string& name) const;               // the last visited first
+  std::vector<int> servers(const std::string& name) const;  // the last visited first
 
   void load(const State& from);
   void store(State& into) const;
-  std::atomic<bool> changed = false;                                     // since whoever saves it last looked
+  std::atomic<bool> changed = false;  // since whoever saves it last looked
 
  private:
-  Entry sign(const std::string& name);                                   // under the lock
+  Entry sign(const std::string& name);  // under the lock
   // 0, 2, 3. The lock is open while the password is hashed; the answer holds for the account as it is then.
   int check(const std::string& name, const std::string& password, std::unique_lock<std::mutex>& lock) const;
   mutable std::mutex mutex_;
@@ -35,7 +36,7 @@ class Accounts {
 };
 
 std::string randomHex(size_t bytes);
-bool same(const std::string& a, const std::string& b);                   // takes as long for every secret
-std::string hexDigest(const char* kind, std::string_view bytes);         // "MD5", "SHA256"; lower-case
+bool same(const std::string& a, const std::string& b);            // takes as long for every secret
+std::string hexDigest(const char* kind, std::string_view bytes);  // "MD5", "SHA256"; lower-case
 
 }  // namespace practice

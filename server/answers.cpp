@@ -7,7 +7,7 @@
 namespace practice {
 namespace {
 
-constexpr uint32_t kResults = 0x10000000;     // ids from here on are the server's own
+constexpr uint32_t kResults = 0x10000000;  // ids from here on are the server's own
 
 // "VipChargeQueryRequest" and "VipChargeQueryResult" are the two sides of one exchange.
 std::string exchange(const Message& message) {
@@ -97,7 +97,10 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   if (changed && messageId(*all.front()) != messageId<LoadPlayerResultMessage>()) {
     player.push(player.of<LoadPlayerResultMessage>());
   }
-  for (auto& push : player.takePushes()) setHeadSid(*push, 0), all.push_back(std::move(push));
+  for (auto& push : player.takePushes()) {
+    setHeadSid(*push, 0);
+    all.push_back(std::move(push));
+  }
   return all;
 }
 

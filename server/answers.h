@@ -2,9 +2,9 @@
 //   VipBuyTiliCoinResult buy(const VipBuyTiliCoinRequest& asked, Player& player);
 //   void rename(const ChangePlayerNameRequestMessage& asked, Player& player);
 //   const Answers registered{buy, rename};
-// One that returns nothing is answered with what the player keeps of the result's class, with the request's own fields filled
-// in where the result has them too. So is a request without a function if the player or answers/*.json have such a result;
-// otherwise it is refused by name.
+// One that returns nothing is answered with what the player keeps of the result's class, with the request's own fields
+// filled in where the result has them too. So is a request without a function if the player or answers/*.json have such
+// a result; otherwise it is refused by name.
 #pragma once
 #include "frame.h"
 #include "player.h"
@@ -12,7 +12,7 @@
 namespace practice {
 
 using Answer = std::function<std::unique_ptr<Message>(const Message& asked, Player& player)>;
-std::map<uint32_t, Answer>& answers();        // by the request's id
+std::map<uint32_t, Answer>& answers();  // by the request's id
 
 struct Answers {
   template <class... R, class... M> explicit Answers(R (*... fn)(const M&, Player&)) { (add(fn), ...); }
@@ -30,9 +30,10 @@ struct Answers {
   }
 };
 
-template <class M> void asKept(const M&, Player&) {}   // a query of what is kept, be it empty
+template <class M> void asKept(const M&, Player&) {}  // a query of what is kept, be it empty
 
-// Lines for pilots and tests, registered in the same way: const Command level{"level", [](Player& player, std::istream& words) { ... }};
+// Lines for pilots and tests, registered in the same way:
+//   const Command level("level", [](Player& player, std::istream& words) { ... });
 struct Command {
   using Fn = void (*)(Player& player, std::istream& words);
   Command(const std::string& name, Fn fn) { all()[name] = fn; }

@@ -6,9 +6,10 @@ namespace practice {
 namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
-constexpr int kBehind = 2;                     // how much lower the quality of their gear is than that of their heroes
+constexpr int kBehind = 2;  // how much lower the quality of their gear is than that of their heroes
 
-constexpr std::string_view kLegions[] = {"晚饭后再说", "浪里小白条", "灯塔夜班组", "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
+constexpr std::string_view kLegions[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
+                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
 
 // The strongest first.
 constexpr std::string_view kNames =
@@ -18,12 +19,15 @@ constexpr std::string_view kNames =
     "宋与之 风往北吹 章鱼小丸子 罗盘坏了 傅红雪糕 远山淡影 船票两张 唐豆豆 海上钢琴师傅 季夏 左满舵 江湖夜雨 柚子茶 "
     "钱多多 沧海一粟米 孟婆的汤勺 赶海人 方糖 乘风 海角七号码头 韩大胆 一只鹌鹑蛋 迟到的信天翁 杜若 蓝鳍 明月几时有空 "
     "贺新郎官 水手长阿福 落日飞车 姜小鱼 珊瑚海 隔壁老王八 寒山 雾里看花 邱比特 打渔晒网 尹天仇人 海星派大 星河滚烫 "
-    "卷心菜船长 陆离 拾贝壳的人 桅杆上的猫 武大浪 清欢 不系舟 阿拉斯加鳕鱼 袁来是你 十里海风 退潮以后 童心未泯 船小好调头 "
+    "卷心菜船长 陆离 拾贝壳的人 桅杆上的猫 武大浪 清欢 不系舟 阿拉斯加鳕鱼 袁来是你 十里海风 退潮以后 童心未泯 "
+    "船小好调头 "
     "秋刀鱼之味 魏来 雨打芭蕉 锚点 龙虾也温柔 何必当初 橘子汽水 赵子龙虾 漂流瓶 简单点 海的那边 吕小布丁 四海为家 "
-    "鱼香肉丝 摸鱼大师 白露 老张的船 金枪鱼罐头 海边的卡夫 梁山好鱼 听雨 阿珍爱上了船 二手救生圈 梅子酒 吴所谓 灯火阑珊 "
+    "鱼香肉丝 摸鱼大师 白露 老张的船 金枪鱼罐头 海边的卡夫 梁山好鱼 听雨 阿珍爱上了船 二手救生圈 梅子酒 吴所谓 "
+    "灯火阑珊 "
     "救生员小李 海龟汤 董小姐的帆 晕船患者 沙滩排球 胡半仙 青柠 虾兵甲 田七 海苔饼干 蔡花蛇 随波逐流 木瓜 螃蟹横着走 "
     "半夏 彭友圈 小海豚呜呜 打捞队的 老板来碗面 莫愁前路 椰子冻 起风了 苗条的鲸鱼 冯虚御风 慢半拍 石头剪刀船 邹起飞 "
-    "海风微咸 蚝情万丈 余生 救命我不会游 阿呆 雷声大雨点 一颗咸鱼干 夏天的风 常胜将军府 海螺姑娘 路过的 贾船长 潜水员小段 "
+    "海风微咸 蚝情万丈 余生 救命我不会游 阿呆 雷声大雨点 一颗咸鱼干 夏天的风 常胜将军府 海螺姑娘 路过的 贾船长 "
+    "潜水员小段 "
     "水母不蜇人 万事通 海草舞 白胡子爷爷 晴天 卖鱼强 甲板拖把王 史小坑 新手上船 樱桃 浪花一朵朵 康师傅的船 求带 "
     "阿飘 泡泡 罗小黑板 糯米团 打酱油的 船长在哪 今晚吃啥 大头 小鱼儿妈妈 第一次出海 豆沙包 默默 海绵 皮皮虾我们走 "
     "桃子 旺财 我是新来的 哎呀 安全第一 笨笨 多多指教 小透明 咕噜 迷路了 瞌睡虫 试试看";
@@ -52,21 +56,28 @@ std::vector<Captain> makeCaptains(Tables& tables) {
   for (size_t from = 0; from < kNames.size();) {
     const size_t to = std::min(kNames.find(' ', from), kNames.size());
     const int rank = int(all.size()) + 1;
-    Captain one{.rank = rank, .uid = fmt::format("1:{}", kFirstUid + rank), .name = std::string(kNames.substr(from, to - from))};
+    Captain one{.rank = rank,
+                .uid = fmt::format("1:{}", kFirstUid + rank),
+                .name = std::string(kNames.substr(from, to - from))};
     from = to + 1;
     std::mt19937 random{uint32_t(rank)};
     one.level = 1 + int((kTopLevel - 1) * (count - rank) / std::max<long>(1, count - 1));
     one.vip = std::max(0, one.level / 5 - int(random() % 8));
-    one.legionID = int(random() % (std::size(kLegions) + 1));   // one in seven has none yet
+    one.legionID = int(random() % (std::size(kLegions) + 1));  // one in seven has none yet
     one.legion = legionName(one.legionID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
     const auto& suits = suitsByQuality[std::max(1, colourOf(one.level) - kBehind)];
-    const int level = one.level - one.level / 12;     // his heroes are a little behind him
+    const int level = one.level - one.level / 12;  // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
       const int colour = colourOf(one.level), stage = colour < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
       const int suit = suits.empty() ? 0 : suits[random() % suits.size()];
-      one.crew.push_back({.cardID = crew[size_t(slot - 1)], .slot = slot, .level = level, .colour = colour, .stage = stage, .suit = suit});
+      one.crew.push_back({.cardID = crew[size_t(slot - 1)],
+                          .slot = slot,
+                          .level = level,
+                          .colour = colour,
+                          .stage = stage,
+                          .suit = suit});
       one.power += power(strengthOf(tables, one.crew.back()));
     }
     if (!one.crew.empty()) one.headCardID = one.crew.front().cardID;

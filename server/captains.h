@@ -1,5 +1,5 @@
-// Other captains, the same two hundred for everybody and for ever: whom one meets in the arena, robs, finds in guilds, the
-// chat, the war and on rankings.
+// Other captains, the same two hundred for everybody and for ever: whom one meets in the arena, robs, finds in guilds,
+// the chat, the war and on rankings.
 #pragma once
 #include "player.h"
 #include "tables.h"
@@ -11,28 +11,29 @@ struct Training {
   int hp = 0, attack = 0, defence = 0;
 };
 
-struct Dressed;                              // strength.h
+struct Dressed;  // strength.h
 
 // Who belongs to no player's crew.
 struct Stranger {
   int cardID = 0, slot = 1, level = 1, colour = 1, rage = 0, stage = 0;
-  int suit = 0;                              // of gear; who wears one has learnt his talents, too
-  std::string who = {};                      // his wounds are kept under this; "": his place
+  int suit = 0;          // of gear; who wears one has learnt his talents, too
+  std::string who = {};  // his wounds are kept under this; "": his place
   Training training = {};
-  std::shared_ptr<const Dressed> himself = {};   // a player's hero away from his crew, with all that he has
+  std::shared_ptr<const Dressed> himself = {};  // a player's hero away from his crew, with all that he has
 };
 
 struct Captain {
-  int rank = 0;                              // 1 is the strongest
-  std::string uid, name, legion;             // six legions, 1 to 6; 0: none
+  int rank = 0;                   // 1 is the strongest
+  std::string uid, name, legion;  // six legions, 1 to 6; 0: none
   int legionID = 0, level = 1, vip = 0, headCardID = 0, power = 0;
   std::vector<Stranger> crew;
 };
 
-std::vector<Captain> makeCaptains(Tables& tables);            // world.captains() has them, by rank
-std::string_view numberOf(std::string_view uid);               // without the server's before the colon, which tells a client that this is a person
-const Captain& captain(Player& player, const std::string& uid);                 // refuses an unknown one
-const Captain& captainOfLevel(Player& player, int level);     // about that strong, another one after each fight
+std::vector<Captain> makeCaptains(Tables& tables);  // world.captains() has them, by rank
+std::string_view numberOf(
+    std::string_view uid);  // without the server's before the colon, which tells a client that this is a person
+const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
+const Captain& captainOfLevel(Player& player, int level);        // about that strong, another one after each fight
 std::vector<const Captain*> membersOf(Player& player, int legionID);
 const std::string& legionName(int legionID);
 

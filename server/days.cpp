@@ -33,7 +33,10 @@ std::string due(Player& player) {
   std::string first;
   int64_t at = player.now() + 1;
   for (auto& [name, end] : player.numbers()) {
-    if (end > 0 && end < at && name.starts_with("ends ")) first = name, at = end;
+    if (end > 0 && end < at && name.starts_with("ends ")) {
+      first = name;
+      at = end;
+    }
   }
   return first;
 }

@@ -1,5 +1,5 @@
-// What time does: days, weeks and clocks. Before each answer everything that is due has happened, so that a client which
-// asks when its countdown reaches 0 finds the next state.
+// What time does: days, weeks and clocks. Before each answer everything that is due has happened, so that a client
+// which asks when its countdown reaches 0 finds the next state.
 #pragma once
 #include "player.h"
 
@@ -17,7 +17,7 @@ struct OnNewWeek {
 struct Unasked {
   explicit Unasked(void (*fn)(Player& player));
 };
-inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }   // 0 on Mondays
+inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }  // 0 on Mondays
 
 // A clock of a room, kept as its end. `over` may start it again.
 //   const Countdown repair{"repair", [](Player& player, int box) { finish(player, box); }};
@@ -26,13 +26,17 @@ class Countdown {
  public:
   using Over = void (*)(Player& player, int which);
   explicit Countdown(const std::string& name, Over over = nullptr);
-  void start(Player& player, int64_t seconds, int which = 0) const { player.number(key(which)) = player.now() + seconds; }
+  void start(Player& player, int64_t seconds, int which = 0) const {
+    player.number(key(which)) = player.now() + seconds;
+  }
   void stop(Player& player, int which = 0) const { player.number(key(which)) = 0; }
-  void end(Player& player, int which = 0) const {     // now
+  void end(Player& player, int which = 0) const {  // now
     stop(player, which);
     if (over_) over_(player, which);
   }
-  int left(Player& player, int which = 0) const { return int(std::max<int64_t>(0, player.number(key(which)) - player.now())); }
+  int left(Player& player, int which = 0) const {
+    return int(std::max<int64_t>(0, player.number(key(which)) - player.now()));
+  }
 
  private:
   std::string key(int which) const { return fmt::format("ends {} {}", name_, which); }
@@ -40,15 +44,15 @@ class Countdown {
   Over over_;
 };
 
-// What comes back one by one, called when the clock of the next has ended: how many there are now, also if nobody was here for
-// hours. The clock goes on until there are `most`.
+// What comes back one by one, called when the clock of the next has ended: how many there are now, also if nobody was
+// here for hours. The clock goes on until there are `most`.
 int regain(Player& player, const Countdown& next, int64_t every, int had, int most);
 
-void moveOn(Player& player);                  // up to now
+void moveOn(Player& player);  // up to now
 void hearOthers(Player& player);
-int64_t secondsUntil(Player& player, int day);   // this day begins; days are numbered as in player.today()
+int64_t secondsUntil(Player& player, int day);  // this day begins; days are numbered as in player.today()
 
-int64_t onlineToday(Player& player);          // seconds in the game
-void comeBack(Player& player);                // the time since he was last heard was spent elsewhere
+int64_t onlineToday(Player& player);  // seconds in the game
+void comeBack(Player& player);        // the time since he was last heard was spent elsewhere
 
 }  // namespace practice

@@ -9,7 +9,9 @@ std::vector<OnDeed::Fn>& onDeed() {
   return all;
 }
 
-std::string keyOf(Deed deed, int which) { return which ? fmt::format("did {} {}", deed.name, which) : fmt::format("did {}", deed.name); }
+std::string keyOf(Deed deed, int which) {
+  return which ? fmt::format("did {} {}", deed.name, which) : fmt::format("did {}", deed.name);
+}
 
 const OnNewDay comingIn{[](Player& player) { did(player, deed::cameIn); }};
 
@@ -21,7 +23,9 @@ void did(Player& player, Deed deed, int which, int64_t count) {
   if (count <= 0) return;
   for (int kind : {0, which}) {
     const std::string key = keyOf(deed, kind);
-    player.number(key) += count, player.daily(key) += count, player.weekly(key) += count;
+    player.number(key) += count;
+    player.daily(key) += count;
+    player.weekly(key) += count;
     if (!which) break;
   }
   for (auto hear : onDeed()) hear(player, deed, which, count);

@@ -5,22 +5,26 @@
 namespace practice {
 namespace {
 
-enum { said_nothing = 0, shown = 1, hidden = 2 };   // of modules
+enum { said_nothing = 0, shown = 1, hidden = 2 };  // of modules
 
 // Two lists that belong together. Says whether that is news.
 bool keep(auto* names, auto* states, const auto& name, int state) {
   const int at = int(std::find(names->begin(), names->end(), name) - names->begin());
-  if (at == names->size()) *names->Add() = name, states->Add(said_nothing);
+  if (at == names->size()) {
+    *names->Add() = name;
+    states->Add(said_nothing);
+  }
   return std::exchange(*states->Mutable(at), state) != state;
 }
 
-const Command dot{"dot", [](Player& player, std::istream& words) {   // "dot mail on"
-  std::string name, on;
-  words >> name >> on;
-  guide_pb::GuideRedModule module;
-  if (!guide_pb::GuideRedModule_Parse(name, &module)) throw std::invalid_argument("no such red dot: " + name);
-  setRedDot(player, module, on != "off");
-}};
+const Command dot{"dot", [](Player& player, std::istream& words) {  // "dot mail on"
+                    std::string name, on;
+                    words >> name >> on;
+                    guide_pb::GuideRedModule module;
+                    if (!guide_pb::GuideRedModule_Parse(name, &module))
+                      throw std::invalid_argument("no such red dot: " + name);
+                    setRedDot(player, module, on != "off");
+                  }};
 
 }  // namespace
 
@@ -28,17 +32,19 @@ void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on) {
   auto& dots = player.of<GuideRedResultMessage>();
   if (!keep(dots.mutable_modules(), dots.mutable_red(), int(module), on ? shown : hidden)) return;
   GuideRedResultMessage change;
-  change.add_modules(module), change.add_red(on ? shown : hidden);
+  change.add_modules(module);
+  change.add_red(on ? shown : hidden);
   player.push(change);
 }
 
 void setRedDots(Player& player, const OneCardItem& card, const HeroDots& his) {
-  constexpr int hungry = 4;   // the list of heroes has a dot, the pages behind it none
+  constexpr int hungry = 4;  // the list of heroes has a dot, the pages behind it none
   auto& dots = player.of<GuideRedResultMessage>();
   const int grows = his.canRise + 2 * his.hasTalentToChoose, state = grows ? grows : his.isHungry ? hungry : 0;
   if (!keep(dots.mutable_carduid(), dots.mutable_cardredstate(), card.carduid(), state)) return;
   GuideRedResultMessage change;
-  change.add_carduid(card.carduid()), change.add_cardredstate(state);
+  change.add_carduid(card.carduid());
+  change.add_cardredstate(state);
   player.push(change);
 }
 

@@ -21,9 +21,9 @@ struct Fighter {
   CardInFightItem card;
   Strength strength;
   int lives;
-  std::string skill;                       // its description
-  std::string who;                         // its wounds are kept under this
-  std::map<int, int> states = {};          // and the rounds that they still last
+  std::string skill;               // its description
+  std::string who;                 // its wounds are kept under this
+  std::map<int, int> states = {};  // and the rounds that they still last
   int64_t damage = 0;
 
   bool alive() const { return card.hp() > 0; }
@@ -32,7 +32,9 @@ struct Fighter {
   int column() const { return (std::abs(card.pos()) - 1) % 3; }
   bool front() const { return std::abs(card.pos()) <= 3; }
   template <class M> void tell(M& m) const {
-    m.set_currentnuqi(card.nuqi()), m.set_currenthp(card.hp()), m.set_currenthplimit(card.hplimit());
+    m.set_currentnuqi(card.nuqi());
+    m.set_currenthp(card.hp());
+    m.set_currenthplimit(card.hplimit());
   }
 };
 using Fighters = std::vector<Fighter*>;
@@ -55,7 +57,8 @@ class Fight {
     record_.set_winpos(side([](auto& f) { return !f.own() && f.alive(); }).empty());
     for (auto& f : all_) {
       auto& total = *(f.own() ? record_.add_selfdpsrecord() : record_.add_otherdpsrecord());
-      total.set_cardpos(f.card.pos()), total.set_totalhurt(f.damage);
+      total.set_cardpos(f.card.pos());
+      total.set_totalhurt(f.damage);
     }
     return std::move(record_);
   }
@@ -76,7 +79,10 @@ class Fight {
 
   HurtDetail& cast(int skill, int type, const Fighter& by, bool show = true) {
     auto& detail = *round_->add_hurtdetail();
-    detail.set_skillid(skill), detail.set_skilltype(type), detail.set_attacker(by.card.pos()), detail.set_show(show);
+    detail.set_skillid(skill);
+    detail.set_skilltype(type);
+    detail.set_attacker(by.card.pos());
+    detail.set_show(show);
     return detail;
   }
   static void add(OneCardHurtMessage& hurt, HurtType type, std::initializer_list<int> values) {
@@ -90,7 +96,8 @@ class Fight {
     auto& hurt = *detail.add_hurt();
     hurt.set_attacked(f.card.pos());
     add(hurt, type, values);
-    f.tell(hurt), f.tell(detail);
+    f.tell(hurt);
+    f.tell(detail);
   }
 
   void turn(Fighter& f) {
@@ -122,14 +129,17 @@ class Fight {
     f.tell(detail);
   }
 
-  Fighter& at(int slot) { return **side([slot](auto& f) { return f.card.pos() == slot; }).begin(); }
+  Fighter& at(int slot) {
+    return **side([slot](auto& f) { return f.card.pos() == slot; }).begin();
+  }
 
   Fighters targets(const Fighter& f, const std::string& skill) {
     auto says = [&](const char* words) { return skill.find(words) != skill.npos; };
     const bool helps = says("我方");
     auto all = side([&](auto& other) { return other.alive() && (other.own() == f.own()) == helps; });
     if (says("全体")) return all;
-    if (helps) return {*std::min_element(all.begin(), all.end(), [](auto* a, auto* b) { return a->card.hp() < b->card.hp(); })};
+    if (helps)
+      return {*std::min_element(all.begin(), all.end(), [](auto* a, auto* b) { return a->card.hp() < b->card.hp(); })};
     if (says("三人")) {
       std::shuffle(all.begin(), all.end(), random_);
       all.resize(std::min<size_t>(all.size(), 3));
@@ -150,7 +160,8 @@ class Fight {
     auto& hurt = *detail.add_hurt();
     hurt.set_attacked(target.card.pos());
     const auto percent = great ? f.skill.find('%') : std::string::npos;
-    const int power = percent == std::string::npos ? 100 : std::atoi(f.skill.c_str() + f.skill.find_first_of("0123456789"));
+    const int power =
+        percent == std::string::npos ? 100 : std::atoi(f.skill.c_str() + f.skill.find_first_of("0123456789"));
     int amount = int(int64_t(f.strength.attack) * power / 100 * std::uniform_real_distribution<>(0.9, 1.1)(random_));
     if (target.own() == f.own()) {
       target.card.set_hp(std::min(target.card.hplimit(), target.card.hp() + amount));
@@ -194,22 +205,32 @@ class Fight {
 Fighter fighter(Player& player, int id, int slot, const Strength& strength) {
   auto row = player.world.tables.row("cardInfo", id);
   Fighter f{{}, strength, id == kTwoLives ? 2 : 1, row.text("zhudongSkillDesc"), std::to_string(std::abs(slot))};
-  f.card.set_cardid(id), f.card.set_pos(slot), f.card.set_cardname(row.text("cardName"));
-  f.card.set_hp(strength.hp), f.card.set_hplimit(strength.hp), f.card.set_nuqilimit(kRage);
-  f.card.set_nuqi(std::min(kRage, strength.rage)), f.card.set_skillid(int(row.num("skillID")));
+  f.card.set_cardid(id);
+  f.card.set_pos(slot);
+  f.card.set_cardname(row.text("cardName"));
+  f.card.set_hp(strength.hp);
+  f.card.set_hplimit(strength.hp);
+  f.card.set_nuqilimit(kRage);
+  f.card.set_nuqi(std::min(kRage, strength.rage));
+  f.card.set_skillid(int(row.num("skillID")));
   return f;
 }
 
 Fighter fighter(Player& player, const OneCardItem& card, int slot) {
   auto f = fighter(player, card.cardid(), slot, strengthOf(player, card));
   f.who = card.carduid();
-  f.card.set_cardlevel(card.cardlevel()), f.card.set_cardcolor(card.colorid()), f.card.set_stage(card.stage());
+  f.card.set_cardlevel(card.cardlevel());
+  f.card.set_cardcolor(card.colorid());
+  f.card.set_stage(card.stage());
   return f;
 }
 
 Fighter fighter(Player& player, const Stranger& who, int side) {
   auto f = fighter(player, who.cardID, side * who.slot, strengthOf(player.world.tables, who));
-  f.card.set_cardlevel(who.level), f.card.set_cardcolor(who.colour), f.card.set_nuqi(who.rage), f.card.set_stage(who.stage);
+  f.card.set_cardlevel(who.level);
+  f.card.set_cardcolor(who.colour);
+  f.card.set_nuqi(who.rage);
+  f.card.set_stage(who.stage);
   if (!who.who.empty()) f.who = who.who;
   return f;
 }
@@ -220,7 +241,8 @@ std::vector<Fighter> crew(Player& player, int lineup, bool hasAllies) {
   auto& cards = player.of<CardBagQueryResultMessage>().cards();
   for (int type : {lineup, 1}) {
     for (auto& card : cards)
-      if (int slot = type <= card.cardpos_size() ? card.cardpos(type - 1) : 0) crew.push_back(fighter(player, card, slot));
+      if (int slot = type <= card.cardpos_size() ? card.cardpos(type - 1) : 0)
+        crew.push_back(fighter(player, card, slot));
     if (!crew.empty() || hasAllies) return crew;
   }
   if (!cards.empty()) crew.push_back(fighter(player, cards[0], 2));
@@ -232,7 +254,7 @@ std::string wound(const std::string& name, const std::string& who) { return fmt:
 void carryOn(Player& player, Fighter& f, const std::string& name) {
   const auto before = name.empty() ? Condition{} : conditionOf(player, name, f.who);
   if (!before.limit) return;
-  f.card.set_hp(int(int64_t(f.card.hplimit()) * before.hp / before.limit));   // it may have grown since
+  f.card.set_hp(int(int64_t(f.card.hplimit()) * before.hp / before.limit));  // it may have grown since
   f.card.set_nuqi(before.rage);
 }
 
@@ -240,19 +262,23 @@ void keep(Player& player, const Fighter& f, const std::string& name) {
   if (!name.empty()) setCondition(player, name, f.who, {f.card.hp(), f.card.hplimit(), f.card.nuqi()});
 }
 
-FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies, const Rules& rules) {
+FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies,
+                        const Rules& rules) {
   for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
   auto nameOf = [&](const Fighter& f) { return f.own() ? rules.crew : rules.enemies; };
   for (auto& f : all) {
     carryOn(player, f, nameOf(f));
-    if (!f.own() && rules.giant.limit) f.card.set_hp(rules.giant.hp), f.card.set_hplimit(rules.giant.limit);
+    if (!f.own() && rules.giant.limit) {
+      f.card.set_hp(rules.giant.hp);
+      f.card.set_hplimit(rules.giant.limit);
+    }
   }
   std::erase_if(all, [](auto& f) { return !f.alive(); });
   if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"阵容里没有能上场的英雄"};
   Fight fight(std::move(all), uint32_t(++player.number("fights")));
   auto& record = player.of<FightRecordResult>() = fight.run(rules.rounds);
   for (auto& f : fight.all()) keep(player, f, nameOf(f));
-  if (!rules.enemies.empty() && won(record)) heal(player, rules.enemies);   // the next one is a new one
+  if (!rules.enemies.empty() && won(record)) heal(player, rules.enemies);  // the next one is a new one
   return record;
 }
 
@@ -265,7 +291,8 @@ std::vector<Stranger> enemiesOf(Row stage, int wave, const std::string& weekday)
     if (monsters.empty()) monsters = stage.record("monsters").list(day);
   for (auto row : monsters)
     if (row.num("stage") == wave)
-      enemies.push_back({int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});
+      enemies.push_back(
+          {int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});
   return enemies;
 }
 
@@ -295,7 +322,8 @@ FightRecordResult makeFight(Player& player, int lineup, const std::vector<Strang
   for (auto& f : own) {
     if (!rules.raise) break;
     rules.raise(f.strength);
-    f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
+    f.card.set_hp(f.strength.hp);
+    f.card.set_hplimit(f.strength.hp);
   }
   for (auto& ally : rules.allies) {
     std::erase_if(own, [&](auto& f) { return f.card.pos() == ally.slot; });
@@ -310,15 +338,16 @@ FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, co
   return fight(player, std::move(all), enemies, {});
 }
 
-FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence, uint32_t number,
-                       const std::function<void(Strength&)>& raiseDefence) {
+FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence,
+                       uint32_t number, const std::function<void(Strength&)>& raiseDefence) {
   std::vector<Fighter> all;
   for (auto& who : attack) all.push_back(fighter(player, who, 1));
   for (auto& who : defence) {
     auto& f = all.emplace_back(fighter(player, who, -1));
     if (!raiseDefence) continue;
     raiseDefence(f.strength);
-    f.card.set_hp(f.strength.hp), f.card.set_hplimit(f.strength.hp);
+    f.card.set_hp(f.strength.hp);
+    f.card.set_hplimit(f.strength.hp);
   }
   return Fight(std::move(all), number).run(Rules{}.rounds);
 }

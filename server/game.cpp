@@ -16,13 +16,13 @@ namespace practice {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr auto kFarewell = std::chrono::seconds(2);   // so long a closed connection may still read what was sent
+constexpr auto kFarewell = std::chrono::seconds(2);  // so long a closed connection may still read what was sent
 constexpr auto kSaveEvery = std::chrono::seconds(1);
 constexpr auto kTalkEvery = std::chrono::milliseconds(400);
 constexpr auto kLoginPatience = std::chrono::seconds(10);
 constexpr size_t kMostConnections = 32, kMostBeforeLogin = 16 << 10;
-constexpr size_t kMostUnread = 4 << 20;               // a peer that doesn't read is no longer read from
-constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";   // the client knows this text
+constexpr size_t kMostUnread = 4 << 20;  // a peer that doesn't read is no longer read from
+constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";  // the client knows this text
 
 int listenOn(int port) {
   int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -51,8 +51,8 @@ int portOf(int listener) {
 struct Game::Connection {
   int fd;
   std::string in, out, account;
-  Player* player = nullptr;                // once logged in
-  std::optional<Clock::time_point> leaving;   // closed for good once everything is sent and read, or at this time
+  Player* player = nullptr;                  // once logged in
+  std::optional<Clock::time_point> leaving;  // closed for good once everything is sent and read, or at this time
   const Clock::time_point since = Clock::now();
   bool slow = false, gone = false;
   explicit Connection(int fd) : fd(fd) {}
@@ -98,7 +98,8 @@ void Game::run() {
     bool slow = false;
     for (auto& c : connections_) {
       slow |= c.slow && !c.out.empty();
-      polled.push_back({c.fd, short((c.out.size() < kMostUnread ? POLLIN : 0) | (c.out.empty() || c.slow ? 0 : POLLOUT)), 0});
+      polled.push_back(
+          {c.fd, short((c.out.size() < kMostUnread ? POLLIN : 0) | (c.out.empty() || c.slow ? 0 : POLLOUT)), 0});
     }
     lock.unlock();
     poll(polled.data(), polled.size(), slow ? 1 : 500);
@@ -125,7 +126,7 @@ void Game::run() {
 
 void Game::admit() {
   for (int fd; (fd = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
-    if (connections_.size() == kMostConnections) {   // whoever has waited longest without a login makes room
+    if (connections_.size() == kMostConnections) {  // whoever has waited longest without a login makes room
       const auto stranger = std::ranges::find(connections_, nullptr, &Connection::player);
       if (stranger == connections_.end()) {
         ::close(fd);
@@ -167,7 +168,7 @@ void Game::handle(Connection& connection, const WireMessage& request) {
     changed_ = true;
     try {
       for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
-    } catch (const std::exception& failed) {   // a broken table, say: the server goes on
+    } catch (const std::exception& failed) {  // a broken table, say: the server goes on
       log(fmt::format("game: {}", failed.what()));
       send(connection, *refusal("系统错误!"), int(request.sid));
     }
@@ -177,7 +178,10 @@ void Game::handle(Connection& connection, const WireMessage& request) {
 void Game::listen(Connection& connection) {
   if (!connection.player || connection.leaving) return;
   hearOthers(*connection.player);
-  for (auto& push : connection.player->takePushes()) send(connection, *push, 0), changed_ = true;
+  for (auto& push : connection.player->takePushes()) {
+    send(connection, *push, 0);
+    changed_ = true;
+  }
 }
 
 std::unique_ptr<Message> Game::login(Connection& connection, const WireMessage& request) {
@@ -210,11 +214,12 @@ void Game::send(Connection& connection, Message& message, int sid) {
       connection.out += frame.substr(0, frame.size() / 2);
       connection.leave();
       break;
-    case Fault::garbage:      // one message of no known kind, and the right kind with a body that is none
-      connection.out += encodeFrame(0x7fffffff, uint32_t(sid), "?") + encodeFrame(messageId(message), uint32_t(sid), "\xff\xff\xff");
+    case Fault::garbage:  // one message of no known kind, and the right kind with a body that is none
+      connection.out +=
+          encodeFrame(0x7fffffff, uint32_t(sid), "?") + encodeFrame(messageId(message), uint32_t(sid), "\xff\xff\xff");
       break;
     case Fault::oversize:
-      frame[0] = '\x7f';      // the highest byte of the announced length
+      frame[0] = '\x7f';  // the highest byte of the announced length
       connection.out += frame;
       break;
     case Fault::slow:
@@ -249,7 +254,9 @@ void Game::fault(Fault fault) {
 }
 
 void Game::command(const std::string& name, const std::string& arguments, const std::string& uid) {
-  const int64_t unit = name == "clock" ? 1 : name == "day" ? 86400 : 0;   // "clock +3600", "day +1": time passes for everybody
+  const int64_t unit = name == "clock" ? 1
+                       : name == "day" ? 86400
+                                       : 0;  // "clock +3600", "day +1": time passes for everybody
   auto found = Command::all().find(unit ? "time" : name);
   if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
   std::lock_guard lock(mutex_);
@@ -274,7 +281,7 @@ void Game::command(const std::string& name, const std::string& arguments, const 
     anyone = true;
     std::istringstream words(arguments);
     found->second(*player, words);
-    player->takePushes();                        // at his login he hears everything anew
+    player->takePushes();  // at his login he hears everything anew
   }
   if (!anyone) throw std::invalid_argument("nobody is logged in");
   wake();
@@ -289,8 +296,8 @@ void Game::save() {
   bool whole = google::protobuf::util::MessageToJsonString(state, &text).ok();
   auto fresh = options_.state;
   fresh += ".new";
-  unlink(fresh.c_str());   // an old one keeps its mode
-  int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);   // it holds password hashes
+  unlink(fresh.c_str());                                                          // an old one keeps its mode
+  int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);  // it holds password hashes
   whole = whole && file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size());
   if (file >= 0) close(file);
   std::error_code failed;

@@ -37,7 +37,7 @@ class Game {
   World& world_;
   Accounts& accounts_;
   int listener_ = -1, wake_ = -1, port_ = 0;
-  std::mutex mutex_;                       // the world and everything below
+  std::mutex mutex_;  // the world and everything below
   std::list<Connection> connections_;
   Fault fault_ = Fault::none;
   bool ending_ = false, changed_ = false;

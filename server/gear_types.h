@@ -9,7 +9,9 @@ namespace practice {
 
 enum GearType { weapon = 1, armour, accessory, boots, wings, crystal, fashion, emblem, pet = 10, gem = 20 };
 
-inline Row rowOf(Player& player, const EquipItem& piece) { return player.world.tables.row("equipConfig", piece.equipid()); }
+inline Row rowOf(Player& player, const EquipItem& piece) {
+  return player.world.tables.row("equipConfig", piece.equipid());
+}
 inline GearType typeOf(Player& player, const EquipItem& piece) { return GearType(rowOf(player, piece).num("type")); }
 
 }  // namespace practice

@@ -13,7 +13,7 @@
 namespace practice {
 namespace {
 
-constexpr int kLineups = 19;                  // a card knows its place in each of them
+constexpr int kLineups = 19;  // a card knows its place in each of them
 constexpr int kSecondsForStamina = 360;
 constexpr int kPackagesInPackages = 8;
 enum BagPush { added = 0, removed = 1, replaced = 2 };
@@ -22,12 +22,15 @@ enum BagPush { added = 0, removed = 1, replaced = 2 };
 
 // What they are called in the role's record. Any other is a number of its own.
 const std::map<int, const char*> kCurrencies{
-    {money::diamonds, "diamond"},     {money::gold, "coin"},        {money::experience, "exp"}, {money::arena, "shengwang"},
-    {money::princess, "protectCoin"}, {money::stamina, "tili"},     {money::guild, "gonghuiCoin"}, {money::war, "guozhanCoin"},
+    {money::diamonds, "diamond"},     {money::gold, "coin"},
+    {money::experience, "exp"},       {money::arena, "shengwang"},
+    {money::princess, "protectCoin"}, {money::stamina, "tili"},
+    {money::guild, "gonghuiCoin"},    {money::war, "guozhanCoin"},
     {money::tower, "towerCoin"},      {money::prayer, "prayCoin"},
 };
 
-// Raises the level as often as the experience allows: the table holds each level's threshold, the role what it has beyond.
+// Raises the level as often as the experience allows: the table holds each level's threshold, the role what it has
+// beyond.
 void useExperience(Player& player) {
   auto& role = player.role();
   auto& tables = player.world.tables;
@@ -55,7 +58,7 @@ void changeBalance(Player& player, int id, int64_t more) {
   auto found = kCurrencies.find(id);
   if (found == kCurrencies.end()) {
     player.number(fmt::format("money {}", id)) = now;
-    if (id == money::food) {                    // grain is no part of the role's record
+    if (id == money::food) {  // grain is no part of the role's record
       FoodRefreshQueryResultMessage push;
       push.set_food(int(now));
       player.push(push);
@@ -78,9 +81,18 @@ int idOf(const EquipSuipian& heap) { return heap.equipsuipianid(); }
 int countOf(const ItemInfo& heap) { return heap.itemnum(); }
 int countOf(const OneCardSuipianItem& heap) { return heap.number(); }
 int countOf(const EquipSuipian& heap) { return heap.number(); }
-void set(ItemInfo& heap, int id, int count) { heap.set_itemid(id), heap.set_itemnum(count); }
-void set(OneCardSuipianItem& heap, int id, int count) { heap.set_cardsuipianid(id), heap.set_number(count); }
-void set(EquipSuipian& heap, int id, int count) { heap.set_equipsuipianid(id), heap.set_number(count); }
+void set(ItemInfo& heap, int id, int count) {
+  heap.set_itemid(id);
+  heap.set_itemnum(count);
+}
+void set(OneCardSuipianItem& heap, int id, int count) {
+  heap.set_cardsuipianid(id);
+  heap.set_number(count);
+}
+void set(EquipSuipian& heap, int id, int count) {
+  heap.set_equipsuipianid(id);
+  heap.set_number(count);
+}
 void into(ItemBagFlushMessage& push, const ItemInfo& heap) { *push.mutable_item() = heap; }
 void into(CardSuipianFlushMessage& push, const OneCardSuipianItem& heap) { *push.mutable_cardsuipian() = heap; }
 void into(EquipSuipianBagFlushResultMessage& push, const EquipSuipian& heap) { *push.mutable_equipsuipian() = heap; }
@@ -90,7 +102,8 @@ template <class Heap> Heap* heapOf(google::protobuf::RepeatedPtrField<Heap>* hea
   return found == heaps->end() ? nullptr : &*found;
 }
 
-template <class Push, class Heap> void change(Player& player, google::protobuf::RepeatedPtrField<Heap>* heaps, int id, int64_t more) {
+template <class Push, class Heap>
+void change(Player& player, google::protobuf::RepeatedPtrField<Heap>* heaps, int id, int64_t more) {
   auto* heap = heapOf(heaps, id);
   Push push;
   push.set_mod(heap ? replaced : added);
@@ -123,13 +136,15 @@ void changeHeap(Player& player, int id, int64_t more) {
 
 void push(Player& player, BagPush mod, const OneCardItem& card) {
   CardBagFlushMessage push;
-  push.set_mod(mod), *push.mutable_cards() = card;
+  push.set_mod(mod);
+  *push.mutable_cards() = card;
   player.push(push);
 }
 
 void push(Player& player, BagPush mod, const EquipItem& piece) {
   EquipBagFlushMessage push;
-  push.set_mod(mod), *push.mutable_equip() = piece;
+  push.set_mod(mod);
+  *push.mutable_equip() = piece;
   player.push(push);
 }
 
@@ -137,7 +152,9 @@ void push(Player& player, BagPush mod, const EquipItem& piece) {
 OneCardItem* sameHero(Player& player, int id) {
   const auto fragments = player.world.tables.row("cardInfo", id).num("suipianID");
   for (auto& card : *heroes(player))
-    if (card.cardid() == id || (fragments && player.world.tables.row("cardInfo", card.cardid()).num("suipianID") == fragments)) return &card;
+    if (card.cardid() == id ||
+        (fragments && player.world.tables.row("cardInfo", card.cardid()).num("suipianID") == fragments))
+      return &card;
   return nullptr;
 }
 
@@ -153,7 +170,8 @@ void grantHero(Player& player, const Award& award) {
     return changed(player, *known);
   }
   const auto worth = player.world.tables.row("cardSuipianFenjie", fresh.colorid()).num("decomposeNum");
-  if (auto fragments = int(player.world.tables.row("cardInfo", award.id).num("suipianID"))) changeHeap(player, fragments, std::max<int64_t>(1, worth));
+  if (auto fragments = int(player.world.tables.row("cardInfo", award.id).num("suipianID")))
+    changeHeap(player, fragments, std::max<int64_t>(1, worth));
 }
 
 void grantGear(Player& player, const Award& award) {
@@ -175,8 +193,8 @@ std::map<int, Kind::Fn>& kinds() {
   static std::map<int, Kind::Fn> all;
   return all;
 }
-const Kind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap}, ofMoney{104, grantMoney},
-    ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
+const Kind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap},
+    ofMoney{104, grantMoney}, ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
 
 Awards grant(Player& player, const Award& award, int depth) {
   if (award.count <= 0) return {};
@@ -226,7 +244,8 @@ Kind::Kind(int digits, Fn fn) { kinds()[digits] = fn; }
 
 Awards awardsOf(const std::vector<Row>& rows) {
   Awards awards;
-  for (auto& row : rows) awards.push_back({int(row.num("itemID")), std::max<int64_t>(1, row.num("itemNum")), int(row.num("itemColor"))});
+  for (auto& row : rows)
+    awards.push_back({int(row.num("itemID")), std::max<int64_t>(1, row.num("itemNum")), int(row.num("itemColor"))});
   return awards;
 }
 
@@ -240,7 +259,10 @@ Awards grant(Player& player, const Awards& awards) {
 Awards grant(Player& player, int id, int64_t count, int colour) { return grant(player, {{id, count, colour}}); }
 
 int64_t owned(Player& player, int id) {
-  auto in = [id](auto* heaps) { auto* heap = heapOf(heaps, id); return heap ? countOf(*heap) : 0; };
+  auto in = [id](auto* heaps) {
+    auto* heap = heapOf(heaps, id);
+    return heap ? countOf(*heap) : 0;
+  };
   switch (id / 100000) {
     case 100: return find(heroes(player), &OneCardItem::cardid, id) ? 1 : 0;
     case 101: return int64_t(spare(player, id).size());
@@ -301,7 +323,9 @@ void changed(Player& player, EquipItem& piece) {
 void remove(Player& player, OneCardItem& card) {
   for (auto& piece : *pieces(player)) {
     if (piece.onwhichcard() != card.carduid() && piece.bindcarduid() != card.carduid()) continue;
-    piece.clear_onwhichcard(), piece.clear_bindcarduid(), piece.clear_pos();
+    piece.clear_onwhichcard();
+    piece.clear_bindcarduid();
+    piece.clear_pos();
     push(player, replaced, piece);
   }
   push(player, removed, card);

@@ -7,56 +7,60 @@ namespace practice {
 
 namespace money {
 inline constexpr int diamonds = 10410001, gold = 10410002, experience = 10410003, arena = 10410004, princess = 10410005,
-                     stamina = 10410006, guild = 10410007, war = 10410008, food = 10410009, tower = 10410010, prayer = 10410011;
+                     stamina = 10410006, guild = 10410007, war = 10410008, food = 10410009, tower = 10410010,
+                     prayer = 10410011;
 }
 
 struct Award {
   int id = 0;
   int64_t count = 1;
-  int colour = 0;                             // 0: its own
+  int colour = 0;  // 0: its own
 };
 using Awards = std::vector<Award>;
 
-Awards awardsOf(const std::vector<Row>& rows);               // awardsOf(row.list("awards"))
-template <class List> Awards awardsOf(const List& items) {   // awardsOf(result.items())
+Awards awardsOf(const std::vector<Row>& rows);              // awardsOf(row.list("awards"))
+template <class List> Awards awardsOf(const List& items) {  // awardsOf(result.items())
   Awards awards;
   for (auto& item : items) awards.push_back({item.itemid(), item.itemnum(), item.itemcolor()});
   return awards;
 }
-template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {   // in a result
+template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {  // in a result
   for (auto& award : awards) {
     auto& item = *items->Add();
-    item.set_itemid(award.id), item.set_itemnum(int(award.count)), item.set_itemcolor(award.colour);
+    item.set_itemid(award.id);
+    item.set_itemnum(int(award.count));
+    item.set_itemcolor(award.colour);
   }
 }
 
-// Anything that an id can name: heroes, gear, things, currencies, fragments, packages. A hero whom the player has becomes
-// fragments, or rises to the better quality; a package gives one of its prizes. Returned is what came out.
+// Anything that an id can name: heroes, gear, things, currencies, fragments, packages. A hero whom the player has
+// becomes fragments, or rises to the better quality; a package gives one of its prizes. Returned is what came out.
 Awards grant(Player& player, const Awards& awards);
 Awards grant(Player& player, int id, int64_t count = 1, int colour = 0);
 
-// A room whose things are no goods of the bags takes their first three digits: const Kind boxes{111, [](Player& player, const Award& box) { ... }};
+// A room whose things are no goods of the bags takes their first three digits: const Kind boxes{111, [](Player& player,
+// const Award& box) { ... }};
 struct Kind {
   using Fn = void (*)(Player& player, const Award& award);
   Kind(int digits, Fn fn);
 };
 
 int64_t owned(Player& player, int id);
-void pay(Player& player, int id, int64_t count = 1);         // currencies, things, fragments; refuses when there are too few
-void pay(Player& player, const Awards& prices);              // all or nothing
+void pay(Player& player, int id, int64_t count = 1);  // currencies, things, fragments; refuses when there are too few
+void pay(Player& player, const Awards& prices);       // all or nothing
 
-// One piece of the bags. `hero` and `gear` refuse an id that the player doesn't have; `changed` sends the piece, and heroes
-// with the strength that they have now; `remove` takes it away, but not the gem in it.
+// One piece of the bags. `hero` and `gear` refuse an id that the player doesn't have; `changed` sends the piece, and
+// heroes with the strength that they have now; `remove` takes it away, but not the gem in it.
 OneCardItem& hero(Player& player, const std::string& uid);
 EquipItem& gear(Player& player, const std::string& uid);
 void changed(Player& player, OneCardItem& card);
-void changed(Player& player, EquipItem& piece);              // and who wears it
+void changed(Player& player, EquipItem& piece);  // and who wears it
 void remove(Player& player, OneCardItem& card);
 void remove(Player& player, EquipItem& piece);
 
-void setLevel(Player& player, int level);                    // a rise is announced and fills up the stamina
-void recover(Player& player);                                // the stamina that has come back since
-void refillPurchases(Player& player);                        // as many as the VIP level allows
+void setLevel(Player& player, int level);  // a rise is announced and fills up the stamina
+void recover(Player& player);              // the stamina that has come back since
+void refillPurchases(Player& player);      // as many as the VIP level allows
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour = 0, int level = 1);
 
 }  // namespace practice

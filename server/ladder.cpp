@@ -41,18 +41,26 @@ void changePlaces(Player& player, int one, int other) { ladder(player).SwapEleme
 PlayerSimpleInfo introduce(Player& player, const std::string& uid, int lineup) {
   PlayerSimpleInfo info;
   auto& role = player.role();
-  info.set_playeruid(uid), info.set_rank(rankOf(player, uid));
+  info.set_playeruid(uid);
+  info.set_rank(rankOf(player, uid));
   if (info.rank() <= kTitles) info.set_chenghaoid(info.rank());
   if (uid == role.playeruid()) {
-    info.set_playername(role.playername()), info.set_level(role.level()), info.set_headcardid(role.headcardid());
-    info.set_zhanli(powerOf(player, lineup)), info.set_totalgain(int(player.number("arena coins")));
+    info.set_playername(role.playername());
+    info.set_level(role.level());
+    info.set_headcardid(role.headcardid());
+    info.set_zhanli(powerOf(player, lineup));
+    info.set_totalgain(int(player.number("arena coins")));
     info.set_gonghuiname(role.gonghuiname());
     showCrew(player, nullptr, info.mutable_items());
     return info;
   }
   auto& other = captain(player, uid);
-  info.set_playername(other.name), info.set_level(other.level), info.set_headcardid(other.headCardID);
-  info.set_zhanli(other.power), info.set_gonghuiname(other.legion), info.set_totalgain(other.level * other.level * 3);
+  info.set_playername(other.name);
+  info.set_level(other.level);
+  info.set_headcardid(other.headCardID);
+  info.set_zhanli(other.power);
+  info.set_gonghuiname(other.legion);
+  info.set_totalgain(other.level * other.level * 3);
   showCrew(player, &other, info.mutable_items());
   return info;
 }

@@ -4,7 +4,8 @@
 
 namespace practice {
 
-template <class T, class Get, class Value> T* find(google::protobuf::RepeatedPtrField<T>* list, Get get, const Value& value) {
+template <class T, class Get, class Value>
+T* find(google::protobuf::RepeatedPtrField<T>* list, Get get, const Value& value) {
   auto found = std::find_if(list->begin(), list->end(), [&](const T& one) { return (one.*get)() == value; });
   return found == list->end() ? nullptr : &*found;
 }

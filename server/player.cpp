@@ -24,7 +24,8 @@ RoleBaseInfo& Player::role() { return *of<LoadPlayerResultMessage>().mutable_rol
 
 void Player::forget(const std::string& beginning) {
   auto& numbers = *role_.mutable_numbers();
-  for (auto at = numbers.begin(); at != numbers.end();) at = at->first.starts_with(beginning) ? numbers.erase(at) : std::next(at);
+  for (auto at = numbers.begin(); at != numbers.end();)
+    at = at->first.starts_with(beginning) ? numbers.erase(at) : std::next(at);
 }
 
 int Player::roll(int sides) {
@@ -48,7 +49,7 @@ int letters(const std::string& text) {
 
 int Player::today() const { return int((now() + localTime(now()).tm_gmtoff) / 86400); }
 
-int Player::week() const { return (today() + 3) / 7; }   // day 0 was a Thursday
+int Player::week() const { return (today() + 3) / 7; }  // day 0 was a Thursday
 
 bool Player::exists() { return !role().playeruid().empty(); }
 
@@ -59,9 +60,9 @@ void Player::push(const Message& message) {
 
 void Player::load(const Role& from) {
   for (auto& [name, value] : from.numbers())
-    if (value) number(name) = value;                  // 0 is what a missing one says, too: clocks that have ended leave nothing
+    if (value) number(name) = value;  // 0 is what a missing one says, too: clocks that have ended leave nothing
   for (auto& [name, packed] : from.messages()) {
-    auto message = world.make(name.substr(0, name.find(' ')));   // nullptr: a class of another build
+    auto message = world.make(name.substr(0, name.find(' ')));  // nullptr: a class of another build
     if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);
   }
 }

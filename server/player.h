@@ -12,35 +12,39 @@ struct Refused {
   std::string why;
 };
 
-std::tm localTime(int64_t seconds);           // as the machine's clock on the wall shows it
-int letters(const std::string& text);         // as people count them
+std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
+int letters(const std::string& text);  // as people count them
 
-// A message is state and answer in one: `of<ShopQueryResultMessage>()` is the player's own copy, to read and to change, and
-// what the query gets. It begins as answers/*.json say.
+// A message is state and answer in one: `of<ShopQueryResultMessage>()` is the player's own copy, to read and to change,
+// and what the query gets. It begins as answers/*.json say.
 class Player {
  public:
   Player(World& world, int server) : world(world), server(server) {}
   Player(const Player&) = delete;
 
   template <class M> M& of(const std::string& key = "") { return static_cast<M&>(keep(M::default_instance(), key)); }
-  bool read(Message& into, const std::string& key = "") const;   // the same without keeping a copy; false: there is none
-  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }   // counts, marks, whatever is no message
-  int64_t& daily(const std::string& name) { return number("daily " + name); }      // 0 again every morning
-  int64_t& weekly(const std::string& name) { return number("weekly " + name); }    // 0 again every Monday
-  void forget(const std::string& beginning);  // all numbers whose names begin so
+  bool read(Message& into, const std::string& key = "") const;  // the same without keeping a copy; false: there is none
+  int64_t& number(const std::string& name) {
+    return (*role_.mutable_numbers())[name];
+  }                                                                            // counts, marks, whatever is no message
+  int64_t& daily(const std::string& name) { return number("daily " + name); }  // 0 again every morning
+  int64_t& weekly(const std::string& name) { return number("weekly " + name); }  // 0 again every Monday
+  void forget(const std::string& beginning);                                     // all numbers whose names begin so
   const google::protobuf::Map<std::string, int64_t>& numbers() const { return role_.numbers(); }
   std::string newUid() { return std::to_string(++number("lastUid")); }
-  int roll(int sides);                        // 0 to below `sides`; the same script draws the same
+  int roll(int sides);  // 0 to below `sides`; the same script draws the same
 
-  int64_t now() const;                        // seconds; pilots move this clock
-  int64_t moment() const { return due ? due : now(); }   // of what happens: a countdown may have ended while nobody was here
-  int today() const;                          // days and weeks are numbered by the machine's calendar
+  int64_t now() const;  // seconds; pilots move this clock
+  int64_t moment() const {
+    return due ? due : now();
+  }                   // of what happens: a countdown may have ended while nobody was here
+  int today() const;  // days and weeks are numbered by the machine's calendar
   int week() const;
 
-  RoleBaseInfo& role();                       // what changes in it reaches the client by itself, after the answer
-  bool exists();                              // false until a hero and a name are chosen
+  RoleBaseInfo& role();  // what changes in it reaches the client by itself, after the answer
+  bool exists();         // false until a hero and a name are chosen
 
-  void push(const Message& message);          // follows the answer
+  void push(const Message& message);  // follows the answer
   std::vector<std::unique_ptr<Message>> takePushes() { return std::exchange(pushes_, {}); }
 
   void load(const Role& from);
@@ -48,11 +52,11 @@ class Player {
 
   World& world;
   const int server;
-  int64_t due = 0;                            // when the countdown ended whose end is being made good; 0: none
+  int64_t due = 0;  // when the countdown ended whose end is being made good; 0: none
 
  private:
   Message& keep(const Message& kind, const std::string& key);
-  Role role_;                                 // its numbers; the messages live here:
+  Role role_;  // its numbers; the messages live here:
   std::map<std::string, std::unique_ptr<Message>> messages_;
   std::vector<std::unique_ptr<Message>> pushes_;
 };

@@ -15,7 +15,7 @@ struct PracticeServer::Impl {
   Accounts accounts;
   const std::string secret = randomHex(16);
   std::optional<Game> game;
-  std::optional<Web> web;                    // ends first
+  std::optional<Web> web;  // ends first
 
   explicit Impl(PracticeOptions given) : options(std::move(given)), world(options) {
     load();
@@ -50,7 +50,7 @@ struct PracticeServer::Impl {
     std::getline(words >> std::ws, rest);
     if (name == "fault") {
       spoil(rest);
-    } else if (name == "for") {              // "for UID charge 2 30"
+    } else if (name == "for") {  // "for UID charge 2 30"
       std::istringstream order(rest);
       std::string uid;
       order >> uid >> name;

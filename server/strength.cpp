@@ -7,15 +7,68 @@ namespace practice {
 namespace {
 
 // The tables number what can be raised: `addPropID` 11 is the attack.
-enum Attribute { skillHurt = 1, plainHurt, rage, criticalHurt = 5, critical = 7, defence = 9, defencePercent, attack, hp = 13,
-                 hpPercent, steady, hit, dodge, speed, drain, attackPercent, attributes };
+enum Attribute {
+  skillHurt = 1,
+  plainHurt,
+  rage,
+  criticalHurt = 5,
+  critical = 7,
+  defence = 9,
+  defencePercent,
+  attack,
+  hp = 13,
+  hpPercent,
+  steady,
+  hit,
+  dodge,
+  speed,
+  drain,
+  attackPercent,
+  attributes
+};
 using Bonus = std::array<int64_t, attributes>;
-constexpr std::array<const char*, attributes> kOfGear{
-    "", "addJigongHurt", "addPugongHurt", "", "", "baojiHurt", "", "baojilv", "", "fangyu", "fangyu_prop", "gongjili", "",
-    "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
-constexpr std::array<const char*, attributes> kOfTalents{
-    "", "jigongHurt", "pugongHurt", "angerNum", "", "baojiHurt", "", "baojiProp", "", "fangyu", "", "gongjili", "",
-    "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed", "xixueProp", "gongjili_prop"};
+constexpr std::array<const char*, attributes> kOfGear{"",
+                                                      "addJigongHurt",
+                                                      "addPugongHurt",
+                                                      "",
+                                                      "",
+                                                      "baojiHurt",
+                                                      "",
+                                                      "baojilv",
+                                                      "",
+                                                      "fangyu",
+                                                      "fangyu_prop",
+                                                      "gongjili",
+                                                      "",
+                                                      "hpLimit",
+                                                      "hpLimit_prop",
+                                                      "kangbaoProp",
+                                                      "mingzhongProp",
+                                                      "shanbiProp",
+                                                      "speed",
+                                                      "xixueProp",
+                                                      "gongjili_prop"};
+constexpr std::array<const char*, attributes> kOfTalents{"",
+                                                         "jigongHurt",
+                                                         "pugongHurt",
+                                                         "angerNum",
+                                                         "",
+                                                         "baojiHurt",
+                                                         "",
+                                                         "baojiProp",
+                                                         "",
+                                                         "fangyu",
+                                                         "",
+                                                         "gongjili",
+                                                         "",
+                                                         "hpLimit",
+                                                         "hpLimit_prop",
+                                                         "kangbaoProp",
+                                                         "mingzhongProp",
+                                                         "shanbiProp",
+                                                         "speed",
+                                                         "xixueProp",
+                                                         "gongjili_prop"};
 constexpr int kLinkedGems = 4, kPurple = 4;
 
 void add(Bonus& bonus, int64_t attribute, int64_t value) {
@@ -27,7 +80,9 @@ void add(Bonus& bonus, Row row, const std::array<const char*, attributes>& field
     if (*fields[size_t(i)]) add(bonus, i, row.num(fields[size_t(i)]));
 }
 
-bool holds(const std::vector<int64_t>& numbers, int64_t one) { return std::ranges::find(numbers, one) != numbers.end(); }
+bool holds(const std::vector<int64_t>& numbers, int64_t one) {
+  return std::ranges::find(numbers, one) != numbers.end();
+}
 
 // One piece with its level, its gem, and what it does for this race or this very hero.
 void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem& card) {
@@ -36,7 +91,8 @@ void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem
   add(bonus, row, kOfGear);
   add(bonus, row.num("mainPropID"), (std::max(1, piece.level()) - 1) * row.num("promoteValue"));
   add(bonus, tables.row("equipConfig", piece.stoneid()), kOfGear);
-  if (auto raised = tables.row("equipChibangColorUpConfig", fmt::format("{}_{}_{}", piece.equipid(), piece.color() - 1, piece.color()))) {
+  if (auto raised = tables.row("equipChibangColorUpConfig",
+                               fmt::format("{}_{}_{}", piece.equipid(), piece.color() - 1, piece.color()))) {
     auto field = std::ranges::find(kOfGear, raised.text("addField"));
     if (field != kOfGear.end()) add(bonus, field - kOfGear.begin(), raised.num("addValue"));
   }
@@ -45,7 +101,8 @@ void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem
     add(bonus, extra.num("addPropID"), extra.num("addPropValue"));
   }
   auto bond = tables.row("equipJibanConfig", piece.equipid());
-  if (holds(bond.numbers("jibanCardID"), card.cardid())) add(bonus, bond.num("jibanAddPropID"), bond.num("addPropValue"));
+  if (holds(bond.numbers("jibanCardID"), card.cardid()))
+    add(bonus, bond.num("jibanAddPropID"), bond.num("addPropValue"));
 }
 
 // Pieces of one suit and gems of one quality help each other.
@@ -73,8 +130,12 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   const auto row = tables.row("cardInfo", who.cardID);
   Dressed hero;
   auto& card = hero.card;
-  card.set_cardid(who.cardID), card.set_cardname(row.text("cardName")), card.set_raceid(int(row.num("raceID")));
-  card.set_cardlevel(who.level), card.set_colorid(who.colour), card.set_stage(who.stage);
+  card.set_cardid(who.cardID);
+  card.set_cardname(row.text("cardName"));
+  card.set_raceid(int(row.num("raceID")));
+  card.set_cardlevel(who.level);
+  card.set_colorid(who.colour);
+  card.set_stage(who.stage);
   if (!who.suit) return hero;
   const auto first = [&](const char* tier) {
     const auto offered = row.numbers(tier);
@@ -87,9 +148,10 @@ Dressed outfit(Tables& tables, const Stranger& who) {
     const auto piece = tables.row("equipConfig", id);
     const int type = int(piece.num("type"));
     auto& worn = hero.gear.emplace_back();
-    worn.set_equipid(int(id)), worn.set_color(int(piece.num("colorID")));
-    worn.set_pos(type);                                   // the first four places are for these four types
-    worn.set_level(type > armour ? 1 : 1 + who.level / kLevelsForOne);   // the others can't be forged
+    worn.set_equipid(int(id));
+    worn.set_color(int(piece.num("colorID")));
+    worn.set_pos(type);  // the first four places are for these four types
+    worn.set_level(type > armour ? 1 : 1 + who.level / kLevelsForOne);  // the others can't be forged
   }
   return hero;
 }
@@ -105,7 +167,9 @@ Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage
   const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
   const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");
   const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
-  return {.hp = int(std::clamp(hp, 1.0, 1e6)), .attack = int(std::clamp(attack, 1.0, 1e6)), .defence = int(card.num("fangyu")),
+  return {.hp = int(std::clamp(hp, 1.0, 1e6)),
+          .attack = int(std::clamp(attack, 1.0, 1e6)),
+          .defence = int(card.num("fangyu")),
           .speed = int(card.num("speed"))};
 }
 
@@ -113,7 +177,8 @@ static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::v
   Bonus bonus{};
   for (auto& piece : gear) add(bonus, tables, piece, card);
   addSets(bonus, tables, gear);
-  for (int talent : {card.talenta(), card.talentb(), card.talentc()}) add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
+  for (int talent : {card.talenta(), card.talentb(), card.talentc()})
+    add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
 
   Strength s = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
   // Percents count from what he is in plain purple: so a rise leaves them alone, and the client can foretell it.
@@ -123,10 +188,16 @@ static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::v
   };
   return {.hp = std::max(1, raised(s.hp, Attribute::hp, plain.hp, hpPercent)),
           .attack = raised(s.attack, Attribute::attack, plain.attack, attackPercent),
-          .defence = raised(s.defence, Attribute::defence, plain.defence, defencePercent), .speed = raised(s.speed, Attribute::speed),
-          .rage = raised(0, Attribute::rage), .critical = raised(0, Attribute::critical), .steady = raised(0, Attribute::steady),
-          .hit = raised(0, Attribute::hit), .dodge = raised(0, Attribute::dodge), .drain = raised(0, Attribute::drain),
-          .criticalHurt = raised(0, Attribute::criticalHurt), .plainHurt = raised(0, Attribute::plainHurt),
+          .defence = raised(s.defence, Attribute::defence, plain.defence, defencePercent),
+          .speed = raised(s.speed, Attribute::speed),
+          .rage = raised(0, Attribute::rage),
+          .critical = raised(0, Attribute::critical),
+          .steady = raised(0, Attribute::steady),
+          .hit = raised(0, Attribute::hit),
+          .dodge = raised(0, Attribute::dodge),
+          .drain = raised(0, Attribute::drain),
+          .criticalHurt = raised(0, Attribute::criticalHurt),
+          .plainHurt = raised(0, Attribute::plainHurt),
           .skillHurt = raised(0, Attribute::skillHurt)};
 }
 
@@ -146,10 +217,12 @@ std::vector<EquipItem> wornBy(Player& player, const OneCardItem& card) {
   return worn;
 }
 
-Strength strengthOf(Player& player, const OneCardItem& card) { return strengthOf(player.world.tables, card, wornBy(player, card)); }
+Strength strengthOf(Player& player, const OneCardItem& card) {
+  return strengthOf(player.world.tables, card, wornBy(player, card));
+}
 
 int power(const Strength& s) {
-  const int chances = s.critical + s.steady + s.hit + s.dodge + s.drain;   // each percent is worth one of the attack
+  const int chances = s.critical + s.steady + s.hit + s.dodge + s.drain;  // each percent is worth one of the attack
   return s.hp / 10 + s.attack + s.defence + s.attack * chances / 100 + (s.criticalHurt + s.plainHurt + s.skillHurt) / 5;
 }
 
@@ -157,10 +230,19 @@ static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipIt
   const auto clean = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
   const auto now = strengthOf(tables, card, gear);
   auto& told = *card.mutable_fightdatainfo();
-  told.set_hplimit(now.hp), told.set_gongjili(now.attack), told.set_fangyu(now.defence), told.set_speed(now.speed);
-  told.set_baojiprop(now.critical), told.set_kangbaoprop(now.steady), told.set_mingzhongprop(now.hit);
-  told.set_shanbiprop(now.dodge), told.set_xixueprop(now.drain), told.set_anger(now.rage), told.set_angerlimit(100);
-  card.set_cleanhp(clean.hp), card.set_cleangongji(clean.attack);
+  told.set_hplimit(now.hp);
+  told.set_gongjili(now.attack);
+  told.set_fangyu(now.defence);
+  told.set_speed(now.speed);
+  told.set_baojiprop(now.critical);
+  told.set_kangbaoprop(now.steady);
+  told.set_mingzhongprop(now.hit);
+  told.set_shanbiprop(now.dodge);
+  told.set_xixueprop(now.drain);
+  told.set_anger(now.rage);
+  told.set_angerlimit(100);
+  card.set_cleanhp(clean.hp);
+  card.set_cleangongji(clean.attack);
   card.set_zhandouli(power(now));
   card.set_sparcolor(0);
   for (auto& piece : gear)

@@ -62,7 +62,8 @@ std::vector<int64_t> Row::numbers(const std::string& field) const {
 
 const Json& Tables::load(const std::string& table) {
   auto found = tables_.find(table);
-  if (found == tables_.end()) found = tables_.emplace(table, readJson(folder_ / (table + ".json")).value_or(Json{})).first;
+  if (found == tables_.end())
+    found = tables_.emplace(table, readJson(folder_ / (table + ".json")).value_or(Json{})).first;
   return found->second;
 }
 

@@ -13,10 +13,10 @@ class Row {
  public:
   Row(const Json* fields = nullptr) : fields_(fields) {}
   explicit operator bool() const { return fields_; }
-  int64_t num(const std::string& field) const;      // numeric text counts
+  int64_t num(const std::string& field) const;  // numeric text counts
   double real(const std::string& field) const;
   std::string text(const std::string& field) const;
-  Row record(const std::string& field) const;       // rows inside this one: a record, or a list
+  Row record(const std::string& field) const;  // rows inside this one: a record, or a list
   std::vector<Row> list(const std::string& field) const;
   std::vector<int64_t> numbers(const std::string& field) const;
 
@@ -30,7 +30,7 @@ class Tables {
   explicit Tables(std::filesystem::path folder) : folder_(std::move(folder)) {}
   Row row(const std::string& table, int64_t id) { return row(table, std::to_string(id)); }
   Row row(const std::string& table, const std::string& key);
-  Row record(const std::string& table) { return &load(table); }      // of a table that is one record
+  Row record(const std::string& table) { return &load(table); }  // of a table that is one record
   std::map<std::string, Row> rows(const std::string& table);
 
  private:

@@ -21,19 +21,20 @@ std::string codeOf(const std::filesystem::path& file) {
 std::string fileList(const std::filesystem::path& folder) {
   auto version = readJson(folder / "version");
   if (!version) throw std::runtime_error("an update needs a file `version`");
-  std::map<std::string, std::filesystem::path> files, folders;   // sorted: parents before children
+  std::map<std::string, std::filesystem::path> files, folders;  // sorted: parents before children
   for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     auto name = entry.path().lexically_relative(folder).generic_string();
     if (name == "version" || name == "version_appstore") continue;
     (entry.is_directory() ? folders : files)[name] = entry.path();
   }
   Row about = &*version;
-  std::string text = fmt::format("return {{\n  version = \"{}\",\n  appVersion = {},\n  dirPaths = {{\n", about.text("tappVersion"),
-                                 std::max<int64_t>(1, about.num("bigVersion")));
+  std::string text = fmt::format("return {{\n  version = \"{}\",\n  appVersion = {},\n  dirPaths = {{\n",
+                                 about.text("tappVersion"), std::max<int64_t>(1, about.num("bigVersion")));
   for (auto& [name, path] : folders) text += fmt::format("    {{ name = \"{}\" }},\n", name);
   text += "  },\n  fileInfoList = {\n";
   for (auto& [name, path] : files) {
-    text += fmt::format("    {{ name = \"{}\", code = \"{}\", size = {} }},\n", name, codeOf(path), std::filesystem::file_size(path));
+    text += fmt::format("    {{ name = \"{}\", code = \"{}\", size = {} }},\n", name, codeOf(path),
+                        std::filesystem::file_size(path));
   }
   return text + "  },\n}\n";
 }

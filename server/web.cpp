@@ -16,8 +16,8 @@ using httplib::Response;
 
 constexpr auto kHost = "127.0.0.1";
 constexpr auto json = "application/json";
-constexpr auto kPause = std::chrono::seconds(3);      // of a slow answer
-constexpr auto kStall = std::chrono::seconds(60);     // longer than any client waits; for ever would use up the threads
+constexpr auto kPause = std::chrono::seconds(3);   // of a slow answer
+constexpr auto kStall = std::chrono::seconds(60);  // longer than any client waits; for ever would use up the threads
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
 void sayPage(Response& answer, const std::string& text) {
@@ -78,14 +78,16 @@ struct Web::Impl {
   void offerAccounts() {
     server.Post("/game/Login.php", [this](const Request& asked, Response& answer) {
       auto entry = accounts.enter(field(asked, "account"), field(asked, "password"));
-      say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"{}"}})", entry.error,
-                              entry.signature, entry.uid, entry.uid, std::atoi(asked.get_param_value("channel").c_str())));
+      say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"{}"}})",
+                              entry.error, entry.signature, entry.uid, entry.uid,
+                              std::atoi(asked.get_param_value("channel").c_str())));
     });
     server.Post("/game/Register.php", [this](const Request& asked, Response& answer) {
       say(answer, fmt::format(R"({{"error":{}}})", accounts.enroll(field(asked, "account"), field(asked, "password"))));
     });
     server.Post("/game/ChangePswd.php", [this](const Request& asked, Response& answer) {
-      int error = accounts.changePassword(field(asked, "account"), field(asked, "old_password"), field(asked, "new_password"));
+      int error =
+          accounts.changePassword(field(asked, "account"), field(asked, "old_password"), field(asked, "new_password"));
       say(answer, fmt::format(R"({{"error":{},"msg":""}})", error));
     });
     server.Post("/game/RecentServer.php", [this](const Request& asked, Response& answer) {
@@ -102,7 +104,8 @@ struct Web::Impl {
 
   void offerFiles() {
     server.Get(R"(/server/\w+\.json)", [this](const Request&, Response& answer) { sayFile(answer, "servers.json"); });
-    server.Get(R"(/data/\w+/(\w+\.json))", [this](const Request& asked, Response& answer) { sayFile(answer, asked.matches[1]); });
+    server.Get(R"(/data/\w+/(\w+\.json))",
+               [this](const Request& asked, Response& answer) { sayFile(answer, asked.matches[1]); });
     if (options.updates.empty()) return;
     for (std::string inner : {"", "inner/"}) {
       for (std::string packed : {"", "packed_ves_bt73fen_2/"}) {
@@ -112,7 +115,8 @@ struct Web::Impl {
     server.Get("/up/.*/flist", [this](const Request&, Response& answer) { say(answer, fileList(options.updates)); });
   }
 
-  // Every channel's login service. What the test channel sends is its player's name, in each field that isn't always the same.
+  // Every channel's login service. What the test channel sends is its player's name, in each field that isn't always
+  // the same.
   void offerChannels() {
     server.Get(R"(/.+Login\.php)", [this](const Request& asked, Response& answer) {
       static const std::set<std::string> fixed = {"act", "app_key", "channel_name", "qudao", "channeltoken"};
@@ -120,9 +124,11 @@ struct Web::Impl {
       const auto account = "channel." + (name == asked.params.end() ? "" : name->second);
       const auto entry = accounts.welcome(account);
       const auto uid = entry.error ? "" : account;
-      say(answer, fmt::format(R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"1","username":"{}",)"
-                              R"("sdkuserid":"{}","access_token":"test","id":"1"}})",
-                              entry.error, entry.signature, uid, entry.uid, uid, entry.uid));
+      say(answer,
+          fmt::format(
+              R"({{"error":{},"sig":"{}","uid":"{}","pid":"{}","subChannel":"0","channel_id":"1","username":"{}",)"
+              R"("sdkuserid":"{}","access_token":"test","id":"1"}})",
+              entry.error, entry.signature, uid, entry.uid, uid, entry.uid));
     });
   }
 
@@ -130,14 +136,18 @@ struct Web::Impl {
   void order(const Request& asked, Response& answer) {
     const auto uid = asked.get_param_value("playerUID"), rmb = asked.get_param_value("rmb");
     const auto billno = uid + "-" + randomHex(8);
-    if (!book(answer, uid, fmt::format("order {} {} {}", billno, std::atoi(asked.get_param_value("chargeType").c_str()), std::atoi(rmb.c_str())))) return;
+    if (!book(answer, uid,
+              fmt::format("order {} {} {}", billno, std::atoi(asked.get_param_value("chargeType").c_str()),
+                          std::atoi(rmb.c_str()))))
+      return;
     say(answer, fmt::format(R"({{"amount":{},"billno":"{}","sign":"test"}})", std::atoi(rmb.c_str()), billno));
   }
 
   // False, and an answer that says so, when there is no such captain at sea or nothing to book.
   bool book(Response& answer, const std::string& uid, const std::string& line) {
     try {
-      if (uid.empty() || !std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); })) throw std::invalid_argument("nobody");
+      if (uid.empty() || !std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); }))
+        throw std::invalid_argument("nobody");
       if (line.find('\n') != line.npos) throw std::invalid_argument("no such order");
       command(fmt::format("for {} {}", uid, line));
       return true;
@@ -158,14 +168,16 @@ struct Web::Impl {
     server.Post(R"(/(ves|chongzhi)/\w+/chargeRequest\w*\.php)", order);
     server.Post("/test/paid", paid);
     server.Get(R"(/(ves|chongzhi)/tencent/tencentNotify\.php)", paid);
-    server.Post("/chongzhi/jinli/creat_order.php", [](const Request&, Response& answer) { say(answer, R"({"submit_time":"20270101000000"})"); });
+    server.Post("/chongzhi/jinli/creat_order.php",
+                [](const Request&, Response& answer) { say(answer, R"({"submit_time":"20270101000000"})"); });
     server.Post("/chongzhi/vivo/vivo_order.php", [](const Request& asked, Response& answer) {
       const auto billno = asked.get_param_value("billno");
       const bool sound = billno.find_first_not_of("0123456789abcdef-") == billno.npos;
       say(answer, fmt::format(R"({{"accessKey":"test","orderNumber":"{}"}})", sound ? billno : ""));
     });
     server.Post(R"(/chongzhi/(fz)?apple/(fz)?appleNotify\.php)", [this](const Request& asked, Response& answer) {
-      const auto line = fmt::format("receipt {} {}", asked.get_param_value("transaction_id"), asked.get_param_value("billno"));
+      const auto line =
+          fmt::format("receipt {} {}", asked.get_param_value("transaction_id"), asked.get_param_value("billno"));
       if (book(answer, asked.get_param_value("playerUID"), line)) say(answer, "{}");
     });
   }
@@ -174,8 +186,10 @@ struct Web::Impl {
   void offerPayments() {
     server.Get("/chongzhi/tb/index.php", [this](const Request& asked, Response& answer) {
       const auto uid = asked.get_param_value("player_uid");
-      const int type = std::atoi(asked.get_param_value("charge_type").c_str()), yuan = std::atoi(asked.get_param_value("rmb").c_str());
-      const bool sound = !uid.empty() && std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); }) && yuan > 0;
+      const int type = std::atoi(asked.get_param_value("charge_type").c_str()),
+                yuan = std::atoi(asked.get_param_value("rmb").c_str());
+      const bool sound =
+          !uid.empty() && std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); }) && yuan > 0;
       std::string news = fmt::format("已付{}元，钻石已经装船。请回到游戏。", yuan);
       try {
         if (!sound) throw std::invalid_argument("no such order");
@@ -186,7 +200,8 @@ struct Web::Impl {
       }
       sayPage(answer, news);
     });
-    server.Get(R"(/wap/\w+\.htm)", [](const Request&, Response& answer) { sayPage(answer, "港口管理处：有事请留言，海鸥每天来取信。"); });
+    server.Get(R"(/wap/\w+\.htm)",
+               [](const Request&, Response& answer) { sayPage(answer, "港口管理处：有事请留言，海鸥每天来取信。"); });
   }
 
   void offerPilot() {
@@ -228,7 +243,7 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& 
     setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   server.set_tcp_nodelay(true);
-  server.set_keep_alive_max_count(1);        // an idle client never holds up the end
+  server.set_keep_alive_max_count(1);  // an idle client never holds up the end
   server.set_read_timeout(2);
   server.set_payload_max_length(1 << 20);
   server.new_task_queue = [] { return new Workers; };
@@ -259,7 +274,7 @@ int Web::port() const { return impl_->port; }
 void Web::serve(int gamePort) {
   impl_->gamePort = gamePort;
   impl_->thread = std::thread([this] { impl_->server.listen_after_bind(); });
-  while (!impl_->server.is_running()) std::this_thread::yield();   // it can't be stopped before
+  while (!impl_->server.is_running()) std::this_thread::yield();  // it can't be stopped before
 }
 
 void Web::fault(Fault fault) {

@@ -12,7 +12,7 @@ class Web {
   Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, Command command);
   ~Web();
   int port() const;
-  void serve(int gamePort);                  // from now on
+  void serve(int gamePort);  // from now on
   void fault(Fault fault);
 
  private:

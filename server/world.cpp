@@ -64,9 +64,11 @@ const std::vector<Captain>& World::captains() {
 }
 
 bool World::nameTaken(const std::string& name, const Player& by) {
-  return std::ranges::find(captains(), name, &Captain::name) != captains().end() || std::any_of(players.begin(), players.end(), [&](auto& other) {
-    return other.second.get() != &by && other.second->server == by.server && other.second->role().playername() == name;
-  });
+  return std::ranges::find(captains(), name, &Captain::name) != captains().end() ||
+         std::any_of(players.begin(), players.end(), [&](auto& other) {
+           return other.second.get() != &by && other.second->server == by.server &&
+                  other.second->role().playername() == name;
+         });
 }
 
 void World::load(const State& from) {

@@ -7,28 +7,29 @@
 
 namespace practice {
 
-std::string keyOf(const Message& message, const std::string& key);   // "CLASS" or "CLASS KEY"
+std::string keyOf(const Message& message, const std::string& key);  // "CLASS" or "CLASS KEY"
 
 class World {
  public:
   explicit World(const PracticeOptions& options);
 
-  // Fills a message with what answers/*.json hold under "CLASS KEY", else under "CLASS". False: nothing under that very name.
+  // Fills a message with what answers/*.json hold under "CLASS KEY", else under "CLASS". False: nothing under that very
+  // name.
   bool fill(Message& message, const std::string& key = "") const;
-  std::unique_ptr<Message> make(const std::string& className) const;   // empty; nullptr for an unknown one
+  std::unique_ptr<Message> make(const std::string& className) const;  // empty; nullptr for an unknown one
   Player& player(const std::string& account, int server);
   bool nameTaken(const std::string& name, const Player& by);
 
   void load(const State& from);
   void store(State& into) const;
 
-  const std::vector<Captain>& captains();     // by rank
+  const std::vector<Captain>& captains();  // by rank
   void warn(const std::string& fault) const { warn_(fault); }
 
   Tables tables;
   const Prices prices;
-  int64_t clockShift = 0;                    // so many seconds pilots have moved the clock on
-  std::map<std::string, std::unique_ptr<Player>> players;   // by ACCOUNT@SERVER
+  int64_t clockShift = 0;                                  // so many seconds pilots have moved the clock on
+  std::map<std::string, std::unique_ptr<Player>> players;  // by ACCOUNT@SERVER
 
  private:
   std::function<void(const std::string&)> warn_;

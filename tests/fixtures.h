@@ -1,4 +1,4 @@
 #pragma once
 #include <filesystem>
 
-std::filesystem::path fixtures(const std::string& path);   // below tests/
+std::filesystem::path fixtures(const std::string& path);  // below tests/

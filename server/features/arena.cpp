@@ -1,4 +1,5 @@
-// The arena. Who beats a better captain takes his place; a new best one pays diamonds once, each morning every place its coins.
+// The arena. Who beats a better captain takes his place; a new best one pays diamonds once, each morning every place
+// its coins.
 #include "account.pb.h"
 #include "arena.pb.h"
 #include "answers.h"
@@ -15,8 +16,9 @@ namespace practice {
 namespace {
 
 enum Lineup { defence = 2, attack = 3 };
-constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50, kReports = 8;
-constexpr int kSameRivals = 2;                 // seconds: a page that opens asks twice
+constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50,
+              kReports = 8;
+constexpr int kSameRivals = 2;  // seconds: a page that opens asks twice
 
 const Countdown rest{"arena"};
 
@@ -45,8 +47,10 @@ void query(const ArenaQueryRequestMessage&, Player& player) {
   if (now.playersimpleinfo().empty() || player.now() - asked > kSameRivals) chooseRivals(player, now);
   asked = player.now();
   *now.mutable_playersimpleinfoofself() = introduce(player, self(player), defence);
-  now.set_challengetotal(int(fightsOf(player))), now.set_challengeremain(int(fightsLeft(player)));
-  now.set_alreadybuy(int(player.daily("arena fights bought"))), now.set_cdtime(int64_t(rest.left(player)) * 1000);
+  now.set_challengetotal(int(fightsOf(player)));
+  now.set_challengeremain(int(fightsLeft(player)));
+  now.set_alreadybuy(int(player.daily("arena fights bought")));
+  now.set_cdtime(int64_t(rest.left(player)) * 1000);
 }
 
 // `change` is how far the player came up.
@@ -54,8 +58,13 @@ void report(Player& player, const Captain& other, bool won, int change, const Fi
   auto& all = *player.of<ArenaHistoryResultMessage>("reports").mutable_history();
   auto& one = *all.Add();
   one.set_timestamp(player.now());
-  one.set_playeruid(other.uid), one.set_playername(other.name), one.set_playerlevel(other.level), one.set_headcardid(other.headCardID);
-  one.set_ending(won), one.set_rankstate(change), one.set_rank(ownRank(player));
+  one.set_playeruid(other.uid);
+  one.set_playername(other.name);
+  one.set_playerlevel(other.level);
+  one.set_headcardid(other.headCardID);
+  one.set_ending(won);
+  one.set_rankstate(change);
+  one.set_rank(ownRank(player));
   one.set_historykey(fmt::format("arena {}", player.number("arena reports")++ % kReports));
   player.of<FightRecordResult>(one.historykey()) = fight;
   keepLast(&all, kReports);
@@ -82,9 +91,11 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
     result.set_killhighlevelaward(kBetterPays);
   }
   const int now = ownRank(player);
-  result.set_lastrank(before), result.set_currank(now);
+  result.set_lastrank(before);
+  result.set_currank(now);
   if (now < best) {
-    result.set_historyaward(std::min(kMostForClimb, 5 + 2 * int(best - now))), result.set_historyhighrank(now);
+    result.set_historyaward(std::min(kMostForClimb, 5 + 2 * int(best - now)));
+    result.set_historyhighrank(now);
     best = now;
   }
   grant(player, money::diamonds, result.killhighlevelaward() + result.historyaward());
@@ -94,7 +105,8 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
 }
 
 ArenaClearCDResultMessage clearRest(const ArenaClearCDRequestMessage&, Player& player) {
-  if (rest.left(player)) pay(player, money::diamonds, player.world.tables.record("arenaChallengeCD").num("needDiamond"));
+  if (rest.left(player))
+    pay(player, money::diamonds, player.world.tables.record("arenaChallengeCD").num("needDiamond"));
   rest.stop(player);
   return {};
 }
@@ -104,12 +116,13 @@ ArenaBuyChallengeResultMessage buyFight(const ArenaBuyChallengeRequestMessage&, 
   const auto price = player.world.tables.row("arenaBuy", bought + 1);
   if (player.role().vip() < kVipThatBuys) throw Refused{"Vip2级开启购买次数!"};
   if (!price) throw Refused{"今日已经没有购买次数,明天再来吧!"};
-  if (fightsLeft(player)) throw Refused{"今天的挑战次数还没有用完"};       // a page left open overnight doesn't know
+  if (fightsLeft(player)) throw Refused{"今天的挑战次数还没有用完"};  // a page left open overnight doesn't know
   pay(player, money::diamonds, price.num("cost"));
   ++bought;
   ArenaBuyChallengeResultMessage result;
   result.set_alreadybuy(int(bought));
-  result.set_challengeremain(int(fightsLeft(player))), result.set_challengetotal(int(fightsOf(player)));
+  result.set_challengeremain(int(fightsLeft(player)));
+  result.set_challengetotal(int(fightsOf(player)));
   return result;
 }
 
@@ -118,8 +131,11 @@ ArenaTop50QueryResultMessage best(const ArenaTop50QueryRequestMessage&, Player& 
   for (int rank = 1; rank <= std::min(kShown, lastRank(player)); ++rank) {
     const auto who = introduce(player, uidAt(player, rank));
     auto& item = *result.add_rankitems();
-    item.set_rank(rank), item.set_playeruid(who.playeruid()), item.set_playername(who.playername());
-    item.set_playerlevel(who.level()), item.set_headcardid(who.headcardid());
+    item.set_rank(rank);
+    item.set_playeruid(who.playeruid());
+    item.set_playername(who.playername());
+    item.set_playerlevel(who.level());
+    item.set_headcardid(who.headcardid());
   }
   return result;
 }
@@ -135,8 +151,12 @@ QieCuoZhengrongResultMessage sparring(const QieCuoZhengrongRequestMessage& asked
   QieCuoZhengrongResultMessage result;
   const auto who = introduce(player, asked.playeruid());
   auto& info = *result.mutable_playerinfo();
-  info.set_playeruid(who.playeruid()), info.set_playername(who.playername()), info.set_level(who.level());
-  info.set_zhanli(who.zhanli()), info.set_headcardid(who.headcardid()), info.set_gonghuiname(who.gonghuiname());
+  info.set_playeruid(who.playeruid());
+  info.set_playername(who.playername());
+  info.set_level(who.level());
+  info.set_zhanli(who.zhanli());
+  info.set_headcardid(who.headcardid());
+  info.set_gonghuiname(who.gonghuiname());
   *info.mutable_items() = who.items();
   return result;
 }
@@ -146,7 +166,7 @@ void visit(Player& player) {
   const int own = ownRank(player), theirs = own + 1 + player.roll(4);
   if (theirs > lastRank(player)) return;
   const Captain& visitor = captain(player, uidAt(player, theirs));
-  const auto last = player.of<FightRecordResult>();                      // the player's own last fight stays the last
+  const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
   const auto fight = makeFight(player, defence, visitor.crew);
   player.of<FightRecordResult>() = last;
   if (!won(fight)) changePlaces(player, own, theirs);
@@ -154,7 +174,7 @@ void visit(Player& player) {
   setRedDot(player, guide_pb::arena_zhanbao, true);
 }
 
-const OnNewDay morning{[](Player& player) {
+const OnNewDay morning([](Player& player) {
   if (!player.number("arena best")) return;
   visit(player);
   const int coins = std::max(20, 400 - 2 * ownRank(player));
@@ -162,8 +182,9 @@ const OnNewDay morning{[](Player& player) {
   const int rank = ownRank(player);
   write(player, {fmt::format("竞技场第{}名奖励", rank),
                  fmt::format("船长：\n昨夜收擂时您排在第{}名。\n奖金已数过两遍，请收好。", rank),
-                 {{money::arena, coins}}, mail_pb::arenaSender});
-}};
+                 {{money::arena, coins}},
+                 mail_pb::arenaSender});
+});
 
 const Answers registered{query, challenge, clearRest, buyFight, best, reports, sparring};
 

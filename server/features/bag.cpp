@@ -21,7 +21,8 @@ int mostHeroes(Player& player) {
 }
 
 void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
-  if (std::ranges::any_of(asked.cardpos(), [](int slot) { return slot < 1 || slot > 6; })) throw Refused{"没有这个位置"};
+  if (std::ranges::any_of(asked.cardpos(), [](int slot) { return slot < 1 || slot > 6; }))
+    throw Refused{"没有这个位置"};
   const std::set<int> places(asked.cardpos().begin(), asked.cardpos().end());
   if (int(places.size()) < asked.cardpos_size()) throw Refused{"一个位置只能站一位英雄"};
   if (asked.cardpos_size() > mostHeroes(player)) throw Refused{"阵容已满，不可继续选择上阵卡牌"};
@@ -30,15 +31,19 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
     auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();
     card.set_cardpos(asked.type(), at < asked.cardpos_size() ? asked.cardpos(int(at)) : 0);
   }
-  constexpr int kProtection = 3;                                        // the only one that takes a mercenary
+  constexpr int kProtection = 3;  // the only one that takes a mercenary
   if (asked.type() == kProtection && player.of<ProtectQueryResultMessage>().has_gyjinfo())
     player.of<ProtectQueryResultMessage>().mutable_gyjinfo()->set_pos(asked.gyjcardpos());
   player.role().set_zhanli(powerOf(player));
 }
 
 const Answers registered{
-    saveLineup, asKept<CardBagQueryRequestMessage>, asKept<CardSuipianBagQueryRequestMessage>, asKept<EquipBagQueryRequestMessage>,
-    asKept<EquipSuipianBagQueryRequestMessage>, asKept<ItemBagQueryRequestMessage>,
+    saveLineup,
+    asKept<CardBagQueryRequestMessage>,
+    asKept<CardSuipianBagQueryRequestMessage>,
+    asKept<EquipBagQueryRequestMessage>,
+    asKept<EquipSuipianBagQueryRequestMessage>,
+    asKept<ItemBagQueryRequestMessage>,
 };
 
 }  // namespace

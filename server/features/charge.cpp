@@ -11,7 +11,7 @@ namespace practice {
 namespace {
 
 enum ChargeType { monthCard = 1, diamonds = 2 };
-constexpr int kUsualRate = 10, kBetterCardLevel = 6, kCardDays = 30;   // diamonds for a yuan
+constexpr int kUsualRate = 10, kBetterCardLevel = 6, kCardDays = 30;  // diamonds for a yuan
 
 const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("vipMonthCardConfig", id); }
 
@@ -43,7 +43,7 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
 }
 
 // The card pays for each day that has begun, also for those on which nobody looked.
-const OnNewDay cardPays{[](Player& player) {
+const OnNewDay cardPays([](Player& player) {
   auto& left = player.number("month card days");
   const int64_t begun = player.today() - player.number("month card paid");
   player.number("month card paid") = player.today();
@@ -51,7 +51,7 @@ const OnNewDay cardPays{[](Player& player) {
   if (!due) return;
   grant(player, money::diamonds, due * cardRow(player, player.number("month card")).num("daily"));
   left -= due;
-}};
+});
 
 void rise(Player& player) {
   auto& role = player.role();
@@ -59,7 +59,9 @@ void rise(Player& player) {
   for (auto& [id, row] : player.world.tables.rows("vipInfoConfig"))
     if (row.num("chargeMin") <= player.number("charged")) vip = std::max(vip, row.num("vip"));
   if (vip <= role.vip()) return;
-  const auto limit = [&](int64_t level, const char* name) { return int(player.world.tables.row("buyTiliCoinLimit", level).num(name)); };
+  const auto limit = [&](int64_t level, const char* name) {
+    return int(player.world.tables.row("buyTiliCoinLimit", level).num(name));
+  };
   const auto more = [&](const char* name) { return limit(vip, name) - limit(role.vip(), name); };
   role.set_remainbuytilicount(role.remainbuytilicount() + more("buyTiliLimit"));
   role.set_remainbuycoincount(role.remainbuycoincount() + more("buyCoinLimit"));
@@ -79,10 +81,11 @@ void credit(Player& player, int type, int yuan) {
   } else {
     int64_t bonus = 0;
     for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig"))
-      if (sells(player, row) && row.num("needDiamond") == bought) bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
+      if (sells(player, row) && row.num("needDiamond") == bought)
+        bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
     grant(player, money::diamonds, bought + bonus);
   }
-  const int64_t worth = int64_t(yuan) * kUsualRate;   // levels count the money
+  const int64_t worth = int64_t(yuan) * kUsualRate;  // levels count the money
   player.number("charged") += worth;
   did(player, deed::charged, 0, worth);
   rise(player);
@@ -93,10 +96,10 @@ void credit(Player& player, int type, int yuan) {
 
 const Answers registered{query};
 
-const Command charge{"charge", [](Player& player, std::istream& words) {   // the payment page says so, too
+const Command charge("charge", [](Player& player, std::istream& words) {  // the payment page says so, too
   int type = 0, yuan = 0;
   if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
-}};
+});
 
 // Orders wait in the captain's record, so that each is paid for once, whenever that is.
 void settle(Player& player, const std::string& billno) {
@@ -106,30 +109,31 @@ void settle(Player& player, const std::string& billno) {
   credit(player, int(what % 10), int(what / 10));
 }
 
-const Command order{"order", [](Player& player, std::istream& words) {
+const Command order("order", [](Player& player, std::istream& words) {
   std::string billno;
   int type = 0, yuan = 0;
-  if (!(words >> billno >> type >> yuan) || yuan <= 0 || (type != monthCard && type != diamonds)) throw std::invalid_argument("no order");
+  if (!(words >> billno >> type >> yuan) || yuan <= 0 || (type != monthCard && type != diamonds))
+    throw std::invalid_argument("no order");
   player.number("order " + billno) = yuan * int64_t(10) + type;
-}};
+});
 
 // A payment is told until the answer is heard: more than once, if need be.
-const Command paid{"paid", [](Player& player, std::istream& words) {
+const Command paid("paid", [](Player& player, std::istream& words) {
   std::string billno;
   words >> billno;
   if (player.number("paid " + billno)) return;
   settle(player, billno);
   player.number("paid " + billno) = 1;
-}};
+});
 
 // So is a purchase in the device's store.
-const Command receipt{"receipt", [](Player& player, std::istream& words) {
+const Command receipt("receipt", [](Player& player, std::istream& words) {
   std::string id, billno;
   words >> id >> billno;
   if (player.number("receipt " + id)) return;
   settle(player, billno);
   player.number("receipt " + id) = 1;
-}};
+});
 
 }  // namespace
 }  // namespace practice

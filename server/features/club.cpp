@@ -10,7 +10,9 @@ namespace {
 
 constexpr int kPrizes = 6;
 
-Awards clubList(Player& player, const char* list) { return awardsOf(player.world.tables.row("heroClub", list).list("awards")); }
+Awards clubList(Player& player, const char* list) {
+  return awardsOf(player.world.tables.row("heroClub", list).list("awards"));
+}
 
 JulebuShowResultMessage show(const JulebuShowRequestMessage&, Player& player) {
   JulebuShowResultMessage result;

@@ -15,7 +15,9 @@ namespace {
 
 int daysIn(const std::tm& month) {
   std::tm last{};
-  last.tm_year = month.tm_year, last.tm_mon = month.tm_mon + 1, last.tm_hour = 12;   // day 0 of the next one
+  last.tm_year = month.tm_year;
+  last.tm_mon = month.tm_mon + 1;
+  last.tm_hour = 12;  // day 0 of the next one
   std::mktime(&last);
   return last.tm_mday;
 }
@@ -38,9 +40,13 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
   for (int day = 1; day <= daysIn(date); ++day) {
     const Row row = player.world.tables.row("signIn", day);
     auto& one = *result.add_dailysignin();
-    for (auto& award : awardsOf(row.list("awards")))
-      one.set_itemid(award.id), one.set_itemnum(int(award.count)), one.set_itemcolor(award.colour);
-    one.set_day(day), one.set_doublevip(int(row.num("doubleVip")));
+    for (auto& award : awardsOf(row.list("awards"))) {
+      one.set_itemid(award.id);
+      one.set_itemnum(int(award.count));
+      one.set_itemcolor(award.colour);
+    }
+    one.set_day(day);
+    one.set_doublevip(int(row.num("doubleVip")));
     one.set_state(isSigned(done, day) ? taken : day == date.tm_mday ? today : waits);
   }
   return result;
@@ -102,7 +108,7 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
 // The first seven days, and three more to take what they brought.
 
 constexpr int kDays = 7, kDaysToTake = 10;
-enum { comingIn = 1, charging = 2 };             // what counts beyond its day
+enum { comingIn = 1, charging = 2 };  // what counts beyond its day
 
 int sevenDay(Player& player) {
   auto& first = player.number("first of seven days");
@@ -110,7 +116,9 @@ int sevenDay(Player& player) {
   return player.today() - int(first) + 1;
 }
 
-int64_t& takenOf(Player& player, int day, int64_t type) { return player.number(fmt::format("seven days {} {}", day, type)); }
+int64_t& takenOf(Player& player, int day, int64_t type) {
+  return player.number(fmt::format("seven days {} {}", day, type));
+}
 
 int64_t progress(Player& player, int day, int64_t type) {
   if (day > sevenDay(player)) return 0;
@@ -128,9 +136,12 @@ int64_t progress(Player& player, int day, int64_t type) {
 }
 
 SevenDayTaskSturct stateOf(Player& player, int day, const Row& task) {
-  const int64_t type = task.num("taskType"), total = task.num("total"), done = std::min(total, progress(player, day, type));
+  const int64_t type = task.num("taskType"), total = task.num("total"),
+                done = std::min(total, progress(player, day, type));
   SevenDayTaskSturct one;
-  one.set_type(int(type)), one.set_done(int(done)), one.set_total(int(total));
+  one.set_type(int(type));
+  one.set_done(int(done));
+  one.set_total(int(total));
   one.set_state(takenOf(player, day, type) ? 2 : total && done >= total ? 1 : 0);
   return one;
 }
@@ -144,7 +155,8 @@ SevenDayQueryResultMessage sevenDays(const SevenDayQueryRequestMessage&, Player&
   for (int day = 1; day <= kDays; ++day) {
     auto& one = *result.add_days();
     one.set_day(day);
-    for (auto& task : player.world.tables.row("sevenDayConfig", day).list("tasks")) *one.add_tasks() = stateOf(player, day, task);
+    for (auto& task : player.world.tables.row("sevenDayConfig", day).list("tasks"))
+      *one.add_tasks() = stateOf(player, day, task);
   }
   return result;
 }

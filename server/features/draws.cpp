@@ -1,5 +1,6 @@
-// The two chests. Each opens for nothing once its clock has run out; else one takes search orders, the other diamonds. After
-// nine bought draws the next one brings a hero of five stars, and a captain's first draw from a chest brings a hero.
+// The two chests. Each opens for nothing once its clock has run out; else one takes search orders, the other diamonds.
+// After nine bought draws the next one brings a hero of five stars, and a captain's first draw from a chest brings a
+// hero.
 #include "answers.h"
 #include "days.h"
 #include "deeds.h"
@@ -27,7 +28,8 @@ int remaining(Player& player) { return int(kBought - std::min<int64_t>(kBought, 
 Award heroOf(Player& player, int64_t star) {
   std::vector<Award> heroes;
   for (auto& [id, hero] : player.world.tables.rows("cardInfo"))
-    if (hero.num("star") == star && hero.num("cardType") != kMonster && hero.num("id") >= 10000001 && hero.num("id") <= 10000120)
+    if (hero.num("star") == star && hero.num("cardType") != kMonster && hero.num("id") >= 10000001 &&
+        hero.num("id") <= 10000120)
       heroes.push_back({int(hero.num("id")), 1, int(hero.num("colorID"))});
   if (heroes.empty()) throw Refused{"宝箱是空的"};
   return heroes[size_t(player.roll(int(heroes.size())))];
@@ -39,7 +41,10 @@ Award drawn(Player& player, Chest chest, bool best) {
   std::vector<Row> kinds;
   int sum = 0;
   for (auto& [id, kind] : player.world.tables.rows("drawAwards"))
-    if (kind.num("chest") == chest && (!first || kind.num("star"))) kinds.push_back(kind), sum += int(kind.num("chance"));
+    if (kind.num("chest") == chest && (!first || kind.num("star"))) {
+      kinds.push_back(kind);
+      sum += int(kind.num("chance"));
+    }
   int64_t at = player.roll(std::max(1, sum));
   for (auto& kind : kinds) {
     if ((at -= kind.num("chance")) >= 0) continue;
@@ -69,7 +74,9 @@ bool opensFree(Player& player, Chest chest, const char* seconds) {
 }
 
 template <class Item> void show(const Award& award, Item* item) {
-  item->set_itemid(award.id), item->set_itemnum(int(award.count)), item->set_itemcolor(award.colour);
+  item->set_itemid(award.id);
+  item->set_itemnum(int(award.count));
+  item->set_itemcolor(award.colour);
 }
 
 ChoukaQueryResultMessage query(const ChoukaQueryRequestMessage&, Player& player) {

@@ -1,5 +1,5 @@
-// Goods on their way over three routes. On a route that the player sails he meets other captains' convoys; he may raid them,
-// and halfway somebody may come for his.
+// Goods on their way over three routes. On a route that the player sails he meets other captains' convoys; he may raid
+// them, and halfway somebody may come for his.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -16,15 +16,17 @@ namespace {
 using namespace netmessage::navigation_pb;
 using Sea = NavQueryResultMessage;
 
-constexpr int kRoutes = 3, kFleet = 4, kAttack = 8, kHeroes = 6;          // the fleet of route 1 is line-up 5
-constexpr int kRaids = 5, kRaidBack = 3600, kRadar = 1800, kOthers = 3, kGoodsPrice = 2000, kRadarPrice = 1000, kLog = 30;
-const std::string kWounds = "escort";                                     // of the player's raiders, until the next day
+constexpr int kRoutes = 3, kFleet = 4, kAttack = 8, kHeroes = 6;  // the fleet of route 1 is line-up 5
+constexpr int kRaids = 5, kRaidBack = 3600, kRadar = 1800, kOthers = 3, kGoodsPrice = 2000, kRadarPrice = 1000,
+              kLog = 30;
+const std::string kWounds = "escort";  // of the player's raiders, until the next day
 
 void arrive(Player& player, int convoy);
 void attacked(Player& player, int convoy);
 void raidBack(Player& player, int);
 void renew(Player& player, int route);
-const Countdown voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack}, radar{"escort radar", renew};
+const Countdown voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack},
+    radar{"escort radar", renew};
 
 Sea& seaOf(Player& player) { return player.of<Sea>(); }
 Row goodsOf(Player& player, int id) { return player.world.tables.row("navigationGoods", id); }
@@ -32,7 +34,9 @@ std::string uidOf(Player& player) { return player.role().playeruid(); }
 bool sails(const NavItemStruct& convoy, const std::string& uid) {
   return std::ranges::any_of(convoy.navplayer(), [&](auto& one) { return one.playeruid() == uid; });
 }
-NavItemStruct* convoyOf(Player& player, const std::string& id) { return find(seaOf(player).mutable_navitems(), &NavItemStruct::husongid, id); }
+NavItemStruct* convoyOf(Player& player, const std::string& id) {
+  return find(seaOf(player).mutable_navitems(), &NavItemStruct::husongid, id);
+}
 NavItemStruct* ownOn(Player& player, int route) {
   for (auto& convoy : *seaOf(player).mutable_navitems())
     if (convoy.routetype() == route && sails(convoy, uidOf(player))) return &convoy;
@@ -46,7 +50,8 @@ int mostAtOnce(Player& player) { return player.role().level() >= 45 ? 2 : player
 // Goods for a route on which the player can still sail; none when all his ships are out.
 void offer(Player& player) {
   auto& sea = seaOf(player);
-  sea.set_goodsid(0), sea.set_routetype(0);
+  sea.set_goodsid(0);
+  sea.set_routetype(0);
   std::vector<int> free;
   int out = 0;
   for (int route = 1; route <= kRoutes; ++route) {
@@ -62,12 +67,16 @@ void offer(Player& player) {
 
 void join(NavItemStruct& convoy, const std::string& uid, const std::string& name, int level) {
   auto& one = *convoy.add_navplayer();
-  one.set_playeruid(uid), one.set_playername(name), one.set_playerlevel(level);
+  one.set_playeruid(uid);
+  one.set_playername(name);
+  one.set_playerlevel(level);
 }
 
 NavItemStruct& sail(Player& player, int route, int goods, int64_t seconds) {
   auto& convoy = *seaOf(player).add_navitems();
-  convoy.set_husongid(player.newUid()), convoy.set_routetype(route), convoy.set_goodsid(goods);
+  convoy.set_husongid(player.newUid());
+  convoy.set_routetype(route);
+  convoy.set_goodsid(goods);
   voyage.start(player, seconds, std::stoi(convoy.husongid()));
   return convoy;
 }
@@ -89,12 +98,14 @@ void meetOthers(Player& player, int route) {
   clearRoute(player, route);
   radar.start(player, kRadar, route);
   const auto& all = player.world.captains();
-  const auto near = std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; }) - all.begin();
+  const auto near =
+      std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; }) - all.begin();
   int next = std::clamp(int(near) + player.roll(12), 0, int(all.size()) - 2 * kOthers);
   for (int n = 0; n < kOthers; ++n) {
     const int goods = n == 1 ? 4 + player.roll(2) : 1 + player.roll(3);
     auto& convoy = sail(player, route, goods, 1200 + player.roll(7200));
-    for (int heads = int(goodsOf(player, goods).num("husongType")); heads-- > 0; ++next) join(convoy, all[size_t(next)].uid, all[size_t(next)].name, all[size_t(next)].level);
+    for (int heads = int(goodsOf(player, goods).num("husongType")); heads-- > 0; ++next)
+      join(convoy, all[size_t(next)].uid, all[size_t(next)].name, all[size_t(next)].level);
   }
 }
 void renew(Player& player, int route) {
@@ -107,7 +118,8 @@ void start(const NavHusongStartRequestMessage&, Player& player) {
   const auto goods = goodsOf(player, id);
   if (!goods) throw Refused{"现在没有货物可以护送"};
   const auto& cards = player.of<CardBagQueryResultMessage>().cards();
-  const auto aboard = std::ranges::count_if(cards, [&](auto& card) { return card.cardpos_size() >= kFleet + route && card.cardpos(kFleet + route - 1); });
+  const auto aboard = std::ranges::count_if(
+      cards, [&](auto& card) { return card.cardpos_size() >= kFleet + route && card.cardpos(kFleet + route - 1); });
   if (aboard < kHeroes) throw Refused{"护航的船队需要六位英雄"};
   const int64_t seconds = goods.num("duration") * 3600;
   auto& convoy = sail(player, route, id, seconds);
@@ -144,9 +156,12 @@ NavLogItem& note(Player& player, const std::string& who, bool success, const Awa
   const int64_t last = log.empty() ? 0 : log[log.size() - 1].timestamp();
   keepLast(&log, kLog - 1);
   auto& entry = *log.Add();
-  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));           // it names the entry
-  entry.set_success(success), entry.set_playername(who), entry.set_alreadydraw(pays.count <= 0);
-  player.number(fmt::format("escort pays {}", entry.timestamp())) = pays.count * 10 + (std::ranges::find(kPays, pays.id) - kPays);
+  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));  // it names the entry
+  entry.set_success(success);
+  entry.set_playername(who);
+  entry.set_alreadydraw(pays.count <= 0);
+  player.number(fmt::format("escort pays {}", entry.timestamp())) =
+      pays.count * 10 + (std::ranges::find(kPays, pays.id) - kPays);
   return entry;
 }
 
@@ -169,7 +184,8 @@ void arrive(Player& player, int id) {
   if (!convoy) return;
   if (sails(*convoy, uidOf(player))) {
     const auto partner = convoy->navplayer_size() > 1 ? convoy->navplayer(1).playername() : "一路平安";
-    note(player, partner, !convoy->beidajiecount(), payOf(player, convoy->goodsid(), 100 - 10 * convoy->beidajiecount()));
+    note(player, partner, !convoy->beidajiecount(),
+         payOf(player, convoy->goodsid(), 100 - 10 * convoy->beidajiecount()));
     clearRoute(player, convoy->routetype());
     convoy = convoyOf(player, std::to_string(id));
   }
@@ -182,7 +198,12 @@ template <class List> void board(const std::vector<Stranger>& crew, List* places
   for (int slot = 1; slot <= kHeroes; ++slot) {
     auto& card = *places->Add();
     for (auto& one : crew)
-      if (one.slot == slot) card.set_cardpos(slot), card.set_cardid(one.cardID), card.set_cardlevel(one.level), card.set_cardcolor(one.colour);
+      if (one.slot == slot) {
+        card.set_cardpos(slot);
+        card.set_cardid(one.cardID);
+        card.set_cardlevel(one.level);
+        card.set_cardcolor(one.colour);
+      }
   }
 }
 
@@ -198,13 +219,16 @@ void attacked(Player& player, int id) {
   auto* convoy = convoyOf(player, std::to_string(id));
   if (!convoy) return;
   const auto& raider = captainOfLevel(player, player.role().level());
-  const auto last = player.of<FightRecordResult>();                       // the player's own last fight stays the last
+  const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
   const bool held = won(makeFight(player, kFleet + convoy->routetype(), raider.crew));
   player.of<FightRecordResult>() = last;
   if (!held) convoy->set_beidajiecount(convoy->beidajiecount() + 1);
-  auto& fight = *note(player, raider.name, held, held ? payOf(player, convoy->goodsid(), 5) : Award{money::gold, 0}).add_zhanbaoitem();
-  fight.set_playernameattack(raider.name), fight.set_playerlevelattack(raider.level);
-  fight.set_playernamedefence(player.role().playername()), fight.set_playerleveldefence(player.role().level());
+  auto& fight = *note(player, raider.name, held, held ? payOf(player, convoy->goodsid(), 5) : Award{money::gold, 0})
+                     .add_zhanbaoitem();
+  fight.set_playernameattack(raider.name);
+  fight.set_playerlevelattack(raider.level);
+  fight.set_playernamedefence(player.role().playername());
+  fight.set_playerleveldefence(player.role().level());
   board(fleetOf(player, convoy->routetype()), fight.mutable_zhengrongdefence());
   board(raider.crew, fight.mutable_zhengrongattack());
   fight.set_defencewin(held);
@@ -230,7 +254,10 @@ NavCheckEnemyResultMessage check(const NavCheckEnemyRequestMessage& asked, Playe
   auto show = [&](int one, auto* places) {
     for (auto& hero : captain(player, convoy.navplayer(one).playeruid()).crew) {
       auto& card = *places->Add();
-      card.set_cardpos(hero.slot), card.set_cardid(hero.cardID), card.set_cardlevel(hero.level), card.set_cardcolor(hero.colour);
+      card.set_cardpos(hero.slot);
+      card.set_cardid(hero.cardID);
+      card.set_cardlevel(hero.level);
+      card.set_cardcolor(hero.colour);
     }
   };
   result.set_playeruid(convoy.navplayer(0).playeruid());
@@ -243,7 +270,8 @@ NavCheckEnemyResultMessage check(const NavCheckEnemyRequestMessage& asked, Playe
     const auto state = conditionOf(player, kWounds, card.carduid());
     if (!state.limit) continue;
     auto& own = *result.add_selfcardrecord();
-    own.set_cardid(card.cardid()), own.set_hp(state.hp);
+    own.set_cardid(card.cardid());
+    own.set_hp(state.hp);
   }
   return result;
 }
@@ -273,9 +301,12 @@ NavStartFightResultMessage fight(const NavStartFightRequestMessage& asked, Playe
   convoy.set_beidajiecount(convoy.beidajiecount() + 1);
   const auto share = payOf(player, convoy.goodsid(), 10);
   grant(player, {share});
-  result.mutable_baseawarditem()->set_itemid(share.id), result.mutable_baseawarditem()->set_itemnum(int(share.count));
-  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color"))))
-    result.mutable_extraawarditem()->set_itemid(extra.id), result.mutable_extraawarditem()->set_itemnum(int(extra.count));
+  result.mutable_baseawarditem()->set_itemid(share.id);
+  result.mutable_baseawarditem()->set_itemnum(int(share.count));
+  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color")))) {
+    result.mutable_extraawarditem()->set_itemid(extra.id);
+    result.mutable_extraawarditem()->set_itemnum(int(extra.count));
+  }
   return result;
 }
 
@@ -289,11 +320,15 @@ void tellTimes(Player& player, google::protobuf::RepeatedPtrField<NavItemStruct>
 
 Sea query(const NavQueryRequestMessage&, Player& player) {
   auto& sea = seaOf(player);
-  if (!sea.totaldajiecount()) sea.set_totaldajiecount(kRaids), sea.set_remaindajiecount(kRaids);
+  if (!sea.totaldajiecount()) {
+    sea.set_totaldajiecount(kRaids);
+    sea.set_remaindajiecount(kRaids);
+  }
   if (!sea.goodsid()) offer(player);
   Sea result = sea;
   tellTimes(player, result.mutable_navitems());
-  result.set_flushgoodsneedcoin(int(goodsPrice(player))), result.set_flushradarneedcoin(int(radarPrice(player)));
+  result.set_flushgoodsneedcoin(int(goodsPrice(player)));
+  result.set_flushradarneedcoin(int(radarPrice(player)));
   for (int route = 1; route <= kRoutes; ++route) result.add_flushradarremaintime(radar.left(player, route) * 1000);
   const int back = regained.left(player);
   result.set_lastdajieflushtime((player.now() - (back ? kRaidBack - back : 0)) * 1000);
@@ -310,7 +345,9 @@ NavFlushGoodsResultMessage otherGoods(const NavFlushGoodsRequestMessage&, Player
   ++player.daily("escort goods");
   for (int before = sea.goodsid(), tries = 20; sea.goodsid() == before && tries; --tries) offer(player);
   NavFlushGoodsResultMessage result;
-  result.set_goodsid(sea.goodsid()), result.set_routetype(sea.routetype()), result.set_flushgoodsneedcoin(int(goodsPrice(player)));
+  result.set_goodsid(sea.goodsid());
+  result.set_routetype(sea.routetype());
+  result.set_flushgoodsneedcoin(int(goodsPrice(player)));
   return result;
 }
 
@@ -323,19 +360,21 @@ NavFlushRadarResultMessage otherConvoys(const NavFlushRadarRequestMessage& asked
   for (auto& convoy : seaOf(player).navitems())
     if (convoy.routetype() == asked.routetype()) *result.add_navitems() = convoy;
   tellTimes(player, result.mutable_navitems());
-  result.set_flushradarremaintime(radar.left(player, asked.routetype()) * 1000), result.set_flushradarneedcoin(int(radarPrice(player)));
+  result.set_flushradarremaintime(radar.left(player, asked.routetype()) * 1000);
+  result.set_flushradarneedcoin(int(radarPrice(player)));
   return result;
 }
 
 const OnNewDay morning{[](Player& player) { heal(player, kWounds); }};
 
 // "goods 4": these wait at the quay, if a ship is free.
-const Command unloaded{"goods", [](Player& player, std::istream& words) {
+const Command unloaded("goods", [](Player& player, std::istream& words) {
   offer(player);
   if (int id = 0; seaOf(player).goodsid() && words >> id) seaOf(player).set_goodsid(id);
-}};
+});
 
-const Answers registered{query, otherGoods, otherConvoys, start, drop, check, fight, draw, asKept<NavZhanbaoRequestMessage>};
+const Answers registered{
+    query, otherGoods, otherConvoys, start, drop, check, fight, draw, asKept<NavZhanbaoRequestMessage>};
 
 }  // namespace
 }  // namespace practice

@@ -1,5 +1,6 @@
-// The events of the fair. Their table says what each counts (`counts`: a deed, or what the player is), since when (`span`: this day,
-// this week, ever) and whether its presents are bought. All of them always run; those of a week begin anew on Mondays.
+// The events of the fair. Their table says what each counts (`counts`: a deed, or what the player is), since when
+// (`span`: this day, this week, ever) and whether its presents are bought. All of them always run; those of a week
+// begin anew on Mondays.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -27,7 +28,9 @@ int64_t& tally(Player& player, const Row& event, const std::string& name) {
   const auto span = event.text("span");
   return span == "day" ? player.daily(name) : span == "week" ? player.weekly(name) : player.number(name);
 }
-int64_t& taken(Player& player, const Row& event, const std::string& key) { return tally(player, event, "event " + key); }
+int64_t& taken(Player& player, const Row& event, const std::string& key) {
+  return tally(player, event, "event " + key);
+}
 
 int64_t progress(Player& player, const Row& event) {
   const auto counts = event.text("counts"), span = event.text("span");
@@ -36,15 +39,17 @@ int64_t progress(Player& player, const Row& event) {
   if (counts == "days in a row") return player.number(counts);
   const Deed deed{counts.c_str()};
   const int which = int(event.num("which"));
-  return span == "day" ? countedToday(player, deed, which) : span == "week" ? countedThisWeek(player, deed, which) : counted(player, deed, which);
+  return span == "day"    ? countedToday(player, deed, which)
+         : span == "week" ? countedThisWeek(player, deed, which)
+                          : counted(player, deed, which);
 }
 
 // Days without a gap between them.
-const OnDeed inARow{[](Player& player, Deed deed, int, int64_t) {
+const OnDeed inARow([](Player& player, Deed deed, int, int64_t) {
   if (!(deed == deed::cameIn)) return;
   const bool next = std::exchange(player.number("last day in"), player.today()) == player.today() - 1;
   player.number("days in a row") = next ? player.number("days in a row") + 1 : 1;
-}};
+});
 
 struct Standing {
   int64_t state, done, total;
@@ -75,12 +80,14 @@ struct Hunt {
   int event;
   const char *name, *price, *freeTimes;
 };
-constexpr Hunt kDig{2005, "dig", "wabaoDiamondNeed", "wabaoFreeTimes"}, kFish{2006, "fish", "fishDiamondNeed", "fishFreeTimes"};
+constexpr Hunt kDig{2005, "dig", "wabaoDiamondNeed", "wabaoFreeTimes"},
+    kFish{2006, "fish", "fishDiamondNeed", "fishFreeTimes"};
 
 int64_t& found(Player& player, const Hunt& hunt) { return player.weekly(fmt::format("treasure of {}", hunt.name)); }
 int64_t& freeUsed(Player& player, const Hunt& hunt) { return player.daily(fmt::format("free {}", hunt.name)); }
 int freeLeft(Player& player, const Hunt& hunt) {
-  return int(std::max<int64_t>(0, player.world.tables.record("choukaLimitConfig").num(hunt.freeTimes) - freeUsed(player, hunt)));
+  return int(std::max<int64_t>(
+      0, player.world.tables.record("choukaLimitConfig").num(hunt.freeTimes) - freeUsed(player, hunt)));
 }
 
 RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessage&, Player& player) {
@@ -91,16 +98,20 @@ RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessa
       const auto [state, done, total] = standingOf(player, event, task);
       auto& row = *result.add_recharges();
       row.set_id(fmt::format("{}_{}", id, task.num("limit")));
-      row.set_state(int(state)), row.set_done(int(done)), row.set_total(int(total));
+      row.set_state(int(state));
+      row.set_done(int(done));
+      row.set_total(int(total));
     }
   }
-  auto& opened = player.number("sea opened");        // for this player: when he first came to the fair
+  auto& opened = player.number("sea opened");  // for this player: when he first came to the fair
   if (!opened) opened = player.now();
   result.set_openareatime(opened * 1000);
   result.set_nowtime(player.now() * 1000);
   result.set_isbuygrowupfund(player.number("growth fund"));
-  result.set_wabaofreecount(freeLeft(player, kDig)), result.set_fishfreecount(freeLeft(player, kFish));
-  result.set_wabaoishavemain(found(player, kDig)), result.set_fishishavemain(found(player, kFish));
+  result.set_wabaofreecount(freeLeft(player, kDig));
+  result.set_fishfreecount(freeLeft(player, kFish));
+  result.set_wabaoishavemain(found(player, kDig));
+  result.set_fishishavemain(found(player, kFish));
   return result;
 }
 
@@ -150,7 +161,8 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
   WabaoAndFishChoukaResultMessage result;
   result.set_type(asked.type());
   show(awards, result.mutable_awards());
-  result.set_wabaofreecount(freeLeft(player, kDig)), result.set_fishfreecount(freeLeft(player, kFish));
+  result.set_wabaofreecount(freeLeft(player, kDig));
+  result.set_fishfreecount(freeLeft(player, kFish));
   result.set_ishavemain(found(player, hunt));
   return result;
 }
@@ -160,7 +172,9 @@ bool waits(Player& player) {
   if (freeLeft(player, kDig) || freeLeft(player, kFish)) return true;
   for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig"))
     for (auto& task : tasksOf(player, event))
-      if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews && standingOf(player, event, task).state == 1) return true;
+      if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews &&
+          standingOf(player, event, task).state == 1)
+        return true;
   return false;
 }
 const OnNewDay dot{[](Player& player) { setRedDot(player, guide_pb::chargeactivity, waits(player)); }};

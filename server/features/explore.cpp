@@ -19,7 +19,7 @@ constexpr int kFightsADay = 3, kRest = 300, kMapRounds = 10, kBossRounds = 15;
 
 Row row(Player& player, const char* table, int64_t id) { return player.world.tables.row(table, id); }
 
-std::string weekday(Player& player) { return std::to_string((player.today() + 3) % 7 + 1); }   // day 0 was a Thursday
+std::string weekday(Player& player) { return std::to_string((player.today() + 3) % 7 + 1); }  // day 0 was a Thursday
 
 // The maps
 
@@ -71,16 +71,19 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   const int system = asked.systemid();
   checkMap(system);
   const auto stage = stageOf(player, system, asked.fbid());
-  if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+  if (player.role().level() < stage.num("levelLimit"))
+    throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
   if (!left(player, system)) throw Refused{"当前地图次数已用完!"};
   if (rest.left(player, system)) throw Refused{"冷却中........"};
   pay(player, money::stamina, stage.num("costTili"));
   ++foughtIn(player, system);
   rest.start(player, kRest, system);
   did(player, deed::explored, system);
-  const auto fight = makeFight(player, kMapLineup + system - kFirstMap, enemiesOf(stage, 1, weekday(player)), {.rounds = kMapRounds});
+  const auto fight =
+      makeFight(player, kMapLineup + system - kFirstMap, enemiesOf(stage, 1, weekday(player)), {.rounds = kMapRounds});
   auto result = outcomeOf<ExploreStartFightResultMessage>(fight, player);
-  result.set_fbid(asked.fbid()), result.set_systemid(system);
+  result.set_fbid(asked.fbid());
+  result.set_systemid(system);
   if (!result.success()) return result;
   show(grant(player, foundIn(player, asked.fbid())), result.mutable_awarditems());
   grant(player, {{money::experience, stage.num("gainExp")}, {money::gold, stage.num("gainCoin")}});
@@ -99,7 +102,7 @@ int64_t bestOf(const Captain& captain, int day) {
 }
 
 struct Ranked {
-  const Captain* captain = nullptr;            // none: the player
+  const Captain* captain = nullptr;  // none: the player
   int64_t hurt = 0;
 };
 std::vector<Ranked> ranking(Player& player, int day) {
@@ -128,20 +131,26 @@ Condition bossOf(Player& player) {
   return {int(std::max(total / 100, hp)), int(total)};
 }
 
-int tries(Player& player) { return kBossFightsADay + int(player.daily("boss tries bought") - player.daily(kBossFights)); }
+int tries(Player& player) {
+  return kBossFightsADay + int(player.daily("boss tries bought") - player.daily(kBossFights));
+}
 
 WorldBossQueryResultMessage showBoss(const WorldBossQueryRequestMessage&, Player& player) {
   const auto boss = bossOf(player);
   WorldBossQueryResultMessage result;
-  result.set_fbid(kBoss), result.set_currindex(place(player));
-  result.set_remaincount(tries(player)), result.set_buycount(int(player.daily("boss tries bought")));
-  result.set_nowhp(boss.hp), result.set_totalhp(boss.limit);
+  result.set_fbid(kBoss);
+  result.set_currindex(place(player));
+  result.set_remaincount(tries(player));
+  result.set_buycount(int(player.daily("boss tries bought")));
+  result.set_nowhp(boss.hp);
+  result.set_totalhp(boss.limit);
   return result;
 }
 
 WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Player& player) {
   const auto stage = row(player, "exploreFBInfo", kBoss);
-  if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+  if (player.role().level() < stage.num("levelLimit"))
+    throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
   if (tries(player) <= 0) throw Refused{"今日挑战次数已用完"};
   pay(player, money::stamina, stage.num("costTili"));
   ++player.daily(kBossFights);
@@ -153,8 +162,10 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   player.number(kHurt) += hurt;
   int64_t& best = player.number(kBest);
   best = std::max(best, hurt);
-  result.set_currhurt(hurt), result.set_maxhurt(best);
-  result.set_lastindex(before), result.set_currindex(place(player));
+  result.set_currhurt(hurt);
+  result.set_maxhurt(best);
+  result.set_lastindex(before);
+  result.set_currindex(place(player));
   result.set_awardexp(20 * player.role().level());
   show(grant(player, foundIn(player, kBoss)), result.mutable_awarditems());
   grant(player, money::experience, result.awardexp());
@@ -170,7 +181,8 @@ BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, 
   pay(player, money::diamonds, price.num("price"));
   ++bought;
   BuyBossRemainCountResultMessage result;
-  result.set_buycount(int(bought)), result.set_remaincount(tries(player));
+  result.set_buycount(int(bought));
+  result.set_remaincount(tries(player));
   return result;
 }
 
@@ -178,40 +190,50 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
   constexpr size_t kShown = 50, kLookedAt = 3;
   const auto all = ranking(player, player.today());
   BossRankResultMessage result;
-  result.set_currindex(placeIn(all)), result.set_currhurt(player.number(kBest));
+  result.set_currindex(placeIn(all));
+  result.set_currhurt(player.number(kBest));
   for (size_t i = 0; i < std::min(all.size(), kShown); ++i) {
     auto& one = *result.add_rankitems();
-    one.set_rank(int(i) + 1), one.set_hurt(all[i].hurt);
+    one.set_rank(int(i) + 1);
+    one.set_hurt(all[i].hurt);
     if (auto* captain = all[i].captain) {
-      one.set_playeruid(captain->uid), one.set_playername(captain->name), one.set_playerlevel(captain->level);
-      one.set_headid(captain->headCardID), one.set_ghname(captain->legion);
+      one.set_playeruid(captain->uid);
+      one.set_playername(captain->name);
+      one.set_playerlevel(captain->level);
+      one.set_headid(captain->headCardID);
+      one.set_ghname(captain->legion);
     } else {
       auto& role = player.role();
-      one.set_playeruid(role.playeruid()), one.set_playername(role.playername()), one.set_playerlevel(role.level());
+      one.set_playeruid(role.playeruid());
+      one.set_playername(role.playername());
+      one.set_playerlevel(role.level());
       one.set_headid(role.headcardid());
     }
     if (i >= kLookedAt) continue;
     auto& lineup = *result.add_zhenrongs();
-    lineup.set_playeruid(one.playeruid()), lineup.set_zhanli(all[i].captain ? all[i].captain->power : powerOf(player));
+    lineup.set_playeruid(one.playeruid());
+    lineup.set_zhanli(all[i].captain ? all[i].captain->power : powerOf(player));
     showCrew(player, all[i].captain, lineup.mutable_cards());
   }
   return result;
 }
 
 // Last night's place pays in the morning.
-const OnNewDay prizes{[](Player& player) {
+const OnNewDay prizes([](Player& player) {
   const int rank = placeIn(ranking(player, player.today() - 1)) + 1;
   if (!player.number(kBest)) return;
   player.number(kBest) = player.number(kHurt) = 0;
   Awards prize;
   for (auto& range : player.world.tables.record("worldBossRankAward").list("rows"))
     if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.list("awards"));
-  write(player, {fmt::format("魔王讨伐第{}名奖励", rank),
-                 fmt::format("船长：\n昨天您把魔王打得睡过了头，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank), prize});
-}};
+  write(player,
+        {fmt::format("魔王讨伐第{}名奖励", rank),
+         fmt::format("船长：\n昨天您把魔王打得睡过了头，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),
+         prize});
+});
 
-const Answers registered{list, showMap, explore, asKept<ExploreFightOverRequestMessage>,
-                         showBoss, fightBoss, buyTry, showRanking};
+const Answers registered{list,     showMap,   explore, asKept<ExploreFightOverRequestMessage>,
+                         showBoss, fightBoss, buyTry,  showRanking};
 
 }  // namespace
 }  // namespace practice

@@ -13,18 +13,23 @@
 namespace practice {
 namespace {
 
-constexpr int arena = 3;                       // a line-up
+constexpr int arena = 3;  // a line-up
 
 // The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
-  return makeFight(player, {{10000010, 2, 30, 6, 4}, {10000020, 1, 30, 6, 3}, {10000050, 3, 30, 6, 3}, {10000030, 4, 30, 6, 2}, {10000040, 6, 30, 6, 4}},
+  return makeFight(player,
+                   {{10000010, 2, 30, 6, 4},
+                    {10000020, 1, 30, 6, 3},
+                    {10000050, 3, 30, 6, 3},
+                    {10000030, 4, 30, 6, 2},
+                    {10000040, 6, 30, 6, 4}},
                    {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
 }
 
 int levelOf(Player& player) { return std::max(1, player.role().level()); }
 
-// Reports are kept under their keys, player.of<FightRecordResult>("rob 7"), or told by their room. Any other shows the last fight
-// again.
+// Reports are kept under their keys, player.of<FightRecordResult>("rob 7"), or told by their room. Any other shows the
+// last fight again.
 template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& player) {
   if (FightRecordResult report; !asked.historykey().empty() && player.read(report, asked.historykey())) return report;
   for (auto& [beginning, tell] : Reports::all())
@@ -34,25 +39,27 @@ template <class Asked> FightRecordResult tellAgain(const Asked& asked, Player& p
 }
 
 // "crew 10000010 10000016": these heroes, and nobody else, stand in the usual line-up.
-const Command crew{"crew", [](Player& player, std::istream& words) {
+const Command crew("crew", [](Player& player, std::istream& words) {
   auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   for (auto& card : cards) card.set_cardpos(0, 0);
   for (int id, slot = 1; slot <= 6 && words >> id; ++slot) {
     grant(player, id, 1, 7);
     if (auto* card = find(&cards, &OneCardItem::cardid, id)) card->set_cardpos(0, slot);
   }
-}};
+});
 
 // "train": all heroes are as far as their captain.
-const Command train{"train", [](Player& player, std::istream&) {
+const Command train("train", [](Player& player, std::istream&) {
   for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
     card.set_cardlevel(levelOf(player));
     changed(player, card);
   }
-}};
+});
 
 const Answers registered{
-    firstFight, tellAgain<FightHistoryQueryRequest>, tellAgain<FightHistoryQueryGFestivalRequest>,
+    firstFight,
+    tellAgain<FightHistoryQueryRequest>,
+    tellAgain<FightHistoryQueryGFestivalRequest>,
 };
 
 }  // namespace

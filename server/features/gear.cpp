@@ -12,7 +12,7 @@ namespace practice {
 namespace {
 
 constexpr int kBinding = 4, kUnbinder = 10300007, kPriceOfUnbinder = 50;
-enum Shape { gone = 3, fresh = 4 };           // a hero in another dress is another card
+enum Shape { gone = 3, fresh = 4 };  // a hero in another dress is another card
 
 // The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
 int64_t typeAt(Player& player, const OneCardItem& card, int place) {
@@ -28,20 +28,26 @@ void dress(Player& player, OneCardItem& card, int64_t form) {
   const auto row = player.world.tables.row("cardInfo", form);
   if (!row || card.cardid() == form) return;
   CardBagFlushMessage push;
-  push.set_mod(gone), *push.mutable_cards() = card;
+  push.set_mod(gone);
+  *push.mutable_cards() = card;
   player.push(push);
-  card.set_cardid(int(form)), card.set_cardname(row.text("cardName")), card.set_skillid(int(row.num("skillID")));
+  card.set_cardid(int(form));
+  card.set_cardname(row.text("cardName"));
+  card.set_skillid(int(row.num("skillID")));
   measure(player, card);
-  push.set_mod(fresh), *push.mutable_cards() = card;
+  push.set_mod(fresh);
+  *push.mutable_cards() = card;
   player.push(push);
 }
 
 void takeOff(Player& player, EquipItem& piece) {
   auto* card = find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::carduid, piece.onwhichcard());
-  piece.clear_onwhichcard(), piece.clear_pos();
+  piece.clear_onwhichcard();
+  piece.clear_pos();
   changed(player, piece);
   if (!card) return;
-  if (typeOf(player, piece) == fashion) dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
+  if (typeOf(player, piece) == fashion)
+    dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
   changed(player, *card);
 }
 
@@ -51,18 +57,20 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
   const auto refuse = [&](const char* why) {
-    changed(player, piece);                     // the client has already put it on
+    changed(player, piece);  // the client has already put it on
     throw Refused{why};
   };
   const auto look = player.world.tables.row("equipShizhuangConfig", piece.equipid());
   if (!type || typeAt(player, card, asked.topos()) != type) refuse("这里不能穿这件装备");
   if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) refuse("这件装备已经和别的英雄绑定");
-  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid()) refuse("这件时装不合身");
+  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid())
+    refuse("这件时装不合身");
   if (!piece.onwhichcard().empty()) refuse("这件装备已经穿在身上");
   for (auto& other : *player.of<EquipBagQueryResultMessage>().mutable_equips())
     if (other.onwhichcard() == card.carduid() && other.pos() == asked.topos()) takeOff(player, other);
 
-  piece.set_onwhichcard(card.carduid()), piece.set_pos(asked.topos());
+  piece.set_onwhichcard(card.carduid());
+  piece.set_pos(asked.topos());
   if (row.num("colorID") >= kBinding || type == crystal) piece.set_bindcarduid(card.carduid());
   if (type == fashion) dress(player, card, look.num("relatedCardId"));
   changed(player, piece);
@@ -96,7 +104,8 @@ ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessa
 // Its worth, and most of what was spent on strengthening it, in tenths of a coin.
 int64_t priceOf(Player& player, const EquipItem& piece) {
   int64_t spent = 0;
-  for (int level = 1; level < piece.level(); ++level) spent += player.world.tables.row("equipLevelUpConfig", level).num("needCoin");
+  for (int level = 1; level < piece.level(); ++level)
+    spent += player.world.tables.row("equipLevelUpConfig", level).num("needCoin");
   return 10 * rowOf(player, piece).num("basePrice") + 7 * spent;
 }
 
@@ -107,7 +116,8 @@ EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player
     auto& piece = gear(player, uid);
     const auto row = rowOf(player, piece);
     const auto type = row.num("type");
-    const bool kept = type == wings || type == crystal || type == gem || row.num("colorID") >= kBinding || !row.num("basePrice");
+    const bool kept =
+        type == wings || type == crystal || type == gem || row.num("colorID") >= kBinding || !row.num("basePrice");
     if (kept || !piece.onwhichcard().empty()) throw Refused{"这件装备不能出售"};
     price += priceOf(player, piece);
   }

@@ -19,7 +19,8 @@ Awards giftFor(Player& player, int module) {
   if (module != secondFight) return {};
   const auto& first = player.of<CardBagQueryResultMessage>().cards(0);
   Awards pieces;
-  for (auto piece : player.world.tables.row("cardGradeUpConfig", fmt::format("{}_{}", first.cardid(), first.colorid())).numbers("needEquips"))
+  for (auto piece : player.world.tables.row("cardGradeUpConfig", fmt::format("{}_{}", first.cardid(), first.colorid()))
+                        .numbers("needEquips"))
     pieces.push_back({int(piece)});
   return pieces;
 }
@@ -36,10 +37,10 @@ bool finish(Player& player, int module) {
 void done(const GuideDoneRequestMessage& asked, Player& player) { finish(player, asked.moduleid()); }
 
 // The client doesn't report the two draws.
-const OnDeed draws{[](Player& player, Deed deed, int chest, int64_t) {
+const OnDeed draws([](Player& player, Deed deed, int chest, int64_t) {
   if (deed == deed::drew && (chest == 1 || chest == 2) && finish(player, chest == 1 ? drawOne : drawTwo))
     player.push(player.of<GuideStateResultMessage>());
-}};
+});
 const Answers registered{done};
 
 }  // namespace

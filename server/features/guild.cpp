@@ -27,8 +27,9 @@ enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lo
 constexpr struct {
   int logo;
   const char* notice;
-} kSigns[] = {{10110021, "八点打副本，八点半抢宵夜"}, {10110032, "新人也收，会游泳优先"}, {10110012, "夜班有姜汤，白班没有"},
-              {10110041, "七十岁以下的，叫小朋友"}, {10110011, "翻身的时候请注意旁边"}, {10110031, "什么都搬，除了自己的床"}};
+} kSigns[] = {{10110021, "八点打副本，八点半抢宵夜"}, {10110032, "新人也收，会游泳优先"},
+              {10110012, "夜班有姜汤，白班没有"},     {10110041, "七十岁以下的，叫小朋友"},
+              {10110011, "翻身的时候请注意旁边"},     {10110031, "什么都搬，除了自己的床"}};
 
 std::string me(Player& player) { return player.role().playeruid(); }
 
@@ -42,7 +43,10 @@ const Captain* captainBy(Player& player, const std::string& uid) {
 
 void add(Legion& legion, const Captain& one) {
   auto& member = *legion.add_members();
-  member.set_playeruid(one.uid), member.set_playername(one.name), member.set_playerlevel(one.level), member.set_headid(one.headCardID);
+  member.set_playeruid(one.uid);
+  member.set_playername(one.name);
+  member.set_playerlevel(one.level);
+  member.set_headid(one.headCardID);
   if (one.level >= kWarLevel) member.set_killnum((one.level - kWarLevel + 1) * (one.rank % 5 + 2));
 }
 
@@ -51,12 +55,17 @@ Legion born(Player& player, int id) {
   Legion legion;
   if (id < 1 || id > kLegions) return legion;
   auto& about = *legion.mutable_selfghitem();
-  about.set_ghid(id), about.set_name(legionName(id));
-  about.set_logo(kSigns[id - 1].logo), about.set_showmsg(kSigns[id - 1].notice);
+  about.set_ghid(id);
+  about.set_name(legionName(id));
+  about.set_logo(kSigns[id - 1].logo);
+  about.set_showmsg(kSigns[id - 1].notice);
   for (auto* one : membersOf(player, id))
     if (legion.members_size() < kMost) add(legion, *one);
   auto uid = [&legion](int n) { return n < legion.members_size() ? legion.members(n).playeruid() : std::string(); };
-  legion.set_creatoruid(uid(0)), legion.set_managerauid(uid(1)), legion.set_managerbuid(uid(2)), legion.set_actingcommander(uid(3));
+  legion.set_creatoruid(uid(0));
+  legion.set_managerauid(uid(1));
+  legion.set_managerbuid(uid(2));
+  legion.set_actingcommander(uid(3));
   return legion;
 }
 
@@ -86,7 +95,9 @@ GHItemStruct summary(Player& player, const Legion& legion) {
 void log(Player& player, int id, const std::string& name, int action) {
   auto& records = *player.of<GHRecordResultMessage>(std::to_string(id)).mutable_records();
   auto& entry = *records.Add();
-  entry.set_timestamp(player.now() * 1000), entry.set_playername(name), entry.set_action(action);
+  entry.set_timestamp(player.now() * 1000);
+  entry.set_playername(name);
+  entry.set_action(action);
   keepLast(&records, kLogLength);
 }
 
@@ -102,27 +113,31 @@ void showDots(Player& player) {
 void enter(Player& player, Legion& legion) {
   const auto& about = legion.selfghitem();
   legion.add_members()->set_playeruid(me(player));
-  player.role().set_gonghuiid(about.ghid()), player.role().set_gonghuiname(about.name());
+  player.role().set_gonghuiid(about.ghid());
+  player.role().set_gonghuiname(about.name());
   player.forget("asked legion ");
   log(player, about.ghid(), player.role().playername(), joined);
-  beginDungeon(player), fightOn(player);
+  beginDungeon(player);
+  fightOn(player);
   war::joinLegion(player);
   showDots(player);
 }
 
 // An application is answered while the captain is at sea.
-const Countdown admission{"legion admission", [](Player& player, int id) {
+const Countdown admission("legion admission", [](Player& player, int id) {
   if (player.role().gonghuiid() || !player.number(applied(id))) return;
   auto legion = told(player, id);
   if (!legion.selfghitem().ghid() || legion.members_size() >= kMost) return;
   enter(player, player.of<Legion>(std::to_string(id)) = legion);
-}};
+});
 
 void leave(Player& player) {
-  for (const auto all = player.of<GHQueryGuyongjunResultMessage>(); auto& posted : all.selfguyongjun()) recall(player, posted.carduid());
+  for (const auto all = player.of<GHQueryGuyongjunResultMessage>(); auto& posted : all.selfguyongjun())
+    recall(player, posted.carduid());
   player.of<GHQueryApplyResultMessage>().Clear();
   war::leaveLegion(player);
-  player.role().set_gonghuiid(0), player.role().set_gonghuiname("");
+  player.role().set_gonghuiid(0);
+  player.role().set_gonghuiname("");
   showDots(player);
 }
 
@@ -140,7 +155,8 @@ Legion& commanded(Player& player) {
 Legion& managed(Player& player) {
   auto& legion = legionOf(player);
   const auto uid = me(player);
-  if (legion.creatoruid() != uid && legion.managerauid() != uid && legion.managerbuid() != uid) throw Refused{"只有指挥官和参谋可以这样做"};
+  if (legion.creatoruid() != uid && legion.managerauid() != uid && legion.managerbuid() != uid)
+    throw Refused{"只有指挥官和参谋可以这样做"};
   return legion;
 }
 
@@ -150,10 +166,15 @@ void offer(Player& player, int count) {
   auto& legion = legionOf(player);
   for (auto& one : player.world.captains()) {
     if (asking.apply_size() >= count) break;
-    if (one.legionID || find(legion.mutable_members(), &GHMemStruct::playeruid, one.uid) || player.number("sent away " + one.uid)) continue;
+    if (one.legionID || find(legion.mutable_members(), &GHMemStruct::playeruid, one.uid) ||
+        player.number("sent away " + one.uid))
+      continue;
     if (find(asking.mutable_apply(), &GHApplyStruct::playeruid, one.uid)) continue;
     auto& apply = *asking.add_apply();
-    apply.set_playeruid(one.uid), apply.set_playername(one.name), apply.set_playerlevel(one.level), apply.set_headid(one.headCardID);
+    apply.set_playeruid(one.uid);
+    apply.set_playername(one.name);
+    apply.set_playerlevel(one.level);
+    apply.set_headid(one.headCardID);
   }
   showDots(player);
 }
@@ -162,10 +183,14 @@ void found(Player& player, const std::string& name, int logo) {
   const int id = kFirstOwn + int(player.number("legions founded")++);
   auto& legion = player.of<Legion>(std::to_string(id));
   auto& about = *legion.mutable_selfghitem();
-  about.set_ghid(id), about.set_name(name), about.set_logo(logo), about.set_showmsg("新团，缺人，不缺鱼");
+  about.set_ghid(id);
+  about.set_name(name);
+  about.set_logo(logo);
+  about.set_showmsg("新团，缺人，不缺鱼");
   legion.set_creatoruid(me(player));
   const auto& captains = player.world.captains();
-  for (auto one = captains.rbegin(); one != captains.rend() && legion.members_size() < kFirstMates; ++one)   // beginners first
+  for (auto one = captains.rbegin(); one != captains.rend() && legion.members_size() < kFirstMates;
+       ++one)  // beginners first
     if (!one->legionID && one->level >= kWarLevel / 2) add(legion, *one);
   enter(player, legion);
   offer(player, kApplicants);
@@ -184,11 +209,14 @@ Legion tell(Player& player) {
   *state.mutable_selfghitem() = summary(player, state);
   for (auto& member : *state.mutable_members()) {
     if (auto* one = captainBy(player, member.playeruid())) {
-      const int64_t away = (player.now() / kHour + one->rank * 7) % 30;     // hours; who has just been here is still on board
+      const int64_t away =
+          (player.now() / kHour + one->rank * 7) % 30;  // hours; who has just been here is still on board
       member.set_lastlogin(away < 6 ? 0 : (player.now() - away * kHour) * 1000);
     } else {
       auto& role = player.role();
-      member.set_playername(role.playername()), member.set_playerlevel(role.level()), member.set_headid(role.headcardid());
+      member.set_playername(role.playername());
+      member.set_playerlevel(role.level());
+      member.set_headid(role.headcardid());
     }
   }
   state.set_alreadycheckin(int(player.daily("legion sign")));
@@ -201,7 +229,8 @@ GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player
   GHSearchResultMessage result;
   for (auto& one : all(player)) {
     const auto& about = one.selfghitem();
-    if (about.name().find(asked.word()) != std::string::npos || std::to_string(about.ghid()) == asked.word()) *result.add_ghitem() = summary(player, one);
+    if (about.name().find(asked.word()) != std::string::npos || std::to_string(about.ghid()) == asked.word())
+      *result.add_ghitem() = summary(player, one);
   }
   return result;
 }
@@ -220,7 +249,9 @@ GHRankResultMessage ranking(const GHRankRequestMessage&, Player& player) {
   for (auto& one : all(player)) {
     auto& item = *result.add_rankitems();
     const auto& about = one.selfghitem();
-    item.set_name(about.name()), item.set_logo(about.logo()), item.set_zhanli(int(powerOf(player, one)));
+    item.set_name(about.name());
+    item.set_logo(about.logo());
+    item.set_zhanli(int(powerOf(player, one)));
     item.set_countryid(about.ghid() <= kLegions ? about.ghid() : 0);
   }
   return result;
@@ -229,7 +260,7 @@ GHRankResultMessage ranking(const GHRankRequestMessage&, Player& player) {
 GHRecordResultMessage records(const GHRecordRequestMessage&, Player& player) {
   auto& legion = legionOf(player);
   GHRecordResultMessage result = player.of<GHRecordResultMessage>(std::to_string(legion.selfghitem().ghid()));
-  std::reverse(result.mutable_records()->begin(), result.mutable_records()->end());   // the newest first
+  std::reverse(result.mutable_records()->begin(), result.mutable_records()->end());  // the newest first
   result.set_act(legion.act());
   return result;
 }
@@ -345,7 +376,8 @@ GHQuitResultMessage quit(const GHQuitRequestMessage&, Player& player) {
   const int id = legion.selfghitem().ghid();
   vacate(legion, me(player));
   log(player, id, player.role().playername(), wentAway);
-  if (auto* self = find(legion.mutable_members(), &GHMemStruct::playeruid, me(player))) erase(legion.mutable_members(), *self);
+  if (auto* self = find(legion.mutable_members(), &GHMemStruct::playeruid, me(player)))
+    erase(legion.mutable_members(), *self);
   player.number("legion left") = player.now();
   leave(player);
   return {};
@@ -368,29 +400,31 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
 }
 
 GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) {
-  if (!find(legionOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid())) throw Refused{"他不在军团里"};
-  if (player.daily("spars") >= player.world.tables.record("ghQieCuo").num("qiecuoLimit")) throw Refused{"今日切磋次数已经用完"};
+  if (!find(legionOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid()))
+    throw Refused{"他不在军团里"};
+  if (player.daily("spars") >= player.world.tables.record("ghQieCuo").num("qiecuoLimit"))
+    throw Refused{"今日切磋次数已经用完"};
   const auto fight = makeFight(player, kArenaLineup, captain(player, asked.playeruid()).crew);
   ++player.daily("spars");
   return outcomeOf<GHQieCuoResultMessage>(fight, player);
 }
 
-const OnNewDay day{[](Player& player) {
+const OnNewDay day([](Player& player) {
   if (!player.role().gonghuiid()) return;
   fightOn(player);
   if (legionOf(player).creatoruid() == me(player)) offer(player, kApplicants);
   showDots(player);
-}};
+});
 
 // "legion 瘸腿海鸥": the captain has founded it.
-const Command founded{"legion", [](Player& player, std::istream& words) {
+const Command founded("legion", [](Player& player, std::istream& words) {
   std::string name;
   words >> name;
   found(player, name, 10110032);
-}};
+});
 
-const Answers registered{query, search, ranking, records, apply, create, setLogo, setNotice, applicants, handle, manage, dismiss, quit,
-                         signIn, spar};
+const Answers registered{query,      search, ranking, records, apply, create, setLogo, setNotice,
+                         applicants, handle, manage,  dismiss, quit,  signIn, spar};
 
 }  // namespace
 

@@ -62,7 +62,9 @@ int progress(Player& player, int map) {
 
 // Its monsters
 
-std::vector<Stranger> enemies(Player& player, int stage) { return enemiesOf(player.world.tables.row("GHfbInfo", stage)); }
+std::vector<Stranger> enemies(Player& player, int stage) {
+  return enemiesOf(player.world.tables.row("GHfbInfo", stage));
+}
 
 Condition conditionOf(Player& player, int stage, const Stranger& who) {
   auto now = practice::conditionOf(player, name("monsters", stage), std::to_string(who.slot));
@@ -77,7 +79,8 @@ Health healthOf(Player& player, int stage) {
   Health sum;
   for (auto& who : enemies(player, stage)) {
     const auto now = conditionOf(player, stage, who);
-    sum.left += now.hp, sum.full += now.limit;
+    sum.left += now.hp;
+    sum.full += now.limit;
   }
   return sum;
 }
@@ -102,8 +105,10 @@ GHFbQueryResultMessage list(const GHFbQueryRequestMessage&, Player& player) {
   const auto all = chapters(player);
   for (size_t at = 0; at < all.size(); ++at) {
     auto& map = *result.add_ghfbmaps();
-    map.set_mapid(all[at]), map.set_mapstate(stateOf(player, all[at]));
-    map.set_progress(progress(player, all[at])), map.set_star(starsIn(player, at));
+    map.set_mapid(all[at]);
+    map.set_mapstate(stateOf(player, all[at]));
+    map.set_progress(progress(player, all[at]));
+    map.set_star(starsIn(player, at));
   }
   return result;
 }
@@ -117,20 +122,30 @@ GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& pl
   const int map = asked.mapid();
   if (stateOf(player, map) != open) throw Refused{"本章还没有开启"};
   GHFbMapInfoResultMessage result;
-  result.set_mapid(map), result.set_fbid(current(player, map)), result.set_progress(progress(player, map));
+  result.set_mapid(map);
+  result.set_fbid(current(player, map));
+  result.set_progress(progress(player, map));
   const auto health = healthOf(player, result.fbid());
   result.set_fbprogress(health.full ? int(100 - 100 * health.left / health.full) : 0);
-  result.set_remaincount(left(player, map)), result.set_buycount(int(player.daily(name("fights bought", map))));
+  result.set_remaincount(left(player, map));
+  result.set_buycount(int(player.daily(name("fights bought", map))));
   result.set_donecount(int(player.daily(name("fights", map))));
-  result.set_isfinished(player.number(name("fought in", map)) > 0);        // who knows the way may skip
+  result.set_isfinished(player.number(name("fought in", map)) > 0);  // who knows the way may skip
   for (int stage : stagesOf(player, map)) {
     auto& info = *result.add_ghfbs();
     info.set_fbid(stage);
     for (auto& who : enemies(player, stage)) {
-      const auto now = stage < result.fbid() || result.progress() == 100 ? Condition{0, 1, 0} : conditionOf(player, stage, who);
+      const auto now =
+          stage < result.fbid() || result.progress() == 100 ? Condition{0, 1, 0} : conditionOf(player, stage, who);
       auto& enemy = *info.add_enemys();
-      enemy.set_cardid(who.cardID), enemy.set_cardlevel(who.level), enemy.set_cardcolor(who.colour), enemy.set_stage(who.stage);
-      enemy.set_cardpos(-who.slot), enemy.set_anger(now.rage), enemy.set_hp(now.hp), enemy.set_hplimit(now.limit);
+      enemy.set_cardid(who.cardID);
+      enemy.set_cardlevel(who.level);
+      enemy.set_cardcolor(who.colour);
+      enemy.set_stage(who.stage);
+      enemy.set_cardpos(-who.slot);
+      enemy.set_anger(now.rage);
+      enemy.set_hp(now.hp);
+      enemy.set_hplimit(now.limit);
     }
   }
   return result;
@@ -139,17 +154,21 @@ GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& pl
 GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Player& player) {
   legionOf(player);
   const int map = asked.mapid(), stage = asked.fbid();
-  if (stateOf(player, map) != open || progress(player, map) == 100 || stage != current(player, map)) throw Refused{"这个副本现在不能挑战"};
+  if (stateOf(player, map) != open || progress(player, map) == 100 || stage != current(player, map))
+    throw Refused{"这个副本现在不能挑战"};
   if (left(player, map) <= 0) throw Refused{"本章剩余挑战次数不足"};
   const auto record = makeFight(player, kLineup, enemies(player, stage), {.enemies = name("monsters", stage)});
   auto result = outcomeOf<GHFbStartFightResultMessage>(record, player);
-  ++player.daily(name("fights", map)), ++player.number(name("fought in", map));
+  ++player.daily(name("fights", map));
+  ++player.number(name("fought in", map));
   const int64_t hurt = damageIn(record);
   player.number(name("hurt in", map)) += hurt;
   auto& best = player.number(name("best in", stage));
   best = std::max(best, hurt);
 
-  result.set_fbid(stage), result.set_hurt(hurt), result.set_coin(500 * player.role().level());
+  result.set_fbid(stage);
+  result.set_hurt(hurt);
+  result.set_coin(500 * player.role().level());
   Awards won{{money::guild, kCoins}};
   if (practice::won(record)) {
     clear(player, map, stage);
@@ -165,25 +184,35 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
 void buy(const GHFbBuyRequestMessage& asked, Player& player) {
   legionOf(player);
   auto& bought = player.daily(name("fights bought", asked.mapid()));
-  if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit")) throw Refused{"今日购买次数已用完!"};
+  if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
+    throw Refused{"今日购买次数已用完!"};
   pay(player, money::diamonds, player.world.tables.row("buyghfb", bought + 1).num("juntuanFbPrice"));
   auto& result = player.of<GHFbBuyResultMessage>();
-  result.set_buycount(int(++bought)), result.set_remaincount(left(player, asked.mapid()));
+  result.set_buycount(int(++bought));
+  result.set_remaincount(left(player, asked.mapid()));
 }
 
 // Rankings
 
 GHFbRankStruct line(const Captain& one, const std::string& legion, int64_t hurt) {
   GHFbRankStruct line;
-  line.set_playeruid(one.uid), line.set_playername(one.name), line.set_playerlevel(one.level), line.set_headid(one.headCardID);
-  line.set_ghname(legion), line.set_hurt(hurt);
+  line.set_playeruid(one.uid);
+  line.set_playername(one.name);
+  line.set_playerlevel(one.level);
+  line.set_headid(one.headCardID);
+  line.set_ghname(legion);
+  line.set_hurt(hurt);
   return line;
 }
 GHFbRankStruct line(Player& player, int64_t hurt) {
   auto& role = player.role();
   GHFbRankStruct line;
-  line.set_playeruid(role.playeruid()), line.set_playername(role.playername()), line.set_playerlevel(role.level());
-  line.set_headid(role.headcardid()), line.set_ghname(role.gonghuiname()), line.set_hurt(hurt);
+  line.set_playeruid(role.playeruid());
+  line.set_playername(role.playername());
+  line.set_playerlevel(role.level());
+  line.set_headid(role.headcardid());
+  line.set_ghname(role.gonghuiname());
+  line.set_hurt(hurt);
   return line;
 }
 template <class Lines> void rank(std::vector<GHFbRankStruct> all, Lines* into) {
@@ -211,11 +240,12 @@ GHFbMapRankResultMessage rankMap(const GHFbMapRankRequestMessage& asked, Player&
 
 std::string dateOf(int64_t seconds) {
   const std::tm day = localTime(seconds);
-  return fmt::format("{}年{:02}月{:02}日 {:02}:{:02}", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday, day.tm_hour, day.tm_min);
+  return fmt::format("{}年{:02}月{:02}日 {:02}:{:02}", day.tm_year + 1900, day.tm_mon + 1, day.tm_mday, day.tm_hour,
+                     day.tm_min);
 }
 
-// Of a stage anywhere: the dungeon's, the story's or an exploration's. The strongest legion has been everywhere but at the
-// dungeon's last doors.
+// Of a stage anywhere: the dungeon's, the story's or an exploration's. The strongest legion has been everywhere but at
+// the dungeon's last doors.
 GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, Player& player) {
   auto& tables = player.world.tables;
   const int stage = asked.fbid();
@@ -242,7 +272,7 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
     first.set_finishtime(dateOf(when));
   }
 
-  const int64_t dealt = 6 + stage % 5;                         // blows of one fight
+  const int64_t dealt = 6 + stage % 5;  // blows of one fight
   std::vector<GHFbRankStruct> all{line(player, player.number(name("best in", stage)))};
   for (auto& one : player.world.captains())
     if (all.size() <= size_t(kShown)) all.push_back(line(one, one.legion, one.power * dealt));
@@ -252,7 +282,8 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
     const bool own = one.playeruid() == player.role().playeruid();
     auto* captain = own ? nullptr : &practice::captain(player, one.playeruid());
     auto& lineup = *result.add_zhenrongs();
-    lineup.set_playeruid(one.playeruid()), lineup.set_zhanli(captain ? captain->power : powerOf(player));
+    lineup.set_playeruid(one.playeruid());
+    lineup.set_zhanli(captain ? captain->power : powerOf(player));
     showCrew(player, captain, lineup.mutable_cards());
   }
   return result;
@@ -273,7 +304,8 @@ void beginDungeon(Player& player) {
   }
 }
 
-// Together they take a third of the health of whatever stands in the way of the newest chapter. The last blow is the player's.
+// Together they take a third of the health of whatever stands in the way of the newest chapter. The last blow is the
+// player's.
 void fightOn(Player& player) {
   int map = 0;
   for (int id : chapters(player))

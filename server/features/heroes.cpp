@@ -28,8 +28,11 @@ CheckPlayerCardWithEquipResultMessage lookAt(const CheckPlayerCardWithEquipReque
   *result.mutable_card() = hero.card;
   for (auto& piece : hero.gear) {
     auto& worn = *result.add_equips();
-    worn.set_equipid(piece.equipid()), worn.set_equippos(piece.pos()), worn.set_equiplevel(piece.level());
-    worn.set_color(piece.color()), worn.set_stoneid(piece.stoneid());
+    worn.set_equipid(piece.equipid());
+    worn.set_equippos(piece.pos());
+    worn.set_equiplevel(piece.level());
+    worn.set_color(piece.color());
+    worn.set_stoneid(piece.stoneid());
   }
   return result;
 }

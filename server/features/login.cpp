@@ -12,8 +12,10 @@ namespace {
 enum class Naming { done, taken, failed };
 
 std::string randomName(const Player& player) {
-  static constexpr std::array first{"追风的", "无畏的", "银帆", "远航的", "微笑的", "晨雾", "星海", "红珊瑚", "听潮的", "北极", "破浪", "金罗盘"};
-  static constexpr std::array last{"船长", "水手", "领航员", "海鸥", "炮手", "灯塔", "旅人", "舵手", "鲸歌", "信天翁", "剑客", "歌者"};
+  static constexpr std::array first{"追风的", "无畏的", "银帆",   "远航的", "微笑的", "晨雾",
+                                    "星海",   "红珊瑚", "听潮的", "北极",   "破浪",   "金罗盘"};
+  static constexpr std::array last{"船长", "水手", "领航员", "海鸥",   "炮手", "灯塔",
+                                   "旅人", "舵手", "鲸歌",   "信天翁", "剑客", "歌者"};
   thread_local std::mt19937 random{std::random_device{}()};
   std::string name;
   for (int tries = 0; tries < 100 && (name.empty() || player.world.nameTaken(name, player)); ++tries) {
@@ -50,9 +52,8 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   ChoosePlayerResultMessage result;
   auto naming = check(asked.playername(), player);
   auto starters = player.world.tables.rows("xuanrenConfig");
-  bool starter = starters.empty() || std::any_of(starters.begin(), starters.end(), [&](auto& row) {
-    return row.second.num("cardID") == asked.cardid();
-  });
+  bool starter = starters.empty() || std::any_of(starters.begin(), starters.end(),
+                                                 [&](auto& row) { return row.second.num("cardID") == asked.cardid(); });
   if (player.exists() || !starter) naming = Naming::failed;
   result.set_state(int(naming));
   if (naming != Naming::done) return result;
@@ -60,7 +61,8 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   auto& role = player.role();
   role.set_playername(asked.playername());
   role.set_headcardid(asked.cardid());
-  auto others = std::count_if(player.world.players.begin(), player.world.players.end(), [](auto& one) { return one.second->exists(); });
+  auto others = std::count_if(player.world.players.begin(), player.world.players.end(),
+                              [](auto& one) { return one.second->exists(); });
   role.set_playeruid(std::to_string(1000001 + others));
   auto hero = makeCard(player, asked.cardid());
   hero.set_cardpos(0, 1);
@@ -87,7 +89,9 @@ void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   player.role().set_playername(asked.newname());
 }
 
-void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) { player.role().set_headcardid(asked.cardid()); }
+void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) {
+  player.role().set_headcardid(asked.cardid());
+}
 
 PingResultMessage ping(const PingMessage&, Player& player) {
   PingResultMessage result;

@@ -1,5 +1,5 @@
-// The mailbox: the newest letter first. One without gifts goes a week after it came, or when the mailbox is full; one with gifts waits
-// until they are taken.
+// The mailbox: the newest letter first. One without gifts goes a week after it came, or when the mailbox is full; one
+// with gifts waits until they are taken.
 #include "letters.h"
 
 #include "answers.h"
@@ -12,18 +12,20 @@ namespace practice {
 namespace {
 
 constexpr int64_t kKept = 7 * 86400;
-constexpr int kFull = 30;                   // more are never shown
+constexpr int kFull = 30;  // more are never shown
 
 auto* letters(Player& player) { return player.of<MailResultMessage>().mutable_mailitems(); }
 
 void showDot(Player& player) {
-  setRedDot(player, guide_pb::mail, std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
+  setRedDot(player, guide_pb::mail,
+            std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
 }
 
 void tidyUp(Player& player) {
   auto& all = *letters(player);
   for (int i = all.size() - 1; i >= 0; --i)
-    if (all[i].mailaward().empty() && (all.size() > kFull || all[i].timestamp() / 1000 + kKept < player.now())) all.DeleteSubrange(i, 1);
+    if (all[i].mailaward().empty() && (all.size() > kFull || all[i].timestamp() / 1000 + kKept < player.now()))
+      all.DeleteSubrange(i, 1);
   showDot(player);
 }
 
@@ -56,22 +58,23 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   return {};
 }
 
-const OnNewDay morning{[](Player& player) {
+const OnNewDay morning([](Player& player) {
   if (!player.number("welcomed")++)
-    write(player, {"欢迎来到第七灯塔",
-                   "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
-                   {{money::diamonds, 100}, {money::gold, 5000}, {10300004, 10}}});
+    write(player,
+          {"欢迎来到第七灯塔",
+           "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
+           {{money::diamonds, 100}, {money::gold, 5000}, {10300004, 10}}});
   tidyUp(player);
-}};
+});
 
 // "letter TITLE ID COUNT": a letter with this gift, or none.
-const Command letter{"letter", [](Player& player, std::istream& words) {
+const Command letter("letter", [](Player& player, std::istream& words) {
   std::string title;
   Award gift;
   words >> title;
   const bool brings = bool(words >> gift.id >> gift.count);
   write(player, {title, "见信好。", brings ? Awards{gift} : Awards{}});
-}};
+});
 
 const Answers registered{asKept<MailRequestMessage>, open, take};
 
@@ -79,11 +82,14 @@ const Answers registered{asKept<MailRequestMessage>, open, take};
 
 void write(Player& player, const Letter& letter) {
   auto& all = *letters(player);
-  const int64_t last = all.empty() ? 0 : all[0].timestamp();    // the time names the letter, so each has its own
+  const int64_t last = all.empty() ? 0 : all[0].timestamp();  // the time names the letter, so each has its own
   auto& item = *all.Add();
-  item.set_timestamp(std::max(player.now() * 1000, last + 1)), item.set_readtime(0);
-  item.set_sendertype(letter.from), item.set_mailtype(letter.gifts.empty() ? mail_pb::sysNotice : mail_pb::sysAward);
-  item.set_title(letter.title), item.set_msg(letter.text);
+  item.set_timestamp(std::max(player.now() * 1000, last + 1));
+  item.set_readtime(0);
+  item.set_sendertype(letter.from);
+  item.set_mailtype(letter.gifts.empty() ? mail_pb::sysNotice : mail_pb::sysAward);
+  item.set_title(letter.title);
+  item.set_msg(letter.text);
   show(letter.gifts, item.mutable_mailaward());
   std::rotate(all.pointer_begin(), all.pointer_end() - 1, all.pointer_end());
   tidyUp(player);

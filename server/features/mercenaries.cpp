@@ -16,7 +16,9 @@ constexpr int kPosts = 2, kHour = 3600, kLongest = 24 * kHour;
 
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
-int price(Player& player, int colour) { return int(player.world.tables.row("ghGYJConsume", std::max(1, colour)).num("coin")); }
+int price(Player& player, int colour) {
+  return int(player.world.tables.row("ghGYJConsume", std::max(1, colour)).num("coin"));
+}
 
 // Somebody hires him every few hours; after a day at sea he waits to be called home.
 int64_t earned(Player& player, const OneCardItem& card) {
@@ -39,7 +41,10 @@ Posts query(const GHQueryGuyongjunRequestMessage&, Player& player) {
     if (mate->crew.empty()) continue;
     auto& who = mate->crew.front();
     auto& offer = *posts.add_otherguyongjun();
-    offer.set_cardid(who.cardID), offer.set_cardstage(who.stage), offer.set_cardcolor(who.colour), offer.set_cardlevel(who.level);
+    offer.set_cardid(who.cardID);
+    offer.set_cardstage(who.stage);
+    offer.set_cardcolor(who.colour);
+    offer.set_cardlevel(who.level);
     offer.set_price(price(player, who.colour));
   }
   return posts;

@@ -15,15 +15,17 @@ constexpr int kOrange = 5;
 
 int64_t rate(Player& player, const char* name) { return player.world.tables.record("prayConfig").num(name); }
 
-int luck(Player& player) { return 10 + 5 * player.roll(9); }         // percent
+int luck(Player& player) { return 10 + 5 * player.roll(9); }  // percent
 int rebate(Player& player) { return 100 - 5 * player.roll(9); }
 
-const OnNewDay day{[](Player& player) {
+const OnNewDay day([](Player& player) {
   player.number("pray luck") = luck(player);
   player.number("pray rebate") = rebate(player);
-}};
+});
 
-int left(Player& player, const char* free, const char* used) { return int(std::max<int64_t>(0, rate(player, free) - player.daily(used))); }
+int left(Player& player, const char* free, const char* used) {
+  return int(std::max<int64_t>(0, rate(player, free) - player.daily(used)));
+}
 int luckLeft(Player& player) { return left(player, "getCoinFreeRefreshCount", "pray luck"); }
 int rebateLeft(Player& player) { return left(player, "prayShopFreeRefreshCount", "pray rebate"); }
 
@@ -35,7 +37,9 @@ PrayQueryResultMessage query(const PrayQueryRequestMessage&, Player& player) {
   result.set_remindshoprefreshcount(rebateLeft(player));
   for (auto& heap : player.of<CardSuipianBagQueryResultMessage>().cardsuipian()) {
     auto& offer = *result.add_cardsplist();
-    offer.set_itemid(heap.cardsuipianid()), offer.set_itemnum(heap.number()), offer.set_itemuid(std::to_string(heap.cardsuipianid()));
+    offer.set_itemid(heap.cardsuipianid());
+    offer.set_itemnum(heap.number());
+    offer.set_itemuid(std::to_string(heap.cardsuipianid()));
   }
   return result;
 }
@@ -62,7 +66,8 @@ PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMes
 int64_t worthOfPiece(Player& player, const EquipItem& piece) {
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
-  if ((type > boots && type != fashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty()) throw Refused{"井不收这件装备"};
+  if ((type > boots && type != fashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty())
+    throw Refused{"井不收这件装备"};
   return rate(player, type == fashion ? "shizhuangRate" : "orangeEquipRate");
 }
 
@@ -79,7 +84,9 @@ PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Play
   const std::set<std::string> keys(asked.consumeuid().begin(), asked.consumeuid().end());
   if (keys.empty() || page < heroFragments || page > gearFragments) throw Refused{"请选择要兑换消耗的物品!"};
   int64_t coins = 0;
-  for (auto& key : keys) coins += page == pieces ? worthOfPiece(player, gear(player, key)) : worthOfHeap(player, page, std::atoi(key.c_str()));
+  for (auto& key : keys)
+    coins +=
+        page == pieces ? worthOfPiece(player, gear(player, key)) : worthOfHeap(player, page, std::atoi(key.c_str()));
   for (auto& key : keys) {
     if (page == pieces) remove(player, gear(player, key));
     else pay(player, std::atoi(key.c_str()), owned(player, std::atoi(key.c_str())));
@@ -88,7 +95,9 @@ PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Play
   if (lucky) coins *= 2;
   grant(player, money::prayer, coins);
   PrayExchangeResultMessage result;
-  result.set_getpraycoin(int(coins)), result.set_isbaoji(lucky), result.set_type(page);
+  result.set_getpraycoin(int(coins));
+  result.set_isbaoji(lucky);
+  result.set_type(page);
   return result;
 }
 

@@ -23,9 +23,7 @@ Siege& siege(Player& player) { return player.of<Siege>(); }
 Row waveRow(Player& player, int wave) { return player.world.tables.row("protectWave", wave); }
 
 // Half as strong as the captain at first, in the end as strong.
-int levelOf(Player& player, int wave) {
-  return std::max(1, int(player.number("siege level")) * (48 + 3 * wave) / 100);
-}
+int levelOf(Player& player, int wave) { return std::max(1, int(player.number("siege level")) * (48 + 3 * wave) / 100); }
 
 std::vector<Stranger> enemiesOf(Player& player, int wave) {
   const auto row = waveRow(player, wave);
@@ -37,13 +35,18 @@ std::vector<Stranger> enemiesOf(Player& player, int wave) {
 
 void begin(Player& player) {
   auto& now = siege(player);
-  heal(player, kCrew), heal(player, kEnemies);
-  now.set_curgate(1), now.set_gatestate(open);
-  now.clear_gyjinfo(), now.clear_gateinfo();
+  heal(player, kCrew);
+  heal(player, kEnemies);
+  now.set_curgate(1);
+  now.set_gatestate(open);
+  now.clear_gyjinfo();
+  now.clear_gateinfo();
   player.number("siege level") = std::max(1, player.role().level());
   for (int wave = 1; wave <= kWaves; ++wave) {
     auto& gate = *now.add_gateinfo();
-    gate.set_gateid(wave), gate.set_level(levelOf(player, wave)), gate.set_headcardid(int(waveRow(player, wave).num("leader")));
+    gate.set_gateid(wave);
+    gate.set_level(levelOf(player, wave));
+    gate.set_headcardid(int(waveRow(player, wave).num("leader")));
   }
 }
 
@@ -56,7 +59,10 @@ void query(const ProtectQueryRequestMessage&, Player& player) {
     const auto condition = conditionOf(player, kCrew, card.carduid());
     if (!condition.limit) continue;
     auto& one = *now.add_selfcardrecord();
-    one.set_carduid(card.carduid()), one.set_anger(condition.rage), one.set_hp(condition.hp), one.set_hplimit(condition.limit);
+    one.set_carduid(card.carduid());
+    one.set_anger(condition.rage);
+    one.set_hp(condition.hp);
+    one.set_hplimit(condition.limit);
   }
 }
 
@@ -69,13 +75,19 @@ void checkWave(Player& player, int wave) {
 ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked, Player& player) {
   checkWave(player, asked.gate());
   ProtectCheckEnemyResultMessage result;
-  result.set_gate(asked.gate()), result.set_enemylevel(levelOf(player, asked.gate()));
+  result.set_gate(asked.gate());
+  result.set_enemylevel(levelOf(player, asked.gate()));
   for (auto& who : enemiesOf(player, asked.gate())) {
     auto& one = *result.add_enemys();
     const auto strength = strengthOf(player.world.tables, who);
     const auto before = conditionOf(player, kEnemies, std::to_string(who.slot));
-    one.set_cardid(who.cardID), one.set_cardpos(who.slot), one.set_cardlevel(who.level), one.set_cardcolor(who.colour);
-    one.set_hplimit(strength.hp), one.set_hp(before.limit ? before.hp : strength.hp), one.set_anger(before.rage);
+    one.set_cardid(who.cardID);
+    one.set_cardpos(who.slot);
+    one.set_cardlevel(who.level);
+    one.set_cardcolor(who.colour);
+    one.set_hplimit(strength.hp);
+    one.set_hp(before.limit ? before.hp : strength.hp);
+    one.set_anger(before.rage);
     result.set_fightdata(result.fightdata() + power(strength));
   }
   result.set_headcardid(result.enemys(0).cardid());
@@ -86,9 +98,11 @@ ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked,
 // Who still stands after the last round has held the road, however many enemies do.
 bool holds(Player& player) {
   const auto& hired = siege(player).gyjinfo();
-  return (hired.pos() > 0 && hired.hp() > 0) || std::ranges::any_of(player.of<CardBagQueryResultMessage>().cards(), [&](auto& card) {
-    return card.cardpos_size() >= protection && card.cardpos(protection - 1) && conditionOf(player, kCrew, card.carduid()).hp > 0;
-  });
+  return (hired.pos() > 0 && hired.hp() > 0) ||
+         std::ranges::any_of(player.of<CardBagQueryResultMessage>().cards(), [&](auto& card) {
+           return card.cardpos_size() >= protection && card.cardpos(protection - 1) &&
+                  conditionOf(player, kCrew, card.carduid()).hp > 0;
+         });
 }
 
 FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& player) {
@@ -98,10 +112,14 @@ FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& pl
   auto& hired = *now.mutable_gyjinfo();
   if (!hired.carduid().empty() && hired.pos() > 0) {
     auto& ally = rules.allies.emplace_back(captain(player, hired.playerid()).crew.front());
-    ally.slot = hired.pos(), ally.who = kMercenary;
+    ally.slot = hired.pos();
+    ally.who = kMercenary;
   }
   const auto record = makeFight(player, protection, enemiesOf(player, asked.gate()), rules);
-  if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) hired.set_hp(after.hp), hired.set_anger(after.rage);
+  if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) {
+    hired.set_hp(after.hp);
+    hired.set_anger(after.rage);
+  }
   did(player, deed::protectedPrincess);
   if (!won(record) && !holds(player)) return record;
   heal(player, kEnemies);
@@ -128,7 +146,8 @@ ProtectDrawAwardResultMessage draw(const ProtectDrawAwardRequestMessage&, Player
   if (now.gatestate() != chest) throw Refused{"现在没有宝箱可以领取"};
   ProtectDrawAwardResultMessage result;
   show(openChest(player, now.curgate()).things, result.mutable_awards());
-  result.set_coin(player.role().coin()), result.set_protectcoin(player.role().protectcoin());
+  result.set_coin(player.role().coin());
+  result.set_protectcoin(player.role().protectcoin());
   now.set_gatestate(now.curgate() < kWaves ? open : finished);
   if (now.curgate() < kWaves) now.set_curgate(now.curgate() + 1);
   else now.set_iscansweep(true);
@@ -154,9 +173,12 @@ ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& playe
   for (int wave = 1; wave <= kWaves; ++wave) {
     const auto chest = openChest(player, wave);
     show(chest.things, result.add_itemlist()->mutable_items());
-    result.add_awardexp(0), result.add_awardcoin(int(chest.gold));
+    result.add_awardexp(0);
+    result.add_awardcoin(int(chest.gold));
   }
-  now.set_sweepcount(1), now.set_curgate(kWaves), now.set_gatestate(finished);
+  now.set_sweepcount(1);
+  now.set_curgate(kWaves);
+  now.set_gatestate(finished);
   return result;
 }
 
@@ -165,16 +187,25 @@ ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& playe
 template <class Card> void describe(Card& card, const Captain& owner, Player& player) {
   const auto& who = owner.crew.front();
   const auto strength = strengthOf(player.world.tables, who);
-  card.set_carduid("m" + owner.uid), card.set_playerid(owner.uid), card.set_cardid(who.cardID), card.set_cardlevel(who.level);
-  card.set_colorid(who.colour), card.set_stage(who.stage), card.set_hp(strength.hp), card.set_hplimit(strength.hp);
-  card.set_anger(strength.rage), card.set_zhanli(power(strength)), card.set_price(500 * who.level);
+  card.set_carduid("m" + owner.uid);
+  card.set_playerid(owner.uid);
+  card.set_cardid(who.cardID);
+  card.set_cardlevel(who.level);
+  card.set_colorid(who.colour);
+  card.set_stage(who.stage);
+  card.set_hp(strength.hp);
+  card.set_hplimit(strength.hp);
+  card.set_anger(strength.rage);
+  card.set_zhanli(power(strength));
+  card.set_price(500 * who.level);
 }
 
 ProtectGyjQueryResultMessage offerMercenaries(const ProtectGyjQueryRequestMessage&, Player& player) {
   constexpr int kOffers = 8;
   ProtectGyjQueryResultMessage result;
   for (auto& one : player.world.captains())
-    if (one.level <= player.role().level() + 2 && !one.crew.empty() && result.card_size() < kOffers) describe(*result.add_card(), one, player);
+    if (one.level <= player.role().level() + 2 && !one.crew.empty() && result.card_size() < kOffers)
+      describe(*result.add_card(), one, player);
   return result;
 }
 
@@ -190,17 +221,18 @@ ProtectUseGyjResultMessage hire(const ProtectUseGyjRequestMessage& asked, Player
   return result;
 }
 
-const OnNewDay fresh{[](Player& player) {
-  siege(player).set_remainresetcount(kResets), siege(player).set_sweepcount(0);
-}};
+const OnNewDay fresh([](Player& player) {
+  siege(player).set_remainresetcount(kResets);
+  siege(player).set_sweepcount(0);
+});
 
 // "waves 15": so many were won, and their chests are open.
-const Command waves{"waves", [](Player& player, std::istream& words) {
+const Command waves("waves", [](Player& player, std::istream& words) {
   int count = 0;
   words >> count;
   begin(player);
   siege(player).set_curgate(std::clamp(count + 1, 1, kWaves));
-}};
+});
 
 const Answers registered{query, spy, fight, draw, reset, sweep, offerMercenaries, hire};
 

@@ -12,15 +12,15 @@ namespace practice {
 namespace {
 
 constexpr int kPurple = 4, kHighestStage = 6;
-constexpr int kFirstTalent = 2, kSecondTalent = 4, kThirdTalent = 6;   // the stages that open them
+constexpr int kFirstTalent = 2, kSecondTalent = 4, kThirdTalent = 6;  // the stages that open them
 constexpr int kTalentResetPrice = 200;
-constexpr int kCaptains = 100002;             // the first six digits of all that he can be
+constexpr int kCaptains = 100002;  // the first six digits of all that he can be
 
 Row rowOf(Player& player, const OneCardItem& card) { return player.world.tables.row("cardInfo", card.cardid()); }
 
 // Feeding
 
-int64_t span(Player& player, int level) {     // 0: there is no higher one
+int64_t span(Player& player, int level) {  // 0: there is no higher one
   auto& tables = player.world.tables;
   const auto next = tables.row("cardShengjiConfig", level + 1);
   return next ? next.num("exp") - tables.row("cardShengjiConfig", level).num("exp") : 0;
@@ -37,14 +37,20 @@ bool eat(Player& player, OneCardItem& card, int64_t worth) {
     do exp -= span(player, level++);
     while (span(player, level) && exp >= span(player, level));
   }
-  if (level > most) level = most, exp = span(player, most);
-  card.set_cardlevel(level), card.set_exp(span(player, level) ? int(exp) : 0);
+  if (level > most) {
+    level = most;
+    exp = span(player, most);
+  }
+  card.set_cardlevel(level);
+  card.set_exp(span(player, level) ? int(exp) : 0);
   return true;
 }
 
 CardProResultMessage feed(const CardProRequestMessage& asked, Player& player) {
   auto& card = hero(player, asked.carduid());
-  const Awards served{{10300004, asked.xiaojingyandannum()}, {10300005, asked.zhongjingyandannum()}, {10300006, asked.dajingyandannum()}};
+  const Awards served{{10300004, asked.xiaojingyandannum()},
+                      {10300005, asked.zhongjingyandannum()},
+                      {10300006, asked.dajingyandannum()}};
   for (auto& bowl : served)
     if (bowl.count < 0 || owned(player, bowl.id) < bowl.count) throw Refused{"经验鱼汤不足"};
   Awards eaten;
@@ -58,7 +64,8 @@ CardProResultMessage feed(const CardProRequestMessage& asked, Player& player) {
   changed(player, card);
   did(player, deed::fedHero, card.cardid());
   CardProResultMessage result;
-  result.set_state(0), result.set_carduid(card.carduid());
+  result.set_state(0);
+  result.set_carduid(card.carduid());
   return result;
 }
 
@@ -66,7 +73,7 @@ CardProResultMessage feed(const CardProRequestMessage& asked, Player& player) {
 
 struct Step {
   Awards price;
-  int64_t level = 0;                          // that the hero must have
+  int64_t level = 0;  // that the hero must have
 };
 
 std::optional<Step> nextGrade(Player& player, const OneCardItem& card) {
@@ -97,15 +104,18 @@ bool hasTalentToChoose(const OneCardItem& card) {
 // He fights far below his captain's level, and there is soup.
 bool isHungry(Player& player, const OneCardItem& card) {
   constexpr int kFarBehind = 3;
-  return card.cardlevel() + kFarBehind <= player.role().level() && std::ranges::any_of(card.cardpos(), [](int place) { return place > 0; }) &&
-         std::ranges::any_of(std::array{10300004, 10300005, 10300006}, [&](int soup) { return owned(player, soup) > 0; });
+  return card.cardlevel() + kFarBehind <= player.role().level() &&
+         std::ranges::any_of(card.cardpos(), [](int place) { return place > 0; }) &&
+         std::ranges::any_of(std::array{10300004, 10300005, 10300006},
+                             [&](int soup) { return owned(player, soup) > 0; });
 }
 
 void showDots(Player& player, const OneCardItem& card) {
   const auto step = card.colorid() < kPurple ? nextGrade(player, card) : nextStage(player, card);
-  setRedDots(player, card, {.canRise = step && card.cardlevel() >= step->level && canPay(player, step->price),
-                            .hasTalentToChoose = hasTalentToChoose(card),
-                            .isHungry = isHungry(player, card)});
+  setRedDots(player, card,
+             {.canRise = step && card.cardlevel() >= step->level && canPay(player, step->price),
+              .hasTalentToChoose = hasTalentToChoose(card),
+              .isHungry = isHungry(player, card)});
 }
 
 // Pays for a step. Refuses before anything has changed.
@@ -120,10 +130,11 @@ OneCardItem& climb(Player& player, const std::string& uid, std::optional<Step> (
 
 template <class Result> Result risen(Player& player, OneCardItem& card) {
   changed(player, card);
-  setRedDots(player, card, {});               // the client has put his dots out; the deed lights them anew
+  setRedDots(player, card, {});  // the client has put his dots out; the deed lights them anew
   did(player, deed::raisedHero, card.cardid());
   Result result;
-  result.set_state(0), result.set_carduid(card.carduid());
+  result.set_state(0);
+  result.set_carduid(card.carduid());
   return result;
 }
 
@@ -147,7 +158,8 @@ CardTalentChooseResultMessage learn(const CardTalentChooseRequestMessage& asked,
   const bool third = asked.talentcid();
   const int talent = third ? asked.talentcid() : asked.talentbid();
   const auto offered = rowOf(player, card).numbers(third ? "talentC" : "talentB");
-  if ((third && asked.talentbid()) || std::ranges::find(offered, talent) == offered.end()) throw Refused{"没有这个天赋"};
+  if ((third && asked.talentbid()) || std::ranges::find(offered, talent) == offered.end())
+    throw Refused{"没有这个天赋"};
   if (card.stage() < (third ? kThirdTalent : kSecondTalent)) throw Refused{"天赋尚未开启"};
   if (third ? card.talentc() : card.talentb()) throw Refused{"已经选择了天赋"};
   third ? card.set_talentc(talent) : card.set_talentb(talent);
@@ -162,7 +174,8 @@ CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, 
   auto& card = hero(player, asked.carduid());
   if (!card.talentb() && !card.talentc()) throw Refused{"还没有选择天赋"};
   pay(player, money::diamonds, kTalentResetPrice);
-  card.set_talentb(0), card.set_talentc(0);
+  card.set_talentb(0);
+  card.set_talentc(0);
   changed(player, card);
   showDots(player, card);
   CardTalentResetResultMessage result;
@@ -177,7 +190,8 @@ CardSuipianBuildResultMessage compose(const CardSuipianBuildRequestMessage& aske
     const int card = int(row.num("id"));
     if (!asked.cardsuipianid() || row.num("suipianID") != asked.cardsuipianid() || row.num("cardType") != 2) continue;
     if (owned(player, card)) throw Refused{"已经拥有该英雄"};
-    pay(player, asked.cardsuipianid(), std::max<int64_t>(1, player.world.tables.row("cardSuipianFenjie", row.num("colorID")).num("composeNum")));
+    pay(player, asked.cardsuipianid(),
+        std::max<int64_t>(1, player.world.tables.row("cardSuipianFenjie", row.num("colorID")).num("composeNum")));
     grant(player, card);
     return {};
   }
@@ -200,10 +214,13 @@ CaptainAwakenQueryResultMessage tellCaptain(const CaptainAwakenQueryRequestMessa
 // Reborn, he keeps his level, his grade and all that he wears; only his talents are chosen anew.
 void rebear(Player& player, OneCardItem& card, int id) {
   const auto fresh = makeCard(player, id);
-  card.set_cardid(id), card.set_cardname(fresh.cardname());
-  card.set_raceid(fresh.raceid()), card.set_skillid(fresh.skillid());
+  card.set_cardid(id);
+  card.set_cardname(fresh.cardname());
+  card.set_raceid(fresh.raceid());
+  card.set_skillid(fresh.skillid());
   card.set_talenta(card.stage() >= kFirstTalent ? int(rowOf(player, card).num("talentA")) : 0);
-  card.set_talentb(0), card.set_talentc(0);
+  card.set_talentb(0);
+  card.set_talentc(0);
   changed(player, card);
 }
 
@@ -212,24 +229,30 @@ CaptainAwakenBuildResultMessage awaken(const CaptainAwakenBuildRequestMessage& a
   const auto terms = tables.record("captainConfig");
   const int id = asked.cardid();
   if (id / 100 != kCaptains || !tables.row("cardInfo", id)) throw Refused{"没有这样的船长"};
-  if (player.role().level() < terms.num("DIYLevelLimit")) throw Refused{fmt::format("船长觉醒{}级开启", terms.num("DIYLevelLimit"))};
+  if (player.role().level() < terms.num("DIYLevelLimit"))
+    throw Refused{fmt::format("船长觉醒{}级开启", terms.num("DIYLevelLimit"))};
   if (player.role().captainawakenid() == id) throw Refused{"英雄已经觉醒，无需重生"};
   auto* card = captainOf(player);
   pay(player, money::diamonds, terms.num(card ? "DIYResetCost" : "DIYCost"));
   player.role().set_captainawakenid(id);
   if (card) rebear(player, *card, id);
-  else grant(player, id), card = captainOf(player);
+  else {
+    grant(player, id);
+    card = captainOf(player);
+  }
   CaptainAwakenBuildResultMessage result;
   result.set_carduid(card->carduid());
-  result.set_itemid(id), result.set_itemnum(1), result.set_itemcolor(card->colorid());
+  result.set_itemid(id);
+  result.set_itemnum(1);
+  result.set_itemcolor(card->colorid());
   return result;
 }
 
 // Whatever a stage or a rise brought or cost may be what the next step of any hero needs.
-const OnDeed dots{[](Player& player, Deed deed, int, int64_t) {
+const OnDeed dots([](Player& player, Deed deed, int, int64_t) {
   if (deed != deed::wonStage && deed != deed::sweptStage && deed != deed::fedHero && deed != deed::raisedHero) return;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards()) showDots(player, card);
-}};
+});
 
 const Answers registered{feed, riseInGrade, riseInStage, learn, forget, compose, tellCaptain, awaken};
 

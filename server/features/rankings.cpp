@@ -35,14 +35,19 @@ FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player&
   FB3StartCountResultMessage result;
   for (int i = 0; i < std::min(kShown, int(all.size())); ++i) {
     auto& item = *result.add_items();
-    item.set_rank(i + 1), item.set_count(all[size_t(i)].count);
+    item.set_rank(i + 1);
+    item.set_count(all[size_t(i)].count);
     if (auto* captain = all[size_t(i)].captain) {
-      item.set_playeruid(captain->uid), item.set_playername(captain->name);
-      item.set_playerlevel(captain->level), item.set_headid(captain->headCardID);
+      item.set_playeruid(captain->uid);
+      item.set_playername(captain->name);
+      item.set_playerlevel(captain->level);
+      item.set_headid(captain->headCardID);
     } else {
       auto& role = player.role();
-      item.set_playeruid(role.playeruid()), item.set_playername(role.playername());
-      item.set_playerlevel(role.level()), item.set_headid(role.headcardid());
+      item.set_playeruid(role.playeruid());
+      item.set_playername(role.playername());
+      item.set_playerlevel(role.level());
+      item.set_headid(role.headcardid());
     }
   }
   return result;

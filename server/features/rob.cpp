@@ -1,5 +1,5 @@
-// Boxes under repair, three at a time, and those who would like to have them. Towards its end a repair can be heard all over
-// the harbour: a box that no shield guards is raided then. Whoever took one can be raided for it in turn.
+// Boxes under repair, three at a time, and those who would like to have them. Towards its end a repair can be heard all
+// over the harbour: a box that no shield guards is raided then. Whoever took one can be raided for it in turn.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -20,7 +20,8 @@ using Boxes = RobQueryResultMessage;
 enum Lineup { attack = 1, defence = 9 };
 enum Guard { shielded = 1, unguarded = 2 };
 enum Repair { mended, waiting };
-constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024, kRobotPlace = 5;
+constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024,
+              kRobotPlace = 5;
 constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kReports = 20, kMinute = 60;
 
 void finish(Player& player, int box);
@@ -29,9 +30,9 @@ void raidBack(Player& player, int);
 const Countdown repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", raidBack};
 
 Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
-Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }   // those with a box of the player's
+Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }  // those with a box of the player's
 Row rowOf(Player& player, int box) { return player.world.tables.row("repairBox", box); }
-int anyBox(Player& player) { return kBoxes[player.roll(player.roll(2) ? 2 : 4)]; }   // the better ones are rarer
+int anyBox(Player& player) { return kBoxes[player.roll(player.roll(2) ? 2 : 4)]; }  // the better ones are rarer
 Stranger robot(Player& player) { return {kRobot, kRobotPlace, std::max(1, player.role().level()), 4}; }
 
 // Boxes
@@ -42,7 +43,9 @@ void beginRepairs(Player& player) {
     auto* next = find(boxes.mutable_repairboxitems(), &RobRepairBoxItem::type, int(waiting));
     if (!next) return;
     auto& box = *boxes.add_repairboxstates();
-    box.set_repairboxuid(next->repairboxuid()), box.set_repairboxid(next->repairboxid()), box.set_protecttype(unguarded);
+    box.set_repairboxuid(next->repairboxuid());
+    box.set_repairboxid(next->repairboxid());
+    box.set_protecttype(unguarded);
     erase(boxes.mutable_repairboxitems(), *next);
     const auto row = rowOf(player, box.repairboxid());
     const int uid = std::stoi(box.repairboxuid());
@@ -54,7 +57,10 @@ void beginRepairs(Player& player) {
 
 void store(Player& player, int id, Repair state, const std::string& uid) {
   auto& box = *boxesOf(player).add_repairboxitems();
-  box.set_repairboxuid(uid), box.set_repairboxid(id), box.set_type(state), box.set_protecttype(unguarded);
+  box.set_repairboxuid(uid);
+  box.set_repairboxid(id);
+  box.set_type(state);
+  box.set_protecttype(unguarded);
 }
 void gain(Player& player, int id) {
   store(player, id, waiting, player.newUid());
@@ -62,7 +68,8 @@ void gain(Player& player, int id) {
 }
 
 void showMended(Player& player) {
-  setRedDot(player, guide_pb::rob_cangku, find(boxesOf(player).mutable_repairboxitems(), &RobRepairBoxItem::type, int(mended)));
+  setRedDot(player, guide_pb::rob_cangku,
+            find(boxesOf(player).mutable_repairboxitems(), &RobRepairBoxItem::type, int(mended)));
 }
 
 RobRepairBoxState* underRepair(Player& player, const std::string& uid) {
@@ -115,18 +122,30 @@ TakeBoxInProtectedResultMessage protect(const TakeBoxInProtectedRequestMessage& 
 
 void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
   auto& enemy = *list.add_enemy();
-  enemy.set_playeruid(captain.uid), enemy.set_playername(captain.name), enemy.set_playerlevel(captain.level);
-  enemy.set_headid(captain.headCardID), enemy.set_gonghuiname(captain.legion), enemy.set_totalzhanli(captain.power);
-  enemy.set_repairboxid(box), enemy.set_canrob(true);
+  enemy.set_playeruid(captain.uid);
+  enemy.set_playername(captain.name);
+  enemy.set_playerlevel(captain.level);
+  enemy.set_headid(captain.headCardID);
+  enemy.set_gonghuiname(captain.legion);
+  enemy.set_totalzhanli(captain.power);
+  enemy.set_repairboxid(box);
+  enemy.set_canrob(true);
   for (auto& one : captain.crew) {
     auto& card = *enemy.add_cards();
     const auto strength = strengthOf(player.world.tables, one);
-    card.set_cardid(one.cardID), card.set_cardlevel(one.level), card.set_cardcolor(one.colour), card.set_cardpos(one.slot);
-    card.set_stage(one.stage), card.set_zhanli(power(strength)), card.set_hp(strength.hp), card.set_hplimit(strength.hp);
+    card.set_cardid(one.cardID);
+    card.set_cardlevel(one.level);
+    card.set_cardcolor(one.colour);
+    card.set_cardpos(one.slot);
+    card.set_stage(one.stage);
+    card.set_zhanli(power(strength));
+    card.set_hp(strength.hp);
+    card.set_hplimit(strength.hp);
   }
 }
 
-// Captains near the player's own level, the strongest first. They stay until all have been robbed, or until the next day.
+// Captains near the player's own level, the strongest first. They stay until all have been robbed, or until the next
+// day.
 void findPrey(Player& player) {
   auto& boxes = boxesOf(player);
   boxes.clear_enemy();
@@ -141,10 +160,14 @@ void report(Player& player, const Captain& raider, int box, const FightRecordRes
   auto& entry = *log.Add();
   const auto key = fmt::format("rob {}", player.number("raids on boxes")++ % kReports);
   const int64_t last = log.size() > 1 ? log[log.size() - 2].timestamp() : 0;
-  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));           // it names the report
-  entry.set_otherplayername(raider.name), entry.set_otherplayerlevel(raider.level), entry.set_otherplayerheadid(raider.headCardID);
-  entry.set_success(!won(fight)), entry.set_repairboxid(box), entry.set_historykey(key);
-  entry.set_candraw(won(fight));                                          // a brave guard gets hungry
+  entry.set_timestamp(std::max(player.moment() * 1000, last + 1));  // it names the report
+  entry.set_otherplayername(raider.name);
+  entry.set_otherplayerlevel(raider.level);
+  entry.set_otherplayerheadid(raider.headCardID);
+  entry.set_success(!won(fight));
+  entry.set_repairboxid(box);
+  entry.set_historykey(key);
+  entry.set_candraw(won(fight));  // a brave guard gets hungry
   keepLast(&log, kReports);
   player.of<FightRecordResult>(key) = fight;
   setRedDot(player, guide_pb::rob_rizhi, true);
@@ -155,7 +178,7 @@ void raid(Player& player, int uid) {
   if (!box || box->protecttype() == shielded) return;
   const int id = box->repairboxid();
   const auto& raider = captainOfLevel(player, player.role().level());
-  const auto last = player.of<FightRecordResult>();                      // the player's own last fight stays the last
+  const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
   const auto fight = makeFight(player, defence, raider.crew, {.allies = {robot(player)}});
   player.of<FightRecordResult>() = last;
   report(player, raider, id, fight);
@@ -181,7 +204,8 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   boxes.set_todayremainrob(boxes.todayremainrob() - 1);
   if (!regained.left(player)) regained.start(player, kRaidBack);
   did(player, deed::robbed);
-  auto result = outcomeOf<RobFightResultMessage>(makeFight(player, attack, captain(player, asked.playeruid()).crew), player);
+  auto result =
+      outcomeOf<RobFightResultMessage>(makeFight(player, attack, captain(player, asked.playeruid()).crew), player);
   if (!result.success()) return result;
   const int box = enemy->repairboxid();
   if (robber) erase(robbers.mutable_enemy(), *robber);
@@ -190,7 +214,8 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   result.set_repairboxid(box);
   const Award purse = player.roll(4) ? Award{money::gold, 200 * player.role().level()} : Award{money::diamonds, 5};
   grant(player, {purse});
-  result.mutable_award()->set_itemid(purse.id), result.mutable_award()->set_itemnum(int(purse.count));
+  result.mutable_award()->set_itemid(purse.id);
+  result.mutable_award()->set_itemnum(int(purse.count));
   return result;
 }
 
@@ -199,7 +224,8 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
 void begin(Player& player) {
   auto& boxes = boxesOf(player);
   if (boxes.todaytotalrob()) return;
-  boxes.set_todaytotalrob(kRaids), boxes.set_todayremainrob(kRaids);
+  boxes.set_todaytotalrob(kRaids);
+  boxes.set_todayremainrob(kRaids);
   for (int box : {kBoxes[0], kBoxes[2], kBoxes[1]}) gain(player, box);
 }
 
@@ -209,13 +235,17 @@ Boxes query(const RobQueryRequestMessage&, Player& player) {
   if (std::ranges::none_of(boxes.enemy(), &RobEnemyStruct::canrob)) findPrey(player);
   Boxes result = robbersOf(player);
   result.MergeFrom(boxes);
-  for (auto& box : *result.mutable_repairboxstates()) box.set_remaintime(repair.left(player, std::stoi(box.repairboxuid())));
+  for (auto& box : *result.mutable_repairboxstates())
+    box.set_remaintime(repair.left(player, std::stoi(box.repairboxuid())));
   result.set_resumecountremaintime(boxes.todayremainrob() < kRaids ? regained.left(player) : -1);
   result.set_todayprotectcount(int(player.daily("shields bought")) + 1);
   result.set_showrobotnotice(!std::exchange(player.daily("robot presented"), 1));
   const auto guard = robot(player);
   auto& card = *result.mutable_robotcard();
-  card.set_cardid(guard.cardID), card.set_cardlevel(guard.level), card.set_cardcolor(guard.colour), card.set_cardpos(guard.slot);
+  card.set_cardid(guard.cardID);
+  card.set_cardlevel(guard.level);
+  card.set_cardcolor(guard.colour);
+  card.set_cardpos(guard.slot);
   card.set_zhanli(power(strengthOf(player.world.tables, guard)));
   return result;
 }
@@ -236,25 +266,25 @@ RobZhanbaoDrawResultMessage draw(const RobZhanbaoDrawRequestMessage& asked, Play
 }
 
 // Every morning there is something to mend.
-const OnNewDay morning{[](Player& player) {
+const OnNewDay morning([](Player& player) {
   auto& boxes = boxesOf(player);
   if (!boxes.todaytotalrob()) return;
   boxes.set_todayremainrob(kRaids);
   regained.stop(player);
   findPrey(player);
   for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyBox(player));
-}};
+});
 
-const Kind boxes{111, [](Player& player, const Award& award) {
+const Kind boxes(111, [](Player& player, const Award& award) {
   for (int64_t n = std::min<int64_t>(award.count, 100); n > 0; --n) gain(player, award.id);
-}};
+});
 
 // "raid": somebody comes for the first box that no shield guards.
-const Command raided{"raid", [](Player& player, std::istream&) {
+const Command raided("raid", [](Player& player, std::istream&) {
   begin(player);
   if (auto* box = find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::protecttype, int(unguarded)))
     raid(player, std::stoi(box->repairboxuid()));
-}};
+});
 
 const Answers registered{query, open, protect, rob, reports, draw};
 

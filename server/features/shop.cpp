@@ -13,25 +13,25 @@ namespace {
 
 enum Type { normal = 1, princess, arena, blackMarket, guild, war, gems, tower, prayer };
 struct Shop {
-  const char* goods;                          // its table
-  int coin;                                   // takes this for new goods
-  const char* cost;                           // the field of the table of refreshes
+  const char* goods;  // its table
+  int coin;           // takes this for new goods
+  const char* cost;   // the field of the table of refreshes
 };
 constexpr Shop kShops[] = {
-    {"shopNormal", money::diamonds, "needDiamond"},       {"shopProtect", money::princess, "needProtectCoin"},
-    {"shopArena", money::arena, "needShengwang"},         {"shopHeishi", money::diamonds, "heishiNeedDiamond"},
-    {"shopGonghui", money::guild, "needGHCoin"},          {"shopGuozhan", money::war, "needGuozhanCoin"},
-    {"shopStone", money::diamonds, "stoneNeedDiamond"},   {"shopTower", money::tower, "towerNeedDiamond"},
+    {"shopNormal", money::diamonds, "needDiamond"},     {"shopProtect", money::princess, "needProtectCoin"},
+    {"shopArena", money::arena, "needShengwang"},       {"shopHeishi", money::diamonds, "heishiNeedDiamond"},
+    {"shopGonghui", money::guild, "needGHCoin"},        {"shopGuozhan", money::war, "needGuozhanCoin"},
+    {"shopStone", money::diamonds, "stoneNeedDiamond"}, {"shopTower", money::tower, "towerNeedDiamond"},
     {"shopPray", money::prayer, "prayNeedDiamond"}};
 constexpr int kShelves = 9, kFullPrice = 1, kSale = 8, kSold = 1;
-constexpr int kDeliveries[] = {9, 12, 18, 21};            // o'clock
+constexpr int kDeliveries[] = {9, 12, 18, 21};  // o'clock
 
 std::string key(int type) { return std::to_string(type); }
-std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }   // what is sold only once
+std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }  // what is sold only once
 
 // The black market's merchant comes by, and stays for a while or for good.
 const Countdown market{"black market"};
-constexpr int kForEver = -1;                  // in place of the seconds left
+constexpr int kForEver = -1;  // in place of the seconds left
 
 int marketLeft(Player& player) { return player.number("black market stays") ? kForEver : market.left(player); }
 
@@ -47,11 +47,11 @@ void keepMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
   player.number("black market stays") = 1;
 }
 
-const Command openMarket{"blackmarket", [](Player& player, std::istream& words) {
+const Command openMarket("blackmarket", [](Player& player, std::istream& words) {
   int seconds = 3600;
   words >> seconds;
   market.start(player, seconds);
-}};
+});
 
 const Shop& shopOf(Player& player, int type) {
   if (type < normal || type > prayer) throw Refused{"没有这家商店"};
@@ -61,7 +61,8 @@ const Shop& shopOf(Player& player, int type) {
 
 // Counts the deliveries, so that goods of an earlier one are known.
 int64_t delivery(Player& player) {
-  const auto today = std::ranges::count_if(kDeliveries, [now = localTime(player.now()).tm_hour](int hour) { return now >= hour; });
+  const auto today =
+      std::ranges::count_if(kDeliveries, [now = localTime(player.now()).tm_hour](int hour) { return now >= hour; });
   return int64_t(player.today()) * int64_t(std::size(kDeliveries)) + today;
 }
 
@@ -96,7 +97,9 @@ ShopQueryResultMessage look(const ShopQueryRequestMessage& asked, Player& player
 
 // A part of a coin is given away, as the client shows it.
 int64_t priceOf(Player& player, const ShopQueryResultMessage& stock, const Row& goods) {
-  const int64_t percent = stock.type() == prayer ? player.number("pray rebate") : stock.args() > kFullPrice ? stock.args() * 10 : 100;
+  const int64_t percent = stock.type() == prayer      ? player.number("pray rebate")
+                          : stock.args() > kFullPrice ? stock.args() * 10
+                                                      : 100;
   return goods.num("needItemNum") * (percent > 0 ? percent : 100) / 100;
 }
 
@@ -125,17 +128,17 @@ void refresh(const ShopFlushRequestMessage& asked, Player& player) {
   player.push(stock);
 }
 
-const OnNewDay day{[](Player& player) {
+const OnNewDay day([](Player& player) {
   for (int type = normal; type <= prayer; ++type) player.of<ShopQueryResultMessage>(key(type)).set_alreadybuy(0);
-}};
+});
 
 const Answers registered{look, buy, refresh, lookForMarket, keepMarket};
 
-const Command sale{"sale", [](Player& player, std::istream& words) {   // tenths of the price, in the general shop
-  int tenths = kSale;
-  words >> tenths;
-  player.of<ShopQueryResultMessage>(key(normal)).set_args(tenths);
-}};
+const Command sale{"sale", [](Player& player, std::istream& words) {  // tenths of the price, in the general shop
+                     int tenths = kSale;
+                     words >> tenths;
+                     player.of<ShopQueryResultMessage>(key(normal)).set_args(tenths);
+                   }};
 
 }  // namespace
 }  // namespace practice

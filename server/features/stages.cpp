@@ -1,5 +1,5 @@
-// The chapters: which stages a player has reached and how well he won them, their chests, entries and sweeps, and whom he
-// meets on the way.
+// The chapters: which stages a player has reached and how well he won them, their chests, entries and sweeps, and whom
+// he meets on the way.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -18,7 +18,7 @@ enum Kind { plain, branch, middle, boss, hiddenEnemy };
 enum Chest { early, ready, claimed };
 constexpr int kLineup = 1, kFirstStage = 10700001, kChests = 3, kStarsForChest = 5, kAllStars = 3;
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kMarketSystem = 19, kEncounterSeconds = 1800;
-const std::string kWaves = "stage";           // the crew's wounds from wave to wave
+const std::string kWaves = "stage";  // the crew's wounds from wave to wave
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
 int entriesOf(Row stage) { return stage.num("fbType") == plain || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
@@ -30,7 +30,8 @@ FBMapInfo& mapOf(Player& player, int id) {
   auto& maps = *player.of<FBQueryAllMapResultMessage>().mutable_mapinfo();
   if (auto* known = find(&maps, &FBMapInfo::mapid, id)) return *known;
   auto& map = *maps.Add();
-  map.set_mapid(id), map.set_wanchengdu(0);
+  map.set_mapid(id);
+  map.set_wanchengdu(0);
   for (int i = 0; i < kChests; ++i) map.add_complete(early);
   return map;
 }
@@ -40,7 +41,10 @@ FBItem& reach(Player& player, int id) {
   auto& stages = *mapOf(player, int(row.num("mapID"))).mutable_fbitem();
   if (auto* known = find(&stages, &FBItem::fbid, id)) return *known;
   auto& stage = *stages.Add();
-  stage.set_fbid(id), stage.set_star(0), stage.set_done(entriesOf(row)), stage.set_buy(0);
+  stage.set_fbid(id);
+  stage.set_star(0);
+  stage.set_done(entriesOf(row));
+  stage.set_buy(0);
   return stage;
 }
 
@@ -58,16 +62,17 @@ FBItem& reached(Player& player, int id) {
   throw Refused{"还没有到达这个关卡"};
 }
 
-const Countdown hidden{"hidden stage", [](Player& player, int map) {
+const Countdown hidden("hidden stage", [](Player& player, int map) {
   auto& stages = *mapOf(player, map).mutable_fbitem();
   for (int i = stages.size() - 1; i >= 0; --i)
     if (rowOf(player, stages[i].fbid()).num("fbType") == hiddenEnemy) stages.DeleteSubrange(i, 1);
-}};
+});
 
 FBQueryAllMapResultMessage queryMaps(const FBQueryAllMapRequestMessage&, Player& player) {
   for (auto& map : *maps(player).mutable_mapinfo())
     for (auto& stage : *map.mutable_fbitem())
-      if (rowOf(player, stage.fbid()).num("fbType") == hiddenEnemy) stage.set_remainopentime(hidden.left(player, map.mapid()));
+      if (rowOf(player, stage.fbid()).num("fbType") == hiddenEnemy)
+        stage.set_remainopentime(hidden.left(player, map.mapid()));
   return maps(player);
 }
 
@@ -75,7 +80,8 @@ FBInfoResultMessage queryMap(const FBInfoRequestMessage& asked, Player& player) 
   const auto* map = find(maps(player).mutable_mapinfo(), &FBMapInfo::mapid, asked.mapid());
   if (!map) throw Refused{"还没有到达这片海域"};
   FBInfoResultMessage result;
-  result.set_mapid(map->mapid()), result.set_wanchengdu(map->wanchengdu());
+  result.set_mapid(map->mapid());
+  result.set_wanchengdu(map->wanchengdu());
   *result.mutable_fbitem() = map->fbitem();
   *result.mutable_complete() = map->complete();
   return result;
@@ -84,10 +90,10 @@ FBInfoResultMessage queryMap(const FBInfoRequestMessage& asked, Player& player) 
 // Encounters
 
 // "meet hidden", "meet market": the next won fight brings one.
-const Command meet{"meet", [](Player& player, std::istream& words) {
+const Command meet("meet", [](Player& player, std::istream& words) {
   std::string who;
   if (words >> who) player.number("meets " + who) = 1;
-}};
+});
 bool meets(Player& player, const char* who, int oneIn) {
   return std::exchange(player.number(std::string("meets ") + who), 0) || !player.roll(oneIn);
 }
@@ -146,7 +152,8 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
   auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
   if (wave == 1) {
     if (!item.done()) throw Refused{"副本挑战次数已用完，请重置！"};
-    if (player.role().level() < stage.num("levelLimit")) throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
+    if (player.role().level() < stage.num("levelLimit"))
+      throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
     pay(player, money::stamina, stage.num("costTili"));
     heal(player, kWaves);
     did(player, deed::foughtStage, asked.fbid());
@@ -161,14 +168,16 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
 // Three stars when nobody fell, one less for each who did.
 int starsOf(const FightRecordResult& lastWave, Player& player) {
   int fallen = 0;
-  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) fallen += conditionOf(player, kWaves, card.carduid()).fallen();
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    fallen += conditionOf(player, kWaves, card.carduid()).fallen();
   return won(lastWave) ? std::max(1, kAllStars - fallen) : 0;
 }
 
 void countStars(Player& player, FBMapInfo& map) {
   int stars = 0;
   for (auto& stage : map.fbitem())
-    if (const auto kind = rowOf(player, stage.fbid()).num("fbType"); kind != plain && kind != hiddenEnemy) stars += stage.star();
+    if (const auto kind = rowOf(player, stage.fbid()).num("fbType"); kind != plain && kind != hiddenEnemy)
+      stars += stage.star();
   map.set_wanchengdu(stars);
   for (int i = 0; i < map.complete_size(); ++i)
     if (map.complete(i) == early && stars >= kStarsForChest * (i + 1)) map.set_complete(i, ready);
@@ -177,7 +186,8 @@ void countStars(Player& player, FBMapInfo& map) {
 void win(Player& player, int id, int stars) {
   const auto row = rowOf(player, id);
   auto& stage = reached(player, id);
-  stage.set_star(std::max(stage.star(), stars)), stage.set_done(std::max(0, stage.done() - 1));
+  stage.set_star(std::max(stage.star(), stars));
+  stage.set_done(std::max(0, stage.done() - 1));
   countStars(player, mapOf(player, int(row.num("mapID"))));
   for (auto* next : {"nextZXID", "nextFBID"})
     if (const int follower = int(row.num(next)); rowOf(player, follower)) reach(player, follower);
@@ -188,8 +198,10 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   const auto stage = rowOf(player, id);
   auto& role = player.role();
   FBOverResultMessage result;
-  result.set_fbid(id), result.mutable_fbitem()->set_fbid(id);
-  result.set_oldlevel(role.level()), result.set_oldtili(role.tili());
+  result.set_fbid(id);
+  result.mutable_fbitem()->set_fbid(id);
+  result.set_oldlevel(role.level());
+  result.set_oldtili(role.tili());
   const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
                       enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
   if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
@@ -199,14 +211,19 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
     result.set_wanchengdu(map.wanchengdu());
     *result.mutable_complete() = map.complete();
     const Won won = reward(player, id);
-    result.set_success(true), result.set_awardexp(won.experience), result.set_awardcoin(won.gold);
+    result.set_success(true);
+    result.set_awardexp(won.experience);
+    result.set_awardcoin(won.gold);
     show(won.items, result.mutable_items());
     if (stage.num("fbType") == hiddenEnemy) hidden.end(player, map.mapid());
     else encounter(player, id, result);
-    did(player, deed::wonStage, id), did(player, deed::wonFight);
+    did(player, deed::wonStage, id);
+    did(player, deed::wonFight);
     if (isBoss(stage)) did(player, deed::beatBoss, id);
   }
-  result.set_curlevel(role.level()), result.set_curexp(role.exp()), result.set_nowtili(role.tili());
+  result.set_curlevel(role.level());
+  result.set_curexp(role.exp());
+  result.set_nowtili(role.tili());
   result.set_levelup(result.curlevel() > result.oldlevel());
   return result;
 }
@@ -229,12 +246,14 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   for (int i = 0; i < times; ++i) {
     const Won won = reward(player, asked.fbid());
     show(won.items, result.add_itemlist()->mutable_items());
-    result.add_awardexp(won.experience), result.add_awardcoin(won.gold);
+    result.add_awardexp(won.experience);
+    result.add_awardcoin(won.gold);
   }
   encounter(player, asked.fbid(), result);
   did(player, deed::sweptStage, asked.fbid(), times);
   if (isBoss(rowOf(player, asked.fbid()))) did(player, deed::beatBoss, asked.fbid(), times);
-  result.set_curlevel(player.role().level()), result.set_levelup(result.curlevel() > level);
+  result.set_curlevel(player.role().level());
+  result.set_levelup(result.curlevel() > level);
   return result;
 }
 
@@ -242,13 +261,16 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
   auto& stage = reached(player, asked.fbid());
   const auto row = rowOf(player, asked.fbid());
   const auto price = player.world.tables.row("fbBuy", stage.buy() + 1);
-  const bool allowed = player.role().vip() > 0 && stage.buy() < player.world.tables.row("fbVipBuy", player.role().vip()).num("vipCanBuy");
+  const bool allowed = player.role().vip() > 0 &&
+                       stage.buy() < player.world.tables.row("fbVipBuy", player.role().vip()).num("vipCanBuy");
   if (!price || !allowed || entriesOf(row) == 1) throw Refused{"今日重置次数已经用完！"};
   if (stage.done()) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, money::diamonds, price.num("diamond"));
-  stage.set_buy(stage.buy() + 1), stage.set_done(entriesOf(row));
+  stage.set_buy(stage.buy() + 1);
+  stage.set_done(entriesOf(row));
   FBBuyChallengeResultMessage result;
-  result.set_mapid(int(row.num("mapID"))), result.set_fbid(asked.fbid());
+  result.set_mapid(int(row.num("mapID")));
+  result.set_fbid(asked.fbid());
   *result.mutable_fbitem() = stage;
   return result;
 }
@@ -258,22 +280,27 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
   const int chest = asked.stage() - 1;
   if (!map || chest < 0 || chest >= map->complete_size() || map->complete(chest) != ready) throw Refused{"不能领取"};
   map->set_complete(chest, claimed);
-  const auto row = player.world.tables.row("fbCompleteAward", fmt::format("{}_{}", asked.mapid(), asked.stage() * kStarsForChest));
+  const auto row =
+      player.world.tables.row("fbCompleteAward", fmt::format("{}_{}", asked.mapid(), asked.stage() * kStarsForChest));
   grant(player, {{money::gold, row.num("coin")}, {money::diamonds, row.num("diamond")}});
   grant(player, awardsOf(row.list("awardItems")));
   FBDrawCompleteAwardResultMessage result;
-  result.set_mapid(asked.mapid()), result.set_stage(asked.stage());
+  result.set_mapid(asked.mapid());
+  result.set_stage(asked.stage());
   return result;
 }
 
-const OnNewDay entries{[](Player& player) {
+const OnNewDay entries([](Player& player) {
   for (auto& map : *maps(player).mutable_mapinfo())
-    for (auto& stage : *map.mutable_fbitem()) stage.set_done(entriesOf(rowOf(player, stage.fbid()))), stage.set_buy(0);
+    for (auto& stage : *map.mutable_fbitem()) {
+      stage.set_done(entriesOf(rowOf(player, stage.fbid())));
+      stage.set_buy(0);
+    }
   player.push(queryMaps({}, player));
-}};
+});
 
 // "reach 10700105": all stages before it are won.
-const Command reachStage{"reach", [](Player& player, std::istream& words) {
+const Command reachStage("reach", [](Player& player, std::istream& words) {
   int wanted = 0;
   words >> wanted;
   maps(player);
@@ -282,7 +309,7 @@ const Command reachStage{"reach", [](Player& player, std::istream& words) {
     win(player, id, kAllStars);
   }
   player.push(maps(player));
-}};
+});
 
 const Answers registered{queryMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
 

@@ -77,10 +77,11 @@ EquipAutoLevelUpResultMessage strengthenFully(const EquipAutoLevelUpRequestMessa
 // By eating
 
 // What a piece is to eat: up to four others, each once, worn by nobody and without a gem.
-std::vector<EquipItem*> foodOf(Player& player, const EquipItem& eater, const google::protobuf::RepeatedPtrField<std::string>& uids,
-                               auto&& suits) {
+std::vector<EquipItem*> foodOf(Player& player, const EquipItem& eater,
+                               const google::protobuf::RepeatedPtrField<std::string>& uids, auto&& suits) {
   if (uids.empty()) throw Refused{"请先放入强化材料!"};
-  if (uids.size() > kMostEaten || std::set(uids.begin(), uids.end()).size() != size_t(uids.size())) throw Refused{"材料不对"};
+  if (uids.size() > kMostEaten || std::set(uids.begin(), uids.end()).size() != size_t(uids.size()))
+    throw Refused{"材料不对"};
   std::vector<EquipItem*> food;
   for (auto& uid : uids) {
     auto& piece = gear(player, uid);
@@ -99,7 +100,8 @@ EquipItem& eat(Player& player, const std::string& eater, const google::protobuf:
 // At each colour wings grow up to the level from which they can take the next one.
 int topOfWings(Player& player, const EquipItem& piece) {
   const int colour = piece.color();
-  const auto next = player.world.tables.row("equipChibangColorUpConfig", fmt::format("{}_{}_{}", piece.equipid(), colour, colour + 1));
+  const auto next = player.world.tables.row("equipChibangColorUpConfig",
+                                            fmt::format("{}_{}_{}", piece.equipid(), colour, colour + 1));
   return next ? std::min(player.role().level(), int(next.num("levelLimit"))) : player.role().level();
 }
 
@@ -128,7 +130,8 @@ EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage
   const auto worth = player.world.tables.record("equipBeishiLevelUpConsumeConfig");
   int64_t experience = 0;
   for (auto* piece : food)
-    experience += worth.num(qualityOf(player, *piece) == 2 ? "greenProvideExp" : "blueProvideExp") + (piece->level() - 1) * worth.num("expXishu");
+    experience += worth.num(qualityOf(player, *piece) == 2 ? "greenProvideExp" : "blueProvideExp") +
+                  (piece->level() - 1) * worth.num("expXishu");
   pay(player, money::gold, experience * worth.num("coinXishu"));
   eater = &eat(player, asked.equipuid(), asked.consumeequipuidlist());
   eater->set_exp(int(eater->exp() + experience));
@@ -147,7 +150,8 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
   int top = player.role().level();
   if (eater->level() >= top) throw Refused{"装备等级不能超过人物等级!"};
   int highest = 0;
-  for (auto& [level, row] : player.world.tables.rows("petLevelUpConfig")) highest = std::max(highest, std::atoi(level.c_str()));
+  for (auto& [level, row] : player.world.tables.rows("petLevelUpConfig"))
+    highest = std::max(highest, std::atoi(level.c_str()));
   top = std::min(top, highest);
   if (eater->level() >= top) throw Refused{"当前等级不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
@@ -172,7 +176,8 @@ FashionLevelUpResultMessage feedFashion(const FashionLevelUpRequestMessage& aske
   const int top = int(player.world.tables.record("fashionConfig").num("maxLevel"));
   if (eater->level() >= top) throw Refused{"时装更高等级上限暂未开放，无法继续升级！!"};
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
-  const auto food = foodOf(player, *eater, asked.consumefashionuidlist(), [&](auto& piece) { return piece.equipid() == eater->equipid(); });
+  const auto food = foodOf(player, *eater, asked.consumefashionuidlist(),
+                           [&](auto& piece) { return piece.equipid() == eater->equipid(); });
   const int more = sumOfLevels(food);
   eater = &eat(player, asked.fashionuid(), asked.consumefashionuidlist());
   raise(player, *eater, std::min({top, player.role().level(), eater->level() + more}));
@@ -189,7 +194,8 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
   auto& tables = player.world.tables;
   const auto& card = hero(player, asked.carduid());
   const auto price = tables.row("equipChibangBuild", asked.chibangid());
-  if (!price || tables.row("cardInfo", card.cardid()).num("beishiID") != asked.chibangid()) throw Refused{"这不是他的背饰"};
+  if (!price || tables.row("cardInfo", card.cardid()).num("beishiID") != asked.chibangid())
+    throw Refused{"这不是他的背饰"};
   for (auto& piece : *pieces(player))
     if (piece.onwhichcard() == asked.carduid() && piece.pos() == kWingsSlot) throw Refused{"他已经有背饰了"};
   pay(player, {{int(price.num("needSuipianID")), price.num("needBuildNum")}, {money::gold, price.num("needCoin")}});
@@ -207,7 +213,8 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
 EquipChibangColorUpResultMessage colourWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
   auto& piece = gearOf(player, asked.equipuid(), wings);
   auto step = [&](int from) {
-    return player.world.tables.row("equipChibangColorUpConfig", fmt::format("{}_{}_{}", piece.equipid(), from, from + 1));
+    return player.world.tables.row("equipChibangColorUpConfig",
+                                   fmt::format("{}_{}_{}", piece.equipid(), from, from + 1));
   };
   const auto next = step(piece.color());
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
@@ -268,7 +275,8 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
   const auto quality = qualityOf(player, piece);
   std::vector<int> others;
   for (auto& [id, row] : player.world.tables.rows("equipConfig"))
-    if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid()) others.push_back(int(row.num("equipID")));
+    if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
+      others.push_back(int(row.num("equipID")));
   if (others.empty()) throw Refused{"没有别的同色晶石"};
   pay(player, money::diamonds, player.world.tables.row("sparComposeConfig", quality).num("rebuildCost"));
   piece.set_equipid(others[size_t(player.roll(int(others.size())))]);
@@ -285,7 +293,8 @@ StoneToEquipResultMessage inlay(const StoneToEquipRequestMessage& asked, Player&
   auto& stone = gearOf(player, asked.stoneuid(), gem);
   const auto& holder = gear(player, asked.equipuid());
   const GearType type = typeOf(player, holder);
-  if (type > boots || rowOf(player, stone).num("fillInType") != type || !stone.onwhichcard().empty()) throw Refused{"这颗宝石镶不上去"};
+  if (type > boots || rowOf(player, stone).num("fillInType") != type || !stone.onwhichcard().empty())
+    throw Refused{"这颗宝石镶不上去"};
   if (holder.stoneid()) throw Refused{"请先卸下原来的宝石"};
   StoneToEquipResultMessage result;
   result.set_stoneid(stone.equipid());
@@ -326,7 +335,8 @@ int materialOf(Player& player, const StoneComposeRequestMessage& asked) {
   const auto& uids = asked.consumestoneuidlist();
   if (uids.size() != kGemsForOne) throw Refused{"合成材料不足!"};
   if (auto* heap = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uids[0])) {
-    if (std::ranges::any_of(uids, [&](auto& uid) { return uid != uids[0]; }) || heap->itemnum() < kGemsForOne) throw Refused{"合成材料不足!"};
+    if (std::ranges::any_of(uids, [&](auto& uid) { return uid != uids[0]; }) || heap->itemnum() < kGemsForOne)
+      throw Refused{"合成材料不足!"};
     return heap->itemid();
   }
   const int id = gearOf(player, uids[0], gem).equipid();
@@ -358,19 +368,21 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   luck = 0;
   result.set_prop(0);
   if (id / 100000 == 103) pay(player, id, kGemsForOne);
-  else for (auto& uid : asked.consumestoneuidlist()) remove(player, gear(player, uid));
+  else
+    for (auto& uid : asked.consumestoneuidlist()) remove(player, gear(player, uid));
   grant(player, int(row.num("toStone")));
   result.set_equipuid(newest(player).equipuid());
   return result;
 }
 
 // "server luck": the next gem of each kind succeeds.
-const Command fullLuck{"luck", [](Player& player, std::istream&) {
-  for (auto& [id, row] : player.world.tables.rows("stoneComposeConfig")) luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
-}};
+const Command fullLuck("luck", [](Player& player, std::istream&) {
+  for (auto& [id, row] : player.world.tables.rows("stoneComposeConfig"))
+    luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
+});
 
-const Answers registered{strengthen, strengthenFully, feedWings, feedPet,  feedFashion, sewWings,   colourWings, growPet,
-                         composeCrystal, recastCrystal, inlay, takeOut, tellLuck, composeGem};
+const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, colourWings,
+                         growPet,    composeCrystal,  recastCrystal, inlay,   takeOut,     tellLuck, composeGem};
 
 }  // namespace
 }  // namespace practice

@@ -1,5 +1,5 @@
-// Talk, friends and their soup. Other captains chat while somebody listens, answer whoever speaks to them, and send stamina
-// to those they call friends.
+// Talk, friends and their soup. Other captains chat while somebody listens, answer whoever speaks to them, and send
+// stamina to those they call friends.
 #include "talk.pb.h"
 
 #include "account.pb.h"
@@ -16,17 +16,22 @@ namespace {
 using namespace netmessage::talk_pb;
 
 enum Channel { everywhere = 1, legion, personal, horn, war };
-constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20, kMostFriends = 50, kSoupTime = 20;
-constexpr const char* kSays = "says ";             // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
+constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
+              kMostFriends = 50, kSoupTime = 20;
+constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
 
 enum Topic { small, reply, answer, aboard, atWar, topics };
 constexpr const char* kLines[topics][8] = {
-    {"谁看见我的锅？炉子还在。", "请问船怎么掉头？急，前面是礁石。", "收寻宝令，拿咸鱼换。", "今天的风是往哪边吹的？", "竞技场输给一只猫，不想说话。",
-     "有没有人一起看日落？自带板凳。", "新人报到，船已经漏了。", "第三次忘了收锚。"},
-    {"哈哈，好。", "等我把汤喝完。", "刚才在掌舵，看到了。", "嗯嗯，海上见！", "这话我记在航海日志里了。", "收到，船长！", "说得对，我也这么想。", "先不说了，鱼上钩了。"},
-    {"这个得问大副。", "应该可以，我试过一次。", "往东走，看到灯塔就对了。", "等级高一点再去，稳。", "不知道，但是听起来很贵。", "明天告诉你。", "可以啊。", "先强化装备，再问别的。"},
-    {"晚上副本见。", "签到了没？有姜汤。", "收到。", "仓库里的鱼是谁的？", "我在，刚靠岸。", "大家早点睡，船会自己飘。", "好的好的。", "支持！"},
-    {"守城的兄弟们辛苦了。", "北边那座城谁去看看？", "粮草不够，先吃面包。", "我的兵在路上。", "跟上旗子！", "今天先守着。", "收到。", "敌人也在吃饭，快！"}};
+    {"谁看见我的锅？炉子还在。", "请问船怎么掉头？急，前面是礁石。", "收寻宝令，拿咸鱼换。", "今天的风是往哪边吹的？",
+     "竞技场输给一只猫，不想说话。", "有没有人一起看日落？自带板凳。", "新人报到，船已经漏了。", "第三次忘了收锚。"},
+    {"哈哈，好。", "等我把汤喝完。", "刚才在掌舵，看到了。", "嗯嗯，海上见！", "这话我记在航海日志里了。",
+     "收到，船长！", "说得对，我也这么想。", "先不说了，鱼上钩了。"},
+    {"这个得问大副。", "应该可以，我试过一次。", "往东走，看到灯塔就对了。", "等级高一点再去，稳。",
+     "不知道，但是听起来很贵。", "明天告诉你。", "可以啊。", "先强化装备，再问别的。"},
+    {"晚上副本见。", "签到了没？有姜汤。", "收到。", "仓库里的鱼是谁的？", "我在，刚靠岸。", "大家早点睡，船会自己飘。",
+     "好的好的。", "支持！"},
+    {"守城的兄弟们辛苦了。", "北边那座城谁去看看？", "粮草不够，先吃面包。", "我的兵在路上。", "跟上旗子！",
+     "今天先守着。", "收到。", "敌人也在吃饭，快！"}};
 
 auto& friendsOf(Player& player) { return *player.of<FriendsQueryResultMessage>().mutable_frieds(); }
 auto& blockedBy(Player& player) { return *player.of<TalkBlackQueryResultMessage>().mutable_blackitem(); }
@@ -37,16 +42,24 @@ bool isIn(google::protobuf::RepeatedPtrField<TalkBlackPlayerItem>& list, const s
 
 TalkBlackPlayerItem introduce(const Captain& one) {
   TalkBlackPlayerItem item;
-  item.set_playeruid(one.uid), item.set_playername(one.name), item.set_playerlevel(one.level), item.set_headid(one.headCardID);
+  item.set_playeruid(one.uid);
+  item.set_playername(one.name);
+  item.set_playerlevel(one.level);
+  item.set_headid(one.headCardID);
   return item;
 }
 
 // Lines
 
-TalkMessageItem lineOf(int channel, const std::string& text, const std::string& uid, const std::string& name, int level, int head) {
+TalkMessageItem lineOf(int channel, const std::string& text, const std::string& uid, const std::string& name, int level,
+                       int head) {
   TalkMessageItem line;
-  line.set_type(channel), line.set_msg(text), line.set_fromplayeruid(uid), line.set_fromplayername(name);
-  line.set_playerlevel(level), line.set_headid(head);
+  line.set_type(channel);
+  line.set_msg(text);
+  line.set_fromplayeruid(uid);
+  line.set_fromplayername(name);
+  line.set_playerlevel(level);
+  line.set_headid(head);
   return line;
 }
 
@@ -71,7 +84,8 @@ void hear(Player& player, const Captain& from, int channel, const std::string& t
 // Somebody begins to type.
 void willSay(Player& player, const Captain& who, int channel, Topic topic, int least, int most) {
   const int line = player.roll(int(std::size(kLines[topic])));
-  player.number(fmt::format("{}{} {} {} {}", kSays, channel, who.rank, int(topic), line)) = player.now() + least + player.roll(most - least + 1);
+  player.number(fmt::format("{}{} {} {} {}", kSays, channel, who.rank, int(topic), line)) =
+      player.now() + least + player.roll(most - least + 1);
 }
 
 const Captain& anyone(Player& player) {
@@ -84,7 +98,7 @@ void chatter(Player& player) {
   if (left > 0 && left--) willSay(player, anyone(player), everywhere, small, 8, 30);
 }
 
-const Unasked lines{[](Player& player) {
+const Unasked lines([](Player& player) {
   std::vector<std::string> due;
   for (auto& [name, at] : player.numbers())
     if (name.starts_with(kSays) && at <= player.now()) due.push_back(name);
@@ -95,7 +109,7 @@ const Unasked lines{[](Player& player) {
     hear(player, player.world.captains()[size_t(rank - 1)], channel, kLines[topic][line]);
     if (topic == small) chatter(player);
   }
-}};
+});
 
 // Talking
 
@@ -129,7 +143,8 @@ void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& r
   for (const char c : asked.msg()) plain += c == '[' ? "［" : c == ']' ? "］" : std::string(1, c);
   result.mutable_msgitem(0)->set_type(everywhere);
   auto& notice = *result.add_msgitem();
-  notice.set_type(horn), notice.set_msg(fmt::format("[color=ffd978]{}[/color]", plain));
+  notice.set_type(horn);
+  notice.set_msg(fmt::format("[color=ffd978]{}[/color]", plain));
 }
 
 void spread(const TalkRequestMessage& asked, Player& player, const Captain* to) {
@@ -161,7 +176,7 @@ TalkResultMessage talk(const TalkRequestMessage& asked, Player& player) {
   const auto* to = asked.type() == personal ? addressee(asked, player) : nullptr;
   result.set_retstate(judge(asked, player, to));
   if (result.retstate() != success) {
-    if (asked.type() == horn) line.set_type(everywhere);   // else it would be a notice
+    if (asked.type() == horn) line.set_type(everywhere);  // else it would be a notice
     return result;
   }
   if (asked.type() == horn) shout(asked, player, result);
@@ -179,7 +194,8 @@ TalkQueryResultMessage query(const TalkQueryRequestMessage&, Player& player) {
   if (!std::exchange(player.number("chatter"), kChatter)) willSay(player, anyone(player), everywhere, small, 2, 6);
   TalkQueryResultMessage result;
   const int left = int(std::max<int64_t>(0, kFree - player.daily("world lines")));
-  result.set_nextwoldtalkcharge(!left), result.set_remainneedcharge(left);
+  result.set_nextwoldtalkcharge(!left);
+  result.set_remainneedcharge(left);
   return result;
 }
 
@@ -194,7 +210,8 @@ TalkAddToBlackResultMessage block(const TalkAddToBlackRequestMessage& asked, Pla
   return {};
 }
 TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessage& asked, Player& player) {
-  if (auto* one = find(&blockedBy(player), &TalkBlackPlayerItem::playeruid, asked.playeruid())) erase(&blockedBy(player), *one);
+  if (auto* one = find(&blockedBy(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
+    erase(&blockedBy(player), *one);
   return {};
 }
 
@@ -209,24 +226,25 @@ void send(Player& player, const Captain& from) {
   showSoup(player);
 }
 
-const Countdown soup{"soup", [](Player& player, int rank) {
+const Countdown soup("soup", [](Player& player, int rank) {
   send(player, player.world.captains()[size_t(rank - 1)]);
   player.push(soupOf(player));
-}};
+});
 
 FriendsAddResultMessage befriend(const FriendsAddRequestMessage& asked, Player& player) {
   const auto& one = captain(player, asked.playeruid());
   auto& friends = friendsOf(player);
   const bool there = isIn(friends, one.uid);
   FriendsAddResultMessage result;
-  result.set_islimit(there || friends.size() < kMostFriends);   // says that there was room
+  result.set_islimit(there || friends.size() < kMostFriends);  // says that there was room
   if (there || !result.islimit()) return result;
   *friends.Add() = introduce(one);
   soup.start(player, kSoupTime, one.rank);
   return result;
 }
 FriendsDelResultMessage part(const FriendsDelRequestMessage& asked, Player& player) {
-  if (auto* one = find(&friendsOf(player), &TalkBlackPlayerItem::playeruid, asked.playeruid())) erase(&friendsOf(player), *one);
+  if (auto* one = find(&friendsOf(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
+    erase(&friendsOf(player), *one);
   return {};
 }
 
@@ -235,7 +253,7 @@ FriendTiliSendResultMessage give(const FriendTiliSendRequestMessage& asked, Play
   if (!isIn(friendsOf(player), asked.playeruid())) throw Refused{"他还不是你的好友"};
   if (std::ranges::count(given, asked.playeruid())) throw Refused{"今天已经赠送过了"};
   *given.Add() = asked.playeruid();
-  soup.start(player, kSoupTime, captain(player, asked.playeruid()).rank);   // he thanks for it
+  soup.start(player, kSoupTime, captain(player, asked.playeruid()).rank);  // he thanks for it
   return {};
 }
 FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Player& player) {
@@ -260,14 +278,16 @@ FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player
 }
 
 // Every second friend thinks of the player in the morning.
-const OnNewDay morning{[](Player& player) {
+const OnNewDay morning([](Player& player) {
   auto& state = soupOf(player);
-  state.clear_alerysenduid(), state.set_todayalreadydrawcount(0);
-  for (int i = player.today() % 2; i < friendsOf(player).size(); i += 2) send(player, captain(player, friendsOf(player)[i].playeruid()));
-}};
+  state.clear_alerysenduid();
+  state.set_todayalreadydrawcount(0);
+  for (int i = player.today() % 2; i < friendsOf(player).size(); i += 2)
+    send(player, captain(player, friendsOf(player)[i].playeruid()));
+});
 
 // "friends 20": so many more of them, each with a bowl of soup.
-const Command manyFriends{"friends", [](Player& player, std::istream& words) {
+const Command manyFriends("friends", [](Player& player, std::istream& words) {
   int count = 0;
   words >> count;
   for (auto& one : player.world.captains()) {
@@ -277,10 +297,21 @@ const Command manyFriends{"friends", [](Player& player, std::istream& words) {
     send(player, one);
     --count;
   }
-}};
+});
 
-const Answers registered{talk, query, read, block, unblock, befriend, part, give, take, search, asKept<TalkBlackQueryRequestMessage>,
-                         asKept<FriendsQueryRequestMessage>, asKept<FriendTiliQueryRequestMessage>};
+const Answers registered{talk,
+                         query,
+                         read,
+                         block,
+                         unblock,
+                         befriend,
+                         part,
+                         give,
+                         take,
+                         search,
+                         asKept<TalkBlackQueryRequestMessage>,
+                         asKept<FriendsQueryRequestMessage>,
+                         asKept<FriendTiliQueryRequestMessage>};
 
 }  // namespace
 }  // namespace practice

@@ -16,7 +16,7 @@ namespace {
 
 enum State { closed = -1, running, ready, taken };
 enum List { daily = 1, weekly = 2, general = 1, collection = 2 };
-enum { monthCard = 1, sweepTickets = 2, lunch = 3, supper = 4, midnightSnack = 5 };   // the tasks that ask for nothing
+enum { monthCard = 1, sweepTickets = 2, lunch = 3, supper = 4, midnightSnack = 5 };  // the tasks that ask for nothing
 constexpr int kTicket = 10300001, kBoss = 3, kSuit = 4;
 
 // Meals are served for two hours.
@@ -31,13 +31,15 @@ struct Counted {
   int which = 0;
 };
 const std::map<int, Counted> kDaily{
-    {6, {{deed::strengthened}}}, {7, {{deed::fedHero}}},         {8, {{deed::wonStage, deed::sweptStage}}}, {9, {{deed::beatBoss}}},
-    {10, {{deed::robbed}}},      {11, {{deed::robbed}}},         {12, {{deed::protectedPrincess}}},         {13, {{deed::foughtArena}}},
-    {14, {{deed::signedIntoGuild}}}, {15, {{deed::boughtGold}}}, {16, {{deed::foughtInGuild}}},             {17, {{deed::explored}, 1001}},
-    {18, {{deed::explored}, 1002}}, {19, {{deed::explored}, 1003}}, {20, {{deed::explored}, 1004}},         {21, {{deed::foughtInWar}}},
-    {22, {{deed::climbedTower}}},
+    {6, {{deed::strengthened}}},       {7, {{deed::fedHero}}},         {8, {{deed::wonStage, deed::sweptStage}}},
+    {9, {{deed::beatBoss}}},           {10, {{deed::robbed}}},         {11, {{deed::robbed}}},
+    {12, {{deed::protectedPrincess}}}, {13, {{deed::foughtArena}}},    {14, {{deed::signedIntoGuild}}},
+    {15, {{deed::boughtGold}}},        {16, {{deed::foughtInGuild}}},  {17, {{deed::explored}, 1001}},
+    {18, {{deed::explored}, 1002}},    {19, {{deed::explored}, 1003}}, {20, {{deed::explored}, 1004}},
+    {21, {{deed::foughtInWar}}},       {22, {{deed::climbedTower}}},
 };
-const std::map<int, Counted> kWeekly{{1, {{deed::cameIn}}}, {2, {{deed::wonStage, deed::sweptStage}}}, {3, {{deed::wonArena}}}};
+const std::map<int, Counted> kWeekly{
+    {1, {{deed::cameIn}}}, {2, {{deed::wonStage, deed::sweptStage}}}, {3, {{deed::wonArena}}}};
 
 // Achievements go by tens: 101 and 102 count the same, and want more of it.
 int64_t lamps(Player& player) {
@@ -51,7 +53,8 @@ int64_t lamps(Player& player) {
 int64_t suits(Player& player) {
   std::map<int64_t, std::set<int>> owned;
   for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
-    if (const auto suit = player.world.tables.row("equipConfig", piece.equipid()).num("taozhuangID")) owned[suit].insert(piece.equipid());
+    if (const auto suit = player.world.tables.row("equipConfig", piece.equipid()).num("taozhuangID"))
+      owned[suit].insert(piece.equipid());
   return std::ranges::count_if(owned, [](auto& suit) { return suit.second.size() >= kSuit; });
 }
 const std::map<int, int64_t (*)(Player&)> kAchievements{
@@ -79,15 +82,22 @@ TaskStruct taskOf(Player& player, int list, int id) {
   task.set_id(id);
   const bool claimed = takenOf(player, list, id);
   if (list == daily && id <= midnightSnack) {
-    if (id == monthCard) task.set_done(int(player.number("month card days"))), task.set_state(taken);   // the card has paid by itself
-    else task.set_done(0), task.set_state(claimed ? taken : id == sweepTickets || isServed(player, id) ? ready : closed);
+    if (id == monthCard) {
+      task.set_done(int(player.number("month card days")));
+      task.set_state(taken);
+    }  // the card has paid by itself
+    else {
+      task.set_done(0);
+      task.set_state(claimed ? taken : id == sweepTickets || isServed(player, id) ? ready : closed);
+    }
     return task;
   }
   const auto& known = list == daily ? kDaily : kWeekly;
   const auto found = known.find(id);
   int64_t done = 0;
   if (found != known.end())
-    for (auto deed : found->second.deeds) done += (list == daily ? countedToday : countedThisWeek)(player, deed, found->second.which);
+    for (auto deed : found->second.deeds)
+      done += (list == daily ? countedToday : countedThisWeek)(player, deed, found->second.which);
   fill(task, done, player.world.tables.row(tableOf(list), id).num("limit"), claimed);
   return task;
 }
@@ -95,8 +105,10 @@ TaskStruct taskOf(Player& player, int list, int id) {
 TaskQueryResultMessage tasks(const TaskQueryRequestMessage&, Player& player) {
   TaskQueryResultMessage result;
   for (auto& [id, row] : player.world.tables.rows("dailyTask"))
-    if (std::stoi(id) != monthCard || player.number("month card days")) *result.add_dailytasks() = taskOf(player, daily, std::stoi(id));
-  for (auto& [id, row] : player.world.tables.rows("weekTask")) *result.add_weektasks() = taskOf(player, weekly, std::stoi(id));
+    if (std::stoi(id) != monthCard || player.number("month card days"))
+      *result.add_dailytasks() = taskOf(player, daily, std::stoi(id));
+  for (auto& [id, row] : player.world.tables.rows("weekTask"))
+    *result.add_weektasks() = taskOf(player, weekly, std::stoi(id));
   return result;
 }
 
@@ -109,13 +121,15 @@ ChengjiuQueryResultMessage achievements(const ChengjiuQueryRequestMessage&, Play
     auto& item = number < 200 ? *result.add_tongyongchengjiu() : *result.add_shoujichengjiu();
     item.set_id(id);
     fill(item, count->second(player), row.num("limit"), false);
-    if (achieved(player, id)) item.set_state(closed);              // goes to the end of the list
+    if (achieved(player, id)) item.set_state(closed);  // goes to the end of the list
   }
   return result;
 }
 
 void showDots(Player& player) {
-  const auto waits = [](auto& items) { return std::ranges::any_of(items, [](auto& item) { return item.state() == ready; }); };
+  const auto waits = [](auto& items) {
+    return std::ranges::any_of(items, [](auto& item) { return item.state() == ready; });
+  };
   const auto now = tasks({}, player);
   const auto ever = achievements({}, player);
   setRedDot(player, guide_pb::task, waits(now.dailytasks()) || waits(now.weektasks()));
@@ -136,7 +150,8 @@ TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& play
   grant(player, awards);
   showDots(player);
   TaskDrawResultMessage result;
-  result.set_type(list), result.set_id(id);
+  result.set_type(list);
+  result.set_id(id);
   return result;
 }
 
@@ -150,19 +165,21 @@ ChengjiuDrawResultMessage takeAchievement(const ChengjiuDrawRequestMessage& aske
   grant(player, awardsOf(player.world.tables.row("chengjiu", asked.id()).list("awards")));
   showDots(player);
   ChengjiuDrawResultMessage result;
-  result.set_type(asked.type()), result.set_id(asked.id());
+  result.set_type(asked.type());
+  result.set_id(asked.id());
   return result;
 }
 
 // The dot comes and goes with the meals.
 const Countdown kitchen{"kitchen", [](Player& player, int) { showDots(player); }};
-const OnNewDay menu{[](Player& player) {
+const OnNewDay menu([](Player& player) {
   const int64_t midnight = secondsUntil(player, player.today());
   for (int meal : {lunch, supper, midnightSnack})
     for (int edge : {0, 2})
-      if (const int64_t wait = midnight + 3600 * (servedAt(meal) + edge); wait > 0) kitchen.start(player, wait, servedAt(meal) + edge);
+      if (const int64_t wait = midnight + 3600 * (servedAt(meal) + edge); wait > 0)
+        kitchen.start(player, wait, servedAt(meal) + edge);
   showDots(player);
-}};
+});
 const OnDeed counts{[](Player& player, Deed, int, int64_t) { showDots(player); }};
 
 const Answers registered{tasks, achievements, takeTask, takeAchievement};

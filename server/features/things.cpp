@@ -10,7 +10,8 @@
 namespace practice {
 namespace {
 
-constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014}, kEvents[] = {2012, 2013};   // gold, fashion
+constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014},
+              kEvents[] = {2012, 2013};  // gold, fashion
 
 ItemInfo thing(Player& player, const std::string& uid) {
   auto* found = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uid);
@@ -45,7 +46,9 @@ Award prizeOf(Player& player, int box) {
 
 UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
   UseChoiceBoxResultMessage result;
-  result.set_itemid(award.id), result.set_itemnum(int(award.count)), result.set_itemcolor(award.colour);
+  result.set_itemid(award.id);
+  result.set_itemnum(int(award.count));
+  result.set_itemcolor(award.colour);
   return result;
 }
 
@@ -53,7 +56,7 @@ UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
 ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
   const auto used = heaps(player, asked.uid());
   for (auto& heap : used) {
-    const Row row = rowOf(player, heap.itemid());              // soups have a number, too: of what a hero learns
+    const Row row = rowOf(player, heap.itemid());  // soups have a number, too: of what a hero learns
     if (heap.itemid() != kBoxes[1] && (row.num("canUse") || !row.num("number"))) throw Refused{"这件道具不能直接使用"};
   }
   for (auto& heap : used) {
@@ -88,9 +91,12 @@ GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& pl
   pay(player, kBoxes[type]);
   const Award prize = prizeOf(player, type);
   GoldBoxOpenResultMessage result;
-  result.set_type(type), result.set_current(int(++opened(player, type)));
+  result.set_type(type);
+  result.set_current(int(++opened(player, type)));
   auto& award = *result.mutable_award();
-  award.set_itemid(prize.id), award.set_itemnum(int(prize.count)), award.set_itemcolor(prize.colour);
+  award.set_itemid(prize.id);
+  award.set_itemnum(int(prize.count));
+  award.set_itemcolor(prize.colour);
   return result;
 }
 
@@ -102,7 +108,8 @@ AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, P
   Awards prizes;
   for (int64_t i = 0; i < count; ++i) prizes.push_back(prizeOf(player, type));
   AllGoldBoxOpenResultMessage result;
-  result.set_type(type), result.set_current(int(opened(player, type) += count));
+  result.set_type(type);
+  result.set_current(int(opened(player, type) += count));
   show(prizes, result.mutable_items());
   return result;
 }
@@ -118,7 +125,9 @@ Row presentOf(Player& player, int type) {
 GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player& player) {
   const int type = boxOf(asked.type());
   GoldBoxQueryResultMessage result;
-  result.set_type(type), result.set_current(int(opened(player, type))), result.set_limit(int(presentOf(player, type).num("limit")));
+  result.set_type(type);
+  result.set_current(int(opened(player, type)));
+  result.set_limit(int(presentOf(player, type).num("limit")));
   return result;
 }
 
@@ -129,9 +138,13 @@ GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMes
   const Awards got = grant(player, awardsOf(present.list("awards")));
   ++player.number(fmt::format("box presents {}", type));
   GoldBoxChengjiuDrawResultMessage result;
-  result.set_type(type), result.set_current(int(opened(player, type))), result.set_limit(int(presentOf(player, type).num("limit")));
+  result.set_type(type);
+  result.set_current(int(opened(player, type)));
+  result.set_limit(int(presentOf(player, type).num("limit")));
   auto& award = *result.mutable_award();
-  award.set_itemid(got.at(0).id), award.set_itemnum(int(got[0].count)), award.set_itemcolor(got[0].colour);
+  award.set_itemid(got.at(0).id);
+  award.set_itemnum(int(got[0].count));
+  award.set_itemcolor(got[0].colour);
   return result;
 }
 

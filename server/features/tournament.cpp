@@ -1,7 +1,8 @@
-// Two knockout tournaments, each player's own: the festival's last eight, and thirty-two captains of all seas. A stage stays open
-// for bets for some minutes, then its matches are fought; some minutes after the final the next tournament begins.
-//   Who has signed up for the festival takes part once a day, from its next beginning on. Three rounds lie before the last eight;
-// whoever gets past them once is invited to the seas' tournament from then on.
+// Two knockout tournaments, each player's own: the festival's last eight, and thirty-two captains of all seas. A stage
+// stays open for bets for some minutes, then its matches are fought; some minutes after the final the next tournament
+// begins.
+//   Who has signed up for the festival takes part once a day, from its next beginning on. Three rounds lie before the
+// last eight; whoever gets past them once is invited to the seas' tournament from then on.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -28,16 +29,22 @@ constexpr auto kUnknown = "待定";
 struct Cup {
   int id, first, lineup;
   const char* price;
-  bool seas() const { return id; }           // names say from which sea someone comes
+  bool seas() const { return id; }  // names say from which sea someone comes
 };
 constexpr Cup kCups[] = {{0, 8, 18, "stakeDiamond"}, {1, 32, 19, "gstakeDiamond"}};
 
 std::string named(const Cup& cup, const char* what) { return fmt::format("cup {} {}", cup.id, what); }
 int64_t& number(Player& player, const Cup& cup) { return player.number(named(cup, "number")); }
-int64_t& open(Player& player, const Cup& cup) { return player.number(named(cup, "open")); }     // a stage; 0: the final is over
+int64_t& open(Player& player, const Cup& cup) {
+  return player.number(named(cup, "open"));
+}  // a stage; 0: the final is over
 Stage& stage(Player& player, const Cup& cup, int type) { return player.of<Stage>(fmt::format("{} {}", cup.id, type)); }
-auto& matches(Player& player, const Cup& cup) { return *player.of<FZhanbaoQueryResultMessage>(std::to_string(cup.id)).mutable_zhanbaos(); }
-auto& points(Player& player, const Cup& cup) { return *player.of<ScoreRankResultMessage>(std::to_string(cup.id)).mutable_rankitems(); }
+auto& matches(Player& player, const Cup& cup) {
+  return *player.of<FZhanbaoQueryResultMessage>(std::to_string(cup.id)).mutable_zhanbaos();
+}
+auto& points(Player& player, const Cup& cup) {
+  return *player.of<ScoreRankResultMessage>(std::to_string(cup.id)).mutable_rankitems();
+}
 
 bool joined(Player& player, const Cup& cup) { return player.number(cup.seas() ? "cup invited" : "cup signed up"); }
 
@@ -46,17 +53,22 @@ bool isSelf(Player& player, const std::string& uid) { return numberOf(uid) == pl
 std::string told(Player& player, const Cup& cup, const std::string& uid) {
   if (!cup.seas()) return uid;
   const int seas = std::max(1, int(player.world.tables.rows("festivalServerNameConfig").size()));
-  return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas, numberOf(uid));
+  return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas,
+                     numberOf(uid));
 }
 
 template <class Someone> void introduceAs(Player& player, const std::string& uid, Someone& to) {
   to.set_playeruid(uid);
   if (isSelf(player, uid)) {
     auto& role = player.role();
-    return to.set_playername(role.playername()), to.set_playerlevel(role.level()), to.set_headid(role.headcardid());
+    to.set_playername(role.playername());
+    to.set_playerlevel(role.level());
+    return to.set_headid(role.headcardid());
   }
   auto& other = captain(player, uid);
-  to.set_playername(other.name), to.set_playerlevel(other.level), to.set_headid(other.headCardID);
+  to.set_playername(other.name);
+  to.set_playerlevel(other.level);
+  to.set_headid(other.headCardID);
 }
 
 // The tournament's own line-up, or the usual one.
@@ -74,7 +86,11 @@ void seat(Player& player, const Cup& cup, int type, int place, const std::string
   cards.Clear();
   const auto add = [&](int id, int slot, int level, int colour, int rise) {
     auto& card = *cards.Add();
-    card.set_cardid(id), card.set_cardpos(slot), card.set_cardlevel(level), card.set_colorid(colour), card.set_stage(rise);
+    card.set_cardid(id);
+    card.set_cardpos(slot);
+    card.set_cardlevel(level);
+    card.set_colorid(colour);
+    card.set_stage(rise);
   };
   if (!isSelf(player, uid)) {
     for (auto& who : captain(player, uid).crew) add(who.cardID, who.slot, who.level, who.colour, who.stage);
@@ -98,12 +114,14 @@ void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
 
 // A match of the player's own. Its report and its prize wait on his page.
 bool fightOwn(Player& player, const Cup& cup, int round, const std::string& rival) {
-  const auto last = player.of<FightRecordResult>();                  // his own last fight stays the last
+  const auto last = player.of<FightRecordResult>();  // his own last fight stays the last
   const auto record = makeFight(player, cup.lineup, captain(player, rival).crew);
   player.of<FightRecordResult>() = last;
   auto& match = *matches(player, cup).Add();
   introduceAs(player, rival, match);
-  match.set_round(round), match.set_iswin(won(record)), match.set_isdrawaward(false);
+  match.set_round(round);
+  match.set_iswin(won(record));
+  match.set_isdrawaward(false);
   match.set_zhanli(captain(player, rival).power);
   match.set_historykey(fmt::format("cup {} {}", cup.id, round));
   player.of<FightRecordResult>(match.historykey()) = record;
@@ -122,12 +140,16 @@ int price(Player& player, const Cup& cup) { return int(player.world.tables.recor
 int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (type == 8 && cup.seas()) ? 5 : 3; }
 
 // Rounds count up in the festival, 1 to 6; the seas' are named by their stage.
-int roundOf(const Cup& cup, int type) { return cup.seas() ? type : type == 8 ? kQualifying + 1 : type == 4 ? kQualifying + 2 : kQualifying + 3; }
+int roundOf(const Cup& cup, int type) {
+  return cup.seas() ? type : type == 8 ? kQualifying + 1 : type == 4 ? kQualifying + 2 : kQualifying + 3;
+}
 
 void settleBet(Player& player, const Cup& cup, int type, const Contestant& winner, const Contestant& loser) {
   const int paid = price(player, cup);
   if (winner.isstake())
-    write(player, {"竞猜猜中了", fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()), {{money::diamonds, paid * factor(cup, type)}}});
+    write(player, {"竞猜猜中了",
+                   fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()),
+                   {{money::diamonds, paid * factor(cup, type)}}});
   if (loser.isstake())
     write(player, {"竞猜猜错了", fmt::format("{}输给了{}，您的{}钻石也跟着沉了。胜败乃兵家常事，眼光可以再练。",
                                              loser.playername(), winner.playername(), paid)});
@@ -148,7 +170,8 @@ void fight(Player& player, const Cup& cup, int type, int match) {
   }
   auto& winner = first ? one : other;
   winner.set_iswin(true);
-  one.set_hk(key), other.set_hk(key);
+  one.set_hk(key);
+  other.set_hk(key);
   settleBet(player, cup, type, winner, first ? other : one);
   score(player, cup, winner.playeruid(), 64 / type);
   if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
@@ -164,11 +187,13 @@ Awards prizeOf(const Cup& cup, int round) {
   return prize;
 }
 
-// Captains a little weaker than the player, differently mixed each time. The first are the contestants, the next those on the way.
+// Captains a little weaker than the player, differently mixed each time. The first are the contestants, the next those
+// on the way.
 std::vector<std::string> entrants(Player& player, const Cup& cup) {
   auto& all = player.world.captains();
   const size_t count = size_t(cup.first) * 3 / 2 + kQualifying;
-  const auto near = std::ranges::find_if(all, [power = powerOf(player)](auto& one) { return one.power < power * 9 / 10; });
+  const auto near =
+      std::ranges::find_if(all, [power = powerOf(player)](auto& one) { return one.power < power * 9 / 10; });
   const size_t from = std::min(size_t(near - all.begin()), all.size() - std::min(all.size(), count));
   std::vector<std::string> uids;
   for (size_t i = from; i < std::min(all.size(), from + count); ++i) uids.push_back(told(player, cup, all[i].uid));
@@ -189,7 +214,8 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
 void begin(Player& player, const Cup& cup) {
   Awards forgotten;
   for (auto& match : matches(player, cup))
-    if (match.iswin() && !match.isdrawaward()) std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
+    if (match.iswin() && !match.isdrawaward())
+      std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
   if (!forgotten.empty()) write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
   matches(player, cup).Clear();
   ++number(player, cup);
@@ -197,14 +223,17 @@ void begin(Player& player, const Cup& cup) {
   for (int type = cup.first; type >= 2; type /= 2) {
     auto& empty = stage(player, cup, type);
     empty.Clear();
-    for (int i = 0; i < type; ++i) empty.add_battles()->set_playername(kUnknown), empty.add_zhenrongs();
+    for (int i = 0; i < type; ++i) {
+      empty.add_battles()->set_playername(kUnknown);
+      empty.add_zhenrongs();
+    }
   }
   auto uids = entrants(player, cup);
-  if (points(player, cup).empty())                                   // what was won before the player came to these waters
+  if (points(player, cup).empty())  // what was won before the player came to these waters
     for (int i = 0; i < cup.first; ++i) score(player, cup, uids[size_t(i)], 4 * (i + 1));
   if (qualifies(player, cup, uids)) uids[kOwnPlace] = told(player, cup, player.role().playeruid());
   for (int i = 0; i < cup.first; ++i) seat(player, cup, cup.first, i, uids[size_t(i)]);
-  fight(player, cup, cup.first, 0);                                  // the opening match
+  fight(player, cup, cup.first, 0);  // the opening match
 }
 
 extern const Countdown stages;
@@ -265,7 +294,8 @@ template <int id, class Result, class Asked> Result bracket(const Asked& asked, 
   ready(player, cup);
   auto& now = stage(player, cup, asked.type());
   Result result;
-  *result.mutable_battles() = now.battles(), *result.mutable_zhenrongs() = now.zhenrongs();
+  *result.mutable_battles() = now.battles();
+  *result.mutable_zhenrongs() = now.zhenrongs();
   result.set_remindstakecount(int(kBetsADay - player.daily(named(cup, "bets"))));
   return result;
 }
@@ -315,23 +345,32 @@ TodayRankResultMessage today(const TodayRankRequestMessage&, Player& player) {
   return result;
 }
 
-const Reports between{"Cup_", [](Player& player, const std::string& key) {
+const Reports between("Cup_", [](Player& player, const std::string& key) {
   int id = 0, type = 0, match = 0;
   long long which = 0;
-  const bool read = std::sscanf(key.c_str(), "Cup_%d_%lld_%d_%d", &id, &which, &type, &match) == 4 && (id == 0 || id == 1);
-  if (!read || which != number(player, kCups[id]) || match < 0 || match >= type / 2) throw Refused{"这场比赛的录像已经找不到了"};
+  const bool read =
+      std::sscanf(key.c_str(), "Cup_%d_%lld_%d_%d", &id, &which, &type, &match) == 4 && (id == 0 || id == 1);
+  if (!read || which != number(player, kCups[id]) || match < 0 || match >= type / 2)
+    throw Refused{"这场比赛的录像已经找不到了"};
   checkStage(kCups[id], type);
   return duelOf(player, kCups[id], type, match);
-}};
+});
 
 const Answers registered{
-    state<0, FestivalQueryResultMessage, FestivalQueryRequestMessage>, state<1, GFestivalQueryResultMessage, GFestivalQueryRequestMessage>,
-    reports<0, FZhanbaoQueryResultMessage, FZhanbaoQueryRequestMessage>, reports<1, GFZhanbaoQueryResultMessage, GFZhanbaoQueryRequestMessage>,
-    draw<0, FZhanbaoDrawResultMessage, FZhanbaoDrawRequestMessage>, draw<1, GFZhanbaoDrawResultMessage, GFZhanbaoDrawRequestMessage>,
-    bracket<0, StakeQueryResultMessage, StakeQueryRequestMessage>, bracket<1, GStakeQueryResultMessage, GStakeQueryRequestMessage>,
-    bet<0, StakeResultMessage, StakeRequestMessage>, bet<1, GStakeResultMessage, GStakeRequestMessage>,
-    ranking<0, ScoreRankResultMessage, ScoreRankRequestMessage>, ranking<1, GRankResultMessage, GRankRequestMessage>,
-    today, signUp,
+    state<0, FestivalQueryResultMessage, FestivalQueryRequestMessage>,
+    state<1, GFestivalQueryResultMessage, GFestivalQueryRequestMessage>,
+    reports<0, FZhanbaoQueryResultMessage, FZhanbaoQueryRequestMessage>,
+    reports<1, GFZhanbaoQueryResultMessage, GFZhanbaoQueryRequestMessage>,
+    draw<0, FZhanbaoDrawResultMessage, FZhanbaoDrawRequestMessage>,
+    draw<1, GFZhanbaoDrawResultMessage, GFZhanbaoDrawRequestMessage>,
+    bracket<0, StakeQueryResultMessage, StakeQueryRequestMessage>,
+    bracket<1, GStakeQueryResultMessage, GStakeQueryRequestMessage>,
+    bet<0, StakeResultMessage, StakeRequestMessage>,
+    bet<1, GStakeResultMessage, GStakeRequestMessage>,
+    ranking<0, ScoreRankResultMessage, ScoreRankRequestMessage>,
+    ranking<1, GRankResultMessage, GRankRequestMessage>,
+    today,
+    signUp,
 };
 
 }  // namespace

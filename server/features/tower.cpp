@@ -1,5 +1,5 @@
-// The mine of the magic dragon. Three floors are a stretch: it pays a chest for every three stars, ends with a blessing on
-// sale, and has an elite boss at its end. Who loses climbs again from the top, without the blessings.
+// The mine of the magic dragon. Three floors are a stretch: it pays a chest for every three stars, ends with a blessing
+// on sale, and has an elite boss at its end. Who loses climbs again from the top, without the blessings.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -23,12 +23,17 @@ Row layerRow(Player& player, int layer) { return player.world.tables.row("towerL
 
 // What all blessings together are worth in a fight.
 void bless(Player& player, Strength& s) {
-  const std::map<std::string, int Strength::*> chances{{"BAOJILV", &Strength::critical}, {"KANGBAOPROP", &Strength::steady},
-      {"MINGZHONGPROP", &Strength::hit}, {"SHANBIPROP", &Strength::dodge}, {"XIXUEPROP", &Strength::drain}};
-  const std::map<std::string, int Strength::*> amounts{{"HP", &Strength::hp}, {"GONGJILI", &Strength::attack}, {"FANGYU", &Strength::defence}};
+  const std::map<std::string, int Strength::*> chances{{"BAOJILV", &Strength::critical},
+                                                       {"KANGBAOPROP", &Strength::steady},
+                                                       {"MINGZHONGPROP", &Strength::hit},
+                                                       {"SHANBIPROP", &Strength::dodge},
+                                                       {"XIXUEPROP", &Strength::drain}};
+  const std::map<std::string, int Strength::*> amounts{
+      {"HP", &Strength::hp}, {"GONGJILI", &Strength::attack}, {"FANGYU", &Strength::defence}};
   for (auto& one : player.of<AttributeQueryResultMessage>().attrarray()) {
     if (auto at = chances.find(one.attributekey()); at != chances.end()) s.*at->second += one.attributevalue();
-    if (auto at = amounts.find(one.attributekey()); at != amounts.end()) s.*at->second += int(int64_t(s.*at->second) * one.attributevalue() / 100);
+    if (auto at = amounts.find(one.attributekey()); at != amounts.end())
+      s.*at->second += int(int64_t(s.*at->second) * one.attributevalue() / 100);
   }
 }
 
@@ -53,7 +58,8 @@ void offerBlessings(Player& player) {
   std::set<std::string> raised;
   for (int stars : {3, 6, 9}) {
     int id = anyBlessing(player, stars);
-    for (int tries = 20; tries && !raised.insert(blessing(player, stars, id).text("attributeName")).second; --tries) id = anyBlessing(player, stars);
+    for (int tries = 20; tries && !raised.insert(blessing(player, stars, id).text("attributeName")).second; --tries)
+      id = anyBlessing(player, stars);
     tower.add_attributeidarray(id);
   }
 }
@@ -61,7 +67,8 @@ void offerBlessings(Player& player) {
 AttributeStruct take(Player& player, int stars, int id) {
   const auto row = blessing(player, stars, id);
   AttributeStruct gained;
-  gained.set_attributekey(row.text("attributeName")), gained.set_attributevalue(int(row.num("attributeVale")));
+  gained.set_attributekey(row.text("attributeName"));
+  gained.set_attributevalue(int(row.num("attributeVale")));
   auto& all = *player.of<AttributeQueryResultMessage>().mutable_attrarray();
   auto* sum = find(&all, &AttributeStruct::attributekey, gained.attributekey());
   if (!sum) (sum = all.Add())->set_attributekey(gained.attributekey());
@@ -75,8 +82,10 @@ AttributeStruct take(Player& player, int stars, int id) {
 AddAttributeResultMessage addAttribute(const AddAttributeRequestMessage& asked, Player& player) {
   auto& tower = towerOf(player);
   const int stars = asked.needstar(), offer = stars / 3 - 1;
-  const bool offered = stars % 3 == 0 && offer >= 0 && offer < tower.attributeidarray_size() && tower.attributeidarray(offer) == asked.attributeid();
-  if (!tower.isneedaddattribute() || !offered || !blessing(player, stars, asked.attributeid())) throw Refused{"现在不能添加属性"};
+  const bool offered = stars % 3 == 0 && offer >= 0 && offer < tower.attributeidarray_size() &&
+                       tower.attributeidarray(offer) == asked.attributeid();
+  if (!tower.isneedaddattribute() || !offered || !blessing(player, stars, asked.attributeid()))
+    throw Refused{"现在不能添加属性"};
   if (tower.currentstar() < stars) throw Refused{"星数不足"};
   take(player, stars, asked.attributeid());
   return {};
@@ -100,7 +109,8 @@ void meetMerchant(Player& player) {
   tower.set_isshowsecretshop(tower.islosed() || tower.currentlayer() % kMerchantEvery == 0);
   tower.set_isbuy(false);
   const auto offers = player.world.tables.rows("towerFailShopConfig");
-  tower.set_shopitemid(offers.empty() ? 0 : int(std::next(offers.begin(), player.roll(int(offers.size())))->second.num("id")));
+  tower.set_shopitemid(
+      offers.empty() ? 0 : int(std::next(offers.begin(), player.roll(int(offers.size())))->second.num("id")));
 }
 
 struct Climbed {
@@ -114,10 +124,11 @@ Climbed winLayer(Player& player, int stars) {
   Climbed won{int(way.num("goldCoin")), int(way.num("towerCoin")), {}};
   grant(player, {{money::gold, won.gold}, {money::tower, won.coins}});
   won.chest = chests(player, layer, stars);
-  tower.set_currentstar(tower.currentstar() + stars), tower.set_statisticsstar(tower.statisticsstar() + stars);
+  tower.set_currentstar(tower.currentstar() + stars);
+  tower.set_statisticsstar(tower.statisticsstar() + stars);
   tower.set_historystar(std::max(tower.historystar(), tower.statisticsstar()));
   tower.set_currentlayer(layer + 1);
-  auto& perfect = player.number("tower perfect layers");               // a sweep goes so far
+  auto& perfect = player.number("tower perfect layers");  // a sweep goes so far
   if (stars == kMostStars && perfect == layer - 1) perfect = layer;
   auto& elite = player.of<BossQueryResultMessage>();
   const int opened = std::min(layer / kStretch, int(player.world.tables.rows("towerBossConfig").size()));
@@ -136,7 +147,8 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   auto result = outcomeOf<TowerFightResultMessage>(makeFight(player, layers, guards, rules), player);
   if (result.success()) {
     const auto won = winLayer(player, asked.star());
-    result.set_gold(won.gold), result.set_towercoin(won.coins);
+    result.set_gold(won.gold);
+    result.set_towercoin(won.coins);
     show(won.chest, result.mutable_awards());
     if (asked.layer() % kStretch == 0) offerBlessings(player);
     else tower.set_isneedaddattribute(false);
@@ -147,7 +159,8 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   return result;
 }
 
-// Through all layers that were once won with three stars, and those before them. Of each stretch the best blessing is taken.
+// Through all layers that were once won with three stars, and those before them. Of each stretch the best blessing is
+// taken.
 TowerSweepResultMessage sweep(const TowerSweepRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
   const int last = int(player.number("tower perfect layers"));
@@ -161,15 +174,18 @@ TowerSweepResultMessage sweep(const TowerSweepRequestMessage&, Player& player) {
     Awards found;
     for (int layer = first; layer <= end; ++layer) {
       const auto won = winLayer(player, kMostStars);
-      gold += won.gold, coins += won.coins;
+      gold += won.gold;
+      coins += won.coins;
       for (auto& award : won.chest) {
         auto same = std::ranges::find(found, award.id, &Award::id);
         same == found.end() ? found.push_back(award) : void(same->count += award.count);
       }
     }
     show(found, result.add_items()->mutable_items());
-    result.add_startlayer(first), result.add_endlayer(end);
-    result.add_awardcoin(gold), result.add_awardtowercoin(coins);
+    result.add_startlayer(first);
+    result.add_endlayer(end);
+    result.add_awardcoin(gold);
+    result.add_awardtowercoin(coins);
     auto& gained = *result.add_attrs();
     const int stars = std::min(9, tower.currentstar() / 3 * 3);
     if (end % kStretch == 0 && stars) gained = take(player, stars, anyBlessing(player, stars));
@@ -180,8 +196,12 @@ TowerSweepResultMessage sweep(const TowerSweepRequestMessage&, Player& player) {
 
 void begin(Player& player) {
   auto& tower = towerOf(player);
-  tower.set_currentlayer(1), tower.set_currentstar(0), tower.set_statisticsstar(0);
-  tower.set_isneedaddattribute(false), tower.set_islosed(false), tower.set_isshowsecretshop(false);
+  tower.set_currentlayer(1);
+  tower.set_currentstar(0);
+  tower.set_statisticsstar(0);
+  tower.set_isneedaddattribute(false);
+  tower.set_islosed(false);
+  tower.set_isshowsecretshop(false);
   player.number("tower stars in stretch") = 0;
   player.of<AttributeQueryResultMessage>().Clear();
 }
@@ -205,9 +225,11 @@ void buyOnce(Player& player, const char* table, const char* limit, int bought) {
 void buyReset(const BuyResetCountRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
   buyOnce(player, "buyTower", "buyTowerResetLimit", tower.alreaybuycount());
-  tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() + 1), tower.set_alreaybuycount(tower.alreaybuycount() + 1);
+  tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() + 1);
+  tower.set_alreaybuycount(tower.alreaybuycount() + 1);
   auto& result = player.of<BuyResetCountResultMessage>();
-  result.set_surplusfreeresetcount(tower.surplusfreeresetcount()), result.set_alreaybuycount(tower.alreaybuycount());
+  result.set_surplusfreeresetcount(tower.surplusfreeresetcount());
+  result.set_alreaybuycount(tower.alreaybuycount());
 }
 
 BuyResultMessage buyOffer(const BuyRequestMessage&, Player& player) {
@@ -237,7 +259,8 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   if (!result.success()) return result;
   const bool first = id > elite.maxkilledbossid();
   elite.set_maxkilledbossid(std::max(elite.maxkilledbossid(), id));
-  auto awards = player.world.tables.row(first ? "towerBossFirstAwardConfig" : "towerBossNormalAwardConfig", id).list("awards");
+  auto awards =
+      player.world.tables.row(first ? "towerBossFirstAwardConfig" : "towerBossNormalAwardConfig", id).list("awards");
   show(grant(player, awardsOf(awards)), result.mutable_awards());
   did(player, deed::beatTowerBoss, id);
   return result;
@@ -247,9 +270,11 @@ void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
   auto& elite = player.of<BossQueryResultMessage>();
   if (elite.surpluscount() > 0) throw Refused{"挑战次数为0时才能重置"};
   buyOnce(player, "buyTowerBoss", "buyTowerBossResetLimit", elite.alreaybuybosscount());
-  elite.set_surpluscount(kBossFights), elite.set_alreaybuybosscount(elite.alreaybuybosscount() + 1);
+  elite.set_surpluscount(kBossFights);
+  elite.set_alreaybuybosscount(elite.alreaybuybosscount() + 1);
   auto& result = player.of<BuyBossResetCountResultMessage>();
-  result.set_surpluscount(elite.surpluscount()), result.set_alreaybuybosscount(elite.alreaybuybosscount());
+  result.set_surpluscount(elite.surpluscount());
+  result.set_alreaybuybosscount(elite.alreaybuybosscount());
 }
 
 // The ranking: the best fifty, and the player wherever he is.
@@ -259,13 +284,17 @@ TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player&
   std::vector<TowerRankStruct> all;
   auto add = [&all](const std::string& name, int level, int head, int stars) {
     auto& one = all.emplace_back();
-    one.set_playername(name), one.set_playerlevel(level), one.set_headid(head), one.set_maxstar(stars);
+    one.set_playername(name);
+    one.set_playerlevel(level);
+    one.set_headid(head);
+    one.set_maxstar(stars);
   };
   auto& role = player.role();
   const int own = towerOf(player).historystar();
   if (own) add(role.playername(), role.level(), role.headcardid(), own);
   for (auto& one : player.world.captains())
-    if (one.level >= opens) add(one.name, one.level, one.headCardID, std::min(most - 1, most * (one.level - opens + 4) / 40));
+    if (one.level >= opens)
+      add(one.name, one.level, one.headCardID, std::min(most - 1, most * (one.level - opens + 4) / 40));
   std::ranges::stable_sort(all, std::greater(), &TowerRankStruct::maxstar);
   TowerRankQueryResultMessage result;
   for (int i = 0; i < int(all.size()); ++i) {
@@ -275,26 +304,39 @@ TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player&
   return result;
 }
 
-const OnNewDay fresh{[](Player& player) {
+const OnNewDay fresh([](Player& player) {
   auto& tower = towerOf(player);
   if (!tower.currentlayer()) tower.set_currentlayer(1);
-  tower.set_surplusfreeresetcount(std::max(kFreeResets, tower.surplusfreeresetcount())), tower.set_alreaybuycount(0);
+  tower.set_surplusfreeresetcount(std::max(kFreeResets, tower.surplusfreeresetcount()));
+  tower.set_alreaybuycount(0);
   auto& elite = player.of<BossQueryResultMessage>();
-  elite.set_surpluscount(kBossFights), elite.set_alreaybuybosscount(0);
-  player.push(tower), player.push(elite);              // for pages that are open
-}};
+  elite.set_surpluscount(kBossFights);
+  elite.set_alreaybuybosscount(0);
+  player.push(tower);
+  player.push(elite);  // for pages that are open
+});
 
 // "tower 12": so many layers were won with three stars, and the climb begins anew.
-const Command won{"tower", [](Player& player, std::istream& words) {
+const Command won("tower", [](Player& player, std::istream& words) {
   int count = 0;
   words >> count;
   begin(player);
   for (int layer = 1; layer <= count && layerRow(player, layer); ++layer) winLayer(player, kMostStars);
   begin(player);
-}};
+});
 
-const Answers registered{asKept<TowerQueryRequestMessage>, asKept<AttributeQueryRequestMessage>, asKept<BossQueryRequestMessage>,
-                         climb, reset, buyReset, addAttribute, buyOffer, sweep, fightBoss, buyBossFights, ranking};
+const Answers registered{asKept<TowerQueryRequestMessage>,
+                         asKept<AttributeQueryRequestMessage>,
+                         asKept<BossQueryRequestMessage>,
+                         climb,
+                         reset,
+                         buyReset,
+                         addAttribute,
+                         buyOffer,
+                         sweep,
+                         fightBoss,
+                         buyBossFights,
+                         ranking};
 
 }  // namespace
 }  // namespace practice

@@ -25,11 +25,14 @@ int64_t power(Player& player, int country) {
 
 own::CountryStruct describe(Player& player, int country) {
   own::CountryStruct one;
-  one.set_countryid(country), one.set_havecitys(citiesOf(player, country));
-  one.set_players(int(membersOf(player, country).size()) + (countryOf(player) == country && player.role().gonghuiid() > kCountries));
+  one.set_countryid(country);
+  one.set_havecitys(citiesOf(player, country));
+  one.set_players(int(membersOf(player, country).size()) +
+                  (countryOf(player) == country && player.role().gonghuiid() > kCountries));
   int place = 1;
   for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
-  one.set_currresourceindex(place), one.set_iscanchoice(true);
+  one.set_currresourceindex(place);
+  one.set_iscanchoice(true);
   return one;
 }
 
@@ -58,7 +61,8 @@ void keepSeason(Player& player) {
   auto& season = player.number("war season");
   if (season == month(player)) return;
   season = month(player);
-  player.forget("war country "), player.forget("war kills ");
+  player.forget("war country ");
+  player.forget("war kills ");
   beginSeason(player);
 }
 
@@ -66,7 +70,8 @@ void keepSeason(Player& player) {
 
 int arenaRank(Player& player) {
   const int64_t strength = player.role().zhanli();
-  return 1 + int(std::ranges::count_if(player.world.captains(), [strength](auto& one) { return one.power > strength; }));
+  return 1 +
+         int(std::ranges::count_if(player.world.captains(), [strength](auto& one) { return one.power > strength; }));
 }
 
 GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& player) {
@@ -74,15 +79,23 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   GuozhanQueryResultMessage result;
   const int country = countryOf(player), season = month(player);
   showFreeWorks(player);
-  if (country && !harvest.left(player)) player.number("war harvest") = player.now(), harvest.start(player, kHour);
-  result.set_iscreator(commands(player)), result.set_type(country ? kMap : kChoice), result.set_openjointime("");
+  if (country && !harvest.left(player)) {
+    player.number("war harvest") = player.now();
+    harvest.start(player, kHour);
+  }
+  result.set_iscreator(commands(player));
+  result.set_type(country ? kMap : kChoice);
+  result.set_openjointime("");
   for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
   if (!country) return result;
   *result.mutable_mycountryinfo() = describe(player, country);
   showCities(player, result.mutable_allcitys());
-  result.set_food(int(owned(player, money::food))), result.set_foodyield(yieldOf(player));
+  result.set_food(int(owned(player, money::food)));
+  result.set_foodyield(yieldOf(player));
   result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
-  result.set_rank(arenaRank(player)), result.set_addkey(0), result.set_openresettime(0);
+  result.set_rank(arenaRank(player));
+  result.set_addkey(0);
+  result.set_openresettime(0);
   return result;
 }
 
@@ -116,8 +129,12 @@ QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player&
   *result.mutable_mycountry() = describe(player, country);
   for (auto& legion : legionsOf(player, country)) {
     auto& row = *result.add_itens();
-    row.set_ghid(legion.selfghitem().ghid()), row.set_ghname(legion.selfghitem().name()), row.set_logo(legion.selfghitem().logo());
-    row.set_membernum(legion.members_size()), row.set_zhenrongs(legion.members_size()), row.set_killnum(killsOf(player, legion));
+    row.set_ghid(legion.selfghitem().ghid());
+    row.set_ghname(legion.selfghitem().name());
+    row.set_logo(legion.selfghitem().logo());
+    row.set_membernum(legion.members_size());
+    row.set_zhenrongs(legion.members_size());
+    row.set_killnum(killsOf(player, legion));
   }
   return result;
 }
@@ -134,7 +151,10 @@ void place(Ranking* rows, int most) {
 
 void add(Ranking* rows, const std::string& name, const std::string& logo, int number, int country) {
   auto& row = *rows->Add();
-  row.set_name(name), row.set_logo(logo), row.set_killnum(number), row.set_countryid(country);
+  row.set_name(name);
+  row.set_logo(logo);
+  row.set_killnum(number);
+  row.set_countryid(country);
 }
 
 GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Player& player) {
@@ -148,13 +168,15 @@ GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Pl
       const auto& about = legion.selfghitem();
       add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, legion), country);
       for (auto& one : legion.members()) {
-        const bool self = one.playeruid() == role.playeruid();   // the legion's list may have an old name of his
+        const bool self = one.playeruid() == role.playeruid();  // the legion's list may have an old name of his
         if (const int kills = killsBy(player, one))
-          add(result.mutable_personrank(), self ? role.playername() : one.playername(), std::to_string(self ? role.headcardid() : one.headid()), kills, country);
+          add(result.mutable_personrank(), self ? role.playername() : one.playername(),
+              std::to_string(self ? role.headcardid() : one.headid()), kills, country);
       }
     }
   }
-  for (auto* rows : {result.mutable_countryrank(), result.mutable_gonghuirank(), result.mutable_personrank()}) place(rows, kMost);
+  for (auto* rows : {result.mutable_countryrank(), result.mutable_gonghuirank(), result.mutable_personrank()})
+    place(rows, kMost);
   return result;
 }
 
@@ -168,24 +190,25 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
   if (hall.issign()) throw Refused{"今天已经签到过了"};
   if (const auto price = row.num("consumeDiamond")) pay(player, money::diamonds, price);
   grant(player, money::food, row.num("gainFood"));
-  hall.set_issign(true), hall.set_hallexp(hall.hallexp() + int(row.num("gainActive")));
+  hall.set_issign(true);
+  hall.set_hallexp(hall.hallexp() + int(row.num("gainActive")));
   setRedDot(player, guide_pb::country_hall_sign, false);
   return {};
 }
 
-const OnNewDay morning{[](Player& player) {
+const OnNewDay morning([](Player& player) {
   if (!countryOf(player)) return;
   player.of<HallQueryResultMessage>().set_issign(false);
   setRedDot(player, guide_pb::country_hall_sign, true);
-}};
+});
 
 const Answers registered{openWar, join, capital, rankings, signIn};
 
 // "country 1": the player's own legion fights for it from now on.
-const Command country{"country", [](Player& player, std::istream& words) {
+const Command country("country", [](Player& player, std::istream& words) {
   keepSeason(player);
   words >> player.number(choice(player));
-}};
+});
 
 }  // namespace
 
@@ -210,8 +233,9 @@ int needCountry(Player& player) {
 void leaveLegion(Player& player) {
   if (!player.number("war season")) return;
   if (const int country = countryOf(player)) player.number("war served") = country;
-  leaveCities(player), comeHome(player);
-  player.of<HallQueryResultMessage>().set_hallexp(0);   // it is the legion's
+  leaveCities(player);
+  comeHome(player);
+  player.of<HallQueryResultMessage>().set_hallexp(0);  // it is the legion's
 }
 
 void joinLegion(Player& player) {
@@ -223,7 +247,8 @@ void joinLegion(Player& player) {
 }
 
 void countKills(Player& player, const Troop& winner, int kills) {
-  if (!winner.playeruid().empty()) player.number("war kills " + winner.playeruid()) += kills;   // the cities' guards have no name
+  if (!winner.playeruid().empty())
+    player.number("war kills " + winner.playeruid()) += kills;  // the cities' guards have no name
 }
 
 }  // namespace practice::war

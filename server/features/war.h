@@ -8,51 +8,51 @@
 
 namespace practice::war {
 
-namespace own = netmessage::guozhan_pb;       // what a player is told of his own troops
-namespace all = netmessage::guozhan2_pb;      // and of everybody's
+namespace own = netmessage::guozhan_pb;   // what a player is told of his own troops
+namespace all = netmessage::guozhan2_pb;  // and of everybody's
 using Troop = all::FormationStruct;
 using Troops = google::protobuf::RepeatedPtrField<Troop>;
 
-constexpr int kWild = 1111;                   // the country of cities that have none
+constexpr int kWild = 1111;  // the country of cities that have none
 constexpr int kSoldierQuality = 4;
-enum Place { inHall = 1, marching, fighting, atHome, defending };   // where a troop is
+enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
-int countryOf(Player& player);                // his legion's; 0: it has none yet
-int needCountry(Player& player);              // refuses without one
+int countryOf(Player& player);    // his legion's; 0: it has none yet
+int needCountry(Player& player);  // refuses without one
 int killsOf(Player& player, const GHQueryResultMessage& legion);
 void countKills(Player& player, const Troop& winner, int kills);
-void leaveLegion(Player& player);             // his troops come home
-void joinLegion(Player& player);              // of another country: all that he had for the war is lost
+void leaveLegion(Player& player);  // his troops come home
+void joinLegion(Player& player);   // of another country: all that he had for the war is lost
 
 // The cities
 void beginSeason(Player& player);
 int citiesOf(Player& player, int country);
 void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStruct>* cities);
-bool leaveCity(Player& player, const std::string& fID);       // refuses in the middle of a siege; false: it is in none
+bool leaveCity(Player& player, const std::string& fID);  // refuses in the middle of a siege; false: it is in none
 const Troop* inCity(Player& player, int cityID, const std::string& fID);
-void leaveCities(Player& player);             // all his troops, whatever goes on there
+void leaveCities(Player& player);  // all his troops, whatever goes on there
 
 // The works
 int rankOf(Player& player, int technology);
-Training trainingOf(Player& player);          // of all the player's troops
-void showWorks(Player& player, ProduceQueryResultMessage& told);     // soldiers in the making, and how good they can get
-void showFreeWorks(Player& player);           // by red dots
-void beginAnew(Player& player);               // no soldiers, nothing learnt
+Training trainingOf(Player& player);                              // of all the player's troops
+void showWorks(Player& player, ProduceQueryResultMessage& told);  // soldiers in the making, and how good they can get
+void showFreeWorks(Player& player);                               // by red dots
+void beginAnew(Player& player);                                   // no soldiers, nothing learnt
 
 // The troops. Those of the player stand in his barracks; where they are sent, a copy goes.
 ProduceQueryResultMessage& barracks(Player& player);
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage);
-void barracksChanged(Player& player);         // tells the client
-Troops& hall(Player& player);                 // whom the legion's commander may send
+void barracksChanged(Player& player);  // tells the client
+Troops& hall(Player& player);          // whom the legion's commander may send
 std::vector<Stranger> crewOf(Player& player, const Troop& troop);
 bool isOwn(Player& player, const Troop& troop);
-std::optional<Troop> ownTroop(Player& player, const std::string& fID);   // wherever it is
+std::optional<Troop> ownTroop(Player& player, const std::string& fID);  // wherever it is
 // Takes them for a siege, the player's own from home and, for the commander, any from the hall: all or none.
 std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids);
-void comeHome(Player& player);                // his troops are in no hall and no city any more, the others' have left the hall
+void comeHome(Player& player);  // his troops are in no hall and no city any more, the others' have left the hall
 void place(Player& player, const Troop& troop, Place where);  // only the player's own know where they are
-void fall(Player& player, const Troop& troop);                // beaten: its soldiers are gone, its general is out for a while
-std::vector<Troop> captainsOf(Player& player, int country, int count);   // others who fight for this country
+void fall(Player& player, const Troop& troop);  // beaten: its soldiers are gone, its general is out for a while
+std::vector<Troop> captainsOf(Player& player, int country, int count);  // others who fight for this country
 
 }  // namespace practice::war

@@ -15,11 +15,11 @@ namespace {
 
 using City = CityQueryResultMessage;
 using Round = ZhanbaoDetailQueryResultMessage;
-constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;   // seconds
-constexpr int kDuels = 5;                     // in a round
+constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;  // seconds
+constexpr int kDuels = 5;                                         // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
-constexpr int kNoNextRound = 86400;           // the client asks again when the next round is due
-constexpr int kKills = 5, kCoins = 100;       // of a duel, for its winner
+constexpr int kNoNextRound = 86400;      // the client asks again when the next round is due
+constexpr int kKills = 5, kCoins = 100;  // of a duel, for its winner
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 std::string key(int id) { return std::to_string(id); }
@@ -43,13 +43,16 @@ std::vector<int> neighbours(Player& player, int id) {
 }
 
 bool borders(Player& player, int country, int id) {
-  return std::ranges::any_of(neighbours(player, id), [&](int near) { return cityOf(player, near).countryid() == country; });
+  return std::ranges::any_of(neighbours(player, id),
+                             [&](int near) { return cityOf(player, near).countryid() == country; });
 }
 
 void changed(Player& player, const City& city) {
   RefreshMapInfoResultMessage push;
   auto& now = *push.mutable_refreshcity();
-  now.set_cityid(city.cityid()), now.set_countryid(city.countryid()), now.set_state(city.state());
+  now.set_cityid(city.cityid());
+  now.set_countryid(city.countryid());
+  now.set_state(city.state());
   player.push(push);
 }
 
@@ -66,7 +69,8 @@ void post(Player& player, City& city) {
   for (int n = 1; n <= kGuards; ++n) {
     Troop guard;
     guard.set_fid(fmt::format("NPC_{}_{}", level, n));
-    guard.set_cardid(kGuardCards[size_t(n) % std::size(kGuardCards)]), guard.set_cardlevel(level);
+    guard.set_cardid(kGuardCards[size_t(n) % std::size(kGuardCards)]);
+    guard.set_cardlevel(level);
     guard.set_name(fmt::format("守军{}队", n));
     add(city.mutable_defensezhenrongs(), player, guard, defending);
   }
@@ -80,15 +84,18 @@ void light(Player& player, City& city, int country, const std::vector<Troop>& at
   const bool wild = city.countryid() == kWild;
   const int minutes = int(rules(player).num(wild ? "alarmTimeYecheng" : "alarmTime"));
   city.set_state(all::CITY_PRE_FIGHT);
-  city.set_attackcountryid(country), city.set_defensecountryid(city.countryid());
+  city.set_attackcountryid(country);
+  city.set_defensecountryid(city.countryid());
   city.clear_attackzhenrongs();
   for (auto& one : attackers) add(city.mutable_attackzhenrongs(), player, one, marching);
   for (auto& one : captainsOf(player, country, kAllies)) add(city.mutable_attackzhenrongs(), player, one, marching);
   if (!wild)
-    for (auto& one : captainsOf(player, city.countryid(), 1)) add(city.mutable_defensezhenrongs(), player, one, defending);
+    for (auto& one : captainsOf(player, city.countryid(), 1))
+      add(city.mutable_defensezhenrongs(), player, one, defending);
   auto& reports = reportsOf(player, city.cityid());
   reports.Clear();
-  reports.set_attackcountryid(country), reports.set_defensecountryid(city.countryid());
+  reports.set_attackcountryid(country);
+  reports.set_defensecountryid(city.countryid());
   ++player.number(fmt::format("war sieges {}", city.cityid()));
   siege.start(player, std::max(1, minutes) * 60, city.cityid());
   changed(player, city);
@@ -111,18 +118,27 @@ void fightRound(Player& player, City& city) {
   auto &attack = *city.mutable_attackzhenrongs(), &defence = *city.mutable_defensezhenrongs();
   round.Clear();
   round.set_round(number);
-  *round.mutable_attack() = attack, *round.mutable_defense() = defence;
-  round.set_totalattaknums(attack.size()), round.set_totaldefensenums(defence.size());
+  *round.mutable_attack() = attack;
+  *round.mutable_defense() = defence;
+  round.set_totalattaknums(attack.size());
+  round.set_totaldefensenums(defence.size());
   auto& told = *reports.add_roundzhanbao();
-  told.set_round(number), told.set_type(0);
-  told.set_prefightattacknums(attack.size()), told.set_prefightdefensenums(defence.size());
+  told.set_round(number);
+  told.set_type(0);
+  told.set_prefightattacknums(attack.size());
+  told.set_prefightdefensenums(defence.size());
   while (round.rounds_size() < kDuels && !attack.empty() && !defence.empty()) {
     auto& one = *round.add_rounds();
-    one.set_index(++index), one.set_attackfid(attack[0].fid()), one.set_defensefid(defence[0].fid());
+    one.set_index(++index);
+    one.set_attackfid(attack[0].fid());
+    one.set_defensefid(defence[0].fid());
     const auto record = duelOf(player, city.cityid(), index, attack[0], defence[0]);
     auto& kept = player.of<FightRecordResult>(keptAs(city.cityid(), index));
     kept.Clear();
-    if (isOwn(player, attack[0]) || isOwn(player, defence[0])) kept = record, did(player, deed::foughtInWar);
+    if (isOwn(player, attack[0]) || isOwn(player, defence[0])) {
+      kept = record;
+      did(player, deed::foughtInWar);
+    }
     one.set_isattackwin(won(record));
     auto &winners = won(record) ? attack : defence, &losers = won(record) ? defence : attack;
     countKills(player, winners[0], kKills);
@@ -130,7 +146,8 @@ void fightRound(Player& player, City& city) {
     fall(player, losers[0]);
     losers.erase(losers.begin());
   }
-  told.set_roundendattacknums(attack.size()), told.set_roundenddefensenums(defence.size());
+  told.set_roundendattacknums(attack.size());
+  told.set_roundenddefensenums(defence.size());
 }
 
 bool isDecided(Player& player, const City& city) {
@@ -155,7 +172,10 @@ void moveOn(Player& player, int id) {
   if (city.state() == all::CITY_PRE_FIGHT) {
     city.set_state(all::CITY_FIGHT);
     for (auto* side : {city.mutable_attackzhenrongs(), city.mutable_defensezhenrongs()})
-      for (auto& one : *side) one.set_state(fighting), place(player, one, fighting);
+      for (auto& one : *side) {
+        one.set_state(fighting);
+        place(player, one, fighting);
+      }
   }
   if (city.state() == all::CITY_FIGHT && !isDecided(player, city)) {
     fightRound(player, city);
@@ -184,7 +204,8 @@ void lightSomewhere(Player& player) {
     if (city.state() != all::CITY_PEACE || rowOf(player, id).num("type") == 1) continue;
     for (int near : neighbours(player, id)) {
       const int country = cityOf(player, near).countryid();
-      if (country != kWild && country != city.countryid() && country != countryOf(player)) chances.push_back({id, country});
+      if (country != kWild && country != city.countryid() && country != countryOf(player))
+        chances.push_back({id, country});
     }
   }
   if (chances.empty() || burning >= kMostSieges) return;
@@ -220,12 +241,15 @@ ZhanbaoQueryResultMessage report(const ZhanbaoQueryRequestMessage& asked, Player
   auto& city = openCity(player, asked.cityid());
   auto reports = reportsOf(player, city.cityid());
   if (city.state() == all::CITY_PEACE) return reports;
-  const bool goesOn = city.state() == all::CITY_PRE_FIGHT || (city.state() == all::CITY_FIGHT && !isDecided(player, city));
+  const bool goesOn =
+      city.state() == all::CITY_PRE_FIGHT || (city.state() == all::CITY_FIGHT && !isDecided(player, city));
   auto& next = *reports.add_roundzhanbao();
-  next.set_round(reports.roundzhanbao_size()), next.set_type(goesOn ? 1 : 2);
+  next.set_round(reports.roundzhanbao_size());
+  next.set_type(goesOn ? 1 : 2);
   next.set_fighttime(goesOn ? siege.left(player, city.cityid()) : kNoNextRound);
   const auto attack = city.attackzhenrongs_size(), defence = city.defensezhenrongs_size();
-  next.set_roundendattacknums(attack), next.set_roundenddefensenums(defence);
+  next.set_roundendattacknums(attack);
+  next.set_roundenddefensenums(defence);
   const bool first = reports.roundzhanbao_size() == 1;
   next.set_prefightattacknums(first ? attack : reports.roundzhanbao(0).prefightattacknums());
   next.set_prefightdefensenums(first ? defence : reports.roundzhanbao(0).prefightdefensenums());
@@ -234,7 +258,8 @@ ZhanbaoQueryResultMessage report(const ZhanbaoQueryRequestMessage& asked, Player
 
 Round details(const ZhanbaoDetailQueryRequestMessage& asked, Player& player) {
   auto& city = openCity(player, asked.cityid());
-  if (asked.round() < 1 || asked.round() > reportsOf(player, city.cityid()).roundzhanbao_size()) throw Refused{"没有这场战报"};
+  if (asked.round() < 1 || asked.round() > reportsOf(player, city.cityid()).roundzhanbao_size())
+    throw Refused{"没有这场战报"};
   return roundOf(player, city.cityid(), asked.round());
 }
 
@@ -271,13 +296,15 @@ IgnitionResultMessage ignite(const IgnitionRequestMessage& asked, Player& player
   if (!mayLight(player, city.countryid() == kWild)) throw Refused{"现在不是点火时间"};
   light(player, city, country, muster(player, asked.formations()));
   IgnitionResultMessage result;
-  result.set_countryid(city.countryid()), result.set_cityid(city.cityid());
+  result.set_countryid(city.countryid());
+  result.set_cityid(city.cityid());
   return result;
 }
 
 FillFormationToCityResultMessage reinforce(const FillFormationToCityRequestMessage& asked, Player& player) {
   auto& city = openCity(player, asked.cityid());
-  const bool attacks = asked.type() == 1, besieged = city.state() == all::CITY_PRE_FIGHT || city.state() == all::CITY_FIGHT;
+  const bool attacks = asked.type() == 1,
+             besieged = city.state() == all::CITY_PRE_FIGHT || city.state() == all::CITY_FIGHT;
   if (attacks ? !besieged || city.attackcountryid() != countryOf(player) : city.countryid() != countryOf(player))
     throw Refused{"不能向这座城市增兵"};
   if (city.state() == all::CITY_FIGHT && isDecided(player, city)) throw Refused{"战斗已结束!"};
@@ -300,25 +327,28 @@ BackFormationFromCityResultMessage withdraw(const BackFormationFromCityRequestMe
     else add(&hall(player), player, one, inHall);
   }
   BackFormationFromCityResultMessage result;
-  result.set_countryid(city.countryid()), result.set_cityid(city.cityid());
+  result.set_countryid(city.countryid());
+  result.set_cityid(city.cityid());
   return result;
 }
 
 const Answers registered{look, report, details, ignite, reinforce, withdraw};
 
 // "siege 8 2": this city is lit by this country.
-const Command siegeCommand{"siege", [](Player& player, std::istream& words) {
+const Command siegeCommand("siege", [](Player& player, std::istream& words) {
   int id = 0, country = 0;
   words >> id >> country;
-  if (countryOf(player) && rowOf(player, id)) light(player, cityOf(player, id), country, captainsOf(player, country, 3));
-}};
+  if (countryOf(player) && rowOf(player, id))
+    light(player, cityOf(player, id), country, captainsOf(player, country, 3));
+});
 
 }  // namespace
 
 void leaveCities(Player& player) {
   for (int id : cities(player))
     for (auto* side : {cityOf(player, id).mutable_attackzhenrongs(), cityOf(player, id).mutable_defensezhenrongs()})
-      side->erase(std::remove_if(side->begin(), side->end(), [&](auto& one) { return isOwn(player, one); }), side->end());
+      side->erase(std::remove_if(side->begin(), side->end(), [&](auto& one) { return isOwn(player, one); }),
+                  side->end());
 }
 
 void beginSeason(Player& player) {
@@ -327,7 +357,9 @@ void beginSeason(Player& player) {
     city.Clear();
     siege.stop(player, id);
     const int home = int(rowOf(player, id).num("home"));
-    city.set_cityid(id), city.set_countryid(home ? home : kWild), city.set_state(all::CITY_PEACE);
+    city.set_cityid(id);
+    city.set_countryid(home ? home : kWild);
+    city.set_state(all::CITY_PEACE);
     reportsOf(player, id).Clear();
     post(player, city);
   }
@@ -343,7 +375,9 @@ void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStru
   for (int id : cities(player)) {
     auto& city = cityOf(player, id);
     auto& one = *shown->Add();
-    one.set_cityid(id), one.set_countryid(city.countryid()), one.set_state(city.state());
+    one.set_cityid(id);
+    one.set_countryid(city.countryid());
+    one.set_state(city.state());
   }
 }
 

@@ -10,12 +10,15 @@
 namespace practice::war {
 namespace {
 
-constexpr int kAllies = 4;                    // other members who send a troop every morning
+constexpr int kAllies = 4;  // other members who send a troop every morning
 
 void gather(Player& player) {
   if (player.daily("war allies")++) return;
   for (auto& ally : captainsOf(player, needCountry(player), kAllies))
-    if (!find(&hall(player), &Troop::fid, ally.fid())) hall(player).Add()->CopyFrom(ally), hall(player).rbegin()->set_state(inHall);
+    if (!find(&hall(player), &Troop::fid, ally.fid())) {
+      hall(player).Add()->CopyFrom(ally);
+      hall(player).rbegin()->set_state(inHall);
+    }
 }
 
 int levelOf(Player& player, int experience) {
@@ -31,13 +34,20 @@ HallQueryResultMessage tellHall(const HallQueryRequestMessage&, Player& player) 
   gather(player);
   HallQueryResultMessage told = player.of<HallQueryResultMessage>();
   const auto& legion = legionOf(player);
-  told.set_ghname(legion.selfghitem().name()), told.set_logo(legion.selfghitem().logo()), told.set_peonum(legion.members_size());
+  told.set_ghname(legion.selfghitem().name());
+  told.set_logo(legion.selfghitem().logo());
+  told.set_peonum(legion.members_size());
   told.set_killnum(killsOf(player, legion));
   told.set_halllevel(levelOf(player, told.hallexp()));
   for (auto& troop : hall(player)) {
     auto& one = *told.add_zhenrongs();
-    one.set_fid(troop.fid()), one.set_playeruid(troop.playeruid()), one.set_name(troop.name());
-    one.set_cardid(troop.cardid()), one.set_cardlevel(troop.cardlevel()), one.set_stage(troop.stage()), one.set_sparcolor(troop.sparcolor());
+    one.set_fid(troop.fid());
+    one.set_playeruid(troop.playeruid());
+    one.set_name(troop.name());
+    one.set_cardid(troop.cardid());
+    one.set_cardlevel(troop.cardlevel());
+    one.set_stage(troop.stage());
+    one.set_sparcolor(troop.sparcolor());
   }
   return told;
 }
@@ -58,20 +68,31 @@ Troop troopOf(Player& player, const CheckZhenrongQueryRequestMessage& asked) {
 CheckZhenrongQueryResultMessage look(const CheckZhenrongQueryRequestMessage& asked, Player& player) {
   const Troop troop = troopOf(player, asked);
   CheckZhenrongQueryResultMessage result;
-  result.set_fid(troop.fid()), result.set_state(troop.state()), result.set_playeruid(troop.playeruid()), result.set_playername(troop.name());
-  result.set_headcardid(troop.cardid()), result.set_level(troop.cardlevel());
+  result.set_fid(troop.fid());
+  result.set_state(troop.state());
+  result.set_playeruid(troop.playeruid());
+  result.set_playername(troop.name());
+  result.set_headcardid(troop.cardid());
+  result.set_level(troop.cardlevel());
   if (isOwn(player, troop)) {
     const auto& role = player.role();
-    result.set_level(role.level()), result.set_headcardid(role.headcardid());
+    result.set_level(role.level());
+    result.set_headcardid(role.headcardid());
     if (role.gonghuiid()) result.set_gonghuiname(legionOf(player).selfghitem().name());
   } else if (!troop.playeruid().empty()) {
     const auto& owner = captain(player, troop.playeruid());
-    result.set_level(owner.level), result.set_headcardid(owner.headCardID), result.set_gonghuiname(owner.legion);
+    result.set_level(owner.level);
+    result.set_headcardid(owner.headCardID);
+    result.set_gonghuiname(owner.legion);
   }
   int64_t strength = 0;
   for (auto& one : crewOf(player, troop)) {
     auto& card = *result.add_items();
-    card.set_cardpos(one.slot), card.set_cardid(one.cardID), card.set_cardstage(one.stage), card.set_cardlevel(one.level), card.set_cardcolor(one.colour);
+    card.set_cardpos(one.slot);
+    card.set_cardid(one.cardID);
+    card.set_cardstage(one.stage);
+    card.set_cardlevel(one.level);
+    card.set_cardcolor(one.colour);
     strength += power(strengthOf(player.world.tables, one));
   }
   result.set_zhanli(int(strength));

@@ -12,8 +12,8 @@
 namespace practice::war {
 namespace {
 
-constexpr int kGeneral = 5, kSlots = 6;       // its slot, and all
-constexpr int kRecovery = 1800;               // seconds until a beaten general leads again
+constexpr int kGeneral = 5, kSlots = 6;  // its slot, and all
+constexpr int kRecovery = 1800;          // seconds until a beaten general leads again
 
 // A troop's id is its general's, and his card's behind it.
 std::string generalOf(const std::string& fID) { return fID.substr(0, fID.rfind('_')); }
@@ -30,15 +30,24 @@ own::FormationStruct* kept(Player& player, const std::string& fID) {
 }
 
 void describe(Player& player, const OneCardItem& general, own::FormationStruct& troop) {
-  troop.set_fid(fmt::format("{}_{}", general.carduid(), general.cardid())), troop.set_cardid(general.cardid()), troop.set_state(own::HOME);
-  troop.set_playeruid(player.role().playeruid()), troop.set_name(player.role().playername());
-  troop.set_cardlevel(general.cardlevel()), troop.set_stage(general.stage());
+  troop.set_fid(fmt::format("{}_{}", general.carduid(), general.cardid()));
+  troop.set_cardid(general.cardid());
+  troop.set_state(own::HOME);
+  troop.set_playeruid(player.role().playeruid());
+  troop.set_name(player.role().playername());
+  troop.set_cardlevel(general.cardlevel());
+  troop.set_stage(general.stage());
 }
 
 Troop copyOf(const own::FormationStruct& one) {
   Troop troop;
-  troop.set_fid(one.fid()), troop.set_playeruid(one.playeruid()), troop.set_cardid(one.cardid()), troop.set_name(one.name());
-  troop.set_stage(one.stage()), troop.set_cardlevel(one.cardlevel()), troop.set_sparcolor(one.sparcolor());
+  troop.set_fid(one.fid());
+  troop.set_playeruid(one.playeruid());
+  troop.set_cardid(one.cardid());
+  troop.set_name(one.name());
+  troop.set_stage(one.stage());
+  troop.set_cardlevel(one.cardlevel());
+  troop.set_sparcolor(one.sparcolor());
   troop.set_state(one.state());
   return troop;
 }
@@ -47,8 +56,12 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
   std::vector<Stranger> crew;
   auto& cards = *player.of<CardBagQueryResultMessage>().mutable_cards();
   if (auto* general = find(&cards, &OneCardItem::carduid, generalOf(fID)))
-    crew.push_back({.cardID = general->cardid(), .slot = kGeneral, .level = general->cardlevel(), .colour = general->colorid(),
-                    .stage = general->stage(), .himself = std::make_shared<Dressed>(Dressed{*general, wornBy(player, *general)})});
+    crew.push_back({.cardID = general->cardid(),
+                    .slot = kGeneral,
+                    .level = general->cardlevel(),
+                    .colour = general->colorid(),
+                    .stage = general->stage(),
+                    .himself = std::make_shared<Dressed>(Dressed{*general, wornBy(player, *general)})});
   const int level = std::max(1, player.role().level());
   for (auto& one : barracks(player).soliders())
     if (one.fid() == fID) crew.push_back({one.cardid(), one.cardpos(), level, kSoldierQuality, 0, one.stage()});
@@ -58,7 +71,8 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
 
 ProduceQueryResultMessage tellBarracks(const ProduceQueryRequestMessage&, Player& player) {
   auto told = barracks(player);
-  for (auto& dead : *told.mutable_deadcards()) dead.set_resttime(recovery.left(player, std::atoi(dead.carduid().c_str())));
+  for (auto& dead : *told.mutable_deadcards())
+    dead.set_resttime(recovery.left(player, std::atoi(dead.carduid().c_str())));
   showWorks(player, told);
   return told;
 }
@@ -88,10 +102,12 @@ std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& as
   for (int i = 0; i < std::min(asked.carduid_size(), asked.cardpos_size()); ++i) {
     const Placed one{asked.carduid(i), asked.cardpos(i)};
     if (one.slot < 1 || one.slot > kSlots) throw Refused{"阵容里没有这个位置"};
-    if (std::ranges::any_of(plan, [&](auto& other) { return other.slot == one.slot || other.uid == one.uid; })) throw Refused{"一个位置只站一个人"};
+    if (std::ranges::any_of(plan, [&](auto& other) { return other.slot == one.slot || other.uid == one.uid; }))
+      throw Refused{"一个位置只站一个人"};
     plan.push_back(one);
   }
-  if (int(plan.size()) < player.world.tables.record("guozhanGeneralConfig").num("minNumLimit")) throw Refused{"上阵人数不足!"};
+  if (int(plan.size()) < player.world.tables.record("guozhanGeneralConfig").num("minNumLimit"))
+    throw Refused{"上阵人数不足!"};
   return plan;
 }
 
@@ -99,7 +115,8 @@ std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& as
 const OneCardItem& leader(Player& player, const std::string& uid, const std::string& fID) {
   const Row rules = player.world.tables.record("guozhanGeneralConfig");
   const auto& card = hero(player, uid);
-  if (card.stage() < rules.num("heroStageLimit") || card.cardlevel() < rules.num("heroLevelLimit") || card.colorid() < rules.num("heroColor"))
+  if (card.stage() < rules.num("heroStageLimit") || card.cardlevel() < rules.num("heroLevelLimit") ||
+      card.colorid() < rules.num("heroColor"))
     throw Refused{"这位英雄还不能带兵"};
   if (find(barracks(player).mutable_deadcards(), &own::BagCardState::carduid, uid)) throw Refused{"这位英雄还没有复活"};
   for (auto& troop : barracks(player).zhenrongs())
@@ -130,10 +147,16 @@ MakeFormationResultMessage form(const MakeFormationRequestMessage& asked, Player
   }
 
   for (auto& soldier : *home.mutable_soliders())
-    if (troop && soldier.fid() == troop->fid()) soldier.set_fid(""), soldier.set_cardpos(0);
+    if (troop && soldier.fid() == troop->fid()) {
+      soldier.set_fid("");
+      soldier.set_cardpos(0);
+    }
   if (!troop) troop = home.add_zhenrongs();
   describe(player, card, *troop);
-  for (auto [soldier, slot] : soldiers) soldier->set_fid(troop->fid()), soldier->set_cardpos(slot);
+  for (auto [soldier, slot] : soldiers) {
+    soldier->set_fid(troop->fid());
+    soldier->set_cardpos(slot);
+  }
   barracksChanged(player);
   return {};
 }
@@ -167,7 +190,7 @@ QueryMyFormationResultMessage ownTroops(const QueryMyFormationRequestMessage&, P
 const Answers registered{tellBarracks, reviveAtOnce, form, callBack, toHall, ownTroops};
 
 // "troop 10000010": a troop led by this hero, with five soldiers, ready at home.
-const Command troop{"troop", [](Player& player, std::istream& words) {
+const Command troop("troop", [](Player& player, std::istream& words) {
   int id = 0;
   words >> id;
   auto* general = find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::cardid, id);
@@ -176,13 +199,14 @@ const Command troop{"troop", [](Player& player, std::istream& words) {
   describe(player, *general, one);
   for (int slot : {1, 2, 3, 4, 6}) {
     auto& soldier = addSoldier(player, 10000032, 0);
-    soldier.set_fid(one.fid()), soldier.set_cardpos(slot);
+    soldier.set_fid(one.fid());
+    soldier.set_cardpos(slot);
   }
   barracksChanged(player);
-}};
+});
 
 // "fallen 10000010": the troop led by this hero is beaten, wherever it is.
-const Command fallen{"fallen", [](Player& player, std::istream& words) {
+const Command fallen("fallen", [](Player& player, std::istream& words) {
   int id = 0;
   words >> id;
   auto* one = find(barracks(player).mutable_zhenrongs(), &own::FormationStruct::cardid, id);
@@ -190,14 +214,18 @@ const Command fallen{"fallen", [](Player& player, std::istream& words) {
   const Troop troop = copyOf(*one);
   if (auto* waiting = find(&hall(player), &Troop::fid, troop.fid())) erase(&hall(player), *waiting);
   fall(player, troop);
-}};
+});
 
 }  // namespace
 
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage) {
   auto& soldier = *barracks(player).add_soliders();
-  soldier.set_carduid(player.newUid()), soldier.set_cardid(cardID), soldier.set_stage(stage), soldier.set_fid("");
-  soldier.set_cardcolor(kSoldierQuality), soldier.set_cardlevel(std::max(1, player.role().level()));
+  soldier.set_carduid(player.newUid());
+  soldier.set_cardid(cardID);
+  soldier.set_stage(stage);
+  soldier.set_fid("");
+  soldier.set_cardcolor(kSoldierQuality);
+  soldier.set_cardlevel(std::max(1, player.role().level()));
   soldier.set_cardname(player.world.tables.row("cardInfo", cardID).text("cardName"));
   return soldier;
 }
@@ -205,7 +233,9 @@ own::SoldierStruct& addSoldier(Player& player, int cardID, int stage) {
 ProduceQueryResultMessage& barracks(Player& player) { return player.of<ProduceQueryResultMessage>(); }
 void barracksChanged(Player& player) { player.push(tellBarracks({}, player)); }
 Troops& hall(Player& player) { return *player.of<QueryHallFormationResultMessage>().mutable_formations(); }
-bool isOwn(Player& player, const Troop& troop) { return !troop.playeruid().empty() && troop.playeruid() == player.role().playeruid(); }
+bool isOwn(Player& player, const Troop& troop) {
+  return !troop.playeruid().empty() && troop.playeruid() == player.role().playeruid();
+}
 
 std::optional<Troop> ownTroop(Player& player, const std::string& fID) {
   auto* one = kept(player, fID);
@@ -219,7 +249,7 @@ std::vector<Stranger> crewOf(Player& player, const Troop& troop) {
 }
 
 std::vector<Troop> captainsOf(Player& player, int country, int count) {
-  auto members = membersOf(player, country);   // of about the player's level, so that he can hold his own
+  auto members = membersOf(player, country);  // of about the player's level, so that he can hold his own
   const int level = player.role().level();
   std::ranges::stable_sort(members, {}, [level](auto* one) { return std::abs(one->level - level); });
   members.resize(std::min(members.size(), size_t(12)));
@@ -227,8 +257,11 @@ std::vector<Troop> captainsOf(Player& player, int country, int count) {
   while (int(chosen.size()) < count && !members.empty()) {
     const auto at = members.begin() + player.roll(int(members.size()));
     auto& troop = chosen.emplace_back();
-    troop.set_fid(fmt::format("{}_{}", (*at)->uid, (*at)->headCardID)), troop.set_playeruid((*at)->uid);
-    troop.set_cardid((*at)->headCardID), troop.set_name((*at)->name), troop.set_cardlevel((*at)->level);
+    troop.set_fid(fmt::format("{}_{}", (*at)->uid, (*at)->headCardID));
+    troop.set_playeruid((*at)->uid);
+    troop.set_cardid((*at)->headCardID);
+    troop.set_name((*at)->name);
+    troop.set_cardlevel((*at)->level);
     members.erase(at);
   }
   return chosen;
@@ -241,7 +274,8 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
     auto* ready = kept(player, id);
     if (ready && ready->state() != own::HOME) ready = nullptr;
     if (!waiting && !ready) throw Refused{"这支部队不能出战"};
-    if (std::ranges::find(troops, id, &Troop::fid) == troops.end()) troops.push_back(waiting ? *waiting : copyOf(*ready));
+    if (std::ranges::find(troops, id, &Troop::fid) == troops.end())
+      troops.push_back(waiting ? *waiting : copyOf(*ready));
   }
   for (auto& one : troops)
     if (auto* waiting = find(&hall(player), &Troop::fid, one.fid())) erase(&hall(player), *waiting);
@@ -268,7 +302,8 @@ void fall(Player& player, const Troop& troop) {
   auto& home = barracks(player);
   const std::string fID = troop.fid(), general = generalOf(fID);
   auto& soldiers = *home.mutable_soliders();
-  soldiers.erase(std::remove_if(soldiers.begin(), soldiers.end(), [&](auto& soldier) { return soldier.fid() == fID; }), soldiers.end());
+  soldiers.erase(std::remove_if(soldiers.begin(), soldiers.end(), [&](auto& soldier) { return soldier.fid() == fID; }),
+                 soldiers.end());
   erase(home.mutable_zhenrongs(), *one);
   home.add_deadcards()->set_carduid(general);
   recovery.start(player, kRecovery, std::atoi(general.c_str()));

@@ -1,5 +1,5 @@
-// What a legion works at for the war: soldiers are drilled, two batches at a time, and two technologies learnt. Both take time,
-// which diamonds halve.
+// What a legion works at for the war: soldiers are drilled, two batches at a time, and two technologies learnt. Both
+// take time, which diamonds halve.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -45,10 +45,13 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
   while (bench <= kBenches && batch(player, bench).cardid()) ++bench;
   if (bench > kBenches) throw Refused{"训练场已经满了"};
   const int held = barracks(player).soliders_size() + batch(player, 1).num() + batch(player, 2).num();
-  if (held + asked.num() > tables.row("buyTiliCoinLimit", player.role().vip()).num("maxHeroNum")) throw Refused{"屯兵数已达到上限!"};
+  if (held + asked.num() > tables.row("buyTiliCoinLimit", player.role().vip()).num("maxHeroNum"))
+    throw Refused{"屯兵数已达到上限!"};
   pay(player, {{money::gold, kind.num("coinCost") * asked.num()}, {money::food, kind.num("foodCost") * asked.num()}});
   auto& now = batch(player, bench);
-  now.set_cardid(int(kind.num("cardId"))), now.set_stage(int(kind.num("stage"))), now.set_num(asked.num());
+  now.set_cardid(int(kind.num("cardId")));
+  now.set_stage(int(kind.num("stage")));
+  now.set_num(asked.num());
   drill.start(player, kind.num("timeCost") * kMinute * asked.num(), bench);
   barracksChanged(player);
   showFreeWorks(player);
@@ -56,7 +59,8 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
 }
 
 ProduceTimeReduceResultMessage hurryDrill(const ProduceTimeReduceRequestMessage& asked, Player& player) {
-  if (asked.index() < 1 || asked.index() > kBenches || !batch(player, asked.index()).cardid()) throw Refused{"当前没有生产任务!"};
+  if (asked.index() < 1 || asked.index() > kBenches || !batch(player, asked.index()).cardid())
+    throw Refused{"当前没有生产任务!"};
   const auto& now = batch(player, asked.index());
   const Row kind = player.world.tables.row("soldierTypeConfig", fmt::format("{}_{}", now.cardid(), now.stage()));
   pay(player, money::diamonds, kind.num("speedCost"));
@@ -68,16 +72,23 @@ ProduceTimeReduceResultMessage hurryDrill(const ProduceTimeReduceRequestMessage&
 // Technology
 
 TechQueryResultMessage& techs(Player& player) { return player.of<TechQueryResultMessage>(); }
-own::TechInfo& desk(Player& player, int n) { return n == 1 ? *techs(player).mutable_techone() : *techs(player).mutable_techtwo(); }
+own::TechInfo& desk(Player& player, int n) {
+  return n == 1 ? *techs(player).mutable_techone() : *techs(player).mutable_techtwo();
+}
 Row nextRank(Player& player, int tech) {
-  return player.world.tables.row("technologyConfig", tech).record("childs").record(std::to_string(rankOf(player, tech) + 1));
+  return player.world.tables.row("technologyConfig", tech)
+      .record("childs")
+      .record(std::to_string(rankOf(player, tech) + 1));
 }
 
 void learnt(Player& player, int tech) {
   for (int n = 1; n <= kBenches; ++n)
     if (desk(player, n).id() == tech) desk(player, n).Clear();
   auto* known = find(techs(player).mutable_techs(), &own::TechInfo::id, tech);
-  if (!known) known = techs(player).add_techs(), known->set_id(tech);
+  if (!known) {
+    known = techs(player).add_techs();
+    known->set_id(tech);
+  }
   known->set_level(known->level() + 1);
   barracksChanged(player);
   showFreeWorks(player);
@@ -98,7 +109,8 @@ TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& p
   const int free = !desk(player, 1).id() ? 1 : !desk(player, 2).id() ? 2 : 0;
   if (!free) throw Refused{"科技升级槽已满，请稍后再试!"};
   pay(player, money::gold, next.num("coinCost"));
-  desk(player, free).set_id(asked.techid()), desk(player, free).set_level(int(next.num("level")));
+  desk(player, free).set_id(asked.techid());
+  desk(player, free).set_level(int(next.num("level")));
   study.start(player, next.num("timeCost") * kMinute, asked.techid());
   showFreeWorks(player);
   return {};
@@ -141,10 +153,13 @@ void showWorks(Player& player, ProduceQueryResultMessage& told) {
 
 void beginAnew(Player& player) {
   auto& home = barracks(player);
-  home.clear_soliders(), home.clear_zhenrongs();
+  home.clear_soliders();
+  home.clear_zhenrongs();
   for (int n = 1; n <= kBenches; ++n) {
-    drill.stop(player, n), batch(player, n).Clear();
-    study.stop(player, desk(player, n).id()), desk(player, n).Clear();
+    drill.stop(player, n);
+    batch(player, n).Clear();
+    study.stop(player, desk(player, n).id());
+    desk(player, n).Clear();
   }
   techs(player).clear_techs();
   barracksChanged(player);

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kDeepest = 16;
-constexpr size_t kMostNames = 100;   // in one table
+constexpr size_t kMostNames = 100;  // in one table
 constexpr int64_t kLargest = 1'000'000'000'000;
 
 // A recursive descent over the text; whatever it doesn't know ends it.
@@ -133,7 +133,8 @@ class RecordReader {
 
 std::string placeOf(std::string name) {
   static constexpr std::pair<std::string_view, std::string_view> moved[] = {
-    {"res/scripts_appstore", "res/scripts"}, {"res/framework_precompiled_appstore.zip", "res/framework_precompiled.zip"}};
+      {"res/scripts_appstore", "res/scripts"},
+      {"res/framework_precompiled_appstore.zip", "res/framework_precompiled.zip"}};
   for (auto& [from, to] : moved) {
     if (!name.starts_with(from) || (name.size() > from.size() && name[from.size()] != '/')) continue;
     return std::string(to) + name.substr(from.size());
@@ -142,7 +143,9 @@ std::string placeOf(std::string name) {
 }
 
 // The update keeps files and folders of its own beside the listed ones: NAME.upd.
-bool allowed(const std::string& name) { return Files::safe(name) && name != "flist" && (name + "/").find(".upd/") == name.npos; }
+bool allowed(const std::string& name) {
+  return Files::safe(name) && name != "flist" && (name + "/").find(".upd/") == name.npos;
+}
 
 // What is a file can't be another's folder.
 bool fits(const std::map<std::string, size_t>& files, const std::vector<std::string>& dirs) {
@@ -195,7 +198,9 @@ std::optional<FileList> FileList::parse(std::string_view text) {
   return list;
 }
 
-bool FileInfo::matches(std::string_view bytes) const { return int64_t(bytes.size()) == size && fileCode(bytes) == code; }
+bool FileInfo::matches(std::string_view bytes) const {
+  return int64_t(bytes.size()) == size && fileCode(bytes) == code;
+}
 
 std::string fileCode(std::string_view bytes) {
   static constexpr char digits[] = "0123456789ABCDEF";

@@ -4,17 +4,17 @@
 #include "json.h"
 
 struct FileInfo {
-  std::string name;                  // at the service
-  std::string place;                 // on the device: names of the App Store variant lose their mark
-  std::string code;                  // digest
+  std::string name;   // at the service
+  std::string place;  // on the device: names of the App Store variant lose their mark
+  std::string code;   // digest
   int64_t size = 0;
   bool matches(std::string_view bytes) const;
 };
 
 struct FileList {
-  std::string version;               // of the content
-  double appVersion = 1;             // of the app that it belongs to
-  std::vector<std::string> dirPaths; // parents before children
+  std::string version;                // of the content
+  double appVersion = 1;              // of the app that it belongs to
+  std::vector<std::string> dirPaths;  // parents before children
   std::vector<FileInfo> fileInfoList;
 
   // Nothing for a text that is more than data, or names anything outside of its folder.
@@ -23,4 +23,4 @@ struct FileList {
 
 // `return { texts, numbers and lists of them }`; nothing for anything else.
 std::optional<Json> parseRecord(std::string_view text);
-std::string fileCode(std::string_view bytes);   // MD5 of the bytes written as upper-case hexadecimal digits
+std::string fileCode(std::string_view bytes);  // MD5 of the bytes written as upper-case hexadecimal digits

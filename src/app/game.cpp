@@ -16,10 +16,11 @@
 namespace {
 
 // Plates, buttons, icons: every screen draws with them.
-constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4", "parts", "things", "things2", "smallLoading"};
+constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common4",
+                                         "parts",  "things",  "things2", "smallLoading"};
 
 constexpr double kLongestAbsence = 60;
-constexpr double kPatience = 15;   // as long as the connecting mask
+constexpr double kPatience = 15;  // as long as the connecting mask
 
 bool isStartScreenOpen() { return gameUI().get(kCCB_LoadGamePanel) != nullptr; }
 
@@ -34,7 +35,8 @@ void cannotConnect(const std::string& text) {
 
 Game::Game(double fade) {
   director().setFrameInterval(1.0 / 30);
-  for (auto* name : kSharedSheets) sheetRegistry().addPlistToCache(fmt::format("newCcbResources/{}.plist", name), false, SheetRegistry::keep);
+  for (auto* name : kSharedSheets)
+    sheetRegistry().addPlistToCache(fmt::format("newCcbResources/{}.plist", name), false, SheetRegistry::keep);
   auto scene = std::make_shared<Scene>();
   scene->name = "game";
   gameUI_.initWithContainer(*scene);
@@ -55,7 +57,7 @@ Game::Game(double fade) {
 }
 
 Game::~Game() {
-  client_.closeSocket();   // screens that close with the game would tell the server of steps that nobody has taken
+  client_.closeSocket();  // screens that close with the game would tell the server of steps that nobody has taken
   gameUI_.clear(true);
   soundHandler_.stopMusic(false);
 }
@@ -77,14 +79,18 @@ void Game::reconnect() {
     client().showDisconnectDialog();
   };
   const bool asked = http().post(netConstants.helloUrl(), {}, whileAlive([this, lost](const HttpResult& answer) {
-    if (answer.state == HttpResult::inProgress) return;
-    if (answer.state == HttpResult::failed) return lost();
-    probing_ = false;
-    dataCenter().setReconnection(true);
-    if (auto* start = gameUI().get<LoadGamePanel>()) return SmallLoading2::remove(), start->onEnterGame();
-    const auto [host, port] = client().initIP();
-    room<LoginClr>().enter(host, port);
-  }), kPatience);
+                                   if (answer.state == HttpResult::inProgress) return;
+                                   if (answer.state == HttpResult::failed) return lost();
+                                   probing_ = false;
+                                   dataCenter().setReconnection(true);
+                                   if (auto* start = gameUI().get<LoadGamePanel>()) {
+                                     SmallLoading2::remove();
+                                     return start->onEnterGame();
+                                   }
+                                   const auto [host, port] = client().initIP();
+                                   room<LoginClr>().enter(host, port);
+                                 }),
+                                 kPatience);
   if (!asked) lost();
 }
 
@@ -102,7 +108,7 @@ void Game::askReconnect(const std::string& text) {
 void Game::enterBackground() {
   soundHandler().pauseMusic();
   dataCenter().setEnterBackgroundTime(double(wallClock().now()));
-  localStorage().flush();   // the device may end the program at any moment now
+  localStorage().flush();  // the device may end the program at any moment now
 }
 
 void Game::enterForeground() {

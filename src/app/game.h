@@ -15,11 +15,11 @@
 
 class Game : public Service<Game>, Owner {
  public:
-  explicit Game(double fade = 0);    // seconds through white from the scene before
+  explicit Game(double fade = 0);  // seconds through white from the scene before
   ~Game() override;
 
-  void startup(const Launched& launched);   // opens the start screen
-  void reconnect();                  // asks whether the services can be reached, then logs in where the player was
+  void startup(const Launched& launched);  // opens the start screen
+  void reconnect();  // asks whether the services can be reached, then logs in where the player was
 
  private:
   void askReconnect(const std::string& text);
@@ -37,7 +37,7 @@ class Game : public Service<Game>, Owner {
   BattleHandler battleHandler_;
   Clrs clrs_;
 
-  std::optional<Alert> question_;    // whether to connect again
+  std::optional<Alert> question_;  // whether to connect again
   bool probing_ = false;
 };
 inline Game& game() { return Game::get(); }

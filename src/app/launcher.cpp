@@ -49,7 +49,7 @@ void Launcher::showScene() {
 void Launcher::showLogos() {
   const bool opens = build().platform != "ios";
   const auto logo = std::string(channel().logo);
-  Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");   // behind the first
+  Node &opening = ui_->get<Node>("logoNod"), &second = ui_->get<Node>("sdkLogoNod");  // behind the first
   opening.setVisible(opens);
   second.setVisible(!logo.empty());
   if (!logo.empty()) ui_->get<Sprite>("sdkLogoSpr").setFrame(frames().file(logo));
@@ -79,15 +79,17 @@ void Launcher::checkVersion() {
   }
   const auto url = updateServer() + (channel().AppstoreCodeFlag ? "version_appstore" : "version");
   const bool asked = http().get(url, whileAlive([this](const HttpResult& answer) {
-    if (answer.state == HttpResult::inProgress) return;
-    if (answer.state == HttpResult::completed) return answer.status == 200 ? onVersion(answer.body) : enterAsItIs();
-    if (++failures_ == kTries) {
-      print("网络超时直接进入游戏");
-      return enterAsItIs();
-    }
-    print("网络超时重新尝试:{}", failures_);
-    checkVersion();
-  }), kPatience);
+                                  if (answer.state == HttpResult::inProgress) return;
+                                  if (answer.state == HttpResult::completed)
+                                    return answer.status == 200 ? onVersion(answer.body) : enterAsItIs();
+                                  if (++failures_ == kTries) {
+                                    print("网络超时直接进入游戏");
+                                    return enterAsItIs();
+                                  }
+                                  print("网络超时重新尝试:{}", failures_);
+                                  checkVersion();
+                                }),
+                                kPatience);
   if (!asked) enterAsItIs();
 }
 
@@ -102,15 +104,16 @@ void Launcher::onVersion(const std::string& text) {
 
 void Launcher::update(double bigVersion, std::set<std::string> damaged) {
   update_.emplace(Update::Options{
-    .server = updateServer(),
-    .bigVersion = bigVersion,
-    .damaged = std::move(damaged),
-    .progress = [this](int64_t received, int64_t total) { showProgress(received, total); },
-    .done = [this](const Launched& launched) {
-      Layout::forgetFiles();
-      frames() = {};   // what shows a frame keeps it
-      enter_(launched);
-    },
+      .server = updateServer(),
+      .bigVersion = bigVersion,
+      .damaged = std::move(damaged),
+      .progress = [this](int64_t received, int64_t total) { showProgress(received, total); },
+      .done =
+          [this](const Launched& launched) {
+            Layout::forgetFiles();
+            frames() = {};  // what shows a frame keeps it
+            enter_(launched);
+          },
   });
 }
 
@@ -120,7 +123,8 @@ void Launcher::showProgress(int64_t received, int64_t total) {
   const float part = total ? float(received) / float(total) : 0;
   const bool large = total >= 1'000'000;
   const double unit = large ? 1'000'000 : 1000;
-  ui_->get<Label>("progressTTF").setText(fmt::format("{:.1f}/{:.1f}{}", double(received) / unit, double(total) / unit, large ? "MB" : "KB"));
+  ui_->get<Label>("progressTTF")
+      .setText(fmt::format("{:.1f}/{:.1f}{}", double(received) / unit, double(total) / unit, large ? "MB" : "KB"));
   auto& bar = ui_->get<Bar>("progressSpr");
   bar.setPercent(part * 100);
   ui_->get<Sprite>("markerSpr").setX(bar.x() + (part - 0.5f) * kBarWidth);

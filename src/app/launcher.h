@@ -19,12 +19,12 @@ class Launcher : Owner {
   void onVersion(const std::string& text);
   void update(double bigVersion, std::set<std::string> damaged);
   void showProgress(int64_t received, int64_t total);
-  void enterAsItIs();                // with the version that is here
+  void enterAsItIs();  // with the version that is here
 
   std::function<void(const Launched&)> enter_;
   std::optional<Layout> ui_;
   std::optional<Update> update_;
-  std::future<std::set<std::string>> damaged_;   // looked for while the logos show
+  std::future<std::set<std::string>> damaged_;  // looked for while the logos show
   std::string version_ = "0.0.0";
   int failures_ = 0;
 };

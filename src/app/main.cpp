@@ -78,10 +78,11 @@ int play(const Options& options) {
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
 
-  const bool plays = options.shot.empty() && options.replay.empty();   // a picture and a replay need no server
+  const bool plays = options.shot.empty() && options.replay.empty();  // a picture and a replay need no server
   if (plays && !claim(files().writable()))
-    throw std::runtime_error(fmt::format("another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
-                                         files().writable().string()));
+    throw std::runtime_error(fmt::format(
+        "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
+        files().writable().string()));
   std::unique_ptr<PracticeServer> server;
   if (options.server.empty() && plays) {
     PracticeOptions practice;
@@ -115,7 +116,10 @@ int play(const Options& options) {
     });
   }
   if (!options.pilot.empty()) return pilot(options, server.get());
-  if (replay && options.headless) return replay->runToEnd(), 0;
+  if (replay && options.headless) {
+    replay->runToEnd();
+    return 0;
+  }
   if (options.headless) {
     for (auto next = std::chrono::steady_clock::now(); !platform().exitStatus; std::this_thread::sleep_until(next)) {
       next += std::chrono::microseconds(int64_t(1e6 / 30 / options.speed));
@@ -136,30 +140,44 @@ int main(int argc, char** argv) {
   Options options;
   CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
   app.add_flag("--headless", options.headless, "run without a window");
-  app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")->type_name("FILE");
+  app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")
+      ->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
   app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot LoadGamePanel start.png")
-      ->expected(2)->type_name("SCREEN FILE");
+      ->expected(2)
+      ->type_name("SCREEN FILE");
   app.add_option("--size", options.size, "the screen's size in pixels")
-      ->type_name("WxH")->capture_default_str()
+      ->type_name("WxH")
+      ->capture_default_str()
       ->check([](const std::string& text) { return sizeOf(text) ? "" : "needs WIDTHxHEIGHT, such as 720x1280"; });
   app.add_option("--speed", options.speed, "how many times as fast as the clock")
-      ->type_name("N")->check(CLI::Range(0.1, 100.0))->capture_default_str();
-  app.add_option("--server", options.server, "the address of the game's services; without it a practice server runs inside")->type_name("URL");
-  app.add_option("--updates", options.updates, "a folder with `version` and newer files, which the practice server offers")
-      ->type_name("FOLDER")->check(CLI::ExistingDirectory)->excludes("--server");
-  app.add_option("--set", options.set, "a build setting, any number of times")->type_name("KEY=VALUE")->allow_extra_args(false);
+      ->type_name("N")
+      ->check(CLI::Range(0.1, 100.0))
+      ->capture_default_str();
+  app.add_option("--server", options.server,
+                 "the address of the game's services; without it a practice server runs inside")
+      ->type_name("URL");
+  app.add_option("--updates", options.updates,
+                 "a folder with `version` and newer files, which the practice server offers")
+      ->type_name("FOLDER")
+      ->check(CLI::ExistingDirectory)
+      ->excludes("--server");
+  app.add_option("--set", options.set, "a build setting, any number of times")
+      ->type_name("KEY=VALUE")
+      ->allow_extra_args(false);
   app.footer("Build settings:\n" + Build::help());
   try {
     app.parse(argc, argv);
     for (auto& pair : options.set) {
       auto equals = std::min(pair.find('='), pair.size());
-      if (!build().set(pair.substr(0, equals), equals < pair.size() ? std::string_view(pair).substr(equals + 1) : "")) return 2;
+      if (!build().set(pair.substr(0, equals), equals < pair.size() ? std::string_view(pair).substr(equals + 1) : ""))
+        return 2;
     }
     bool windowless = options.headless || !options.pilot.empty() || !options.shot.empty();
     if (!windowless && !Window::possible()) {
-      std::cerr << "There is no display here. Without a window: ./play --pilot FILE, or ./play --shot SCREEN FILE.png\n";
+      std::cerr
+          << "There is no display here. Without a window: ./play --pilot FILE, or ./play --shot SCREEN FILE.png\n";
       return 1;
     }
     return play(options);

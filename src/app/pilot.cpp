@@ -34,9 +34,10 @@ std::string textOf(Node& node) {
   return "";
 }
 
-std::string word(std::string& line) {   // takes the first word or quoted text off the line
+std::string word(std::string& line) {  // takes the first word or quoted text off the line
   line.erase(0, line.find_first_not_of(' '));
-  size_t end = line.starts_with('"') ? std::min(line.find('"', 1), line.size() - 1) + 1 : std::min(line.find(' '), line.size());
+  size_t end =
+      line.starts_with('"') ? std::min(line.find('"', 1), line.size() - 1) + 1 : std::min(line.find(' '), line.size());
   auto first = line.substr(0, end);
   line.erase(0, std::min(end + 1, line.size()));
   return first;
@@ -51,15 +52,19 @@ bool isMasked() {
 bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle() && !battleHandler().isOver(); }
 
 // What comes up by itself, and the button that ends it; none: a tap anywhere.
-constexpr std::pair<Key, const char*> kInterruptions[] = {
-    {kCCB_FubenDialogPanel, ""}, {kCCB_LevelUpPanel, "yesMBn"}, {kCCB_NewSystemOpen, "closeMBn"}, {kCCB_NoticePanel, "closeMBn"},
-    {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"}, {kCCB_SpringActivityPanel, "closeMBn"}, {"QiyuDIalog", "button1MBn"}};
+constexpr std::pair<Key, const char*> kInterruptions[] = {{kCCB_FubenDialogPanel, ""},
+                                                          {kCCB_LevelUpPanel, "yesMBn"},
+                                                          {kCCB_NewSystemOpen, "closeMBn"},
+                                                          {kCCB_NoticePanel, "closeMBn"},
+                                                          {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"},
+                                                          {kCCB_SpringActivityPanel, "closeMBn"},
+                                                          {"QiyuDIalog", "button1MBn"}};
 
-constexpr int kInterruptionsAtMost = 3000;   // taps; one that lies under an alert would never end
+constexpr int kInterruptionsAtMost = 3000;  // taps; one that lies under an alert would never end
 
 bool covers(const Node& screen, const Node& node) {
   if (node.inside(screen)) return false;
-  const Node* beside = &node;   // the other screen, or what else holds the node
+  const Node* beside = &node;  // the other screen, or what else holds the node
   while (beside->parent() && beside->parent() != screen.parent()) beside = beside->parent();
   return !beside->parent() || screen.placeAmongSiblings() > beside->placeAmongSiblings();
 }
@@ -68,11 +73,13 @@ bool covers(const Node& screen, const Node& node) {
 std::string coveredBy(const Node& node) {
   if (!GameUI::exists()) return "";
   for (auto& [key, screen] : gameUI().getAllUI())
-    if (key != kCCB_NotificationPanel && screen->node().shown() && covers(screen->node(), node)) return std::string(key);
+    if (key != kCCB_NotificationPanel && screen->node().shown() && covers(screen->node(), node))
+      return std::string(key);
   return "";
 }
 
-// Scripts open the lucky bags, too: once a step was about them they don't interrupt, while the script waits for what they bring.
+// Scripts open the lucky bags, too: once a step was about them they don't interrupt, while the script waits for what
+// they bring.
 bool isOpenedByScript(Node& screen, const Node* wanted) {
   static std::weak_ptr<Node> opened;
   if (screen.name != kCCB_SpringActivityPanel) return false;
@@ -96,7 +103,10 @@ const std::pair<Key, const char*>* interruption(const std::string& target) {
 bool passInterruption(const std::string& target) {
   const auto* found = interruption(target);
   if (!found) return false;
-  if (auto& [screen, button] = *found; *button) return dynamic_cast<Button&>(*findShown(fmt::format("{}.{}", screen, button))).tap(), true;
+  if (auto& [screen, button] = *found; *button) {
+    dynamic_cast<Button&>(*findShown(fmt::format("{}.{}", screen, button))).tap();
+    return true;
+  }
   director().touches.began({1, 1});
   director().touches.ended({1, 1});
   return true;
@@ -110,7 +120,7 @@ Point middleOf(const Node& node) {
 void collectControls(Node& node, std::vector<Node*>& all) {
   if (!node.visible()) return;
   const Rect screen{0, 0, display().width, display().height};
-  const bool ground = node.screenBox().height > screen.height / 2;   // what catches the touches of a whole screen
+  const bool ground = node.screenBox().height > screen.height / 2;  // what catches the touches of a whole screen
   if (node.touchEnabled() && node.controlEnabled() && !ground && screen.contains(middleOf(node))) all.push_back(&node);
   for (auto& child : node.children()) collectControls(*child, all);
 }
@@ -149,7 +159,9 @@ Node* findShown(const std::string& target) {
 
 std::shared_ptr<Platform> pilotsDevice() {
   struct Device : Platform {
-    void openUrl(const std::string& url) override { http().get(url, [](const HttpResult&) {}); }
+    void openUrl(const std::string& url) override {
+      http().get(url, [](const HttpResult&) {});
+    }
   };
   return std::make_shared<Device>();
 }
@@ -181,8 +193,10 @@ std::string Pilot::run() {
     if (rest.empty() || rest.front() == '#') continue;
     const auto command = word(rest);
     std::string wrong;
-    if (command == "repeat") blocks.push_back({at, 1, rest == "n" && !blocks.empty() ? blocks.back().round : std::atoi(rest.c_str())});
-    else if (command != "end") wrong = platform().exitStatus && command != "ended" ? "the game has ended" : step(lines[at]);
+    if (command == "repeat")
+      blocks.push_back({at, 1, rest == "n" && !blocks.empty() ? blocks.back().round : std::atoi(rest.c_str())});
+    else if (command != "end")
+      wrong = platform().exitStatus && command != "ended" ? "the game has ended" : step(lines[at]);
     else if (blocks.empty()) wrong = "nothing is repeated here";
     else if (blocks.back().round++ < blocks.back().rounds) at = blocks.back().begin;
     else blocks.pop_back();
@@ -200,35 +214,44 @@ void Pilot::frames(double seconds) {
     director().step(kFrame);
     watch_->played += kFrame;
     // The server answers in real time; game time must not run away from it.
-    if (http().pending() || (Client::exists() && client().waiting())) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    if (http().pending() || (Client::exists() && client().waiting()))
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 }
 
-std::string Pilot::until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise) {
+std::string Pilot::until(const std::string& target, const std::function<bool()>& condition,
+                         const std::string& otherwise) {
   int interruptions = 0;
-  for (double passed = 0; !condition(); passed += isFighting() ? kFrame / 10 : kFrame) {   // fights take their time
+  for (double passed = 0; !condition(); passed += isFighting() ? kFrame / 10 : kFrame) {  // fights take their time
     if (passed > kPatience) return otherwise;
-    if (interruptions < kInterruptionsAtMost && passInterruption(target)) passed = 0, ++interruptions;
+    if (interruptions < kInterruptionsAtMost && passInterruption(target)) {
+      passed = 0;
+      ++interruptions;
+    }
     frames(kFrame);
-    if (!isFighting()) std::this_thread::sleep_for(std::chrono::milliseconds(2));   // a fight needs nobody
+    if (!isFighting()) std::this_thread::sleep_for(std::chrono::milliseconds(2));  // a fight needs nobody
   }
   return "";
 }
 
 std::string Pilot::point(const std::string& target, Point& at) {
   const auto comma = target.find(',');
-  const bool place = comma != std::string::npos && target.front() != '"';   // design units
+  const bool place = comma != std::string::npos && target.front() != '"';  // design units
   const auto free = [&] { return !isMasked() && !passInterruption(place ? "" : target); };
   std::string wrong;
-  if (!place) wrong = until(target, [&] { return findShown(target) != nullptr; }, "not to be seen");
+  if (!place)
+    wrong = until(
+        target, [&] { return findShown(target) != nullptr; }, "not to be seen");
   if (wrong.empty()) wrong = until(place ? "" : target, free, "lies under a mask that stays");
   if (!wrong.empty()) return wrong;
   // Scripts that aren't about the tutorial do without it.
   const auto* wanted = place ? nullptr : findShown(target);
-  if (auto* light = GameUI::exists() ? gameUI().get(kCCB_NewbieGuidePanel) : nullptr; light && (!wanted || covers(light->node(), *wanted)))
+  if (auto* light = GameUI::exists() ? gameUI().get(kCCB_NewbieGuidePanel) : nullptr;
+      light && (!wanted || covers(light->node(), *wanted)))
     gameUI().removeNow(kCCB_NewbieGuidePanel);
   if (place) {
-    at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} * display().UIScale;
+    at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} *
+         display().UIScale;
     return "";
   }
   const Node* node = findShown(target);
@@ -238,7 +261,8 @@ std::string Pilot::point(const std::string& target, Point& at) {
   return "";
 }
 
-// Finds what nobody thought of: a crash, or a mask that stays. What was tapped least comes first, so that he gets everywhere.
+// Finds what nobody thought of: a crash, or a mask that stays. What was tapped least comes first, so that he gets
+// everywhere.
 std::string Pilot::wander(unsigned player, int taps) {
   std::mt19937 random{player};
   std::map<std::string, int> tapped;
@@ -253,7 +277,10 @@ std::string Pilot::wander(unsigned player, int taps) {
     std::ranges::shuffle(all, random);
     const auto next = std::ranges::min_element(all, {}, times);
     Point at{2, 2};
-    if (next != all.end()) at = middleOf(**next) * (1 / display().UIScale), ++times(*next);
+    if (next != all.end()) {
+      at = middleOf(**next) * (1 / display().UIScale);
+      ++times(*next);
+    }
     wrong = step(fmt::format("tap {},{}", at.x, at.y));
     frames(isFighting() ? 3 : 0.4);
   }
@@ -269,7 +296,7 @@ std::string Pilot::step(const std::string& line) {
     touches.began(at);
     frames(command == "hold" ? std::atof(rest.c_str()) : kFrame);
     touches.ended(at);
-    frames(0.2);   // a button's own motion
+    frames(0.2);  // a button's own motion
     return "";
   }
   if (command == "drag") {
@@ -300,27 +327,35 @@ std::string Pilot::step(const std::string& line) {
   }
   if (command == "pass") {
     frames(std::atof(rest.c_str()));
-    for (int i = 0; http().pending() && i < 2000; ++i) {   // a busy machine's services need longer; no game time passes
+    for (int i = 0; http().pending() && i < 2000; ++i) {  // a busy machine's services need longer; no game time passes
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       director().step(0);
     }
     return "";
   }
-  if (command == "wait") return until(rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");
-  if (command == "gone") return until(rest, [&] { return findShown(rest) == nullptr; }, "is still there");
+  if (command == "wait")
+    return until(
+        rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");
+  if (command == "gone")
+    return until(
+        rest, [&] { return findShown(rest) == nullptr; }, "is still there");
   if (command == "expect") {
     auto target = word(rest);
     std::string seen;
-    until(target, [&] {
-      auto* node = findShown(target);
-      seen = node ? textOf(*node) : "nothing";
-      return node && seen == rest;
-    }, "");
+    until(
+        target,
+        [&] {
+          auto* node = findShown(target);
+          seen = node ? textOf(*node) : "nothing";
+          return node && seen == rest;
+        },
+        "");
     return seen == rest ? "" : "shows " + seen;
   }
   if (command == "owns") {
     const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
-    const auto wrong = until("", [&] { return owned(id) == count; }, "not so");
+    const auto wrong = until(
+        "", [&] { return owned(id) == count; }, "not so");
     return wrong.empty() ? "" : fmt::format("has {}", owned(id));
   }
   if (command == "background") {
@@ -333,22 +368,34 @@ std::string Pilot::step(const std::string& line) {
     const int stage = std::atoi(rest.c_str());
     dataCenter().setFBID(stage);
     FBStartFightRequestMessage request;
-    request.set_fbid(stage), request.set_stage(1);
-    return client().send(request), "";
+    request.set_fbid(stage);
+    request.set_stage(1);
+    client().send(request);
+    return "";
   }
-  if (command == "escort") return room<EscortClr>().queryNavDataAndOpenPanel(), "";   // no button leads there
+  if (command == "escort") {
+    room<EscortClr>().queryNavDataAndOpenPanel();
+    return "";
+  }  // no button leads there
   if (command == "back") {
     auto* scene = director().scene();
     if (!scene || !scene->onBack) return "leads nowhere";
     scene->onBack();
-    return frames(0.2), "";
+    frames(0.2);
+    return "";
   }
   if (command == "sdk") {
     const auto name = std::string(channelRow().prefix) + word(rest);
-    return room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest)), frames(kFrame), "";
+    room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest));
+    frames(kFrame);
+    return "";
   }
   if (command == "ended") return platform().exitStatus ? "" : "it goes on";
-  if (command == "restart") return program().restart(), frames(kFrame), "";
+  if (command == "restart") {
+    program().restart();
+    frames(kFrame);
+    return "";
+  }
   if (command == "clock" || command == "day") {
     watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
     return server_ ? server_(line) : "there is no practice server";
@@ -356,7 +403,8 @@ std::string Pilot::step(const std::string& line) {
   if (command == "midmonth") {
     const int64_t now = watch_->now();
     const std::tm date = watch_->local(now);
-    return step(fmt::format("clock +{}", timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10) - now));
+    return step(
+        fmt::format("clock +{}", timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10) - now));
   }
   if (command == "server") return server_ ? server_(rest) : "there is no practice server";
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";

@@ -3,7 +3,7 @@
 #include "build.h"
 #include "director.h"
 
-constexpr double kFade = 0.6;   // through white; Android changes at once
+constexpr double kFade = 0.6;  // through white; Android changes at once
 
 void Program::begin() {
   ending_ = false;

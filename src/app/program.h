@@ -6,7 +6,7 @@
 class Program : public Service<Program> {
  public:
   Program() { begin(); }
-  void restart();                    // at the end of this frame, whoever asks
+  void restart();  // at the end of this frame, whoever asks
 
  private:
   void begin();

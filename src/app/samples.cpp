@@ -1,4 +1,5 @@
-// The captain whom pictures and tests show, and the practice server's answers to what he asks: at once, without a network.
+// The captain whom pictures and tests show, and the practice server's answers to what he asks: at once, without a
+// network.
 #include "samples.h"
 
 #include "account.pb.h"
@@ -39,7 +40,7 @@ void collect(practice::Player& player) {
     card = practice::makeCard(player, row.id(), 0, 60);
     card.set_carduid(fmt::format("c:{}", row.id()));
     card.set_stage(cards.size() % 6);
-    if (const int n = cards.size(); n % 6 == 3 && n < 39)                  // who defends, escorts and raids
+    if (const int n = cards.size(); n % 6 == 3 && n < 39)  // who defends, escorts and raids
       for (int lineup = kCardPos_Pvp_FS; lineup <= kCardPos_Rob_FS; ++lineup) card.set_cardpos(lineup - 1, n / 6 + 1);
     practice::measure(player, card);
     if (cards.size() == 40) break;
@@ -79,7 +80,7 @@ template <class Fragments> void hoard(Fragments& fragments) {
 }
 
 void logIn() {
-  static practice::World world([] {   // read once: tests log in hundreds of times
+  static practice::World world([] {  // read once: tests log in hundreds of times
     PracticeOptions options;
     options.warn = [](const std::string& fault) { warn("{}", fault); };
     return options;
@@ -87,20 +88,22 @@ void logIn() {
   world.players.clear();
   auto& player = world.player("sample", 1);
   describe(player.role());
-  practice::moveOn(player);                  // the day has begun: a first answer changes nothing about him
+  practice::moveOn(player);  // the day has begun: a first answer changes nothing about him
   describe(player.role());
-  player.number("charged") = 3900;           // as his VIP level wants it
+  player.number("charged") = 3900;  // as his VIP level wants it
   player.number("pack 3") = 1;
   std::istringstream legion("瘸腿海鸥");
   practice::Command::all().at("legion")(player, legion);
   player.takePushes();
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();
-  collect(player), arm(pieces), stow(things);
+  collect(player);
+  arm(pieces);
+  stow(things);
   hoard(*player.of<EquipSuipianBagQueryResultMessage>().mutable_suipians());
 
-  player.of<GuideGonggaoResultMessage>().set_msg("");      // the main screen would open it above the one that is shown
-  practice::respond({messageId<GuideGonggaoRequestMessage>(), 0, ""}, player);   // what a login tells first is told
+  player.of<GuideGonggaoResultMessage>().set_msg("");  // the main screen would open it above the one that is shown
+  practice::respond({messageId<GuideGonggaoRequestMessage>(), 0, ""}, player);  // what a login tells first is told
 
   auto& model = dataCenter();
   model.setRoleBaseInfo(player.role());
@@ -108,7 +111,8 @@ void logIn() {
   model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   model.setBeibaoData(pieces);
   model.setBaoguoData(things);
-  localStorage().setStringForKey(model.playerUID() + "_springActivity", room<HubClr>().today());   // nothing opens by itself
+  localStorage().setStringForKey(model.playerUID() + "_springActivity",
+                                 room<HubClr>().today());  // nothing opens by itself
   client().connect([&player](std::string_view frame) {
     std::string bytes(frame);
     for (auto& request : decodeFrames(bytes).messages)

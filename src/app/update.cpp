@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const std::string kFolder = "upd", kLeaving = "upd.old";   // both below the writable folder
+const std::string kFolder = "upd", kLeaving = "upd.old";  // both below the writable folder
 const std::string kList = "upd/flist", kCommitted = "upd/flist.upd", kPackagedList = "res/flist";
 constexpr int64_t kLongestList = 32 << 20;
 
@@ -35,7 +35,9 @@ std::string staged(const FileInfo& file) {
   return (name ? besideOld(file.place.substr(0, name - 1)) : kFolder) + "/" + file.place.substr(name) + ".upd";
 }
 
-std::optional<FileList> readList(const std::optional<std::string>& text) { return text ? FileList::parse(*text) : std::nullopt; }
+std::optional<FileList> readList(const std::optional<std::string>& text) {
+  return text ? FileList::parse(*text) : std::nullopt;
+}
 std::optional<FileList> packagedList() {
   std::ifstream in(files().content() / kPackagedList, std::ios::binary);
   return in ? FileList::parse(std::string(std::istreambuf_iterator<char>(in), {})) : std::nullopt;
@@ -54,7 +56,8 @@ bool removeUnlisted(const FileList& list) {
   for (auto& file : list.fileInfoList) listed.insert({placed(file), staged(file)});
   std::vector<std::string> gone;
   std::error_code error;
-  for (fs::recursive_directory_iterator at(files().writable() / kFolder, error), end; !error && at != end; at.increment(error)) {
+  for (fs::recursive_directory_iterator at(files().writable() / kFolder, error), end; !error && at != end;
+       at.increment(error)) {
     const auto name = at->path().lexically_relative(files().writable()).generic_string();
     if (!fs::is_directory(at->status()) && !listed.contains(name)) gone.push_back(name);
   }
@@ -92,7 +95,7 @@ std::set<std::string> Update::damaged() {
     for (auto& file : packaged->fileInfoList) codes.emplace(file.place, file.code);
   for (auto& file : list->fileInfoList) {
     const auto bytes = files().readWritable(placed(file));
-    const auto own = codes.find(file.place);   // what the package has alike was never fetched
+    const auto own = codes.find(file.place);  // what the package has alike was never fetched
     if (bytes ? !file.matches(*bytes) : own == codes.end() || own->second != file.code) places.insert(file.place);
   }
   return places;
@@ -102,7 +105,8 @@ void Update::settle() {
   if (there(kLeaving)) files().remove(kLeaving);
   if (there(kCommitted)) {
     const auto list = readList(files().readWritable(kCommitted));
-    if (list && !putInPlace(*list)) return warn("can't finish the update in {}", (files().writable() / kFolder).string());
+    if (list && !putInPlace(*list))
+      return warn("can't finish the update in {}", (files().writable() / kFolder).string());
     if (!list) dropDownloads();
   }
   if (!there(kList)) return;
@@ -110,9 +114,7 @@ void Update::settle() {
   if (!list || (packaged && packaged->appVersion > list->appVersion)) dropDownloads();
 }
 
-Update::Update(Options options) : options_(std::move(options)) {
-  begin();
-}
+Update::Update(Options options) : options_(std::move(options)) { begin(); }
 
 void Update::begin() {
   const auto current = currentList();
@@ -129,10 +131,11 @@ void Update::request(const std::string& name, const Http::Part& part, Http::Fn f
   lastRequested_ = name;
   std::string url = options_.server;
   for (const char c : name) url += c == '/' ? "/" : percentEncode({&c, 1});
-  const bool started = http().download(url, part, whileAlive([this, start = part.start, fn = std::move(fn)](const HttpResult& answer) {
-    if (answer.state != HttpResult::inProgress) return fn(answer);
-    if (!due_.empty()) options_.progress(received_ + start + answer.received, total_);
-  }));
+  const bool started =
+      http().download(url, part, whileAlive([this, start = part.start, fn = std::move(fn)](const HttpResult& answer) {
+                        if (answer.state != HttpResult::inProgress) return fn(answer);
+                        if (!due_.empty()) options_.progress(received_ + start + answer.received, total_);
+                      }));
   if (!started) end(NETWORK_ERROR);
 }
 
@@ -140,7 +143,8 @@ void Update::onList(const HttpResult& answer) {
   if (answer.state != HttpResult::completed || answer.status != 200) return end(NETWORK_ERROR);
   const auto list = FileList::parse(answer.body);
   if (!list) return end(OTHER_ERROR);
-  fresh_ = *list, freshText_ = answer.body;
+  fresh_ = *list;
+  freshText_ = answer.body;
   if (fresh_.version == current_.version && options_.damaged.empty()) return end(SUCCESSED);
   if (!makeFolders()) return end(OTHER_ERROR);
   compare();
@@ -150,7 +154,7 @@ void Update::onList(const HttpResult& answer) {
 bool Update::makeFolders() {
   return std::ranges::all_of(fresh_.dirPaths, [](auto& dir) {
     const auto folder = besideOld(dir);
-    if (isFile(folder)) files().remove(folder);   // it waited for a version that never came
+    if (isFile(folder)) files().remove(folder);  // it waited for a version that never came
     return isFolder(folder) || files().makeFolder(folder);
   });
 }
@@ -159,7 +163,7 @@ void Update::compare() {
   std::unordered_map<std::string_view, std::string_view> codes;
   for (auto& file : current_.fileInfoList) codes.emplace(file.place, file.code);
   for (auto& file : fresh_.fileInfoList) {
-    if (isFolder(staged(file))) files().remove(staged(file));   // of a version that never came
+    if (isFolder(staged(file))) files().remove(staged(file));  // of a version that never came
     const auto waiting = files().readWritable(staged(file));
     const auto known = codes.find(file.place);
     if (known != codes.end() && known->second == file.code && !options_.damaged.contains(file.place)) {
@@ -189,16 +193,16 @@ void Update::fetch(const FileInfo& file) {
 void Update::onFile(const FileInfo& file, const HttpResult& answer) {
   const auto body = answer.status == 206 ? begun_ + answer.body : answer.body;
   if (answer.status != 200 && answer.status != 206) {
-    if (answer.status && !begun_.empty()) files().remove(staged(file));   // the service can't go on from there
+    if (answer.status && !begun_.empty()) files().remove(staged(file));  // the service can't go on from there
     return end(NETWORK_ERROR);
   }
   if (answer.state == HttpResult::failed) {
-    if (!body.empty()) files().write(staged(file), body);   // the next start goes on from there
+    if (!body.empty()) files().write(staged(file), body);  // the next start goes on from there
     return end(NETWORK_ERROR);
   }
   if (!file.matches(body)) {
     if (begun_.empty()) return end(MD5_ERROR);
-    files().remove(staged(file));                           // its beginning was another version's
+    files().remove(staged(file));  // its beginning was another version's
     return fetch(file);
   }
   print("下载资源文件:{}", staged(file));

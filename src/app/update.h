@@ -1,7 +1,7 @@
-// The hot update: fetches what the service has newer than this device, into the folder that every loader searches first.
-// Killed at any moment it leaves the old version or the new one, whole:
-//   fetching     each new file waits beside its old one as NAME.upd; the next run takes up what is there already, also the
-//                beginning of a file. In place of an old file that becomes a folder waits FOLDER.upd
+// The hot update: fetches what the service has newer than this device, into the folder that every loader searches
+// first. Killed at any moment it leaves the old version or the new one, whole:
+//   fetching     each new file waits beside its old one as NAME.upd; the next run takes up what is there already, also
+//                the beginning of a file. In place of an old file that becomes a folder waits FOLDER.upd
 //   committed    the new list stands as "flist.upd", all its files are there: from now on the update only goes on
 //   settled      files in place, what the version doesn't list deleted, the new list renamed to "flist" at the very end
 #pragma once
@@ -11,19 +11,19 @@
 
 // What the start has found out, for the game.
 struct Launched {
-  std::string version = "0.0.0";     // of the content; "-1" after an update that failed
-  bool needNewApp = false;           // this one is too old for the service
-  std::string httpError;             // why the update failed
+  std::string version = "0.0.0";  // of the content; "-1" after an update that failed
+  bool needNewApp = false;        // this one is too old for the service
+  std::string httpError;          // why the update failed
 };
 
 class Update : Owner {
  public:
   enum Result { SUCCESSED, NETWORK_ERROR, MD5_ERROR, OTHER_ERROR };
   struct Options {
-    std::string server;              // the address that names are added to
-    double bigVersion = 1;           // of the app that the service expects
-    std::set<std::string> damaged;   // to be fetched anew, whatever the version
-    std::function<void(int64_t received, int64_t total)> progress;   // bytes; from the moment when they are known
+    std::string server;                                             // the address that names are added to
+    double bigVersion = 1;                                          // of the app that the service expects
+    std::set<std::string> damaged;                                  // to be fetched anew, whatever the version
+    std::function<void(int64_t received, int64_t total)> progress;  // bytes; from the moment when they are known
     std::function<void(const Launched&)> done;
   };
   explicit Update(Options options);
@@ -48,9 +48,9 @@ class Update : Owner {
 
   Options options_;
   FileList current_, fresh_;
-  std::vector<const FileInfo*> due_;   // to be fetched
+  std::vector<const FileInfo*> due_;  // to be fetched
   size_t fetched_ = 0;
   int64_t received_ = 0, total_ = 0;
   std::string freshText_, lastRequested_;
-  std::string begun_;                  // what an earlier run has of the file that is being fetched
+  std::string begun_;  // what an earlier run has of the file that is being fetched
 };

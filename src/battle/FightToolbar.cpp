@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kUnpausable[] = {10720001, 10700001, 10700002};   // the first stages
+constexpr int kUnpausable[] = {10720001, 10700001, 10700002};  // the first stages
 
 int fastestSpeed() {
   if (dataCenter().vip() >= channel().topSpeedVip) return 3;
@@ -22,7 +22,7 @@ class Screen final : public BasePanel, public FightToolbar {
   explicit Screen(Layout& layout) : BasePanel(layout) {
     layerTouch()->setVisible(false);
     pauseNod.setVisible(false);
-    pauseNod.onTouch({});                          // nothing below it is to be tapped
+    pauseNod.onTouch({});  // nothing below it is to be tapped
     beginNod.setVisible(false);
     limitTTF.setText(fmt::format("{}级开启2倍速，VIP{}开启3倍速", kMaxLevelSpeed, channel().topSpeedVip));
     limitTTF.setVisible(false);
@@ -79,7 +79,7 @@ class Screen final : public BasePanel, public FightToolbar {
     exitNod.setVisible(!endNod.visible());
   }
   void onPause() {
-    if (!battleHandler().isOver()) battleHandler().pauseGame();   // else its result is on the way
+    if (!battleHandler().isOver()) battleHandler().pauseGame();  // else its result is on the way
     pauseNod.setVisible(true);
   }
   void onGoon() {

@@ -4,12 +4,12 @@
 
 struct FightToolbar {
   static constexpr auto key = kCCB_FightToolbar;
-  static constexpr int kMaxLevelSpeed = 5;   // from this level on everybody may have double speed
+  static constexpr int kMaxLevelSpeed = 5;  // from this level on everybody may have double speed
   virtual void setHuihe(int round) = 0;
   virtual void setTopNodeVisible(bool on) = 0;
   virtual void setBeginNodeVisible(bool on) = 0;
   virtual void addGold(int amount) = 0;
-  virtual void setStuck(bool on) = 0;          // the server doesn't answer: the fight can be left, whichever it is
+  virtual void setStuck(bool on) = 0;  // the server doesn't answer: the fight can be left, whichever it is
 
  protected:
   ~FightToolbar() = default;

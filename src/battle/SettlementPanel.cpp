@@ -16,7 +16,8 @@ class SettlementPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     Damage own{}, enemy{};
     std::shared_ptr<FightRecordResult> last;
-    for (size_t n = dataCenter().lastReplayCount(); n > 0; --n) {   // once round, so that a replay still begins with the first
+    for (size_t n = dataCenter().lastReplayCount(); n > 0;
+         --n) {  // once round, so that a replay still begins with the first
       last = dataCenter().lastReplay();
       add(own, last->selfdpsrecord());
     }
@@ -27,7 +28,7 @@ class SettlementPanel final : public BasePanel {
   }
 
  private:
-  using Damage = std::array<int64_t, kSide + 1>;   // by slot
+  using Damage = std::array<int64_t, kSide + 1>;  // by slot
   using Cards = google::protobuf::RepeatedPtrField<CardInFightItem>;
 
   static size_t slotOf(int position) {

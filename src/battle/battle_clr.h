@@ -5,8 +5,8 @@
 class BattleClr : public Clr {
  public:
   BattleClr();
-  // A stored report, shown as a fight of this mode. At its end the mode's page opens again; returnToHub() lays the list of
-  // reports on top.
+  // A stored report, shown as a fight of this mode. At its end the mode's page opens again; returnToHub() lays the list
+  // of reports on top.
   void showReport(int fight, const std::string& historyKey);
 
  private:

@@ -26,7 +26,8 @@
 
 namespace {
 
-constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json", "armature/ShowAction/jinengshifaqian.json"};
+constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json",
+                                      "armature/ShowAction/jinengshifaqian.json"};
 constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
 constexpr auto kMenuMusic = "stage_select_bgm";
 constexpr double kBanner = 0.5, kLongestCast = 30;
@@ -84,8 +85,9 @@ void BattleHandler::initBattleWithId(int id) {
   };
   replay_ = replay_ || dataCenter().isPvpZhanbao();
   if (id == kBattle_Guide) dataCenter().setGameSpeed(1);
-  if (dataCenter().gameSpeed() == 0) dataCenter().setGameSpeed(dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1);
-  field_->setGameSpeed(1);   // the toolbar knows which speed the player may have
+  if (dataCenter().gameSpeed() == 0)
+    dataCenter().setGameSpeed(dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1);
+  field_->setGameSpeed(1);  // the toolbar knows which speed the player may have
   for (auto* sound : kSounds) soundHandler().preloadUISound(sound);
   LoadingPanel::show("加载副本资源");
   queueAssets();
@@ -183,7 +185,8 @@ bool BattleHandler::startNextCast() {
   while (round_ < record_.rounds.size()) {
     const auto& round = record_.rounds[round_];
     if (next_ == round.casts.size()) {
-      ++round_, next_ = 0;
+      ++round_;
+      next_ = 0;
       continue;
     }
     if (auto* bar = toolbar()) bar->setHuihe(round.round);
@@ -228,7 +231,7 @@ void BattleHandler::onCastOver(int serial) {
   limit_.stop();
   if (trace) note("after{}", describe(playing_, true));
   if (advancing_) again_ = true;
-  else director().atFrameEnd(whileAlive([this, next = serial_] { goOn(next); }));   // once it has put its cards back
+  else director().atFrameEnd(whileAlive([this, next = serial_] { goOn(next); }));  // once it has put its cards back
 }
 
 void BattleHandler::goOn(int serial) {
@@ -252,7 +255,9 @@ void BattleHandler::retireCast() {
   if (cast_) director().keepUntilFrameEnd(std::exchange(cast_, nullptr));
 }
 
-int BattleHandler::waves() const { return replay_ ? std::min(setup_.waves, int(dataCenter().lastReplayCount())) : setup_.waves; }
+int BattleHandler::waves() const {
+  return replay_ ? std::min(setup_.waves, int(dataCenter().lastReplayCount())) : setup_.waves;
+}
 
 void BattleHandler::recordOver() {
   if (wave_ >= waves() || record_.winPos <= 0) return endFight();
@@ -290,7 +295,8 @@ void BattleHandler::skipGame() {
   note("skip");
   const FinalStates states(record_);
   for (auto& card : field_->cards())
-    if (auto& state = states[card->slot()]; state && !card->dead()) state->hp > 0 ? card->setHP(state->hp) : card->die(true);
+    if (auto& state = states[card->slot()]; state && !card->dead())
+      state->hp > 0 ? card->setHP(state->hp) : card->die(true);
   endFight();
 }
 
@@ -310,8 +316,11 @@ void BattleHandler::clear() {
   field_->close();
   director().keepUntilFrameEnd(std::exchange(field_, nullptr));
   setup_ = FightSetup();
-  record_ = {}, playing_ = {};
-  round_ = next_ = 0, wave_ = 1, fallen_ = 0;
+  record_ = {};
+  playing_ = {};
+  round_ = next_ = 0;
+  wave_ = 1;
+  fallen_ = 0;
   replay_ = begun_ = owed_ = again_ = asked_ = false;
 
   gameUI().remove(kCCB_FightToolbar);

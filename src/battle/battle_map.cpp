@@ -11,9 +11,9 @@ namespace {
 struct Ambience {
   std::string_view ground, effect;
   double frameTime;
-  bool above;                       // the cards
-  Point at;                         // of the first copy, in design units
-  float step = 0, every = 0;        // up to the next; how much of the screen's height asks for one
+  bool above;                 // the cards
+  Point at;                   // of the first copy, in design units
+  float step = 0, every = 0;  // up to the next; how much of the screen's height asks for one
   int copies = 1;
   float scale = 1;
   bool light = false;
@@ -28,7 +28,7 @@ const Ambience kAmbience[] = {
     {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
 };
 
-constexpr float kEdge = 10;          // of the ground, beyond the screen's: it shakes
+constexpr float kEdge = 10;  // of the ground, beyond the screen's: it shakes
 constexpr int kBehindCards = -4;
 
 // One offset every second frame, and back.
@@ -46,7 +46,8 @@ class Shaking : public ActionStep {
 
 }  // namespace
 
-BattleMap::BattleMap() : layerBottom(add<Node>()), layerChara(add<Node>()), layerCharaUp(add<Node>()), layerTop(add<Node>()) {}
+BattleMap::BattleMap()
+    : layerBottom(add<Node>()), layerChara(add<Node>()), layerCharaUp(add<Node>()), layerTop(add<Node>()) {}
 
 void BattleMap::setResId(const std::string& art, int mapStage) {
   float height = 0;
@@ -69,21 +70,28 @@ void BattleMap::addAmbience(const std::string& art) {
     const int copies = row.every > 0 ? int(high / row.every) : row.copies;
     for (int i = 0; i < copies; ++i) {
       const bool hangs = row.at.y < 0;
-      const Point at = hangs ? Point{row.at.x * s, display().height} : Point{row.at.x, row.at.y + float(i) * row.step} * s;
+      const Point at =
+          hangs ? Point{row.at.x * s, display().height} : Point{row.at.x, row.at.y + float(i) * row.step} * s;
       auto effect = UIEffect::play(std::string(row.effect), row.above ? layerCharaUp : layerBottom, at,
-                                   {.loop = true, .frameTime = row.frameTime, .scale = row.scale * s, .anchor = hangs ? anchor::top : anchor::centre});
+                                   {.loop = true,
+                                    .frameTime = row.frameTime,
+                                    .scale = row.scale * s,
+                                    .anchor = hangs ? anchor::top : anchor::centre});
       if (auto* sprite = dynamic_cast<Sprite*>(effect->node()); sprite && row.light) sprite->setBlend(Blend::add);
     }
   }
   if (art == "map_fight_xiagu") {
     sheetRegistry().addPlistToCache("ui_effect/cj_daxiagu/cj_daxiagu.plist");
-    for (float x : {0.f, 1024.f}) driftClouds(layerCharaUp, "cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
+    for (float x : {0.f, 1024.f})
+      driftClouds(layerCharaUp, "cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
   }
   if (art == "map_fight_jixiezhicheng" || art == "map_fight_tiankong_zhicheng")
-    driftClouds(layerChara, "yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s, 50);
+    driftClouds(layerChara, "yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s,
+                50);
 }
 
-void BattleMap::driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by, double seconds) {
+void BattleMap::driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by,
+                            double seconds) {
   auto& clouds = layer.add<Sprite>(frame);
   clouds.setZ(kBehindCards);
   clouds.setAnchor(anchor);

@@ -5,15 +5,16 @@
 class BattleMap : public Node {
  public:
   BattleMap();
-  Node &layerBottom, &layerChara, &layerCharaUp, &layerTop;   // from below; only the first one scrolls
+  Node &layerBottom, &layerChara, &layerCharaUp, &layerTop;  // from below; only the first one scrolls
 
-  void setResId(const std::string& art, int mapStage);        // its sheet is loaded already
+  void setResId(const std::string& art, int mapStage);  // its sheet is loaded already
   void mapYMoveBy(double seconds, float distance, std::function<void()> done);
-  void mapStopMove();                                         // `done` is never called then
+  void mapStopMove();  // `done` is never called then
   void shake();
 
  private:
   void addAmbience(const std::string& art);
-  void driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by, double seconds);
-  float top_ = 0;                                             // of the picture, as it stands at first
+  void driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by,
+                   double seconds);
+  float top_ = 0;  // of the picture, as it stands at first
 };

@@ -10,15 +10,15 @@
 namespace {
 
 constexpr const char* kBody = "xiangmudongzuo2";
-constexpr float kSize = 0.9f;   // leaves some ground to be seen between the cards
+constexpr float kSize = 0.9f;  // leaves some ground to be seen between the cards
 constexpr int kTwoLives = 10000031;
 constexpr double kShrinkTime = 0.2;
-enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };   // above: effects
+enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };  // above: effects
 
 constexpr std::pair<int, const char*> kMovements[] = {
-    {kCardActionType_BeAttacked, "beiji"}, {kCardActionType_Attack, "gongji"},     {kCardActionType_Move, "zoulu"},
-    {kCardActionType_Dead, "siwang"},      {kCardActionType_Jinzhan, "jinzhan"},   {kCardActionType_Big, "BUFF"},
-    {kCardActionType_FaceBack, "zhuangji"}, {kCardActionType_GoBack, "houzuoli"},  {kCardActionType_Shanbi, "shanbi"},
+    {kCardActionType_BeAttacked, "beiji"},     {kCardActionType_Attack, "gongji"},   {kCardActionType_Move, "zoulu"},
+    {kCardActionType_Dead, "siwang"},          {kCardActionType_Jinzhan, "jinzhan"}, {kCardActionType_Big, "BUFF"},
+    {kCardActionType_FaceBack, "zhuangji"},    {kCardActionType_GoBack, "houzuoli"}, {kCardActionType_Shanbi, "shanbi"},
     {kCardActionType_GoldFrame, "BUFF_Copy1"},
 };
 
@@ -32,14 +32,20 @@ const char* movement(int kind) {
 
 void showRace(Skeleton& figure, int raceID) {
   static constexpr const char* races[] = {"ren", "mao", "ji", "gu", "long", "shou"};
-  if (raceID >= 1 && raceID <= int(std::size(races))) figure.setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[raceID - 1]));
+  if (raceID >= 1 && raceID <= int(std::size(races)))
+    figure.setBoneFrame("zhongzu", fmt::format("biao_{}.png", races[raceID - 1]));
   else figure.showDisplay("zhongzu", -1);
   figure.setBoneScale("zhongzu", 0.7f);
 }
 
 Card::Card(FightCard info, int uid, bool big)
-    : info_(std::move(info)), uid_(uid), normalScale_(kSize * display().UIScaleX * (big ? 1.4f : 1)), node_(std::make_shared<Node>()),
-      blood_(node_->add<Node>()), effects_(node_->add<Node>()), lives_(info_.cardID == kTwoLives ? 2 : 1) {
+    : info_(std::move(info)),
+      uid_(uid),
+      normalScale_(kSize * display().UIScaleX * (big ? 1.4f : 1)),
+      node_(std::make_shared<Node>()),
+      blood_(node_->add<Node>()),
+      effects_(node_->add<Node>()),
+      lives_(info_.cardID == kTwoLives ? 2 : 1) {
   auto row = config().cardinfo()[info_.cardID];
   if (!row) warnOnce("a fight has a card {} that no table knows", info_.cardID);
   if (row) info_.resourceID = row.text("resourceID");
@@ -53,7 +59,9 @@ Card::Card(FightCard info, int uid, bool big)
   back.setPosition(5, -80);
   bar_ = &blood_.add<Bar>("xuetiao_lv.png");
   bar_->setPosition(5, -80);
-  hp_ = info_.hp, maxHP_ = info_.hpLimit, maxNuqi_ = info_.nuqiLimit;
+  hp_ = info_.hp;
+  maxHP_ = info_.hpLimit;
+  maxNuqi_ = info_.nuqiLimit;
   setNQ(info_.nuqi);
   setHP(info_.hp);
 }
@@ -70,7 +78,8 @@ void Card::loadSheets() {
   for (int type : {0, 1}) {
     auto row = config().skill()[fmt::format("{:03}_{}", skill, type)];
     if (!row) continue;
-    if (auto name = row.text("skill_name_res"); !name.empty()) sheets.addPlistToCache(fmt::format("skill/skill_name/{}.plist", name));
+    if (auto name = row.text("skill_name_res"); !name.empty())
+      sheets.addPlistToCache(fmt::format("skill/skill_name/{}.plist", name));
     for (auto* effect : {"skill_attacker_bomb", "skill_attacker_effect", "skill_beattacker_effect"})
       for (auto& sheet : EffectLook::sheets(row.num(effect))) sheets.addPlistToCache(sheet);
   }
@@ -110,7 +119,7 @@ void Card::ended(int kind) {
   const auto self = hold();
   over_ = true;
   for (auto& fn : std::exchange(waiting_, {})) guarded("after a card's movement", fn);
-  if (mine != playing_ || kind == kCardActionType_GoldFrame) return;   // something new has begun, or it goes on
+  if (mine != playing_ || kind == kCardActionType_GoldFrame) return;  // something new has begun, or it goes on
   if (kind == kCardActionType_Move) soundHandler().playSkillSound("battle_walk");
   stop();
   if (std::exchange(falling_, false)) node_->setVisible(false);
@@ -118,7 +127,7 @@ void Card::ended(int kind) {
 }
 
 void Card::walk() {
-  node_->owner().after(uid_ % 2 ? 0 : 0.2, [this, mine = playing_] {   // not all in step
+  node_->owner().after(uid_ % 2 ? 0 : 0.2, [this, mine = playing_] {  // not all in step
     if (mine == playing_) playStudioAction(kCardActionType_Move, {}, true);
   });
 }
@@ -143,7 +152,8 @@ void Card::die(bool force) {
 }
 
 void Card::retire() {
-  dead_ = true, falling_ = false;
+  dead_ = true;
+  falling_ = false;
   waiting_.clear();
   stop();
   node_->setVisible(false);
@@ -182,7 +192,8 @@ void Card::loseHP(int amount) {
 
 void Card::setNQ(int nuqi) {
   nuqi_ = nuqi;
-  for (int i = 1; i <= 5; ++i) body_->setBoneFrame(fmt::format("nuqidian0{}", i), i <= nuqi ? "nuqi_h.png" : "nuqi_n.png");
+  for (int i = 1; i <= 5; ++i)
+    body_->setBoneFrame(fmt::format("nuqidian0{}", i), i <= nuqi ? "nuqi_h.png" : "nuqi_n.png");
 }
 
 void Card::loseNQ(int amount) { nuqi_ = int(std::clamp<int64_t>(int64_t(nuqi_) - amount, 0, std::max(maxNuqi_, 0))); }
@@ -197,7 +208,7 @@ void Card::addBuff(int buff) {
   if (buff == kReduce) node_->run(act::scaleTo(kShrinkTime, 0.8f * normalScale_));
   if (buff == kYinshen) body_->setBoneOpacity("cardSprBone", 128);
   if (buff > kLastState) showEffect(buff);
-  if (over_) resumeGoldFrame();   // else once the movement is over
+  if (over_) resumeGoldFrame();  // else once the movement is over
 }
 
 void Card::resumeGoldFrame() {

@@ -4,11 +4,11 @@
 #include "battle_api.h"
 #include "skeleton.h"
 
-void showRace(Skeleton& figure, int raceID);   // its badge, on a card's frame
+void showRace(Skeleton& figure, int raceID);  // its badge, on a card's frame
 
 class Card final : public BattleCard, public std::enable_shared_from_this<Card> {
  public:
-  Card(FightCard info, int uid, bool big);   // info.color: of its frame
+  Card(FightCard info, int uid, bool big);  // info.color: of its frame
   ~Card() override;
 
   Node& node() override { return *node_; }
@@ -32,8 +32,8 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   CardState state() const { return {nuqi_, hp_, maxHP_}; }
   void walk();
   void stop();
-  void die(bool force = false);              // a card with two lives may get up again, unless forced
-  void retire();                             // its place is taken by the next record's card
+  void die(bool force = false);  // a card with two lives may get up again, unless forced
+  void retire();                 // its place is taken by the next record's card
   std::function<void()> died;
 
  private:
@@ -54,9 +54,9 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   Node &blood_, &effects_;
   Bar* bar_ = nullptr;
   int hp_ = 0, maxHP_ = 0, nuqi_ = 0, maxNuqi_ = 0, lives_;
-  bool dead_ = false, down_ = false, falling_ = false;   // down: it lost a life, and may be revived
+  bool dead_ = false, down_ = false, falling_ = false;  // down: it lost a life, and may be revived
   bool over_ = true, bloodVisible_ = true;
-  int playing_ = 0;                                      // counts the movements
-  std::vector<std::function<void()>> waiting_;           // for a movement's end, also for those that it replaced
+  int playing_ = 0;                             // counts the movements
+  std::vector<std::function<void()>> waiting_;  // for a movement's end, also for those that it replaced
   std::vector<int> buffs_;
 };

@@ -7,15 +7,18 @@
 
 namespace {
 constexpr double kWalkIn = 2;
-constexpr int kMapDepth = 1;   // in the scene, below all screens
+constexpr int kMapDepth = 1;  // in the scene, below all screens
 
 // Reads one picture in each frame that is drawn: all at once, when the field is first seen, would be felt.
 class PictureReader : public Node {
  public:
-  explicit PictureReader(std::vector<std::string> names) : Node(display().size), names_(std::move(names)) { setAnchor(anchor::bottomLeft); }
+  explicit PictureReader(std::vector<std::string> names) : Node(display().size), names_(std::move(names)) {
+    setAnchor(anchor::bottomLeft);
+  }
   void draw(Painter&) override {
     for (auto& name : names_)
-      if (auto frame = frames().find(name); frame && read_.insert(frame->texture->number()).second) return void(frame->texture->pixels());
+      if (auto frame = frames().find(name); frame && read_.insert(frame->texture->number()).second)
+        return void(frame->texture->pixels());
   }
 
  private:
@@ -33,12 +36,13 @@ Field::Field(const FightSetup& setup) : setup_(setup), map_(std::make_shared<Bat
 Field::~Field() { close(); }
 
 void Field::close() {
-  for (auto& card : cards_) card->retire();   // what waits for them may hold them
+  for (auto& card : cards_) card->retire();  // what waits for them may hold them
   map_->removeFromParent();
 }
 
 void Field::expect(const FightRecord& record) {
-  std::vector<std::string> names{setup_.ground + "_0.jpg", setup_.ground + "_1.jpg", "kuang_1.png", "C_LB_Normal_0.png"};
+  std::vector<std::string> names{setup_.ground + "_0.jpg", setup_.ground + "_1.jpg", "kuang_1.png",
+                                 "C_LB_Normal_0.png"};
   for (auto* side : {&record.own, &record.enemy})
     for (auto& card : *side) {
       const auto picture = config().cardinfo()[card.cardID].text("resourceID");
@@ -57,7 +61,8 @@ void Field::showGround() {
 Point Field::getCardPosition(int slot) const { return slots::positionOf(slot); }
 
 Card* Field::cardAt(int slot) const {
-  auto at = std::find_if(cards_.rbegin(), cards_.rend(), [slot](auto& card) { return card->slot() == slot && !card->dead(); });
+  auto at = std::find_if(cards_.rbegin(), cards_.rend(),
+                         [slot](auto& card) { return card->slot() == slot && !card->dead(); });
   return at == cards_.rend() ? nullptr : at->get();
 }
 

@@ -6,11 +6,11 @@
 
 class Field final : public Battlefield {
  public:
-  explicit Field(const FightSetup& setup);   // an empty ground in the running scene
+  explicit Field(const FightSetup& setup);  // an empty ground in the running scene
   ~Field() override;
-  void close();                              // out of sight; an ending cast may still hold its cards
-  void expect(const FightRecord& record);    // reads the pictures that it needs while the loading screen is up
-  void showGround();                         // its sheet is loaded now
+  void close();                            // out of sight; an ending cast may still hold its cards
+  void expect(const FightRecord& record);  // reads the pictures that it needs while the loading screen is up
+  void showGround();                       // its sheet is loaded now
 
   Node& layerTop() override { return map_->layerTop; }
   Node& layerChara() override { return map_->layerChara; }
@@ -20,12 +20,12 @@ class Field final : public Battlefield {
   void recoverCardLayer(BattleCard& card) override;
   void shake() override { map_->shake(); }
   void hurry(bool on) override;
-  void setGameSpeed(int choice);             // 1 to 3
+  void setGameSpeed(int choice);  // 1 to 3
 
   // The cards of a record take the places of the last one's. Enemies stand above theirs, ready to come down.
   void place(const FightRecord& record);
   void walkIn(std::function<void()> done);
-  void stop();                               // whatever moves
+  void stop();  // whatever moves
   void defeatEnemies();
   const std::vector<std::shared_ptr<Card>>& cards() const { return cards_; }
   std::function<void(Card&)> died;
@@ -35,7 +35,7 @@ class Field final : public Battlefield {
   const FightSetup& setup_;
   std::shared_ptr<BattleMap> map_;
   std::shared_ptr<Node> reader_;
-  std::vector<std::shared_ptr<Card>> cards_;   // of all records: a cast that ends may still hold an old one
+  std::vector<std::shared_ptr<Card>> cards_;  // of all records: a cast that ends may still hold an old one
   int speed_ = 1;
   bool hurried_ = false;
 };

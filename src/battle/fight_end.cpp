@@ -35,7 +35,8 @@ void BattleHandler::showEnd() {
   tickHandler().clear();
 
   const auto& mode = *setup_.mode;
-  FightEnd end{.result = dataCenter().lastResult(), .ownAlive = FinalStates(record_).ownAlive(), .mission = setup_.mission};
+  FightEnd end{
+      .result = dataCenter().lastResult(), .ownAlive = FinalStates(record_).ownAlive(), .mission = setup_.mission};
   end.again = end.result != nullptr;
   if (end.again && mode.result.empty()) return leave();
   if (!end.again) {
@@ -108,13 +109,18 @@ bool BattleHandler::goBack() {
     auto place = config().exploreConfig()[dataCenter().exploreMapID()];
     const auto limit = place.num("vipLimit");
     if (dataCenter().vip() < limit) {
-      createSimpleAlert(fmt::format("{}，vip{}开启跳过功能！", config().exploreMapInfo()[place.num("mapID")].text("mapName"), limit), {{"确定"}});
+      createSimpleAlert(
+          fmt::format("{}，vip{}开启跳过功能！", config().exploreMapInfo()[place.num("mapID")].text("mapName"), limit),
+          {{"确定"}});
       return false;
     }
   }
   resumeGame();
   client().send(FBQuitHalfWayRequestMessage{});
-  if (waitsForServer() || asked_) return goHome(), false;   // no answer has come
+  if (waitsForServer() || asked_) {
+    goHome();
+    return false;
+  }  // no answer has come
   const Back back = skips ? Back::skips : replay_ ? mode.backInReplays : mode.back;
   switch (back) {
     case Back::skips: skipGame(); break;

@@ -47,7 +47,8 @@ bool everWon(int stage) {
   auto map = maps.find(dataCenter().mapID());
   if (map == maps.end()) return true;
   auto& items = map->second->fbitem();
-  return std::none_of(items.begin(), items.end(), [stage](auto& item) { return item.fbid() == stage && item.star() == 0; });
+  return std::none_of(items.begin(), items.end(),
+                      [stage](auto& item) { return item.fbid() == stage && item.star() == 0; });
 }
 
 int bigSlotOf(int id, const Row& stage) {
@@ -60,7 +61,8 @@ int bigSlotOf(int id, const Row& stage) {
 
 }  // namespace
 
-FightSetup::FightSetup(int fight) : id(fight), guildStage(fight > 0 && dataCenter().ghFBFlag()), mode(&fightMode(fight, guildStage)) {
+FightSetup::FightSetup(int fight)
+    : id(fight), guildStage(fight > 0 && dataCenter().ghFBFlag()), mode(&fightMode(fight, guildStage)) {
   if (id == kBattle_Null) return;
   mission = mode->mission;
   if (mission.empty()) mission = fmt::format("{}副本ID:{}", guildStage ? "公会" : "", id);
@@ -73,11 +75,15 @@ FightSetup::FightSetup(int fight) : id(fight), guildStage(fight > 0 && dataCente
   bigSlot = bigSlotOf(id, stage);
 
   if (auto row = config().sysOpen()[mode->system]; row && !mode->system.empty()) {
-    ground = row.text("fightBackgroundMap"), music = row.text("fightBackgroudMusic"), mapStage = row.num("mapStage");
+    ground = row.text("fightBackgroundMap");
+    music = row.text("fightBackgroudMusic");
+    mapStage = row.num("mapStage");
   } else {
     auto place = placeOf(id, guildStage);
     if (!place) place = anyPlace();
-    ground = place.text("art_resource"), music = place.text("bgm_name"), mapStage = place.num("mapStage");
+    ground = place.text("art_resource");
+    music = place.text("bgm_name");
+    mapStage = place.num("mapStage");
   }
 }
 

@@ -12,14 +12,14 @@ struct FightSetup {
   bool guildStage = false;
   const FightMode* mode;
   std::string mission;
-  std::string ground, music;        // the map's sheet, and a piece of "ui_sound/"
+  std::string ground, music;  // the map's sheet, and a piece of "ui_sound/"
   int mapStage = 0;
   int waves = 1;
-  int bigSlot = 0;                  // of the enemy that is drawn larger
-  Row stage;                        // its row, for stages
-  Row talk;                         // before the last wave, until the stage was won once
+  int bigSlot = 0;  // of the enemy that is drawn larger
+  Row stage;        // its row, for stages
+  Row talk;         // before the last wave, until the stage was won once
 
-  int goldOf(int enemy) const;                 // that the first, second, ... fallen enemy drops
-  int colourOf(const FightCard& card) const;   // of its frame
+  int goldOf(int enemy) const;                // that the first, second, ... fallen enemy drops
+  int colourOf(const FightCard& card) const;  // of its frame
   bool isBig(const FightCard& card) const { return card.pos < 0 && -card.pos == bigSlot; }
 };

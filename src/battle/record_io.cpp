@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int kSlots = 6;
-constexpr size_t kMostHits = 200;   // of one cast
+constexpr size_t kMostHits = 200;  // of one cast
 
 bool isSlot(int slot) {
   const bool is = slot != 0 && std::abs(int64_t(slot)) <= kSlots;
@@ -17,18 +17,21 @@ bool isSlot(int slot) {
   return is;
 }
 
-template <class M> CardState stateOf(const M& m) { return {m.currentnuqi(), std::max(0, m.currenthp()), m.currenthplimit()}; }
+template <class M> CardState stateOf(const M& m) {
+  return {m.currentnuqi(), std::max(0, m.currenthp()), m.currenthplimit()};
+}
 
 HurtEntry readHurt(const netmessage::fight_pb::OneCardHurtMessage& m) {
   HurtEntry hurt{m.attacked(), {}, stateOf(m)};
   for (auto& result : m.hurtresult())
-    hurt.results.push_back({result.hurttype(), {result.hurtvalue().begin(), result.hurtvalue().end()},
+    hurt.results.push_back({result.hurttype(),
+                            {result.hurtvalue().begin(), result.hurtvalue().end()},
                             {result.reserve().begin(), result.reserve().end()}});
   return hurt;
 }
 
 CastRecord readCast(const netmessage::fight_pb::HurtDetail& m) {
-  const int attacker = std::abs(int64_t(m.attacker())) <= kSlots ? m.attacker() : 0;   // 0: nobody
+  const int attacker = std::abs(int64_t(m.attacker())) <= kSlots ? m.attacker() : 0;  // 0: nobody
   CastRecord cast{m.skillid(), m.skilltype(), attacker, m.show(), stateOf(m), {}};
   for (auto& hurt : m.hurt())
     if (cast.hurt.size() < kMostHits && isSlot(hurt.attacked())) cast.hurt.push_back(readHurt(hurt));

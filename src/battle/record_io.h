@@ -22,4 +22,4 @@ struct StoredFight {
   int id = 0;
   Records<FightRecordResult> waves;
 };
-StoredFight readFight(std::string_view json);   // throws what is wrong with it
+StoredFight readFight(std::string_view json);  // throws what is wrong with it

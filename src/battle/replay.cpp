@@ -15,15 +15,17 @@ Replay::Replay(const std::string& text, const std::string& trace) {
   if (!trace.empty()) {
     trace_ = std::make_shared<std::ofstream>(trace);
     if (!*trace_) throw std::runtime_error("cannot write " + trace);
-    battleHandler().trace = [out = trace_](const std::string& event) { *out << fmt::format("{:.2f} {}\n", director().time(), event); };
+    battleHandler().trace = [out = trace_](const std::string& event) {
+      *out << fmt::format("{:.2f} {}\n", director().time(), event);
+    };
   }
-  RoleBaseInfo spectator;   // who may choose any speed
+  RoleBaseInfo spectator;  // who may choose any speed
   spectator.set_level(60);
   spectator.set_vip(12);
   dataCenter().setRoleBaseInfo(spectator);
 
   for (auto& wave : fight.waves) dataCenter().setLastReplay(wave, wave != fight.waves.front());
-  if (fight.id > 0) {       // a replay ends with the result that was shown before
+  if (fight.id > 0) {  // a replay ends with the result that was shown before
     auto result = std::make_shared<FBOverResultMessage>();
     result->set_fbid(fight.id);
     result->set_success(fight.waves.back()->winpos() > 0);

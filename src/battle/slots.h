@@ -5,9 +5,9 @@
 
 namespace slots {
 
-inline constexpr float kRowGap = 188, kTop = 115, kBottom = 150, kSide = 142, kMove = 400;   // design units
+inline constexpr float kRowGap = 188, kTop = 115, kBottom = 150, kSide = 142, kMove = 400;  // design units
 
-inline float moveDistance() { return kMove * display().UIScaleX; }   // that a walk-in covers
+inline float moveDistance() { return kMove * display().UIScaleX; }  // that a walk-in covers
 
 inline Point positionOf(int slot) {
   const float s = display().UIScaleX, side = kSide * s, step = display().width / 2 - side;

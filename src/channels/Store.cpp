@@ -39,7 +39,8 @@ std::string Store::prefix() { return build().DEBUG_IS_AS ? "com.pltvw.appstore_"
 std::string Store::monthCard() { return build().DEBUG_IS_AS ? "yueka" : "yueka1"; }
 
 Store::Store() {
-  if (sells()) purchases().start(whileAlive([this](const Transaction& transaction) { transactionCallback(transaction); }));
+  if (sells())
+    purchases().start(whileAlive([this](const Transaction& transaction) { transactionCallback(transaction); }));
 }
 
 void Store::loadProducts() {
@@ -50,18 +51,23 @@ void Store::loadProducts() {
   }
   SmallLoading3::show();
   std::vector<std::string> ids;
-  for (auto& end : {monthCard(), std::string("198"), std::string("30"), std::string("328"), std::string("6"), std::string("648"), std::string("98")})
+  for (auto& end : {monthCard(), std::string("198"), std::string("30"), std::string("328"), std::string("6"),
+                    std::string("648"), std::string("98")})
     ids.push_back(prefix() + end);
   purchases().loadProducts(ids, whileAlive([this] {
-    loading_ = false;
-    SmallLoading3::remove();
-  }));
+                             loading_ = false;
+                             SmallLoading3::remove();
+                           }));
 }
 
 void Store::purchaseProduct(const Order& order) {
   const auto& me = dataCenter();
-  keepOrder(order.product, Json::object().set("rmb", yuanText(order.fen)).set("billno", order.billno).set("account", me.account())
-                               .set("playerUID", me.playerUID()).dump());
+  keepOrder(order.product, Json::object()
+                               .set("rmb", yuanText(order.fen))
+                               .set("billno", order.billno)
+                               .set("account", me.account())
+                               .set("playerUID", me.playerUID())
+                               .dump());
   purchases().purchase(order.product);
 }
 
@@ -72,7 +78,9 @@ void Store::transactionCallback(const Transaction& transaction) {
     report(transaction);
   } else {
     if (transaction.state == "failed")
-      platform().alert("IAP Purchased", fmt::format("errorCode = {}\nerrorString = {}", transaction.errorCode, transaction.errorString), "OK");
+      platform().alert("IAP Purchased",
+                       fmt::format("errorCode = {}\nerrorString = {}", transaction.errorCode, transaction.errorString),
+                       "OK");
     purchases().finish(transaction);
   }
   settled();
@@ -83,18 +91,23 @@ void Store::report(const Transaction& transaction) {
   const auto order = orderOf(transaction);
   const bool card = transaction.product.ends_with(monthCard());
   const auto& me = dataCenter();
-  const Http::Fields fields = {{"receipt", transaction.receipt}, {"rmb", order["rmb"].text()}, {"billno", order["billno"].text()},
-                               {"account", order.isNull() ? me.account() : order["account"].text()}, {"transaction_id", transaction.id},
+  const Http::Fields fields = {{"receipt", transaction.receipt},
+                               {"rmb", order["rmb"].text()},
+                               {"billno", order["billno"].text()},
+                               {"account", order.isNull() ? me.account() : order["account"].text()},
+                               {"transaction_id", transaction.id},
                                {"chargeType", card ? "1" : "2"},
-                               {"playerUID", order.isNull() ? me.playerUID() : order["playerUID"].text()}, {"sandBoxFlag", "1"}};
-  const auto url = build().paymentHost + (build().DEBUG_IS_AS ? "/chongzhi/fzapple/fzappleNotify.php" : "/chongzhi/apple/appleNotify.php");
+                               {"playerUID", order.isNull() ? me.playerUID() : order["playerUID"].text()},
+                               {"sandBoxFlag", "1"}};
+  const auto url = build().paymentHost +
+                   (build().DEBUG_IS_AS ? "/chongzhi/fzapple/fzappleNotify.php" : "/chongzhi/apple/appleNotify.php");
   const bool sent = http().post(url, fields, whileAlive([this, transaction](const HttpResult& answer) {
-    if (answer.state == HttpResult::inProgress) return;
-    reporting_.erase(transaction.id);
-    if (answer.state != HttpResult::completed || answer.status / 100 != 2)
-      return print("store: {} could not be reported, it will come again", transaction.id);
-    purchases().finish(transaction);
-    keepOrder(transaction.id, "");
-  }));
+                                  if (answer.state == HttpResult::inProgress) return;
+                                  reporting_.erase(transaction.id);
+                                  if (answer.state != HttpResult::completed || answer.status / 100 != 2)
+                                    return print("store: {} could not be reported, it will come again", transaction.id);
+                                  purchases().finish(transaction);
+                                  keepOrder(transaction.id, "");
+                                }));
   if (!sent) reporting_.erase(transaction.id);
 }

@@ -1,5 +1,5 @@
-// Purchases in the device's store: each is reported to the payment service with its receipt, and finished only once that has
-// taken it.
+// Purchases in the device's store: each is reported to the payment service with its receipt, and finished only once
+// that has taken it.
 #pragma once
 #include "clr.h"
 #include "order.h"
@@ -8,17 +8,17 @@
 class Store : public Clr {
  public:
   Store();
-  static bool sells();                             // this build takes its money here
-  static std::string prefix();                     // of the products' names
-  static std::string monthCard();                  // its end of the name
+  static bool sells();             // this build takes its money here
+  static std::string prefix();     // of the products' names
+  static std::string monthCard();  // its end of the name
 
   void loadProducts();
-  void purchaseProduct(const Order& order);        // that the payment service has numbered
-  Signal<> settled;                                // the purchase under way has come to something
+  void purchaseProduct(const Order& order);  // that the payment service has numbered
+  Signal<> settled;                          // the purchase under way has come to something
 
  private:
   void transactionCallback(const Transaction& transaction);
   void report(const Transaction& transaction);
   bool loading_ = false;
-  std::set<std::string> reporting_;                // transactions, until the payment service has answered
+  std::set<std::string> reporting_;  // transactions, until the payment service has answered
 };

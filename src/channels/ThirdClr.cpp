@@ -13,15 +13,15 @@
 
 namespace {
 
-constexpr double kPatience = 15;                   // as long as the mask over a waiting player stays
-constexpr int64_t kSecondPress = 2;                // seconds
-constexpr int kServersOfEdition = 5000;            // the channel counts without them
+constexpr double kPatience = 15;         // as long as the mask over a waiting player stays
+constexpr int64_t kSecondPress = 2;      // seconds
+constexpr int kServersOfEdition = 5000;  // the channel counts without them
 
 const RegisterClr<ThirdClr> registered;
 
 }  // namespace
 
-ThirdClr::ThirdClr() { learnChannel(); }   // a login may have changed it
+ThirdClr::ThirdClr() { learnChannel(); }  // a login may have changed it
 
 std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments) {
   if (row_.key.empty()) return {};
@@ -37,7 +37,7 @@ void ThirdClr::thirdCheckGameUpdate() {
 
 void ThirdClr::thirdShowLogin(int code) {
   if (row_.special == ChannelRow::pp) {
-    if (!dataCenter().verifyingUpdate()) return thirdCheckGameUpdate();   // one that failed is tried again
+    if (!dataCenter().verifyingUpdate()) return thirdCheckGameUpdate();  // one that failed is tried again
     if (!gameUI().get(kCCB_LoadGamePanel)) return;
   }
   if (row_.special == ChannelRow::tencent) {
@@ -69,11 +69,13 @@ void ThirdClr::login(int number, const std::string& url, const std::string& text
   if (row_.flow.maskAtLogin) SmallLoading2::show();
   const auto answer = Json::parse(text).value_or(Json());
   if (!row_.keeps.empty()) kept_ = answer[row_.keeps].text();
-  const bool sent = http().get(url, whileAlive([this, answer, number](const HttpResult& result) {
-    if (result.state == HttpResult::inProgress || number != logins_ || number <= loggedOff_) return;
-    const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
-    reply ? loginReplied(answer, *reply) : loginFailed();
-  }), kPatience);
+  const bool sent =
+      http().get(url, whileAlive([this, answer, number](const HttpResult& result) {
+                   if (result.state == HttpResult::inProgress || number != logins_ || number <= loggedOff_) return;
+                   const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
+                   reply ? loginReplied(answer, *reply) : loginFailed();
+                 }),
+                 kPatience);
   if (!sent) loginFailed();
   if (row_.special != ChannelRow::tencent) return;
   payData_ = answer["payData"].text();
@@ -104,12 +106,13 @@ void ThirdClr::allowEnter() {
 
 // The role, the user centre, the back key.
 
-void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level, const std::string& serverId,
-                                     const std::string& serverName) {
+void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level,
+                                     const std::string& serverId, const std::string& serverName) {
   if (row_.report == Report::none) return;
   std::string zone = serverId;
   if (row_.report == Report::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
-  if (row_.report == Report::quick && build().quickChannelID == PLATFORM_ves_quick_uc) zone = std::to_string(dataCenter().serverTime());
+  if (row_.report == Report::quick && build().quickChannelID == PLATFORM_ves_quick_uc)
+    zone = std::to_string(dataCenter().serverTime());
   sdk("submitExtendData", {roleId, roleName, int64_t(level), zone, serverName});
 }
 
@@ -147,9 +150,7 @@ void ThirdClr::changeAccount(Change change, bool told) {
     case Change::logOut:
       dataCenter().setAutoLoginFlag(false);
       return void(sdk(change == Change::logOut ? "logout" : "restartGame"));
-    case Change::startScreen:
-      toStartScreen(false);
-      return void(sdk("changeAccountSDK"));
+    case Change::startScreen: toStartScreen(false); return void(sdk("changeAccountSDK"));
     case Change::disconnect:
       forget();
       client().closeSocket();

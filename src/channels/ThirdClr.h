@@ -13,24 +13,24 @@ class ThirdClr : public Clr {
 
   // The start screen.
   void thirdCheckGameUpdate();
-  void thirdShowLogin(int code = 0);               // 1: with WeChat, 2: with QQ
-  bool thirdLoginFlag = false;                     // the channel's login service has let the player in
-  Signal<bool> enterAllowed;                       // its enter buttons
-  Signal<> loggedOff;                              // who was on the way into the game goes no further
-  Signal<const Json&, bool> httpLogin;             // the login service's answer; true: enter the game at once
+  void thirdShowLogin(int code = 0);    // 1: with WeChat, 2: with QQ
+  bool thirdLoginFlag = false;          // the channel's login service has let the player in
+  Signal<bool> enterAllowed;            // its enter buttons
+  Signal<> loggedOff;                   // who was on the way into the game goes no further
+  Signal<const Json&, bool> httpLogin;  // the login service's answer; true: enter the game at once
 
   void thirdCharge(const Order& order);
-  void thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level, const std::string& serverId,
-                             const std::string& serverName);
-  void thirdExitGame();                            // the back key
+  void thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level,
+                             const std::string& serverId, const std::string& serverName);
+  void thirdExitGame();  // the back key
   void thirdChangeAccount();
-  void logOutFirst();                              // before the player is asked about the change, where the SDK wants that
+  void logOutFirst();  // before the player is asked about the change, where the SDK wants that
   void thirdShowCenter();
-  std::string userCentre();                        // the name of its button; "" without one
+  std::string userCentre();  // the name of its button; "" without one
 
   // What the SDK reports: a name such as "q360LoginStrCallBack", and its argument if there is one.
   void callBack(std::string_view name, const std::optional<std::string>& argument = {});
-  std::function<void()> restart = [] {};           // of the game
+  std::function<void()> restart = [] {};  // of the game
 
  private:
   std::optional<int> sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments = {});
@@ -50,14 +50,14 @@ class ThirdClr : public Clr {
   void notifyAgain();
 
   void changeAccount(Change change, bool told);
-  void forget();                                   // who has logged in
+  void forget();  // who has logged in
   void toStartScreen(bool all);
   void logOff();
 
   const ChannelRow& row_ = channelRow();
-  int logins_ = 0, loggedOff_ = 0;                 // the latest one counts, if the player hasn't logged off since
-  std::string kept_;                               // of the login, for orders
-  std::string payData_, money_, billno_;           // QQ and WeChat: of the login, and of the payment under way
-  int64_t hintedAt_ = 0;                           // that a second press leaves the game
-  bool paying_ = false;                            // until the SDK has the order
+  int logins_ = 0, loggedOff_ = 0;        // the latest one counts, if the player hasn't logged off since
+  std::string kept_;                      // of the login, for orders
+  std::string payData_, money_, billno_;  // QQ and WeChat: of the login, and of the payment under way
+  int64_t hintedAt_ = 0;                  // that a second press leaves the game
+  bool paying_ = false;                   // until the SDK has the order
 };

@@ -4,10 +4,10 @@
 
 // From the answer of the SDK to the request at the channel's login service.
 struct Flow {
-  bool maskAtStart = false;        // busy from the moment the SDK is asked
+  bool maskAtStart = false;  // busy from the moment the SDK is asked
   enum Off { never, atAnswer, afterDelay } enterOff = atAnswer;
   double delay = 3;
-  bool maskAtLogin = true;         // busy when the request is sent
+  bool maskAtLogin = true;  // busy when the request is sent
 };
 
 // What is on the channel's own price list, by its price: 6, 30, 98, 198, 328 and 648 yuan.
@@ -15,20 +15,21 @@ struct Wares {
   std::string_view monthCard, prices[6], other;
 };
 
-enum class Report { none, same, minus5000, quick };        // of the player's role
-enum class Exit { none, sdk, twoPresses };                 // what the back key does
-enum class Change {                                        // of the account
+enum class Report { none, same, minus5000, quick };  // of the player's role
+enum class Exit { none, sdk, twoPresses };           // what the back key does
+enum class Change {                                  // of the account
   none,
-  restartApp,                      // by the SDK
-  logOut,                          // of the SDK
-  startScreen,                     // then the SDK asks who plays
-  disconnect,                      // the start screen follows, if the player was in the game
-  restartIfPlaying, restartSoon,
+  restartApp,   // by the SDK
+  logOut,       // of the SDK
+  startScreen,  // then the SDK asks who plays
+  disconnect,   // the start screen follows, if the player was in the game
+  restartIfPlaying,
+  restartSoon,
   logOff,
 };
 struct LogOff {
-  bool all = false;                // also closes the screens that otherwise wait behind a fight
-  bool lightAtStart = false;       // on the start screen it leaves the connection alone
+  bool all = false;           // also closes the screens that otherwise wait behind a fight
+  bool lightAtStart = false;  // on the start screen it leaves the connection alone
   bool allAtStart = false;
 };
 
@@ -37,13 +38,15 @@ struct ChannelLogin {
   Flow flow;
   bool fixedHost = false;
   std::string_view path;
-  // Fields in their order: `name` is the SDK's answer's field, `name=field` another of its fields, `name=a.b` a field in a
-  // field; `@text` is the whole answer, `$key`, `$qudao` and the secrets are the build's, `'word` is the word itself.
+  // Fields in their order: `name` is the SDK's answer's field, `name=field` another of its fields, `name=a.b` a field
+  // in a field; `@text` is the whole answer, `$key`, `$qudao` and the secrets are the build's, `'word` is the word
+  // itself.
   std::string_view query;
 };
 struct ChannelHabits {
-  std::string_view keeps;          // a field that its orders need again
-  // The payment's values, where they differ: names of values, or in braces a JSON text's fields, `#` before bare numbers.
+  std::string_view keeps;  // a field that its orders need again
+  // The payment's values, where they differ: names of values, or in braces a JSON text's fields, `#` before bare
+  // numbers.
   std::string_view third, fourth, sixth;
   Wares wares;
   Report report = Report::none;
@@ -57,7 +60,7 @@ struct ChannelRow : ChannelLogin, ChannelHabits {
 };
 
 std::span<const ChannelRow> channelRows();
-const ChannelRow& channelRow();                            // of this build; an empty one for channels without an SDK
+const ChannelRow& channelRow();  // of this build; an empty one for channels without an SDK
 
 // Makes `channel()` the build's own again. An aggregator's depends on the shop that has sold it, which its SDK knows.
 void learnChannel();

@@ -3,7 +3,7 @@
 #include "pch.h"
 
 struct Transaction {
-  std::string state;               // "purchased", "restored", "failed" or something new
+  std::string state;  // "purchased", "restored", "failed" or something new
   std::string id, product, receipt;
   std::string errorCode, errorString;
 };
@@ -16,7 +16,7 @@ class Purchases {
   virtual bool canMakePurchases() = 0;
   virtual void loadProducts(const std::vector<std::string>& ids, std::function<void()> loaded) = 0;
   virtual void purchase(const std::string& product) = 0;
-  virtual void finish(const Transaction& transaction) = 0;   // until then it comes again
+  virtual void finish(const Transaction& transaction) = 0;  // until then it comes again
 };
 Purchases& purchases();
-void setPurchases(std::shared_ptr<Purchases> store);         // nullptr: the local one
+void setPurchases(std::shared_ptr<Purchases> store);  // nullptr: the local one

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr auto kName = "testChannelName";          // who played last
+constexpr auto kName = "testChannelName";  // who played last
 
 void tell(const std::string& name, const std::string& argument) {
   room<ThirdClr>().callBack(std::string(channelRow().prefix) + name, argument);
@@ -34,7 +34,8 @@ std::string loginAnswer(const std::string& name, int platform) {
     if (dot == field.source.npos) answer.set(field.source, name);
     else answer.set(field.source.substr(0, dot), Json::object().set(field.source.substr(dot + 1), name));
   }
-  if (channelRow().special == ChannelRow::tencent) answer.set("platform", platform).set("payData", paymentData(platform));
+  if (channelRow().special == ChannelRow::tencent)
+    answer.set("platform", platform).set("payData", paymentData(platform));
   return answer.dump();
 }
 
@@ -45,9 +46,9 @@ void login(const std::string& name, int platform) {
 }
 
 void showLogin(int platform) {
-  gameUI().openOrGet<ChannelLoginPanel>(kUIDepth_highAlert).ask(localStorage().getStringForKey(kName), [platform](const std::string& name) {
-    login(name, platform);
-  });
+  gameUI()
+      .openOrGet<ChannelLoginPanel>(kUIDepth_highAlert)
+      .ask(localStorage().getStringForKey(kName), [platform](const std::string& name) { login(name, platform); });
 }
 
 std::string text(const ChannelSdk::Value& value) {
@@ -83,7 +84,8 @@ class TestChannel : public ChannelSdk {
     else if (method == "autoLogin") autoLogin();
     else if (method == "checkGameUpdate") tell("VerifyingUpdatePassCallBack", "1");
     else if (method == "exchangeGoods") showPayment(arguments);
-    else if (method == "showUserCenter" || method == "showCenterAction") say("本地测试渠道的用户中心：" + localStorage().getStringForKey(kName));
+    else if (method == "showUserCenter" || method == "showCenterAction")
+      say("本地测试渠道的用户中心：" + localStorage().getStringForKey(kName));
     else if (method == "quitGameSDK") confirm("退出游戏？", [] { tell("QuitGameCallBack", "1"); });
     else if (method == "restartGame") room<ThirdClr>().restart();
     else if (method == "logout") logout();
@@ -110,10 +112,12 @@ class TestStore : public Purchases, Owner {
     soon_ = after(1, [this] { deliver(); });
   }
   bool canMakePurchases() override { return true; }
-  void loadProducts(const std::vector<std::string>&, std::function<void()> loaded) override { after(0.3, std::move(loaded)); }
+  void loadProducts(const std::vector<std::string>&, std::function<void()> loaded) override {
+    after(0.3, std::move(loaded));
+  }
 
   void purchase(const std::string& product) override {
-    SmallLoading3::remove();                         // a phone's store covers it
+    SmallLoading3::remove();  // a phone's store covers it
     gameUI().openOrGet<ChannelPayPanel>(kUIDepth_highAlert).ask("本地测试商店", product, [this, product](bool pays) {
       if (!pays) return fn_({.state = "failed", .product = product, .errorCode = "2", .errorString = "已取消"});
       auto open = unfinished();

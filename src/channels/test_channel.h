@@ -9,7 +9,7 @@ std::shared_ptr<Purchases> testStore();
 
 struct ChannelLoginPanel {
   static constexpr Key key = "ChannelLoginPanel";
-  virtual void ask(const std::string& name, std::function<void(const std::string& name)> fn) = 0;   // "": cancelled
+  virtual void ask(const std::string& name, std::function<void(const std::string& name)> fn) = 0;  // "": cancelled
 
  protected:
   ~ChannelLoginPanel() = default;

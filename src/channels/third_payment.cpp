@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr auto kFailedPayments = "faildpaylist";   // those of which the payment service hasn't heard
+constexpr auto kFailedPayments = "faildpaylist";  // those of which the payment service hasn't heard
 constexpr auto kOrders = "/chongzhi/common/chargeRequest.php";
 
 std::string packName(const ChannelRow& row, const Order& order) {
@@ -24,13 +24,20 @@ std::string packName(const ChannelRow& row, const Order& order) {
 PayValues valuesFor(const ChannelRow& row, const Order& order) {
   const auto& me = dataCenter();
   const auto& role = me.roleBaseInfo();
-  return {{"title", packName(row, order)},  {"product", order.product},
-          {"name", me.playerName()},        {"uid", me.playerUID()},
-          {"pid", me.pid()},                {"account", me.account()},
-          {"level", std::to_string(me.level())}, {"vip", std::to_string(me.vip())},
-          {"diamond", std::to_string(me.diamond())}, {"gonghui", role ? role->gonghuiname() : ""},
-          {"serverId", std::to_string(me.serverId())}, {"serverName", me.serverName()},
-          {"server", std::to_string(me.id())}, {"empty", ""}};
+  return {{"title", packName(row, order)},
+          {"product", order.product},
+          {"name", me.playerName()},
+          {"uid", me.playerUID()},
+          {"pid", me.pid()},
+          {"account", me.account()},
+          {"level", std::to_string(me.level())},
+          {"vip", std::to_string(me.vip())},
+          {"diamond", std::to_string(me.diamond())},
+          {"gonghui", role ? role->gonghuiname() : ""},
+          {"serverId", std::to_string(me.serverId())},
+          {"serverName", me.serverName()},
+          {"server", std::to_string(me.id())},
+          {"empty", ""}};
 }
 
 bool accepted(const HttpResult& result) { return result.state == HttpResult::completed && result.status / 100 == 2; }
@@ -63,26 +70,38 @@ void ThirdClr::thirdCharge(const Order& order) {
     after(2, [] { SmallLoading2::remove(); });
   }
   const auto& me = dataCenter();
-  Http::Fields fields = {{"playerUID", me.playerUID()}, {"chargeType", std::to_string(int(order.type))}, {"rmb", yuanText(order.fen)},
-                         {"channel", std::to_string(channel().CHANNEL)}, {"account", me.account()},
-                         {"subChannel", me.subChannel()}, {"isBind", std::to_string(me.isBind())}};
+  Http::Fields fields = {{"playerUID", me.playerUID()},
+                         {"chargeType", std::to_string(int(order.type))},
+                         {"rmb", yuanText(order.fen)},
+                         {"channel", std::to_string(channel().CHANNEL)},
+                         {"account", me.account()},
+                         {"subChannel", me.subChannel()},
+                         {"isBind", std::to_string(me.isBind())}};
   auto values = valuesFor(row_, order);
   const bool own = row_.special == ChannelRow::am || row_.special == ChannelRow::mz || row_.special == ChannelRow::vivo;
   if (row_.special == ChannelRow::quick) fields.emplace_back("quickchannelid", build().quickChannelID);
   if (row_.special == ChannelRow::mz) {
     const auto now = values["payTime"] = std::to_string(wallClock().now());
-    fields.insert(fields.end(), {{"buy_amount", "1"}, {"create_time", now}, {"pay_type", "0"}, {"product_body", order.product},
-                                 {"product_id", "0"}, {"product_per_price", "1.0"}, {"product_subject", order.product},
-                                 {"product_unit", ""}, {"uid", kept_}});
+    fields.insert(fields.end(), {{"buy_amount", "1"},
+                                 {"create_time", now},
+                                 {"pay_type", "0"},
+                                 {"product_body", order.product},
+                                 {"product_id", "0"},
+                                 {"product_per_price", "1.0"},
+                                 {"product_subject", order.product},
+                                 {"product_unit", ""},
+                                 {"uid", kept_}});
   }
   const auto path = own ? kOrders : forVariant("/ves/{vescommon,btcommon,btcommon}/chargeRequest_73bt.php");
-  post(path, fields, row_.special == ChannelRow::mz ? "amount billno sign" : "amount billno", [this, order, values](const Json& reply) mutable {
-    for (auto name : {"amount", "billno", "sign"}) values[name] = reply[name].text();
-    values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, int64_t(reply["amount"].num()));
-    values["nameAndWare"] = values["name"] + " " + values["ware"];
-    if (row_.special == ChannelRow::am || row_.special == ChannelRow::vivo) return chargeAgain(order, values, reply);
-    pay(values);
-  });
+  post(path, fields, row_.special == ChannelRow::mz ? "amount billno sign" : "amount billno",
+       [this, order, values](const Json& reply) mutable {
+         for (auto name : {"amount", "billno", "sign"}) values[name] = reply[name].text();
+         values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, int64_t(reply["amount"].num()));
+         values["nameAndWare"] = values["name"] + " " + values["ware"];
+         if (row_.special == ChannelRow::am || row_.special == ChannelRow::vivo)
+           return chargeAgain(order, values, reply);
+         pay(values);
+       });
 }
 
 // Two channels number the order once more.
@@ -90,31 +109,34 @@ void ThirdClr::chargeAgain(const Order& order, PayValues values, const Json& fir
   const auto billno = first["billno"].text();
   if (row_.special == ChannelRow::am)
     return post("/chongzhi/jinli/creat_order.php",
-                {{"title", order.product}, {"rmb", yuanText(order.fen)}, {"player_id", kept_}, {"billno", billno}}, "submit_time",
-                [this, values](const Json& reply) mutable {
+                {{"title", order.product}, {"rmb", yuanText(order.fen)}, {"player_id", kept_}, {"billno", billno}},
+                "submit_time", [this, values](const Json& reply) mutable {
                   values["submit_time"] = reply["submit_time"].text();
                   pay(values);
                 });
   const auto fen = values["amount"] = std::to_string(order.fen);
-  post("/chongzhi/vivo/vivo_order.php",
-       {{"title", order.product}, {"rmb", fen}, {"billno", billno}, {"order_desc", order.product}, {"ext_info", billno}},
-       "accessKey orderNumber", [this, values](const Json& reply) mutable {
-         values["accesskey"] = reply["accessKey"].text();
-         values["billno"] = reply["orderNumber"].text();
-         pay(values);
-       });
+  post(
+      "/chongzhi/vivo/vivo_order.php",
+      {{"title", order.product}, {"rmb", fen}, {"billno", billno}, {"order_desc", order.product}, {"ext_info", billno}},
+      "accessKey orderNumber", [this, values](const Json& reply) mutable {
+        values["accesskey"] = reply["accessKey"].text();
+        values["billno"] = reply["orderNumber"].text();
+        pay(values);
+      });
 }
 
 // fn gets a reply that has all it needs; without one the payment is over before it began.
 void ThirdClr::post(const std::string& path, const Http::Fields& fields, std::string_view needs, Replied fn) {
-  const bool sent = http().post(build().paymentHost + path, fields, whileAlive([this, needs, fn](const HttpResult& result) {
-    if (result.state == HttpResult::inProgress) return;
-    const auto reply = accepted(result) ? Json::parse(result.body) : std::nullopt;
-    if (!reply) return stopPaying("第三方充值 http请求失败");
-    for (auto& field : fieldsOf(needs))
-      if ((*reply)[field.name].text().empty()) return stopPaying("the payment service's answer lacks a field");
-    fn(*reply);
-  }));
+  const bool sent =
+      http().post(build().paymentHost + path, fields, whileAlive([this, needs, fn](const HttpResult& result) {
+                    if (result.state == HttpResult::inProgress) return;
+                    const auto reply = accepted(result) ? Json::parse(result.body) : std::nullopt;
+                    if (!reply) return stopPaying("第三方充值 http请求失败");
+                    for (auto& field : fieldsOf(needs))
+                      if ((*reply)[field.name].text().empty())
+                        return stopPaying("the payment service's answer lacks a field");
+                    fn(*reply);
+                  }));
   if (!sent) stopPaying("第三方充值 http请求失败");
 }
 
@@ -125,31 +147,39 @@ void ThirdClr::stopPaying(const char* why) {
 }
 
 void ThirdClr::pay(const PayValues& values) {
-  const auto value = [&](std::string_view own, std::string_view usual) { return payValue(own.empty() ? usual : own, values); };
+  const auto value = [&](std::string_view own, std::string_view usual) {
+    return payValue(own.empty() ? usual : own, values);
+  };
   const auto amount = value("amount", "");
   const auto whole = std::atoll(amount.c_str());
   if (whole <= 0 || std::to_string(whole) != amount) return stopPaying("the SDK takes whole amounts only");
   paying_ = false;
   if (values.at("uid") != dataCenter().playerUID()) return print("the player who ordered has left");
-  money_ = amount, billno_ = value("billno", "");
+  money_ = amount;
+  billno_ = value("billno", "");
   if (row_.ios())
-    sdk("exchangeGoods", {whole, billno_, value(row_.third, "title"), value(row_.fourth, "uid"), int64_t(std::atoll(value("server", "").c_str()))});
+    sdk("exchangeGoods", {whole, billno_, value(row_.third, "title"), value(row_.fourth, "uid"),
+                          int64_t(std::atoll(value("server", "").c_str()))});
   else
-    sdk("exchangeGoods", {whole, value("title", ""), value(row_.third, "product"), value(row_.fourth, "name"), value("uid", ""),
-                          value(row_.sixth, "pid"), billno_});
+    sdk("exchangeGoods", {whole, value("title", ""), value(row_.third, "product"), value(row_.fourth, "name"),
+                          value("uid", ""), value(row_.sixth, "pid"), billno_});
 }
 
 // With QQ and WeChat the game itself tells the payment service. What it couldn't tell waits for the next login.
 void ThirdClr::notify(const std::string& payData, const std::string& money, const std::string& billno) {
   if (row_.special != ChannelRow::tencent || billno.empty()) return;
-  rememberPayment(money, billno, true);              // the program may end before the answer comes
+  rememberPayment(money, billno, true);  // the program may end before the answer comes
   const auto data = Json::parse(payData).value_or(Json());
   std::string url = build().paymentHost + (row_.fixedHost ? "/chongzhi" : "/ves") + "/tencent/tencentNotify.php";
   char mark = '?';
-  for (std::string name : {"openid", "openkey", "pay_token", "appid", "pf", "pfkey", "zoneid", "money", "billno", "platform"}) {
+  for (std::string name :
+       {"openid", "openkey", "pay_token", "appid", "pf", "pfkey", "zoneid", "money", "billno", "platform"}) {
     const bool ours = name == "money" || name == "billno";
     if (!ours && data[name].isNull()) return print("no payment data: the payment waits for the next login");
-    url += std::exchange(mark, '&') + name + "=" + encodeURI(name == "money" ? money : ours ? billno : data[name].text());
+    url += std::exchange(mark, '&') + name + "=" +
+           encodeURI(name == "money" ? money
+                     : ours          ? billno
+                                     : data[name].text());
   }
   http().get(url, [money, billno](const HttpResult& result) {
     if (accepted(result) && LocalStorage::exists()) rememberPayment(money, billno, false);

@@ -6,7 +6,7 @@
 // What the loading screen shows; a higher floor fills it in.
 struct LoadingView {
   std::function<void(const std::string&)> setText2 = [](const std::string&) {};
-  std::function<void(double)> setProgress = [](double) {};   // 0 to 1
+  std::function<void(double)> setProgress = [](double) {};  // 0 to 1
   std::function<void()> remove = [] {};
 };
 
@@ -14,12 +14,12 @@ class AssetHandler {
  public:
   LoadingView loadingPanel;
 
-  void reset();                                     // new queues
-  void addPlistToLoad(const std::string& name);     // without ".plist"
+  void reset();                                  // new queues
+  void addPlistToLoad(const std::string& name);  // without ".plist"
   void addSoundToLoad(const std::string& file);
-  void addMusicToLoad(const std::string& file);     // the first one plays when all is loaded
+  void addMusicToLoad(const std::string& file);  // the first one plays when all is loaded
   void load(std::function<void()> done, bool showProgress);
-  void unload();                                    // all that the queues name, and the queues; also ends the loading
+  void unload();  // all that the queues name, and the queues; also ends the loading
 
  private:
   struct Queues {

@@ -20,34 +20,34 @@ struct Setting {
 constexpr std::string_view kPlatforms[] = {"windows", "mac", "android", "ios", "unknown"};
 
 constexpr Setting kSettings[] = {
-  {"CONS_CHANNEL_NAME", &Build::CONS_CHANNEL_NAME, "channel key", kChannelKeys},
-  {"CONS_CHANNEL", &Build::CONS_CHANNEL, "channel number"},
-  {"CONS_GAME_ID", &Build::CONS_GAME_ID, "game id sent to the account service"},
-  {"CONS_STATISTICS_APP_ID", &Build::CONS_STATISTICS_APP_ID, "analytics id"},
-  {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels"},
-  {"platform", &Build::platform, "windows, mac, android, ios or unknown", kPlatforms},
-  {"GAME_NUM", &Build::GAME_NUM, "edition number"},
-  {"GAME_QUDAO", &Build::GAME_QUDAO, "distribution variant"},
-  {"GAME_IPVISON", &Build::GAME_IPVISON, "2: connect by host name"},
-  {"DEBUG_LOG", &Build::DEBUG_LOG, "1: developers' log"},
-  {"DEBUG_NOT_UPDATE", &Build::DEBUG_NOT_UPDATE, "1: never update"},
-  {"DEBUG_IS_LAN", &Build::DEBUG_IS_LAN, "1: test build"},
-  {"DEBUG_IS_AS", &Build::DEBUG_IS_AS, "1: App Store variant"},
-  {"PNG_ENCRYPT_FLAG", &Build::PNG_ENCRYPT_FLAG, "1: phones update"},
-  {"accountHost", &Build::accountHost, "account service"},
-  {"paymentHost", &Build::paymentHost, "payment service"},
-  {"staticHost", &Build::staticHost, "server lists"},
-  {"storageHost", &Build::storageHost, "notices and switches"},
-  {"updateHost", &Build::updateHost, "updates"},
-  {"statisticsHost", &Build::statisticsHost, "counts where App Store players come from"},
-  {"channelHost", &Build::channelHost, "logins of channels"},
-  {"fixedChannelHost", &Build::fixedChannelHost, "logins of the channels with a fixed address"},
-  {"secret360", &Build::secret360, "key of channel android_360"},
-  {"secret360kelt", &Build::secret360kelt, "key of channel android_360kelt"},
-  {"secretKuaiyong", &Build::secretKuaiyong, "key of channel ios_ves_kuaiyong"},
-  {"serviceContact", &Build::serviceContact, "customer service, where players write to it"},
-  {"groupContact", &Build::groupContact, "the players' group"},
-  {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
+    {"CONS_CHANNEL_NAME", &Build::CONS_CHANNEL_NAME, "channel key", kChannelKeys},
+    {"CONS_CHANNEL", &Build::CONS_CHANNEL, "channel number"},
+    {"CONS_GAME_ID", &Build::CONS_GAME_ID, "game id sent to the account service"},
+    {"CONS_STATISTICS_APP_ID", &Build::CONS_STATISTICS_APP_ID, "analytics id"},
+    {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels"},
+    {"platform", &Build::platform, "windows, mac, android, ios or unknown", kPlatforms},
+    {"GAME_NUM", &Build::GAME_NUM, "edition number"},
+    {"GAME_QUDAO", &Build::GAME_QUDAO, "distribution variant"},
+    {"GAME_IPVISON", &Build::GAME_IPVISON, "2: connect by host name"},
+    {"DEBUG_LOG", &Build::DEBUG_LOG, "1: developers' log"},
+    {"DEBUG_NOT_UPDATE", &Build::DEBUG_NOT_UPDATE, "1: never update"},
+    {"DEBUG_IS_LAN", &Build::DEBUG_IS_LAN, "1: test build"},
+    {"DEBUG_IS_AS", &Build::DEBUG_IS_AS, "1: App Store variant"},
+    {"PNG_ENCRYPT_FLAG", &Build::PNG_ENCRYPT_FLAG, "1: phones update"},
+    {"accountHost", &Build::accountHost, "account service"},
+    {"paymentHost", &Build::paymentHost, "payment service"},
+    {"staticHost", &Build::staticHost, "server lists"},
+    {"storageHost", &Build::storageHost, "notices and switches"},
+    {"updateHost", &Build::updateHost, "updates"},
+    {"statisticsHost", &Build::statisticsHost, "counts where App Store players come from"},
+    {"channelHost", &Build::channelHost, "logins of channels"},
+    {"fixedChannelHost", &Build::fixedChannelHost, "logins of the channels with a fixed address"},
+    {"secret360", &Build::secret360, "key of channel android_360"},
+    {"secret360kelt", &Build::secret360kelt, "key of channel android_360kelt"},
+    {"secretKuaiyong", &Build::secretKuaiyong, "key of channel ios_ves_kuaiyong"},
+    {"serviceContact", &Build::serviceContact, "customer service, where players write to it"},
+    {"groupContact", &Build::groupContact, "the players' group"},
+    {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
 };
 
 template <class... F> struct Cases : F... { using F::operator()...; };
@@ -56,30 +56,32 @@ template <class... F> Cases(F...) -> Cases<F...>;
 std::string valueOf(const Build& build, const Setting& setting) {
   if (setting.key.starts_with("secret")) return "not shown";
   return std::visit(Cases{
-    [&](bool Build::*flag) { return std::string(build.*flag ? "1" : "0"); },
-    [&](auto field) { return fmt::format("{}", build.*field); },
-  }, setting.field);
+                        [&](bool Build::*flag) { return std::string(build.*flag ? "1" : "0"); },
+                        [&](auto field) { return fmt::format("{}", build.*field); },
+                    },
+                    setting.field);
 }
 
 // False for a text where a number belongs.
 bool assign(Build& build, const Setting& setting, std::string_view value) {
   return std::visit(Cases{
-    [&](std::string Build::*text) {
-      build.*text = setting.key.ends_with("Host") ? withScheme(value) : std::string(value);
-      return true;
-    },
-    [&](int Build::*number) {
-      int read = 0;
-      const auto [end, error] = std::from_chars(value.begin(), value.end(), read);
-      if (error != std::errc() || end != value.end()) return false;
-      build.*number = read;
-      return true;
-    },
-    [&](bool Build::*flag) {
-      build.*flag = value == "1";
-      return true;
-    },
-  }, setting.field);
+                        [&](std::string Build::*text) {
+                          build.*text = setting.key.ends_with("Host") ? withScheme(value) : std::string(value);
+                          return true;
+                        },
+                        [&](int Build::*number) {
+                          int read = 0;
+                          const auto [end, error] = std::from_chars(value.begin(), value.end(), read);
+                          if (error != std::errc() || end != value.end()) return false;
+                          build.*number = read;
+                          return true;
+                        },
+                        [&](bool Build::*flag) {
+                          build.*flag = value == "1";
+                          return true;
+                        },
+                    },
+                    setting.field);
 }
 
 }  // namespace
@@ -104,7 +106,8 @@ bool Build::set(std::string_view key, std::string_view value) {
 }
 
 void Build::setServer(std::string_view url) {
-  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = channelHost = fixedChannelHost = withScheme(url);
+  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = channelHost = fixedChannelHost =
+      withScheme(url);
 }
 
 std::string Build::help() {

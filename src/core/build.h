@@ -4,35 +4,35 @@
 #include "pch.h"
 
 struct Build {
-  std::string CONS_CHANNEL_NAME = "android";   // one of the channel keys in channel.h
-  int CONS_CHANNEL = 1;                        // the channel's number, sent with logins and orders
+  std::string CONS_CHANNEL_NAME = "android";  // one of the channel keys in channel.h
+  int CONS_CHANNEL = 1;                       // the channel's number, sent with logins and orders
   std::string CONS_GAME_ID = "1";
   std::string CONS_STATISTICS_APP_ID;
-  std::string quickChannelID = "12";           // the sub-channel that the aggregator's SDK would report
-  std::string platform = "unknown";            // "windows", "mac", "android", "ios" or "unknown"
+  std::string quickChannelID = "12";  // the sub-channel that the aggregator's SDK would report
+  std::string platform = "unknown";   // "windows", "mac", "android", "ios" or "unknown"
 
-  int GAME_NUM = 1;                            // edition number
-  int GAME_QUDAO = 1;                          // distribution variant: launcher picture, server list
-  int GAME_IPVISON = 1;                        // 2: connect to a server's host name
-  bool DEBUG_LOG = false;                      // the log switch
+  int GAME_NUM = 1;        // edition number
+  int GAME_QUDAO = 1;      // distribution variant: launcher picture, server list
+  int GAME_IPVISON = 1;    // 2: connect to a server's host name
+  bool DEBUG_LOG = false;  // the log switch
   bool DEBUG_NOT_UPDATE = false;
-  bool DEBUG_IS_LAN = false;                   // the developers' test build
-  bool DEBUG_IS_AS = false;                    // the App Store variant of one edition
-  bool PNG_ENCRYPT_FLAG = false;               // phones update only with it
+  bool DEBUG_IS_LAN = false;      // the developers' test build
+  bool DEBUG_IS_AS = false;       // the App Store variant of one edition
+  bool PNG_ENCRYPT_FLAG = false;  // phones update only with it
 
   // Services, with their scheme.
   std::string accountHost, paymentHost, staticHost, storageHost, updateHost, statisticsHost;
-  std::string channelHost, fixedChannelHost;   // where the players of other channels log in; some know only the second
-  std::string serviceContact, groupContact;    // of customer service, and of the players' group
+  std::string channelHost, fixedChannelHost;  // where the players of other channels log in; some know only the second
+  std::string serviceContact, groupContact;   // of customer service, and of the players' group
   // What some channels' login services want to hear besides; never shown.
   std::string secret360 = "e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2", secret360kelt = "71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1";
   std::string secretKuaiyong = "527318946";
-  int scrambler = 0;                           // the byte that the account service expects in its fields: no protection
+  int scrambler = 0;  // the byte that the account service expects in its fields: no protection
 
   // Refuses unknown keys and impossible values, and says what there is.
   bool set(std::string_view key, std::string_view value);
-  void setServer(std::string_view url);        // all services on one host
-  static std::string help();                   // every key with its default, a line each
+  void setServer(std::string_view url);  // all services on one host
+  static std::string help();             // every key with its default, a line each
 };
 Build& build();
 

@@ -8,7 +8,7 @@ namespace {
 const Json kNothing;
 
 void quote(std::string& out, const std::string& text) {
-  const bool utf8 = simdjson::validate_utf8(text);   // one broken byte would make the whole file unreadable
+  const bool utf8 = simdjson::validate_utf8(text);  // one broken byte would make the whole file unreadable
   out += '"';
   for (unsigned char c : text) {
     if (c == '"' || c == '\\') out += '\\';
@@ -37,13 +37,13 @@ std::optional<Json> Json::parse(std::string_view text) {
           for (auto item : simdjson::dom::array(element)) all.push_back(convert(item));
           return Json(Value(std::move(all)));
         }
-        case Type::OBJECT: {   // `set` would look through all fields for each
+        case Type::OBJECT: {  // `set` would look through all fields for each
           Object all;
           for (auto [key, value] : simdjson::dom::object(element)) all.emplace_back(key, convert(value));
           return Json(Value(std::move(all)));
         }
         case Type::INT64: return int64_t(element);
-        case Type::UINT64: return double(uint64_t(element));   // beyond 63 bits
+        case Type::UINT64: return double(uint64_t(element));  // beyond 63 bits
         case Type::DOUBLE: return double(element);
         case Type::STRING: return std::string(std::string_view(element));
         case Type::BOOL: return bool(element);
@@ -89,7 +89,7 @@ void Json::dumpTo(std::string& out) const {
 
 const Json& Json::operator[](std::string_view key) const {
   auto& all = fields();
-  for (auto at = all.rbegin(); at != all.rend(); ++at)   // of two with one name the later counts
+  for (auto at = all.rbegin(); at != all.rend(); ++at)  // of two with one name the later counts
     if (at->first == key) return at->second;
   return kNothing;
 }

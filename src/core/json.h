@@ -8,7 +8,7 @@ class Json {
   using Array = std::vector<Json>;
   using Object = std::vector<std::pair<std::string, Json>>;
 
-  Json() = default;   // null
+  Json() = default;  // null
   Json(bool value) : value_(value) {}
   template <std::integral T> Json(T value) : value_(int64_t(value)) {}
   Json(double value) : value_(value) {}
@@ -18,20 +18,20 @@ class Json {
   static Json array() { return Json(Value(Array{})); }
   static Json object() { return Json(Value(Object{})); }
 
-  static std::optional<Json> parse(std::string_view text);   // nothing when it isn't JSON
+  static std::optional<Json> parse(std::string_view text);  // nothing when it isn't JSON
   std::string dump() const;
 
   bool isNull() const { return value_.index() == 0; }
   bool isObject() const { return std::holds_alternative<Object>(value_); }
   const Json& operator[](std::string_view key) const;
   const Json& operator[](size_t index) const;
-  const Array& items() const;                                // empty unless it is an array
+  const Array& items() const;  // empty unless it is an array
   const Object& fields() const;
   std::string text() const;
   double num() const;
   bool flag() const;
 
-  Json& set(std::string_view key, Json value);               // gives back this object
+  Json& set(std::string_view key, Json value);  // gives back this object
   Json& add(Json value);
 
  private:

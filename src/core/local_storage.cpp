@@ -27,7 +27,7 @@ void LocalStorage::load() {
     return;
   }
   for (auto& [key, value] : stored->fields()) values_[key] = value;
-  if (auto plain = values_.extract(kStoragePassword)) {   // from before it was protected
+  if (auto plain = values_.extract(kStoragePassword)) {  // from before it was protected
     if (password_.empty()) password_ = plain.mapped().text();
     changed_ = passwordChanged_ = true;
     flush();

@@ -6,7 +6,7 @@
 #include "service.h"
 
 inline constexpr auto kStorageAccount = "kAccount";
-inline constexpr auto kStoragePassword = "kPassword";   // sealed in a file of its own
+inline constexpr auto kStoragePassword = "kPassword";  // sealed in a file of its own
 inline constexpr auto kBgMusicValue = "bgMusicValue";
 inline constexpr auto kEffectValue = "effectValue";
 

@@ -35,11 +35,12 @@ std::string seal(const std::string& key, std::string_view text) {
   std::string nonce = randomBytes(kNonceLength), tag(kTagLength, '\0'), sealed(text.size(), '\0');
   auto c = cipher();
   int length = 0;
-  const bool good = !nonce.empty() &&
-                    EVP_EncryptInit_ex(c.get(), EVP_aes_256_gcm(), nullptr, bytes(std::string_view(key)), bytes(nonce)) == 1 &&
-                    EVP_EncryptUpdate(c.get(), bytes(sealed), &length, bytes(text), int(text.size())) == 1 &&
-                    EVP_EncryptFinal_ex(c.get(), bytes(sealed) + length, &length) == 1 &&
-                    EVP_CIPHER_CTX_ctrl(c.get(), EVP_CTRL_GCM_GET_TAG, kTagLength, tag.data()) == 1;
+  const bool good =
+      !nonce.empty() &&
+      EVP_EncryptInit_ex(c.get(), EVP_aes_256_gcm(), nullptr, bytes(std::string_view(key)), bytes(nonce)) == 1 &&
+      EVP_EncryptUpdate(c.get(), bytes(sealed), &length, bytes(text), int(text.size())) == 1 &&
+      EVP_EncryptFinal_ex(c.get(), bytes(sealed) + length, &length) == 1 &&
+      EVP_CIPHER_CTX_ctrl(c.get(), EVP_CTRL_GCM_GET_TAG, kTagLength, tag.data()) == 1;
   return good ? nonce + tag + sealed : "";
 }
 
@@ -49,10 +50,11 @@ std::optional<std::string> unseal(const std::string& key, std::string_view store
   std::string tag(stored.substr(kNonceLength, kTagLength)), text(sealed.size(), '\0');
   auto c = cipher();
   int length = 0;
-  const bool good = EVP_DecryptInit_ex(c.get(), EVP_aes_256_gcm(), nullptr, bytes(std::string_view(key)), bytes(nonce)) == 1 &&
-                    EVP_DecryptUpdate(c.get(), bytes(text), &length, bytes(sealed), int(sealed.size())) == 1 &&
-                    EVP_CIPHER_CTX_ctrl(c.get(), EVP_CTRL_GCM_SET_TAG, kTagLength, tag.data()) == 1 &&
-                    EVP_DecryptFinal_ex(c.get(), bytes(text) + length, &length) == 1;
+  const bool good =
+      EVP_DecryptInit_ex(c.get(), EVP_aes_256_gcm(), nullptr, bytes(std::string_view(key)), bytes(nonce)) == 1 &&
+      EVP_DecryptUpdate(c.get(), bytes(text), &length, bytes(sealed), int(sealed.size())) == 1 &&
+      EVP_CIPHER_CTX_ctrl(c.get(), EVP_CTRL_GCM_SET_TAG, kTagLength, tag.data()) == 1 &&
+      EVP_DecryptFinal_ex(c.get(), bytes(text) + length, &length) == 1;
   return good ? std::optional(text) : std::nullopt;
 }
 

@@ -4,4 +4,4 @@
 #include "pch.h"
 
 bool writeProtected(std::string_view file, std::string_view text);
-std::string readProtected(std::string_view file);   // "" when there is none, or it can't be opened, which is said once
+std::string readProtected(std::string_view file);  // "" when there is none, or it can't be opened, which is said once

@@ -5,7 +5,7 @@
 #include "frames.h"
 
 namespace {
-constexpr double kMoment = 3;   // who comes back to a screen finds its sheets
+constexpr double kMoment = 3;  // who comes back to a screen finds its sheets
 }
 
 void SheetRegistry::addPlistToCache(const std::string& sheet, bool isLoaded, Keep keep) {
@@ -30,11 +30,11 @@ void SheetRegistry::sweepSoon() {
 }
 
 void SheetRegistry::sweep() {
-  if (inBattle()) return;   // its end purges
+  if (inBattle()) return;  // its end purges
   const auto spared = named();
   for (auto& [sheet, users] : std::map(users_))
     if (users <= 0 && !isProtected(sheet, spared)) removePlistFromCache(sheet);
-  malloc_trim(0);           // the system gets back what the pictures took
+  malloc_trim(0);  // the system gets back what the pictures took
 }
 
 void SheetRegistry::removePlistFromCache(const std::string& sheet) {
@@ -48,8 +48,11 @@ void SheetRegistry::removeAllPlistFromCache() {
   const auto spared = named();
   for (auto& [sheet, users] : std::map(users_))
     if (!isProtected(sheet, spared)) removePlistFromCache(sheet);
-  for (auto& sheet : kept_)           // their pictures load again when next drawn
-    if (isRegistered(sheet)) frames().remove(sheet), frames().load(sheet);
+  for (auto& sheet : kept_)  // their pictures load again when next drawn
+    if (isRegistered(sheet)) {
+      frames().remove(sheet);
+      frames().load(sheet);
+    }
   sweepSoon();
 }
 

@@ -8,7 +8,7 @@ inline const std::string kSoundPath_Skill = "skill/sound/", kSoundPath_UI = "ui_
 
 class SoundHandler : public Service<SoundHandler> {
  public:
-  void init();                                       // the stored settings
+  void init();  // the stored settings
   void setOnOff(bool off = false);
 
   int playSkillSound(const std::string& name);
@@ -16,7 +16,7 @@ class SoundHandler : public Service<SoundHandler> {
   int playUISound(const std::string& name);
   void removeUISound(const std::string& name);
 
-  void playUIMusic(const std::string& name);         // looping; the same name starts over; also from paused
+  void playUIMusic(const std::string& name);  // looping; the same name starts over; also from paused
   void stopMusic(bool release);
   void pauseMusic();
   void resumeMusic();
@@ -26,6 +26,6 @@ class SoundHandler : public Service<SoundHandler> {
  private:
   double music_ = 1, effects_ = 1;
   bool paused_ = false;
-  int fanfare_ = 0;                                  // counts; the latest one decides when the music comes back
+  int fanfare_ = 0;  // counts; the latest one decides when the music comes back
 };
 inline SoundHandler& soundHandler() { return SoundHandler::get(); }

@@ -4,7 +4,8 @@
 // The pieces between the separators, empty ones too.
 inline std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> pieces;
-  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) pieces.emplace_back(text.substr(0, end));
+  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
+    pieces.emplace_back(text.substr(0, end));
   pieces.emplace_back(text);
   return pieces;
 }

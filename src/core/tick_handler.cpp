@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr double kRounding = 1e-9;   // thirty thirtieths of a second fall a hair short of one
+constexpr double kRounding = 1e-9;  // thirty thirtieths of a second fall a hair short of one
 
 bool holds(const std::function<bool()>& test) {
   if (!test) return true;
@@ -46,7 +46,8 @@ void TickHandler::runTicking(const std::shared_ptr<Lists>& lists, double step) {
   while (!slots.empty() && !slots.back()) slots.pop_back();
   for (size_t i = 0, last = slots.size(); i < last && lists == lists_; ++i) {
     const auto entry = slots[i];
-    if (entry && holds(entry->condition) && slots[i] == entry && lists == lists_) guarded("tick function", entry->fn, step);
+    if (entry && holds(entry->condition) && slots[i] == entry && lists == lists_)
+      guarded("tick function", entry->fn, step);
   }
 }
 

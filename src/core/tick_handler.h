@@ -12,7 +12,7 @@ class TickHandler : public Service<TickHandler> {
   [[nodiscard]] Connection addFunc(std::function<void(double)> fn, std::function<bool()> condition = {});
   // Once, after `seconds`, never inside this call. `wanted` is asked on every frame: a no drops the call.
   void delayCall(double seconds, std::function<void()> fn, std::function<bool()> wanted = {});
-  double getTime() const { return time_; }   // seconds; only grows
+  double getTime() const { return time_; }  // seconds; only grows
   void clear();
 
  private:

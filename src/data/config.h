@@ -7,7 +7,8 @@ class Config : public Service<Config> {
  public:
   // Parsed at its first use and kept; a missing or broken file is named once and reads as empty. Whoever sorts or
   // edits takes a copy: std::vector<Row>.
-#define X(accessor, file) Row accessor() const { return table(k_##accessor); }
+#define X(accessor, file) \
+  Row accessor() const { return table(k_##accessor); }
 #include "tables.def"
 #undef X
   double shengjiCoinFactor() const { return cardShengjiCoinConfig().real("factor"); }
@@ -16,7 +17,7 @@ class Config : public Service<Config> {
   const std::vector<int>& equipShizhuangCheckConfig(int cardId) const;
   Row equipShizhuangReverseConfig(int formId) const;
 
-  std::vector<std::string> unknownFields() const;   // asked for, but in no row of their table: spelling mistakes
+  std::vector<std::string> unknownFields() const;  // asked for, but in no row of their table: spelling mistakes
 
   // Shows a short text to the player; the UI fills it in.
   std::function<void(const std::string& text)> notice = [](const std::string&) {};

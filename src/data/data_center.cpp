@@ -93,9 +93,18 @@ bool DataCenter::isSameRoleData(const std::string& roleId, const std::string& ro
 
 std::string_view quickChannel() {
   static constexpr std::pair<std::string_view, std::string_view> labels[] = {
-      {"34", "ios_aisi"},      {"35", "ios_kuaiyong"}, {"36", "ios_pp"},         {"38", "ios_tongbutui"},
-      {"39", "ios_xy"},        {"40", "ios_itools"},   {"41", "ios_haima"},      {"51", "ios_guopan"},
-      {"52", "ios_le8"},       {"106", "ios_corrandel"}, {"240", "ios_XiaoQiShouYou"}, {"275", "ios_AiYingYong"},
+      {"34", "ios_aisi"},
+      {"35", "ios_kuaiyong"},
+      {"36", "ios_pp"},
+      {"38", "ios_tongbutui"},
+      {"39", "ios_xy"},
+      {"40", "ios_itools"},
+      {"41", "ios_haima"},
+      {"51", "ios_guopan"},
+      {"52", "ios_le8"},
+      {"106", "ios_corrandel"},
+      {"240", "ios_XiaoQiShouYou"},
+      {"275", "ios_AiYingYong"},
   };
   for (const auto& [id, label] : labels)
     if (id == build().quickChannelID) return label;

@@ -12,31 +12,31 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   // The server has accepted a login: another account or server starts with nothing of the last one's, a
   // reconnection keeps everything.
   void loggedIn();
-  // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the model.
-  // Each room drops what it keeps itself, and asks for what it needs from the start.
+  // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the
+  // model. Each room drops what it keeps itself, and asks for what it needs from the start.
   Signal<> playerChanged;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
   Signal<const RoleBaseInfo&> roleChanged;
 
   void setFBID(int id);
-  Signal<int> fightChanged;   // kBattle_Null: back from it
+  Signal<int> fightChanged;  // kBattle_Null: back from it
 
   // The state of each module of the tutorial.
-  const std::shared_ptr<GuideStateResultMessage>& guideData() const { return guide_; }   // empty before the first
+  const std::shared_ptr<GuideStateResultMessage>& guideData() const { return guide_; }  // empty before the first
   void setGuideData(std::shared_ptr<GuideStateResultMessage> guide);
   Signal<const GuideStateResultMessage&> guideChanged;
 
   // For the open screens that show cards. The room that changed the bag says so, once it is done.
   Signal<const CardBag&> cardBagChanged;
-  Signal<> cardSuipianChanged, equipBagChanged, suipianBagChanged, itemBagChanged;   // the other bags
-  Signal<const Records<OneCardItem>&> newHeroes;   // those that the player hasn't looked at (hero_show.h)
-  Signal<> redChanged;        // the red dots' state: who has set it says so, once it is done
+  Signal<> cardSuipianChanged, equipBagChanged, suipianBagChanged, itemBagChanged;  // the other bags
+  Signal<const Records<OneCardItem>&> newHeroes;  // those that the player hasn't looked at (hero_show.h)
+  Signal<> redChanged;                            // the red dots' state: who has set it says so, once it is done
 
   // Kept on the device.
   bool autoLoginFlag() const;
   void setAutoLoginFlag(bool on);
-  double getEnterBackgroundTime() const;   // seconds since the epoch
+  double getEnterBackgroundTime() const;  // seconds since the epoch
   void setEnterBackgroundTime(double seconds);
 
   // Does the channel know this already? It hears of a new role once on this device, later of each change.
@@ -45,7 +45,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
  private:
   std::optional<std::pair<std::string, int>> session_;
-  bool expectsPlayer_ = true;   // whose record hasn't come yet
+  bool expectsPlayer_ = true;  // whose record hasn't come yet
   std::optional<std::tuple<std::string, std::string, int, std::string, std::string>> reported_;
 };
 inline DataCenter& dataCenter() { return DataCenter::get(); }

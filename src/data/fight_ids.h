@@ -16,4 +16,4 @@ inline constexpr int kBattle_Festival = -12;
 inline constexpr int kBattle_Festival_Stake = -13;
 inline constexpr int kBattle_GFestival_Stake = -14;
 inline constexpr int kBattle_GFestival = -15;
-inline constexpr int kBattle_Null = -10000;   // no fight
+inline constexpr int kBattle_Null = -10000;  // no fight

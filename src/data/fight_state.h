@@ -28,9 +28,9 @@ class FightState {
   // These end with the fight: setFBID, with which every fight begins and ends, forgets them.
   // The message of the result screen shown last: with one, the end of a fight is the end of its replay.
   MODEL_VALUE(std::shared_ptr<google::protobuf::Message>, lastResult, setLastResult)
-  MODEL_VALUE(bool, isReplay, setIsReplay)             // a stored report is shown: its end leads back to the list
-  MODEL_VALUE(bool, isPvpZhanbao, setIsPvpZhanbao)     // the fight about to start is a stored report
-  MODEL_VALUE(int, gameSpeed, setGameSpeed)            // 0: not chosen yet
+  MODEL_VALUE(bool, isReplay, setIsReplay)          // a stored report is shown: its end leads back to the list
+  MODEL_VALUE(bool, isPvpZhanbao, setIsPvpZhanbao)  // the fight about to start is a stored report
+  MODEL_VALUE(int, gameSpeed, setGameSpeed)         // 0: not chosen yet
 
   // What the server said about a fight's end, before its record.
   MODEL_VALUE(std::shared_ptr<ArenaFightOverResultMessage>, pvpResultInfo, setPvpResultInfo)
@@ -49,7 +49,7 @@ class FightState {
   MODEL_VALUE(TowerData, getTowerData, setTowerData)
   MODEL_VALUE(int, towerBossData, setTowerBossData)
   MODEL_VALUE(int, ppLevelID, setPPLevelID)
-  MODEL_VALUE(int, protectPrincessNum, setProtectPrincessNum, -1)   // resets left; -1: not known
+  MODEL_VALUE(int, protectPrincessNum, setProtectPrincessNum, -1)  // resets left; -1: not known
   MODEL_VALUE(int, festivalStakeType, setFestivalStakeType)
   MODEL_VALUE(int, gfestivalStakeType, setGFestivalStakeType)
   MODEL_LIST(std::optional<NavigationData>, navigationData, setNavigationData)

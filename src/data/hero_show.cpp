@@ -39,7 +39,7 @@ void save(const std::vector<Hero>& heroes) {
 
 // A card also counts as seen with one of its fashion forms, and a form with its card.
 bool isSeen(int cardID, const std::unordered_set<int>& seen) {
-  if (cardID / 100 == 100002 || seen.contains(cardID)) return true;   // the captain's own cards are never new
+  if (cardID / 100 == 100002 || seen.contains(cardID)) return true;  // the captain's own cards are never new
   const Row form = config().equipShizhuangReverseConfig(cardID);
   if (form && seen.contains(form.num("cardId"))) return true;
   return std::ranges::any_of(config().equipShizhuangCheckConfig(cardID), [&](int form) { return seen.contains(form); });

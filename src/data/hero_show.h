@@ -5,4 +5,4 @@
 // The cards that are new to the player, in the list's order; also announced. The first call on a device counts all of
 // them as seen.
 Records<OneCardItem> checkHeroShow(const Records<OneCardItem>& cards);
-void updateHeroShow(int cardID, int raceID);   // seen
+void updateHeroShow(int cardID, int raceID);  // seen

@@ -10,7 +10,7 @@ using Bytes = std::bitset<256>;
 
 struct Item {
   Bytes bytes;
-  char repeat = 0;   // '*', '+', '-', '?' or none
+  char repeat = 0;  // '*', '+', '-', '?' or none
 };
 
 struct Pattern {
@@ -80,7 +80,7 @@ class Compiler {
   Bytes set() {
     const bool others = take('^');
     Bytes bytes;
-    do {   // a "]" that comes first is one of the set
+    do {  // a "]" that comes first is one of the set
       const char c = byte();
       if (c == '%') {
         bytes |= classOf(byte());
@@ -101,7 +101,7 @@ bool matches(std::span<const Item> items, std::string_view text, bool atEnd) {
   for (; !items.empty(); items = items.subspan(1)) {
     const auto& [bytes, repeat] = items[0];
     const auto rest = items.subspan(1);
-    size_t most = 0;   // how often the item fits here
+    size_t most = 0;  // how often the item fits here
     while (most < text.size() && bytes[uint8_t(text[most])] && (most == 0 || repeat)) ++most;
     if (!repeat) {
       if (!most) return false;
@@ -110,7 +110,7 @@ bool matches(std::span<const Item> items, std::string_view text, bool atEnd) {
     }
     const size_t least = repeat == '+';
     if (repeat == '?') most = std::min<size_t>(most, 1);
-    for (size_t n = least; n <= most; ++n)   // only whether it fits counts, not how far: shortest first
+    for (size_t n = least; n <= most; ++n)  // only whether it fits counts, not how far: shortest first
       if (matches(rest, text.substr(n), atEnd)) return true;
     return false;
   }

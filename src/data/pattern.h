@@ -3,4 +3,4 @@
 #pragma once
 #include "pch.h"
 
-bool containsPattern(std::string_view text, std::string_view pattern);   // false, and said once, for a malformed one
+bool containsPattern(std::string_view text, std::string_view pattern);  // false, and said once, for a malformed one

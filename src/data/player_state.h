@@ -4,15 +4,15 @@
 #include "model_value.h"
 
 struct DrawCardData {
-  int64_t daojuCDTime = 0, diamondCDTime = 0;   // milliseconds to the next free draws, at `nowTime`
-  int remainCount = 0;                          // draws to the guaranteed card
+  int64_t daojuCDTime = 0, diamondCDTime = 0;  // milliseconds to the next free draws, at `nowTime`
+  int remainCount = 0;                         // draws to the guaranteed card
   int64_t nowTime = 0;
 };
 
 class PlayerState {
  public:
   PlayerState();
-  const std::shared_ptr<RoleBaseInfo>& roleBaseInfo() const { return role_; }   // empty before the first player load
+  const std::shared_ptr<RoleBaseInfo>& roleBaseInfo() const { return role_; }  // empty before the first player load
   const std::string& playerName() const;
   void setPlayerName(const std::string& name);
   const std::string& playerUID() const;
@@ -40,12 +40,12 @@ class PlayerState {
   // Stages.
   using FBMaps = std::map<int, std::shared_ptr<FBMapInfo>>;
   MODEL_LIST(FBMaps, fbMapInfo, setFbMapInfo)
-  MODEL_VALUE(int, mapID, setMapID)                             // the map and the stage to open next; 0: none
+  MODEL_VALUE(int, mapID, setMapID)  // the map and the stage to open next; 0: none
   MODEL_VALUE(int, mapFbID, setMapFbID)
-  MODEL_VALUE(std::shared_ptr<FBItem>, hideFbInfo, setHideFbInfo)   // a hidden stage that has just appeared
-  MODEL_VALUE(bool, isShowHeishi, setShowHeishi_)               // offer the black market
+  MODEL_VALUE(std::shared_ptr<FBItem>, hideFbInfo, setHideFbInfo)  // a hidden stage that has just appeared
+  MODEL_VALUE(bool, isShowHeishi, setShowHeishi_)                  // offer the black market
 
-  MODEL_VALUE(int, food, setFood)                               // grain: the war map keeps it for the other war pages
+  MODEL_VALUE(int, food, setFood)  // grain: the war map keeps it for the other war pages
   MODEL_VALUE(std::optional<DrawCardData>, drawCardData, setDrawCardData)
   MODEL_VALUE(std::shared_ptr<JulebuShowResultMessage>, heroClubData, setHeroClubData)
 
@@ -59,8 +59,8 @@ class PlayerState {
   using CardRed = std::map<std::string, int, std::less<>>;
   MODEL_LIST(CardRed, cardRedData, setCardRedData)
 
-  MODEL_LIST(std::deque<std::string>, notifications, setNotifications)   // waiting for the banner
-  MODEL_VALUE(bool, shangzhenSoundFlag, setShangzhenSoundFlag)           // the tutorial's voices are over
+  MODEL_LIST(std::deque<std::string>, notifications, setNotifications)  // waiting for the banner
+  MODEL_VALUE(bool, shangzhenSoundFlag, setShangzhenSoundFlag)          // the tutorial's voices are over
 
  protected:
   std::shared_ptr<RoleBaseInfo> role_;

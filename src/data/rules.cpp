@@ -63,12 +63,30 @@ template <class List, class Keys> void sortBy(List& list, Keys keys) {
 
 // The screens with music of their own, and the system that it belongs to; 0: the common music.
 constexpr std::pair<std::string_view, int> kScreenSystems[] = {
-    {"PvpItem", 1},            {"ProtectPrincessPanel", 2}, {"HaveGonghuiItem", 4}, {"NoHaveGonghuiItem", 4},
-    {"RobItem", 5},            {"ChatPanel", 6},            {"TaskItem", 10},       {"MailPanel", 11},
-    {"SignInPanel", 12},       {"Shop", 20},                {"CaptainAwakenItem", 24}, {"GuozhanMapItem", 27},
-    {"LoadGamePanel", 28},     {"FubenItem", 102},          {"HeroShowPanel", 103}, {"StrategyPanel", 104},
-    {"DrawCardItem", 106},     {"HeroClubItem", 107},       {"GhFubenItem", 108},   {"ChoiceCountryPanel", 109},
-    {"ProduceSoldierItem", 111}, {"FormationItem", 112},    {"TechItem", 113},      {"KapaiBeibaoItem", 0},
+    {"PvpItem", 1},
+    {"ProtectPrincessPanel", 2},
+    {"HaveGonghuiItem", 4},
+    {"NoHaveGonghuiItem", 4},
+    {"RobItem", 5},
+    {"ChatPanel", 6},
+    {"TaskItem", 10},
+    {"MailPanel", 11},
+    {"SignInPanel", 12},
+    {"Shop", 20},
+    {"CaptainAwakenItem", 24},
+    {"GuozhanMapItem", 27},
+    {"LoadGamePanel", 28},
+    {"FubenItem", 102},
+    {"HeroShowPanel", 103},
+    {"StrategyPanel", 104},
+    {"DrawCardItem", 106},
+    {"HeroClubItem", 107},
+    {"GhFubenItem", 108},
+    {"ChoiceCountryPanel", 109},
+    {"ProduceSoldierItem", 111},
+    {"FormationItem", 112},
+    {"TechItem", 113},
+    {"KapaiBeibaoItem", 0},
     {"MainPanel", 0},
 };
 
@@ -147,7 +165,7 @@ std::vector<std::string> levelFrames(int level) {
 }
 
 std::string getSysSoundName(std::string_view screenKey) {
-  screenKey.remove_prefix(screenKey.rfind('/') + 1);   // keys may name the folder of their layout
+  screenKey.remove_prefix(screenKey.rfind('/') + 1);  // keys may name the folder of their layout
   const auto found = std::ranges::find(kScreenSystems, screenKey, &std::pair<std::string_view, int>::first);
   const int system = found == std::end(kScreenSystems) ? -1 : found->second;
   const std::string music = system == 0 ? "stage_select_bgm" : config().sysOpen()[system].text("bgMusic");

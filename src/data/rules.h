@@ -9,13 +9,13 @@ struct AttributeName {
   std::string_view label, field;
   bool percent = false;
 };
-AttributeName getInfoName(int attributeId);         // of equipment, bonuses and bonds
-AttributeName getTalentInfoName(int attributeId);   // of talents
+AttributeName getInfoName(int attributeId);        // of equipment, bonuses and bonds
+AttributeName getTalentInfoName(int attributeId);  // of talents
 
 // The order in which lists are shown. The bags themselves stay as they are: pass a copy.
-void rangeLineupData(Records<OneCardItem>& cards);         // the strongest first
-void rangeDataByZhanLi(Records<OneCardItem>& cards);       // the weakest attack first
-void rangeSuipianData(Records<EquipSuipian>& suipians);    // the most first
+void rangeLineupData(Records<OneCardItem>& cards);       // the strongest first
+void rangeDataByZhanLi(Records<OneCardItem>& cards);     // the weakest attack first
+void rangeSuipianData(Records<EquipSuipian>& suipians);  // the most first
 
 struct EquipEntry {
   std::shared_ptr<EquipItem> item;
@@ -29,13 +29,13 @@ struct DaojuEntry {
 };
 std::vector<DaojuEntry> rangeDaojuData(const Records<ItemInfo>& items);
 
-double getCardEatExp(const OneCardItem& card);   // what another card gains by eating this one
+double getCardEatExp(const OneCardItem& card);  // what another card gains by eating this one
 enum class Grace { current, nextColor };
 double getGraceValue(const OneCardItem& card, Grace which);
 
-std::optional<Color> qualityColor(int quality);         // for names; none: the label keeps its own
-std::string raceIcon(int race);                         // a frame; "" for no race
-std::vector<std::string> levelFrames(int level);        // one frame per digit, 999 at most
+std::optional<Color> qualityColor(int quality);   // for names; none: the label keeps its own
+std::string raceIcon(int race);                   // a frame; "" for no race
+std::vector<std::string> levelFrames(int level);  // one frame per digit, 999 at most
 
 // The background music of a screen, by its key; "" when it has none of its own.
 std::string getSysSoundName(std::string_view screenKey);

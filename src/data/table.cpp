@@ -23,7 +23,7 @@ bool comesBefore(std::string_view a, std::string_view b) {
 double toReal(std::string_view text) {
   double value = 0;
   std::from_chars(text.data(), text.data() + text.size(), value);
-  return std::isfinite(value) ? value : 0;   // "Nancy" begins like a number
+  return std::isfinite(value) ? value : 0;  // "Nancy" begins like a number
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ class TableReader {
       for (uint32_t i = 0; i < rows.size(); ++i) {
         size_t at = TableFile::hash(rows[i].first) & (count - 1);
         while (slots[at] && rows[slots[at] - 1].first != rows[i].first) at = (at + 1) & (count - 1);
-        slots[at] = i + 1;   // of two rows with one id the later counts
+        slots[at] = i + 1;  // of two rows with one id the later counts
       }
     }
     file_.shapes_.push_back(shape);
@@ -141,11 +141,11 @@ class TableReader {
 
   TableFile& file_;
   std::vector<Cell> cells_;
-  std::vector<uint32_t> last_;   // the last shape at each depth
+  std::vector<uint32_t> last_;  // the last shape at each depth
 };
 
 std::unique_ptr<TableFile> TableFile::parse(std::string name, std::string_view json, std::string& error) {
-  thread_local simdjson::dom::parser parser;   // kept warm: fresh memory for it would double the time
+  thread_local simdjson::dom::parser parser;  // kept warm: fresh memory for it would double the time
   auto file = std::make_unique<TableFile>();
   file->name_ = std::move(name);
   try {
@@ -191,9 +191,8 @@ std::vector<std::string> TableFile::unknownFields() const {
 }
 
 size_t TableFile::bytes() const {
-  return sizeof(*this) + text_.capacity() + cells_.capacity() * sizeof(Cell) +
-         reals_.capacity() * sizeof(double) + names_.capacity() * sizeof(Name) +
-         shapes_.capacity() * sizeof(Shape) + slots_.capacity() * sizeof(uint32_t);
+  return sizeof(*this) + text_.capacity() + cells_.capacity() * sizeof(Cell) + reals_.capacity() * sizeof(double) +
+         names_.capacity() * sizeof(Name) + shapes_.capacity() * sizeof(Shape) + slots_.capacity() * sizeof(uint32_t);
 }
 
 Row::operator bool() const { return file_ && file_->cells_[cell_].kind != TableFile::kNothing; }

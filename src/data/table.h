@@ -9,14 +9,14 @@ class TableFile;
 class Row {
  public:
   Row() = default;
-  explicit operator bool() const;              // is there such a row?
+  explicit operator bool() const;  // is there such a row?
 
   int num(std::string_view field) const { return at(field).num(); }
   double real(std::string_view field) const { return at(field).real(); }
-  std::string text(std::string_view field) const { return at(field).text(); }   // of a number too
-  bool flag(std::string_view field) const { return at(field).flag(); }          // true, or a number other than 0
-  Row rows(std::string_view field) const { return at(field); }                  // a list, or rows with ids of their own
-  bool has(std::string_view field) const;      // for fields that a table need not have; the others report those
+  std::string text(std::string_view field) const { return at(field).text(); }  // of a number too
+  bool flag(std::string_view field) const { return at(field).flag(); }         // true, or a number other than 0
+  Row rows(std::string_view field) const { return at(field); }                 // a list, or rows with ids of their own
+  bool has(std::string_view field) const;  // for fields that a table need not have; the others report those
 
   // A plain value in a list.
   int num() const;
@@ -24,10 +24,10 @@ class Row {
   std::string text() const;
   bool flag() const;
 
-  Row operator[](std::string_view id) const;   // in a list: the position, from 0
+  Row operator[](std::string_view id) const;  // in a list: the position, from 0
   template <std::integral Id> Row operator[](Id id) const { return find(int64_t(id)); }
-  std::string key() const;                     // the id this row was found under
-  int id() const;                              // the same as a number
+  std::string key() const;  // the id this row was found under
+  int id() const;           // the same as a number
 
   // Rows come in the order of their numbers, then those with other keys as the file has them; lists as they are.
   class Iterator;
@@ -70,7 +70,7 @@ class TableFile {
   // nullptr for a text that isn't a table; `error` says why.
   static std::unique_ptr<TableFile> parse(std::string name, std::string_view json, std::string& error);
   Row root() const { return {this, uint32_t(cells_.size() - 1), kNoName}; }
-  std::vector<std::string> unknownFields() const;   // asked for, but no row of the file has them
+  std::vector<std::string> unknownFields() const;  // asked for, but no row of the file has them
   size_t bytes() const;
 
  private:
@@ -78,16 +78,16 @@ class TableFile {
   friend class TableReader;
   enum Kind : uint32_t { kNothing, kFlag, kInt, kReal, kText, kList, kRecord };
   struct Cell {
-    uint32_t at;               // the number itself, or its place; of a list or record: its first cell
+    uint32_t at;  // the number itself, or its place; of a list or record: its first cell
     uint32_t kind : 3;
-    uint32_t size : 29;        // bytes or cells; of a record: its shape
+    uint32_t size : 29;  // bytes or cells; of a record: its shape
   };
   struct Name {
     uint32_t at, size;
   };
-  struct Shape {               // the names of a record's fields, or the ids of its rows
+  struct Shape {  // the names of a record's fields, or the ids of its rows
     uint32_t first, count;
-    uint32_t slots;            // where its hash table begins; none for a short one
+    uint32_t slots;  // where its hash table begins; none for a short one
   };
   static constexpr uint32_t kNoName = ~0u, kNoSlots = ~0u, kShort = 8;
 
@@ -95,14 +95,14 @@ class TableFile {
   std::string_view nameAt(uint32_t name) const { return textAt(names_[name].at, names_[name].size); }
   static size_t hash(std::string_view name);
   static size_t slotCount(const Shape& shape);
-  uint32_t find(const Shape& shape, std::string_view name) const;   // its position; the shape's count: there is none
+  uint32_t find(const Shape& shape, std::string_view name) const;  // its position; the shape's count: there is none
   void missed(std::string_view field) const;
 
   std::string name_, text_;
   std::vector<Cell> cells_;
-  std::vector<double> reals_;   // those that no cell can hold
+  std::vector<double> reals_;  // those that no cell can hold
   std::vector<Name> names_;
   std::vector<Shape> shapes_;
   std::vector<uint32_t> slots_;
-  mutable std::map<std::string, bool, std::less<>> missed_;   // fields that a row lacked; true: no row has them
+  mutable std::map<std::string, bool, std::less<>> missed_;  // fields that a row lacked; true: no row has them
 };

@@ -4,14 +4,12 @@
 #include "sprite.h"
 
 namespace {
-constexpr double kTiny = 1e-6;   // sums of frame times must not miss their end
+constexpr double kTiny = 1e-6;  // sums of frame times must not miss their end
 
-float mix(float from, float to, float t) {   // exact at both ends
+float mix(float from, float to, float t) {  // exact at both ends
   return from * (1 - t) + to * t;
 }
-Point mix(Point from, Point to, float t) {
-  return {mix(from.x, to.x, t), mix(from.y, to.y, t)};
-}
+Point mix(Point from, Point to, float t) { return {mix(from.x, to.x, t), mix(from.y, to.y, t)}; }
 
 // Something that goes from 0 to 1. `begin` looks at the node as it stands and gives the function that moves it.
 class Tween : public ActionStep {
@@ -40,9 +38,7 @@ class Tween : public ActionStep {
   Apply apply_;
 };
 
-Action tween(double seconds, Tween::Begin begin) {
-  return Action(std::make_unique<Tween>(seconds, std::move(begin)));
-}
+Action tween(double seconds, Tween::Begin begin) { return Action(std::make_unique<Tween>(seconds, std::move(begin))); }
 
 class Instant : public ActionStep {
  public:
@@ -56,9 +52,7 @@ class Instant : public ActionStep {
   std::function<void(Node&)> fn_;
 };
 
-Action instant(std::function<void(Node&)> fn) {
-  return Action(std::make_unique<Instant>(std::move(fn)));
-}
+Action instant(std::function<void(Node&)> fn) { return Action(std::make_unique<Instant>(std::move(fn))); }
 
 // One picture after the other.
 class Film : public ActionStep {
@@ -84,7 +78,7 @@ class Film : public ActionStep {
       if (node.actions()->stopped()) return -1;
       if (!animation_.loop || pictures_.empty()) return time_;
       show(node);
-      if (length < kTiny) break;   // one pass a frame is enough
+      if (length < kTiny) break;  // one pass a frame is enough
     }
     return -1;
   }
@@ -140,7 +134,10 @@ class Parallel : public ActionStep {
       double left = steps_[i]->update(node, dt);
       if (node.actions()->stopped()) return -1;
       if (left < 0) over = false;
-      else over_[i] = true, rest = std::min(rest, left);
+      else {
+        over_[i] = true;
+        rest = std::min(rest, left);
+      }
     }
     return over ? rest : -1;
   }
@@ -159,7 +156,7 @@ class Forever : public ActionStep {
       double rest = step_->update(node, dt);
       if (rest < 0 || node.actions()->stopped()) return -1;
       step_->start(node);
-      if (dt - rest < kTiny) return -1;   // a pass that takes no time runs once a frame
+      if (dt - rest < kTiny) return -1;  // a pass that takes no time runs once a frame
       dt = rest;
     }
   }
@@ -219,9 +216,7 @@ Action rotateBy(double seconds, float degrees) {
   });
 }
 
-Action scaleTo(double seconds, float scale) {
-  return scaleTo(seconds, scale, scale);
-}
+Action scaleTo(double seconds, float scale) { return scaleTo(seconds, scale, scale); }
 
 Action scaleTo(double seconds, float x, float y) {
   return tween(seconds, [=](Node& node) {
@@ -235,9 +230,7 @@ Action fadeIn(double seconds) {
   return tween(seconds, [](Node&) { return [](Node& n, float t) { n.setOpacity(int(mix(0, 255, t))); }; });
 }
 
-Action fadeOut(double seconds) {
-  return fadeTo(seconds, 0);
-}
+Action fadeOut(double seconds) { return fadeTo(seconds, 0); }
 
 Action fadeTo(double seconds, int opacity) {
   return tween(seconds, [=](Node& node) {
@@ -269,17 +262,11 @@ Action frames(FrameAnimation animation, std::function<void()> afterPass) {
   return Action(std::make_unique<Film>(std::move(animation), std::move(afterPass)));
 }
 
-Action sequence(std::vector<Action> steps) {
-  return Action(std::make_unique<Sequence>(stepsOf(std::move(steps))));
-}
+Action sequence(std::vector<Action> steps) { return Action(std::make_unique<Sequence>(stepsOf(std::move(steps)))); }
 
-Action parallel(std::vector<Action> steps) {
-  return Action(std::make_unique<Parallel>(stepsOf(std::move(steps))));
-}
+Action parallel(std::vector<Action> steps) { return Action(std::make_unique<Parallel>(stepsOf(std::move(steps)))); }
 
-Action forever(Action step) {
-  return Action(std::make_unique<Forever>(step.take()));
-}
+Action forever(Action step) { return Action(std::make_unique<Forever>(step.take())); }
 }  // namespace act
 
 int Actions::run(Node& node, Action action) {
@@ -300,16 +287,14 @@ void Actions::stopAll() {
   sweep();
 }
 
-size_t Actions::count() const {
-  return size_t(std::ranges::count(entries_, false, &Entry::gone));
-}
+size_t Actions::count() const { return size_t(std::ranges::count(entries_, false, &Entry::gone)); }
 
 void Actions::step(Node& node, double dt) {
   uint64_t frame = scheduler().frameNumber();
-  for (size_t i = 0, n = entries_.size(); i < n; ++i) {   // those started meanwhile wait for the next frame
+  for (size_t i = 0, n = entries_.size(); i < n; ++i) {  // those started meanwhile wait for the next frame
     current_ = entries_[i].get();
     if (current_->gone) continue;
-    bool over = true;   // also when it throws
+    bool over = true;  // also when it throws
     guarded("action", [&] { over = current_->step->update(node, current_->born == frame ? 0 : dt) >= 0; });
     if (over) current_->gone = true;
   }
@@ -320,7 +305,7 @@ void Actions::step(Node& node, double dt) {
 // While one of them runs they all stay.
 void Actions::sweep() {
   if (current_) return;
-  std::vector<std::unique_ptr<Entry>> over;   // goes last: what their callbacks hold may come back here
+  std::vector<std::unique_ptr<Entry>> over;  // goes last: what their callbacks hold may come back here
   for (auto& entry : entries_)
     if (entry->gone) over.push_back(std::move(entry));
   if (!over.empty()) std::erase(entries_, nullptr);

@@ -29,12 +29,12 @@ namespace act {
 Action place(Point to);
 Action moveTo(double seconds, Point to);
 Action moveBy(double seconds, Point by);
-Action bezierTo(double seconds, Point control1, Point control2, Point to);   // control points are absolute
-Action rotateTo(double seconds, float degrees);   // the shorter way round
-Action rotateBy(double seconds, float degrees);   // as many turns as asked
+Action bezierTo(double seconds, Point control1, Point control2, Point to);  // control points are absolute
+Action rotateTo(double seconds, float degrees);                             // the shorter way round
+Action rotateBy(double seconds, float degrees);                             // as many turns as asked
 Action scaleTo(double seconds, float scale);
 Action scaleTo(double seconds, float x, float y);
-Action fadeIn(double seconds);                    // from 0
+Action fadeIn(double seconds);  // from 0
 Action fadeOut(double seconds);
 Action fadeTo(double seconds, int opacity);
 Action delay(double seconds);
@@ -42,9 +42,9 @@ Action call(std::function<void()> fn);
 Action show();
 Action hide();
 Action removeSelf();
-Action frames(FrameAnimation animation, std::function<void()> afterPass = {});   // on a Sprite
+Action frames(FrameAnimation animation, std::function<void()> afterPass = {});  // on a Sprite
 Action sequence(std::vector<Action> steps);
-Action parallel(std::vector<Action> steps);       // over with the longest
+Action parallel(std::vector<Action> steps);  // over with the longest
 Action forever(Action step);
 
 template <class... A> std::vector<Action> list(A&&... a) {
@@ -77,12 +77,12 @@ class Actions {
   struct Entry {
     int handle;
     std::unique_ptr<ActionStep> step;
-    uint64_t born;   // frame number
+    uint64_t born;  // frame number
     bool gone = false;
   };
   void sweep();
   std::vector<std::unique_ptr<Entry>> entries_;
   Entry* current_ = nullptr;
   int next_ = 1;
-  size_t slot_ = SIZE_MAX;   // in the director's list
+  size_t slot_ = SIZE_MAX;  // in the director's list
 };

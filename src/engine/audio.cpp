@@ -89,7 +89,7 @@ class SoundCard : public Audio {
     std::unique_ptr<Mix_Music, void (*)(Mix_Music*)> data{nullptr, Mix_FreeMusic};
   };
   struct Sound {
-    std::shared_ptr<Mix_Chunk> data;   // nothing: missing or broken, and said
+    std::shared_ptr<Mix_Chunk> data;  // nothing: missing or broken, and said
     uint64_t started = 0;
   };
   // Holds what it played last, so that a sound unloaded by its closing screen rings out.
@@ -128,7 +128,7 @@ std::shared_ptr<Audio> openSoundCard() {
   Mix_Init(MIX_INIT_OGG);
   if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_shared<SoundCard>();
   warn("no sound: {}", Mix_GetError());
-  return nullptr;   // the rest stays: ending it would hold up the start for a tenth of a second
+  return nullptr;  // the rest stays: ending it would hold up the start for a tenth of a second
 }
 
 Audio& audio() { return *audioInUse(); }

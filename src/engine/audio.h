@@ -6,30 +6,33 @@
 class Audio {
  public:
   virtual ~Audio() = default;
-  virtual void playMusic(const std::string& file, bool loop = true) = 0;   // the same name starts over; also from paused
+  virtual void playMusic(const std::string& file, bool loop = true) = 0;  // the same name starts over; also from paused
   virtual void preloadMusic(const std::string& file) = 0;
   virtual void stopMusic(bool release) = 0;
   virtual void pauseMusic() = 0;
   virtual void resumeMusic() = 0;
   virtual void preload(const std::string& file) = 0;
-  virtual int play(const std::string& file) = 0;                           // when voices run out it drops quietly: 0
+  virtual int play(const std::string& file) = 0;  // when voices run out it drops quietly: 0
   virtual void unload(const std::string& file) = 0;
   virtual void stop(int handle) = 0;
-  virtual void setMusicVolume(double volume) = 0;                          // 0 to 1
+  virtual void setMusicVolume(double volume) = 0;  // 0 to 1
   virtual void setEffectVolume(double volume) = 0;
 };
-Audio& audio();                                 // silent until setAudio
-void setAudio(std::shared_ptr<Audio> audio);    // nullptr: silent
-std::shared_ptr<Audio> openSoundCard();         // nullptr when there is none
+Audio& audio();                               // silent until setAudio
+void setAudio(std::shared_ptr<Audio> audio);  // nullptr: silent
+std::shared_ptr<Audio> openSoundCard();       // nullptr when there is none
 
 // Plays nothing and remembers what it was asked, for tests and headless runs.
 class SilentAudio : public Audio {
  public:
-  std::vector<std::string> played;              // effects, in order
-  std::string music;                            // the music playing or paused
+  std::vector<std::string> played;  // effects, in order
+  std::string music;                // the music playing or paused
   bool paused = false;
   double musicVolume = 1, effectVolume = 1;
-  void playMusic(const std::string& file, bool) override { music = file, paused = false; }
+  void playMusic(const std::string& file, bool) override {
+    music = file;
+    paused = false;
+  }
   void preloadMusic(const std::string&) override {}
   void stopMusic(bool) override { music.clear(); }
   void pauseMusic() override { paused = true; }

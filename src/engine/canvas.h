@@ -5,7 +5,7 @@
 
 enum class Blend { normal, add };
 
-struct Area {   // pixels, y down
+struct Area {  // pixels, y down
   int x = 0, y = 0, width = 0, height = 0;
   bool operator==(const Area&) const = default;
   int right() const { return x + width; }
@@ -39,16 +39,14 @@ struct Brush {
 // One picture on the canvas: its upper left corner and its upper and left edges, in pixels.
 struct Stamp {
   Point at, across, down;
-  Rect from;         // in the texture's level
+  Rect from;  // in the texture's level
   Color color;
   uint8_t opacity = 255;
-  bool joined = false;   // others continue it at its edges: they stay hard when it is turned
+  bool joined = false;  // others continue it at its edges: they stay hard when it is turned
   bool operator==(const Stamp&) const = default;
   bool upright() const { return across.y == 0 && down.x == 0; }
-  Rect box() const {
-    return Transform{across.x, across.y, down.x, down.y, at.x, at.y}.box({0, 0, 1, 1});
-  }
-  Area area() const {    // all pixels that it may touch: turned edges are soft
+  Rect box() const { return Transform{across.x, across.y, down.x, down.y, at.x, at.y}.box({0, 0, 1, 1}); }
+  Area area() const {  // all pixels that it may touch: turned edges are soft
     const Rect r = box();
     return Area::inside(upright() ? r : Rect{r.x - 1, r.y - 1, r.width + 2, r.height + 2});
   }
@@ -56,17 +54,17 @@ struct Stamp {
 
 class Canvas {
  public:
-  static std::unique_ptr<Canvas> on(SDL_Surface* surface);       // 32 bits, ARGB or XRGB
-  static std::unique_ptr<Canvas> on(SDL_Renderer* renderer);     // a graphics card
+  static std::unique_ptr<Canvas> on(SDL_Surface* surface);    // 32 bits, ARGB or XRGB
+  static std::unique_ptr<Canvas> on(SDL_Renderer* renderer);  // a graphics card
   virtual ~Canvas() = default;
   virtual Area area() const = 0;
-  virtual void start() = 0;                                      // a frame, on black
+  virtual void start() = 0;  // a frame, on black
   virtual void setClip(const Area& clip) = 0;
   virtual void draw(const Brush& brush, std::span<const Stamp> stamps) = 0;
   // What is drawn in between stays where the mask is opaque (or isn't, when inverted). `box` lies around the mask.
   virtual void beginMask(const Area& box, bool inverted) = 0;
   virtual void endMask(const Brush& brush, const Stamp& mask, bool inverted) = 0;
   virtual void finish() = 0;
-  virtual const std::vector<Area>& changed() const = 0;          // since the frame before; nothing: it needn't be shown
-  std::vector<Stamp> stamps;   // the painter collects them here: the memory stays from frame to frame
+  virtual const std::vector<Area>& changed() const = 0;  // since the frame before; nothing: it needn't be shown
+  std::vector<Stamp> stamps;  // the painter collects them here: the memory stays from frame to frame
 };

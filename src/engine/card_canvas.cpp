@@ -83,7 +83,8 @@ class CardCanvas : public Canvas {
     if (texture) {
       int width = 1, height = 1;
       SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
-      perX = 1 / float(width), perY = 1 / float(height);
+      perX = 1 / float(width);
+      perY = 1 / float(height);
       SDL_SetTextureBlendMode(texture, blend);
       SDL_SetTextureScaleMode(texture, brush.smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
     } else {
@@ -129,7 +130,7 @@ class CardCanvas : public Canvas {
   SDL_Renderer* renderer_;
   Area area_, clip_;
   std::vector<Area> all_;
-  std::vector<SDL_Texture*> layers_;   // as large as the canvas, one for each mask within a mask
+  std::vector<SDL_Texture*> layers_;  // as large as the canvas, one for each mask within a mask
   std::vector<Area> masked_;
   std::vector<SDL_Vertex> corners_;
   std::vector<int> order_;

@@ -59,9 +59,7 @@ int64_t timeOf(int year, int month, int day, int hour, int minute, int second) {
   return time;
 }
 
-int Random::between(int low, int high) {
-  return low < high ? std::uniform_int_distribution(low, high)(engine_) : low;
-}
+int Random::between(int low, int high) { return low < high ? std::uniform_int_distribution(low, high)(engine_) : low; }
 
 double Random::fraction() { return std::generate_canonical<double, 53>(engine_); }
 

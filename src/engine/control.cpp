@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float kDarkened = 0.7f;
-constexpr float kPadding = 12;   // between an edit box's frame and its text
+constexpr float kPadding = 12;  // between an edit box's frame and its text
 constexpr double kBlink = 0.5;
 constexpr Color kPlaceholder = Color::hex(0x9a8a6a);
 
@@ -23,7 +23,7 @@ template <class F> void eachButton(Node& node, const F& fn) {
   }
 }
 
-bool continues(char byte) {   // a UTF-8 character's second or later byte
+bool continues(char byte) {  // a UTF-8 character's second or later byte
   return (byte & 0xc0) == 0x80;
 }
 
@@ -131,7 +131,7 @@ void Button::press(bool on) {
   if (onPress) guarded("button press", onPress, on);
 }
 
-void Button::act(std::function<void()> fn) {   // a copy: it may set another one
+void Button::act(std::function<void()> fn) {  // a copy: it may set another one
   if (enabled_ && fn) guarded("tap on " + name, fn);
 }
 
@@ -174,8 +174,12 @@ void Menu::setEnabled(bool on) {
 }
 
 EditBox::EditBox(std::string_view frame, Size size)
-    : Node(size), plate_(std::make_shared<NineSlice>(frame, size)), inside_(std::make_shared<Cut>()),
-      label_(std::make_shared<Label>()), composed_(std::make_shared<Label>()), caret_(std::make_shared<ColorLayer>()) {
+    : Node(size),
+      plate_(std::make_shared<NineSlice>(frame, size)),
+      inside_(std::make_shared<Cut>()),
+      label_(std::make_shared<Label>()),
+      composed_(std::make_shared<Label>()),
+      caret_(std::make_shared<ColorLayer>()) {
   addChild(plate_, -1);
   addChild(inside_);
   for (auto& label : {label_, composed_}) {
@@ -212,9 +216,7 @@ void EditBox::setMasked(bool on) {
   show();
 }
 
-void EditBox::setMaxLength(int characters) {
-  maxLength_ = characters;
-}
+void EditBox::setMaxLength(int characters) { maxLength_ = characters; }
 
 void EditBox::setRange(int low, int high) {
   range_ = {low, std::max(low, high)};
@@ -284,7 +286,7 @@ void EditBox::input(std::string_view utf8) {
   for (char c : utf8) {
     if (range_ && (c < '0' || c > '9')) continue;
     if (!continues(c) && --room < 0) break;
-    if (uint8_t(c) >= ' ') text_ += c;   // pasted text may have line ends
+    if (uint8_t(c) >= ' ') text_ += c;  // pasted text may have line ends
   }
   show();
 }
@@ -295,7 +297,7 @@ void EditBox::composing(std::string_view utf8) {
 }
 
 void EditBox::backspace() {
-  if (!composing_.empty()) return;   // the input method's own business
+  if (!composing_.empty()) return;  // the input method's own business
   while (!text_.empty() && continues(text_.back())) text_.pop_back();
   if (!text_.empty()) text_.pop_back();
   show();

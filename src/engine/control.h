@@ -17,19 +17,19 @@ class Button : public Node {
   void setNormalFrame(std::string_view frame);
   void setPressedFrame(std::string_view frame);
   void setDisabledFrame(std::string_view frame);
-  void setSize(Size size) override;                // a nine-slice button's plate follows
-  Label& caption();                                // made when first asked for, in the middle
+  void setSize(Size size) override;  // a nine-slice button's plate follows
+  Label& caption();                  // made when first asked for, in the middle
   void setCaption(std::string_view text) { caption().setText(text); }
   bool enabled() const { return enabled_; }
   void setEnabled(bool on);
-  void setSelected(bool on);                       // the pressed look, for tabs
+  void setSelected(bool on);  // the pressed look, for tabs
   void setGrey(bool on);
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
-  void tap() { act(tap_); }                        // as if the player had tapped it: nothing while disabled
-  std::function<void(bool pressed)> onPress;       // for looks that follow the finger
+  void tap() { act(tap_); }                   // as if the player had tapped it: nothing while disabled
+  std::function<void(bool pressed)> onPress;  // for looks that follow the finger
   // A hidden button takes no touches, not even with a priority of its own.
   bool controlEnabled() const override { return enabled_ && shown(); }
-  Sprite& picture() { return *picture_; }          // drawn in the middle, under the children
+  Sprite& picture() { return *picture_; }  // drawn in the middle, under the children
   void draw(Painter&) override;
   void entered() override;
   void left() override;
@@ -41,7 +41,7 @@ class Button : public Node {
   std::shared_ptr<const Frame> normal_, pressed_, disabled_;
   std::shared_ptr<Sprite> picture_;
   std::shared_ptr<Label> caption_;
-  std::function<void()> tap_, held_;               // held_: what it did when the finger came down on it
+  std::function<void()> tap_, held_;  // held_: what it did when the finger came down on it
   bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false;
 };
 
@@ -65,22 +65,22 @@ class EditBox : public Node {
   void setText(std::string_view text);
   void setPlaceholder(std::string_view text);
   void setStyle(const TextStyle& style);
-  void setMasked(bool on);                         // passwords
-  void setMaxLength(int characters);               // for typing; 0: no limit
+  void setMasked(bool on);            // passwords
+  void setMaxLength(int characters);  // for typing; 0: no limit
   // For a number: takes digits only; when editing ends, what was typed comes into the range.
   void setRange(int low, int high);
-  std::optional<int> number() const;               // within the range; nothing when the box is empty
+  std::optional<int> number() const;  // within the range; nothing when the box is empty
   void setSize(Size size) override;
-  std::function<void()> onDone;                    // editing ended: "done", or a touch elsewhere
+  std::function<void()> onDone;  // editing ended: "done", or a touch elsewhere
   bool editing() const { return focused_ == this; }
   void focus();
   void blur();
   // From the window.
   void input(std::string_view utf8);
-  void composing(std::string_view utf8);           // what the input method shows but hasn't entered yet
+  void composing(std::string_view utf8);  // what the input method shows but hasn't entered yet
   void backspace();
   void done() { blur(); }
-  void next();                                     // on to the box after it in the same form
+  void next();  // on to the box after it in the same form
   void left() override;
   static EditBox* focused() { return focused_ && focused_->shown() ? focused_ : nullptr; }
 
@@ -90,12 +90,12 @@ class EditBox : public Node {
   void stopEditing();
   std::string text_, placeholder_, composing_;
   std::shared_ptr<NineSlice> plate_;
-  std::shared_ptr<Node> inside_;                   // cuts what is longer than the box
+  std::shared_ptr<Node> inside_;  // cuts what is longer than the box
   std::shared_ptr<Label> label_, composed_;
   std::shared_ptr<ColorLayer> caret_;
   TextStyle style_;
   int maxLength_ = 0;
-  std::optional<std::pair<int, int>> range_;       // of a number
+  std::optional<std::pair<int, int>> range_;  // of a number
   bool masked_ = false;
   Timer blink_;
   Connection elsewhere_;

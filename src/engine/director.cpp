@@ -6,17 +6,11 @@ namespace {
 constexpr double kLongestFrame = 0.25;
 }
 
-Scheduler& scheduler() {
-  return director().scheduler;
-}
+Scheduler& scheduler() { return director().scheduler; }
 
-Touches& touches() {
-  return director().touches;
-}
+Touches& touches() { return director().touches; }
 
-Scene::Scene() : Node(display().size) {
-  setPlacedByCorner(true);
-}
+Scene::Scene() : Node(display().size) { setPlacedByCorner(true); }
 
 void Scene::entered() {
   if (onEnter) guarded("entering a scene", onEnter);

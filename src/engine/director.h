@@ -16,17 +16,17 @@ struct Display {
   bool letterbox = false;
 
   float UIScaleX = 1, UIScaleY = 1, UIScale = 1, SceneScale = 1, UIScaleMin = 1, UIScaleMax = 1;
-  Size PreferredUISize, PreferredSceneSize;   // the screen in design units: 640 wide, 960 or more high
+  Size PreferredUISize, PreferredSceneSize;  // the screen in design units: 640 wide, 960 or more high
   float UIScaleToFullScreen() const { return std::max(1.f, UIScaleY / UIScaleX); }
   float UIListScaleToFullScreen() const { return UIScaleMax / UIScaleMin; }
-  static Display fit(Size frame);             // a frame of 2:3 to 9:16 keeps its pixels, others get 640 x 960
+  static Display fit(Size frame);  // a frame of 2:3 to 9:16 keeps its pixels, others get 640 x 960
 };
 
 class Scene : public Node {
  public:
   Scene();
   std::function<void()> onEnter;
-  std::function<void()> onBack;               // the device's back key
+  std::function<void()> onBack;  // the device's back key
   void entered() override;
 };
 
@@ -39,24 +39,24 @@ class Director : public Service<Director> {
   void setFrameInterval(double seconds) { interval_ = seconds; }
   double frameInterval() const { return interval_; }
 
-  // One frame without a window: events, per-frame callbacks, timers, actions, end-of-frame work.
-  // `seconds` is real time; everything but events runs on it times the time scale. After an absence one frame is no longer
-  // than a quarter of a second: what runs goes on where it was.
+  // One frame without a window: events, per-frame callbacks, timers, actions, end-of-frame work. `seconds` is real
+  // time; everything but events runs on it times the time scale. After an absence one frame is no longer than a quarter
+  // of a second: what runs goes on where it was.
   void step(double seconds);
   void draw(Canvas& canvas);
-  void readWith(const Texture& first);        // begins to read all other pictures that the frame in progress needs
-  bool savePicture(const std::string& path, Size pixels = {});   // a PNG of the screen; {}: the frame's own size
+  void readWith(const Texture& first);  // begins to read all other pictures that the frame in progress needs
+  bool savePicture(const std::string& path, Size pixels = {});  // a PNG of the screen; {}: the frame's own size
 
   void setTimeScale(double scale) { timeScale_ = scale; }
   double timeScale() const { return timeScale_; }
-  void pause() { paused_ = true; }            // actions, timers, per-frame callbacks stop; drawing and touches go on
+  void pause() { paused_ = true; }  // actions, timers, per-frame callbacks stop; drawing and touches go on
   void resume() { paused_ = false; }
   bool paused() const { return paused_; }
-  double time() const { return time_; }       // scaled time since the start
-  double frameSeconds() const { return frameSeconds_; }   // real time of this frame: lists scroll while paused
+  double time() const { return time_; }                  // scaled time since the start
+  double frameSeconds() const { return frameSeconds_; }  // real time of this frame: lists scroll while paused
 
   Scene* scene() const { return scene_.get(); }
-  void replaceScene(std::shared_ptr<Scene> scene);                     // at once
+  void replaceScene(std::shared_ptr<Scene> scene);  // at once
   void fadeTo(std::shared_ptr<Scene> scene, double seconds, Color through = {});
   // Runs after all callbacks of this frame: releases, restarts.
   void atFrameEnd(std::function<void()> fn) { atEnd_.push_back(std::move(fn)); }
@@ -67,10 +67,10 @@ class Director : public Service<Director> {
   // Native, network and HTTP events are taken in here, before everything else in a frame.
   [[nodiscard]] Connection pollEachFrame(std::function<void()> fn) { return poll_.connect(std::move(fn)); }
 
-  void setWindow(Size pixels);                // a later change of the window only scales the picture
-  Point windowToScreen(Point pixels) const;   // a position in the window (y down) to screen units
+  void setWindow(Size pixels);               // a later change of the window only scales the picture
+  Point windowToScreen(Point pixels) const;  // a position in the window (y down) to screen units
   Transform screenToPixels(Size pixels) const;
-  float textScale() const;                    // pixels per screen unit, for sharp labels
+  float textScale() const;  // pixels per screen unit, for sharp labels
 
   Scheduler scheduler;
   Touches touches;
@@ -85,7 +85,7 @@ class Director : public Service<Director> {
 
  private:
   friend class Node;
-  void add(Node& node);                       // nodes with running actions
+  void add(Node& node);  // nodes with running actions
   void remove(Node& node);
   void stepActions(double dt);
   void endFrame();
@@ -96,9 +96,9 @@ class Director : public Service<Director> {
   double interval_ = 1.0 / 60, timeScale_ = 1, time_ = 0, frameSeconds_ = 0;
   bool paused_ = false;
   std::shared_ptr<Scene> scene_;
-  Canvas* drawing_ = nullptr;                 // of the frame in progress, until its pictures are read
-  std::vector<Node*> acting_;                 // with gaps, closed after each frame's actions
-  std::weak_ptr<Node> fade_;                  // what covers the old scene until the next one comes
+  Canvas* drawing_ = nullptr;  // of the frame in progress, until its pictures are read
+  std::vector<Node*> acting_;  // with gaps, closed after each frame's actions
+  std::weak_ptr<Node> fade_;   // what covers the old scene until the next one comes
   std::vector<std::function<void()>> atEnd_;
   std::vector<std::shared_ptr<void>> graveyard_;
   Signal<> poll_;

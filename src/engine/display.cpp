@@ -12,8 +12,10 @@ Display Display::fit(Size frame) {
   d.size = d.sizeInPixels = frame;
   d.width = d.widthInPixels = d.right = frame.width;
   d.height = d.heightInPixels = d.top = frame.height;
-  d.cx = d.c_right = frame.width / 2, d.c_left = -d.cx;
-  d.cy = d.c_top = frame.height / 2, d.c_bottom = -d.cy;
+  d.cx = d.c_right = frame.width / 2;
+  d.c_left = -d.cx;
+  d.cy = d.c_top = frame.height / 2;
+  d.c_bottom = -d.cy;
   d.UIScaleX = d.UIScale = d.SceneScale = d.UIScaleMin = frame.width / 640;
   d.UIScaleY = d.UIScaleMax = frame.height / 960;
   d.PreferredUISize = d.PreferredSceneSize = frame * (1 / d.UIScale);
@@ -87,7 +89,7 @@ bool Director::savePicture(const std::string& path, Size pixels) {
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, int(pixels.width), int(pixels.height), 32, SDL_PIXELFORMAT_RGB888);
   if (!surface) return false;
   const auto canvas = Canvas::on(surface);
-  for (int pass = 0; pass < 2; ++pass) draw(*canvas);   // texts are at their sharpest when drawn twice at one scale
+  for (int pass = 0; pass < 2; ++pass) draw(*canvas);  // texts are at their sharpest when drawn twice at one scale
   const bool saved = IMG_SavePNG(surface, path.c_str()) == 0;
   if (!saved) warn("can't save {}: {}", path, SDL_GetError());
   SDL_FreeSurface(surface);

@@ -25,7 +25,7 @@ std::optional<std::string> readAll(const fs::path& path) {
 
 // On the disk itself before it takes its name: a device may lose its power at any moment.
 bool writeAll(const fs::path& path, std::string_view bytes, int mode) {
-  ::unlink(path.c_str());   // what an interrupted write left, perhaps with another mode
+  ::unlink(path.c_str());  // what an interrupted write left, perhaps with another mode
   const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
   if (file < 0) return false;
   bool good = true;

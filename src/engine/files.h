@@ -12,16 +12,16 @@ class Files {
   const std::filesystem::path& content() const { return content_; }
   const std::filesystem::path& writable() const { return writable_; }
 
-  std::filesystem::path find(std::string_view name) const;             // "" when there is none, or it isn't safe
+  std::filesystem::path find(std::string_view name) const;  // "" when there is none, or it isn't safe
   bool exists(std::string_view name) const { return !find(name).empty(); }
   std::optional<std::string> read(std::string_view name) const;
 
   // Below the writable folder. False when it could not be done, wholly.
-  bool write(std::string_view name, std::string_view bytes, int mode = 0644);   // through a temporary file and a rename
+  bool write(std::string_view name, std::string_view bytes, int mode = 0644);  // through a temporary file and a rename
   std::optional<std::string> readWritable(std::string_view name) const;
-  bool rename(std::string_view from, std::string_view to);             // atomic, replaces
-  bool makeFolder(std::string_view name);                              // one level
-  bool remove(std::string_view name);                                  // a file or a tree
+  bool rename(std::string_view from, std::string_view to);  // atomic, replaces
+  bool makeFolder(std::string_view name);                   // one level
+  bool remove(std::string_view name);                       // a file or a tree
   // Called before each change on disk, so that tests can stop the program at any of them.
   std::function<void(const char* operation, const std::string& name)> beforeChange;
 

@@ -6,12 +6,12 @@
 #include "log.h"
 
 namespace {
-constexpr float measured = 1000;   // widths are taken at this size, where whole pixels are fine enough
+constexpr float measured = 1000;  // widths are taken at this size, where whole pixels are fine enough
 constexpr size_t mostOpen = 24;
 
 struct Open {
   bool bold;
-  int size;                        // in 72nds of a pixel
+  int size;  // in 72nds of a pixel
   std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)> font;
 };
 

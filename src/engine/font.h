@@ -8,7 +8,8 @@ namespace font {
 // In em, the same at every size, so that texts wrap alike in every window.
 float advance(char32_t character, bool bold);
 float lineHeight(bool bold);
-// One line as white pixels that are more or less see-through, `size` pixels to the em; nullptr when there is nothing to see.
+// One line as white pixels that are more or less see-through, `size` pixels to the em; nullptr when there is nothing to
+// see.
 SDL_Surface* line(const std::string& utf8, bool bold, float size);
 
 // The next character of a text from outside: broken bytes read as U+FFFD.

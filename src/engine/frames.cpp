@@ -17,7 +17,7 @@ namespace {
 using pixels::row;
 
 std::unordered_set<Texture*>& textures() {
-  static auto& all = *new std::unordered_set<Texture*>;   // outlives every texture
+  static auto& all = *new std::unordered_set<Texture*>;  // outlives every texture
   return all;
 }
 
@@ -59,8 +59,11 @@ std::optional<std::array<float, 4>> fourNumbers(const char* text) {
   return all;
 }
 
-// A picture may have a sheet of its own beside its name ("ground/deck.jpg"): it needs no loading, and goes with its last user.
-std::string sheetBeside(std::string_view picture) { return std::string(picture.substr(0, picture.rfind('.'))) + ".plist"; }
+// A picture may have a sheet of its own beside its name ("ground/deck.jpg"): it needs no loading, and goes with its
+// last user.
+std::string sheetBeside(std::string_view picture) {
+  return std::string(picture.substr(0, picture.rfind('.'))) + ".plist";
+}
 }  // namespace
 
 Texture::Texture() {
@@ -100,7 +103,7 @@ void Texture::read() {
   if (!levels_.empty() || reading_.valid()) return;
   reading_ = std::async(std::launch::async, [path = path_] {
     auto* picture = readPicture(path);
-    SDL_TLSCleanup();   // its word on a broken picture
+    SDL_TLSCleanup();  // its word on a broken picture
     return picture;
   });
 }

@@ -11,14 +11,14 @@ struct Request {
   Http::Fn fn;
   std::string body;
   int64_t most = Http::kLongestAnswer;
-  size_t told = 0;   // bytes that the last progress call named
+  size_t told = 0;  // bytes that the last progress call named
 
   ~Request() { curl_easy_cleanup(easy); }
 };
 
 size_t receive(char* bytes, size_t size, size_t count, void* to) {
   auto& request = *static_cast<Request*>(to);
-  if (int64_t(request.body.size() + size * count) > request.most) return 0;   // ends it
+  if (int64_t(request.body.size() + size * count) > request.most) return 0;  // ends it
   request.body.append(bytes, size * count);
   return size * count;
 }
@@ -63,7 +63,7 @@ struct Http::Impl {
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, part ? CURLOPT_CONNECTTIMEOUT_MS : CURLOPT_TIMEOUT_MS, std::max(1L, long(timeout * 1000)));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);   // a time-out doesn't wait for a name that never resolves
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // a time-out doesn't wait for a name that never resolves
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, receive);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, request.get());
     if (isThisMachine(host)) curl_easy_setopt(easy, CURLOPT_PROXY, "");

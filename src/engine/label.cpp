@@ -18,7 +18,7 @@ bool drawsNothing(char32_t c) {
 
 struct Character {
   char32_t code;
-  float width;   // in em
+  float width;  // in em
 };
 using Characters = std::vector<Character>;
 
@@ -59,7 +59,7 @@ std::vector<std::span<const Character>> wrap(std::span<const Character> all, flo
     if (i > start && mayBreak(all[i - 1].code, all[i].code)) chance = i;
     x += all[i].width;
     if (x <= width + 0.001f || i == start || all[i].code == ' ') continue;
-    const size_t end = chance > start ? chance : i;   // a word longer than the line is cut
+    const size_t end = chance > start ? chance : i;  // a word longer than the line is cut
     size_t seen = end;
     while (seen > start && all[seen - 1].code == ' ') --seen;
     lines.push_back(all.subspan(start, seen - start));
@@ -141,7 +141,8 @@ void Label::setFontSize(float size) {
 
 void Label::setOutline(std::optional<Color> color, float width) {
   if (color == style_.outline && width == style_.outlineWidth) return;
-  style_.outline = color, style_.outlineWidth = width;
+  style_.outline = color;
+  style_.outlineWidth = width;
   picture_.reset();
 }
 
@@ -153,17 +154,20 @@ void Label::setColor(Color c) {
 }
 
 void Label::setAlign(Align h, VAlign v) {
-  align_ = h, valign_ = v;
+  align_ = h;
+  valign_ = v;
   changed();
 }
 
 void Label::setWrap(float width) {
-  wrap_ = width, box_ = {};
+  wrap_ = width;
+  box_ = {};
   changed();
 }
 
 void Label::setBox(Size box) {
-  box_ = box, wrap_ = box.width;
+  box_ = box;
+  wrap_ = box.width;
   changed();
 }
 
@@ -208,7 +212,7 @@ void Label::render(float scale) {
   const float outline = style_.outline ? std::max(std::min(style_.outlineWidth, kWidestOutline) * scale, 0.75f) : 0;
   const float side = shareLeft(align_);
   const int margin = int(std::ceil(outline)) + 2;
-  constexpr int most = 16384, mostPixels = 1 << 25;   // a card takes no larger picture
+  constexpr int most = 16384, mostPixels = 1 << 25;  // a card takes no larger picture
   const auto pixelsOf = [&](float size) { return std::clamp(int(std::ceil(size * scale)) + 2 * margin, 1, most); };
   const int across = pixelsOf(block_.width);
   Coverage text{across, std::min(pixelsOf(block_.height), mostPixels / across)};
@@ -233,7 +237,7 @@ void Label::render(float scale) {
         row[x] = pixels::over(row[x], pixels::solid(o.r, o.g, o.b, around.bytes[at]));
     }
   }
-  if (picture_) director().keepUntilFrameEnd(picture_);   // the frame in progress may have drawn it
+  if (picture_) director().keepUntilFrameEnd(picture_);  // the frame in progress may have drawn it
   picture_ = std::make_shared<Texture>(picture);
   pictureScale_ = scale;
   const float width = float(text.width) / scale, height = float(text.height) / scale, edge = float(margin) / scale;

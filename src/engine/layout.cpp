@@ -41,7 +41,10 @@ class TimelineStep : public ActionStep {
   double update(Node&, double dt) override {
     time_ += dt;
     bool over = time_ >= timeline_.length;
-    if (over && timeline_.loop && timeline_.length > 0) time_ = std::fmod(time_, timeline_.length), over = false;
+    if (over && timeline_.loop && timeline_.length > 0) {
+      time_ = std::fmod(time_, timeline_.length);
+      over = false;
+    }
     for (auto& [node, keys] : timeline_.tracks)
       if (auto n = node.lock()) pose(*n, keys);
     return over ? time_ - timeline_.length : -1;
@@ -97,10 +100,8 @@ float stretchSprite(Node& node) {
   float s = display().UIScaleToFullScreen(), h = node.height() * node.scaleY();
   if (s <= 1 || h <= 0) return 0;
   float grown = h + 960 * (s - 1);
-  if (dynamic_cast<NineSlice*>(&node))
-    node.setSize({node.width(), grown / node.scaleY()});
-  else
-    node.setScale(node.scaleX() * grown / h, node.scaleY() * grown / h);
+  if (dynamic_cast<NineSlice*>(&node)) node.setSize({node.width(), grown / node.scaleY()});
+  else node.setScale(node.scaleX() * grown / h, node.scaleY() * grown / h);
   node.moveBy(0, -(grown - h) / 2);
   return (grown - h) / 2;
 }
@@ -111,7 +112,7 @@ float stretchList(Node& node) {
   const auto top = [&node] { return node.transform().apply({0, node.height()}).y; };
   const float before = top();
   node.setSize({node.width(), node.height() + growth});
-  const float shift = top() - before;   // wherever its anchor is, it grows downwards
+  const float shift = top() - before;  // wherever its anchor is, it grows downwards
   node.moveBy(0, -shift);
   return shift;
 }

@@ -5,7 +5,8 @@
 
 class Layout;
 
-// Colours and text styles have names, kept in one file (style.xml). An unknown name is logged once and reads as the default.
+// Colours and text styles have names, kept in one file (style.xml). An unknown name is logged once and reads as the
+// default.
 const TextStyle& textStyle(std::string_view name);
 Color styleColor(std::string_view nameOrHex);
 
@@ -50,34 +51,35 @@ class Layout {
 
   const std::string& name() const { return name_; }
   const std::shared_ptr<Node>& root() const { return root_; }
-  const std::vector<std::string>& sheets() const { return sheets_; }   // the sheets it loaded
+  const std::vector<std::string>& sheets() const { return sheets_; }  // the sheets it loaded
 
   Outlet outlet(std::string name) { return Outlet(*this, std::move(name)); }
-  Node* find(const std::string& name) const;               // the outlet or nothing
+  Node* find(const std::string& name) const;  // the outlet or nothing
   template <class T> T* find(const std::string& name) const { return dynamic_cast<T*>(find(name)); }
   template <class T> T& get(const std::string& name) {
     if (auto* node = find<T>(name)) return *node;
     return static_cast<T&>(stub(name, std::make_shared<T>()));
   }
   // prefix + number + suffix for those that exist: outlets<Sprite>("star", 1, 5, "Spr")
-  template <class T> std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
+  template <class T>
+  std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
     std::vector<T*> all;
     for (int i = from; i <= to; ++i)
       if (auto* node = find<T>(prefix + std::to_string(i) + suffix)) all.push_back(node);
     return all;
   }
   const std::map<std::string, Node*>& all() const { return outlets_; }
-  void bind(const std::string& name, Node& node) { outlets_[name] = &node; }   // a later one replaces the earlier
-  void take(Layout& other);                                // another layout's outlets become this one's too
+  void bind(const std::string& name, Node& node) { outlets_[name] = &node; }  // a later one replaces the earlier
+  void take(Layout& other);  // another layout's outlets become this one's too
 
-  void run(const std::string& timeline);                   // an unknown name does nothing
+  void run(const std::string& timeline);  // an unknown name does nothing
 
   // Attributes the engine doesn't know (red="mail"): a higher floor gives them a meaning.
   using AttributeFn = std::function<void(Layout&, Node&, const std::string& value)>;
   static void onAttribute(const std::string& name, AttributeFn fn);
   // Missing outlets, wrong kinds, unknown elements and attributes: the tests want none.
   const std::vector<std::string>& problems() const { return problems_; }
-  static void forgetFiles();                               // parsed files, after an update
+  static void forgetFiles();  // parsed files, after an update
 
  private:
   friend class LayoutReader;

@@ -26,9 +26,7 @@ template <class Picture> std::shared_ptr<Picture> pictureOf(Attributes& a) {
 
 using Made = std::shared_ptr<Node>;
 
-Made node(Attributes&, Size size, Size) {
-  return std::make_shared<Node>(size);
-}
+Made node(Attributes&, Size size, Size) { return std::make_shared<Node>(size); }
 
 Made sprite(Attributes& a, Size size, Size) {
   auto node = pictureOf<Sprite>(a);
@@ -51,8 +49,12 @@ Made bar(Attributes& a, Size, Size) {
 Made label(Attributes& a, Size, Size parent) {
   auto node = std::make_shared<Label>(a.text("text"), textOf(a, "body"));
   auto align = a.text("align", "centre"), valign = a.text("valign", "middle");
-  node->setAlign(align == "left" ? Align::left : align == "right" ? Align::right : Align::centre,
-                 valign == "top" ? VAlign::top : valign == "bottom" ? VAlign::bottom : VAlign::middle);
+  node->setAlign(align == "left"    ? Align::left
+                 : align == "right" ? Align::right
+                                    : Align::centre,
+                 valign == "top"      ? VAlign::top
+                 : valign == "bottom" ? VAlign::bottom
+                                      : VAlign::middle);
   if (align != "centre") node->setAnchor(align == "left" ? anchor::left : anchor::right);
   if (a.has("wrap")) node->setWrap(a.number("wrap"));
   if (a.has("box")) node->setBox(a.size("box", parent));
@@ -95,9 +97,7 @@ Made scroll(Attributes& a, Size size, Size) {
   return node;
 }
 
-Made list(Attributes&, Size size, Size) {
-  return std::make_shared<ListView>(size);
-}
+Made list(Attributes&, Size size, Size) { return std::make_shared<ListView>(size); }
 
 Made edit(Attributes& a, Size size, Size) {
   auto node = std::make_shared<EditBox>(a.text("frame", "edit_bg.png"), size);
@@ -109,9 +109,7 @@ Made edit(Attributes& a, Size size, Size) {
   return node;
 }
 
-Made menu(Attributes&, Size size, Size) {
-  return std::make_shared<Menu>(size);
-}
+Made menu(Attributes&, Size size, Size) { return std::make_shared<Menu>(size); }
 
 Made skeleton(Attributes& a, Size, Size) {
   auto node = std::make_shared<Skeleton>(a.text("export"));
@@ -129,17 +127,14 @@ template <int halves> Made group(Attributes&, Size, Size parent) {
 
 using Maker = Made (*)(Attributes& a, Size size, Size parent);
 const std::map<std::string, Maker> kMakers = {
-    {"node", node},       {"row", node},         {"column", node},      {"grid", node},
-    {"bottom", group<0>}, {"centre", group<1>},  {"top", group<2>},     {"colour", colour},
-    {"sprite", sprite},   {"plate", plate},      {"bar", bar},          {"skeleton", skeleton},
-    {"label", label},     {"button", button},    {"edit", edit},        {"menu", menu},
-    {"clip", clip},       {"scroll", scroll},    {"list", list},
+    {"node", node},       {"row", node},          {"column", node},   {"grid", node},     {"bottom", group<0>},
+    {"centre", group<1>}, {"top", group<2>},      {"colour", colour}, {"sprite", sprite}, {"plate", plate},
+    {"bar", bar},         {"skeleton", skeleton}, {"label", label},   {"button", button}, {"edit", edit},
+    {"menu", menu},       {"clip", clip},         {"scroll", scroll}, {"list", list},
 };
 }  // namespace
 
-bool LayoutReader::isKind(const std::string& element) {
-  return kMakers.contains(element);
-}
+bool LayoutReader::isKind(const std::string& element) { return kMakers.contains(element); }
 
 std::shared_ptr<Node> LayoutReader::make(const std::string& kind, Attributes& a, Size parent) {
   return kMakers.at(kind)(a, a.size("size", parent), parent);

@@ -107,7 +107,7 @@ void LayoutReader::part(const pugi::xml_node& e, Node& parent, const Scope& scop
   Attributes a = single ? Attributes(root, inner) : Attributes(pugi::xml_node(), inner);
   for (auto attribute : e.attributes())
     if (!definition.attribute(attribute.name())) a.over(attribute, scope);
-  if (!a.has("size")) a.set("size", filled("${size}", inner));   // the part's, unless its root has one of its own
+  if (!a.has("size")) a.set("size", filled("${size}", inner));  // the part's, unless its root has one of its own
   build(single ? root.name() : "node", element, a, parent, inner, &here);
   --depth_;
 }
@@ -133,14 +133,14 @@ void LayoutReader::common(Attributes& a, Node& node, Node& parent) {
   if (auto point = a.anchor()) node.setAnchor(*point);
   if (a.has("x")) node.setX(node.x() + a.length("x", parent.width()));
   if (a.has("y")) node.setY(node.y() + a.length("y", parent.height()));
-  if (a.has("ceiling")) {   // as high as that leaves it, unless it would leave the screen below
+  if (a.has("ceiling")) {  // as high as that leaves it, unless it would leave the screen below
     const float half = node.height() / 2, highest = parent.height() - a.number("ceiling") - half;
     if (highest >= half) node.setY(std::min(node.y(), highest));
   }
   if (auto scale = a.point("scale")) node.setScale(node.scaleX() * scale->x, node.scaleY() * scale->y);
   if (a.has("rotation")) node.setRotation(a.number("rotation"));
   if (a.has("opacity")) node.setOpacity(int(a.number("opacity")));
-  auto colour = a.text("colour");   // a button's is its caption's
+  auto colour = a.text("colour");  // a button's is its caption's
   if (!colour.empty() && !dynamic_cast<Button*>(&node)) node.setColor(styleColor(colour));
   if (a.has("z")) node.setZ(int(a.number("z")));
   if (a.has("tag")) node.tag = int(a.number("tag"));

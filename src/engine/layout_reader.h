@@ -21,16 +21,16 @@ class LayoutReader {
   void part(const pugi::xml_node& element, Node& parent, const Scope& scope, const Use* use);
   void build(const std::string& kind, const pugi::xml_node& element, Attributes& a, Node& parent, const Scope& scope,
              const Use* use);
-  static bool isKind(const std::string& element);   // or a part's name
+  static bool isKind(const std::string& element);  // or a part's name
   static std::shared_ptr<Node> make(const std::string& kind, Attributes& a, Size parent);
   void common(Attributes& a, Node& node, Node& parent);
   void arrange(const std::string& kind, Attributes& a, Node& box);
   void timeline(const pugi::xml_node& element);
   void sheets(const std::string& names);
 
-  bool affordable();                                // one more element
+  bool affordable();  // one more element
 
   Layout& out_;
-  int depth_ = 0;                                   // of parts within parts
+  int depth_ = 0;  // of parts within parts
   int nesting_ = 0, elements_ = 0;
 };

@@ -46,7 +46,7 @@ class Sum {
   Sum(std::string_view source, const Scope& scope) : source_(source), rest_(source), scope_(scope) {}
   std::optional<std::string> value() {
     if (auto whole = valueOf(source_, scope_)) return whole;
-    if (source_.size() > 100) return {};   // not by hand, and brackets nest
+    if (source_.size() > 100) return {};  // not by hand, and brackets nest
     double result = sum();
     if (bad_ || peek() || !std::isfinite(result)) return {};
     return fmt::format("{}", std::round(result * 1000) / 1000);
@@ -121,9 +121,7 @@ Document xmlFile(const std::string& path) {
   return at->second = document;
 }
 
-void Layout::forgetFiles() {
-  documents().clear();
-}
+void Layout::forgetFiles() { documents().clear(); }
 
 std::string filled(std::string text, const Scope& scope) {
   if (text.find('{') == text.npos) return text;
@@ -150,7 +148,7 @@ void Attributes::over(const pugi::xml_attribute& attribute, const Scope& scope) 
 
 void Attributes::set(const std::string& name, std::string value) {
   replaceAll(value, "\\n", "\n");
-  if (value.empty() || value == "${size}") values_.erase(name);   // a part's parameter that wasn't given
+  if (value.empty() || value == "${size}") values_.erase(name);  // a part's parameter that wasn't given
   else values_[name] = std::move(value);
 }
 
@@ -160,13 +158,9 @@ std::string Attributes::text(const char* name, const std::string& otherwise) {
   return at == values_.end() ? otherwise : at->second;
 }
 
-float Attributes::number(const char* name, float otherwise) {
-  return toNumber(text(name), otherwise);
-}
+float Attributes::number(const char* name, float otherwise) { return toNumber(text(name), otherwise); }
 
-float Attributes::length(const char* name, float whole) {
-  return toLength(text(name), whole);
-}
+float Attributes::length(const char* name, float whole) { return toLength(text(name), whole); }
 
 Size Attributes::size(const char* name, Size parent, Size otherwise) {
   auto value = text(name);
@@ -183,10 +177,11 @@ std::optional<Point> Attributes::point(const char* name) {
 }
 
 std::optional<Point> Attributes::anchor() {
-  static const std::map<std::string, Point> words = {
-      {"topLeft", anchor::topLeft},       {"top", anchor::top},       {"topRight", anchor::topRight},
-      {"left", anchor::left},             {"centre", anchor::centre}, {"right", anchor::right},
-      {"bottomLeft", anchor::bottomLeft}, {"bottom", anchor::bottom}, {"bottomRight", anchor::bottomRight}};
+  static const std::map<std::string, Point> words = {{"topLeft", anchor::topLeft},        {"top", anchor::top},
+                                                     {"topRight", anchor::topRight},      {"left", anchor::left},
+                                                     {"centre", anchor::centre},          {"right", anchor::right},
+                                                     {"bottomLeft", anchor::bottomLeft},  {"bottom", anchor::bottom},
+                                                     {"bottomRight", anchor::bottomRight}};
   auto word = words.find(text("anchor"));
   return word == words.end() ? point("anchor") : word->second;
 }

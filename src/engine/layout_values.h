@@ -18,13 +18,13 @@ std::string filled(std::string text, const Scope& scope);
 class Attributes {
  public:
   Attributes(const pugi::xml_node& element, const Scope& scope);
-  void over(const pugi::xml_attribute& attribute, const Scope& scope);   // a use's own on top of the part's
+  void over(const pugi::xml_attribute& attribute, const Scope& scope);  // a use's own on top of the part's
   void set(const std::string& name, std::string value);
   bool has(const char* name) const { return values_.contains(name); }
   std::string text(const char* name, const std::string& otherwise = "");
   float number(const char* name, float otherwise = 0);
   bool flag(const char* name) { return text(name) == "true"; }
-  float length(const char* name, float whole);                           // "12", "50%" or "50%-20"
+  float length(const char* name, float whole);  // "12", "50%" or "50%-20"
   Size size(const char* name, Size parent, Size otherwise = {});
   std::optional<Point> point(const char* name);
   std::optional<Point> anchor();

@@ -4,10 +4,10 @@
 #include "director.h"
 
 namespace {
-constexpr float kPastEnd = 0.5f;    // how much of the finger's way the content goes beyond its ends
-constexpr double kFriction = 2.5;   // per second
-constexpr double kSpring = 12;      // brings it back from beyond an end: stiffness per second
-constexpr float kStill = 8;         // units per second
+constexpr float kPastEnd = 0.5f;   // how much of the finger's way the content goes beyond its ends
+constexpr double kFriction = 2.5;  // per second
+constexpr double kSpring = 12;     // brings it back from beyond an end: stiffness per second
+constexpr float kStill = 8;        // units per second
 constexpr double kWheelGlide = 0.12;
 }  // namespace
 
@@ -15,7 +15,11 @@ Scroller::Scroller(Size size) : Node(size), content_(std::make_shared<Node>()) {
   setPlacedByCorner(true);
   content_->setAnchor(anchor::bottomLeft);
   addChild(content_);
-  onTouch({.began = [this](Point p) { return press(p, touches().takeTap()), true; },
+  onTouch({.began =
+               [this](Point p) {
+                 press(p, touches().takeTap());
+                 return true;
+               },
            .moved = [this](Point p) { drag(p); },
            .ended =
                [this](Point p) {
@@ -28,9 +32,7 @@ Scroller::Scroller(Size size) : Node(size), content_(std::make_shared<Node>()) {
            .wheel = [this](Point by) { wheel(by); }});
 }
 
-float Scroller::maxOffset() const {
-  return std::max(0.f, contentLength_ - viewLength());
-}
+float Scroller::maxOffset() const { return std::max(0.f, contentLength_ - viewLength()); }
 
 void Scroller::setOffset(float offset) {
   speed_ = 0;
@@ -55,9 +57,7 @@ void Scroller::setSize(Size size) {
 }
 
 // The content or the view changed. One that moves comes back from beyond an end by itself.
-void Scroller::keepPlace() {
-  place(held_ || free_ ? offset_ : std::clamp(offset_, 0.f, maxOffset()));
-}
+void Scroller::keepPlace() { place(held_ || free_ ? offset_ : std::clamp(offset_, 0.f, maxOffset())); }
 
 // Beyond the ends the content goes only part of the finger's way: how far the finger has pulled, from where it stands.
 float Scroller::pull() const {
@@ -98,7 +98,7 @@ void Scroller::drag(Point screen) {
     const float threshold = kTapReach * display().UIScale;
     if (length <= threshold || length < across) return;
     dragging_ = true;
-    last_ = start_ + way * (threshold / length);   // from there on: the content doesn't jump
+    last_ = start_ + way * (threshold / length);  // from there on: the content doesn't jump
     lastOffset_ = offset_;
     pulled_ = pull();
     touches().claimOnly(*this);
@@ -127,7 +127,7 @@ void Scroller::move() {
 
 void Scroller::step(double dt) {
   if (dt <= 0) return;
-  if (held_) {   // the finger's speed, smoothed, for the moment when it lets go
+  if (held_) {  // the finger's speed, smoothed, for the moment when it lets go
     if (dragging_) speed_ += (float((offset_ - lastOffset_) / dt) - speed_) * 0.6f;
     lastOffset_ = offset_;
     return;
@@ -149,7 +149,7 @@ void Scroller::step(double dt) {
     speed_ *= float(slowed);
     return place(offset_ + way);
   }
-  double pull = speed_ + kSpring * beyond, fade = std::exp(-kSpring * dt);   // critically damped: no swinging
+  double pull = speed_ + kSpring * beyond, fade = std::exp(-kSpring * dt);  // critically damped: no swinging
   float rest = float((beyond + pull * dt) * fade);
   speed_ = float((speed_ - kSpring * pull * dt) * fade);
   if (rest * beyond <= 0 || (std::abs(rest) < 0.5f && std::abs(speed_) < kStill * 4)) speed_ = rest = 0;
@@ -182,9 +182,7 @@ Node* ListView::row(int i) const {
   return at == shown_.end() ? nullptr : at->second.get();
 }
 
-int ListView::rowAt(float fromTop) const {
-  return int(std::ranges::upper_bound(tops_, fromTop) - tops_.begin()) - 1;
-}
+int ListView::rowAt(float fromTop) const { return int(std::ranges::upper_bound(tops_, fromTop) - tops_.begin()) - 1; }
 
 void ListView::scrolled() {
   int first = std::max(0, rowAt(offset())), last = first;
@@ -224,9 +222,7 @@ void ListView::tapped(Point own) {
   if (onRowTap && i >= 0 && i < count()) guarded("tap on a row of " + name, onRowTap, i);
 }
 
-ScrollView::ScrollView(Size size, bool vertical) : Scroller(size) {
-  vertical_ = vertical;
-}
+ScrollView::ScrollView(Size size, bool vertical) : Scroller(size) { vertical_ = vertical; }
 
 void ScrollView::setContentSize(Size size) {
   content_->setSize(size);

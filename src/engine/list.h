@@ -7,10 +7,10 @@ enum class Reload { top, keepPlace, end };
 // Common to both: drag, momentum, bounce. They run on real time: a fight's speed or pause doesn't touch them.
 class Scroller : public Node {
  public:
-  explicit Scroller(Size size = {});              // placed by its lower left corner
+  explicit Scroller(Size size = {});  // placed by its lower left corner
   // How far the content has moved up (vertical) or left (horizontal) from its start; 0 at the start.
   float offset() const { return offset_; }
-  void setOffset(float offset);                   // also past the natural end; stops a motion
+  void setOffset(float offset);  // also past the natural end; stops a motion
   void scrollTo(float offset, double seconds);
   float maxOffset() const;
   bool dragging() const { return dragging_; }
@@ -20,10 +20,11 @@ class Scroller : public Node {
   void left() override;
 
  protected:
-  virtual void scrolled() {}                      // the offset or the size changed
-  virtual void tapped(Point) {}                   // in the view's own units
-  virtual bool scrollsUnder(Node& swallower) const;   // whether it follows a finger on that node: a button, or a strip across
-  float contentLength_ = 0;                       // along the scrolling direction
+  virtual void scrolled() {}     // the offset or the size changed
+  virtual void tapped(Point) {}  // in the view's own units
+  virtual bool scrollsUnder(
+      Node& swallower) const;  // whether it follows a finger on that node: a button, or a strip across
+  float contentLength_ = 0;    // along the scrolling direction
   bool vertical_ = true;
   std::shared_ptr<Node> content_;
   void keepPlace();
@@ -37,29 +38,29 @@ class Scroller : public Node {
   void drag(Point screen);
   void release();
   void wheel(Point by);
-  void move();                                    // every frame until it has settled
+  void move();  // every frame until it has settled
   void step(double dt);
   float offset_ = 0, speed_ = 0, pulled_ = 0, lastOffset_ = 0, target_ = 0;
-  double glide_ = 0;                              // seconds until `target_` is reached
+  double glide_ = 0;  // seconds until `target_` is reached
   bool held_ = false, dragging_ = false, free_ = false, mayTap_ = false;
   Point start_, last_;
   Connection frame_;
 };
 
-// Rows built from current data whenever they are asked for. Row 0 is the top row. A row's origin is its lower left corner.
-// Only rows in view exist. A reload fills those that stay in view anew, so that a finger on one keeps its tap.
+// Rows built from current data whenever they are asked for. Row 0 is the top row. A row's origin is its lower left
+// corner. Only rows in view exist. A reload fills those that stay in view anew, so that a finger on one keeps its tap.
 class ListView : public Scroller {
  public:
   using Scroller::Scroller;
   struct Source {
     std::function<int()> count;
-    std::function<float(int)> height;                            // may differ from row to row
+    std::function<float(int)> height;  // may differ from row to row
     std::function<std::shared_ptr<Node>(int)> row;
-    std::function<bool(int, Node&)> refill;                      // false, or absent: the row is built anew
+    std::function<bool(int, Node&)> refill;  // false, or absent: the row is built anew
   };
-  void setSource(Source source);                                 // shows the top
+  void setSource(Source source);  // shows the top
   void reload(Reload how = Reload::top);
-  Node* row(int i) const;                                        // the row if it is shown now
+  Node* row(int i) const;  // the row if it is shown now
   int count() const { return int(tops_.size()) - (tops_.empty() ? 0 : 1); }
   std::function<void(int)> onRowTap;
 
@@ -70,17 +71,17 @@ class ListView : public Scroller {
   bool stays(int i, const std::shared_ptr<Node>& row);
   void show(int i, const std::shared_ptr<Node>& row);
   Source source_;
-  std::vector<float> tops_;                                      // how far below the content's top each row begins
+  std::vector<float> tops_;  // how far below the content's top each row begins
   std::map<int, std::shared_ptr<Node>> shown_;
-  std::set<int> stale_;                                          // of those shown, the rows of an earlier loading
+  std::set<int> stale_;  // of those shown, the rows of an earlier loading
 };
 
 // Free content, whose size is set by code; opens at its start.
 class ScrollView : public Scroller {
  public:
   explicit ScrollView(Size size = {}, bool vertical = true);
-  void setContentSize(Size size);                                // content() takes the children
+  void setContentSize(Size size);  // content() takes the children
 
  private:
-  bool scrollsUnder(Node&) const override { return true; }       // nothing in it stops the scrolling
+  bool scrollsUnder(Node&) const override { return true; }  // nothing in it stops the scrolling
 };

@@ -7,7 +7,7 @@
 namespace {
 
 struct State {
-  std::mutex mutex;                 // the practice server answers on several threads
+  std::mutex mutex;  // the practice server answers on several threads
   std::atomic<bool> on = false;
   std::unordered_set<std::string> said;
   std::deque<std::string> recent;

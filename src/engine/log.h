@@ -6,11 +6,11 @@
 namespace logging {
 void setSwitch(bool on);
 bool isOn();
-void write(std::string_view prefix, const std::string& text);   // gated by the switch
-void warn(const std::string& text);                             // always
-void warnOnce(const std::string& key, const std::string& text); // the first time for this key in the process
-std::vector<std::string> recent();                              // the last warnings, for tests and bug reports
-void clearRecent();                                             // also forgets what warnOnce has said
+void write(std::string_view prefix, const std::string& text);    // gated by the switch
+void warn(const std::string& text);                              // always
+void warnOnce(const std::string& key, const std::string& text);  // the first time for this key in the process
+std::vector<std::string> recent();                               // the last warnings, for tests and bug reports
+void clearRecent();                                              // also forgets what warnOnce has said
 }  // namespace logging
 
 template <class... A> void print(fmt::format_string<A...> f, A&&... a) {
@@ -22,7 +22,9 @@ template <class... A> void printNet(fmt::format_string<A...> f, A&&... a) {
 template <class... A> void printB(fmt::format_string<A...> f, A&&... a) {
   if (logging::isOn()) logging::write("[battle]", fmt::format(f, std::forward<A>(a)...));
 }
-template <class... A> void warn(fmt::format_string<A...> f, A&&... a) { logging::warn(fmt::format(f, std::forward<A>(a)...)); }
+template <class... A> void warn(fmt::format_string<A...> f, A&&... a) {
+  logging::warn(fmt::format(f, std::forward<A>(a)...));
+}
 template <class... A> void warnOnce(fmt::format_string<A...> f, A&&... a) {
   auto text = fmt::format(f, std::forward<A>(a)...);
   logging::warnOnce(text, text);

@@ -12,24 +12,21 @@ size_t aliveNodes = 0;
 constexpr auto placeOf = [](const std::shared_ptr<Node>& child) { return child->placeAmongSiblings(); };
 }  // namespace
 
-Node::Node() {
-  ++aliveNodes;
-}
+Node::Node() { ++aliveNodes; }
 
 Node::~Node() {
   for (auto& child : children_) child->parent_ = nullptr;
   --aliveNodes;
 }
 
-size_t Node::alive() {
-  return aliveNodes;
-}
+size_t Node::alive() { return aliveNodes; }
 
 void Node::place() const {
   float c = 1, s = 0;
   if (rotation_ != 0) {
     float radians = -rotation_ * std::numbers::pi_v<float> / 180;
-    c = std::cos(radians), s = std::sin(radians);
+    c = std::cos(radians);
+    s = std::sin(radians);
   }
   Point pivot{anchor_.x * size_.width, anchor_.y * size_.height};
   Point at = byCorner_ ? position_ + pivot : position_;
@@ -98,7 +95,7 @@ void Node::removeFromParent() {
 void Node::removeAllChildren() {
   auto all = std::exchange(children_, {});
   changed();
-  for (auto& child : all) child->parent_ = nullptr;   // all are out before the first hears of it
+  for (auto& child : all) child->parent_ = nullptr;  // all are out before the first hears of it
   for (auto& child : all) leave(std::move(child));
 }
 
@@ -128,7 +125,7 @@ void Node::setRunning(bool on) {
   if (actions_) on ? director().add(*this) : director().remove(*this);
   on ? entered() : left();
   if (children_.empty()) return;
-  auto children = children_;   // entering may add and remove some
+  auto children = children_;  // entering may add and remove some
   for (auto& child : children)
     if (child->parent_ == this) child->setRunning(running_);
 }
@@ -161,17 +158,11 @@ Transform Node::toScreenTransform() const {
   return t;
 }
 
-Point Node::toScreen(Point local) const {
-  return toScreenTransform().apply(local);
-}
+Point Node::toScreen(Point local) const { return toScreenTransform().apply(local); }
 
-Point Node::toLocal(Point screen) const {
-  return toScreenTransform().inverse().apply(screen);
-}
+Point Node::toLocal(Point screen) const { return toScreenTransform().inverse().apply(screen); }
 
-Rect Node::screenBox() const {
-  return toScreenTransform().box({0, 0, size_.width, size_.height});
-}
+Rect Node::screenBox() const { return toScreenTransform().box({0, 0, size_.width, size_.height}); }
 
 int Node::run(Action action) {
   if (!actions_) actions_ = std::make_unique<Actions>();
@@ -188,9 +179,7 @@ void Node::stopAllActions() {
   if (actions_) actions_->stopAll();
 }
 
-size_t Node::runningActions() const {
-  return actions_ ? actions_->count() : 0;
-}
+size_t Node::runningActions() const { return actions_ ? actions_->count() : 0; }
 
 void Node::onTouch(TouchHandler handler) {
   touch_ = std::make_shared<TouchHandler>(std::move(handler));
@@ -203,17 +192,13 @@ void Node::setTouchEnabled(bool on) {
   if (touch_) touch_->enabled = on;
 }
 
-bool Node::touchEnabled() const {
-  return touch_ && touch_->enabled;
-}
+bool Node::touchEnabled() const { return touch_ && touch_->enabled; }
 
 void Node::setSwallow(bool on) {
   if (touch_) touch_->swallow = on;
 }
 
-bool Node::swallows() const {
-  return touch_ && touch_->swallow;
-}
+bool Node::swallows() const { return touch_ && touch_->swallow; }
 
 Owner& Node::owner() {
   if (!owner_) owner_ = std::make_unique<Owner>();
@@ -226,6 +211,4 @@ ColorLayer::ColorLayer(Size size, Color color, int opacity) : Node(size) {
   setOpacity(opacity);
 }
 
-void ColorLayer::draw(Painter& painter) {
-  painter.fill({0, 0, width(), height()}, color(), opacity());
-}
+void ColorLayer::draw(Painter& painter) { painter.fill({0, 0, width(), height()}, color(), opacity()); }

@@ -6,9 +6,7 @@ constexpr float overhang = 16;
 
 int times(int a, int b) { return (a * b + 127) / 255; }
 bool isWhole(float v) { return std::abs(v - std::round(v)) < 0.02f; }
-Color times(Color a, Color b) {
-  return {uint8_t(times(a.r, b.r)), uint8_t(times(a.g, b.g)), uint8_t(times(a.b, b.b))};
-}
+Color times(Color a, Color b) { return {uint8_t(times(a.r, b.r)), uint8_t(times(a.g, b.g)), uint8_t(times(a.b, b.b))}; }
 }  // namespace
 
 Painter::Painter(Canvas& canvas, const Transform& toPixels) : canvas_(canvas), states_{{toPixels}} {
@@ -102,10 +100,17 @@ Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
   if (s.upright() && std::abs(across - s.from.width) < 0.02f && std::abs(down - s.from.height) < 0.02f &&
       isWhole(across) && isWhole(down)) {
     s.at = {std::floor(s.at.x + 0.5f), std::floor(s.at.y + 0.5f)};
-    s.from.x = std::floor(s.from.x + 0.5f), s.from.y = std::floor(s.from.y + 0.5f);
+    s.from.x = std::floor(s.from.x + 0.5f);
+    s.from.y = std::floor(s.from.y + 0.5f);
   }
-  if (q.flipX) s.at = s.at + s.across, s.across = s.across * -1;
-  if (q.flipY) s.at = s.at + s.down, s.down = s.down * -1;
+  if (q.flipX) {
+    s.at = s.at + s.across;
+    s.across = s.across * -1;
+  }
+  if (q.flipY) {
+    s.at = s.at + s.down;
+    s.down = s.down * -1;
+  }
   brush = {texture, level, q.blend, q.grey, q.smooth};
   return s;
 }
@@ -135,8 +140,12 @@ void Painter::fill(const Rect& to, Color color, int opacity) {
   const Transform& t = state.toPixels;
   opacity = times(opacity, state.opacity);
   if (opacity <= 0) return;
-  add({}, {t.apply({to.x, to.top()}), {t.a * to.width, t.b * to.width}, {-t.c * to.height, -t.d * to.height}, {},
-           times(color, state.tint), uint8_t(opacity)});
+  add({}, {t.apply({to.x, to.top()}),
+           {t.a * to.width, t.b * to.width},
+           {-t.c * to.height, -t.d * to.height},
+           {},
+           times(color, state.tint),
+           uint8_t(opacity)});
 }
 
 float Painter::pixelScale() const {

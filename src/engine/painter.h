@@ -10,7 +10,7 @@ class Painter {
   Painter(const Painter&) = delete;
 
   // For Node::visit.
-  void push(const Node& node);        // enter the node's content box: place, opacity, colour
+  void push(const Node& node);  // enter the node's content box: place, opacity, colour
   void pop() { states_.pop_back(); }
   bool culled(const Rect& local) const;
   void pushClip(const Rect& local);
@@ -21,24 +21,24 @@ class Painter {
 
   // For Node::draw, in the node's own units.
   struct Quad {
-    Rect to;                          // own units
-    Rect from;                        // pixels of the texture, origin top left
+    Rect to;    // own units
+    Rect from;  // pixels of the texture, origin top left
     Color color;
     int opacity = 255;
     Blend blend = Blend::normal;
     bool flipX = false, flipY = false, grey = false, smooth = true;
-    int level = -1;                   // which of the texture's shrunk copies; -1: the one that fits
-    bool joined = false;              // a part of a larger picture: its edges meet others
+    int level = -1;       // which of the texture's shrunk copies; -1: the one that fits
+    bool joined = false;  // a part of a larger picture: its edges meet others
   };
   void draw(const std::shared_ptr<Texture>& texture, const Quad& quad);
   void fill(const Rect& to, Color color, int opacity);
 
-  float pixelScale() const;           // pixels per own unit
+  float pixelScale() const;  // pixels per own unit
   bool upright() const { return states_.back().toPixels.b == 0 && states_.back().toPixels.c == 0; }
   Point toPixels(Point own) const { return states_.back().toPixels.apply(own); }
   static int levelFor(float pixelsPerTexel);
   void flush();
-  int draws() const { return draws_; }   // draw calls so far
+  int draws() const { return draws_; }  // draw calls so far
 
  private:
   struct State {

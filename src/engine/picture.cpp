@@ -18,14 +18,17 @@ SDL_Surface* dullPixel() {
 // Small files may hold pictures that take all memory, so the size is read before the picture is, from its
 // header.
 std::optional<std::pair<int, int>> measured(std::string_view bytes) {
-  const auto two = [&](size_t at) { return at + 2 <= bytes.size() ? uint8_t(bytes[at]) << 8 | uint8_t(bytes[at + 1]) : 0; };
+  const auto two = [&](size_t at) {
+    return at + 2 <= bytes.size() ? uint8_t(bytes[at]) << 8 | uint8_t(bytes[at + 1]) : 0;
+  };
   if (bytes.starts_with("\x89PNG") && !two(16) && !two(20)) return std::pair{two(18), two(22)};
   if (bytes.starts_with("qoif") && !two(4) && !two(8)) return std::pair{two(6), two(10)};
   if (!bytes.starts_with("\xff\xd8")) return {};
   for (size_t at = 2; two(at) >= 0xff01;) {
     const int mark = two(at) & 0xff;
-    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) return std::pair{two(at + 7), two(at + 5)};
-    at += mark == 0xff ? 1 : 2 + size_t(two(at + 2));   // bytes of 0xff may fill up
+    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc)
+      return std::pair{two(at + 7), two(at + 5)};
+    at += mark == 0xff ? 1 : 2 + size_t(two(at + 2));  // bytes of 0xff may fill up
   }
   return {};
 }
@@ -45,13 +48,19 @@ SDL_Surface* readQoi(std::string_view bytes, int width, int height) {
     if (tag >= 0xc0 && tag < 0xfe) {
       run = tag & 63;
     } else if (tag >= 0xfe) {
-      c.r = next(), c.g = next(), c.b = next();
+      c.r = next();
+      c.g = next();
+      c.b = next();
       if (tag == 0xff) c.a = next();
     } else if (tag >= 0x80) {
       const int green = (tag & 63) - 32, others = next();
-      c.r += green - 8 + (others >> 4), c.g += green, c.b += green - 8 + (others & 15);
+      c.r += green - 8 + (others >> 4);
+      c.g += green;
+      c.b += green - 8 + (others & 15);
     } else if (tag >= 0x40) {
-      c.r += (tag >> 4 & 3) - 2, c.g += (tag >> 2 & 3) - 2, c.b += (tag & 3) - 2;
+      c.r += (tag >> 4 & 3) - 2;
+      c.g += (tag >> 2 & 3) - 2;
+      c.b += (tag & 3) - 2;
     } else {
       c = seen[tag];
     }
@@ -69,11 +78,20 @@ SDL_Surface* readQoi(std::string_view bytes, int width, int height) {
 SDL_Surface* read(const std::string& name) {
   constexpr int kLargest = 8192;
   const auto bytes = files().read(name);
-  if (!bytes) return SDL_SetError("not found"), nullptr;
+  if (!bytes) {
+    SDL_SetError("not found");
+    return nullptr;
+  }
   const auto size = measured(*bytes);
-  if (!size) return SDL_SetError("neither PNG, JPEG nor QOI"), nullptr;
+  if (!size) {
+    SDL_SetError("neither PNG, JPEG nor QOI");
+    return nullptr;
+  }
   const auto [width, height] = *size;
-  if (width > kLargest || height > kLargest) return SDL_SetError("%d x %d pixels", width, height), nullptr;
+  if (width > kLargest || height > kLargest) {
+    SDL_SetError("%d x %d pixels", width, height);
+    return nullptr;
+  }
   if (bytes->starts_with("qoif")) return readQoi(*bytes, width, height);
   SDL_Surface* as = IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
   if (!as) return nullptr;
@@ -89,7 +107,7 @@ SDL_Surface* newSurface(int width, int height) {
 }
 
 SDL_Surface* readPicture(const std::string& name) {
-  static const int formats = IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG);   // once, not by several threads
+  static const int formats = IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG);  // once, not by several threads
   (void)formats;
   if (auto* picture = read(name)) return picture;
   warnOnce("picture {}: {}", name, SDL_GetError());

@@ -4,7 +4,7 @@
 
 struct SDL_Surface;
 
-// PNG, JPEG or QOI, as ARGB with the colours multiplied by their alpha. Works on any thread. A missing or broken file is named
-// once and gives one dull pixel.
+// PNG, JPEG or QOI, as ARGB with the colours multiplied by their alpha. Works on any thread. A missing or broken file
+// is named once and gives one dull pixel.
 SDL_Surface* readPicture(const std::string& name);
 SDL_Surface* newSurface(int width, int height);

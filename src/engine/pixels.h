@@ -10,8 +10,8 @@ inline uint32_t* row(const SDL_Surface* s, int y) {
   return reinterpret_cast<uint32_t*>(static_cast<char*>(s->pixels) + ptrdiff_t(y) * s->pitch);
 }
 
-using Bytes = uint8_t __attribute__((vector_size(16)));    // four pixels
-using Words = uint16_t __attribute__((vector_size(16)));   // two pixels, with room to multiply
+using Bytes = uint8_t __attribute__((vector_size(16)));   // four pixels
+using Words = uint16_t __attribute__((vector_size(16)));  // two pixels, with room to multiply
 
 inline Bytes load(const uint32_t* p) {
   Bytes b;
@@ -44,7 +44,7 @@ inline Words div255(Words w) {
   return (t + (t >> 8)) >> 8;
 }
 inline Words over(Words top, Words below) { return top + div255(below * (255 - alpha(top))); }
-inline Words mix(Words a, Words b, Words share) { return ((a << 8) + (b - a) * share) >> 8; }   // share of b, of 256
+inline Words mix(Words a, Words b, Words share) { return ((a << 8) + (b - a) * share) >> 8; }  // share of b, of 256
 
 // Calls op(pixels...) for four pixels at a time and writes what it gives to `out`; the inputs are read in step.
 template <class Op, class... In> void each(uint32_t* out, int n, Op op, const In*... in) {
@@ -77,10 +77,11 @@ inline void grey(uint32_t* row, int n) {
     const Words light = (t + __builtin_shufflevector(t, t, 2, 3, 0, 1, 6, 7, 4, 5)) >> 8;
     return (light & ~onlyAlpha) | (w & onlyAlpha);
   };
-  each(row, n, [&](Bytes b) { return pack(one(low(b)), one(high(b))); }, row);
+  each(
+      row, n, [&](Bytes b) { return pack(one(low(b)), one(high(b))); }, row);
 }
 
-inline uint32_t mixTwo(uint32_t a, uint32_t b, uint32_t share) {   // share of b, of 256
+inline uint32_t mixTwo(uint32_t a, uint32_t b, uint32_t share) {  // share of b, of 256
   constexpr uint32_t half = 0x00ff00ff;
   const uint32_t even = (a & half) * (256 - share) + (b & half) * share;
   const uint32_t odd = (a >> 8 & half) * (256 - share) + (b >> 8 & half) * share;
@@ -98,6 +99,7 @@ inline uint32_t over(uint32_t top, uint32_t below) {
 inline void premultiply(uint32_t* row, int n) {
   const Words keepAlpha = {0, 0, 0, 255, 0, 0, 0, 255};
   auto one = [&](Words w) { return div255(w * (alpha(w) | keepAlpha)); };
-  each(row, n, [&](Bytes b) { return pack(one(low(b)), one(high(b))); }, row);
+  each(
+      row, n, [&](Bytes b) { return pack(one(low(b)), one(high(b))); }, row);
 }
 }  // namespace pixels

@@ -19,14 +19,18 @@ Rows::Tap Rows::Axis::tap(float texel, bool smooth) const {
 void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   texture_ = brush.texture ? brush.texture->pixels(brush.level) : nullptr;
   stamp_ = stamp;
-  smooth_ = brush.smooth, grey_ = brush.grey;
+  smooth_ = brush.smooth;
+  grey_ = brush.grey;
   const Color c = stamp.color;
   color_ = pixels::solid(c.r, c.g, c.b, stamp.opacity);
   direct_ = false;
   area_ = clip.intersection(stamp.area());
   if (area_.empty()) return;
   row_.resize(area_.width);
-  if (texture_) x_ = {stamp.from.x, stamp.from.width, texture_->w}, y_ = {stamp.from.y, stamp.from.height, texture_->h};
+  if (texture_) {
+    x_ = {stamp.from.x, stamp.from.width, texture_->w};
+    y_ = {stamp.from.y, stamp.from.height, texture_->h};
+  }
   if (!stamp.upright()) return startTurned();
   if (texture_) return startUpright();
   std::fill(row_.begin(), row_.end(), color_);
@@ -39,14 +43,17 @@ void Rows::startUpright() {
             whole(from.x) && whole(from.y) && from.x >= 0 && from.y >= 0 && from.right() <= float(texture_->w) &&
             from.top() <= float(texture_->h);
   if (direct_) return;
-  at_.resize(area_.width), share_.resize(area_.width);
+  at_.resize(area_.width);
+  share_.resize(area_.width);
   const float step = from.width / stamp_.across.x;
   auto tap = [&](int i) { return x_.tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step, smooth_); };
   const int a = tap(0).at, b = tap(area_.width - 1).at;
-  first_ = std::min(a, b), count_ = std::min(std::max(a, b) + 1, x_.last) - first_ + 1;
+  first_ = std::min(a, b);
+  count_ = std::min(std::max(a, b) + 1, x_.last) - first_ + 1;
   for (int i = 0; i < area_.width; ++i) {
     const Tap t = tap(i);
-    at_[i] = t.at - first_, share_[i] = uint64_t(t.share) * 0x0001000100010001;
+    at_[i] = t.at - first_;
+    share_[i] = uint64_t(t.share) * 0x0001000100010001;
   }
   column_.resize(count_);
   made_ = {-1, 0};
@@ -60,9 +67,10 @@ void Rows::fetchUpright(int y) {
   const uint32_t* texels = pixels::row(texture_, v.at) + first_;
   if (v.share) {
     const Words share = Words{} + uint16_t(v.share);
-    each(column_.data(), count_, [&](Bytes p, Bytes q) {
-      return pack(mix(low(p), low(q), share), mix(high(p), high(q), share));
-    }, texels, pixels::row(texture_, v.at + 1) + first_);
+    each(
+        column_.data(), count_,
+        [&](Bytes p, Bytes q) { return pack(mix(low(p), low(q), share), mix(high(p), high(q), share)); }, texels,
+        pixels::row(texture_, v.at + 1) + first_);
     texels = column_.data();
   }
   interpolate(texels);
@@ -92,7 +100,8 @@ void Rows::startTurned() {
     area_ = {};
     return;
   }
-  width_ = std::abs(size) / d.length(), height_ = std::abs(size) / a.length();
+  width_ = std::abs(size) / d.length();
+  height_ = std::abs(size) / a.length();
   across_ = {d.y / size * width_, -d.x / size * width_};
   down_ = {-a.y / size * height_, a.x / size * height_};
 }
@@ -111,7 +120,8 @@ void Rows::fetchTurned(int y) {
         return;
       }
       const float a = (-margin - value) / step, b = (length + margin - value) / step;
-      from = std::max(from, std::min(a, b)), to = std::min(to, std::max(a, b));
+      from = std::max(from, std::min(a, b));
+      to = std::min(to, std::max(a, b));
     };
     limit(u0, across_.x, width_);
     limit(v0, down_.x, height_);
@@ -151,8 +161,9 @@ void Rows::readTurned(int from, int to, int y) {
     int64_t next() { return std::clamp(std::exchange(at, at + step), low, high); }
   };
   const bool smooth = smooth_ && x_.last > x_.first && y_.last > y_.first;
-  Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth), v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
-  auto mixed = [&] {           // the two texels beside each other, each mixed with the one below
+  Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth),
+      v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
+  auto mixed = [&] {  // the two texels beside each other, each mixed with the one below
     const int64_t x = u.next(), y = v.next();
     const Bytes all = join(two(pixels::row(texture_, int(y >> 32)) + (x >> 32)),
                            two(pixels::row(texture_, int(y >> 32) + 1) + (x >> 32)));
@@ -217,9 +228,10 @@ void drawOver(uint32_t* to, const uint32_t* from, int n) {
     const Bytes below = load(to + i);
     store(to + i, pack(over(low(top), low(below)), over(high(top), high(below))));
   }
-  each(to + i, n - i, [](Bytes top, Bytes below) {
-    return pack(over(low(top), low(below)), over(high(top), high(below)));
-  }, from + i, to + i);
+  each(
+      to + i, n - i,
+      [](Bytes top, Bytes below) { return pack(over(low(top), low(below)), over(high(top), high(below))); }, from + i,
+      to + i);
 }
 
 void drawAdded(uint32_t* to, const uint32_t* from, int n) {
@@ -227,5 +239,6 @@ void drawAdded(uint32_t* to, const uint32_t* from, int n) {
     const Words s = a + b;
     return s > 255 ? Words{} + 255 : s;
   };
-  each(to, n, [&](Bytes a, Bytes b) { return pack(sum(low(a), low(b)), sum(high(a), high(b))); }, from, to);
+  each(
+      to, n, [&](Bytes a, Bytes b) { return pack(sum(low(a), low(b)), sum(high(a), high(b))); }, from, to);
 }

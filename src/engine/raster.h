@@ -7,13 +7,13 @@ class Rows {
  public:
   void start(const Brush& brush, const Stamp& stamp, const Area& clip);
   const Area& area() const { return area_; }
-  const uint32_t* row(int y);   // area().width pixels
+  const uint32_t* row(int y);  // area().width pixels
 
  private:
   // Reads between two neighbouring texels of a row or column.
   struct Tap {
     int at;
-    int share;                  // of the next one, of 256
+    int share;  // of the next one, of 256
     bool operator==(const Tap&) const = default;
   };
   // The texels of one direction that the picture may use, and how pixels fall on them.
@@ -40,11 +40,11 @@ class Rows {
   std::vector<uint32_t> row_, column_;
   // Upright: where each pixel of a row reads among the texels from first_ on, and what row_ was made from.
   std::vector<int> at_;
-  std::vector<uint64_t> share_;   // four times, for the four colours
+  std::vector<uint64_t> share_;  // four times, for the four colours
   int first_ = 0, count_ = 0;
   Tap made_{-1, 0};
   // Turned: distances from the left and upper edge in pixels, and how they change from pixel to pixel.
-  Point across_, down_;           // distance = dot(pixel - at, across_)
+  Point across_, down_;  // distance = dot(pixel - at, across_)
   float width_ = 0, height_ = 0;
 };
 

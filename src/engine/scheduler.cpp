@@ -1,7 +1,7 @@
 #include "scheduler.h"
 
 namespace {
-constexpr double kTiny = 1e-6;   // sums of frame times must not miss their second
+constexpr double kTiny = 1e-6;  // sums of frame times must not miss their second
 }
 
 Timer Scheduler::start(double seconds, bool repeats, Fn fn, const std::shared_ptr<void>& owner) {
@@ -12,7 +12,7 @@ Timer Scheduler::start(double seconds, bool repeats, Fn fn, const std::shared_pt
 }
 
 void Scheduler::stepTimers(double dt) {
-  std::vector<std::shared_ptr<Entry>> over, due;   // `over` goes last: what it holds may start or stop timers
+  std::vector<std::shared_ptr<Entry>> over, due;  // `over` goes last: what it holds may start or stop timers
   std::erase_if(entries_, [&](auto& entry) {
     if (entry->live()) return false;
     over.push_back(entry);
@@ -26,7 +26,7 @@ void Scheduler::stepTimers(double dt) {
   // At a high time scale many come due in one frame: the earliest first.
   std::ranges::stable_sort(due, std::greater(), [](auto& entry) { return entry->passed - entry->interval; });
   for (auto& entry : due) {
-    if (!entry->live()) continue;   // stopped by one before it
+    if (!entry->live()) continue;  // stopped by one before it
     double interval = std::max(entry->interval, 0.);
     entry->passed = std::min(entry->passed - interval, interval);
     if (!entry->repeats) *entry->running = false;

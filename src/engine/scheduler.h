@@ -37,15 +37,15 @@ class Scheduler {
   // Called every frame with the scaled frame time, until the connection ends.
   [[nodiscard]] Connection eachFrame(std::function<void(double)> fn) { return frame_.connect(std::move(fn)); }
 
-  void stepFrame(double dt) {   // first in each frame that isn't paused
+  void stepFrame(double dt) {  // first in each frame that isn't paused
     ++frameNumber_;
     frame_(dt);
   }
   void stepTimers(double dt);
   // The running frame, or the last one. What starts during a frame takes no time of it.
   uint64_t frameNumber() const { return frameNumber_; }
-  size_t count() const;   // live timers
-  void clear();           // for the end of the process and for tests
+  size_t count() const;  // live timers
+  void clear();          // for the end of the process and for tests
 
  private:
   friend class Owner;
@@ -56,7 +56,7 @@ class Scheduler {
     std::shared_ptr<bool> running;
     std::weak_ptr<void> owner;
     bool owned;
-    uint64_t born;   // frame number
+    uint64_t born;  // frame number
     bool live() const { return *running && !(owned && owner.expired()); }
   };
   Timer start(double seconds, bool repeats, Fn fn, const std::shared_ptr<void>& owner);
@@ -64,7 +64,7 @@ class Scheduler {
   Signal<double> frame_;
   uint64_t frameNumber_ = 0;
 };
-Scheduler& scheduler();   // the director's
+Scheduler& scheduler();  // the director's
 
 // Owns timers and connections: they end when it ends, silently.
 class Owner {

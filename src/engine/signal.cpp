@@ -6,7 +6,7 @@ int Events::add(const std::string& name, Fn fn, const std::string& tag) {
 }
 
 void Events::removeIf(const std::function<bool(const Entry&)>& which) {
-  std::vector<std::shared_ptr<Entry>> removed;   // what their functions hold goes last: it may call back here
+  std::vector<std::shared_ptr<Entry>> removed;  // what their functions hold goes last: it may call back here
   std::erase_if(*list_, [&](auto& entry) {
     if (!which(*entry)) return false;
     entry->gone = true;
@@ -28,7 +28,7 @@ void Events::clear() {
 }
 
 void Events::dispatch(const Event& event) const {
-  auto now = *list_;   // those added meanwhile wait for the next time; a listener may destroy this object
+  auto now = *list_;  // those added meanwhile wait for the next time; a listener may destroy this object
   for (auto& entry : now)
     if (!entry->gone && entry->name == event.name) guarded(event.name, entry->fn, event);
 }

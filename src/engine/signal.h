@@ -9,7 +9,8 @@ class Connection {
   Connection() = default;
   explicit Connection(std::function<void()> stop) : stop_(std::move(stop)) {}
   // To something that may end by itself: then there is nothing left to stop.
-  Connection(std::weak_ptr<void> other, std::function<void()> stop) : other_(std::move(other)), stop_(std::move(stop)) {}
+  Connection(std::weak_ptr<void> other, std::function<void()> stop)
+      : other_(std::move(other)), stop_(std::move(stop)) {}
   Connection(Connection&& o) noexcept : other_(std::move(o.other_)), stop_(std::exchange(o.stop_, nullptr)) {}
   Connection& operator=(Connection&& o) noexcept {
     if (this != &o) {
@@ -44,8 +45,8 @@ template <class... A> class Signal {
   }
 
   void operator()(A... args) const {
-    auto list = list_;             // a listener may destroy this signal
-    auto now = *list;              // those added meanwhile wait for the next time
+    auto list = list_;  // a listener may destroy this signal
+    auto now = *list;   // those added meanwhile wait for the next time
     for (auto& fn : now)
       if (std::find(list->begin(), list->end(), fn) != list->end()) guarded("listener", *fn, args...);
   }
@@ -70,7 +71,7 @@ struct Event {
 class Events {
  public:
   using Fn = std::function<void(const Event&)>;
-  int add(const std::string& name, Fn fn, const std::string& tag = "");   // a handle for remove()
+  int add(const std::string& name, Fn fn, const std::string& tag = "");  // a handle for remove()
   void remove(int handle);
   void remove(const std::string& name, const std::string& tag);
   void clear();

@@ -22,7 +22,7 @@ struct SkeletonData {
     double length = 0;
     bool loop = false;
     std::map<std::string, std::vector<Key>> keys;
-    std::vector<std::pair<double, std::string>> events;   // in order of time
+    std::vector<std::pair<double, std::string>> events;  // in order of time
   };
   std::string name;
   Size size;
@@ -41,9 +41,13 @@ double number(const element& e, const char* field, double otherwise) {
 
 SkeletonData::Key readKey(const element& e, SkeletonData::Key k) {
   k.t = number(e, "t", 0);
-  k.x = float(number(e, "x", k.x)), k.y = float(number(e, "y", k.y));
-  k.sx = float(number(e, "sx", number(e, "s", k.sx))), k.sy = float(number(e, "sy", number(e, "s", k.sy)));
-  k.r = float(number(e, "r", k.r)), k.o = float(number(e, "o", k.o)), k.frame = int(number(e, "f", k.frame));
+  k.x = float(number(e, "x", k.x));
+  k.y = float(number(e, "y", k.y));
+  k.sx = float(number(e, "sx", number(e, "s", k.sx)));
+  k.sy = float(number(e, "sy", number(e, "s", k.sy)));
+  k.r = float(number(e, "r", k.r));
+  k.o = float(number(e, "o", k.o));
+  k.frame = int(number(e, "f", k.frame));
   return k;
 }
 
@@ -75,8 +79,12 @@ void moveTogether(const SkeletonData& data, SkeletonData::Animation& animation) 
       const auto body = between(all.mapped(), t);
       const float turn = body.r * float(M_PI) / 180, x = key.x * body.sx, y = key.y * body.sy;
       key.t = t;
-      key.x = body.x + x * std::cos(turn) + y * std::sin(turn), key.y = body.y - x * std::sin(turn) + y * std::cos(turn);
-      key.sx *= body.sx, key.sy *= body.sy, key.r += body.r, key.o *= body.o / 255;
+      key.x = body.x + x * std::cos(turn) + y * std::sin(turn);
+      key.y = body.y - x * std::sin(turn) + y * std::cos(turn);
+      key.sx *= body.sx;
+      key.sy *= body.sy;
+      key.r += body.r;
+      key.o *= body.o / 255;
       keys.push_back(key);
     }
   }
@@ -115,8 +123,10 @@ std::shared_ptr<SkeletonData> parse(const std::string& json) {
     moveTogether(*data, animation);
     simdjson::dom::array events;
     if (!a["events"].get(events))
-      for (element e : events) animation.events.emplace_back(number(e, "t", 0), std::string(std::string_view(e["name"])));
-    std::stable_sort(animation.events.begin(), animation.events.end(), [](auto& a, auto& b) { return a.first < b.first; });
+      for (element e : events)
+        animation.events.emplace_back(number(e, "t", 0), std::string(std::string_view(e["name"])));
+    std::stable_sort(animation.events.begin(), animation.events.end(),
+                     [](auto& a, auto& b) { return a.first < b.first; });
   }
   return data;
 }
@@ -130,7 +140,7 @@ const SkeletonData::Animation* animationOf(const SkeletonData* data, const std::
   return at == data->animations.end() ? nullptr : &at->second;
 }
 
-constexpr double kNothingToPlay = 0.5;   // how long an animation lasts that doesn't exist
+constexpr double kNothingToPlay = 0.5;  // how long an animation lasts that doesn't exist
 
 }  // namespace
 
@@ -165,8 +175,8 @@ std::shared_ptr<const SkeletonData> Skeletons::find(const std::string& name) con
 struct Skeleton::Slot {
   std::shared_ptr<Sprite> sprite = std::make_shared<Sprite>();
   std::vector<std::string> frames;
-  int shown = -2;          // -2: follows the keys
-  int display = -1;        // what the sprite shows now
+  int shown = -2;    // -2: follows the keys
+  int display = -1;  // what the sprite shows now
   float scale = 1, opacity = 1;
 };
 
@@ -242,7 +252,7 @@ void Skeleton::step(double dt) {
   time_ += dt;
   bool ended = time_ >= length_, saysOver = false;
   pose(std::min(time_, length_));
-  auto send = [&](const std::string& name) {   // a handler may play another animation: then the rest is void
+  auto send = [&](const std::string& name) {  // a handler may play another animation: then the rest is void
     if (auto handler = onEvent_) handler(name);
     return action_ == playing;
   };
@@ -254,10 +264,11 @@ void Skeleton::step(double dt) {
     }
   if (!ended) return;
   bool loop = animation && animation->loop;
-  if (loop)
-    time_ = std::fmod(time_, length_);
-  else
-    stop(), playing = action_;
+  if (loop) time_ = std::fmod(time_, length_);
+  else {
+    stop();
+    playing = action_;
+  }
   if (!saysOver) send("over");
 }
 
@@ -293,10 +304,15 @@ void Skeleton::showDisplay(const std::string& bone, int index) {
 }
 
 void Skeleton::setBoneScale(const std::string& bone, float scale) {
-  if (auto at = slots_.find(bone); at != slots_.end()) at->second->scale = scale, pose(std::min(time_, length_));
+  if (auto at = slots_.find(bone); at != slots_.end()) {
+    at->second->scale = scale;
+    pose(std::min(time_, length_));
+  }
 }
 
 void Skeleton::setBoneOpacity(const std::string& bone, int opacity) {
-  if (auto at = slots_.find(bone); at != slots_.end())
-    at->second->opacity = float(opacity) / 255, pose(std::min(time_, length_));
+  if (auto at = slots_.find(bone); at != slots_.end()) {
+    at->second->opacity = float(opacity) / 255;
+    pose(std::min(time_, length_));
+  }
 }

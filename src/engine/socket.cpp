@@ -68,9 +68,9 @@ struct TcpSocket::Impl {
   Handler handler;
   SteadyClock::time_point deadline, lastTry;
   std::shared_ptr<Lookup> lookup;
-  std::vector<Address> addresses;   // still to try
-  std::vector<int> tries;           // connections being made: a dead address doesn't hold up the next one
-  int fd = -1;                      // the connection that stands
+  std::vector<Address> addresses;  // still to try
+  std::vector<int> tries;          // connections being made: a dead address doesn't hold up the next one
+  int fd = -1;                     // the connection that stands
   std::string waiting, why = "unknown host";
   bool closed = false;
 
@@ -133,7 +133,7 @@ struct TcpSocket::Impl {
     for (int t : std::exchange(tries, {})) ::close(t);
     const int on = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-#ifdef TCP_USER_TIMEOUT   // a peer that is gone without a word is noticed in seconds, not in a quarter of an hour
+#ifdef TCP_USER_TIMEOUT  // a peer that is gone without a word is noticed in seconds, not in a quarter of an hour
     unsigned patience = 20'000;
     setsockopt(fd, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
 #endif
@@ -190,7 +190,7 @@ void TcpSocket::close() {
 bool TcpSocket::isOpen() const { return impl_ && !impl_->closed; }
 
 void TcpSocket::poll() {
-  const auto impl = impl_;   // what is called may close, open anew or destroy this socket
+  const auto impl = impl_;  // what is called may close, open anew or destroy this socket
   if (!impl || impl->closed) return;
   if (impl->fd < 0) impl->connect();
   if (impl->closed || impl->fd < 0) return;

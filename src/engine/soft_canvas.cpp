@@ -10,10 +10,10 @@ using namespace pixels;
 struct Step {
   enum Kind { pictures, mask, endOfMask } kind;
   Brush brush;
-  uint64_t texture = 0;        // its number: another one may come to lie at the same address
-  Area clip;                   // all that it may change
+  uint64_t texture = 0;  // its number: another one may come to lie at the same address
+  Area clip;             // all that it may change
   bool inverted = false;
-  size_t first = 0, count = 0; // of the frame's stamps
+  size_t first = 0, count = 0;  // of the frame's stamps
   bool continues(const Step& o) const {
     return kind == o.kind && brush == o.brush && texture == o.texture && clip == o.clip && inverted == o.inverted;
   }
@@ -22,8 +22,12 @@ struct Step {
 struct Record {
   std::vector<Step> steps;
   std::vector<Stamp> stamps;
-  std::vector<Area> areas;     // that the stamps cover
-  void clear() { steps.clear(), stamps.clear(), areas.clear(); }
+  std::vector<Area> areas;  // that the stamps cover
+  void clear() {
+    steps.clear();
+    stamps.clear();
+    areas.clear();
+  }
 };
 
 // The parts of the canvas to draw anew, in tiles.
@@ -34,7 +38,10 @@ class Changes {
         columns_((area.width + tile - 1) / tile),
         rows_((area.height + tile - 1) / tile),
         tiles_(size_t(columns_) * rows_) {}
-  void clear() { std::fill(tiles_.begin(), tiles_.end(), false), left_ = tiles_.size(); }
+  void clear() {
+    std::fill(tiles_.begin(), tiles_.end(), false);
+    left_ = tiles_.size();
+  }
   void add(const Area& area) {
     const Area a = area.intersection(area_);
     if (a.empty() || !left_) return;
@@ -65,7 +72,7 @@ class Changes {
   Area area_;
   int columns_, rows_;
   std::vector<char> tiles_;
-  size_t left_ = 0;            // tiles without a change
+  size_t left_ = 0;  // tiles without a change
 };
 
 class SoftCanvas : public Canvas {
@@ -100,7 +107,8 @@ class SoftCanvas : public Canvas {
  private:
   void record(Step step, std::span<const Stamp> stamps) {
     step.texture = step.brush.texture ? step.brush.texture->number() : 0;
-    step.first = now_.stamps.size(), step.count = stamps.size();
+    step.first = now_.stamps.size();
+    step.count = stamps.size();
     now_.steps.push_back(step);
     now_.stamps.insert(now_.stamps.end(), stamps.begin(), stamps.end());
     for (const Stamp& s : stamps) now_.areas.push_back(step.clip.intersection(s.area()));
@@ -111,8 +119,14 @@ class SoftCanvas : public Canvas {
   static void pairUp(size_t before, size_t now, Same same, Pair pair, Rest rest) {
     const size_t both = std::min(before, now);
     size_t head = 0, tail = 0;
-    while (head < both && same(head, head)) pair(head, head), ++head;
-    while (tail < both - head && same(before - 1 - tail, now - 1 - tail)) ++tail, pair(before - tail, now - tail);
+    while (head < both && same(head, head)) {
+      pair(head, head);
+      ++head;
+    }
+    while (tail < both - head && same(before - 1 - tail, now - 1 - tail)) {
+      ++tail;
+      pair(before - tail, now - tail);
+    }
     rest(head, before - tail, now - tail);
   }
 
@@ -134,16 +148,21 @@ class SoftCanvas : public Canvas {
   void compare(const Step& before, const Step& now) {
     const size_t b = before.first, n = now.first;
     auto same = [&](size_t i, size_t j) { return before_.stamps[b + i] == now_.stamps[n + j]; };
-    auto changed = [&](size_t i, size_t j) { changes_.add(before_.areas[b + i]), changes_.add(now_.areas[n + j]); };
+    auto changed = [&](size_t i, size_t j) {
+      changes_.add(before_.areas[b + i]);
+      changes_.add(now_.areas[n + j]);
+    };
     if (before.count == now.count) {
       for (size_t i = 0; i < now.count; ++i)
         if (!same(i, i)) changed(i, i);
       return;
     }
-    pairUp(before.count, now.count, same, [](size_t, size_t) {}, [&](size_t from, size_t toBefore, size_t toNow) {
-      for (size_t i = from; i < toBefore; ++i) changes_.add(before_.areas[b + i]);
-      for (size_t i = from; i < toNow; ++i) changes_.add(now_.areas[n + i]);
-    });
+    pairUp(
+        before.count, now.count, same, [](size_t, size_t) {},
+        [&](size_t from, size_t toBefore, size_t toNow) {
+          for (size_t i = from; i < toBefore; ++i) changes_.add(before_.areas[b + i]);
+          for (size_t i = from; i < toNow; ++i) changes_.add(now_.areas[n + i]);
+        });
   }
 
   void redraw(const Area& part) {
@@ -190,9 +209,12 @@ class SoftCanvas : public Canvas {
         const Words share = step.inverted ? 255 - alpha(mask) : alpha(mask);
         return div255(now * share + old * (255 - share));
       };
-      each(now, box.width, [&](Bytes m, Bytes o, Bytes n) {
-        return pack(blend(low(m), low(o), low(n)), blend(high(m), high(o), high(n)));
-      }, cover.data(), old, now);
+      each(
+          now, box.width,
+          [&](Bytes m, Bytes o, Bytes n) {
+            return pack(blend(low(m), low(o), low(n)), blend(high(m), high(o), high(n)));
+          },
+          cover.data(), old, now);
     }
   }
 

@@ -47,7 +47,7 @@ void NineSlice::setSize(Size size) {
 void NineSlice::draw(Painter& painter) {
   if (!frame_ || width() <= 0 || height() <= 0) return;
   const Frame& f = *frame_;
-  const float unit = f.size.width / f.pixels.width;   // own units per texel
+  const float unit = f.size.width / f.pixels.width;  // own units per texel
   // Where the edges lie, in own units and in the texture. Where there is no room for both edges they share it.
   auto lines = [unit](float length, float low, float high, float texels) -> std::array<std::array<float, 4>, 2> {
     const float fit = std::min(1.f, length / std::max((low + high) * unit, 1e-6f));
@@ -64,7 +64,10 @@ void NineSlice::draw(Painter& painter) {
       for (float& l : line) l /= scale;
     };
     const Point zero = painter.toPixels({0, 0}), one = painter.toPixels({1, 1});
-    if (one.x != zero.x && one.y != zero.y) snap(x, one.x - zero.x, zero.x), snap(y, one.y - zero.y, zero.y);
+    if (one.x != zero.x && one.y != zero.y) {
+      snap(x, one.x - zero.x, zero.x);
+      snap(y, one.y - zero.y, zero.y);
+    }
   }
   const int level = Painter::levelFor(painter.pixelScale() * unit);
   for (int row = 0; row < 3; ++row)
@@ -109,7 +112,10 @@ void Clip::visit(Painter& painter) {
   const auto& frame = mask_->frame();
   if (!visible()) return;
   if (!frame) return Node::visit(painter);
-  if (frame != checked_) checked_ = frame, plain_ = plain(*frame);
+  if (frame != checked_) {
+    checked_ = frame;
+    plain_ = plain(*frame);
+  }
   painter.push(*this);
   const bool rectangle = plain_ && !inverted_ && painter.upright() && mask_->rotation() == 0;
   if (rectangle) painter.pushClip(mask_->transform().box({0, 0, mask_->width(), mask_->height()}));

@@ -6,8 +6,8 @@
 // One picture. The content size follows the frame.
 class Sprite : public Node {
  public:
-  Sprite() = default;                               // empty, to be filled later or by an animation
-  explicit Sprite(std::string_view frame);          // an unknown name gives an empty sprite, logged once
+  Sprite() = default;                       // empty, to be filled later or by an animation
+  explicit Sprite(std::string_view frame);  // an unknown name gives an empty sprite, logged once
   static std::shared_ptr<Sprite> fromFile(const std::string& path);
 
   // A frame that isn't loaded leaves the sprite as it is: false.
@@ -15,8 +15,11 @@ class Sprite : public Node {
   void setFrame(std::shared_ptr<const Frame> frame);
   const std::shared_ptr<const Frame>& frame() const { return frame_; }
   std::string frameName() const { return frame_ ? frame_->name : ""; }
-  void setFlip(bool x, bool y = false) { flipX_ = x, flipY_ = y; }
-  void setGrey(bool on) { grey_ = on; }             // this picture alone, not its children
+  void setFlip(bool x, bool y = false) {
+    flipX_ = x;
+    flipY_ = y;
+  }
+  void setGrey(bool on) { grey_ = on; }  // this picture alone, not its children
   bool grey() const { return grey_; }
   void setBlend(Blend b) { blend_ = b; }
   Blend blend() const { return blend_; }
@@ -26,14 +29,14 @@ class Sprite : public Node {
  protected:
   std::shared_ptr<const Frame> frame_;
   bool flipX_ = false, flipY_ = false, grey_ = false, smooth_ = true;
-  bool sized_ = false;                              // has a size of its own, which a new frame leaves alone
+  bool sized_ = false;  // has a size of its own, which a new frame leaves alone
   Blend blend_ = Blend::normal;
 };
 
 // A picture drawn at its content size: corners keep their size, edges and middle stretch.
 class NineSlice : public Sprite {
  public:
-  explicit NineSlice(std::string_view frame = "", Size size = {});   // without a size: the frame's own
+  explicit NineSlice(std::string_view frame = "", Size size = {});  // without a size: the frame's own
   void setSize(Size size) override;
   void draw(Painter&) override;
 };
@@ -61,6 +64,6 @@ class Clip : public Node {
 
  private:
   std::shared_ptr<Sprite> mask_;
-  std::shared_ptr<const Frame> checked_;            // the frame that `plain_` was found out for
+  std::shared_ptr<const Frame> checked_;  // the frame that `plain_` was found out for
   bool inverted_ = false, plain_ = false;
 };

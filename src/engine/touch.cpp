@@ -16,7 +16,7 @@ DrawingPlace drawingPlace(const Node& node) {
 
 bool covers(const Node& node, Point screen) {
   Transform t = node.toScreenTransform();
-  if (t.a * t.d == t.b * t.c) return false;   // scaled to nothing
+  if (t.a * t.d == t.b * t.c) return false;  // scaled to nothing
   return Rect{0, 0, node.width(), node.height()}.contains(t.inverse().apply(screen));
 }
 
@@ -64,7 +64,7 @@ void Touches::began(Point screen) {
   start(screen);
   starting(screen);
   for (auto& node : under(screen)) {
-    if (!active_ || !takes(*node, screen)) continue;   // one before it changed the scene
+    if (!active_ || !takes(*node, screen)) continue;  // one before it changed the scene
     auto handler = node->touch_;
     bool swallowed = handler->swallow, claimed = false;
     asking_ = node.get();

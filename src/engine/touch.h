@@ -13,13 +13,13 @@
 class Node;
 
 struct TouchHandler {
-  std::function<bool(Point)> began;       // true: claims the touch. Absent: claims nothing
+  std::function<bool(Point)> began;  // true: claims the touch. Absent: claims nothing
   std::function<void(Point)> moved;
   std::function<void(Point)> ended;
-  std::function<void(Point)> cancelled;   // absent: `ended` is called
+  std::function<void(Point)> cancelled;  // absent: `ended` is called
   // A node somewhere inside this one has swallowed a touch. True joins its claimers: lists scroll under their buttons.
   std::function<bool(Point, Node& by)> follows;
-  std::function<void(Point by)> wheel;    // turned over the node or anything inside it; how far the content shall move
+  std::function<void(Point by)> wheel;  // turned over the node or anything inside it; how far the content shall move
   int priority = 0;
   bool swallow = true;
   bool enabled = true;
@@ -36,16 +36,16 @@ class Touches {
   void cancelled();
   void wheel(Point screen, Point by);
   bool active() const { return active_; }
-  Signal<Point> starting;                 // each touch, before any node is asked
+  Signal<Point> starting;  // each touch, before any node is asked
   // The farthest that the finger has been from where it came down, across or up, in design units.
   float travelled() const { return travelled_; }
   // One touch, one tap: the first to ask in `began` may act on it, which is the innermost.
   bool takeTap() { return !std::exchange(tapTaken_, true); }
-  Node* asking() const { return asking_; }   // whose handler runs now
+  Node* asking() const { return asking_; }  // whose handler runs now
   // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.
   void claimOnly(Node& node);
-  void removeAll();                       // every handler of every node, at a restart
-  size_t count() const { return nodes_.size(); }   // nodes with a handler in the running scene
+  void removeAll();                               // every handler of every node, at a restart
+  size_t count() const { return nodes_.size(); }  // nodes with a handler in the running scene
 
  private:
   friend class Node;
@@ -57,7 +57,7 @@ class Touches {
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
-  std::vector<std::shared_ptr<Node>> under(Point screen) const;   // in the order in which they are asked
+  std::vector<std::shared_ptr<Node>> under(Point screen) const;  // in the order in which they are asked
   void offerAround(Node& swallower, Point screen);
   void start(Point screen);
   void claim(Node& node);
@@ -72,4 +72,4 @@ class Touches {
   Point first_, last_;
   Node* asking_ = nullptr;
 };
-Touches& touches();   // the director's
+Touches& touches();  // the director's

@@ -17,7 +17,7 @@ bool isSoftware(SDL_Renderer* renderer) {
   using GetString = const unsigned char* (*)(unsigned);
   const auto get =
       std::string_view(info.name).starts_with("opengl") ? GetString(SDL_GL_GetProcAddress("glGetString")) : nullptr;
-  const auto* name = get ? reinterpret_cast<const char*>(get(0x1f01)) : nullptr;   // GL_RENDERER
+  const auto* name = get ? reinterpret_cast<const char*>(get(0x1f01)) : nullptr;  // GL_RENDERER
   if (!name) return false;
   for (auto* slow : {"llvmpipe", "softpipe", "swrast", "SwiftShader", "Software"})
     if (std::string_view(name).find(slow) != std::string_view::npos) return true;
@@ -40,8 +40,8 @@ bool mayHaveCard() {
 
 struct Window::Impl {
   SDL_Window* window = nullptr;
-  SDL_Renderer* card = nullptr;          // none: the processor draws
-  SDL_Surface* surface = nullptr;        // the window's, or one of our own where the window's has other pixels
+  SDL_Renderer* card = nullptr;    // none: the processor draws
+  SDL_Surface* surface = nullptr;  // the window's, or one of our own where the window's has other pixels
   bool ownSurface = false;
   std::unique_ptr<Canvas> canvas;
   bool over = false, hidden = false;
@@ -92,7 +92,7 @@ void Window::Impl::open(const WindowOptions& options) {
   SDL_Rect free;
   if (options.resizable && SDL_GetDisplayUsableBounds(0, &free) == 0) {
     const float fit =
-        std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);   // leaves room for the title bar
+        std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);  // leaves room for the title bar
     if (fit < 1 && fit > 0) size = size * fit;
   }
   window =
@@ -115,7 +115,8 @@ Window::Impl::~Impl() {
 void Window::Impl::dropCanvas() {
   canvas.reset();
   if (ownSurface) SDL_FreeSurface(surface);
-  surface = nullptr, ownSurface = false;
+  surface = nullptr;
+  ownSurface = false;
 }
 
 Size Window::Impl::pixels() const {
@@ -171,7 +172,7 @@ void Window::Impl::key(const SDL_Keysym& pressed) {
 
 void Window::Impl::changed(const SDL_WindowEvent& e) {
   switch (e.event) {
-    case SDL_WINDOWEVENT_EXPOSED: dropCanvas(); break;   // to show all of it anew
+    case SDL_WINDOWEVENT_EXPOSED: dropCanvas(); break;  // to show all of it anew
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       dropCanvas();
       director().setWindow(pixels());
@@ -210,7 +211,7 @@ void Window::Impl::handle(const SDL_Event& e) {
     case SDL_MOUSEBUTTONUP:
       if (e.button.button == SDL_BUTTON_LEFT && touches().active()) touches().ended(toScreen(e.button.x, e.button.y));
       break;
-    case SDL_MOUSEWHEEL:   // 60 a notch; a touchpad gives fractions
+    case SDL_MOUSEWHEEL:  // 60 a notch; a touchpad gives fractions
       touches().wheel(toScreen(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX * 60, -e.wheel.preciseY * 60});
       break;
     case SDL_KEYDOWN: key(e.key.keysym); break;

@@ -10,8 +10,8 @@ struct WindowOptions {
 
 class Window {
  public:
-  static bool possible();                        // is there a display?
-  explicit Window(const WindowOptions& options); // throws std::runtime_error with SDL's reason
+  static bool possible();                         // is there a display?
+  explicit Window(const WindowOptions& options);  // throws std::runtime_error with SDL's reason
   ~Window();
   Size pixels() const;
   // Until the window closes or the platform asks for the exit. `speed`: how many times as fast as the clock.

@@ -28,7 +28,8 @@ class Panel final : public BasePanel, public ChangeShapePanel {
   }
 
   void setInfo(const Info& info, int type) override {
-    info_ = info, type_ = type;
+    info_ = info;
+    type_ = type;
     ui.get<Node>("tzMBn").setVisible(type != kCardPos_Pvp_FS);
     if (cardBagLoaded()) setData();
   }
@@ -61,7 +62,8 @@ class Panel final : public BasePanel, public ChangeShapePanel {
       gameUI().remove(kCCB_FubenInfoPanel);
       dataCenter().setFBID(info.fbID);
       FBStartFightRequestMessage fight;
-      fight.set_fbid(info.fbID), fight.set_stage(1);
+      fight.set_fbid(info.fbID);
+      fight.set_stage(1);
       client().send(fight);
     } else if (type == kCardPos_Pvp_GJ) {
       dataCenter().setFBID(kBattle_Pvp);

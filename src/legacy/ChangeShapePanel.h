@@ -8,8 +8,8 @@ namespace legacy {
 struct ChangeShapePanel {
   static constexpr auto key = kCCB_ChangeShapePanel;
   struct Info {
-    int fbID = 0;                                // the stage
-    std::string playerUID;                       // or the opponent
+    int fbID = 0;           // the stage
+    std::string playerUID;  // or the opponent
   };
   virtual void setInfo(const Info& info, int type) = 0;
 

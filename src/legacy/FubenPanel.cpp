@@ -47,13 +47,15 @@ class Panel final : public BasePanel {
   static void draw(int chest, bool ready) {
     if (!ready) return addNotice("不能领取");
     FBDrawCompleteAwardRequestMessage ask;
-    ask.set_mapid(kMap), ask.set_stage(chest);
+    ask.set_mapid(kMap);
+    ask.set_stage(chest);
     client().send(ask);
   }
 
   void touchBegan(Point p) override {
     tsNod.setVisible(false);
-    from_ = p.y, orgY_ = touchLyr.y();
+    from_ = p.y;
+    orgY_ = touchLyr.y();
   }
   void touchMoved(Point p) override {
     const Node& screen = *touchLyr.parent();

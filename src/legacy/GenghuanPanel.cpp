@@ -29,7 +29,8 @@ class Panel final : public BasePanel, public GenghuanPanel {
     rangeDataByZhanLi(cards);
     std::vector<HeroChoice> choices;
     for (auto& card : cards)
-      choices.push_back({.card = card, .chosen = placeIn(*card, type_) > 0, .tap = [this, card] { toggleInLineup(type_, card); }});
+      choices.push_back(
+          {.card = card, .chosen = placeIn(*card, type_) > 0, .tap = [this, card] { toggleInLineup(type_, card); }});
     list_.show(choices, how);
 
     const auto heroes = heroesInLineup(type_);

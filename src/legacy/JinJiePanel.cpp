@@ -30,20 +30,21 @@ class Panel final : public BasePanel, public JinJiePanel {
     const auto& now = card->fightdatainfo();
     const Forecast next = jinjieForecast(*card);
     showIcon(ui.get<Node>("iconNod"), getHeadIconById(CardView::of(*card)));
-    const std::pair<const char*, std::string> texts[] = {{"nameTTF", card->cardname()},
-                                                         {"zuanshiTTF", std::to_string(dataCenter().diamond())},
-                                                         {"jinbiTTF", std::to_string(dataCenter().gold())},
-                                                         {"lvTTF", fmt::format("Lv.{}", dataCenter().level())},
-                                                         {"stageOldTTF", fmt::format("+{}", card->stage())},
-                                                         {"stageNewTTF", fmt::format("+{}", card->stage() + 1)},
-                                                         {"hpOldTTF", std::to_string(now.hplimit())},
-                                                         {"hpNewTTF", std::to_string(next.hp)},
-                                                         {"hpMoreTTF", fmt::format("+{}", next.hp - now.hplimit())},
-                                                         {"gongjiOldTTF", std::to_string(now.gongjili())},
-                                                         {"gongjiNewTTF", std::to_string(next.attack)},
-                                                         {"gongjiMoreTTF", fmt::format("+{}", next.attack - now.gongjili())},
-                                                         {"fangyuTTF", std::to_string(now.fangyu())},
-                                                         {"speedTTF", std::to_string(now.speed())}};
+    const std::pair<const char*, std::string> texts[] = {
+        {"nameTTF", card->cardname()},
+        {"zuanshiTTF", std::to_string(dataCenter().diamond())},
+        {"jinbiTTF", std::to_string(dataCenter().gold())},
+        {"lvTTF", fmt::format("Lv.{}", dataCenter().level())},
+        {"stageOldTTF", fmt::format("+{}", card->stage())},
+        {"stageNewTTF", fmt::format("+{}", card->stage() + 1)},
+        {"hpOldTTF", std::to_string(now.hplimit())},
+        {"hpNewTTF", std::to_string(next.hp)},
+        {"hpMoreTTF", fmt::format("+{}", next.hp - now.hplimit())},
+        {"gongjiOldTTF", std::to_string(now.gongjili())},
+        {"gongjiNewTTF", std::to_string(next.attack)},
+        {"gongjiMoreTTF", fmt::format("+{}", next.attack - now.gongjili())},
+        {"fangyuTTF", std::to_string(now.fangyu())},
+        {"speedTTF", std::to_string(now.speed())}};
     for (auto& [outlet, text] : texts) ui.get<Label>(outlet).setText(text);
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
     updateData();

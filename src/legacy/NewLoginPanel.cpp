@@ -35,7 +35,8 @@ class Panel final : public Screen {
   void refill() {
     const Credentials last = room<LoginClr>().remembered();
     const auto shown = withoutAppstoreFlag(last.account);
-    account.setText(shown), psw.setText(last.password);
+    account.setText(shown);
+    psw.setText(last.password);
     if (!shown.empty()) account.setPlaceholder(shown);
   }
 
@@ -44,7 +45,8 @@ class Panel final : public Screen {
     for (auto* name : {"submitMBn", "backMBn"}) ui.get<Node>(name).setVisible(on);
     account.setPlaceholder(on ? "字母开头6-23个字母或数字" : "点击输入账号");
     psw.setPlaceholder(on ? "任意6-20个字母或数字" : "点击输入密码");
-    account.setText(""), psw.setText("");
+    account.setText("");
+    psw.setText("");
   }
 
   // Whoever logs in is remembered before the answer.
@@ -64,10 +66,10 @@ class Panel final : public Screen {
     if (!wrong.empty()) return addNotice(wrong);
     const Credentials who{withAppstoreFlag(account.text()), psw.text()};
     accountService::regist(who, whileAlive([who](const Json& answer) {
-      if (answer["error"].isNull()) return addNotice(kCannotConnect);
-      const int error = int(answer["error"].num());
-      error ? addNotice(registRefusal(error)) : logIn(who);
-    }));
+                             if (answer["error"].isNull()) return addNotice(kCannotConnect);
+                             const int error = int(answer["error"].num());
+                             error ? addNotice(registRefusal(error)) : logIn(who);
+                           }));
   }
 
   // The block drops in and sways, the rail beside it fills, the name appears, and all of it shakes.
@@ -89,9 +91,11 @@ class Panel final : public Screen {
     };
     shake(right, {{10, 10}, {-8, -8}, {5, 5}, {-2, -2}, {}});
     shake(rail, {{-10, 0}, {8, 0}, {-5, 0}, {2, 0}, {}});
-    right.setVisible(false), right.setScale(2);
+    right.setVisible(false);
+    right.setScale(2);
     right.run(act::sequence(act::delay(1.1), act::show(), act::scaleTo(0.1, 1)));
-    logo.setVisible(false), logo.setScale(2);
+    logo.setVisible(false);
+    logo.setScale(2);
     logo.run(act::sequence(act::delay(2.1), act::show(), act::scaleTo(0.2, 1)));
   }
   void fill(float percent) {

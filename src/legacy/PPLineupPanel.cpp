@@ -27,7 +27,8 @@ class Panel final : public BasePanel, public PPLineupPanel {
   }
 
   void setInfo(int type, const Siege& siege) override {
-    type_ = type, siege_ = siege;
+    type_ = type;
+    siege_ = siege;
     ui.get<Label>("xueNumTTF").setText(fmt::format("x{}", siege.jiaxueCount));
     ui.get<Label>("mingNumTTF").setText(fmt::format("x{}", siege.fuhuoCount));
     if (cardBagLoaded()) setData();
@@ -40,7 +41,7 @@ class Panel final : public BasePanel, public PPLineupPanel {
   }
 
  private:
-  enum Potion { none = 0, heal = 1, revive = 2 };   // as the server counts them
+  enum Potion { none = 0, heal = 1, revive = 2 };  // as the server counts them
 
   std::optional<HealthView> healthOf(const OneCardItem& card) const {
     for (auto& record : siege_.selfCardRecord)
@@ -68,10 +69,15 @@ class Panel final : public BasePanel, public PPLineupPanel {
   HeroChoice choiceOf(const Hero& card) {
     HeroChoice choice{.card = card, .chosen = !healing_ && placeIn(*card, type_), .health = healthOf(*card)};
     Potion potion = none;
-    const bool dead = choice.health && choice.health->hp <= 0, hurt = choice.health && choice.health->hp < choice.health->hpLimit;
-    if (dead)
-      choice.note = healing_ ? "点击复活" : "已阵亡", choice.noteColor = healing_ ? Color{255, 255, 0} : Color{255, 0, 0};
-    else if (hurt && healing_) choice.note = "点击回血", choice.noteColor = {0, 255, 0};
+    const bool dead = choice.health && choice.health->hp <= 0,
+               hurt = choice.health && choice.health->hp < choice.health->hpLimit;
+    if (dead) {
+      choice.note = healing_ ? "点击复活" : "已阵亡";
+      choice.noteColor = healing_ ? Color{255, 255, 0} : Color{255, 0, 0};
+    } else if (hurt && healing_) {
+      choice.note = "点击回血";
+      choice.noteColor = {0, 255, 0};
+    }
     if (healing_ && (dead || hurt)) potion = dead ? revive : heal;
     choice.tap = [this, card, dead, potion] {
       if (healing_) return usePotion(potion, card->carduid());
@@ -86,7 +92,8 @@ class Panel final : public BasePanel, public PPLineupPanel {
     if (potion == none) return;
     if ((potion == heal ? siege_.jiaxueCount : siege_.fuhuoCount) <= 0) return addNotice("道具不足");
     ProtectUseRequestMessage use;
-    use.set_type(potion), use.set_carduid(uid);
+    use.set_type(potion);
+    use.set_carduid(uid);
     client().send(use);
   }
 
@@ -99,7 +106,10 @@ class Panel final : public BasePanel, public PPLineupPanel {
   void onFight() {
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(type_ - 1);
-    for (auto& card : heroesInLineup(type_)) lineup.add_carduid(card->carduid()), lineup.add_cardpos(placeIn(*card, type_));
+    for (auto& card : heroesInLineup(type_)) {
+      lineup.add_carduid(card->carduid());
+      lineup.add_cardpos(placeIn(*card, type_));
+    }
     committed_ = true;
     client().send(lineup);
   }

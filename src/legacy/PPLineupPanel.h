@@ -11,7 +11,7 @@ struct PPLineupPanel {
   struct Siege {
     std::vector<ProtectCardRecordItem> selfCardRecord;
     int curGate = 0;
-    int jiaxueCount = 0, fuhuoCount = 0;         // potions that heal, and that revive
+    int jiaxueCount = 0, fuhuoCount = 0;  // potions that heal, and that revive
   };
   virtual void setInfo(int type, const Siege& siege) = 0;
   virtual void enterFight() = 0;

@@ -14,15 +14,17 @@ class Page final : public BaseItem, public ShengjiItem {
   static constexpr auto layout = "legacy/ShengjiItem";
   explicit Page(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { back(); });
-    button("shengjiMBn", [this] { selected({}); });   // the server no longer lets heroes be eaten: nobody is
+    button("shengjiMBn", [this] { selected({}); });  // the server no longer lets heroes be eaten: nobody is
     button("yijianMBn", [this] { selected(fillAtOnce(dataCenter().cardBagData(), card_)); });
     for (size_t slot = 1; slot <= kMeals; ++slot)
-      button(fmt::format("food{}MBn", slot), [this] { gameUI().openOrGet<ShengjiCardListPanel>().setData(food_, card_); });
+      button(fmt::format("food{}MBn", slot),
+             [this] { gameUI().openOrGet<ShengjiCardListPanel>().setData(food_, card_); });
     if (!dataCenter().cardBagData().empty()) setData(dataCenter().cardBagData()[0], From::cardBag);
   }
 
   void setData(const Hero& card, From from) override {
-    card_ = card, from_ = from;
+    card_ = card;
+    from_ = from;
     showIcon(ui.get<Node>("eaterNod"), getHeadIconById(CardView::of(*card)));
     ui.get<Label>("eaterTTF").setText(card->cardname());
     selected({});
@@ -76,7 +78,8 @@ class List final : public BasePanel, public ShengjiCardListPanel {
   }
 
   void setData(const Records<OneCardItem>& chosen, const Hero& eater) override {
-    eater_ = eater, chosen_ = chosen;
+    eater_ = eater;
+    chosen_ = chosen;
     std::erase_if(chosen_, [](auto& card) { return !isFood(*card); });
     show(Reload::top);
   }
@@ -86,7 +89,8 @@ class List final : public BasePanel, public ShengjiCardListPanel {
     std::vector<HeroChoice> choices;
     for (auto& card : dataCenter().cardBagData())
       if (isFood(*card) && (!eater_ || eater_->carduid() != card->carduid()))
-        choices.push_back({.card = card, .chosen = std::ranges::count(chosen_, card) > 0, .tap = [this, card] { toggle(card); }});
+        choices.push_back(
+            {.card = card, .chosen = std::ranges::count(chosen_, card) > 0, .tap = [this, card] { toggle(card); }});
     list_.show(choices, how);
     ui.get<Label>("countTTF").setText(int64_t(chosen_.size()));
     ui.get<Label>("expTTF").setText(int64_t(feedingOf(eater_ ? *eater_ : OneCardItem(), chosen_).experience));

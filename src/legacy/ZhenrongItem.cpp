@@ -66,11 +66,16 @@ class Page final : public BaseItem {
     const auto& fight = card.fightdatainfo();
     const Row skills = config().skillShowInfo()[1];
     const std::pair<const char*, std::string> texts[] = {
-        {"heroTTF", card.cardname()}, {"raceTTF", card.racename()}, {"hpTTF", std::to_string(fight.hplimit())},
-        {"gongjiTTF", std::to_string(fight.gongjili())}, {"fangyuTTF", std::to_string(fight.fangyu())},
-        {"speedTTF", std::to_string(fight.speed())}, {"nuqiTTF", std::to_string(fight.angerlimit())},
+        {"heroTTF", card.cardname()},
+        {"raceTTF", card.racename()},
+        {"hpTTF", std::to_string(fight.hplimit())},
+        {"gongjiTTF", std::to_string(fight.gongjili())},
+        {"fangyuTTF", std::to_string(fight.fangyu())},
+        {"speedTTF", std::to_string(fight.speed())},
+        {"nuqiTTF", std::to_string(fight.angerlimit())},
         {"zizhiTTF", info_ ? fmt::format("{:.0f}", getGraceValue(card, Grace::current)) : "0"},
-        {"zhudongTTF", info_ ? skills.text("zhudongSkillName") : ""}, {"beidongTTF", info_ ? skills.text("beidongSkillName") : ""}};
+        {"zhudongTTF", info_ ? skills.text("zhudongSkillName") : ""},
+        {"beidongTTF", info_ ? skills.text("beidongSkillName") : ""}};
     for (auto& [outlet, text] : texts) ui.get<Label>(outlet).setText(text);
     showStar(ui, "xing", card.colorid());
     showGear();
@@ -96,7 +101,9 @@ class Page final : public BaseItem {
   void openSlot(int slot, const std::shared_ptr<EquipItem>& piece) {
     if (!info_) return;
     if (piece) gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = info_, .slot = slot});
-    else gameUI().openOrGet<SelectequipPanel>().show({.hero = info_, .type = slotType(info_->cardid(), slot), .slot = slot});
+    else
+      gameUI().openOrGet<SelectequipPanel>().show(
+          {.hero = info_, .type = slotType(info_->cardid(), slot), .slot = slot});
   }
 
   void touchBegan(Point p) override { board_.touchBegan(p); }
@@ -104,7 +111,7 @@ class Page final : public BaseItem {
   void touchEnd(Point p) override { board_.touchEnd(p); }
 
   Records<OneCardItem> cards_;
-  Hero info_;                                    // whose details show
+  Hero info_;  // whose details show
   size_t showIndex_ = 0;
   std::shared_ptr<HeroFigure> figure_;
   LineupBoard board_{*this};

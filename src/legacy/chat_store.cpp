@@ -23,7 +23,10 @@ FrameRichLabel ChatCenter::createRichLabel(const ChatLine& line) const {
   const auto runs = [&](const std::string& text) {
     for (auto& run : getMsgData(text)) {
       Formatter format{Formatter::c_RichText, run.color, 20};
-      if (run.link) format.link = true, format.underline = UnderLine_Name;
+      if (run.link) {
+        format.link = true;
+        format.underline = UnderLine_Name;
+      }
       label.pushItem(run.data, format, touched, run.link ? getTagByData(*run.link).value_or(-1) : -1);
     }
   };

@@ -8,7 +8,7 @@ namespace legacy {
 enum ChatKind { kChat_world, kChat_private, kChat_system, kChat_notice };
 struct ChatLine {
   std::string name = " ";
-  int towho = 0;                                 // of a private line: 0 from us, 1 to us
+  int towho = 0;  // of a private line: 0 from us, 1 to us
   int typeid_ = kChat_system;
   std::string strMsg;
   bool operator==(const ChatLine&) const = default;
@@ -32,12 +32,12 @@ class ChatCenter {
   static constexpr size_t kLines = 20;
   ChatQueue<ChatLine> world, person;
   ChatQueue<std::pair<std::string, std::string>> name_UID;
-  ChatQueue<LinkData> data_Tag;                  // a link's place is its tag, from 1
+  ChatQueue<LinkData> data_Tag;  // a link's place is its tag, from 1
 
   void addMsgToWorld(const std::string& text, int kind = kChat_system);
   std::optional<int> getTagByData(const LinkData& link) const;
   const LinkData* getDataByTag(int tag) const;
-  void addMsgToView(Node& view) const;           // as many of the newest as it holds, the last at the bottom
+  void addMsgToView(Node& view) const;  // as many of the newest as it holds, the last at the bottom
   FrameRichLabel createRichLabel(const ChatLine& line) const;
   std::function<void(int tag)> receiveLabelTouched = [](int) {};
 };

@@ -9,7 +9,7 @@ namespace legacy {
 namespace {
 
 struct Span {
-  size_t at;                                     // the run that follows its opening tag
+  size_t at;  // the run that follows its opening tag
   std::string_view color, link;
 };
 
@@ -51,7 +51,7 @@ std::optional<LinkData> getData(std::string_view attributes) {
 std::vector<MsgData> getMsgData(std::string_view text) {
   const std::string whole = fmt::format("<color:0xFFFFFF>{}</color>", text);
   print("content:{}", whole);
-  std::vector<std::pair<MsgData, bool>> runs;    // and whether it is in a closed tag
+  std::vector<std::pair<MsgData, bool>> runs;  // and whether it is in a closed tag
   std::vector<Span> open;
   for (size_t at = 0; at < whole.size();) {
     if (whole[at] != '<') {

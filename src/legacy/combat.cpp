@@ -56,7 +56,8 @@ Damage calculateDamage(const Fighter& a, const Fighter& d, std::string_view skil
 }
 
 // Boxes meet on the ground line of the attack; who stands too far behind or before it isn't reached.
-Fighters DamageHandler::getSpritesInRect(const Fighter& attacker, const Fighters& all, const Rect& rect, double groundY) {
+Fighters DamageHandler::getSpritesInRect(const Fighter& attacker, const Fighters& all, const Rect& rect,
+                                         double groundY) {
   Fighters reached;
   for (auto* one : all) {
     const double d = groundY - one->location.y;
@@ -71,15 +72,17 @@ Fighters DamageHandler::getSpritesInRect(const Fighter& attacker, const Fighters
 
 Hit DamageHandler::hitOn(const Attack& attack, const Fighter& target, int direction) const {
   Hit hit{.delay = attack.delay, .direction = direction};
-  const std::string skill = attack.attacker->isBoss ? "boss" : attack.skill;   // whatever a boss does is a skill
+  const std::string skill = attack.attacker->isBoss ? "boss" : attack.skill;  // whatever a boss does is a skill
   for (int i = 0; i < attack.hits; ++i) {
     const Damage one = calculateDamage(*attack.attacker, target, skill, attack.skillLevel, world_);
-    hit.damage += one.value, hit.critical = one.critical;
+    hit.damage += one.value;
+    hit.critical = one.critical;
   }
   const bool lies = attack.ignoreIfDown && target.stance == kStance_down01;
   if (!attacks_.reacts(target) || lies || !attack.attacker->canHurtFly || !target.isMovable) return hit;
-  if (attack.type == HIT_TYPE_CHANGE_SPEED_X && target.transform == HIT_TYPE_GRAVITY) return hit;   // it flies already
-  hit.stance = attack.stance, hit.type = attack.type;
+  if (attack.type == HIT_TYPE_CHANGE_SPEED_X && target.transform == HIT_TYPE_GRAVITY) return hit;  // it flies already
+  hit.stance = attack.stance;
+  hit.type = attack.type;
   if (attack.type != HIT_TYPE_NONE) hit.data = attack.data;
   assert((hit.stance != kStance_down01 || hit.type == HIT_TYPE_GRAVITY) && "a hit that knocks down throws up");
   return hit;
@@ -95,7 +98,8 @@ int DamageHandler::someoneAttack(const Attack& attack) {
   const int direction = source.direction;
   for (auto* target : reached) {
     if (!attack.effectOnce || target == reached.front()) world_.showHit(attacker, *target, attack.effect);
-    if (hits_.shouldSyncHurtBetween(attacker, *target)) hits_.reqOneCharaBeHit(*target, hitOn(attack, *target, direction));
+    if (hits_.shouldSyncHurtBetween(attacker, *target))
+      hits_.reqOneCharaBeHit(*target, hitOn(attack, *target, direction));
   }
   hits_.sendReq();
   giveRage(attack, reached);
@@ -105,7 +109,8 @@ int DamageHandler::someoneAttack(const Attack& attack) {
 // An attack gives rage for each target that it reaches, and being struck twice as much.
 void DamageHandler::giveRage(const Attack& attack, const Fighters& reached) {
   const auto gain = [&](Fighter& one) {
-    if (&one == attack.attacker && attack.skill == kCommonAttackSkillId) one.setMP(one.MP + double(reached.size()) * attack.hits);
+    if (&one == attack.attacker && attack.skill == kCommonAttackSkillId)
+      one.setMP(one.MP + double(reached.size()) * attack.hits);
     if (std::ranges::count(reached, &one)) one.setMP(one.MP + 2 * attack.hits);
   };
   if (world_.isAutoPK && world_.pvpTarget) gain(*world_.pvpTarget);

@@ -5,9 +5,11 @@
 namespace legacy {
 
 namespace BattleParams {
-inline constexpr double DOWN_PROTECTION_TIME = 2, DAMAGE_Y_THRESHOLD = 80, DEFAULT_HIT_DELAY = 0.08, CUSTOM_COMBO_TIMEOUT = 0.4,
-                        HURT_FLY_PROTECTION_COUNT = 20, AUTO_PK_MAX_HP_SCALE = 10;
-inline double getDamageYThreshold(const Fighter& one) { return one.isWorldBoss ? DAMAGE_Y_THRESHOLD * 2 : DAMAGE_Y_THRESHOLD; }
+inline constexpr double DOWN_PROTECTION_TIME = 2, DAMAGE_Y_THRESHOLD = 80, DEFAULT_HIT_DELAY = 0.08,
+                        CUSTOM_COMBO_TIMEOUT = 0.4, HURT_FLY_PROTECTION_COUNT = 20, AUTO_PK_MAX_HP_SCALE = 10;
+inline double getDamageYThreshold(const Fighter& one) {
+  return one.isWorldBoss ? DAMAGE_Y_THRESHOLD * 2 : DAMAGE_Y_THRESHOLD;
+}
 }  // namespace BattleParams
 namespace PhysicParams {
 inline constexpr double GRAVITY_ACC = 2000, JUMP_SPEED = 800, MOVE_SPEED = 400, MOVE_STOP_THREASHOLD = 100 / MOVE_SPEED;
@@ -27,7 +29,7 @@ class AttackHandler {
   static bool isPlayerAttacking(const Fighter& one);
   static bool canPlayerAttack(const Fighter& one) { return CanStance2Attack(one.stance) && one.currentSkill.empty(); }
   bool canPlayerBeAttack(const Fighter& one) const;
-  static bool canBeDamage(const Fighter& one) { return !one.isDead && !one.isInProtection; }   // of any kind
+  static bool canBeDamage(const Fighter& one) { return !one.isDead && !one.isInProtection; }  // of any kind
   static bool isMonsterAttacking(const Fighter& one) { return one.combo.has_value(); }
   static bool canMonsterMove(const Fighter& one);
   static bool canMonsterAttack(const Fighter& one);
@@ -53,7 +55,7 @@ Damage calculateDamage(const Fighter& attacker, const Fighter& defender, std::st
 struct Hit {
   int damage = 0;
   bool critical = false;
-  int stance = kStance_none;                     // none: it keeps its own
+  int stance = kStance_none;  // none: it keeps its own
   double delay = 0;
   HitType type = HIT_TYPE_NONE;
   int direction = 1;
@@ -69,10 +71,10 @@ struct Attack {
   double delay = BattleParams::DEFAULT_HIT_DELAY;
   HitData data;
   bool ignoreIfDown = false;
-  Fighter* source = nullptr;                     // what stands in for the attacker: something thrown
-  std::optional<Rect> rect;                      // the attacker's own box
+  Fighter* source = nullptr;  // what stands in for the attacker: something thrown
+  std::optional<Rect> rect;   // the attacker's own box
   std::string effect;
-  bool effectOnce = false;                       // for the whole attack, not on each target
+  bool effectOnce = false;  // for the whole attack, not on each target
   int hits = 1;
 };
 
@@ -90,7 +92,7 @@ class DamageHandler {
   void addMonsterKilledCount() { ++kills_; }
 
   static Fighters getSpritesInRect(const Fighter& attacker, const Fighters& all, const Rect& rect, double groundY);
-  int someoneAttack(const Attack& attack);       // how many it has reached
+  int someoneAttack(const Attack& attack);  // how many it has reached
 
  private:
   Hit hitOn(const Attack& attack, const Fighter& target, int direction) const;

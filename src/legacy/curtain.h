@@ -7,7 +7,7 @@ namespace legacy {
 struct LoadingYunPanel {
   static constexpr auto key = kCCB_LoadingYunPanel;
   virtual void playOpenAni() = 0;
-  std::function<void()> closedOver = [] {};      // the clouds have met
+  std::function<void()> closedOver = [] {};  // the clouds have met
 
  protected:
   ~LoadingYunPanel() = default;

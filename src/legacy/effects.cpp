@@ -111,8 +111,13 @@ void ParticleRotater::update(double dt) {
   place();
 }
 
-ParticleRotaterRect::ParticleRotaterRect(std::shared_ptr<Node> particle, double speed, Point origin, std::vector<Point> path)
-    : ParticleAnimater(std::move(particle)), speed_(speed), origin_(origin), path_(std::move(path)), corner_(path_.size()) {
+ParticleRotaterRect::ParticleRotaterRect(std::shared_ptr<Node> particle, double speed, Point origin,
+                                         std::vector<Point> path)
+    : ParticleAnimater(std::move(particle)),
+      speed_(speed),
+      origin_(origin),
+      path_(std::move(path)),
+      corner_(path_.size()) {
   assert(path_.size() > 1 && speed > 0);
   nextCorner();
   start();
@@ -123,7 +128,8 @@ void ParticleRotaterRect::nextCorner() {
   from_ = path_[corner_];
   const Point edge = path_[(corner_ + 1) % path_.size()] - from_;
   const float length = edge.length();
-  duration_ = length / speed_, passed_ = 0;
+  duration_ = length / speed_;
+  passed_ = 0;
   direction_ = length > 0 ? edge * (1 / length) : Point{};
   particle().setPosition(origin_ + from_);
 }

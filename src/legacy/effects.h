@@ -9,15 +9,25 @@ class Sprite;
 namespace legacy {
 namespace effects {
 
-std::shared_ptr<Node> createBattleCountingDown(std::function<void()> over);   // 3, 2, 1, a second each
-std::shared_ptr<Node> createTownName(int town);                               // comes, stays, and goes
+std::shared_ptr<Node> createBattleCountingDown(std::function<void()> over);  // 3, 2, 1, a second each
+std::shared_ptr<Node> createTownName(int town);                              // comes, stays, and goes
 
 // Series of pictures, played where they are put.
 enum class Film {
-  LevelUp, Xunlu, QuestAccept, QuestComplete, GOGOGO, CDOver, OpenFuncEffect, GuideArrow, GiftNoticeEffect, BaoshiButtonEffect,
-  BaoshiIconEffect, PresentIconEffect
+  LevelUp,
+  Xunlu,
+  QuestAccept,
+  QuestComplete,
+  GOGOGO,
+  CDOver,
+  OpenFuncEffect,
+  GuideArrow,
+  GiftNoticeEffect,
+  BaoshiButtonEffect,
+  BaoshiIconEffect,
+  PresentIconEffect
 };
-std::shared_ptr<Sprite> create(Film film);       // the frames' sheet must be loaded
+std::shared_ptr<Sprite> create(Film film);  // the frames' sheet must be loaded
 
 }  // namespace effects
 
@@ -48,7 +58,9 @@ class ParticleAnimater {
   virtual void update(double) {}
 
  protected:
-  void start() { frame_ = tickHandler().addFunc([this](double dt) { update(dt); }); }
+  void start() {
+    frame_ = tickHandler().addFunc([this](double dt) { update(dt); });
+  }
 
  private:
   std::shared_ptr<Node> particle_;
@@ -80,6 +92,6 @@ class ParticleRotaterRect : public ParticleAnimater {
   std::vector<Point> path_;
   size_t corner_ = 0;
 };
-std::unique_ptr<ParticleRotaterRect> createIconRing(std::shared_ptr<Node> particle);   // around an icon of 76
+std::unique_ptr<ParticleRotaterRect> createIconRing(std::shared_ptr<Node> particle);  // around an icon of 76
 
 }  // namespace legacy

@@ -8,7 +8,8 @@ namespace legacy {
 
 Forecast jinjieForecast(const OneCardItem& card) {
   const Row hero = config().cardinfo()[card.cardid()], type = config().cardInitRatio()[hero.num("typeID")];
-  const double grace = getGraceValue(card, Grace::nextColor), growth = 0.2 + card.cardlevel() / 100.0, ratio = hero.real("ratio");
+  const double grace = getGraceValue(card, Grace::nextColor), growth = 0.2 + card.cardlevel() / 100.0,
+               ratio = hero.real("ratio");
   return {int(((1 + 3 * ratio) * 10000 * growth - 1600) * type.real("hp") * grace),
           int((1 - 4 * ratio) * 1000 * growth * type.real("attack") * grace)};
 }
@@ -32,7 +33,7 @@ Feeding feedingOf(const OneCardItem& card, const Records<OneCardItem>& food) {
   feeding.coins = feeding.experience * config().shengjiCoinFactor();
   const Row levels = config().shengjiConfig();
   const double total = feeding.experience + card.exp(), start = levels[card.cardlevel()].num("exp");
-  int beyond = 1;                                // the first level that he doesn't reach
+  int beyond = 1;  // the first level that he doesn't reach
   while (beyond <= 100 && levels[beyond] && levels[beyond].num("exp") <= total + start) ++beyond;
   feeding.level = std::max(1, beyond - 1);
   const double span = levels[card.cardlevel() + 1].num("exp") - start;

@@ -7,16 +7,16 @@ namespace legacy {
 struct Forecast {
   int hp = 0, attack = 0;
 };
-Forecast jinjieForecast(const OneCardItem& card);            // after the next stage
+Forecast jinjieForecast(const OneCardItem& card);  // after the next stage
 
 inline constexpr size_t kMeals = 6;
 struct Feeding {
   double experience = 0, coins = 0;
-  int level = 1;                                             // afterwards
-  float percent = 0;                                         // of the level he has now
+  int level = 1;      // afterwards
+  float percent = 0;  // of the level he has now
 };
 Feeding feedingOf(const OneCardItem& card, const Records<OneCardItem>& food);
-bool isFood(const OneCardItem& card);                        // in none of the first six line-ups, and worth something
+bool isFood(const OneCardItem& card);  // in none of the first six line-ups, and worth something
 Records<OneCardItem> fillAtOnce(const CardBag& bag, const Hero& eater);
 
 struct JinJiePanel {

@@ -17,7 +17,8 @@ int between(double low, double high) { return randomSource().between(int(low), s
 
 void ACBase::play() {
   assert(!isPlaying_ && "尚未回收，不能播放");
-  isPlaying_ = true, ++round_;
+  isPlaying_ = true;
+  ++round_;
   begin();
 }
 void ACBase::clear() {
@@ -68,9 +69,15 @@ void ACIdleStandby::tick(double dt) {
 // From the side where there is more room.
 void ACMoveToAttack::begin() {
   enemy_ = nearest(world_.ofType(kSprite_character));
-  if (!enemy_) return print("ACMoveToAttack 没有找到附近的玩家"), stop();
+  if (!enemy_) {
+    print("ACMoveToAttack 没有找到附近的玩家");
+    return stop();
+  }
   side_ = std::abs(world_.area.right() - enemy_->location.x) > std::abs(world_.area.x - enemy_->location.x) ? 1 : -1;
-  if (!target_.moveTo(approach())) return print("ACMoveToAttack 暂时不能移动"), stop();
+  if (!target_.moveTo(approach())) {
+    print("ACMoveToAttack 暂时不能移动");
+    return stop();
+  }
   startTick(0.08);
   delayCall(kForced, [this] {
     if (isHere(enemy_)) strike(*enemy_, true);
@@ -90,15 +97,22 @@ void ACMoveToAttack::tick(double) {
 
 void ACImmediatelyAttack::begin() {
   enemy_ = nearest(world_.ofType(kSprite_character));
-  if (!enemy_) return print("ACImmediatelyAttack 没有找到附近的玩家"), stop();
+  if (!enemy_) {
+    print("ACImmediatelyAttack 没有找到附近的玩家");
+    return stop();
+  }
   startTick(0.08);
 }
 void ACImmediatelyAttack::tick(double) { isHere(enemy_) ? strike(*enemy_, true) : stop(); }
 
 void ACGoAway::begin() {
   if (!world_.player) return stop();
-  target_.events.add("moveEnd", [this](auto&) { stop(); }, "ACGoAway_moveEnd");
-  if (!target_.moveTo(somewhere(*world_.player))) print("ACGoAway 暂时不能移动"), stop();
+  target_.events.add(
+      "moveEnd", [this](auto&) { stop(); }, "ACGoAway_moveEnd");
+  if (!target_.moveTo(somewhere(*world_.player))) {
+    print("ACGoAway 暂时不能移动");
+    stop();
+  }
 }
 Point ACGoAway::somewhere(const Fighter& player) const {
   const Point p = player.location.point();
@@ -144,7 +158,10 @@ void PACMoveToAttack::tick(double) {
     const int away = between(range->first + 1, range->second - 1);
     to.x += float(goal->location.x <= target_.location.x ? away : -away);
   }
-  if (!target_.moveTo(to)) print("PACMoveToAttack 暂时不能移动"), stop();
+  if (!target_.moveTo(to)) {
+    print("PACMoveToAttack 暂时不能移动");
+    stop();
+  }
 }
 
 void PACRetreat::begin() {
@@ -168,7 +185,8 @@ Fighters XACAttackPlayer::enemies() const {
 void XACAttackPlayer::chaseOrStrike(bool approach) {
   Fighter* enemy = nearest(enemies(), 90000);
   if (!enemy) return;
-  const double x = std::abs(enemy->location.x - target_.location.x), y = std::abs(enemy->location.y - target_.location.y);
+  const double x = std::abs(enemy->location.x - target_.location.x),
+               y = std::abs(enemy->location.y - target_.location.y);
   if (y > BattleParams::DAMAGE_Y_THRESHOLD || x > 250) {
     if (approach && PlayerHandler::canPlayerMove(target_)) target_.moveTo(enemy->location.point());
     return;
@@ -207,9 +225,13 @@ void XACAutoAttackPlayer::tick(double) {
   if (!isHere(boss_)) {
     const auto all = enemies();
     const auto boss = std::ranges::find_if(all, [this](auto* one) { return threatens(*one); });
-    if (boss == all.end()) return boss_ = nullptr, chaseOrStrike(true);
+    if (boss == all.end()) {
+      boss_ = nullptr;
+      return chaseOrStrike(true);
+    }
     target_.stopCombo();
-    boss_ = *boss, moved_ = finished_ = false;
+    boss_ = *boss;
+    moved_ = finished_ = false;
     dodge();
     if (moved_ && boss_->stance == kStance_down02) lies_ = true;
     return;
@@ -223,7 +245,10 @@ void XACAutoAttackPlayer::tick(double) {
       finished_ = true;
     }
   }
-  if (finished_ && !AttackHandler::isMonsterAttacking(*boss_)) boss_ = nullptr, finished_ = false;
+  if (finished_ && !AttackHandler::isMonsterAttacking(*boss_)) {
+    boss_ = nullptr;
+    finished_ = false;
+  }
 }
 
 }  // namespace legacy

@@ -12,7 +12,7 @@ class ACBase : protected Owner {
   ACBase(FightWorld& world, Fighter& target) : world_(world), target_(target) {}
   ~ACBase() override { clear(); }
   void play();
-  void stop();                                   // clears it, and says that it is over
+  void stop();  // clears it, and says that it is over
   void clear();
   bool isPlaying() const { return isPlaying_; }
   Signal<> AIStepOver;
@@ -23,7 +23,7 @@ class ACBase : protected Owner {
   virtual void ended() {}
   void startTick(double interval);
   void stopTick() { ticks_.stop(); }
-  void delayCall(double seconds, std::function<void()> fn);   // dropped if it has been cleared by then
+  void delayCall(double seconds, std::function<void()> fn);  // dropped if it has been cleared by then
   bool isHere(const Fighter* one) const { return one && std::ranges::count(world_.sprites, one); }
   Fighter* nearest(const Fighters& all, double distance = 100000) const {
     return getNearChara(all, target_.location.point(), distance);
@@ -45,15 +45,21 @@ class ACIdle : public ACBase {
   ACIdle(FightWorld& world, Fighter& target, double duration) : ACBase(world, target), duration_(duration) {}
 
  protected:
-  void begin() override { passed_ = 0, startTick(0.1); }
+  void begin() override {
+    passed_ = 0;
+    startTick(0.1);
+  }
   void tick(double dt) override;
 
  private:
   double duration_, passed_ = 0;
 };
-class ACIdleStandby final : public ACIdle {      // strikes once if someone comes near
+class ACIdleStandby final : public ACIdle {  // strikes once if someone comes near
   using ACIdle::ACIdle;
-  void begin() override { struck_ = false, ACIdle::begin(); }
+  void begin() override {
+    struck_ = false;
+    ACIdle::begin();
+  }
   void tick(double dt) override;
   bool struck_ = false;
 };
@@ -72,7 +78,7 @@ class ACImmediatelyAttack final : public ACBase {
   void tick(double dt) override;
   Fighter* enemy_ = nullptr;
 };
-class ACGoAway final : public ACBase {           // to the emptier side of the captain
+class ACGoAway final : public ACBase {  // to the emptier side of the captain
   using ACBase::ACBase;
   void begin() override;
   void ended() override { target_.events.remove("moveEnd", "ACGoAway_moveEnd"); }
@@ -100,7 +106,10 @@ class PACFollow final : public PACBase {
 };
 class PACIdle final : public PACBase {
   using PACBase::PACBase;
-  void begin() override { still_ = 0, startTick(0.1); }
+  void begin() override {
+    still_ = 0;
+    startTick(0.1);
+  }
   void tick(double dt) override;
   double still_ = 0;
 };
@@ -108,7 +117,7 @@ class PACMoveToAttack final : public PACBase {
   using PACBase::PACBase;
   void begin() override;
   void tick(double dt) override;
-  Fighter* last_ = nullptr;                      // whom the tick before found
+  Fighter* last_ = nullptr;  // whom the tick before found
 };
 class PACRetreat final : public PACBase {
   using PACBase::PACBase;
@@ -137,11 +146,14 @@ class XACAttackPlayer : public ACBase {
 };
 class XACAutoAttackPlayer final : public XACAttackPlayer {
   using XACAttackPlayer::XACAttackPlayer;
-  void begin() override { boss_ = nullptr, XACAttackPlayer::begin(); }
+  void begin() override {
+    boss_ = nullptr;
+    XACAttackPlayer::begin();
+  }
   void tick(double dt) override;
   bool threatens(const Fighter& enemy) const;
   void dodge();
-  Fighter* boss_ = nullptr;                      // whom he dodges
+  Fighter* boss_ = nullptr;  // whom he dodges
   bool moved_ = false, finished_ = false, lies_ = false;
 };
 

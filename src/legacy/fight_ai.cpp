@@ -13,9 +13,12 @@ void AIBase::switchToAC(ACBase& next) {
 }
 
 MobAI::MobAI(FightWorld& world, Fighter& target) : AIBase(world, target) {
-  target.events.add("onHit", [this](auto&) { onTargetHit(); }, "MonsterAIHandler1");
-  target.events.add("onGetUp", [this](auto&) { onTargetGetUp(); }, "MonsterAIHandler2");
-  target.events.add("onHitOver", [this](auto&) { onTargetHitOver(); }, "MonsterAIHandler3");
+  target.events.add(
+      "onHit", [this](auto&) { onTargetHit(); }, "MonsterAIHandler1");
+  target.events.add(
+      "onGetUp", [this](auto&) { onTargetGetUp(); }, "MonsterAIHandler2");
+  target.events.add(
+      "onHitOver", [this](auto&) { onTargetHitOver(); }, "MonsterAIHandler3");
 }
 MobAI::~MobAI() {
   target_.events.remove("onHit", "MonsterAIHandler1");
@@ -30,7 +33,9 @@ void CommonMobAI::onStepOver() {
   switchToAC(now == &attack_ ? attackIdle_ : now == &attackIdle_ ? goAway_ : now == &goAway_ ? idle_ : attack_);
 }
 
-bool SmartMobAI::chance(double frequency) { return randomSource().between(1, 1000) <= 1000 * std::clamp(frequency, 0., 1.); }
+bool SmartMobAI::chance(double frequency) {
+  return randomSource().between(1, 1000) <= 1000 * std::clamp(frequency, 0., 1.);
+}
 
 void SmartMobAI::start() {
   interval_ = randomSource().between(2, 10);
@@ -66,17 +71,21 @@ void SmartMobAI::update() {
   }
   if (!bati_ || (armoured_ += 0.5) <= 2) return;
   print("取消霸体状态");
-  bati_ = false, armoured_ = 0;
+  bati_ = false;
+  armoured_ = 0;
   target_.setBatiFlag(false);
 }
 
 PartnerFollowAI::PartnerFollowAI(FightWorld& world, Fighter& target, Fighter& master)
     : AIBase(world, target), master_(master), follow_(make<PACFollow>(master)), idle_(make<PACIdle>(master)) {
-  master.events.add("startMoving", [this](auto&) {
-    if (crtAC() == &follow_) return;
-    print("玩家开是移动，执行followAC");
-    switchToAC(follow_);
-  }, "targetStartMovingHandle");
+  master.events.add(
+      "startMoving",
+      [this](auto&) {
+        if (crtAC() == &follow_) return;
+        print("玩家开是移动，执行followAC");
+        switchToAC(follow_);
+      },
+      "targetStartMovingHandle");
 }
 
 void PartnerFollowAI::onStepOver() {

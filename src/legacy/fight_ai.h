@@ -63,8 +63,8 @@ class CommonMobAI final : public MobAI {
   void attackNow() {
     if (crtAC() != &attack_) switchToAC(attack_);
   }
-  ACBase &attack_ = make<ACMoveToAttack>(), &attackIdle_ = make<ACIdle>(target_.idleDuration), &goAway_ = make<ACGoAway>(),
-         &idle_ = make<ACIdle>(target_.idleDuration);
+  ACBase &attack_ = make<ACMoveToAttack>(), &attackIdle_ = make<ACIdle>(target_.idleDuration),
+         &goAway_ = make<ACGoAway>(), &idle_ = make<ACIdle>(target_.idleDuration);
 };
 
 // A boss, who also puts on super armour from time to time.
@@ -85,8 +85,8 @@ class SmartMobAI final : public MobAI {
          &idle_ = make<ACIdle>(target_.idleDuration);
   int steps_ = 0;
   double sinceTry_ = 0, armoured_ = 0;
-  bool bati_ = false;                            // it has put it on itself
-  inline static int interval_ = 2;               // seconds between tries, of all bosses
+  bool bati_ = false;               // it has put it on itself
+  inline static int interval_ = 2;  // seconds between tries, of all bosses
 };
 
 class PartnerFightAI final : public AIBase {
@@ -116,7 +116,10 @@ class PlayerAutoAI final : public AIBase {
  public:
   PlayerAutoAI(FightWorld& world, Fighter& target, const Fighters& enemies, SkillTickHandler& skills)
       : AIBase(world, target), attack_(make<XACAutoAttackPlayer>(enemies, skills)) {}
-  void start() override { print("自动攻击开始"), attack_.play(); }
+  void start() override {
+    print("自动攻击开始");
+    attack_.play();
+  }
 
  private:
   ACBase& attack_;

@@ -15,8 +15,8 @@ void PlotHandler::init(const Json& rows, const std::string& playerName) {
     const int when = int(row["time_id"].num());
     if (when != 0 && when != 1) return;
     const auto name = row["speak_name"].text();
-    talks_[size_t(when)].lines.push_back(
-        {int(row["position"].num()), row["res_id"].text(), name == "[%role%]" ? playerName : name, row["content"].text()});
+    talks_[size_t(when)].lines.push_back({int(row["position"].num()), row["res_id"].text(),
+                                          name == "[%role%]" ? playerName : name, row["content"].text()});
   };
   for (auto& row : rows.items()) add(row);
   for (auto& [id, row] : rows.fields()) add(row);
@@ -53,7 +53,8 @@ void ComboText::remove() {
 }
 
 void ComboText::add(int hits) {
-  count_ += hits, idle_ = 0;
+  count_ += hits;
+  idle_ = 0;
   if (count_ <= 0) return;
   frame_ = tickHandler().addFunc([this](double dt) { tick(dt); });
   if (count_ < 2) return;
@@ -67,7 +68,8 @@ void ComboText::create() {
   display_ = layer_.add<Node>().shared();
   display_->setPosition(screen.width - 220, screen.height - 200);
   display_->setCascade(true);
-  const TextStyle gold{.font = "bold", .size = 56, .color = {255, 211, 94}, .outline = Color{90, 20, 4}, .outlineWidth = 3};
+  const TextStyle gold{
+      .font = "bold", .size = 56, .color = {255, 211, 94}, .outline = Color{90, 20, 4}, .outlineWidth = 3};
   TextStyle white = gold;
   white.color = {255, 255, 255};
   number_ = &display_->add<Label>("", gold);
@@ -83,7 +85,9 @@ void ComboText::setCount(int count) {
   number_->setOpacity(255);
 }
 
-std::string ComboText::shown() const { return display_ && display_->visible() && number_->opacity() ? number_->text() : ""; }
+std::string ComboText::shown() const {
+  return display_ && display_->visible() && number_->opacity() ? number_->text() : "";
+}
 
 void ComboText::tick(double dt) {
   idle_ += dt;
@@ -94,7 +98,7 @@ void ComboText::tick(double dt) {
 void ComboText::onOver() {
   count_ = 0;
   if (display_) number_->run(act::fadeOut(1));
-  frame_.stop();                                 // last: it is this that runs
+  frame_.stop();  // last: it is this that runs
 }
 
 namespace {

@@ -10,21 +10,21 @@ class Node;
 namespace legacy {
 
 struct PlotLine {
-  int type = 0;                                  // where the speaker stands
+  int type = 0;  // where the speaker stands
   std::string resId, name, content;
 };
 // The box in which lines are read.
 struct PlotBox {
   virtual ~PlotBox() = default;
-  virtual bool setData(const PlotLine& line) = 0;   // whether it took the line
+  virtual bool setData(const PlotLine& line) = 0;  // whether it took the line
   virtual bool isCanGoNext() const = 0;
-  virtual bool getDuihuaFlag() const = 0;           // false: the line is fully shown
+  virtual bool getDuihuaFlag() const = 0;  // false: the line is fully shown
 };
 
 class PlotHandler {
  public:
   explicit PlotHandler(std::function<std::unique_ptr<PlotBox>()> open) : open_(std::move(open)) {}
-  void init(const Json& lines, const std::string& playerName);   // a fight's entry in the table of talks
+  void init(const Json& lines, const std::string& playerName);  // a fight's entry in the table of talks
   void showStartPlot(std::function<void()> done) { show(0, std::move(done)); }
   void showEndPlot(std::function<void()> done) { show(1, std::move(done)); }
   void showNextPlot() { show(mode_, {}); }
@@ -42,7 +42,7 @@ class PlotHandler {
   void show(size_t mode, std::function<void()> done);
   std::function<std::unique_ptr<PlotBox>()> open_;
   std::unique_ptr<PlotBox> box_;
-  std::array<Talk, 2> talks_;                    // before and after the fight
+  std::array<Talk, 2> talks_;  // before and after the fight
   size_t mode_ = 0;
 };
 
@@ -54,9 +54,9 @@ class ComboText {
   void init() { best_ = 0; }
   void clear() { remove(); }
   void add(int hits = 1);
-  int totalCount() const { return best_; }       // the best since init()
+  int totalCount() const { return best_; }  // the best since init()
   void remove();
-  std::string shown() const;                     // "" for nothing
+  std::string shown() const;  // "" for nothing
 
  private:
   void create();
@@ -77,9 +77,9 @@ struct FightScore {
 };
 struct FightCounts {
   int hurts = 0, kills = 0, combo = 0;
-  double seconds = 0, hpShare = 1;               // hpShare: of the captain's hit points, at the end
+  double seconds = 0, hpShare = 1;  // hpShare: of the captain's hit points, at the end
 };
-FightScore calculate(const FightCounts& fight, const Json& awards);   // a list for A, B and C
+FightScore calculate(const FightCounts& fight, const Json& awards);  // a list for A, B and C
 FightScore calculateSea(const FightCounts& fight);
 
 }  // namespace legacy

@@ -15,17 +15,34 @@ Point normalised(double x, double y) {
 }
 
 HurtInfo infoOf(const Fighter& target, const Hit& hit, int64_t time) {
-  HurtInfo info{.sysTime = time, .spriteId = target.uid, .hurt = hit.damage, .isCrit = hit.critical, .stance = hit.stance,
-                .sx = down(target.location.x), .sy = down(target.location.y), .sz = down(target.location.z),
-                .hitDir = hit.direction, .hitDelay = down(hit.delay * 1000), .hitType = hit.type};
-  if (hit.type == HIT_TYPE_GRAVITY) info.param1 = up(hit.data.speedX), info.param2 = up(hit.data.speedZ);
-  if (hit.type == HIT_TYPE_CHANGE_SPEED_X)
-    info.param1 = up(hit.data.speed0), info.param2 = up(hit.data.speed1), info.param3 = down(hit.data.duration * 1000);
+  HurtInfo info{.sysTime = time,
+                .spriteId = target.uid,
+                .hurt = hit.damage,
+                .isCrit = hit.critical,
+                .stance = hit.stance,
+                .sx = down(target.location.x),
+                .sy = down(target.location.y),
+                .sz = down(target.location.z),
+                .hitDir = hit.direction,
+                .hitDelay = down(hit.delay * 1000),
+                .hitType = hit.type};
+  if (hit.type == HIT_TYPE_GRAVITY) {
+    info.param1 = up(hit.data.speedX);
+    info.param2 = up(hit.data.speedZ);
+  }
+  if (hit.type == HIT_TYPE_CHANGE_SPEED_X) {
+    info.param1 = up(hit.data.speed0);
+    info.param2 = up(hit.data.speed1);
+    info.param3 = down(hit.data.duration * 1000);
+  }
   return info;
 }
 
 Hit hitOf(const HurtInfo& info) {
-  Hit hit{.damage = info.hurt, .critical = info.isCrit == 1, .stance = info.stance, .delay = info.hitDelay / 1000.,
+  Hit hit{.damage = info.hurt,
+          .critical = info.isCrit == 1,
+          .stance = info.stance,
+          .delay = info.hitDelay / 1000.,
           .direction = info.hitDir};
   if (info.hitType == HIT_TYPE_GRAVITY) {
     hit.type = HIT_TYPE_GRAVITY;
@@ -43,16 +60,22 @@ bool HitSyncHandler::shouldSyncHurtBetween(const Fighter& attacker, const Fighte
   if (!world_.needSync) return true;
   const auto ours = [](const Fighter& one) { return one.spriteType == kSprite_character ? one.isPlayer : one.isMine; };
   if (world_.isPK) {
-    if (attacker.spriteType == kSprite_monster) return print("[ERROR]PK中出现了怪物?"), false;
+    if (attacker.spriteType == kSprite_monster) {
+      print("[ERROR]PK中出现了怪物?");
+      return false;
+    }
     return ours(attacker);
   }
   if (target.spriteType != kSprite_monster) return ours(target);
-  if (attacker.spriteType == kSprite_monster) return print("[ERROR]位置类型"), false;
+  if (attacker.spriteType == kSprite_monster) {
+    print("[ERROR]位置类型");
+    return false;
+  }
   return ours(attacker);
 }
 
-// Reports don't name the attacker. Between players it is the sender's side, so he can't hurt his own; against monsters only
-// his own are his to reckon, and the monsters.
+// Reports don't name the attacker. Between players it is the sender's side, so he can't hurt his own; against monsters
+// only his own are his to reckon, and the monsters.
 bool HitSyncHandler::mayReport(std::string_view sender, const Fighter& target) const {
   const Fighter* from = world_.spriteWithId(sender);
   if (!world_.needSync || !from || from->spriteType != kSprite_character || from->isPlayer) return false;
@@ -75,7 +98,7 @@ void HitSyncHandler::onReceiveHitInfoList(const std::vector<HurtInfo>& all, std:
     Fighter* target = world_.spriteWithId(info.spriteId);
     if (!target || !mayReport(sender, *target) || info.hurt < 0) continue;
     const Hit hit = hitOf(info);
-    if (!target->checkSyncTime(info.sysTime)) {   // it has moved on since: it is only hurt
+    if (!target->checkSyncTime(info.sysTime)) {  // it has moved on since: it is only hurt
       onCharaBeDamage(*target, hit, false);
       continue;
     }
@@ -142,7 +165,8 @@ void receivePlayerAction(Fighter& one, const SpriteMove& told, const FightWorld&
   const Point direction = normalised(told.dx, told.dy);
   switch (told.action) {
     case ACTION_MOVE_STOP:
-      one.location.x = told.x, one.location.y = told.y;
+      one.location.x = told.x;
+      one.location.y = told.y;
       one.moveDirection = {};
       one.stopMoving();
       break;
@@ -166,7 +190,7 @@ void receiveMonsterAction(Fighter& one, const SpriteMove& told) {
       one.location = {told.x, told.y, 0};
       one.stopMoving();
       break;
-    case ACTION_MOVE_START:                      // late or not, that is where it stood
+    case ACTION_MOVE_START:  // late or not, that is where it stood
       one.location = {told.x, told.y, 0};
       if (!one.checkSyncTime(told.time)) return print("monster 移动 已过期");
       if (AttackHandler::isMonsterAttacking(one)) one.stopAttacking();
@@ -180,7 +204,9 @@ void receiveMonsterAction(Fighter& one, const SpriteMove& told) {
 
 void SkillSyncHandler::send(Fighter& caster, SkillMessage message) {
   message.spriteId = caster.uid;
-  message.sx = down(caster.location.x), message.sy = down(caster.location.y), message.sz = down(caster.location.z);
+  message.sx = down(caster.location.x);
+  message.sy = down(caster.location.y);
+  message.sz = down(caster.location.z);
   message.sysTime = caster.syncTime = link_.serverTime();
   link_.send(message);
 }
@@ -196,7 +222,8 @@ void SkillSyncHandler::reqSkillGotoNextStep(const Fighter& caster) {
 
 void SkillSyncHandler::onReceiveSkillMsg(const SkillMessage& told) {
   Fighter* caster = world_.spriteWithId(told.spriteId);
-  if (!caster || !caster->checkSyncTime(told.sysTime) || (told.act != ACTION_SKILL && told.act != ACTION_MOB_SKILL)) return;
+  if (!caster || !caster->checkSyncTime(told.sysTime) || (told.act != ACTION_SKILL && told.act != ACTION_MOB_SKILL))
+    return;
   const bool monster = told.act == ACTION_MOB_SKILL;
   caster->location = {double(told.sx), double(told.sy), double(told.sz)};
   caster->direction = told.mx;

@@ -1,5 +1,5 @@
-// A fight that several clients share: each tells the others what its own fighters do, one of them, the master, drives the
-// monsters. Every hit ends here, also in a fight of one's own.
+// A fight that several clients share: each tells the others what its own fighters do, one of them, the master, drives
+// the monsters. Every hit ends here, also in a fight of one's own.
 #pragma once
 #include "combat.h"
 #include "json.h"
@@ -12,7 +12,7 @@ struct HurtInfo {
   std::string spriteId;
   int hurt = 0, isCrit = 0, stance = 0;
   int sx = 0, sy = 0, sz = 0;
-  int hitDir = 1, hitDelay = 0, hitType = 0;     // hitDelay: thousandths of a second
+  int hitDir = 1, hitDelay = 0, hitType = 0;  // hitDelay: thousandths of a second
   int param1 = 0, param2 = 0, param3 = 0;
   bool operator==(const HurtInfo&) const = default;
 };
@@ -34,7 +34,7 @@ enum BattleGoOn { TYPE_BATTLE_READY = 1, TYPE_BATTLE_NEXT = 2, TYPE_BATTLE_QUIT 
 
 struct SyncLink {
   virtual ~SyncLink() = default;
-  virtual int64_t serverTime() const = 0;        // milliseconds
+  virtual int64_t serverTime() const = 0;  // milliseconds
   virtual void send(const std::vector<HurtInfo>&) {}
   virtual void send(const SkillMessage&) {}
   virtual void reqSpriteMove(const SpriteMove&) {}
@@ -44,11 +44,11 @@ struct SyncLink {
 class HitSyncHandler {
  public:
   HitSyncHandler(FightWorld& world, SyncLink& link) : world_(world), link_(link) {}
-  std::function<void()> monsterKilled = [] {};   // by a hit of ours
-  Signal<std::string_view, const std::string&> battleEvent;   // "monster_die" or "character_die", and who
+  std::function<void()> monsterKilled = [] {};               // by a hit of ours
+  Signal<std::string_view, const std::string&> battleEvent;  // "monster_die" or "character_die", and who
 
-  bool shouldSyncHurtBetween(const Fighter& attacker, const Fighter& target) const;   // whether this client reckons it
-  bool mayReport(std::string_view sender, const Fighter& target) const;               // the same of another client
+  bool shouldSyncHurtBetween(const Fighter& attacker, const Fighter& target) const;  // whether this client reckons it
+  bool mayReport(std::string_view sender, const Fighter& target) const;              // the same of another client
   void reqOneCharaBeHit(Fighter& target, const Hit& hit);
   void sendReq();
 
@@ -134,7 +134,10 @@ class BattleSyncHandler {
   void onRemoveCharacter();
   void reqGoToNextSection();
   void reqQuitBattle() { link_.reqBattleGoOn(uid_, TYPE_BATTLE_QUIT); }
-  void clear() { ready_.clear(), isReady_ = allReady_ = false; }
+  void clear() {
+    ready_.clear();
+    isReady_ = allReady_ = false;
+  }
 
  private:
   void checkIsAllReady();

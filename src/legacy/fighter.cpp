@@ -11,7 +11,8 @@ Fighter* getNearChara(const Fighters& all, Point from, double distance) {
   for (auto* one : all) {
     const double away = (one->location.point() - from).length();
     if (one->isDead || away > distance) continue;
-    nearest = one, distance = away;
+    nearest = one;
+    distance = away;
   }
   return nearest;
 }
@@ -27,7 +28,7 @@ Fighters FightWorld::getEnemiesOf(const Fighter& one) const {
   const bool monster = one.spriteType == kSprite_monster;
   for (auto* other : sprites)
     if ((other->spriteType == kSprite_monster) != monster) all.push_back(other);
-  if (isPK || isAutoPK) {                        // captains and their partners on both sides
+  if (isPK || isAutoPK) {  // captains and their partners on both sides
     all = sprites;
     const bool ours = one.isPlayer || one.isMine;
     std::erase_if(all, [ours](auto* other) { return (other->isPlayer || other->isMine) == ours; });

@@ -56,11 +56,14 @@ FrameRichLabel::Parts FrameRichLabel::text(std::string_view text, const Formatte
       return parts;
     }
     auto count = size_t(std::max(0.f, float(characters(text)) * room / whole->width()));
-    if (!count && x == 0) count = 1;               // a frame narrower than a character
+    if (!count && x == 0) count = 1;  // a frame narrower than a character
     const auto fits = clip(text, count);
     parts.push_back(fits.empty() ? nullptr : std::make_shared<Label>(fits, style));
     text.remove_prefix(fits.size());
-    if (text.empty()) return x += parts.back()->width(), parts;
+    if (text.empty()) {
+      x += parts.back()->width();
+      return parts;
+    }
   }
 }
 
@@ -88,7 +91,11 @@ void FrameRichLabel::pushItem(const std::string& content, const Formatter& forma
           ->add<ColorLayer>(Size{parts[i]->width(), format.underline.size}, format.underline.color)
           .setY(-format.underline.offset);
     if (format.link)
-      parts[i]->onTouch({.began = [touched, tag](Point) { return touched ? touched(tag), true : false; }});
+      parts[i]->onTouch({.began = [touched, tag](Point) {
+        if (!touched) return false;
+        touched(tag);
+        return true;
+      }});
   }
 }
 

@@ -10,17 +10,18 @@ class Node;
 namespace legacy {
 
 struct UnderLine {
-  float size = 0, offset = 0;                    // how thick, and how far below the text
+  float size = 0, offset = 0;  // how thick, and how far below the text
   Color color;
   bool operator==(const UnderLine&) const = default;
 };
-inline constexpr UnderLine UnderLine_None{}, UnderLine_Name{2, 5, {128, 128, 255}}, UnderLine_Icon{2, -15, {255, 128, 255}};
+inline constexpr UnderLine UnderLine_None{}, UnderLine_Name{2, 5, {128, 128, 255}},
+    UnderLine_Icon{2, -15, {255, 128, 255}};
 
 struct Formatter {
   enum Type { c_RichText, c_RichImage } type;
   Color color;
   float size = 30;
-  bool link = false;                             // can be touched
+  bool link = false;  // can be touched
   UnderLine underline;
 };
 inline constexpr Formatter Format_Text{Formatter::c_RichText, {255, 255, 255}, 20};
@@ -42,11 +43,11 @@ class FrameRichLabel {
   const std::shared_ptr<Node>& frame() const { return frame_; }
   // A text, or the path of a picture. `touched` hears of a link's touches, with its tag.
   void pushItem(const std::string& content, const Formatter& format, Touched touched = {}, int tag = -1);
-  float getHeight() const { return bottoms_.back(); }   // the last line's bottom: 0 or below
+  float getHeight() const { return bottoms_.back(); }  // the last line's bottom: 0 or below
   const std::vector<float>& lineHeights() const { return bottoms_; }
 
  private:
-  using Parts = std::vector<std::shared_ptr<Node>>;     // one a line; none for nothing on that line
+  using Parts = std::vector<std::shared_ptr<Node>>;  // one a line; none for nothing on that line
   Parts text(std::string_view text, const Formatter& format);
   Parts image(const std::string& path);
   void insertNewLine();

@@ -25,11 +25,16 @@ struct Writer {
   void half(int n, std::string text, std::optional<Color> color = {}) {
     line(fmt::format("halfInfo{}TTF", n), std::move(text), color);
   }
-  void price(std::string_view outlet, double coins) { line(std::string(outlet), fmt::format("价格： {}晶币", int(coins))); }
-  void button(std::string caption, TipAction action, int mode) {
-    if (ask.mode == mode) tip.caption = std::move(caption), tip.action = action;
+  void price(std::string_view outlet, double coins) {
+    line(std::string(outlet), fmt::format("价格： {}晶币", int(coins)));
   }
-  void head() {                                  // of the layouts B and C
+  void button(std::string caption, TipAction action, int mode) {
+    if (ask.mode == mode) {
+      tip.caption = std::move(caption);
+      tip.action = action;
+    }
+  }
+  void head() {  // of the layouts B and C
     line("nameTTF", field("name"));
     line("dengJiTTF", field("desc"));
     price("sellpriceTTF", item["sellPrice"].num());
@@ -55,7 +60,9 @@ void Writer::equipment() {
   line("dengJiTTF", fmt::format("强化等级：{}装{}级", field("quality_name"), ask.level), color);
   line("sellpriceTTF", "价格：" + field("sell_price") + "晶币");
   std::string lines[] = {"物理攻击：+" + field("physical_attack"), "技能攻击：+" + field("skill_attack")};
-  const struct { std::string_view value, more, name; int at;
+  const struct {
+    std::string_view value, more, name;
+    int at;
   } rules[] = {{"physical_attack", "addpa", "物理攻击", 0},
                {"skill_attack", "addsa", "技能攻击", 1},
                {"physical_defense", "addpd", "物理防御", 0},
@@ -155,11 +162,15 @@ void Writer::recipe() {
 
 // The common filling; what can be used has its button in every mode but 0.
 void Writer::resource(std::string_view title, TipAction action, std::string_view name) {
-  tip.layout = Y, tip.title = title;
+  tip.layout = Y;
+  tip.title = title;
   line("guishiNameTTF", field(name));
   line("guoshiInfoTTF", item["desc"].isNull() ? field("usage") : field("desc"));
   price("jiageTTF", (item["sellPrice"].isNull() ? item["salePrice"] : item["sellPrice"]).num());
-  if (action != TipAction::none && ask.mode) tip.caption = "使用", tip.action = action;
+  if (action != TipAction::none && ask.mode) {
+    tip.caption = "使用";
+    tip.action = action;
+  }
 }
 
 void Writer::soul() {
@@ -192,18 +203,33 @@ std::string ItemTip::text(std::string_view outlet) const {
 
 ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag) {
   Writer w{item, ask, tables, bag};
-  const auto in = [&w](std::string_view layout, std::string_view title = "") { w.tip.layout = layout, w.tip.title = title; };
+  const auto in = [&w](std::string_view layout, std::string_view title = "") {
+    w.tip.layout = layout;
+    w.tip.title = title;
+  };
   switch (const int kind = kindOf(item)) {
-    case 310: in(P), w.equipment(); break;
-    case 311: in(M), w.gem(); break;
-    case 312: in(B, "baoxiang.png"), w.giftBox(); break;
+    case 310:
+      in(P);
+      w.equipment();
+      break;
+    case 311:
+      in(M);
+      w.gem();
+      break;
+    case 312:
+      in(B, "baoxiang.png");
+      w.giftBox();
+      break;
     case 313:
-      in(C, "baozang.png"), w.head();
-      w.line("halfInfoTitleTTF", "获得途径："), w.half(1, w.field("gainName"));
+      in(C, "baozang.png");
+      w.head();
+      w.line("halfInfoTitleTTF", "获得途径：");
+      w.half(1, w.field("gainName"));
       w.button("打开", TipAction::use, 1);
       break;
     case 314: {
-      in(C, "cailiao.png"), w.head();
+      in(C, "cailiao.png");
+      w.head();
       w.line("halfInfoTitleTTF", "可用于合成果实：");
       const auto usage = w.field("usage");
       constexpr std::string_view mark = "合成果实：";
@@ -213,41 +239,70 @@ ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, cons
       w.button("寻路", TipAction::path, 0);
       break;
     }
-    case 315: in(G), w.recipe(); break;
-    case 318: in(C), w.gemMaterial(); break;
-    case 329: in(C, "huobanka.png"), w.partner(); break;
-    case 331: in(C, "beikeCard.png"), w.shell(); break;
-    case 338: in(H, "haihun.png"), w.soulNumbers(), w.soul(); break;
+    case 315:
+      in(G);
+      w.recipe();
+      break;
+    case 318:
+      in(C);
+      w.gemMaterial();
+      break;
+    case 329:
+      in(C, "huobanka.png");
+      w.partner();
+      break;
+    case 331:
+      in(C, "beikeCard.png");
+      w.shell();
+      break;
+    case 338:
+      in(H, "haihun.png");
+      w.soulNumbers();
+      w.soul();
+      break;
     case 316: w.resource("fushi.png", TipAction::none); break;
     case 319: w.resource("xunzhang.png", TipAction::use, "xunzhangName"); break;
     case 321:
       w.resource("xuanshangling.png", TipAction::useBounty, "fighterCardName");
-      w.tip.lines.pop_back(), w.price("jiageTTF", item["soldPrice"].num());
+      w.tip.lines.pop_back();
+      w.price("jiageTTF", item["soldPrice"].num());
       break;
     case 322: w.resource("jinbi.png", TipAction::use); break;
     case 323: w.resource("", TipAction::use); break;
     case 324: w.resource("tili.png", TipAction::use); break;
     case 325: w.resource("shengwang.png", TipAction::use); break;
     case 326: w.resource("yueli.png", TipAction::use); break;
-    case 327: case 328: w.resource("beikesuipian.png", TipAction::use); break;
-    case 330: case 341: w.resource("", TipAction::none); break;
+    case 327:
+    case 328: w.resource("beikesuipian.png", TipAction::use); break;
+    case 330:
+    case 341: w.resource("", TipAction::none); break;
     case 340:
       w.resource("", TipAction::none);
-      w.tip.lines.pop_back(), w.price("jiageTTF", item["sell_price"].num());
+      w.tip.lines.pop_back();
+      w.price("jiageTTF", item["sell_price"].num());
       break;
     case 111:
       w.resource("", TipAction::use);
       w.tip.lines[1].text += "  " + ask.extra;
       break;
     default:
-      if (kind >= 332 && kind <= 339) w.resource("", TipAction::none), w.soul();
+      if (kind >= 332 && kind <= 339) {
+        w.resource("", TipAction::none);
+        w.soul();
+      }
   }
   return w.tip;
 }
 
 // One panel for all kinds: the lines stand below each other.
 ItemTipPanel::ItemTipPanel(Layout& layout) : Piece(layout) {
-  ui.get<Node>("belowNod").onTouch({.began = [this](Point) { return close(), true; }, .priority = -150});
+  ui.get<Node>("belowNod")
+      .onTouch({.began =
+                    [this](Point) {
+                      close();
+                      return true;
+                    },
+                .priority = -150});
   ui.get<Menu>("giveUpMeu").setPriority(-160);
   ui.get<Menu>("giveUpMeu").setVisible(false);
 }
@@ -272,7 +327,7 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
   switch (action) {
     case TipAction::none: return false;
     case TipAction::use: return screens.use(item);
-    case TipAction::make: return screens.make(int(item["baoshiToID"].num())), true;
+    case TipAction::make: screens.make(int(item["baoshiToID"].num())); return true;
     case TipAction::path: {
       const auto way = split(item["dropPath"].text(), '|');
       const int fights = int(Json(extra).num());
@@ -282,7 +337,7 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
       return true;
     }
     case TipAction::useSoul: return screens.useSoul(id);
-    case TipAction::takeOffSoul: return screens.takeOffSoul(id), true;
+    case TipAction::takeOffSoul: screens.takeOffSoul(id); return true;
     case TipAction::useBounty: return screens.useBounty(int(item["fighterCardID"].num()));
   }
   return false;
@@ -290,8 +345,8 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
 
 void ItemTipPanel::close() { node().removeFromParent(); }
 
-std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag,
-                                         TipScreens& screens) {
+std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables,
+                                         const BagData& bag, TipScreens& screens) {
   const ItemTip tip = tipOf(item, ask, tables, bag);
   if (tip.layout.empty()) return nullptr;
   auto panel = makePiece<ItemTipPanel>();

@@ -12,18 +12,18 @@ struct TipLine {
   std::optional<Color> color;
 };
 struct ItemTip {
-  std::string_view layout;                       // none: nothing is told of this kind
-  std::string_view title;                        // a picture
+  std::string_view layout;  // none: nothing is told of this kind
+  std::string_view title;   // a picture
   std::vector<TipLine> lines;
   std::string caption;
-  TipAction action = TipAction::none;            // none: no button, or one that does nothing
+  TipAction action = TipAction::none;  // none: no button, or one that does nothing
   std::string text(std::string_view outlet) const;
 };
 
 struct TipAsk {
-  int mode = 0;                                  // 0, 1 or 2: which button shows
-  std::string extra;                             // fights still needed, or what follows a description
-  int level = 1;                                 // of equipment
+  int mode = 0;       // 0, 1 or 2: which button shows
+  std::string extra;  // fights still needed, or what follows a description
+  int level = 1;      // of equipment
 };
 inline int kindOf(const Json& item) { return int(item["tid"].num()) / 100000; }
 ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag);
@@ -32,7 +32,7 @@ ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, cons
 struct TipScreens {
   virtual ~TipScreens() = default;
   virtual bool use(const Json&) { return false; }
-  virtual void make(int) {}                      // a gem
+  virtual void make(int) {}  // a gem
   virtual void findPath(int /*chapter*/, int /*stage*/, std::optional<int> /*fights*/) {}
   virtual bool useSoul(int) { return false; }
   virtual void takeOffSoul(int) {}
@@ -48,11 +48,11 @@ class ItemTipPanel : public Piece {
   void close();
 
  private:
-  bool act(TipAction action, const Json& item, const std::string& extra, TipScreens& screens);   // whether it closes
+  bool act(TipAction action, const Json& item, const std::string& extra, TipScreens& screens);  // whether it closes
 };
 
 // Whoever asks keeps it as long as it may show.
-std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag,
-                                         TipScreens& screens);
+std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables,
+                                         const BagData& bag, TipScreens& screens);
 
 }  // namespace legacy

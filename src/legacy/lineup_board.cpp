@@ -66,7 +66,8 @@ void toggleInLineup(int lineup, const Hero& card) {
 }
 
 void LineupBoard::show(int lineup, const Health& health) {
-  lineup_ = lineup, heroes_ = lineupOf(lineup);
+  lineup_ = lineup;
+  heroes_ = lineupOf(lineup);
   for (int place = 1; place <= 6; ++place) {
     auto& figure = figures_[size_t(place - 1)];
     if (figure) figure->node().removeFromParent();
@@ -83,7 +84,8 @@ int LineupBoard::placeUnder(Point p) const {
 }
 
 void LineupBoard::touchBegan(Point p) {
-  from_ = placeUnder(p), start_ = p;
+  from_ = placeUnder(p);
+  start_ = p;
   if (from_ && !figures_[size_t(from_ - 1)]) from_ = 0;
   if (from_) slotAt(from_).setZ(1);
 }

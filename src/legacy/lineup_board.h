@@ -1,5 +1,5 @@
-// What the older line-up screens share: edits of the bag alone, which the server hears of with the next line-up that is kept,
-// the board of six places, and heads to choose from.
+// What the older line-up screens share: edits of the bag alone, which the server hears of with the next line-up that is
+// kept, the board of six places, and heads to choose from.
 #pragma once
 #include "lineup/HeroFigure.h"
 #include "lineup/lineups.h"
@@ -11,21 +11,22 @@ using Hero = std::shared_ptr<OneCardItem>;
 
 void putOnZhenrongRequest(int lineup, const std::string& cardUID, int place);
 void putOffZhenrongRequest(int lineup, int place);
-void zhenrongInnerChangeRequest(int lineup, int from, int to);   // whoever stands there changes places
-int getNewIndex(int lineup);                                     // the first free place; 0: none
-Records<OneCardItem> heroesInLineup(int lineup);                 // by their places
+void zhenrongInnerChangeRequest(int lineup, int from, int to);  // whoever stands there changes places
+int getNewIndex(int lineup);                                    // the first free place; 0: none
+Records<OneCardItem> heroesInLineup(int lineup);                // by their places
 // Asks for the bag if it hasn't come yet.
 bool cardBagLoaded();
 
 // Puts a hero on the first free place or takes him off; what can't be done is said.
 void toggleInLineup(int lineup, const Hero& card);
-void takeOff(int lineup, const Hero& card);                      // but never the last one
+void takeOff(int lineup, const Hero& card);  // but never the last one
 
 // The places item1Nod to item6Nod of a screen. A figure follows the finger and changes places where it is dropped.
 class LineupBoard {
  public:
   using Health = std::function<std::optional<HealthView>(const OneCardItem&)>;
-  explicit LineupBoard(Piece& screen, std::function<void(const Hero&)> tapped = {}) : screen_(screen), tapped_(std::move(tapped)) {}
+  explicit LineupBoard(Piece& screen, std::function<void(const Hero&)> tapped = {})
+      : screen_(screen), tapped_(std::move(tapped)) {}
   void show(int lineup, const Health& health = {});
   void touchBegan(Point p);
   void touchMoved(Point p);
@@ -47,7 +48,7 @@ struct HeroChoice {
   Hero card;
   bool chosen = false;
   std::optional<HealthView> health;
-  std::string note;                              // over the head
+  std::string note;  // over the head
   Color noteColor;
   std::function<void()> tap;
 };

@@ -39,16 +39,17 @@ bool inHours(const Json& hours, int now) {
 }  // namespace
 
 bool noticeFits(const Json& entry, const NoticeMoment& now) {
-  return inHours(entry["time"], now.time) && (entry["channel"].isNull() || int(entry["channel"].num()) == now.channel) &&
+  return inHours(entry["time"], now.time) &&
+         (entry["channel"].isNull() || int(entry["channel"].num()) == now.channel) &&
          inRange(entry["level"], now.level) && inRange(entry["vip"], now.vip);
 }
 
 void LocalNoticeManager::init() {
   const auto url = fmt::format("{}?v={}", netConstants.getLocalNoticeUrl(), randomSource().fraction());
   http().get(url, whileAlive([this](const HttpResult& result) {
-    if (result.state == HttpResult::completed) onLoaded(result.body);
-    else print("LocalNoticeManager load failed");
-  }));
+               if (result.state == HttpResult::completed) onLoaded(result.body);
+               else print("LocalNoticeManager load failed");
+             }));
 }
 
 void LocalNoticeManager::onLoaded(const std::string& answer) {
@@ -62,7 +63,8 @@ void LocalNoticeManager::onLoaded(const std::string& answer) {
 void LocalNoticeManager::pickOne() {
   if (entries_.empty() || isBattle()) return;
   const std::tm clock = wallClock().local(wallClock().now());
-  const NoticeMoment now{clock.tm_hour * 100 + clock.tm_min, channel().CHANNEL, dataCenter().level(), dataCenter().vip()};
+  const NoticeMoment now{clock.tm_hour * 100 + clock.tm_min, channel().CHANNEL, dataCenter().level(),
+                         dataCenter().vip()};
   do {
     const Json& entry = entries_[next_];
     next_ = (next_ + 1) % entries_.size();

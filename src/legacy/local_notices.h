@@ -8,17 +8,17 @@ namespace legacy {
 
 // Who and when a notice is chosen for.
 struct NoticeMoment {
-  int time = 0;                                  // of the day: 930 is half past nine
+  int time = 0;  // of the day: 930 is half past nine
   int channel = 0, level = 0, vip = 0;
 };
 bool noticeFits(const Json& entry, const NoticeMoment& now);
 
 class LocalNoticeManager : Owner {
  public:
-  void init();                                   // fetches them, once
+  void init();  // fetches them, once
   void onLoaded(const std::string& answer);
-  void pickOne();                                // one turn: at most one notice
-  Signal<const std::string&> addLocalNotice;     // "[公告]:" and the text, for the main screen and the chat
+  void pickOne();                             // one turn: at most one notice
+  Signal<const std::string&> addLocalNotice;  // "[公告]:" and the text, for the main screen and the chat
   std::function<bool()> isBattle = [] { return false; };
 
  private:

@@ -28,8 +28,7 @@ void mark(BeikeData::Chain& chain, int slot, BeikeData::SoulState state) {
 }
 Json orObject(Json row) { return row.isObject() ? row : Json::object(); }
 
-template <class T>
-T pick(const auto& all, int at, T otherwise) {
+template <class T> T pick(const auto& all, int at, T otherwise) {
   return at >= 1 && at <= int(std::size(all)) ? T(all[at - 1]) : otherwise;
 }
 
@@ -103,7 +102,8 @@ std::vector<Json> BeikeData::getComposeBeike() const {
   for (auto& rule : tables_.rows("beikeCompose")) {
     Json shell = orObject(tables_.row("beike", rule["buildSoulID"].text()));
     copy(shell, rule, {"decomposeNum", "composeNum", "buildSoulID"});
-    const Json growth = tables_.row("beikePro", fmt::format("{}_{}", shell["soulRange"].num(), shell["soulLevel"].num()));
+    const Json growth =
+        tables_.row("beikePro", fmt::format("{}_{}", shell["soulRange"].num(), shell["soulLevel"].num()));
     shell.set("fileName", getFileName(int(shell["resourceID"].num()))).set("soulInitExp", growth["soulInitExp"]);
     all.push_back(std::move(shell));
   }
@@ -135,15 +135,16 @@ std::optional<Color> PartnerData::getColorforEquip(int quality) {
 }
 
 std::optional<NamedColor> PartnerData::fushiColorById(int id) {
-  static const NamedColor all[] = {{"绿色", kGreen},           {"蓝色", kBlue}, {"紫色", kPurple}, {"金色", {241, 238, 9}},
+  static const NamedColor all[] = {{"绿色", kGreen},           {"蓝色", kBlue},
+                                   {"紫色", kPurple},          {"金色", {241, 238, 9}},
                                    {"暗金色", {254, 202, 30}}, {"红色", kRed}};
   return pick<std::optional<NamedColor>>(all, id, {});
 }
 
 std::optional<Color> PartnerData::getBaoshi_color_ByName(std::string_view gem) {
   static const std::map<std::string_view, Color> all{
-      {"黄宝石", {254, 202, 21}}, {"绿宝石", kGreen}, {"黑曜石", {219, 220, 197}}, {"虎眼石", {255, 26, 164}},
-      {"月光石", kBlue}, {"红宝石", kRed}, {"钻石", {123, 194, 204}}, {"紫宝石", kPurple},
+      {"黄宝石", {254, 202, 21}},  {"绿宝石", kGreen},         {"黑曜石", {219, 220, 197}}, {"虎眼石", {255, 26, 164}},
+      {"月光石", kBlue},           {"红宝石", kRed},           {"钻石", {123, 194, 204}},   {"紫宝石", kPurple},
       {"白水晶", {241, 242, 232}}, {"橙宝石", {247, 135, 30}}, {"青绿石", {16, 198, 170}}};
   const auto color = all.find(gem);
   return color == all.end() ? std::nullopt : std::optional(color->second);
@@ -181,9 +182,10 @@ std::string PartnerData::getSkillbkgByJie(int step) {
 
 Json PartnerListData::getInfo(const Json& info) const {
   Json partner = orObject(tables_.row("partner", info["partnerID"].text()));
-  copy(partner, info, {"partnerID", "status", "roleID", "skillLevel", "exp", "level", "HP", "physical_attack", "skill_attack",
-                       "physical_defense", "skill_defense", "attack", "sunder_armor_attack", "crit", "crit_value", "intelligence",
-                       "sunder_armor_defense"});
+  copy(partner, info,
+       {"partnerID", "status", "roleID", "skillLevel", "exp", "level", "HP", "physical_attack", "skill_attack",
+        "physical_defense", "skill_defense", "attack", "sunder_armor_attack", "crit", "crit_value", "intelligence",
+        "sunder_armor_defense"});
   return partner.set("score", std::min(info["score"].num(), partner["relationNeed"].num()));
 }
 
@@ -235,7 +237,9 @@ std::vector<Json> PartnerListData::getEquipByUid(const std::string& uid) const {
 Json PartnerListData::getEquipInfo(const std::string& uid, int item) const {
   return found(getEquipByUid(uid), has("item_id", item));
 }
-void PartnerListData::addEqu(const Json& equip, const std::string& uid) { replaceOrAdd(equips_[uid], "equip_position", equip); }
+void PartnerListData::addEqu(const Json& equip, const std::string& uid) {
+  replaceOrAdd(equips_[uid], "equip_position", equip);
+}
 void PartnerListData::removeEqu(int position, const std::string& uid) {
   std::erase_if(equips_[uid], has("equip_position", position));
 }

@@ -1,5 +1,5 @@
-// Models of features that are gone: shell chains, partners with their gems, an item bag, a queue of notices. Records are as
-// the server sent them, filled up from tables.
+// Models of features that are gone: shell chains, partners with their gems, an item bag, a queue of notices. Records
+// are as the server sent them, filled up from tables.
 #pragma once
 #include "geometry.h"
 #include "json.h"
@@ -18,7 +18,7 @@ class BeikeData {
   enum SoulState { kEmpty = 2, kFilled = 3 };
   struct Chain {
     std::string roleID;
-    std::vector<int> soulState;                  // of each slot
+    std::vector<int> soulState;  // of each slot
     std::vector<Json> soulItem;
   };
   explicit BeikeData(const OldTables& tables) : tables_(tables) {}
@@ -29,22 +29,26 @@ class BeikeData {
   Json getBeikeChuanByIndex(int index, const std::string& role) const;
   void removeBeikeChuanByIndex(int index, const std::string& role);
 
-  const std::map<int, Json>& getBeikeBeiBao() const { return bag_; }   // by slot, from 1
-  void setBeikeBeiBao(const std::vector<Json>& shells) { for (auto& shell : shells) addBeikeBeiBao(shell); }
+  const std::map<int, Json>& getBeikeBeiBao() const { return bag_; }  // by slot, from 1
+  void setBeikeBeiBao(const std::vector<Json>& shells) {
+    for (auto& shell : shells) addBeikeBeiBao(shell);
+  }
   void addBeikeBeiBao(const Json& shell) { bag_[int(shell["index"].num()) + 1] = record(shell); }
   void removeBeikeBeiBaoByIndex(int index) { bag_.erase(index + 1); }
   void clearBeiBao() { bag_.clear(); }
 
   const std::vector<Json>& getBeikeCangKu() const { return store_; }
-  void setBeikeCangKu(const std::vector<Json>& shells) { for (auto& shell : shells) addBeikeCangKu(shell); }
+  void setBeikeCangKu(const std::vector<Json>& shells) {
+    for (auto& shell : shells) addBeikeCangKu(shell);
+  }
   void addBeikeCangKu(const Json& shell);
-  std::optional<std::pair<Json, size_t>> getBeikeCKByIndex(int index) const;   // and where it lies
+  std::optional<std::pair<Json, size_t>> getBeikeCKByIndex(int index) const;  // and where it lies
   void removeBeikeCangKuByIndex(int index);
   void clearCangKu() { store_.clear(); }
 
-  std::vector<Json> getDeComposeBeike() const;   // of the store, what breaks into the most first
-  std::vector<Json> getComposeBeike() const;     // all that can be made, the cheapest first
-  static const Json& panDuanDenJi(const Json& a, const Json& b);   // the one to give up
+  std::vector<Json> getDeComposeBeike() const;                    // of the store, what breaks into the most first
+  std::vector<Json> getComposeBeike() const;                      // all that can be made, the cheapest first
+  static const Json& panDuanDenJi(const Json& a, const Json& b);  // the one to give up
   static std::string getFileName(int resource) { return fmt::format("icon/beike/beikeIcon_{}.png", resource); }
 
  private:
@@ -85,7 +89,7 @@ struct PartnerData {
   NamedColor getBaoshi_Des_ById(int gem, Which which) const;
   static NamedColor getBaoshi_Des_ByName(const std::string& gem);
   static std::string getBaoshiId_by_Type(int type);
-  static int getBaoshiLevel1_Png_type(int type);   // the item whose icon it has; 0: none
+  static int getBaoshiLevel1_Png_type(int type);  // the item whose icon it has; 0: none
   static std::string getPng_Level(int n) { return fmt::format("equ_{}.png", n); }
   static std::string getPng_Num(int n) { return fmt::format("bao_{}.png", n); }
   static std::string getMake_Png_Level(int n) { return fmt::format("makebao_1_{}.png", n); }
@@ -102,7 +106,7 @@ class PartnerListData {
   Json getInfo(const Json& info) const;
   const std::vector<Json>& getPartListInfo() const { return partners_; }
   Json getPartnerInfo(const std::string& role) const;
-  std::vector<Json> getPartnerYiZhaoMu(bool all) const;   // recruited ones; not all: those who are with the captain
+  std::vector<Json> getPartnerYiZhaoMu(bool all) const;  // recruited ones; not all: those who are with the captain
   size_t zhaoMuPartnerCount() const { return getPartnerYiZhaoMu(true).size(); }
   std::vector<Json> getPartnerWeiZhaoMu() const;
   enum class Update { whole, score, status, dismissed };
@@ -136,7 +140,7 @@ class BagData {
   void addItem(Json item) { items_.push_back(std::move(item)); }
   std::optional<int> removeItemByindex(int index);
   void updateItem(const Json& item);
-  int quantity(int id) const;                    // of the last entry with this `tid`
+  int quantity(int id) const;  // of the last entry with this `tid`
 
  private:
   std::vector<Json> items_;

@@ -36,8 +36,10 @@ TaskData::Sorted TaskData::sortTasks(const std::vector<Json>& tasks) const {
   Sorted sorted;
   for (auto& task : tasks) {
     const int state = int(task["state"].num());
-    auto& list = state == kCompleted ? sorted.completed : state == kAccepted ? sorted.accepted
-                 : task["levelLimit"].num() > playerLevel_() ? sorted.notYet : sorted.acceptable;
+    auto& list = state == kCompleted                         ? sorted.completed
+                 : state == kAccepted                        ? sorted.accepted
+                 : task["levelLimit"].num() > playerLevel_() ? sorted.notYet
+                                                             : sorted.acceptable;
     list.push_back(task);
   }
   for (auto* list : {&sorted.completed, &sorted.accepted, &sorted.acceptable, &sorted.notYet})

@@ -8,13 +8,13 @@ class TaskData {
  public:
   enum State { kAccepted = 2, kCompleted = 3 };
   struct Sorted {
-    std::vector<Json> completed, accepted, acceptable, notYet;   // main quests first
+    std::vector<Json> completed, accepted, acceptable, notYet;  // main quests first
   };
   explicit TaskData(std::function<int()> playerLevel) : playerLevel_(std::move(playerLevel)) {}
-  std::string npcInfo;                           // whom the player talks to
+  std::string npcInfo;  // whom the player talks to
   int curTaskId = 0;
   std::string curTaskUid;
-  std::function<void(const Json&)> setCurrentTask = [](auto&) {};   // on the main screen
+  std::function<void(const Json&)> setCurrentTask = [](auto&) {};  // on the main screen
 
   const std::vector<Json>& getTaskData() const { return tasks_; }
   Json getTaskById(int id) const;
@@ -26,7 +26,7 @@ class TaskData {
   int numTaskForNpc(int npc) const;
   Sorted sortTasks(const std::vector<Json>& tasks) const;
   Json getPriorityTask() const;
-  Json getCurTaskInfo() const;                   // nothing: there is none
+  Json getCurTaskInfo() const;  // nothing: there is none
   void updatePlayerLevel() { setCurrentTask(getCurTaskInfo()); }
 
  private:

@@ -7,10 +7,19 @@
 
 namespace legacy {
 
-const CastFamily kAttAndHeal{.actions = {6}, .ownSide = {"10200082_1", "10200082_0"}, .usual = false, .lightFollows = false,
-                             .everyoneReacts = true, .shakesAttacker = true, .ownLight = 20010001};
-const CastFamily kShadow{
-    .actions = {6, 7}, .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true, .move = -1};
+const CastFamily kAttAndHeal{.actions = {6},
+                             .ownSide = {"10200082_1", "10200082_0"},
+                             .usual = false,
+                             .lightFollows = false,
+                             .everyoneReacts = true,
+                             .shakesAttacker = true,
+                             .ownLight = 20010001};
+const CastFamily kShadow{.actions = {6, 7},
+                         .usual = false,
+                         .lightFollows = false,
+                         .everyoneReacts = true,
+                         .shakesAttacker = true,
+                         .move = -1};
 
 namespace {
 
@@ -21,7 +30,11 @@ constexpr std::string_view kColumnSkills[] = {"10200021_1", "10200061_1", "10200
 class LateHits : public SkillPlayer {
  public:
   LateHits(Battlefield& field, CastArgs args, const CastFamily& family)
-      : args_(std::move(args)), layer_(field), silent_(family.silent), attack_(field, alone(args_), family, Cast::strike), shown_(args_.targets.size()) {}
+      : args_(std::move(args)),
+        layer_(field),
+        silent_(family.silent),
+        attack_(field, alone(args_), family, Cast::strike),
+        shown_(args_.targets.size()) {}
   void run(std::function<void()> onOver) override {
     onOver_ = std::move(onOver);
     attack_.run([this] { travel(); });
@@ -57,7 +70,9 @@ class LateHits : public SkillPlayer {
 
  private:
   static CastArgs alone(CastArgs args) {
-    args.targets.clear(), args.hurts.clear(), args.targetAfter.clear();
+    args.targets.clear();
+    args.hurts.clear();
+    args.targetAfter.clear();
     return args;
   }
   void show(size_t target, size_t n) {
@@ -99,7 +114,8 @@ class HealPlayer final : public LateHits {
     BattleCard& from = n ? *args_.targets[chain_[n - 1]] : *args_.attacker;
     const Point a = layer_.at(from), b = layer_.at(*args_.targets[chain_[n]]), way = b - a;
     const auto& look = layer_.look(args_.row.num("skill_attacker_bomb"));
-    auto& beam = layer_.node().add<Bar>(look.films.empty() || look.films[0].frames.empty() ? "" : look.films[0].frames[0]);
+    auto& beam =
+        layer_.node().add<Bar>(look.films.empty() || look.films[0].frames.empty() ? "" : look.films[0].frames[0]);
     beam.setPosition((a + b) * 0.5f);
     beam.setRotation(float(-std::atan2(way.y, way.x) * 180 / M_PI));
     beam.setScale(way.length() / 300, look.scale);
@@ -108,8 +124,8 @@ class HealPlayer final : public LateHits {
   void fill(Bar& beam, int percent, size_t n) {
     beam.setPercent(float(percent));
     if (percent < 100)
-      return void(
-          beam.run(act::sequence(act::delay(0.05), act::call([this, &beam, percent, n] { fill(beam, percent + 10, n); }))));
+      return void(beam.run(
+          act::sequence(act::delay(0.05), act::call([this, &beam, percent, n] { fill(beam, percent + 10, n); }))));
     beam.setVisible(false);
     if (n + 1 < chain_.size()) {
       const auto left = n ? std::optional(chain_[n - 1]) : self();
@@ -142,7 +158,7 @@ class ColumnPlayer final : public LateHits {
       strikes = true;
     }
     if (strikes) layer_.after(0.7, [this] { hitAll(); });
-    else hitAll();                               // on the own side nothing rises
+    else hitAll();  // on the own side nothing rises
   }
   Node& play(int effect, Point at, bool mirrored) {
     const auto& look = layer_.look(effect);
@@ -181,7 +197,8 @@ std::unique_ptr<SkillPlayer> skillHeal(Battlefield& field, CastArgs args) {
   return std::make_unique<HealPlayer>(field, std::move(args));
 }
 std::unique_ptr<SkillPlayer> skillShadow(Battlefield& field, CastArgs args) {
-  if (std::ranges::count(kColumnSkills, args.row.text("skill_id"))) return std::make_unique<ColumnPlayer>(field, std::move(args));
+  if (std::ranges::count(kColumnSkills, args.row.text("skill_id")))
+    return std::make_unique<ColumnPlayer>(field, std::move(args));
   return std::make_unique<Cast>(field, std::move(args), kShadow);
 }
 

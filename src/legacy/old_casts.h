@@ -1,4 +1,5 @@
-// Casts that no skill uses any more: one that strikes and heals, a chain of healing beams, and a strike out of the shadow.
+// Casts that no skill uses any more: one that strikes and heals, a chain of healing beams, and a strike out of the
+// shadow.
 #pragma once
 #include "skill/cast.h"
 

@@ -82,7 +82,7 @@ void ScrollView::setContentOffset(float offset, bool animated, double time) {
   const Point to = place(std::max(low, std::min(offset, high)));
   view_->stopAllActions();
   if (!animated) return view_->setPosition(to);
-  const Point beyond = to + (to - view_->position()) * 0.1f;   // swings back into place
+  const Point beyond = to + (to - view_->position()) * 0.1f;  // swings back into place
   view_->run(act::sequence(act::moveTo(time * 0.7, beyond), act::moveTo(time * 0.3, to)));
 }
 

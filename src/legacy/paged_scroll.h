@@ -23,10 +23,10 @@ class ScrollView : public Node {
   ScrollView(const Rect& touchRect, Direction direction);
 
   void addCell(std::shared_ptr<ScrollViewCell> cell) { insertCellAtIndex(std::move(cell), int(cells_.size()) + 1); }
-  void insertCellAtIndex(std::shared_ptr<ScrollViewCell> cell, int index);   // from 1
+  void insertCellAtIndex(std::shared_ptr<ScrollViewCell> cell, int index);  // from 1
   void removeCellAtIndex(int index);
   ScrollViewCell* getCurrentCell() const { return currentIndex_ ? cells_[size_t(currentIndex_ - 1)].get() : nullptr; }
-  int getCurrentIndex() const { return currentIndex_; }                      // 0: there is no cell
+  int getCurrentIndex() const { return currentIndex_; }  // 0: there is no cell
   void setCurrentIndex(int index) { scrollToCell(index, false); }
   Node& getView() const { return *view_; }
   const Rect& getTouchRect() const { return touchRect_; }
@@ -34,8 +34,8 @@ class ScrollView : public Node {
 
   void scrollToCell(int index, bool animated = true, double time = defaultAnimateTime);
   void setContentOffset(float offset, bool animated = true, double time = defaultAnimateTime);
-  float offset() const { return offset_; }       // along the direction; to the left and up as the view moves
-  Signal<std::string_view, int> changed;         // what happened, and to which cell or with how many
+  float offset() const { return offset_; }  // along the direction; to the left and up as the view moves
+  Signal<std::string_view, int> changed;    // what happened, and to which cell or with how many
 
   // A touch, in this node's units.
   bool touchBegan(Point p);
@@ -45,7 +45,7 @@ class ScrollView : public Node {
 
  protected:
   virtual void onTouchEndedWithoutTap(Point p) = 0;
-  float start(int index) const;                  // the summed sizes of the cells before it
+  float start(int index) const;  // the summed sizes of the cells before it
   float length(int index) const;
   int count() const { return int(cells_.size()); }
   bool horizontal() const { return direction_ == DIRECTION_HORIZONTAL; }
@@ -58,7 +58,7 @@ class ScrollView : public Node {
   };
   bool clips() const override { return true; }
   float along(Point p) const { return horizontal() ? p.x : p.y; }
-  Point place(float offset) const;               // of the view
+  Point place(float offset) const;  // of the view
   void reorderAllCells();
   Direction direction_;
   Rect touchRect_;

@@ -111,7 +111,8 @@ void SceneTouchHandler::onTouchEnded(Point) {
 std::optional<Point> Input::dir() const {
   if (!eighth_) return {};
   constexpr float half = float(M_SQRT1_2);
-  static constexpr Point all[] = {{1, 0}, {half, half}, {0, 1}, {-half, half}, {-1, 0}, {-half, -half}, {0, -1}, {half, -half}};
+  static constexpr Point all[] = {{1, 0},  {half, half},   {0, 1},  {-half, half},
+                                  {-1, 0}, {-half, -half}, {0, -1}, {half, -half}};
   return all[*eighth_];
 }
 

@@ -8,24 +8,24 @@ class Node;
 
 namespace legacy {
 
-inline constexpr int kTouchPriority_standardLow = 5, kTouchPriority_low = 6;   // buckets: 1 is asked first, 7 last
+inline constexpr int kTouchPriority_standardLow = 5, kTouchPriority_low = 6;  // buckets: 1 is asked first, 7 last
 
 struct SceneToucher {
   virtual ~SceneToucher() = default;
-  virtual bool onTouchBegan(Point p) = 0;        // true: it hears the rest of this touch
+  virtual bool onTouchBegan(Point p) = 0;  // true: it hears the rest of this touch
   virtual void onTouchMoved(Point) {}
   virtual void onTouchEnded(Point) {}
-  bool isSwallowTouch = false;                   // those after it never see a touch that it takes
+  bool isSwallowTouch = false;  // those after it never see a touch that it takes
 };
 
 class SceneTouchLayer {
  public:
-  void attachTo(Node& scene);                    // whose touches it gets
+  void attachTo(Node& scene);  // whose touches it gets
   void add(SceneToucher& handler, int bucket);
   void remove(SceneToucher& handler, int bucket);
-  bool began(Point p);                           // in design units
+  bool began(Point p);  // in design units
   void moved(Point p);
-  void ended(Point p);                           // cancelled, too
+  void ended(Point p);  // cancelled, too
 
  private:
   struct Entry {
@@ -58,7 +58,7 @@ class SceneTouchHandler : public SceneToucher {
  private:
   TapTarget* at(Point p) const;
   std::function<Point(Point)> toMap_;
-  std::vector<std::pair<Rect, TapTarget*>> items_;   // a free slot has no target
+  std::vector<std::pair<Rect, TapTarget*>> items_;  // a free slot has no target
   TapTarget* current_ = nullptr;
 };
 
@@ -70,7 +70,7 @@ struct Steered {
   virtual void setMoveDirection(Point direction) = 0;
   virtual void moveToward(Point direction) = 0;
   virtual void stopMoving() = 0;
-  virtual void reqPlayerMove(Point direction) = 0;   // asks the server: it can't move by itself now
+  virtual void reqPlayerMove(Point direction) = 0;  // asks the server: it can't move by itself now
 };
 
 class Input {
@@ -81,7 +81,7 @@ class Input {
   void clearControlMark() { outOfControlMark_ = 0; }
   bool isInControl() const { return outOfControlMark_ < 1; }
 
-  void handleDirectionInput(std::optional<double> radians);   // snaps to one of eight directions; nothing: let go
+  void handleDirectionInput(std::optional<double> radians);  // snaps to one of eight directions; nothing: let go
   void clear() { eighth_.reset(); }
   bool checkToResumeMoving();
   bool movePlayerToward(Point direction);
@@ -91,7 +91,7 @@ class Input {
 
  private:
   Steered& player_;
-  std::optional<int> eighth_;                    // of a full turn
+  std::optional<int> eighth_;  // of a full turn
   int outOfControlMark_ = 0;
 };
 

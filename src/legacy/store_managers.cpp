@@ -74,14 +74,14 @@ void IAPManager::onSuccess(const std::string& receipt, const std::string& produc
   for (auto& field : who(product, opened(product))) fields.push_back(field);
   fields.emplace_back("data", receipt);
   http().post(addresses_.verify, fields, whileAlive([this](const HttpResult& result) {
-    if (result.state != HttpResult::completed) return fail();
-    SmallLoading::remove();
-    const auto parts = pieces(result.body);
-    if (result.body.find("SUCCESS") == result.body.npos || parts.size() < 2)
-      return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！"));
-    log(parts[1], "");
-    shop_.IAPValid(result.body.substr(10));      // what follows "SUCCESS|||"
-  }));
+                if (result.state != HttpResult::completed) return fail();
+                SmallLoading::remove();
+                const auto parts = pieces(result.body);
+                if (result.body.find("SUCCESS") == result.body.npos || parts.size() < 2)
+                  return void(say("很抱歉,充值失败！请在网络畅通环境下重新登录！"));
+                log(parts[1], "");
+                shop_.IAPValid(result.body.substr(10));  // what follows "SUCCESS|||"
+              }));
 }
 
 void IAPManager::onFailed(const std::string& text) {
@@ -91,25 +91,26 @@ void IAPManager::onFailed(const std::string& text) {
   removeBuyInfo(parts[1], text.find("cancelled") == text.npos ? kOther : kCancelled);
 }
 
-// A log that couldn't be written names the product to begin again with. Nothing is paid before, or it would be paid twice.
+// A log that couldn't be written names the product to begin again with. Nothing is paid before, or it would be paid
+// twice.
 void IAPManager::logBuyInfo(int amount, const std::string& purchaseId) {
   const auto product = getParamByCNY(amount);
   Http::Fields fields = who(product, purchaseId);
   fields.insert(fields.begin(), {"game", "tvkqol"});
   fields.emplace_back("act", "add");
   http().post(addresses_.log, fields, whileAlive([=, this](const HttpResult& result) {
-    const int again = getCNYByParam(pieces(result.body)[0]);
-    if (result.state == HttpResult::completed) {
-      logTries_ = 0;
-      log(product, purchaseId);
-      shop_.IAPPay(amount);
-    } else if (again && ++logTries_ <= kMostTries) {
-      shop_.IAPCreatePurchaseId(again, false);
-    } else {
-      logTries_ = 0;
-      fail();
-    }
-  }));
+                const int again = getCNYByParam(pieces(result.body)[0]);
+                if (result.state == HttpResult::completed) {
+                  logTries_ = 0;
+                  log(product, purchaseId);
+                  shop_.IAPPay(amount);
+                } else if (again && ++logTries_ <= kMostTries) {
+                  shop_.IAPCreatePurchaseId(again, false);
+                } else {
+                  logTries_ = 0;
+                  fail();
+                }
+              }));
 }
 
 void IAPManager::removeBuyInfo(const std::string& product, std::optional<FailState> state) {
@@ -117,25 +118,27 @@ void IAPManager::removeBuyInfo(const std::string& product, std::optional<FailSta
   fields.emplace_back("act", "remove");
   if (state) fields.emplace_back("state", std::to_string(*state));
   http().post(addresses_.log, fields, whileAlive([this, product](const HttpResult& result) {
-    if (result.state == HttpResult::completed) {
-      removeTries_ = 0;
-      return log(product, "");
-    }
-    const auto again = pieces(result.body)[0];
-    if (!again.empty() && ++removeTries_ <= kMostTries) removeBuyInfo(again, {});
-  }));
+                if (result.state == HttpResult::completed) {
+                  removeTries_ = 0;
+                  return log(product, "");
+                }
+                const auto again = pieces(result.body)[0];
+                if (!again.empty() && ++removeTries_ <= kMostTries) removeBuyInfo(again, {});
+              }));
 }
 
 void SwitchManager::init(const PayAddresses& addresses) {
-  http().get(fmt::format("{}?v={}", addresses.switches, randomSource().fraction()), whileAlive([this](const HttpResult& result) {
-    if (result.state == HttpResult::completed) onLoaded(result.body);
-  }));
+  http().get(fmt::format("{}?v={}", addresses.switches, randomSource().fraction()),
+             whileAlive([this](const HttpResult& result) {
+               if (result.state == HttpResult::completed) onLoaded(result.body);
+             }));
 }
 
 void SwitchManager::onLoaded(const std::string& answer) {
   const auto json = Json::parse(answer);
   if (!json) return;
-  const std::pair<const char*, bool*> all[] = {{"close_charge", &closeCharge_}, {"close_IAP", &closeIAP_}, {"open_ad", &openAd_}};
+  const std::pair<const char*, bool*> all[] = {
+      {"close_charge", &closeCharge_}, {"close_IAP", &closeIAP_}, {"open_ad", &openAd_}};
   for (auto& [name, on] : all)
     if (!(*json)[name].isNull()) *on = (*json)[name].flag();
 }

@@ -1,5 +1,5 @@
-// Purchases by way of the device's own shop, with a log of those that are open; switches that the server throws; and the report
-// for advertisers.
+// Purchases by way of the device's own shop, with a log of those that are open; switches that the server throws; and
+// the report for advertisers.
 #pragma once
 #include "json.h"
 #include "scheduler.h"
@@ -7,7 +7,8 @@
 namespace legacy {
 
 struct PayAddresses {
-  std::string verify, log, switches, scoreWall;  // scoreWall: with places for the product, the device and its advertising id
+  std::string verify, log, switches,
+      scoreWall;  // scoreWall: with places for the product, the device and its advertising id
 };
 
 // The device's shop.
@@ -33,8 +34,8 @@ class SwitchManager : Owner {
 class IAPManager : Owner {
  public:
   IAPManager(QNIAPHandler& shop, PayAddresses addresses) : shop_(shop), addresses_(std::move(addresses)) {}
-  bool inReview = false;                         // the shop's owner tests the game
-  void pay(int amount);                          // yuan
+  bool inReview = false;  // the shop's owner tests the game
+  void pay(int amount);   // yuan
   void onCreatePurchaseId(int amount, const std::string& purchaseId);
   void onSuccess(const std::string& receipt, const std::string& productId);
   void onFailed(const std::string& text);
@@ -44,7 +45,7 @@ class IAPManager : Owner {
 
  private:
   enum FailState { kCancelled = 2, kOther = 3 };
-  void logBuyInfo(int amount, const std::string& purchaseId);   // and then has it paid
+  void logBuyInfo(int amount, const std::string& purchaseId);  // and then has it paid
   void removeBuyInfo(const std::string& product, std::optional<FailState> state);
   QNIAPHandler& shop_;
   PayAddresses addresses_;

@@ -7,15 +7,20 @@
 
 namespace legacy {
 
-constexpr double kHold = 0.3;                    // seconds until a finger counts as held, and then between its steps
+constexpr double kHold = 0.3;  // seconds until a finger counts as held, and then between its steps
 constexpr double kArrived = 20;
 constexpr int kSteps = 3;
 
 // The town
 
 void TownHandler::initTownWithId(int town, bool fromBattle) {
-  town_ = town, fromBattle_ = fromBattle, loaded_ = false, steps_ = 0;
-  sheets_.clear(), people_.clear(), others_.clear();
+  town_ = town;
+  fromBattle_ = fromBattle;
+  loaded_ = false;
+  steps_ = 0;
+  sheets_.clear();
+  people_.clear();
+  others_.clear();
   stage_.showLoading("收集城镇信息");
   soon_ = after(0, [this] { collect(); });
 }
@@ -72,8 +77,8 @@ void TownHandler::stepDone() {
   if (++steps_ != kSteps) return;
   stage_.showLoading("加载城镇资源");
   stage_.load(sheets_, whileAlive([this, town = town_] {
-    if (town == town_ && !loaded_) place();      // it may have been left meanwhile
-  }));
+                if (town == town_ && !loaded_) place();  // it may have been left meanwhile
+              }));
 }
 
 void TownHandler::place() {
@@ -87,9 +92,11 @@ void TownHandler::place() {
 
 void TownHandler::clear() {
   if (!town_) return;
-  town_ = 0, loaded_ = false;
+  town_ = 0;
+  loaded_ = false;
   soon_.stop();
-  people_.clear(), others_.clear();
+  people_.clear();
+  others_.clear();
   stage_.clearTown();
 }
 
@@ -105,7 +112,9 @@ void PlayerHandler::initPlayer(Fighter& character) {
   clear();
   world_.player = &character;
   character.isPlayer = true;
-  const auto on = [&](const char* event, Events::Fn fn) { character.events.add(event, std::move(fn), "playerHandler"); };
+  const auto on = [&](const char* event, Events::Fn fn) {
+    character.events.add(event, std::move(fn), "playerHandler");
+  };
   if (!world_.isBattle) {
     isSwallowTouch = true;
     touches_.add(*this, kTouchPriority_low);
@@ -138,9 +147,7 @@ void PlayerHandler::checkToResumeAction() {
 bool PlayerHandler::canPlayerMove(const Fighter& one) {
   return !one.isInTheAir() && !AttackHandler::isPlayerAttacking(one) && CanStance2Run(one.stance);
 }
-bool PlayerHandler::canJump() const {
-  return player() && !attacks_.isAttacking() && player()->stance < kStance_hurt;
-}
+bool PlayerHandler::canJump() const { return player() && !attacks_.isAttacking() && player()->stance < kStance_hurt; }
 
 // Who holds the finger down leads him on.
 bool PlayerHandler::onTouchBegan(Point p) {
@@ -214,8 +221,14 @@ void PlayerHandler::setMasterId(const std::string& uid) {
   const bool is = player() && master_ == player()->uid;
   if (!world_.isBattle || was == is) return;
   for (auto* monster : world_.ofType(kSprite_monster)) {
-    if (!is) monster->ai.reset(), monster->netType = RECEIVER;
-    if (is && world_.aiStarted) startAI(*monster), monster->netType = SENDER;
+    if (!is) {
+      monster->ai.reset();
+      monster->netType = RECEIVER;
+    }
+    if (is && world_.aiStarted) {
+      startAI(*monster);
+      monster->netType = SENDER;
+    }
   }
 }
 
@@ -227,7 +240,8 @@ void SkillTickHandler::init() {
 }
 void SkillTickHandler::clear() {
   timer_.stop();
-  players_.clear(), colding_.clear();
+  players_.clear();
+  colding_.clear();
 }
 
 void SkillTickHandler::regenerate() {

@@ -1,5 +1,5 @@
-// A town that the captain walks through: tap and hold to move, people to talk to, the portal to the stages. And how his skills
-// cool down, in town and in fights of the moving layer.
+// A town that the captain walks through: tap and hold to move, people to talk to, the portal to the stages. And how his
+// skills cool down, in town and in fights of the moving layer.
 #pragma once
 #include "combat.h"
 #include "models.h"
@@ -31,7 +31,7 @@ struct TownStage {
   virtual void openStagePortal() {}
   virtual void reqTalkList(const TownNPC&) {}
   virtual void showWorldMap(int /*town*/) {}
-  virtual bool hasPendingAttack() const { return false; }   // of the attack button
+  virtual bool hasPendingAttack() const { return false; }  // of the attack button
   virtual void showLoading(const std::string&) {}
   virtual void load(const std::vector<std::string>& /*sheets*/, std::function<void()> loaded) { loaded(); }
   virtual void showTownName(int /*chapter*/) {}
@@ -47,9 +47,9 @@ class TownHandler : Owner {
   void initTownWithId(int town, bool fromBattle = false);
   void setHeroInfo(const Json& hero);
   void setNPCInfoList(const std::vector<Json>& list);
-  void addCharacterInfoList(const std::vector<Json>& list);   // other captains
+  void addCharacterInfoList(const std::vector<Json>& list);  // other captains
   void clear();
-  int town() const { return town_; }                          // 0: none
+  int town() const { return town_; }  // 0: none
   int townOfChapter(int chapter) const;
   bool isLoaded() const { return loaded_; }
   bool isFromBattle() const { return fromBattle_; }

@@ -11,16 +11,18 @@
 namespace legacy {
 namespace {
 
-constexpr int kAbove = 1001;                     // every character
+constexpr int kAbove = 1001;  // every character
 constexpr auto kRippleSheet = "scene/weather_rainRipple.plist";
 
 struct Kind {
   std::string_view name, file;
-  Point start;                                   // in screens, and above its top
-  float follows;                                 // how many screens before the view's left edge
+  Point start;    // in screens, and above its top
+  float follows;  // how many screens before the view's left edge
 };
-constexpr Kind kKinds[] = {{"weather_firefly", "firefly01", {0, 0}, 0.5f}, {"weather_fog", "fog01", {1, 0}, 1},
-                           {"weather_leaves", "leaves01", {0, 1}, 0}, {"weather_snow01", "snow01", {0, 1}, 0.5f}};
+constexpr Kind kKinds[] = {{"weather_firefly", "firefly01", {0, 0}, 0.5f},
+                           {"weather_fog", "fog01", {1, 0}, 1},
+                           {"weather_leaves", "leaves01", {0, 1}, 0},
+                           {"weather_snow01", "snow01", {0, 1}, 0.5f}};
 
 class Drifting final : public WEBase {
  public:

@@ -8,13 +8,14 @@ namespace legacy {
 
 struct WeatherMap {
   Node& layerChara;
-  float areaTop = 400;                           // of what can be walked on
-  std::function<std::shared_ptr<Node>(const std::string& file)> particles;   // from a particle file
+  float areaTop = 400;                                                      // of what can be walked on
+  std::function<std::shared_ptr<Node>(const std::string& file)> particles;  // from a particle file
 };
 
 class WEBase : protected Owner {
  public:
-  static std::unique_ptr<WEBase> createByName(std::string_view name, const WeatherMap& map);   // nullptr: no such weather
+  static std::unique_ptr<WEBase> createByName(std::string_view name,
+                                              const WeatherMap& map);  // nullptr: no such weather
   ~WEBase() override;
   virtual void onSetCameraPositionX(float x) = 0;
 

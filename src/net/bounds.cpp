@@ -13,9 +13,11 @@ bool isOverlong(const google::protobuf::Message& message) {
     if (size_t(count) > kMostEntries) return true;
     if (!text && field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) continue;
     for (int i = 0; i < count; ++i) {
-      const bool over = text ? (list ? all.GetRepeatedStringReference(message, field, i, &scratch)
-                                     : all.GetStringReference(message, field, &scratch)).size() > kLongestText
-                             : isOverlong(list ? all.GetRepeatedMessage(message, field, i) : all.GetMessage(message, field));
+      const bool over =
+          text ? (list ? all.GetRepeatedStringReference(message, field, i, &scratch)
+                       : all.GetStringReference(message, field, &scratch))
+                         .size() > kLongestText
+               : isOverlong(list ? all.GetRepeatedMessage(message, field, i) : all.GetMessage(message, field));
       if (over) return true;
     }
   }

@@ -19,7 +19,7 @@ bool backForMoments() {
   return since >= 0 && since < 10;
 }
 
-std::shared_ptr<Message> read(const WireMessage& wire) {   // nullptr, and said once, if it makes no sense
+std::shared_ptr<Message> read(const WireMessage& wire) {  // nullptr, and said once, if it makes no sense
   if (!std::ranges::binary_search(messageIds(), wire.id)) {
     logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
     return nullptr;
@@ -50,17 +50,20 @@ bool Client::connect(const std::string& host, int port, std::function<void()> co
   }
   address_ = {host, port};
   link_ = Link::connecting;
-  socket_.open(host, port, {
-    .connected = [this, connected = std::move(connected)] {
-      link_ = Link::open;
-      if (connected) connected();
-    },
-    .received = [this](std::string_view bytes) { receive(bytes); },
-    .failed = [this](const std::string& why) {
-      printNet("connection to the game server: {}", why);
-      lossDue_ = true;
-    },
-  });
+  socket_.open(host, port,
+               {
+                   .connected =
+                       [this, connected = std::move(connected)] {
+                         link_ = Link::open;
+                         if (connected) connected();
+                       },
+                   .received = [this](std::string_view bytes) { receive(bytes); },
+                   .failed =
+                       [this](const std::string& why) {
+                         printNet("connection to the game server: {}", why);
+                         lossDue_ = true;
+                       },
+               });
   return true;
 }
 
@@ -78,12 +81,12 @@ void Client::closeSocket() {
   buffer_.clear();
   inbox_.clear();
   xTime_->cleanPingHandler();
-  blocker_->onTimeout();   // no answer can come any more
+  blocker_->onTimeout();  // no answer can come any more
   cut();
 }
 
 int Client::send(uint32_t id, Message& message) {
-  if (link_ == Link::lost) lossDue_ = true;   // the loss was passed over; now someone needs the link
+  if (link_ == Link::lost) lossDue_ = true;  // the loss was passed over; now someone needs the link
   setHeadSid(message, ++sid_);
   if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
@@ -103,7 +106,7 @@ void Client::receive(std::string_view bytes) {
 }
 
 void Client::poll() {
-  if (inbox_.empty()) socket_.poll();   // a flood waits with its sender
+  if (inbox_.empty()) socket_.poll();  // a flood waits with its sender
   auto end = std::chrono::steady_clock::now() + kFrameShare;
   while (!inbox_.empty() && std::chrono::steady_clock::now() < end) {
     auto wire = std::move(inbox_.front());
@@ -115,19 +118,20 @@ void Client::poll() {
 
 void Client::deliver(const WireMessage& wire) {
   const auto found = listeners_.find(wire.id);
-  const bool heard = found != listeners_.end() && std::ranges::any_of(found->second, [](auto& turn) { return turn.count() > 0; });
+  const bool heard =
+      found != listeners_.end() && std::ranges::any_of(found->second, [](auto& turn) { return turn.count() > 0; });
   printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
   const auto message = read(wire);
   const int sid = message ? headSid(*message) : int(wire.sid);
   if (message && heard)
     for (auto& turn : found->second) turn(message);
-  blocker_->onRecvMsg(sid);   // last, so that one mask covers what its listeners ask for in turn
+  blocker_->onRecvMsg(sid);  // last, so that one mask covers what its listeners ask for in turn
 }
 
 // The link has failed: to the player it never stood, or it is lost.
 void Client::linkLost() {
   const auto was = std::exchange(link_, Link::lost);
-  blocker_->onTimeout();   // no answer can come any more, and the mask would cover the dialog
+  blocker_->onTimeout();  // no answer can come any more, and the mask would cover the dialog
   cut();
   if (was == Link::connecting) {
     link_ = Link::closed;
@@ -135,7 +139,7 @@ void Client::linkLost() {
     return;
   }
   print("网络连接已断开 time:{}", wallClock().now());
-  const bool needed = was == Link::lost;   // somebody has asked since
+  const bool needed = was == Link::lost;  // somebody has asked since
   if (!screens.isLinkCaredFor() && (needed || !backForMoments())) showDisconnectDialog();
 }
 
@@ -148,6 +152,4 @@ void Client::showDisconnectDialog() {
 bool Client::waiting() const { return blocker_->waiting(); }
 void Client::whenAnswered(std::function<void()> fn) { blocker_->whenAnswered(std::move(fn)); }
 
-Connection Client::listen(uint32_t id, Turn turn, Fn fn) {
-  return listeners_[id][size_t(turn)].connect(std::move(fn));
-}
+Connection Client::listen(uint32_t id, Turn turn, Fn fn) { return listeners_[id][size_t(turn)].connect(std::move(fn)); }

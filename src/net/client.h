@@ -13,9 +13,9 @@ class XTime;
 // What the connection asks of the floors above it; they fill it in. The defaults suit a program without screens.
 struct NetScreens {
   std::function<bool()> isInBattle = [] { return false; };
-  std::function<void()> leaveFight = [] {};                 // to the main screen, if a fight is running
-  std::function<void(bool on)> showWaiting = [](bool) {};   // the mask over everything; said anew with every request
-  std::function<void()> resumeFightButton = [] {};          // of the line-up screen, if it is open
+  std::function<void()> leaveFight = [] {};                // to the main screen, if a fight is running
+  std::function<void(bool on)> showWaiting = [](bool) {};  // the mask over everything; said anew with every request
+  std::function<void()> resumeFightButton = [] {};         // of the line-up screen, if it is open
   // A lost link needs no dialog: the game restarts, the account is in use elsewhere, or the loading screen is open.
   std::function<bool()> isLinkCaredFor = [] { return false; };
   // An alert, and the end of the connecting mask. Away from the loading screen the player needs another way to connect.
@@ -28,31 +28,33 @@ class Client : public Service<Client> {
   Client();
   ~Client();
   NetScreens screens;
-  Signal<> cut;                  // the connection has ended: no answer can come any more
+  Signal<> cut;  // the connection has ended: no answer can come any more
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});
   // The same without a network: each frame goes to `peer`, who answers through receive().
   void connect(std::function<void(std::string_view frame)> peer);
-  void closeSocket();            // planned: nothing of the old connection arrives any more
-  std::pair<std::string, int> initIP() const { return address_; }   // where connect() went last
-  void showDisconnectDialog();   // closes the link, leaves a fight and asks
+  void closeSocket();  // planned: nothing of the old connection arrives any more
+  std::pair<std::string, int> initIP() const { return address_; }  // where connect() went last
+  void showDisconnectDialog();                                     // closes the link, leaves a fight and asks
 
   // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
-  template <class M> int send(M message) { return send(messageId<M>(), message); }   // gives its number, which the answer carries, too
-  bool waiting() const;          // for an answer
+  template <class M> int send(M message) {
+    return send(messageId<M>(), message);
+  }                      // gives its number, which the answer carries, too
+  bool waiting() const;  // for an answer
   // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
   void whenAnswered(std::function<void()> fn);
-  void receive(std::string_view bytes);   // from the server, cut anywhere; the messages are handed on in the next frame
+  void receive(std::string_view bytes);  // from the server, cut anywhere; the messages are handed on in the next frame
 
-  // An answer is in the model before any room hears it. Rooms hear it before screens do, so a screen that its room opens
-  // on an answer hears that answer too.
+  // An answer is in the model before any room hears it. Rooms hear it before screens do, so a screen that its room
+  // opens on an answer hears that answer too.
   enum class Turn { model, room, screen };
   using Fn = std::function<void(const std::shared_ptr<Message>&)>;
   [[nodiscard]] Connection listen(uint32_t id, Turn turn, Fn fn);
 
  private:
-  using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;   // by their turn
+  using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;  // by their turn
   enum class Link { closed, connecting, open, lost };
 
   int send(uint32_t id, Message& message);
@@ -63,12 +65,12 @@ class Client : public Service<Client> {
   TcpSocket socket_;
   std::function<void(std::string_view)> peer_;
   Link link_ = Link::closed;
-  bool lossDue_ = false;   // to be told once all that came before it is handed on
+  bool lossDue_ = false;  // to be told once all that came before it is handed on
   std::pair<std::string, int> address_;
   int sid_ = 0;
   std::string buffer_;
   std::deque<WireMessage> inbox_;
-  std::map<uint32_t, Listeners> listeners_;   // who is called may listen to more
+  std::map<uint32_t, Listeners> listeners_;  // who is called may listen to more
   std::unique_ptr<MessageBlocker> blocker_;
   std::unique_ptr<XTime> xTime_;
   Connection frame_;

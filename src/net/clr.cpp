@@ -20,6 +20,6 @@ Clr& Clrs::find(std::type_index type) {
   assert(next != waiting_.end() && "not registered, gone already, or two need each other");
   const auto make = next->make;
   waiting_.erase(next);
-  auto made = make();                                // may ask for others
+  auto made = make();  // may ask for others
   return *rooms_.emplace_back(type, std::move(made)).second;
 }

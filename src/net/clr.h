@@ -17,8 +17,8 @@ class Clr : public Listening {
 
 class Clrs : public Service<Clrs> {
  public:
-  Clrs();    // one of each registered class; what another one's constructor asks for comes before it
-  ~Clrs();   // in reverse
+  Clrs();   // one of each registered class; what another one's constructor asks for comes before it
+  ~Clrs();  // in reverse
 
   struct Kind {
     std::type_index type;

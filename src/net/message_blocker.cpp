@@ -16,7 +16,7 @@ MessageBlocker::MessageBlocker() {
 }
 
 void MessageBlocker::onSendMsg(int sid) {
-  const bool masked = !client().screens.isInBattle();   // a fight is never covered
+  const bool masked = !client().screens.isInBattle();  // a fight is never covered
   waits_.push_back({sid, masked});
   newest_ = tickHandler().getTime();
   if (masked) client().screens.showWaiting(true);

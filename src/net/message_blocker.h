@@ -8,10 +8,10 @@ class MessageBlocker : public Owner {
  public:
   MessageBlocker();
   void onSendMsg(int sid);
-  void onRecvMsg(int sid);   // a sequence id that nobody waits for (a push, a late answer) changes nothing
-  void onTimeout();          // gives up every wait at once
+  void onRecvMsg(int sid);  // a sequence id that nobody waits for (a push, a late answer) changes nothing
+  void onTimeout();         // gives up every wait at once
   bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
-  void whenAnswered(std::function<void()> fn);   // for all that waits now; at once, if nothing does
+  void whenAnswered(std::function<void()> fn);  // for all that waits now; at once, if nothing does
 
  private:
   struct Wait {
@@ -19,11 +19,11 @@ class MessageBlocker : public Owner {
     bool masked;
   };
   struct Waiter {
-    int newest;                                  // the last request that it waits for
+    int newest;  // the last request that it waits for
     std::function<void()> fn;
   };
   void tellWaiters();
-  std::vector<Wait> waits_;                      // in the order of their numbers
+  std::vector<Wait> waits_;  // in the order of their numbers
   std::vector<Waiter> waiters_;
   double newest_ = 0;
 };

@@ -6,15 +6,17 @@ struct NetConstants {
   // The account service.
   std::string loginUrl() const { return build().accountHost + "/game/Login.php"; }
   std::string registUrl() const { return build().accountHost + "/game/Register.php"; }
-  std::string xiugaimimaUrl() const { return build().accountHost + "/game/ChangePswd.php"; }   // change of password
+  std::string xiugaimimaUrl() const { return build().accountHost + "/game/ChangePswd.php"; }  // change of password
   std::string serverRecentloginUrl() const { return build().accountHost + "/game/RecentServer.php"; }
   std::string getRecordLoginUrl() const { return build().accountHost + "/game/RecordLogin.php"; }
-  std::string helloUrl() const { return build().accountHost + "/connect/hello"; }              // is anybody there?
+  std::string helloUrl() const { return build().accountHost + "/connect/hello"; }  // is anybody there?
 
   std::string getALIPAYChongzhiUrl() const { return build().paymentHost + "/chongzhi/tb/index.php"; }
-  std::string chargeRequestUrl() const { return build().paymentHost + "/chongzhi/common/chargeRequest.php"; }   // numbers an order
-  std::string serverStatusUrl() const;    // the server list of this distribution variant
+  std::string chargeRequestUrl() const {
+    return build().paymentHost + "/chongzhi/common/chargeRequest.php";
+  }                                     // numbers an order
+  std::string serverStatusUrl() const;  // the server list of this distribution variant
   std::string getLocalNoticeUrl() const;
-  std::string serviceUrl() const;         // customer service
+  std::string serviceUrl() const;  // customer service
 };
 inline constexpr NetConstants netConstants;

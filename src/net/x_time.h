@@ -6,13 +6,13 @@ class XTime : public Service<XTime>, public Listening {
  public:
   static constexpr int DEFAULT_PING_INTERVAL = 30;
   XTime();
-  void updatePingInterval(int seconds);   // and sends a ping at once: after the login and after each fight
-  void cleanPingHandler();                // before a planned disconnect
+  void updatePingInterval(int seconds);  // and sends a ping at once: after the login and after each fight
+  void cleanPingHandler();               // before a planned disconnect
 
  private:
   void reqPing();
   int interval_ = DEFAULT_PING_INTERVAL;
-  std::optional<int64_t> pingTime_;       // the wall clock at the last ping that the timer sent
+  std::optional<int64_t> pingTime_;  // the wall clock at the last ping that the timer sent
   Timer timer_;
 };
 inline XTime& xTime() { return XTime::get(); }

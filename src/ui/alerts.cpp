@@ -11,9 +11,9 @@ namespace {
 constexpr int kPopBoxTag = 10, kSaidTag = 11;
 constexpr int kMostSaid = 3;
 constexpr double kToastTime = 1;
-constexpr float kToastWidth = 540;        // longer lines wrap
+constexpr float kToastWidth = 540;  // longer lines wrap
 constexpr float kButtonDistance = 172;
-constexpr float kLongestMessage = 600;    // what is higher scrolls
+constexpr float kLongestMessage = 600;  // what is higher scrolls
 
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
@@ -50,7 +50,7 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
   for (auto* place : places) place->setVisible(false);
   const int count = int(std::min(buttons.size(), places.size()));
   for (int i = 0; i < count; ++i) {
-    Button& button = *places[count == 1 ? 1 : i];   // the first is drawn as the one that cancels
+    Button& button = *places[count == 1 ? 1 : i];  // the first is drawn as the one that cancels
     button.setVisible(true);
     button.setX(buttonX(i, count));
     button.setCaption(buttons[i].caption);
@@ -87,14 +87,16 @@ void say(const std::string& text, std::function<void()> fn) {
   if (fn) return void(createSimpleAlert(text, {{"确定", closeThen(std::move(fn))}}));
   // One box for one text, and a few at most: a server may complain a thousand times.
   std::vector<std::shared_ptr<Node>> open;
-  std::ranges::copy_if(gameUI().container().children(), std::back_inserter(open), [](auto& node) { return node->tag == kSaidTag; });
+  std::ranges::copy_if(gameUI().container().children(), std::back_inserter(open),
+                       [](auto& node) { return node->tag == kSaidTag; });
   if (const auto same = std::ranges::find(open, text, &Node::name); same != open.end()) {
     if (*same != open.back()) gameUI().addChild(*same, (*same)->z(), kSaidTag);
     return;
   }
   if (open.size() == kMostSaid) open.front()->removeFromParent();
   Node& box = *createSimpleAlert(text, {{"确定"}}).node();
-  box.tag = kSaidTag, box.name = text;
+  box.tag = kSaidTag;
+  box.name = text;
 }
 void confirm(const std::string& text, std::function<void()> fn) {
   createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
@@ -132,7 +134,8 @@ void createAutoCloseAlert(const std::string& text) {
 
 Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {
   // Each box lies before those below it, or their buttons would be asked before its plate.
-  const auto below = std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; });
+  const auto below =
+      std::ranges::count(gameUI().container().children(), kPopBoxTag, [](auto& node) { return node->tag; });
   const int priority = kUITouchPriority_AlertPanel1 - 2 * int(below);
   Layout box = messageBox("AlterPanel", "descBTF", text, priority);
   box.get<Menu>("oprMeu").setPriority(priority - 1);

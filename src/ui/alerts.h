@@ -4,8 +4,8 @@
 //   buy("是否花费50钻石重置？", 50, [this] { ... }); the same for what costs diamonds
 //   createAutoCloseAlert("合成成功");               a line that goes by itself after a second
 // Boxes are no screens: they stay when screens change, until a button closes them. Called inside a screen or a piece,
-// these names are its own (screen.h): once that screen is gone, a button does nothing but close. `::confirm(...)` is for
-// what must happen in any case, and holds values only.
+// these names are its own (screen.h): once that screen is gone, a button does nothing but close. `::confirm(...)` is
+// for what must happen in any case, and holds values only.
 #pragma once
 #include "geometry.h"
 
@@ -15,7 +15,7 @@ class Node;
 class Alert {
  public:
   explicit Alert(const std::shared_ptr<Node>& node) : node_(node) {}
-  void close() const;               // also more than once
+  void close() const;  // also more than once
   bool open() const;
   Node* node() const { return node_.lock().get(); }
 
@@ -33,12 +33,12 @@ struct AlertButton {
 // These close first, then act.
 void say(const std::string& text, std::function<void()> fn = {});
 void confirm(const std::string& text, std::function<void()> fn);
-void buy(const std::string& text, int diamonds, std::function<void()> fn);   // if there are enough; else it says so
+void buy(const std::string& text, int diamonds, std::function<void()> fn);  // if there are enough; else it says so
 inline void addNotice(const std::string& text) { say(text); }
 
 // Any buttons, three at most, from the left; what cancels comes first. The box never closes by itself.
 Alert createSimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);
-Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);   // an encounter on the way
+Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);  // an encounter on the way
 
 void createAutoCloseAlert(const std::string& text);
 
@@ -46,7 +46,7 @@ void createAutoCloseAlert(const std::string& text);
 // screens and masks. Answered with yes or no, it closes itself.
 namespace PopBox {
 struct Options {
-  bool cancel = false;              // offers a no
+  bool cancel = false;  // offers a no
 };
 Alert addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
 }  // namespace PopBox

@@ -22,7 +22,7 @@ int baseOf(int cardID) {
 
 int cardOf(std::string_view uid) { return std::atoi(std::string(uid.substr(uid.find(':') + 1)).c_str()); }
 
-int experienceNeeded(int level) {   // 0 at the highest
+int experienceNeeded(int level) {  // 0 at the highest
   const Row levels = config().playerLevelUp(), next = levels[level + 1];
   return next ? next.num("exp") - levels[level].num("exp") : 0;
 }

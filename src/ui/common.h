@@ -7,15 +7,15 @@ std::string experienceText(int level, int exp);
 float experiencePercent(int level, int exp);
 
 // Times in tables: year, month, day, hour, minute and second, divided by "/" or ":", on the device's clock.
-int64_t getTimeByString(std::string_view text);           // seconds since the epoch
-std::string formatTimeStr(std::string_view text);         // "2015年02月14日09时"
+int64_t getTimeByString(std::string_view text);    // seconds since the epoch
+std::string formatTimeStr(std::string_view text);  // "2015年02月14日09时"
 
 // What is left of a countdown. (Dates and times of day: dateText, in clock.h.)
-std::string minutesText(int64_t seconds);                 // "04:09"; a hundred minutes and more, too
-std::string hoursText(int64_t seconds);                   // "07:05:09"
-std::string ageText(int64_t seconds);                     // "刚刚", "5分钟前", "3小时前", "2天前"
+std::string minutesText(int64_t seconds);  // "04:09"; a hundred minutes and more, too
+std::string hoursText(int64_t seconds);    // "07:05:09"
+std::string ageText(int64_t seconds);      // "刚刚", "5分钟前", "3小时前", "2天前"
 
 // A hero in a fashion form has an id of its own and is still the same hero.
-bool compareForShizhuang(int formID, int cardID);         // whether the first is a form of the second
+bool compareForShizhuang(int formID, int cardID);  // whether the first is a form of the second
 // Whether equipment that is bound to a card ("c:10000001", "" for none) may be worn by this one.
 bool isSameCard(std::string_view boundUID, std::string_view cardUID);

@@ -3,7 +3,7 @@
 #include "director.h"
 
 namespace {
-constexpr int kPause = 5;   // seconds between two questions to the server, be its clock a little behind
+constexpr int kPause = 5;  // seconds between two questions to the server, be its clock a little behind
 }
 
 void Countdown::start(int64_t seconds, CountdownOptions options) {
@@ -15,7 +15,7 @@ void Countdown::start(int64_t seconds, CountdownOptions options) {
 
 // What it calls may start it anew.
 void Countdown::tick() {
-  if (!label_.running()) return;     // its screen has closed, or its row has scrolled away
+  if (!label_.running()) return;  // its screen has closed, or its row has scrolled away
   if (left_ != shown_) label_.setText(options_.text(shown_ = left_));
   if (shown_ > 0) return;
   if (const auto over = std::exchange(options_.over, nullptr)) return over();

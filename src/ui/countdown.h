@@ -20,15 +20,15 @@ class TimeLeft {
 
 struct CountdownOptions {
   std::function<std::string(int64_t seconds)> text = minutesText;
-  std::function<void()> over;        // once, at 0
-  std::function<void()> ask;         // at 0, and again after a few seconds, until the answer leads to a new start()
+  std::function<void()> over;  // once, at 0
+  std::function<void()> ask;   // at 0, and again after a few seconds, until the answer leads to a new start()
 };
 
 class Countdown {
  public:
   explicit Countdown(Label& label) : label_(label) {}
-  void start(int64_t seconds, CountdownOptions options = {});   // also from anew
-  void stop() { frame_.stop(); }     // the label stays as it is
+  void start(int64_t seconds, CountdownOptions options = {});  // also from anew
+  void stop() { frame_.stop(); }                               // the label stays as it is
 
  private:
   void tick();

@@ -3,7 +3,8 @@
 #include "action.h"
 #include "sheet_registry.h"
 
-std::shared_ptr<UIEffect> UIEffect::play(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
+std::shared_ptr<UIEffect> UIEffect::play(const std::string& name, Node& parent, Point at,
+                                         const EffectOptions& options) {
   auto effect = std::make_shared<UIEffect>();
   effect->options_ = options;
   effect->path_ = fmt::format("ui_effect/{0}/{0}", name);
@@ -58,7 +59,7 @@ void UIEffect::stop() {
   if (auto node = std::exchange(node_, {}).lock()) node->removeFromParent();
   if (!std::exchange(loaded_, false)) return;
   if (options_.kind == EffectOptions::skeletal) skeletons().remove(path_);
-  else if (SheetRegistry::exists()) sheetRegistry().release(path_);   // at the game's end the sheets go first
+  else if (SheetRegistry::exists()) sheetRegistry().release(path_);  // at the game's end the sheets go first
 }
 
 UIEffect::~UIEffect() { stop(); }

@@ -1,4 +1,5 @@
-// Finds what the player sees, by the names of the layouts: "listNod[2].1.actMBn" is a button in the first cell of the third row.
+// Finds what the player sees, by the names of the layouts: "listNod[2].1.actMBn" is a button in the first cell of the
+// third row.
 #pragma once
 #include "node.h"
 

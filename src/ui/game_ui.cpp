@@ -11,7 +11,7 @@
 
 namespace {
 const std::string kMainMusic = "stage_select_bgm";
-constexpr double kReleaseDelay = 0.05;   // the rest of the handler, and the finger's end, still find the screen
+constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
 // What navigation closes, of the open screens.
 std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::shared_ptr<Screen>> open) {
@@ -22,7 +22,8 @@ std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::sh
 // Whether an opaque picture in it reaches every edge of the window, as a page's ground does.
 bool fillsWindow(const Node& node) {
   if (!node.visible() || node.opacity() < 255) return false;
-  if (typeid(node) == typeid(Node)) return std::ranges::any_of(node.children(), [](auto& child) { return fillsWindow(*child); });
+  if (typeid(node) == typeid(Node))
+    return std::ranges::any_of(node.children(), [](auto& child) { return fillsWindow(*child); });
   const auto* picture = dynamic_cast<const Sprite*>(&node);
   if (!picture || !picture->frame() || !picture->frame()->name.ends_with(".jpg")) return false;
   const Rect box = picture->screenBox();
@@ -34,7 +35,8 @@ struct Stack final : Node {
   void visit(Painter& painter) override {
     if (!visible()) return;
     auto at = children().end();
-    while (at != children().begin() && !fillsWindow(**--at)) {}
+    while (at != children().begin() && !fillsWindow(**--at)) {
+    }
     painter.push(*this);
     for (; at != children().end(); ++at) (*at)->visit(painter);
     painter.pop();
@@ -52,7 +54,7 @@ GameUI::GameUI() : container_(std::make_shared<Stack>()), music_(kMainMusic) {
 
 GameUI::~GameUI() {
   clear(true);
-  director().clear();   // closed screens must be gone before the services they use
+  director().clear();  // closed screens must be gone before the services they use
   sheetRegistry().inUse = nullptr;
 }
 
@@ -77,7 +79,7 @@ Screen& GameUI::add(Key key, int depth) {
     }
   }
   auto at = screenClasses().find(key);
-  if (at == screenClasses().end()) {   // nothing the player could be stuck in
+  if (at == screenClasses().end()) {  // nothing the player could be stuck in
     warn("no screen {}", key);
     Layout none("");
     auto stand_in = std::make_shared<Screen>(none);
@@ -87,7 +89,7 @@ Screen& GameUI::add(Key key, int depth) {
   Layout layout(at->second.layout);
   auto screen = at->second.make(layout);
   screen->key_ = at->first;
-  screen->node().name = key;   // several may share a layout
+  screen->node().name = key;  // several may share a layout
   return place(screen, depth);
 }
 
@@ -96,7 +98,7 @@ Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
   container_->addChild(screen->node().shared(), depthOf(*screen, depth));
   opened(*screen);
   if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) screen->didFinishLaunching();
-  director().keepUntilFrameEnd(screen);   // it may have closed itself already
+  director().keepUntilFrameEnd(screen);  // it may have closed itself already
   return *screen;
 }
 
@@ -106,7 +108,8 @@ Screen& GameUI::openOrGet(Key key, int depth) {
 }
 
 Screen& GameUI::bring(Screen& screen, int depth) {
-  screen.node().setZ(depth == kUIDepth_above ? std::max(screen.node().z(), depthOf(screen, depth)) : depthOf(screen, depth));
+  screen.node().setZ(depth == kUIDepth_above ? std::max(screen.node().z(), depthOf(screen, depth))
+                                             : depthOf(screen, depth));
   screen.node().raise();
   screen.setVisible(true);
   return screen;
@@ -118,7 +121,7 @@ int GameUI::depthOf(const Screen& screen, int wanted) const {
   if (wanted != kUIDepth_above) return wanted;
   const Node* node = touches().asking();
   while (node && node->parent() != container_.get()) node = node->parent();
-  return node && node->visible() ? std::max(node->z(), kUIDepth_low) : kUIDepth_low;   // not one that closes
+  return node && node->visible() ? std::max(node->z(), kUIDepth_low) : kUIDepth_low;  // not one that closes
 }
 
 void GameUI::addBox(std::shared_ptr<Node> box) {
@@ -143,7 +146,7 @@ void GameUI::removeNow(Key key) {
   key = at->first;
   auto screen = at->second;
   open_.erase(at);
-  leaving_[key].stop();   // a new screen of the same key is not its business
+  leaving_[key].stop();  // a new screen of the same key is not its business
   leaving_.erase(key);
   screen->node().removeFromParent();
   screen->endAll();

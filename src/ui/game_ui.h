@@ -12,11 +12,11 @@ class GameUI : public Service<GameUI> {
   void initWithContainer(Node& scene);
 
   // Opens a screen: music, construction, place, first-open talk or didFinishLaunching; the caller then gives it its
-  // data. Opening one that is open is a mistake of ours: logged, and the open one is given back.
-  // Screens lie in the order in which they are opened, above the one whose tap opens them; a depth is for what must stay
-  // above or below others. An open one that is asked for again is shown and comes to the front.
+  // data. Opening one that is open is a mistake of ours: logged, and the open one is given back. Screens lie in the
+  // order in which they are opened, above the one whose tap opens them; a depth is for what must stay above or below
+  // others. An open one that is asked for again is shown and comes to the front.
   Screen& add(Key key, int depth = kUIDepth_above);
-  Screen* get(Key key) const;                         // open, or hidden and waiting for its release
+  Screen* get(Key key) const;  // open, or hidden and waiting for its release
   Screen& openOrGet(Key key, int depth = kUIDepth_above);
   // By class or by the interface in the screen's header.
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
@@ -24,25 +24,25 @@ class GameUI : public Service<GameUI> {
   template <class T> T& openOrGet(int depth = kUIDepth_above) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
   bool canOpen(Key key) const { return screenClasses().contains(key); }
 
-  void remove(Key key);                               // hidden now, released 0.05 s later
+  void remove(Key key);  // hidden now, released 0.05 s later
   void removeNow(Key key);
   // Navigation: closes the others and opens the key; without a key, back to the main screen.
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
-  void clear(bool all = false);                       // before fights, on disconnection; `all`: at a restart
+  void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
 
   void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);
-  void addBox(std::shared_ptr<Node> node);            // above all screens that wait for the player
+  void addBox(std::shared_ptr<Node> node);  // above all screens that wait for the player
   Node& container() const { return *container_; }
   void shake(float strength = 1);
-  void reset();                                       // ends a shake's offset
-  std::vector<std::string> sheetsInUse() const;       // what purges leave alone
+  void reset();                                  // ends a shake's offset
+  std::vector<std::string> sheetsInUse() const;  // what purges leave alone
 
   // Filled in by higher floors.
-  std::function<bool(Screen&)> playSystemOpenTalk;    // shows the screen's first-open talk if one is due
-  std::function<void()> backToMain;                   // the main screen takes touches again
-  Signal<Screen&> opened;                             // registered and in place
+  std::function<bool(Screen&)> playSystemOpenTalk;  // shows the screen's first-open talk if one is due
+  std::function<void()> backToMain;                 // the main screen takes touches again
+  Signal<Screen&> opened;                           // registered and in place
   Signal<Key> closed;
 
  private:

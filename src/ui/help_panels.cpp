@@ -55,7 +55,7 @@ class StrategyPanel : public BaseItem {
 
  private:
   void onSelect(int tab) {
-    const bool back = inSection && tab == 0;   // to the first section, with all of them as tabs
+    const bool back = inSection && tab == 0;  // to the first section, with all of them as tabs
     if (back || !inSection) section = tab;
     const Row parts = at(config().faqConfig(), section).rows("subTitleItems");
     const int part = inSection && !back ? tab - 1 : 0;
@@ -71,7 +71,10 @@ class StrategyPanel : public BaseItem {
   }
   void showTabs(const Row& rows, const char* field, int marked, const std::string& first = "") {
     std::vector<std::string> names;
-    if (!first.empty()) names.push_back(first), ++marked;
+    if (!first.empty()) {
+      names.push_back(first);
+      ++marked;
+    }
     for (const Row& row : rows) names.push_back(row.text(field));
     const float room = tabsNod.width() / float(std::max<size_t>(names.size(), 4));
     for (int i = 0; i < int(tabs.size()); ++i) {

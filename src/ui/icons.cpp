@@ -23,9 +23,7 @@ bool setEquip(Sprite& sprite, const std::string& id) {
 bool setThing(Sprite& sprite, const std::string& id) {
   return setPicture(sprite, "item/item", id, fmt::format("item_{}.png", id));
 }
-bool setTalent(Sprite& sprite, const std::string& id) {
-  return setPicture(sprite, "card/talent", id, id + ".png");
-}
+bool setTalent(Sprite& sprite, const std::string& id) { return setPicture(sprite, "card/talent", id, id + ".png"); }
 
 // Plate, picture and rim, and what stands on them. Positions count from the plate's lower left corner.
 struct Plate {
@@ -137,7 +135,7 @@ std::shared_ptr<Node> ringed(std::shared_ptr<Node> picture, float size, int hono
   auto round = std::make_shared<Node>(Size{size, size});
   auto& ring = round->add<Sprite>("ring.png");
   setHonorColor(ring, honorID);
-  auto& ground = round->add<Sprite>("disc.png");   // gear has a clear one
+  auto& ground = round->add<Sprite>("disc.png");  // gear has a clear one
   ground.setPosition(size / 2, size / 2);
   ground.setScale(size / ground.width());
   ground.setZ(-2);
@@ -284,7 +282,8 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
 std::shared_ptr<Node> guildEmblem(int logo, float size) {
   auto picture = std::make_shared<Sprite>("null.png");
   const Row equip = config().equipConfig()[logo];
-  const bool known = equip ? setEquip(*picture, equip.text("resourceID")) : setTalent(*picture, config().talentInfo()[logo].text("resourceID"));
+  const bool known = equip ? setEquip(*picture, equip.text("resourceID"))
+                           : setTalent(*picture, config().talentInfo()[logo].text("resourceID"));
   if (!known) picture->setFrame("sign_shield.png");
   picture->setScale(size / picture->width());
   return ringed(picture, size);

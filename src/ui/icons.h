@@ -9,7 +9,7 @@
 
 struct Icon {
   std::shared_ptr<Node> node;
-  std::string name;                // "" for an id without a row
+  std::string name;  // "" for an id without a row
 };
 // Gives back the icon's name.
 std::string showIcon(Node& holder, const Icon& icon, float scale = 1);
@@ -28,26 +28,26 @@ Icon getLayerByItemID(const AwardView& award);
 Icon getEquipIconByData(const EquipView& equip);
 
 struct HeadLook {
-  std::optional<HealthView> health;   // hit points and rage
+  std::optional<HealthView> health;  // hit points and rage
   bool grey = false;
   RectType kind = RectType::Yuan;
-  bool type = false;               // its type in place of its race
+  bool type = false;  // its type in place of its race
   bool noRage = false;
 };
-Icon getHeadIconById(const CardView& card = {}, const HeadLook& look = {});   // without a card: an empty place
-Icon getHeadIconByIdForTujian(const CardView& card, const HeadLook& look = {});   // no stage, no level
-Icon getHeadIconByIdForGuozhan(const CardView& card = {}, bool grey = false);     // a soldier of the country war
+Icon getHeadIconById(const CardView& card = {}, const HeadLook& look = {});      // without a card: an empty place
+Icon getHeadIconByIdForTujian(const CardView& card, const HeadLook& look = {});  // no stage, no level
+Icon getHeadIconByIdForGuozhan(const CardView& card = {}, bool grey = false);    // a soldier of the country war
 Icon getCardTalentIcon(int talentID, int quality, RectType kind = RectType::Fang);
 
 // A picture alone, on a sprite of the layout.
 void showEquipIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale = {});
 void showWuPinIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale = {});
 void showHeadIcon(Sprite& sprite, int cardID);
-void showMoneyIcon(Sprite& sprite, int itemID);   // as wide as the one before
+void showMoneyIcon(Sprite& sprite, int itemID);  // as wide as the one before
 
 // Content cut to the shape of a frame.
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size,
                                       std::string_view mask = "circle_mask.png");
 // A player's round head in its ring, which shows the quality of an honour item.
 std::shared_ptr<Node> roundHead(int cardID, float size = 70, int honorID = 0);
-std::shared_ptr<Node> guildEmblem(int logo, float size = 76);   // the picture of an equipment or a talent
+std::shared_ptr<Node> guildEmblem(int logo, float size = 76);  // the picture of an equipment or a talent

@@ -5,10 +5,10 @@
 
 struct ItemTap {
   int id = 0;
-  int quality = 0, stage = 0;      // of heroes
+  int quality = 0, stage = 0;  // of heroes
   bool hideTalent = false;
 };
-void addClickEventForIcon(Node& node, const ItemTap& item);   // lists still scroll under it
+void addClickEventForIcon(Node& node, const ItemTap& item);  // lists still scroll under it
 
 // The rooms of the detail screens say what opens, by the first three digits of the id. An open one makes room.
 //   const RegisterItemDetail<PropPanel> things(103, [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });

@@ -5,7 +5,7 @@
 namespace LoadingPanel {
 void show(const std::string& text);
 void setText1(const std::string& text);
-void setText2(const std::string& text);   // usually the percentage
-void setProgress(double fraction);        // 0 to 1
+void setText2(const std::string& text);  // usually the percentage
+void setProgress(double fraction);       // 0 to 1
 void remove();
 }  // namespace LoadingPanel

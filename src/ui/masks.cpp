@@ -26,9 +26,9 @@ class RequestMask : public Screen {
     after(0.5, [this] { node().setVisible(true); });
   }
   void waitAnew() {
-    longest_ = after(40, [this] { close(); });   // the client and web requests give up before
+    longest_ = after(40, [this] { close(); });  // the client and web requests give up before
   }
-  void setVisible(bool) override {}   // it shows itself
+  void setVisible(bool) override {}  // it shows itself
   bool closesAtOnce() const override { return true; }
 
  private:
@@ -50,7 +50,7 @@ class ShortWait : public WaitMask {
   static constexpr auto layout = kLayout;
   explicit ShortWait(Layout& l) : WaitMask(l, 15) {}
   bool closesAtOnce() const override { return true; }
-  int shown = 0;   // how often it was asked for
+  int shown = 0;  // how often it was asked for
 };
 
 class LongWait : public WaitMask {

@@ -11,7 +11,7 @@ void remove();
 // For a wait that a screen knows about. Ends after 15 s at the latest.
 namespace SmallLoading2 {
 void show();
-void removeWhenAnswered();   // ends with the answers to what was sent until now, unless it is shown anew before
+void removeWhenAnswered();  // ends with the answers to what was sent until now, unless it is shown anew before
 void remove();
 }  // namespace SmallLoading2
 

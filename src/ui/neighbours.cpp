@@ -4,7 +4,7 @@
 #include "scale.h"
 
 namespace {
-constexpr float kDragStart = 15;   // from here on the finger swipes, and presses no button
+constexpr float kDragStart = 15;  // from here on the finger swipes, and presses no button
 }
 
 void onSwipe(Node& node, std::function<void(int)> fn, const SwipeRule& rule) {
@@ -47,7 +47,8 @@ struct PageRow::Page : Node {
 PageRow::PageRow(Size size, Turning turning) : Node(size), turning_(std::move(turning)) {
   setPlacedByCorner(true);
   all_.setAnchor(anchor::bottomLeft);
-  onSwipe(*this, [this](int step) { turn(step); }, turning_.swipe);
+  onSwipe(
+      *this, [this](int step) { turn(step); }, turning_.swipe);
 }
 
 // The pages in view stay where they are: what changes is which records they show.

@@ -9,16 +9,16 @@
 // A finger drawn sideways over a node or anything on it: 1 to the next, -1 to the one before.
 //   onSwipe(pageNod, [this](int step) { ... });
 struct SwipeRule {
-  float reach = 160;                         // how far, in design units
-  bool held = false;                         // once the finger has gone further than that, with each of its moves
-  float above = 0;                           // a finger that comes down lower in the node is not for it
+  float reach = 160;  // how far, in design units
+  bool held = false;  // once the finger has gone further than that, with each of its moves
+  float above = 0;    // a finger that comes down lower in the node is not for it
 };
 void onSwipe(Node& node, std::function<void(int step)> fn, const SwipeRule& rule = {});
 
 struct Turning {
   double seconds = 0.3;
   SwipeRule swipe;
-  std::function<void(int at)> started, ended;   // with the page that comes into view
+  std::function<void(int at)> started, ended;  // with the page that comes into view
 };
 
 // The pages as nodes; they live as long as this one.
@@ -31,7 +31,7 @@ class PageRow : public Node {
   };
   PageRow(Size size, Turning turning);
   void show(Source source, int at);
-  void turn(int by);                         // nothing at the ends and while another turn lasts
+  void turn(int by);  // nothing at the ends and while another turn lasts
   int at() const { return at_; }
   int count() const { return source_.count; }
   Piece* page(int i) const;
@@ -42,7 +42,7 @@ class PageRow : public Node {
   float placeOf(int i) const { return float(i - first_) * width(); }
   Turning turning_;
   Source source_;
-  int at_ = 0, first_ = 0;                   // in view; at the row's own left end
+  int at_ = 0, first_ = 0;  // in view; at the row's own left end
   bool turns_ = false;
   Node& all_ = add<Node>();
   std::map<int, std::shared_ptr<Page>> pages_;
@@ -69,7 +69,7 @@ template <class T> class Neighbours {
   int at() const { return row_->at(); }
   bool isFirst() const { return at() == 0; }
   bool isLast() const { return at() + 1 >= row_->count(); }
-  T* page() const { return static_cast<T*>(row_->page(at())); }   // the one in view; none without records
+  T* page() const { return static_cast<T*>(row_->page(at())); }  // the one in view; none without records
 
  private:
   PageRow* row_;

@@ -1,12 +1,13 @@
-// The talks that introduce a system when the player first opens it. Those that aren't a screen's are told by the screen:
+// The talks that introduce a system when the player first opens it. Those that aren't a screen's are told by the
+// screen:
 //   room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
 #pragma once
 #include "keys.h"
 
 struct OpenTalk {
-  Key key;                // of the screen, or of a talk that a screen starts itself
-  int moduleIndex;        // of the tutorial's modules: which talks have been shown
-  int sysOpenID;          // the row of sysOpen that names the talk
+  Key key;          // of the screen, or of a talk that a screen starts itself
+  int moduleIndex;  // of the tutorial's modules: which talks have been shown
+  int sysOpenID;    // the row of sysOpen that names the talk
 };
 inline constexpr OpenTalk talkArgs[] = {
     {kCCB_PvpItem, 10, 1},

@@ -31,7 +31,7 @@ const Offer& offerOf(Purchase what) {
   return offers[int(what) - 1];
 }
 
-struct Bought {   // today
+struct Bought {  // today
   int times, limit;
 };
 Bought bought(Purchase what, const RoleBaseInfo& role) {
@@ -71,9 +71,13 @@ void BaseItem::wireBars() {
     button(size + "buytiliMBn", [this] { offerPurchase(isGuozhanPanel ? Purchase::liangcao : Purchase::tili); });
     button(size + "buyzuanshiMBn", buyzuanshi);
   }
-  Node& info = ui.get<Node>("tiliNod");   // shown while the finger is on the icon
+  Node& info = ui.get<Node>("tiliNod");  // shown while the finger is on the icon
   for (auto* icon : {"tilishowSpr", "stilishowSpr"}) {
-    ui.get<Sprite>(icon).onTouch({.began = [&info](Point) { return info.setVisible(true), true; },
+    ui.get<Sprite>(icon).onTouch({.began =
+                                      [&info](Point) {
+                                        info.setVisible(true);
+                                        return true;
+                                      },
                                   .ended = [&info](Point) { info.setVisible(false); },
                                   .swallow = false});
   }
@@ -91,7 +95,7 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   const auto [times, limit] = bought(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role);
   show("buytilicountTTF", fmt::format("{}/{}", times, limit));
   ui.get<Bar>("expProgress").setPercent(experiencePercent(role.level(), role.exp()));
-  if (isGuozhanPanel) {            // who stands above it is the page's business: a country
+  if (isGuozhanPanel) {  // who stands above it is the page's business: a country
     show("buyflagTTF", "已购粮草次数：");
     show("huifutimeTTF", "1小时");
     return;
@@ -107,15 +111,13 @@ void BaseItem::refreshFood(int food) {
   for (auto* label : {"tiliTTF", "tiliSTTF"}) ui.get<Label>(label).setText(food);
 }
 
-void BaseItem::showTime() {
-  ui.get<Label>("currenttimeTTF").setText(dateText("%H:%M:%S", wallClock().now()));
-}
+void BaseItem::showTime() { ui.get<Label>("currenttimeTTF").setText(dateText("%H:%M:%S", wallClock().now())); }
 
 void BaseItem::onShouye() {
   gameUI().removeAllUIAndOpen();
   if (auto* main = gameUI().get(kCCB_MainPanel)) main->didFinishLaunching();
   scheduler().after(1, [] {
-    if (SheetRegistry::exists()) sheetRegistry().removeAllPlistFromCache();   // by then the closed pages are released
+    if (SheetRegistry::exists()) sheetRegistry().removeAllPlistFromCache();  // by then the closed pages are released
   });
 }
 
@@ -182,7 +184,8 @@ static void askFor(Purchase what, const char* why, std::function<void(int diamon
   const Row price = (config().*offer.prices)()[times + 1];
   if (!price) return;
   const int diamonds = price.num("needDiamond");
-  buy(fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, diamonds, price.num(offer.gain), offer.name, times, limit),
+  buy(fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, diamonds, price.num(offer.gain), offer.name,
+                  times, limit),
       diamonds, [what, diamonds, sent = std::move(sent)] {
         VipBuyTiliCoinRequest request;
         request.set_type(int(what));

@@ -2,12 +2,12 @@
 #pragma once
 #include "layout.h"
 
-enum class RectType { Fang = 1, Yuan = 2 };   // the rim of things, and that of heroes
+enum class RectType { Fang = 1, Yuan = 2 };  // the rim of things, and that of heroes
 
 // A name in its quality's colour, as it can be read on the label's ground: parchment where its style's colour is dark.
 void showQuality(Label& name, int quality);
-Color getColorByColorID(int quality);         // on blue and on pictures
-std::string getColorName(int quality);        // "绿"; "" for none. A grade reads as it and the stage: "绿3"
+Color getColorByColorID(int quality);   // on blue and on pictures
+std::string getColorName(int quality);  // "绿"; "" for none. A grade reads as it and the stage: "绿3"
 void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind = RectType::Yuan);
 
 // `count` of the five stars of a row, in its middle; as often as needed. In the layout: <stars name="xjS" scale=".5"/>
@@ -16,9 +16,9 @@ void showStar(const Layout& ui, const std::string& name, int count, bool grey = 
 void showStageNum(Sprite& sprite, int stage);
 void showStageBg(Sprite& sprite, int sparColor);
 void showRaceIcon(Sprite& sprite, int raceID);
-std::shared_ptr<Sprite> getRaceIcon(int raceID);   // nothing for no race
+std::shared_ptr<Sprite> getRaceIcon(int raceID);  // nothing for no race
 void showTypeIcon(Sprite& sprite, int typeID);
-void setHonorColor(Sprite& ring, int honorID);   // a head's ring takes the quality of an honour item, from 4 up
+void setHonorColor(Sprite& ring, int honorID);  // a head's ring takes the quality of an honour item, from 4 up
 
 // A number in picture digits ("rankNum/", "pvp_", "num/n"), in a row about its position.
 std::shared_ptr<Node> digits(std::string_view prefix, int64_t number);

@@ -8,11 +8,11 @@ struct Ranker {
   int64_t rank = 0;
   std::string name;
   int level = 0;
-  std::string from;                // a legion; "": none
-  std::string score, unit;         // "18210", "伤害"
-  int head = 0, honorID = 0;       // the card on the portrait, the honour item that colours its ring
-  std::function<void()> look;      // none: no button
-  bool me = false;                 // the player's own row is lit
+  std::string from;            // a legion; "": none
+  std::string score, unit;     // "18210", "伤害"
+  int head = 0, honorID = 0;   // the card on the portrait, the honour item that colours its ring
+  std::function<void()> look;  // none: no button
+  bool me = false;             // the player's own row is lit
 };
 
 struct RankerCell : Piece {

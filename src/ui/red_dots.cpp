@@ -22,7 +22,7 @@ int systemOf(GuideRedModule module) {
 
 bool isOn(GuideRedModule module) {
   auto& model = dataCenter();
-  if (!model.level()) return false;   // not loaded yet
+  if (!model.level()) return false;  // not loaded yet
   if (module == netmessage::guide_pb::card_suipian && !model.cardRedData().empty()) return true;
   const int system = systemOf(module);
   return model.redModule(module) == 1 && (!system || model.level() > config().sysOpen()[system].num("minLevel"));
@@ -44,7 +44,7 @@ void hangRedDot(Node& node, const std::string& names) {
   std::vector<GuideRedModule> modules;
   for (const auto& name : split(names, ' ')) {
     GuideRedModule module;
-    if (name.empty()) continue;   // a shared part whose use names none
+    if (name.empty()) continue;  // a shared part whose use names none
     if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
     else warnOnce("no red dots for \"{}\"", name);
   }

@@ -11,7 +11,7 @@
 #include "sound_handler.h"
 
 namespace {
-constexpr double kButtonsBack = 3;   // after a request without an answer
+constexpr double kButtonsBack = 3;  // after a request without an answer
 }  // namespace
 
 FightDoor& fightDoor() {
@@ -77,15 +77,16 @@ void ResultScreen::show(const FightEnd& end, const ResultView& view) {
   visible({"loseNod"}, !view.won);
   visible({"replayMBn", "huifangBTF"}, view.won || kind_.replayLost);
   for (auto& [label, text] : view.texts) ui.get<Label>(label).setText(text);
-  showExperience(view.level ? view.level : dataCenter().level(), view.level ? view.exp : dataCenter().roleBaseInfo()->exp());
+  showExperience(view.level ? view.level : dataCenter().level(),
+                 view.level ? view.exp : dataCenter().roleBaseInfo()->exp());
   if (!view.won) return;
 
   auto* holder = find("awardScr");
   if (holder) rewards_ = showRewards(*holder, view.awards, {.names = true});
-  if (std::exchange(celebrated_, true)) return;   // a second answer only refills the screen
+  if (std::exchange(celebrated_, true)) return;  // a second answer only refills the screen
   auto* levelUp = gameUI().get(kCCB_LevelUpPanel);
   if (!levelUp) return celebrate(view);
-  ui.get<Node>("mainNod").setVisible(false);      // one feast after the other
+  ui.get<Node>("mainNod").setVisible(false);  // one feast after the other
   whenClosed(*levelUp, whileAlive([this, view] {
     ui.get<Node>("mainNod").setVisible(true);
     celebrate(view);
@@ -125,7 +126,7 @@ void ResultScreen::celebrate(const ResultView& view) {
 
 void ResultScreen::land(int star, int stars) {
   if (star > 0) {
-    if (layerTouch()) layerTouch()->setScale(1.5f);   // its edges stay out of sight
+    if (layerTouch()) layerTouch()->setScale(1.5f);  // its edges stay out of sight
     gameUI().shake();
   }
   if (star == stars) {

@@ -1,5 +1,5 @@
-// The end of a fight, won or lost. The sounds, the way the winner's view comes, the experience bar, the replay, the damage
-// statistics and the ways out are alike on all result screens; each says how it differs, and what was won:
+// The end of a fight, won or lost. The sounds, the way the winner's view comes, the experience bar, the replay, the
+// damage statistics and the ways out are alike on all result screens; each says how it differs, and what was won:
 //
 //   class DMBossResultPanel final : public ResultScreen {
 //    public:
@@ -11,18 +11,18 @@
 //     }
 //   };
 //
-// "确定" leads where the fight's mode says (battle/fight_mode.cpp): to a question whose answer calls returnToHub(), or to
-// its page (battleHandler().pages). Nothing of that stands in the screen.
+// "确定" leads where the fight's mode says (battle/fight_mode.cpp): to a question whose answer calls returnToHub(), or
+// to its page (battleHandler().pages). Nothing of that stands in the screen.
 #pragma once
 #include "rewards.h"
 #include "screen.h"
 
 // What the fight gives to the screen it ends on.
 struct FightEnd {
-  std::shared_ptr<google::protobuf::Message> result;   // the server's; of a replay the one that was shown before
-  bool ownAlive = false;           // some card of the player's still stands
-  bool again = false;              // a replay's end: what follows from the result has happened already
-  std::string mission;             // the fight's name in statistics
+  std::shared_ptr<google::protobuf::Message> result;  // the server's; of a replay the one that was shown before
+  bool ownAlive = false;                              // some card of the player's still stands
+  bool again = false;   // a replay's end: what follows from the result has happened already
+  std::string mission;  // the fight's name in statistics
 
   template <class M> std::shared_ptr<M> as() const { return std::dynamic_pointer_cast<M>(result); }
 };
@@ -35,10 +35,10 @@ struct FightResult {
 
 // How a result screen differs from the others.
 struct ResultKind {
-  bool popsIn = false;             // the winner's view grows, its stars land, its rewards appear one by one; else all stands
-  bool stored = true;              // a replay ends on the same result; false: it is told afresh
-  bool replayLost = false;         // a lost fight can be replayed, too
-  double leaves = 0;               // seconds from a tap until the fight is left, behind a mask
+  bool popsIn = false;      // the winner's view grows, its stars land, its rewards appear one by one; else all stands
+  bool stored = true;       // a replay ends on the same result; false: it is told afresh
+  bool replayLost = false;  // a lost fight can be replayed, too
+  double leaves = 0;        // seconds from a tap until the fight is left, behind a mask
 };
 
 struct ResultText {
@@ -50,20 +50,20 @@ struct ResultText {
 // One fight's result.
 struct ResultView {
   bool won = true;
-  int stars = 0;                   // of three
-  std::vector<AwardView> awards;   // into awardScr; one by one the first four of them
-  int level = 0, exp = 0;          // after the fight; 0: the player's own
-  std::vector<ResultText> texts;   // {"goldBTF", result->gold()}
-  std::optional<std::string> mission;   // another name in statistics; "": none
+  int stars = 0;                       // of three
+  std::vector<AwardView> awards;       // into awardScr; one by one the first four of them
+  int level = 0, exp = 0;              // after the fight; 0: the player's own
+  std::vector<ResultText> texts;       // {"goldBTF", result->gold()}
+  std::optional<std::string> mission;  // another name in statistics; "": none
 };
 
-// The part <result> has the outlets: winNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn, dataMBn, sureMBn,
-// and a loser's shortcuts yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws); <result_stars> and <rewards> the
-// others. Those that a layout lacks are left out.
+// The part <result> has the outlets: winNod | loseNod, lvBTF, progressSpr with currentexpTTF, replayMBn, dataMBn,
+// sureMBn, and a loser's shortcuts yxjjMBn yxsjMBn (heroes), zbqhMBn (equipment), zhyxMBn (draws); <result_stars> and
+// <rewards> the others. Those that a layout lacks are left out.
 class ResultScreen : public BasePanel, public FightResult {
  protected:
   ResultScreen(Layout& layout, const ResultKind& kind);
-  void show(const FightEnd& end, const ResultView& view);   // behind a level-up's feast, if there is one
+  void show(const FightEnd& end, const ResultView& view);  // behind a level-up's feast, if there is one
 
  private:
   void bind(const std::string& name, std::function<void()> fn);
@@ -89,10 +89,11 @@ void returnToHub(Key result, Key hub, Key reports = "");
 
 // Filled in by the battle floor.
 struct FightDoor {
-  std::function<void()> quit = [] {};           // clears the field, and what was said about the fight
-  std::function<void()> replay = [] {};         // the last fight once more; closes all screens
-  std::function<void()> statistics = [] {};     // the damage of the last fight
-  // The mode's server, whose answer leaves the fight. False when there is nothing to ask, or no answer to the first time.
+  std::function<void()> quit = [] {};        // clears the field, and what was said about the fight
+  std::function<void()> replay = [] {};      // the last fight once more; closes all screens
+  std::function<void()> statistics = [] {};  // the damage of the last fight
+  // The mode's server, whose answer leaves the fight. False when there is nothing to ask, or no answer to the first
+  // time.
   std::function<bool()> ask = [] { return false; };
   std::function<void()> home = [] { leaveFight(); };  // to the mode's page
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kEntryTag = 78;
 constexpr float kIcon = 100, kBetween = 10, kNameRoom = 46, kSqueeze = 1.25f;
-constexpr float kLeastSize = 0.8f;   // of a small one: less can't be read
+constexpr float kLeastSize = 0.8f;  // of a small one: less can't be read
 
 std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   auto node = std::make_shared<Node>();
@@ -21,7 +21,7 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
     name.setAnchor(anchor::top);
     name.setY(-icon.node->height() / 2 * row.scale - 6);
     const float room = row.step - 6;
-    if (name.width() > room * kSqueeze) {   // a long one takes two lines
+    if (name.width() > room * kSqueeze) {  // a long one takes two lines
       name.setFontSize(18);
       name.setWrap(room);
     } else {
@@ -40,7 +40,7 @@ Wrapped wrapped(int count, Size each, Size room) {
   Wrapped best{1, 0};
   for (int lines = 1; lines <= count; ++lines) {
     const int columns = (count + lines - 1) / lines;
-    const float high = lines > 1 ? room.height / (each.height * float(lines)) : 1;   // one line may stand out a little
+    const float high = lines > 1 ? room.height / (each.height * float(lines)) : 1;  // one line may stand out a little
     const float scale = std::min({1.f, room.width / (each.width * float(columns)), high});
     if (scale > best.scale) best = {lines, scale};
   }
@@ -90,7 +90,10 @@ int wrap(const std::vector<std::shared_ptr<Node>>& entries, const RewardLine& li
   float x = 0;
   int lines = 1;
   for (const auto& entry : entries) {
-    if (x > 0 && (line.column || x + entry->width() > room + 1)) x = 0, ++lines;
+    if (x > 0 && (line.column || x + entry->width() > room + 1)) {
+      x = 0;
+      ++lines;
+    }
     entry->setPosition(x, -pitchOf(line) * float(lines - 1));
     entry->setScale(std::min(1.f, room / std::max(entry->width(), 1.f)));
     x += entry->width() + apart;
@@ -106,7 +109,9 @@ void showRewardLine(Node& holder, const std::vector<AwardView>& awards, const Re
   for (const auto& award : awards) entries.push_back(smallEntry(award, line));
   // The largest size at which all have room.
   float scale = 1, room = holder.width();
-  const auto lines = [&] { return line.column ? int(entries.size()) : std::max(1, int(holder.height() / scale / pitchOf(line) + 0.2f)); };
+  const auto lines = [&] {
+    return line.column ? int(entries.size()) : std::max(1, int(holder.height() / scale / pitchOf(line) + 0.2f));
+  };
   for (; scale > kLeastSize && wrap(entries, line, room) > lines(); room = holder.width() / scale) scale -= 0.05f;
   wrap(entries, line, room);
   auto all = std::make_shared<Node>();
@@ -134,15 +139,18 @@ std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<A
   const float room = scroll ? std::max(length, scroll->width()) : holder.width();
   if (scroll) scroll->setContentSize({room, scroll->height()});
   const float high = kIcon * row.scale + (row.names ? kNameRoom : 0);
-  const auto [lines, scale] = scroll || room <= 0 ? Wrapped{} : wrapped(count, {row.step, high + kBetween}, holder.size());
+  const auto [lines, scale] =
+      scroll || room <= 0 ? Wrapped{} : wrapped(count, {row.step, high + kBetween}, holder.size());
   const int columns = (count + lines - 1) / lines;
   std::vector<std::shared_ptr<Node>> entries;
   for (int i = 0; i < count; ++i) {
     const int line = i / columns, inLine = std::min(columns, count - line * columns);
     auto node = entries.emplace_back(entry(awards[size_t(i)], row));
     node->setScale(scale);
-    node->setPosition(room / 2 + (float(i % columns) - float(inLine - 1) / 2) * row.step * scale,
-                      holder.height() / 2 + ((float(lines - 1) / 2 - float(line)) * (high + kBetween) + (row.names ? kNameRoom / 2 : 0)) * scale);
+    node->setPosition(
+        room / 2 + (float(i % columns) - float(inLine - 1) / 2) * row.step * scale,
+        holder.height() / 2 +
+            ((float(lines - 1) / 2 - float(line)) * (high + kBetween) + (row.names ? kNameRoom / 2 : 0)) * scale);
     place.addChild(node, 0, kEntryTag);
   }
   return entries;

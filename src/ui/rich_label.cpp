@@ -108,7 +108,7 @@ void RichLabel::setText(std::string_view text) {
   removeAllChildren();
   const auto runs = parseString(text);
   std::string whole;
-  std::vector<size_t> ends;   // where each run ends in it
+  std::vector<size_t> ends;  // where each run ends in it
   for (auto& run : runs) ends.push_back((whole += clean(run.text)).size());
   Label rows(whole, style_);
   rows.setWrap(rowWidth_);
@@ -117,7 +117,7 @@ void RichLabel::setText(std::string_view text) {
   Point place{0, height() - pitch / 2};
   size_t at = 0, run = 0;
   for (auto& row : rows.lines()) {
-    at = whole.find(row.text, at);   // the spaces at a row's end are gone
+    at = whole.find(row.text, at);  // the spaces at a row's end are gone
     for (const size_t end = at + row.text.size(); at < end;) {
       while (ends[run] <= at) ++run;
       const size_t stop = std::min(end, ends[run]);

@@ -6,13 +6,13 @@
 
 struct RichRun {
   std::string text;
-  std::optional<Color> color;      // none: the style's
-  std::string image;               // a loaded picture in place of the text, as wide as the text
+  std::optional<Color> color;  // none: the style's
+  std::string image;           // a loaded picture in place of the text, as wide as the text
   bool operator==(const RichRun&) const = default;
 };
 // Text outside of every run isn't shown; a text without tags is one run.
 std::vector<RichRun> parseString(std::string_view text);
-Color tagColor(std::string_view hex);   // white unless it has six digits
+Color tagColor(std::string_view hex);  // white unless it has six digits
 
 // Hangs from its upper left corner.
 class RichLabel : public Node {
@@ -21,7 +21,7 @@ class RichLabel : public Node {
   void setText(std::string_view text);
 
  private:
-  float put(const RichRun& run, const std::string& text, Point place);   // how wide it is
+  float put(const RichRun& run, const std::string& text, Point place);  // how wide it is
   float rowWidth_;
   TextStyle style_;
 };

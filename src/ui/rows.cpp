@@ -11,7 +11,7 @@ struct RowOfPieces : Node {
   };
   std::vector<Cell> cells;
   void left() override {
-    if (parent()) return;   // hidden with its screen, and back again
+    if (parent()) return;  // hidden with its screen, and back again
     for (auto& cell : cells) cell.piece->endAll();
   }
 };
@@ -87,7 +87,8 @@ PieceList::PieceList(ListView& list, Piece& asker, const RowsOptions& options, s
                   .refill =
                       [s, &list](int line, Node& node) {
                         auto& row = static_cast<RowOfPieces&>(node);
-                        if (row.cells.empty() || row.cells.front().kind != s->kind(s->lines[size_t(line)].first)) return false;
+                        if (row.cells.empty() || row.cells.front().kind != s->kind(s->lines[size_t(line)].first))
+                          return false;
                         s->fill(row, line, list.width());
                         return true;
                       }});
@@ -104,7 +105,8 @@ int PieceList::count() const { return state_->records.count; }
 
 Piece* PieceList::piece(int record) const {
   const auto& lines = state_->lines;
-  const auto line = std::ranges::find_if(lines, [=](auto& l) { return record >= l.first && record < l.first + l.count; });
+  const auto line =
+      std::ranges::find_if(lines, [=](auto& l) { return record >= l.first && record < l.first + l.count; });
   if (line == lines.end()) return nullptr;
   auto* row = dynamic_cast<RowOfPieces*>(list_->row(int(line - lines.begin())));
   const auto at = size_t(record - line->first);

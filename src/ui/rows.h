@@ -10,19 +10,19 @@
 // scripts the second cell of the third row is listNod[3].2.
 //
 // Cells exist while they are in view. A second show() calls show() again on those in view: it must set all that it ever
-// sets, also what is to be hidden. Timers, listeners and effects that it starts end with the next call; a finger that is
-// on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its boxes and
+// sets, also what is to be hidden. Timers, listeners and effects that it starts end with the next call; a finger that
+// is on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its boxes and
 // requests belong to the list's screen: their answers count when the cell has long scrolled away.
 #pragma once
 #include "list.h"
 #include "screen.h"
 
 struct RowsOptions {
-  int perRow = 1;                  // of cells that don't say it themselves
-  Size cell;                       // {}: the size of the piece's layout
-  float gap = 0;                   // between rows
-  bool fromBottom = false;         // the first record at the bottom
-  Reload reload = Reload::top;     // what a second show() does
+  int perRow = 1;               // of cells that don't say it themselves
+  Size cell;                    // {}: the size of the piece's layout
+  float gap = 0;                // between rows
+  bool fromBottom = false;      // the first record at the bottom
+  Reload reload = Reload::top;  // what a second show() does
 };
 
 // Which record stands where; Rows<...> below gives it types.
@@ -30,18 +30,18 @@ class PieceList {
  public:
   struct Kind {
     std::shared_ptr<Piece> (*make)();
-    int perRow;                    // 0: as the options say
+    int perRow;  // 0: as the options say
     Size size;
   };
   struct Records {
     int count = 0;
     std::function<size_t(int)> kind;
-    std::function<float(int)> height;          // 0: the layout's
+    std::function<float(int)> height;  // 0: the layout's
     std::function<void(Piece&, int)> fill;
   };
   PieceList(ListView& list, Piece& asker, const RowsOptions& options, std::vector<Kind> kinds);
   void show(Records records, std::optional<Reload> how);
-  Piece* piece(int record) const;              // if it is in view now
+  Piece* piece(int record) const;  // if it is in view now
   int count() const;
   ListView& view() const { return *list_; }
 
@@ -66,26 +66,30 @@ template <class... Cells> class Rows {
     };
     list_.show({.count = int(all->size()),
                 .kind = [all](int i) { return kindOf((*all)[size_t(i)]); },
-                .height = [with](int i) {
-                  float height = 0;
-                  with(i, [&]<class Cell>(const Each<Cell>&, auto& record) {
-                    if constexpr (requires { Cell::heightOf(record); }) height = float(Cell::heightOf(record));
-                  });
-                  return height;
-                },
-                .fill = [with](Piece& piece, int i) {
-                  with(i, [&]<class Cell>(const Each<Cell>& each, auto& record) {
-                    auto& cell = static_cast<Cell&>(piece);
-                    if constexpr (requires { cell.show(record, i); }) cell.show(record, i);
-                    else cell.show(record);
-                    if (each) each(cell, i);
-                  });
-                }},
+                .height =
+                    [with](int i) {
+                      float height = 0;
+                      with(i, [&]<class Cell>(const Each<Cell>&, auto& record) {
+                        if constexpr (requires { Cell::heightOf(record); }) height = float(Cell::heightOf(record));
+                      });
+                      return height;
+                    },
+                .fill =
+                    [with](Piece& piece, int i) {
+                      with(i, [&]<class Cell>(const Each<Cell>& each, auto& record) {
+                        auto& cell = static_cast<Cell&>(piece);
+                        if constexpr (requires { cell.show(record, i); }) cell.show(record, i);
+                        else cell.show(record);
+                        if (each) each(cell, i);
+                      });
+                    }},
                how);
   }
-  void refresh() { list_.view().reload(Reload::keepPlace); }   // the same records, drawn anew
+  void refresh() { list_.view().reload(Reload::keepPlace); }  // the same records, drawn anew
   int count() const { return list_.count(); }
-  template <class Cell = First> Cell* cell(int i) const { return dynamic_cast<Cell*>(list_.piece(i)); }   // if it is in view
+  template <class Cell = First> Cell* cell(int i) const {
+    return dynamic_cast<Cell*>(list_.piece(i));
+  }  // if it is in view
   // What the list's owner adds to each cell, after it was filled: taps, marks.
   template <class Cell = First> Each<Cell>& each() { return std::get<Each<Cell>>(*each_); }
   ListView& view() const { return list_.view(); }
@@ -104,7 +108,8 @@ template <class... Cells> class Rows {
   template <class Record, class Fn, size_t... at>
   static void select(Record& record, const std::tuple<Each<Cells>...>& each, const Fn& fn, std::index_sequence<at...>) {
     if constexpr (sizeof...(Cells) == 1) fn.template operator()<First>(std::get<0>(each), record);
-    else ((record.index() == at ? fn.template operator()<Cells>(std::get<at>(each), std::get<at>(record)) : void()), ...);
+    else
+      ((record.index() == at ? fn.template operator()<Cells>(std::get<at>(each), std::get<at>(record)) : void()), ...);
   }
   std::shared_ptr<std::tuple<Each<Cells>...>> each_ = std::make_shared<std::tuple<Each<Cells>...>>();
   PieceList list_;
@@ -114,4 +119,6 @@ template <class... Cells> Rows<Cells...> Piece::rows(const std::string& list, co
   ListView& view = outlet(list);
   return Rows<Cells...>(view, *this, options);
 }
-template <class... Cells> Rows<Cells...> Piece::rows(const std::string& list) { return rows<Cells...>(list, RowsOptions{}); }
+template <class... Cells> Rows<Cells...> Piece::rows(const std::string& list) {
+  return rows<Cells...>(list, RowsOptions{});
+}

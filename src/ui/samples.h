@@ -1,5 +1,5 @@
-// What a screen shows in pictures and in the test of all screens, where nobody plays. It stands in the samples.cpp of its
-// room:
+// What a screen shows in pictures and in the test of all screens, where nobody plays. It stands in the samples.cpp of
+// its room:
 //   const Sample mail{kCCB_MailPanel, [] { gameUI().add<MailPanel>().show(...); }};
 // A screen without one is just opened. What it asks the server for is answered as in play.
 #pragma once
@@ -22,5 +22,5 @@ struct Sample {
   template <class M> static void hear(const M& message) {
     client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
   }
-  static inline std::function<void()> logIn = [] {};   // a captain who owns a bit of everything
+  static inline std::function<void()> logIn = [] {};  // a captain who owns a bit of everything
 };

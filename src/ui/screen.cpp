@@ -57,7 +57,11 @@ BasePanel::BasePanel(Layout& layout) : Screen(layout) {
   Size size = root.width < 640 ? Size{2014, 2014} : Size{root.width + 10, root.height + 10};
   layerTouch_ = std::make_shared<ColorLayer>(size, Color{0, 0, 0}, 178);
   layerTouch_->setPosition((root.width - size.width) / 2, (root.height - size.height) / 2);
-  layerTouch_->onTouch({.began = [this](Point p) { return touchBegan(p), true; },
+  layerTouch_->onTouch({.began =
+                            [this](Point p) {
+                              touchBegan(p);
+                              return true;
+                            },
                         .moved = [this](Point p) { touchMoved(p); },
                         .ended = [this](Point p) { touchEnd(p); }});
   node().addChild(layerTouch_, -1000);

@@ -26,7 +26,7 @@ struct RowsOptions;
 class Piece : public Listening, public std::enable_shared_from_this<Piece> {
  public:
   explicit Piece(Layout& layout);
-  Layout ui;                                          // outlets by name, timelines
+  Layout ui;  // outlets by name, timelines
   Node& node() const { return *ui.root(); }
 
   Outlet outlet(std::string name) { return ui.outlet(std::move(name)); }
@@ -37,9 +37,9 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
     return ui.outlets<T>(prefix, from, to, suffix);
   }
   // Taps. What they do ends with this.
-  Button& button(const std::string& name, std::function<void()> fn);   // plays the click, then fn
-  void wire(Button& button, std::function<void()> fn);                 // the same for a button at hand
-  void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});   // of a row or a picture; see tap.h
+  Button& button(const std::string& name, std::function<void()> fn);           // plays the click, then fn
+  void wire(Button& button, std::function<void()> fn);                         // the same for a button at hand
+  void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});  // of a row or a picture; see tap.h
 
   // A list of pieces, one record each; see rows.h.
   template <class... Cells> Rows<Cells...> rows(const std::string& list, const RowsOptions& options);
@@ -53,24 +53,24 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   // Covers the screen at once and sends a moment later, until the answer has come.
   void request(std::function<void()> fn);
 
-  // Wraps what an answer does. It counts as long as the screen that asks is open: for a list's row that is the list's, and
-  // the row itself is kept until then.
+  // Wraps what an answer does. It counts as long as the screen that asks is open: for a list's row that is the list's,
+  // and the row itself is kept until then.
   template <class F> auto answering(F fn) {
     return [alive = asking(), row = asker_ ? shared_from_this() : nullptr, fn = std::move(fn)](auto&&... args) mutable {
       if (!alive.expired()) fn(std::forward<decltype(args)>(args)...);
     };
   }
   std::weak_ptr<void> asking() const { return asker_ ? *asker_ : alive(); }
-  void askFor(Piece& screen) { asker_ = screen.asking(); }   // this is a row of its list
+  void askFor(Piece& screen) { asker_ = screen.asking(); }  // this is a row of its list
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
-  void sheet(const std::string& path);                // loaded, protected from purges while this lives, then dropped
-  void sound(const std::string& name);                // preloaded, then dropped
-  const std::vector<std::string>& sheets() const { return sheets_; }   // with those of the layout
+  void sheet(const std::string& path);  // loaded, protected from purges while this lives, then dropped
+  void sound(const std::string& name);  // preloaded, then dropped
+  const std::vector<std::string>& sheets() const { return sheets_; }  // with those of the layout
   ~Piece() override;
 
  private:
-  std::optional<std::weak_ptr<void>> asker_;          // of a list's row: its screen's life
+  std::optional<std::weak_ptr<void>> asker_;  // of a list's row: its screen's life
   std::vector<std::string> sheets_, sounds_;
 };
 
@@ -85,19 +85,19 @@ class Screen : public Piece {
  public:
   using Piece::Piece;
   Key key() const { return key_; }
-  void close();                                       // gameUI().remove(key())
-  virtual void didFinishLaunching() {}                // in place; after the first-open talk, if there is one
-  virtual void closed() {}                            // what it does for others when it ends
+  void close();                         // gameUI().remove(key())
+  virtual void didFinishLaunching() {}  // in place; after the first-open talk, if there is one
+  virtual void closed() {}              // what it does for others when it ends
   virtual void setVisible(bool on) { node().setVisible(on); }
   virtual bool hasTalk() const { return false; }
 
   // Traits of the screen's class.
-  virtual bool closesAtOnce() const { return false; } // close() frees it in the same call, not 0.05 s later
+  virtual bool closesAtOnce() const { return false; }  // close() frees it in the same call, not 0.05 s later
   enum class InFights { closes, hides, stays };
   virtual InFights inFights() const { return InFights::closes; }
 
  protected:
-  virtual void released() {}                          // for the bases: after closed()
+  virtual void released() {}  // for the bases: after closed()
 
  private:
   friend class GameUI;
@@ -136,7 +136,7 @@ struct ScreenClass {
   std::function<std::shared_ptr<Screen>(Layout&)> make;
 };
 std::map<Key, ScreenClass>& screenClasses();
-std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses();   // for the test that walks all
+std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses();  // for the test that walks all
 
 template <class T> struct RegisterScreen {
   RegisterScreen() {
@@ -146,5 +146,7 @@ template <class T> struct RegisterScreen {
   }
 };
 template <class T> struct RegisterPiece {
-  RegisterPiece() { pieceClasses()[T::layout] = [] { return makePiece<T>(); }; }
+  RegisterPiece() {
+    pieceClasses()[T::layout] = [] { return makePiece<T>(); };
+  }
 };

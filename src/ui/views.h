@@ -7,10 +7,24 @@
 #include "table.h"
 
 namespace views {
-template <class M> concept Card = requires(const M& m) { m.cardid(); };
-template <class M> concept Health = requires(const M& m) { m.hp(), m.hplimit(); };
-template <class M> concept Equip = requires(const M& m) { m.equipid(); };
-template <class M> concept Award = requires(const M& m) { m.itemid(), m.itemnum(); };
+template <class M>
+concept Card = requires(const M& m) {
+  m.cardid();
+};
+template <class M>
+concept Health = requires(const M& m) {
+  m.hp();
+  m.hplimit();
+};
+template <class M>
+concept Equip = requires(const M& m) {
+  m.equipid();
+};
+template <class M>
+concept Award = requires(const M& m) {
+  m.itemid();
+  m.itemnum();
+};
 // The first of these fields that the row has.
 inline int field(const Row& row, std::initializer_list<std::string_view> names) {
   for (auto name : names)
@@ -23,11 +37,11 @@ inline int idOf(const Row& row, std::string_view name) { return row.has(name) ? 
 
 // A hero of the player's, of an enemy's, of a line-up or a ranking.
 struct CardView {
-  int id = 0;                      // 0: an empty place
-  int color = 0;                   // its quality; 0: its table row's
+  int id = 0;     // 0: an empty place
+  int color = 0;  // its quality; 0: its table row's
   int stage = 0, sparColor = 0;
-  int level = 0;                   // 0: not shown
-  int slot = 0;                    // in a line-up, 1 to 6; 0: none
+  int level = 0;  // 0: not shown
+  int slot = 0;   // in a line-up, 1 to 6; 0: none
   std::string uid;
 
   template <views::Card M> static CardView of(const M& m) {
@@ -44,7 +58,7 @@ struct CardView {
     if (v.slot < 1 || v.slot > 6) v.slot = 0;
     return v;
   }
-  static CardView of(const Row& row) {       // config().cardinfo()[id], or any that has a `cardID`
+  static CardView of(const Row& row) {  // config().cardinfo()[id], or any that has a `cardID`
     return {.id = views::idOf(row, "cardID"),
             .color = views::field(row, {"cardColor", "colorID"}),
             .stage = views::field(row, {"cardStage", "stage"}),
@@ -66,9 +80,9 @@ struct HealthView {
 
 struct EquipView {
   int id = 0;
-  int color = 0;                   // its quality now; 0: its table row's
-  int level = 0;                   // 0: not shown
-  int stoneID = 0;                 // in its socket; 0: none
+  int color = 0;    // its quality now; 0: its table row's
+  int level = 0;    // 0: not shown
+  int stoneID = 0;  // in its socket; 0: none
 
   template <views::Equip M> static EquipView of(const M& m) {
     EquipView v{.id = m.equipid()};
@@ -77,7 +91,7 @@ struct EquipView {
     if constexpr (requires { m.stoneid(); }) v.stoneID = m.stoneid();
     return v;
   }
-  static EquipView of(const Row& row) {      // config().equipConfig()[id], or any that has an `equipID`
+  static EquipView of(const Row& row) {  // config().equipConfig()[id], or any that has an `equipID`
     return {.id = views::idOf(row, "equipID"), .color = views::field(row, {"color", "colorID"})};
   }
 };
@@ -85,7 +99,7 @@ struct EquipView {
 struct AwardView {
   int id = 0;
   int64_t num = 1;
-  int color = 0;                   // 0: its table row's
+  int color = 0;  // 0: its table row's
 
   template <views::Award M> static AwardView of(const M& m) {
     AwardView v{.id = m.itemid(), .num = m.itemnum()};
@@ -93,7 +107,9 @@ struct AwardView {
     return v;
   }
   static AwardView of(const Row& row) {
-    return {.id = row.num("itemID"), .num = row.has("itemNum") ? row.num("itemNum") : 1, .color = views::field(row, {"itemColor"})};
+    return {.id = row.num("itemID"),
+            .num = row.has("itemNum") ? row.num("itemNum") : 1,
+            .color = views::field(row, {"itemColor"})};
   }
 };
 

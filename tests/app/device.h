@@ -39,19 +39,26 @@ struct Device : testing::Test {
 struct FakeHttp : Http {
   std::function<HttpResult(const std::string& url)> answer = [](auto&) { return HttpResult{}; };
   std::vector<std::string> asked;
-  static HttpResult completed(int status, std::string body = "") { return {HttpResult::completed, status, std::move(body)}; }
+  static HttpResult completed(int status, std::string body = "") {
+    return {HttpResult::completed, status, std::move(body)};
+  }
 
   bool get(const std::string& url, Fn fn, double) override {
     asked.push_back(url);
     waiting_.emplace_back(url, std::move(fn));
     return true;
   }
-  bool post(const std::string& url, const Fields&, Fn fn, double timeout) override { return get(url, std::move(fn), timeout); }
+  bool post(const std::string& url, const Fields&, Fn fn, double timeout) override {
+    return get(url, std::move(fn), timeout);
+  }
   bool download(const std::string& url, const Part& part, Fn fn) override {
-    return get(url, [start = size_t(part.start), fn = std::move(fn)](const HttpResult& whole) {
-      const bool rest = start && whole.status == 200 && start <= whole.body.size();
-      fn(rest ? HttpResult{whole.state, 206, whole.body.substr(start)} : whole);
-    }, part.silence);
+    return get(
+        url,
+        [start = size_t(part.start), fn = std::move(fn)](const HttpResult& whole) {
+          const bool rest = start && whole.status == 200 && start <= whole.body.size();
+          fn(rest ? HttpResult{whole.state, 206, whole.body.substr(start)} : whole);
+        },
+        part.silence);
   }
   void poll() override {
     for (auto& [url, fn] : std::exchange(waiting_, {})) fn(answer(url));

@@ -56,10 +56,13 @@ std::string shownText(Node& node, const std::string& part) {
 }
 
 TEST_F(GameTest, AFailedUpdateIsSaidAndANewAppAskedFor) {
-  const struct { Launched launched; std::string text, none; } cases[] = {
-    {{"-1", false, "code:1 file:flist"}, "更新失败，请检查网络设置!\ncode:1 file:flist", "需要安装"},
-    {{"-1", true}, "需要安装新版本，是否前往？", "更新失败"},
-    {{"1.0"}, "", "更新失败"},
+  const struct {
+    Launched launched;
+    std::string text, none;
+  } cases[] = {
+      {{"-1", false, "code:1 file:flist"}, "更新失败，请检查网络设置!\ncode:1 file:flist", "需要安装"},
+      {{"-1", true}, "需要安装新版本，是否前往？", "更新失败"},
+      {{"1.0"}, "", "更新失败"},
   };
   for (auto& c : cases) {
     Game game;
@@ -73,11 +76,15 @@ TEST_F(GameTest, AFailedUpdateIsSaidAndANewAppAskedFor) {
 
 // How often the reconnection asks the services, and whether the link is given up, after an absence.
 TEST_F(GameTest, OnlyALongAbsenceTakesTheConnectionUpAnew) {
-  const struct { std::string name, channel; int seconds; bool startScreen, anew; } cases[] = {
-    {"59 seconds", "android", 59, false, false},
-    {"a minute", "android", 60, false, true},
-    {"on the start screen", "android", 600, true, false},
-    {"a channel that cares for it", "android_ves_quick", 600, false, false},
+  const struct {
+    std::string name, channel;
+    int seconds;
+    bool startScreen, anew;
+  } cases[] = {
+      {"59 seconds", "android", 59, false, false},
+      {"a minute", "android", 60, false, true},
+      {"on the start screen", "android", 600, true, false},
+      {"a channel that cares for it", "android_ves_quick", 600, false, false},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -114,11 +121,16 @@ TEST_F(GameTest, APlayerWithoutServicesIsAskedAgainAndAgain) {
 TEST_F(GameTest, AnAccountTakenElsewhereIsChosenAnewWhereItsChannelWants) {
   struct Sdk : ChannelSdk {
     std::string asked;
-    std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>&) override { return asked = method, 0; }
+    std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>&) override {
+      asked = method;
+      return 0;
+    }
   };
-  const struct { const char *channel, *text, *asked; } cases[] = {{"android_ves_tencent", kLoggedInElsewhere, "restartGame"},
-                                                                  {"android_ves_tencent", "the link is lost", ""},
-                                                                  {"android", kLoggedInElsewhere, ""}};
+  const struct {
+    const char *channel, *text, *asked;
+  } cases[] = {{"android_ves_tencent", kLoggedInElsewhere, "restartGame"},
+               {"android_ves_tencent", "the link is lost", ""},
+               {"android", kLoggedInElsewhere, ""}};
   for (auto& c : cases) {
     build().set("CONS_CHANNEL_NAME", c.channel);
     channel() = Channel(build());
@@ -160,7 +172,7 @@ TEST_F(GameTest, RestartsFromATouchLeaveNothingOver) {
     button.setPosition(320, 480);
     button.onTap([&] {
       program.restart();
-      program.restart();   // twice is once
+      program.restart();  // twice is once
     });
     director->touches.began({320, 480});
     director->touches.ended({320, 480});

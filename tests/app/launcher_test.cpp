@@ -8,8 +8,14 @@ namespace {
 struct Recorder : Platform {
   std::vector<std::string> calls;
   std::string answer = "successed";
-  void playIntroVideo(std::function<void()> done) override { calls.push_back("video"), done(); }
-  void init(std::function<void(const std::string&)> done) override { calls.push_back("init"), done(answer); }
+  void playIntroVideo(std::function<void()> done) override {
+    calls.push_back("video");
+    done();
+  }
+  void init(std::function<void(const std::string&)> done) override {
+    calls.push_back("init");
+    done(answer);
+  }
 };
 
 struct LauncherTest : Device {
@@ -33,36 +39,76 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
     std::string name;
     Settings settings;
     HttpResult answer;
-    double seconds;                  // up to the game
+    double seconds;  // up to the game
     std::string version;
     bool needNewApp = false;
     std::vector<std::string> asked = {}, calls = {};
   } cases[] = {
-    {"desktop", {{"platform", "mac"}}, ok, 3.1, "0.0.0"},
-    {"phone without enciphered pictures", {{"platform", "android"}}, ok, 3.1, "0.0.0", true},
-    {"phone", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}}, ok, 3.1, "1.5", false, {"data_android/packed_ves_bt73fen_2/version"}},
-    {"channel with a logo", {{"platform", "android"}, {"CONS_CHANNEL_NAME", "android_4399"}}, ok, 6.1, "0.0.0", true},
-    {"iOS", {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}}, ok, 0.1, "1.5", false, {"data_android/packed_ves_bt73fen_2/version"}, {"init"}},
-    {"iOS channel with a logo", {{"platform", "ios"}, {"CONS_CHANNEL_NAME", "ios_haima"}}, ok, 3.1, "0.0.0", true},
-    {"App Store code", {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_appstore"}}, ok, 0.1, "1.5", false,
-     {"data_android/packed_ves_bt73fen_2/version_appstore"}, {"init"}},
-    {"test build", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}, {"DEBUG_IS_LAN", "1"}}, ok, 3.1, "1.5", false,
-     {"inner/data_android/packed_ves_bt73fen_2/version"}},
-    {"no updates", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}, {"DEBUG_NOT_UPDATE", "1"}}, ok, 3.1, "1.5"},
-    {"edition with a video", {{"platform", "mac"}, {"GAME_NUM", "2"}}, ok, 3.1, "0.0.0", false, {}, {"video"}},
-    {"no such page", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}}, FakeHttp::completed(404), 3.1, "1.5", false,
-     {"data_android/packed_ves_bt73fen_2/version"}},
-    {"an answer that is none", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}}, FakeHttp::completed(200, "<html>"), 3.1, "1.5", false,
-     {"data_android/packed_ves_bt73fen_2/version"}},
-    {"service out of reach", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}}, {}, 3.1, "1.5", false,
-     std::vector<std::string>(4, "data_android/packed_ves_bt73fen_2/version")},
+      {"desktop", {{"platform", "mac"}}, ok, 3.1, "0.0.0"},
+      {"phone without enciphered pictures", {{"platform", "android"}}, ok, 3.1, "0.0.0", true},
+      {"phone",
+       {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
+       ok,
+       3.1,
+       "1.5",
+       false,
+       {"data_android/packed_ves_bt73fen_2/version"}},
+      {"channel with a logo", {{"platform", "android"}, {"CONS_CHANNEL_NAME", "android_4399"}}, ok, 6.1, "0.0.0", true},
+      {"iOS",
+       {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}},
+       ok,
+       0.1,
+       "1.5",
+       false,
+       {"data_android/packed_ves_bt73fen_2/version"},
+       {"init"}},
+      {"iOS channel with a logo", {{"platform", "ios"}, {"CONS_CHANNEL_NAME", "ios_haima"}}, ok, 3.1, "0.0.0", true},
+      {"App Store code",
+       {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_appstore"}},
+       ok,
+       0.1,
+       "1.5",
+       false,
+       {"data_android/packed_ves_bt73fen_2/version_appstore"},
+       {"init"}},
+      {"test build",
+       {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}, {"DEBUG_IS_LAN", "1"}},
+       ok,
+       3.1,
+       "1.5",
+       false,
+       {"inner/data_android/packed_ves_bt73fen_2/version"}},
+      {"no updates", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}, {"DEBUG_NOT_UPDATE", "1"}}, ok, 3.1, "1.5"},
+      {"edition with a video", {{"platform", "mac"}, {"GAME_NUM", "2"}}, ok, 3.1, "0.0.0", false, {}, {"video"}},
+      {"no such page",
+       {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
+       FakeHttp::completed(404),
+       3.1,
+       "1.5",
+       false,
+       {"data_android/packed_ves_bt73fen_2/version"}},
+      {"an answer that is none",
+       {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
+       FakeHttp::completed(200, "<html>"),
+       3.1,
+       "1.5",
+       false,
+       {"data_android/packed_ves_bt73fen_2/version"}},
+      {"service out of reach",
+       {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
+       {},
+       3.1,
+       "1.5",
+       false,
+       std::vector<std::string>(4, "data_android/packed_ves_bt73fen_2/version")},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
     build() = Build();
     build().setServer("https://up");
     for (auto& [key, value] : c.settings) ASSERT_TRUE(build().set(key, value));
-    service->asked.clear(), phone->calls.clear();
+    service->asked.clear();
+    phone->calls.clear();
     service->answer = [&](auto&) { return c.answer; };
 
     Director director({640, 960});
@@ -90,8 +136,11 @@ TEST_F(LauncherTest, TheShopDecidesWhichUpdatesAnAggregatorsBuildTakes) {
   };
   const auto sdk = std::make_shared<Sdk>();
   setChannelSdk(sdk);
-  for (auto& [key, value] : {std::pair{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_ves_quick"}}) build().set(key, value);
-  const std::pair<std::optional<int>, std::string> cases[] = {{34, "/version"}, {35, "/version_appstore"}, {41, "/version"}, {{}, "/version_appstore"}};
+  for (auto& [key, value] :
+       {std::pair{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_ves_quick"}})
+    build().set(key, value);
+  const std::pair<std::optional<int>, std::string> cases[] = {
+      {34, "/version"}, {35, "/version_appstore"}, {41, "/version"}, {{}, "/version_appstore"}};
   for (auto& [shop, file] : cases) {
     sdk->shop = shop;
     service->asked.clear();

@@ -1,5 +1,5 @@
-// What comes from a server or lies in the player's folder may be broken or meant ill. Each of these takes up to 1 MB, and is
-// done or refused before anybody notices.
+// What comes from a server or lies in the player's folder may be broken or meant ill. Each of these takes up to 1 MB,
+// and is done or refused before anybody notices.
 #include <ctime>
 
 #include "claim.h"
@@ -23,7 +23,8 @@ std::string times(int count, const std::function<std::string(int)>& part) {
 }
 
 std::string hugePicture() {
-  return std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x75\x30\0\0\x75\x30\x08\x06\0\0\0", 29) + std::string(1000, 'x');
+  return std::string("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x75\x30\0\0\x75\x30\x08\x06\0\0\0", 29) +
+         std::string(1000, 'x');
 }
 
 struct Outside : Device {
@@ -45,7 +46,8 @@ struct Outside : Device {
     draw(Layout("Odd").root());
   }
   template <class M> bool heard(M message) {
-    struct Ear : Listening {} ear;
+    struct Ear : Listening {
+    } ear;
     bool heard = false;
     ear.template on<M>([&] { heard = true; });
     setHeadSid(message, 0);
@@ -57,52 +59,67 @@ struct Outside : Device {
 
 TEST_F(Outside, NothingHoldsUpTheGame) {
   const std::string mega(1 << 20, 'x');
-  const auto fields = [](const char* format) { return times(80'000, [&](int i) { return fmt::format(fmt::runtime(format), i); }); };
-  const struct { const char* what; std::function<void()> fn; } inputs[] = {
-    {"JSON of many fields", [&] { EXPECT_TRUE(Json::parse("{" + fields("\"k{}\":1,") + "\"last\":1}")); }},
-    {"a list of many fields", [&] { EXPECT_FALSE(parseRecord("return {" + fields("k{}=1,") + "}")); }},
-    {"a long name", [&] {
-      auto label = std::make_shared<Label>(mega.substr(0, 1 << 18));
-      label->setFit(200);
-      draw(label);
-    }},
-    {"a long text", [&] {
-      auto label = std::make_shared<Label>(mega.substr(0, 1 << 14));
-      label->setWrap(500);
-      draw(label);
-    }},
-    {"a wide outline", [&] { draw(std::make_shared<Label>("海", TextStyle{.size = 1e9, .outline = Color{}, .outlineWidth = 3000})); }},
-    {"nested nodes", [&] { layout(times(20'000, [](int) { return "<node>"; }) + times(20'000, [](int) { return "</node>"; })); }},
-    {"nested repeats", [&] {
-      const std::string repeat = "<repeat count=\"1000\">", end = "</repeat>";
-      layout(repeat + repeat + repeat + "<node/>" + end + end + end);
-      layout(repeat + repeat + repeat + end + end + end);
-    }},
-    {"endless numbers", [&] {
-      layout(R"(<node size="1e30,1e30" x="nan" y="-inf" scale="1e20"><node size="100000%,100000%"><colour size="100000%,9"/></node></node>)");
-    }},
-    {"a huge picture", [&] {
-      put(own / "upd/huge.png", hugePicture());
-      draw(Sprite::fromFile("huge.png"));
-    }},
-    {"a message's text", [&] {
-      GuideGonggaoResultMessage news;
-      news.set_msg("new");
-      EXPECT_TRUE(heard(news));
-      news.set_msg(mega);
-      EXPECT_FALSE(heard(news));
-    }},
-    {"a message's list", [&] {
-      FightRecordResult fight;
-      auto& cast = *fight.add_hurtround()->add_hurtdetail();
-      for (int i = 0; i < 4000; ++i) cast.add_hurt()->set_attacked(-1);
-      EXPECT_LE(readRecord(fight).rounds[0].casts[0].hurt.size(), 200u);
-      for (int i = 0; i < 16'000; ++i) cast.add_hurt()->set_attacked(-1);
-      EXPECT_FALSE(heard(fight));
-    }},
+  const auto fields = [](const char* format) {
+    return times(80'000, [&](int i) { return fmt::format(fmt::runtime(format), i); });
+  };
+  const struct {
+    const char* what;
+    std::function<void()> fn;
+  } inputs[] = {
+      {"JSON of many fields", [&] { EXPECT_TRUE(Json::parse("{" + fields("\"k{}\":1,") + "\"last\":1}")); }},
+      {"a list of many fields", [&] { EXPECT_FALSE(parseRecord("return {" + fields("k{}=1,") + "}")); }},
+      {"a long name",
+       [&] {
+         auto label = std::make_shared<Label>(mega.substr(0, 1 << 18));
+         label->setFit(200);
+         draw(label);
+       }},
+      {"a long text",
+       [&] {
+         auto label = std::make_shared<Label>(mega.substr(0, 1 << 14));
+         label->setWrap(500);
+         draw(label);
+       }},
+      {"a wide outline",
+       [&] { draw(std::make_shared<Label>("海", TextStyle{.size = 1e9, .outline = Color{}, .outlineWidth = 3000})); }},
+      {"nested nodes",
+       [&] { layout(times(20'000, [](int) { return "<node>"; }) + times(20'000, [](int) { return "</node>"; })); }},
+      {"nested repeats",
+       [&] {
+         const std::string repeat = "<repeat count=\"1000\">", end = "</repeat>";
+         layout(repeat + repeat + repeat + "<node/>" + end + end + end);
+         layout(repeat + repeat + repeat + end + end + end);
+       }},
+      {"endless numbers",
+       [&] {
+         layout(
+             R"(<node size="1e30,1e30" x="nan" y="-inf" scale="1e20"><node size="100000%,100000%"><colour size="100000%,9"/></node></node>)");
+       }},
+      {"a huge picture",
+       [&] {
+         put(own / "upd/huge.png", hugePicture());
+         draw(Sprite::fromFile("huge.png"));
+       }},
+      {"a message's text",
+       [&] {
+         GuideGonggaoResultMessage news;
+         news.set_msg("new");
+         EXPECT_TRUE(heard(news));
+         news.set_msg(mega);
+         EXPECT_FALSE(heard(news));
+       }},
+      {"a message's list",
+       [&] {
+         FightRecordResult fight;
+         auto& cast = *fight.add_hurtround()->add_hurtdetail();
+         for (int i = 0; i < 4000; ++i) cast.add_hurt()->set_attacked(-1);
+         EXPECT_LE(readRecord(fight).rounds[0].casts[0].hurt.size(), 200u);
+         for (int i = 0; i < 16'000; ++i) cast.add_hurt()->set_attacked(-1);
+         EXPECT_FALSE(heard(fight));
+       }},
   };
   for (auto& [what, fn] : inputs) {
-    const auto before = std::clock();   // of this program alone: the machine may be busy
+    const auto before = std::clock();  // of this program alone: the machine may be busy
     fn();
     EXPECT_LT(double(std::clock() - before) / CLOCKS_PER_SEC, 1) << what;
   }

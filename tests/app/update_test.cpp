@@ -12,14 +12,14 @@
 namespace {
 
 namespace fs = std::filesystem;
-using Version = std::map<std::string, std::string>;   // files and what is in them
+using Version = std::map<std::string, std::string>;  // files and what is in them
 
 // What the package holds, and two versions that the service has later. A file and a folder change places.
 const Version kPackage{{"config/a.json", "a1"}, {"config/b.json", "b1"}, {"old/c.json", "c1"}};
-const Version kSecond{{"config/a.json", "a2"}, {"config/b.json", "b1"}, {"new/deep/d.json", "d2"}, {"new/e.json", ""},
-                      {"turn", "t2"}, {"back/in/x.json", "x2"}};
-const Version kThird{{"config/a.json", "a3"}, {"config/b.json", "b3"}, {"new/deep/f.json", "f3"},
-                     {"turn/in/y.json", "y3"}, {"turn/z.json", "z3"}, {"back", "b3"}};
+const Version kSecond{{"config/a.json", "a2"}, {"config/b.json", "b1"}, {"new/deep/d.json", "d2"},
+                      {"new/e.json", ""},      {"turn", "t2"},          {"back/in/x.json", "x2"}};
+const Version kThird{{"config/a.json", "a3"},  {"config/b.json", "b3"}, {"new/deep/f.json", "f3"},
+                     {"turn/in/y.json", "y3"}, {"turn/z.json", "z3"},   {"back", "b3"}};
 
 std::string listOf(const std::string& number, const Version& version, int app = 1) {
   std::string dirs, files;
@@ -27,11 +27,14 @@ std::string listOf(const std::string& number, const Version& version, int app = 
   for (auto& [name, text] : version)
     for (size_t at = name.find('/'); at != name.npos; at = name.find('/', at + 1)) folders.insert(name.substr(0, at));
   for (auto& dir : folders) dirs += fmt::format("{{ name = \"{}\" }},", dir);
-  for (auto& [name, text] : version) files += fmt::format("{{ name = \"{}\", code = \"{}\", size = {} }},", name, fileCode(text), text.size());
-  return fmt::format("return {{ version = \"{}\", appVersion = {}, dirPaths = {{{}}}, fileInfoList = {{{}}} }}", number, app, dirs, files);
+  for (auto& [name, text] : version)
+    files += fmt::format("{{ name = \"{}\", code = \"{}\", size = {} }},", name, fileCode(text), text.size());
+  return fmt::format("return {{ version = \"{}\", appVersion = {}, dirPaths = {{{}}}, fileInfoList = {{{}}} }}", number,
+                     app, dirs, files);
 }
 
-// The practice server in a process of its own: whoever forks must not have threads, since one of them could hold a lock at that moment.
+// The practice server in a process of its own: whoever forks must not have threads, since one of them could hold a lock
+// at that moment.
 struct ServerApart {
   pid_t process;
   int port = 0;
@@ -73,7 +76,8 @@ struct UpdateTest : Device {
   }
 
   // The start of the program up to the game, in this process.
-  static Launched start(const std::function<void()>& first = [] {}, const std::function<void()>& last = [] {}) {
+  static Launched start(
+      const std::function<void()>& first = [] {}, const std::function<void()>& last = [] {}) {
     std::optional<Launched> launched;
     Director director({640, 960});
     auto polling = director.pollEachFrame([] { http().poll(); });
@@ -127,7 +131,10 @@ TEST_F(UpdateTest, KilledAtAnyChangeItLeavesOneVersionWhole) {
   const ServerApart server(offered);
   const auto online = fmt::format("http://127.0.0.1:{}", server.port);
 
-  const struct { std::string number; const Version& version; } steps[] = {{"1", kPackage}, {"2", kSecond}, {"3", kThird}};
+  const struct {
+    std::string number;
+    const Version& version;
+  } steps[] = {{"1", kPackage}, {"2", kSecond}, {"3", kThird}};
   for (int to = 1; to <= 2; ++to) {
     const auto& [number, version] = steps[to];
     const auto old = withPackage(steps[to - 1].version), fresh = withPackage(version);
@@ -142,7 +149,7 @@ TEST_F(UpdateTest, KilledAtAnyChangeItLeavesOneVersionWhole) {
       build().updateHost = online;
       survived = startAndKill(changes);
 
-      build().updateHost = "http://127.0.0.1:1";   // nobody there
+      build().updateHost = "http://127.0.0.1:1";  // nobody there
       const auto alone = start().version;
       EXPECT_EQ(seen(), alone == number ? fresh : old) << alone;
       build().updateHost = online;
@@ -169,7 +176,8 @@ struct Spoilt : UpdateTest {
     service->answer = [this](const std::string& url) {
       const auto name = url.substr(url.find("packed_ves_bt73fen_2/") + 21);
       if (name == victim) return damage;
-      if (name == "version") return FakeHttp::completed(200, fmt::format(R"({{"tappVersion":"{}","bigVersion":"{}"}})", number, app));
+      if (name == "version")
+        return FakeHttp::completed(200, fmt::format(R"({{"tappVersion":"{}","bigVersion":"{}"}})", number, app));
       if (name == "flist") return FakeHttp::completed(200, list);
       const auto at = offered.find(name);
       return at == offered.end() ? FakeHttp::completed(404) : FakeHttp::completed(200, at->second);
@@ -182,23 +190,28 @@ struct Spoilt : UpdateTest {
 };
 
 TEST_F(Spoilt, AFailureChangesNothingAndTheNextStartGoesOnFromThere) {
-  const struct { std::string victim; HttpResult damage; std::string error; } cases[] = {
-    {"flist", {}, "code:1 file:flist"},
-    {"flist", FakeHttp::completed(404), "code:1 file:flist"},
-    {"flist", FakeHttp::completed(200, "os.exit()"), "code:3 file:flist"},
-    {"flist", FakeHttp::completed(200, listOf("2", {{"../a", "x"}})), "code:3 file:flist"},
-    {"new/deep/d.json", {}, "code:1 file:new/deep/d.json"},
-    {"new/deep/d.json", FakeHttp::completed(500, "d2"), "code:1 file:new/deep/d.json"},
-    {"new/deep/d.json", FakeHttp::completed(200, "dX"), "code:2 file:new/deep/d.json"},
-    {"new/deep/d.json", FakeHttp::completed(200, ""), "code:2 file:new/deep/d.json"},
-    {"new/deep/d.json", {HttpResult::failed, 200, "d"}, "code:1 file:new/deep/d.json"},   // broken off
-    {"new/deep/d.json", {HttpResult::failed, 200, "?"}, "code:1 file:new/deep/d.json"},
+  const struct {
+    std::string victim;
+    HttpResult damage;
+    std::string error;
+  } cases[] = {
+      {"flist", {}, "code:1 file:flist"},
+      {"flist", FakeHttp::completed(404), "code:1 file:flist"},
+      {"flist", FakeHttp::completed(200, "os.exit()"), "code:3 file:flist"},
+      {"flist", FakeHttp::completed(200, listOf("2", {{"../a", "x"}})), "code:3 file:flist"},
+      {"new/deep/d.json", {}, "code:1 file:new/deep/d.json"},
+      {"new/deep/d.json", FakeHttp::completed(500, "d2"), "code:1 file:new/deep/d.json"},
+      {"new/deep/d.json", FakeHttp::completed(200, "dX"), "code:2 file:new/deep/d.json"},
+      {"new/deep/d.json", FakeHttp::completed(200, ""), "code:2 file:new/deep/d.json"},
+      {"new/deep/d.json", {HttpResult::failed, 200, "d"}, "code:1 file:new/deep/d.json"},  // broken off
+      {"new/deep/d.json", {HttpResult::failed, 200, "?"}, "code:1 file:new/deep/d.json"},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.error);
     fs::remove_all(own / "upd");
     service->asked.clear();
-    victim = c.victim, damage = c.damage;
+    victim = c.victim;
+    damage = c.damage;
     const auto failed = start();
     EXPECT_EQ(failed.version, "-1");
     EXPECT_EQ(failed.httpError, c.error);
@@ -233,20 +246,24 @@ TEST_F(Spoilt, WhatIsDamagedOrGoneComesBackWithTheSameVersion) {
 }
 
 TEST_F(Spoilt, SheetsThatTheLauncherHasShownAreReadAnew) {
-  const auto sheet = [](std::string frame) { return "<sheet><f n=\"" + frame + "\" t=\"page.png\" r=\"0,0,9,9\"/></sheet>"; };
+  const auto sheet = [](std::string frame) {
+    return "<sheet><f n=\"" + frame + "\" t=\"page.png\" r=\"0,0,9,9\"/></sheet>";
+  };
   put(content / "icons.plist", sheet("old.png"));
   offered = {{"icons.plist", sheet("new.png")}};
   list = listOf("2", offered);
-  start([] { frames().load("icons.plist"); }, [] {
-    frames().load("icons.plist");
-    EXPECT_TRUE(frames().has("new.png"));
-    EXPECT_FALSE(frames().has("old.png"));
-  });
+  start([] { frames().load("icons.plist"); },
+        [] {
+          frames().load("icons.plist");
+          EXPECT_TRUE(frames().has("new.png"));
+          EXPECT_FALSE(frames().has("old.png"));
+        });
 }
 
 TEST_F(Spoilt, AnotherAppVersionEmptiesTheFolderAndAsksForTheApp) {
   ASSERT_EQ(start().version, "2");
-  number = "3", app = "2";
+  number = "3";
+  app = "2";
   const auto launched = start();
   EXPECT_EQ(launched.version, "-1");
   EXPECT_TRUE(launched.needNewApp);
@@ -257,7 +274,8 @@ TEST_F(Spoilt, AnotherAppVersionEmptiesTheFolderAndAsksForTheApp) {
 TEST_F(Spoilt, DownloadsOfAnOlderAppGoWhenTheNewOneStarts) {
   ASSERT_EQ(start().version, "2");
   put(content / "res/flist", listOf("3", kPackage, 2));
-  number = "3", app = "2";
+  number = "3";
+  app = "2";
   const auto launched = start();
   EXPECT_EQ(launched.version, "3");
   EXPECT_FALSE(launched.needNewApp);

@@ -22,13 +22,16 @@ int winsOf(Crew crew, int chapter) {
 using BalanceTest = GameTest;
 
 TEST_F(BalanceTest, TheFirstChapterIsForEveryoneTheSixthIsHard) {
-  const std::vector<int> newCrew{10000001, 10000004, 10000012}, fullCrew{10000001, 10000004, 10000012, 10000021, 10000013, 10000015};
+  const std::vector<int> newCrew{10000001, 10000004, 10000012},
+      fullCrew{10000001, 10000004, 10000012, 10000021, 10000013, 10000015};
   EXPECT_EQ(winsOf(Crew(newCrew, 2, 4), 1), 10);
   EXPECT_EQ(winsOf(Crew(fullCrew, 3, 15), 3), 10);
   EXPECT_THAT(winsOf(Crew(fullCrew, 3, 28), 6), testing::AllOf(testing::Gt(3), testing::Lt(9)));
 }
 
-int attackOf(Crew& crew) { return practice::strengthOf(crew.player, crew.player.of<CardBagQueryResultMessage>().cards(0)).attack; }
+int attackOf(Crew& crew) {
+  return practice::strengthOf(crew.player, crew.player.of<CardBagQueryResultMessage>().cards(0)).attack;
+}
 
 TEST_F(BalanceTest, WhatAHeroWearsAndHasLearntCountsAsItsTablesSay) {
   Crew crew({10000001}, 4, 20);
@@ -36,11 +39,12 @@ TEST_F(BalanceTest, WhatAHeroWearsAndHasLearntCountsAsItsTablesSay) {
   const int bare = attackOf(crew), power = hero.zhandouli();
   practice::grant(crew.player, 10110001 + 10, 2);
   auto* worn = crew.player.of<EquipBagQueryResultMessage>().mutable_equips(0);
-  worn->set_onwhichcard(hero.carduid()), worn->set_level(11);
+  worn->set_onwhichcard(hero.carduid());
+  worn->set_level(11);
   const auto row = crew.world.tables.row("equipConfig", worn->equipid());
   const int sword = int(row.num("gongjili") + 10 * row.num("promoteValue"));
   EXPECT_EQ(attackOf(crew), bare + sword);
-  hero.set_talentb(11200004);                // eight percent
+  hero.set_talentb(11200004);  // eight percent
   EXPECT_EQ(attackOf(crew), bare + bare * 8 / 100 + sword);
   practice::changed(crew.player, *worn);
   EXPECT_EQ(hero.fightdatainfo().gongjili(), attackOf(crew));
@@ -62,7 +66,9 @@ TEST_F(BalanceTest, TheMineShowsItsGuardsPower) {
 TEST_F(BalanceTest, WoundsLastUntilHealed) {
   Crew crew({10000001, 10000004}, 3, 10);
   const std::vector<practice::Stranger> boss{{10001035, 2, 60, 6}};
-  auto fight = [&] { return practice::makeFight(crew.player, 1, boss, {.rounds = 1, .crew = "tower", .enemies = "boss"}); };
+  auto fight = [&] {
+    return practice::makeFight(crew.player, 1, boss, {.rounds = 1, .crew = "tower", .enemies = "boss"});
+  };
   const auto first = fight();
   const auto& target = first.othercardinfo(0);
   const int64_t hurt = practice::damageIn(first);

@@ -7,10 +7,12 @@ class Cards : public BattleTest {
  protected:
   Cards() {
     skeletons().load("armature/CardAction/xiangmudongzuo2.json");
-    for (auto* sheet : {"card/card_frame/card_frame.plist", "skill/effect/poison/poison.plist"}) sheetRegistry().addPlistToCache(sheet);
+    for (auto* sheet : {"card/card_frame/card_frame.plist", "skill/effect/poison/poison.plist"})
+      sheetRegistry().addPlistToCache(sheet);
   }
   std::shared_ptr<Card> card(int id, int slot = 1) {
-    auto card = std::make_shared<Card>(FightCard{.cardID = id, .pos = slot, .hp = 100, .hpLimit = 100, .nuqiLimit = 5}, slot, false);
+    auto card = std::make_shared<Card>(FightCard{.cardID = id, .pos = slot, .hp = 100, .hpLimit = 100, .nuqiLimit = 5},
+                                       slot, false);
     director.scene()->addChild(card->node().shared());
     return card;
   }
@@ -24,14 +26,14 @@ TEST_F(Cards, TheTwoLivedFallsGetsUpAndFallsForGood) {
   EXPECT_FALSE(hero->dead());
   pass(1);
   EXPECT_FALSE(hero->node().visible());
-  hero->setCardPeoVisible(true);          // a revival shows it before its hit points come
+  hero->setCardPeoVisible(true);  // a revival shows it before its hit points come
   hero->setHP(30);
   pass(1);
   EXPECT_TRUE(hero->node().visible());
   hero->setHP(0);
   EXPECT_TRUE(hero->dead());
   pass(1);
-  hero->setCardPeoVisible(true);          // as a cast does with its attacker
+  hero->setCardPeoVisible(true);  // as a cast does with its attacker
   EXPECT_FALSE(hero->node().visible());
 }
 
@@ -40,7 +42,7 @@ TEST_F(Cards, EveryMovementsEndIsToldOnceAlsoWhenAnotherReplacesIt) {
   int ends = 0;
   hero->playStudioAction(kCardActionType_BeAttacked, [&] { ++ends; });
   EXPECT_FALSE(hero->isOver());
-  hero->addBuff(21);                      // its golden frame must wait
+  hero->addBuff(21);  // its golden frame must wait
   hero->playStudioAction(kCardActionType_Dead, {}, true);
   pass(2);
   EXPECT_EQ(ends, 1);
@@ -66,8 +68,12 @@ TEST_F(Cards, StatesShowOnceAndGoWithoutATrace) {
 
 TEST(Slots, FaceEachOther) {
   Director director({640, 960});
-  const struct { int slot; Point at; int depth; } places[] = {
-    {1, {142, 338}, -2}, {2, {320, 338}, -2}, {4, {142, 150}, -1}, {-1, {498, 657}, -1}, {-2, {320, 657}, -1}, {-4, {498, 845}, -2}};
+  const struct {
+    int slot;
+    Point at;
+    int depth;
+  } places[] = {{1, {142, 338}, -2},  {2, {320, 338}, -2},  {4, {142, 150}, -1},
+                {-1, {498, 657}, -1}, {-2, {320, 657}, -1}, {-4, {498, 845}, -2}};
   for (auto& [slot, at, depth] : places) {
     EXPECT_EQ(slots::positionOf(slot), at) << slot;
     EXPECT_EQ(slots::depthOf(slot), depth) << slot;

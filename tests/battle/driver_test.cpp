@@ -27,11 +27,16 @@ class Driver : public BattleTest {
   std::vector<std::shared_ptr<Held>> held;
 
   Driver() {
-    battleHandler_.createCast = [](Battlefield&, CastArgs args) { return std::make_unique<InstantCast>(std::move(args)); };
+    battleHandler_.createCast = [](Battlefield&, CastArgs args) {
+      return std::make_unique<InstantCast>(std::move(args));
+    };
     record.set_winpos(1);
     for (int slot : {1, 2, -1, -2}) {
       auto& card = *(slot > 0 ? record.add_selfcardinfo() : record.add_othercardinfo());
-      card.set_cardid(10000001), card.set_pos(slot), card.set_hp(100), card.set_hplimit(100);
+      card.set_cardid(10000001);
+      card.set_pos(slot);
+      card.set_hp(100);
+      card.set_hplimit(100);
     }
   }
   void hold() {
@@ -48,10 +53,15 @@ class Driver : public BattleTest {
   HurtDetail& cast(int attacker, int attacked, int hp) {
     auto& round = record.hurtround().empty() ? *record.add_hurtround() : *record.mutable_hurtround(0);
     auto& detail = *round.add_hurtdetail();
-    detail.set_skillid(10210001), detail.set_attacker(attacker), detail.set_show(true);
-    detail.set_currenthp(100), detail.set_currenthplimit(100);
+    detail.set_skillid(10210001);
+    detail.set_attacker(attacker);
+    detail.set_show(true);
+    detail.set_currenthp(100);
+    detail.set_currenthplimit(100);
     auto& hurt = *detail.add_hurt();
-    hurt.set_attacked(attacked), hurt.set_currenthp(hp), hurt.set_currenthplimit(100);
+    hurt.set_attacked(attacked);
+    hurt.set_currenthp(hp);
+    hurt.set_currenthplimit(100);
     return detail;
   }
   void beginPlaying() {
@@ -76,10 +86,10 @@ TEST_F(Driver, ACastThatNeverEndsIsEndedWithItsOutcome) {
   pass(31);
   ASSERT_EQ(held.size(), 2u);
   EXPECT_EQ(count("death -1"), 1);
-  held[0]->end();                       // too late
+  held[0]->end();  // too late
   EXPECT_EQ(held.size(), 2u);
   held[1]->end();
-  held[1]->end();                       // and once more
+  held[1]->end();  // and once more
   EXPECT_EQ(count("after"), 2);
   toTheEnd();
 }
@@ -101,26 +111,26 @@ TEST_F(Driver, SkippingBringsWhatTheRecordEndsWith) {
   hold();
   cast(1, -1, 0);
   cast(-2, 1, 0);
-  cast(1, 1, 60);                       // revived
+  cast(1, 1, 60);  // revived
   auto& suicide = cast(2, -2, 20);
   suicide.set_currenthp(0);
   beginPlaying();
   battleHandler().skipGame();
   EXPECT_EQ(count("death"), 2);
   EXPECT_EQ(count("death -1") + count("death 2"), 2);
-  held[0]->end();                       // finishes alone
+  held[0]->end();  // finishes alone
   toTheEnd();
   EXPECT_EQ(held.size(), 1u);
   EXPECT_EQ(events.back(), "clear");
 }
 
 TEST_F(Driver, ARecordIsTakenOnlyWhenOneIsDue) {
-  receive(record);                      // no fight was asked for
+  receive(record);  // no fight was asked for
   pass(0.1);
   EXPECT_FALSE(battleHandler().isInBattle());
   cast(1, -1, 50);
   begin(kBattle_Guozhan, records);
-  receive(record);                      // one is on already
+  receive(record);  // one is on already
   toTheEnd();
   EXPECT_EQ(count("record"), 1);
   EXPECT_EQ(dataCenter().lastReplayCount(), 1u);
@@ -132,7 +142,7 @@ TEST_F(Driver, WhatTheRecordCannotMeanIsLeftOut) {
   record.add_othercardinfo()->set_pos(INT_MIN);
   cast(9, -7, 50);
   cast(-1, 1, 50).set_skillid(99);
-  cast(1, -1, 50).set_skilltype(2);     // the stored record keeps it
+  cast(1, -1, 50).set_skilltype(2);  // the stored record keeps it
   cast(INT_MIN, -1, -20);
   record.add_hurtround();
   const auto before = record;
@@ -140,7 +150,7 @@ TEST_F(Driver, WhatTheRecordCannotMeanIsLeftOut) {
   toTheEnd();
   EXPECT_EQ(count("after"), 3);
   EXPECT_EQ(count("cast round 0 by -1 10200001_0"), 1);
-  EXPECT_EQ(count("death -1"), 1);      // hit points below 0 are none
+  EXPECT_EQ(count("death -1"), 1);  // hit points below 0 are none
   EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(before, *dataCenter().replays()[0]));
 }
 
@@ -152,7 +162,8 @@ void mutate(Message& message, std::mt19937& random) {
   for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
     auto* field = message.GetDescriptor()->field(i);
     const bool isNumber = field->cpp_type() == field->CPPTYPE_INT32;
-    if (isNumber && !field->is_repeated() && odds(40) == 0) reflection->SetInt32(&message, field, numbers[odds(std::size(numbers))]);
+    if (isNumber && !field->is_repeated() && odds(40) == 0)
+      reflection->SetInt32(&message, field, numbers[odds(std::size(numbers))]);
     if (!field->is_repeated()) continue;
     const int size = reflection->FieldSize(message, field);
     if (isNumber && odds(20) == 0) reflection->AddInt32(&message, field, numbers[odds(std::size(numbers))]);
@@ -178,7 +189,7 @@ TEST_F(Driver, EveryRecordEnds) {
     SCOPED_TRACE(n);
     auto spoilt = std::make_shared<FightRecordResult>(*whole);
     mutate(*spoilt, random);
-    begin(n % 3 ? kBattle_Guozhan : 10700008, {spoilt, spoilt});   // the stage has two waves
+    begin(n % 3 ? kBattle_Guozhan : 10700008, {spoilt, spoilt});  // the stage has two waves
     toTheEnd();
     battleHandler().leave();
   }

@@ -46,9 +46,12 @@ class Checked : public SkillPlayer {
 class Fights : public BattleTest {
  protected:
   Fights() {
-    battleHandler_.createCast = [](Battlefield& field, CastArgs args) { return std::make_unique<Checked>(field, std::move(args)); };
-    for (Key key : {kCCB_PvpResultPanel, kCCB_ProtectResultPanel, kCCB_RobResultPanel, kCCB_GhPvpResultPanel, kCCB_ExploreResultPanel,
-                    kCCB_WorldBossResult, kCCB_DMResultPanel, kCCB_DMBossResultPanel, kCCB_GhFubenResult, kCCB_ResultPanel})
+    battleHandler_.createCast = [](Battlefield& field, CastArgs args) {
+      return std::make_unique<Checked>(field, std::move(args));
+    };
+    for (Key key : {kCCB_PvpResultPanel, kCCB_ProtectResultPanel, kCCB_RobResultPanel, kCCB_GhPvpResultPanel,
+                    kCCB_ExploreResultPanel, kCCB_WorldBossResult, kCCB_DMResultPanel, kCCB_DMBossResultPanel,
+                    kCCB_GhFubenResult, kCCB_ResultPanel})
       screen<Result>(key, "<layout><popup/></layout>");
     player(30, 5);
   }
@@ -70,13 +73,29 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
   model.setTowerResult(std::make_shared<TowerFightResultMessage>());
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 24))};
-  const struct { int id; const char* end; bool guild = false; } modes[] = {   // nothing was said about the tower's boss
-    {kBattle_Pvp, "result PvpResultPanel"}, {kBattle_PP, "result ProtectResultPanel"}, {kBattle_Nav, "clear"},
-    {kBattle_Rob, "result RobResultPanel"}, {kBattle_Guide, "clear"}, {kBattle_GHPvp, "result GhPvpResultPanel"},
-    {kBattle_Tansuo, "result ExploreResultPanel"}, {kBattle_Guozhan, "clear"}, {kBattle_Boss, "result WorldBossResult"},
-    {kBattle_Tower, "result DMResultPanel"}, {kBattle_TowerBoss, "clear"}, {kBattle_Festival, "clear"},
-    {kBattle_Festival_Stake, "clear"}, {kBattle_GFestival_Stake, "clear"}, {kBattle_GFestival, "clear"},
-    {10740101, "result GhFubenResult", true}, {10700001, "over 10700001"},
+  const struct {
+    int id;
+    const char* end;
+    bool guild = false;
+  } modes[] = {
+      // nothing was said about the tower's boss
+      {kBattle_Pvp, "result PvpResultPanel"},
+      {kBattle_PP, "result ProtectResultPanel"},
+      {kBattle_Nav, "clear"},
+      {kBattle_Rob, "result RobResultPanel"},
+      {kBattle_Guide, "clear"},
+      {kBattle_GHPvp, "result GhPvpResultPanel"},
+      {kBattle_Tansuo, "result ExploreResultPanel"},
+      {kBattle_Guozhan, "clear"},
+      {kBattle_Boss, "result WorldBossResult"},
+      {kBattle_Tower, "result DMResultPanel"},
+      {kBattle_TowerBoss, "clear"},
+      {kBattle_Festival, "clear"},
+      {kBattle_Festival_Stake, "clear"},
+      {kBattle_GFestival_Stake, "clear"},
+      {kBattle_GFestival, "clear"},
+      {10740101, "result GhFubenResult", true},
+      {10700001, "over 10700001"},
   };
   for (auto& [id, end, guild] : modes) {
     SCOPED_TRACE(id);
@@ -95,7 +114,9 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
 }
 
 TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
-  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
+  table(
+      "fbInfo",
+      R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
   Crew crew(everyKind, 7);
   Records<FightRecordResult> waves;
   for (int wave = 0; wave < 3; ++wave) waves.push_back(crew.meets(practice::escorted(10001001, 3, 2), wave > 0));
@@ -105,7 +126,7 @@ TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
   EXPECT_EQ(events.back(), "over 10700001");
   const auto casts = count("cast");
 
-  dataCenter().setLastResult(std::make_shared<FightRecordResult>());   // as the result screen does
+  dataCenter().setLastResult(std::make_shared<FightRecordResult>());  // as the result screen does
   events.clear();
   battleHandler().playReplay();
   toTheEnd();
@@ -113,12 +134,14 @@ TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
   EXPECT_EQ(count("cast"), casts);
   EXPECT_EQ(events.back(), "result ResultPanel");
   EXPECT_EQ(Result::last.result, dataCenter().lastResult());
-  EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);     // the next one would begin with the first
+  EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);  // the next one would begin with the first
 }
 
 // The server is asked how it ended, for the next wave, or for the mode's page, and says nothing.
 TEST_F(Fights, CanAlwaysBeLeft) {
-  table("fbInfo", R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":1,"monsterID":10001001,"monsterColor":6}]},
+  table(
+      "fbInfo",
+      R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":1,"monsterID":10001001,"monsterColor":6}]},
                       "10700002":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":2,"monsterID":10001001,"monsterColor":6}]}})");
   screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind, 7);
@@ -129,9 +152,9 @@ TEST_F(Fights, CanAlwaysBeLeft) {
     dataCenter().setIsReplay(id == kBattle_Pvp);
     while (count(asks) == 0) director.step(1.0 / 30);
     EXPECT_FALSE(shown("pauseMBn"));
-    pass(16);                             // its mask goes first
+    pass(16);  // its mask goes first
     tap("pauseMBn");
-    EXPECT_EQ(director.paused(), !battleHandler().isOver());   // a result may still come
+    EXPECT_EQ(director.paused(), !battleHandler().isOver());  // a result may still come
     tap("backMBn");
     EXPECT_FALSE(battleHandler().isInBattle());
     EXPECT_FALSE(director.paused());
@@ -140,7 +163,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
 }
 
 TEST_F(Fights, EndWithAResultAfterAnyReport) {
-  connect();                              // else a report is given up at once
+  connect();  // else a report is given up at once
   screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind);
   const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
@@ -153,7 +176,7 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
     battleHandler().leave();
   };
   for (int mode : {kBattle_Pvp, kBattle_Guozhan, kBattle_Festival_Stake}) {
-    room<BattleClr>().showReport(mode, "1");                  // refused, or never answered
+    room<BattleClr>().showReport(mode, "1");  // refused, or never answered
     live();
     room<BattleClr>().showReport(mode, "1");
     receive(*record.front());
@@ -169,7 +192,8 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
 // The gold on the counter is what the result will show.
 TEST_F(Fights, DropTheGoldOfTheStage) {
   table("fbInfo", R"({"10700003":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[
-    {"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6}]}})");
+    {"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6},
+    {"stage":1,"monsterID":10001001,"monsterColor":6}]}})");
   Crew crew(everyKind, 7);
   begin(10700003, {crew.meets(practice::escorted(10001001, 3, 2))});
   toTheEnd();

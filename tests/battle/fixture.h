@@ -42,9 +42,10 @@ struct Crew {
 class BattleTest : public GameTest {
  protected:
   std::vector<std::string> events;
-  bool isReport = false;                           // what begins next
+  bool isReport = false;  // what begins next
   BattleHandler battleHandler_;
-  const std::vector<int> everyKind{10000005, 10000029, 10000057, 10000047, 10000031, 10000003};   // of skill, and two lives
+  const std::vector<int> everyKind{10000005, 10000029, 10000057,
+                                   10000047, 10000031, 10000003};  // of skill, and two lives
 
   BattleTest() {
     for (auto* folder : {"upd", "upd/layouts", "upd/config"}) files().makeFolder(folder);

@@ -23,9 +23,17 @@ class Toolbar : public BattleTest {
 };
 
 TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
-  const struct { int level, vip, stored; std::vector<double> scales; const char* channel = "android"; } players[] = {
-    {4, 0, 1, {1.5, 1.5, 1.5}}, {5, 4, 1, {1.5, 2, 1.5}}, {5, 5, 1, {1.5, 2, 3, 1.5}},
-    {5, 4, 3, {2, 1.5, 2}}, {5, 9, 2, {2, 1.5}, "android_ves_re185"}, {5, 0, 0, {2}}, {4, 0, 0, {1.5}}};
+  const struct {
+    int level, vip, stored;
+    std::vector<double> scales;
+    const char* channel = "android";
+  } players[] = {{4, 0, 1, {1.5, 1.5, 1.5}},
+                 {5, 4, 1, {1.5, 2, 1.5}},
+                 {5, 5, 1, {1.5, 2, 3, 1.5}},
+                 {5, 4, 3, {2, 1.5, 2}},
+                 {5, 9, 2, {2, 1.5}, "android_ves_re185"},
+                 {5, 0, 0, {2}},
+                 {4, 0, 0, {1.5}}};
   const auto usual = build().CONS_CHANNEL_NAME;
   for (auto& [level, vip, stored, scales, channel] : players) {
     SCOPED_TRACE(fmt::format("level {} vip {} stored {}", level, vip, stored));
@@ -48,13 +56,31 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
 
 // By fight: whether there is a pause button, what the back button is called, and what it does.
 TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
-  const struct { int fight; const char *caption, *back; int vip = 5; bool report = false, mayRepeat = true, guildSkips = false; } fights[] = {
-    {kBattle_Pvp, "", ""}, {kBattle_Pvp, "离开战斗", "clear", 5, true}, {kBattle_Tower, "", ""}, {kBattle_Tower, "离开战斗", "clear", 5, true},
-    {kBattle_PP, "", "", 6}, {kBattle_PP, "直接结束", "skip", 6, false, false}, {kBattle_PP, "", "", 5, false, false},
-    {kBattle_Tansuo, "直接结束", "skip"}, {kBattle_Tansuo, "直接结束", "", 1}, {kBattle_Rob, "直接结束", "skip"}, {kBattle_Rob, "直接结束", "clear", 5, true},
-    {kBattle_Guozhan, "离开战斗", "skip"}, {kBattle_Festival, "离开战斗", "skip"}, {kBattle_Nav, "离开战斗", "clear"}, {kBattle_Boss, "离开战斗", "clear"},
-    {10700003, "离开战斗", "clear"}, {10700001, "", ""}, {10740101, "", ""}, {10740101, "直接结束", "skip", 5, false, true, true}};
-  dataCenter().setExploreMapID(1001);   // skipped from VIP 2 on
+  const struct {
+    int fight;
+    const char *caption, *back;
+    int vip = 5;
+    bool report = false, mayRepeat = true, guildSkips = false;
+  } fights[] = {{kBattle_Pvp, "", ""},
+                {kBattle_Pvp, "离开战斗", "clear", 5, true},
+                {kBattle_Tower, "", ""},
+                {kBattle_Tower, "离开战斗", "clear", 5, true},
+                {kBattle_PP, "", "", 6},
+                {kBattle_PP, "直接结束", "skip", 6, false, false},
+                {kBattle_PP, "", "", 5, false, false},
+                {kBattle_Tansuo, "直接结束", "skip"},
+                {kBattle_Tansuo, "直接结束", "", 1},
+                {kBattle_Rob, "直接结束", "skip"},
+                {kBattle_Rob, "直接结束", "clear", 5, true},
+                {kBattle_Guozhan, "离开战斗", "skip"},
+                {kBattle_Festival, "离开战斗", "skip"},
+                {kBattle_Nav, "离开战斗", "clear"},
+                {kBattle_Boss, "离开战斗", "clear"},
+                {10700003, "离开战斗", "clear"},
+                {10700001, "", ""},
+                {10740101, "", ""},
+                {10740101, "直接结束", "skip", 5, false, true, true}};
+  dataCenter().setExploreMapID(1001);  // skipped from VIP 2 on
   dataCenter().setExploreFubenID(10710101);
   for (auto& [fight, caption, back, vip, report, mayRepeat, guildSkips] : fights) {
     SCOPED_TRACE(fmt::format("fight {} vip {} report {}", fight, vip, report));
@@ -93,10 +119,10 @@ TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
   open(kBattle_Guozhan);
   while (director.timeScale() == 2 && !ended()) pass(0.1);
   EXPECT_EQ(director.timeScale(), 3);
-  tap("speedMBn");   // 3
-  tap("speedMBn");   // 1
+  tap("speedMBn");  // 3
+  tap("speedMBn");  // 1
   EXPECT_EQ(director.timeScale(), 1.5);
-  tap("speedMBn");   // 2
+  tap("speedMBn");  // 2
   EXPECT_EQ(director.timeScale(), 3);
   while (director.timeScale() == 3 && !ended()) pass(0.1);
   EXPECT_EQ(director.timeScale(), 2);
@@ -112,7 +138,8 @@ TEST_F(Toolbar, CountsRoundsAndGold) {
   EXPECT_EQ(text("huiheTTF"), "1/30");
   EXPECT_EQ(text("goldTTF"), "0");
   while (count("death -") == 0 && !ended()) pass(0.1);
-  EXPECT_THAT(std::stoi(text("goldTTF")), testing::AllOf(testing::Gt(0), testing::Le(config().fbInfo()[10700003].num("gainCoin"))));
+  EXPECT_THAT(std::stoi(text("goldTTF")),
+              testing::AllOf(testing::Gt(0), testing::Le(config().fbInfo()[10700003].num("gainCoin"))));
 }
 
 TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {
@@ -121,9 +148,11 @@ TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {
     auto fill = [](auto& cards, auto& records, const std::vector<int>& hurts, int side) {
       for (int i = 0; i < int(hurts.size()); ++i) {
         auto& card = *cards.Add();
-        card.set_cardid(10000001), card.set_pos(side * (i + 1));
+        card.set_cardid(10000001);
+        card.set_pos(side * (i + 1));
         auto& entry = *records.Add();
-        entry.set_cardpos(side * (i + 1)), entry.set_totalhurt(hurts[size_t(i)]);
+        entry.set_cardpos(side * (i + 1));
+        entry.set_totalhurt(hurts[size_t(i)]);
       }
     };
     fill(*record->mutable_selfcardinfo(), *record->mutable_selfdpsrecord(), own, 1);
@@ -138,7 +167,8 @@ TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {
     for (int i = 1; i <= 12; ++i) {
       auto row = std::to_string(i);
       if (panel.find("data" + row + "Nod")->visible())
-        rows.push_back(fmt::format("{}: {} {}%", row, panel.find<Label>("num" + row + "TTF")->text(), panel.find<Bar>("bar" + row + "Spr")->percent()));
+        rows.push_back(fmt::format("{}: {} {}%", row, panel.find<Label>("num" + row + "TTF")->text(),
+                                   panel.find<Bar>("bar" + row + "Spr")->percent()));
     }
     EXPECT_THAT(rows, testing::ElementsAre("1: 400 100%", "2: 100 25%", "3: 0 0%", "7: 200 50%", "8: 0 0%"));
     tap("closeMBn");

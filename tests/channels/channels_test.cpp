@@ -13,7 +13,7 @@ using namespace testing;
 namespace {
 
 struct Sdk : ChannelSdk {
-  std::vector<std::string> calls;                  // "method|argument|argument"
+  std::vector<std::string> calls;  // "method|argument|argument"
   std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>& arguments) override {
     std::string line = method;
     for (auto& one : arguments) line += "|" + (one.index() ? std::get<1>(one) : std::to_string(std::get<0>(one)));
@@ -29,11 +29,20 @@ struct Service : Http {
     Fn fn;
   };
   std::deque<Request> asked;
-  bool get(const std::string& url, Fn fn, double) override { return asked.push_back({url, {}, std::move(fn)}), true; }
-  bool post(const std::string& url, const Fields& fields, Fn fn, double) override { return asked.push_back({url, fields, std::move(fn)}), true; }
+  bool get(const std::string& url, Fn fn, double) override {
+    asked.push_back({url, {}, std::move(fn)});
+    return true;
+  }
+  bool post(const std::string& url, const Fields& fields, Fn fn, double) override {
+    asked.push_back({url, fields, std::move(fn)});
+    return true;
+  }
   void poll() override {}
   Request answer(const std::string& body, int status = 200) {
-    if (asked.empty()) return ADD_FAILURE() << "nobody asked", Request{};
+    if (asked.empty()) {
+      ADD_FAILURE() << "nobody asked";
+      return Request{};
+    }
     Request request = std::move(asked.front());
     asked.pop_front();
     request.fn({.state = body.empty() ? HttpResult::failed : HttpResult::completed, .status = status, .body = body});
@@ -57,32 +66,53 @@ struct Channels : GameTest {
   std::shared_ptr<Sdk> sdk = std::make_shared<Sdk>();
   std::shared_ptr<Service> service = std::make_shared<Service>();
   std::shared_ptr<Till> till = std::make_shared<Till>();
-  std::optional<ThirdClr> third;                   // of the channel under test; the game's own is another one's
+  std::optional<ThirdClr> third;  // of the channel under test; the game's own is another one's
 
   Channels() {
-    setHttp(service), setChannelSdk(sdk), setPurchases(till);
+    setHttp(service);
+    setChannelSdk(sdk);
+    setPurchases(till);
     RoleBaseInfo role;
-    role.set_playeruid("7"), role.set_playername("N\"n"), role.set_level(9), role.set_vip(3), role.set_diamond(70), role.set_gonghuiname("G");
+    role.set_playeruid("7");
+    role.set_playername("N\"n");
+    role.set_level(9);
+    role.set_vip(3);
+    role.set_diamond(70);
+    role.set_gonghuiname("G");
     auto& me = dataCenter();
     me.setRoleBaseInfo(role);
-    me.setPID("pid"), me.setAccount("acc"), me.setServerId(5007), me.setId(5007), me.setServerName("S"), me.setServerTime(99);
+    me.setPID("pid");
+    me.setAccount("acc");
+    me.setServerId(5007);
+    me.setId(5007);
+    me.setServerName("S");
+    me.setServerTime(99);
   }
   ~Channels() override {
     third.reset();
     build() = before;
     channel() = Channel(build());
-    setHttp(nullptr), setChannelSdk(nullptr), setPurchases(nullptr);
+    setHttp(nullptr);
+    setChannelSdk(nullptr);
+    setPurchases(nullptr);
   }
   ThirdClr& on(std::string_view key, int edition = 1) {
     third.reset();
     build() = before;
-    build().CONS_CHANNEL_NAME = key, build().GAME_NUM = edition;
-    build().channelHost = "svc:", build().fixedChannelHost = "fix:", build().paymentHost = "pay:";
+    build().CONS_CHANNEL_NAME = key;
+    build().GAME_NUM = edition;
+    build().channelHost = "svc:";
+    build().fixedChannelHost = "fix:";
+    build().paymentHost = "pay:";
     channel() = Channel(build());
-    sdk->calls.clear(), service->asked.clear();
+    sdk->calls.clear();
+    service->asked.clear();
     return third.emplace();
   }
-  void logIn(const std::string& answer) { third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answer), pass(3.2); }
+  void logIn(const std::string& answer) {
+    third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answer);
+    pass(3.2);
+  }
   std::string last() const { return sdk->calls.empty() ? "" : sdk->calls.back(); }
 };
 
@@ -91,16 +121,19 @@ std::string answerFor(const ChannelRow& row) {
   if (row.query.find("@text") != row.query.npos) return "a+b c";
   if (row.key.starts_with("android_360")) return R"({"data":{"access_token":"access_token"}})";
   Json answer = Json::object();
-  for (auto name : {"token", "userId", "userName", "sessionId", "uid", "session", "userid", "openuid", "validateToken", "sdk", "app", "uin",
-                    "sess", "username", "channeltoken", "nike", "atoken", "sessiond", "uname", "memberId", "user_id", "open_id", "pf", "name",
-                    "state", "session_id", "token_key", "token_secret", "id", "nickname", "playid", "session_key", "sid", "access_token",
-                    "sign", "account", "authcode", "user_token", "sp_id", "platform_id", "expand"})
+  for (auto name : {"token",    "userId",      "userName",      "sessionId",    "uid",    "session",
+                    "userid",   "openuid",     "validateToken", "sdk",          "app",    "uin",
+                    "sess",     "username",    "channeltoken",  "nike",         "atoken", "sessiond",
+                    "uname",    "memberId",    "user_id",       "open_id",      "pf",     "name",
+                    "state",    "session_id",  "token_key",     "token_secret", "id",     "nickname",
+                    "playid",   "session_key", "sid",           "access_token", "sign",   "account",
+                    "authcode", "user_token",  "sp_id",         "platform_id",  "expand"})
     answer.set(name, name);
   return answer.set("platform", 2).dump();
 }
 
 struct Expected {
-  std::string_view key, login, payment, zone;      // zone: the server as the role's report names it; "": no report
+  std::string_view key, login, payment, zone;  // zone: the server as the role's report names it; "": no report
 };
 
 #define ROLE R"({"level":9,"gonghui":"G","username":"N\"n","server":"S"})"
@@ -111,56 +144,96 @@ struct Expected {
 #define PLAIN "30|P|P|N\"n|7|pid|b1"
 
 constexpr Expected kExpected[] = {
-  {"ios_appstore", "svc:/ves/ioskelt/keltLogin.php?authcode=token&qudao=1", "30|b1|12|N\"n|5007", "5007"},
-  {"ios_pp", "svc:/pp/PPLogin.php?token=a%2Bb+c&channel_name=ios_pp", "30|b1|充值30元RMB|7|5007", ""},
-  {"ios_itools", "fix:/itools/itoolsLogin.php?userId=userId&userName=userName&sessionId=sessionId&channel_name=ios_itools", "30|b1|300钻石包|7|5007", ""},
-  {"ios_le8", "fix:/le8/le8Login.php?uid=uid&token=token&channel_name=ios_le8", "30|b1|300钻石包|7|5007", ""},
-  {"ios_iiapple", "fix:/iiapple/iiappleLogin.php?session=session&userid=userid&channel_name=ios_iiapple", "30|b1|300钻石包|7|5007", ""},
-  {"ios_xy", "fix:/xyapple/xyappleLogin.php?token=token&openuid=openuid&channel_name=ios_xy", "30|b1|300钻石包|7|5007", ""},
-  {"ios_haima", "fix:/haima/haimaLogin.php?validateToken=validateToken&userId=userId&channel_name=ios_haima", "30|b1|300钻石包|7|5007", ""},
-  {"ios_i4", "fix:/i4/i4Login.php?token=token&userId=userId&userName=userName&channel_name=ios_i4", "30|b1|300钻石包|7|5007", ""},
-  {"ios_kelt", "fix:/ves/iosyykelt/keltLogin.php?authcode=token", "30|b1|300钻石包|N\"n|5007", ""},
-  {"ios_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", "30|b1|300钻石包|7|5007", "5007"},
-  {"ios_ves_quick", "svc:/ves/quickios/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken", "30|b1|300钻石包|7|5007", "5007"},
-  {"ios_ves_kuaiyong", "svc:/ves/kuaiyongios/kuaiyongLogin.php?token=token&uid=uid&username=username&channeltoken=527318946", "30|b1|300钻石包|7|5007", "5007"},
-  {"ios_ves_yinhe", "svc:/ves/iosyinhe/yinheLogin.php?nike=nike&uid=uid&atoken=atoken", "30|b1|300钻石包|com.ios.game.vestrin.yinhe_30|5007", ""},
-  {"ios_ves_jikefu", "svc:/ves/iosjikefu/jikefuLogin.php?userid=userid&token=token", "30|b1|300钻石包|7|5007", ""},
-  {"ios_ves_anqu", "svc:/ves/anqu/anquLogin.php?username=username&uid=uid&sessiond=sessiond", "30|b1|300钻石包|N\"n com.hb.trbnolf_30|5007", "5007"},
-  {"android_360", "svc:/360/360Login.php?act=get_user&token=access_token&app_key=e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2&channel_name=android_360", "30|P|P|acc|7|pid|b1", ""},
-  {"android_360kelt", "svc:/360kelt/360Login.php?act=get_user&token=access_token&app_key=71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1&channel_name=android_360kelt", "30|P|P|acc|7|pid|b1", ""},
-  {"android_UC", "fix:/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
-  {"android_ves_uc", "svc:/ves/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
-  {"android_baidu", "fix:/baidu/baiduLogin.php?token=a%2Bb+c", PLAIN, ""},
-  {"android_xiaomi", "fix:/xiaomi/xiaomiLogin.php?token=token&uid=uid", "30|P|P|" RICH "|7|pid|b1", ""},
-  {"android_mumayi", "fix:/mumayi/mumayiLogin.php?token=token&uid=uid&session=session&uname=uname", "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
-  {"android_downjoy", "fix:/downjoy/downJoyLogin.php?token=token&username=username&memberId=memberId", "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
-  {"android_tencent", "fix:/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf", "30|P|P|N\"n|7|" TENCENT "|b1", ""},
-  {"android_ves_tencent", "svc:/ves/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf", "30|P|P|N\"n|7|" TENCENT "|b1", ""},
-  {"android_gfan", "fix:/jifeng/jifengLogin.php?token=token&username=username", "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
-  {"android_4399", "fix:/4399/4399Login.php?name=name&uid=uid&state=state", "30|P|P|" RICH "|7|pid|b1", "5007"},
-  {"android_huawei", "fix:/huawei/huaweiLogin.php?token=token", "30|P|P|" RICH "|7|pid|b1", ""},
-  {"android_youku", "fix:/youku/youkuLogin.php?session=session&userName=userName", "30|P|P|" RICH "|7|pid|b1", ""},
-  {"android_lenovo", "fix:/lenovo/lenovoLogin.php?token=token", R"(30|P|P|{"id":11237,"vip":3,"level":9,"gonghui":"G","username":"N\"n","server":"S"}|7|pid|b1)", ""},
-  {"android_mz", "fix:/meizu/meizuLogin.php?session_id=session_id&uid=uid&name=name", R"(30|P|P|{"sign":"s1","payTime":"1700000000","level":9,"gonghui":"G","username":"N\"n","server":"S"}|7|pid|b1)", ""},
-  {"android_oppo", "fix:/oppo/oppoLogin.php?token_key=token_key&token_secret=token_secret", "30|P|P|" ROLE "|7|pid|b1", "5007"},
-  {"android_wdj", "fix:/wandoujia/wandoujiaLogin.php?token=token&id=id&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1", "5007"},
-  {"android_am", "fix:/jinli/jinliLogin.php?token=token&playid=playid&nickname=nickname", "30|P|P|t2|7|pid|b1", "5007"},
-  {"android_sogou", "fix:/sogou/sogouLogin.php?session_key=session_key&user_id=user_id&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1", "5007"},
-  {"android_anzhi", "fix:/anzhi/anzhiLogin.php?sid=sid&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1", "5007"},
-  {"android_vivo", "fix:/vivo/vivoLogin.php?access_token=access_token&name=name", R"(3000|P|P|{"level":9,"gonghui":"G","accesskey":"k2","vip":3,"account":"acc","username":"N\"n","server":"S"}|7|pid|o2)", "5007"},
-  {"android_htc", "fix:/htc/htcLogin.php?sign=sign&account=account&userid=userid", "30|P|P|" ROLE "|7|pid|b1", "5007"},
-  {"android_nduo", "fix:/nduowang/nduowangLogin.php?token=token&userid=userid&nickname=nickname", "30|P|P|" SERVER "|7|pid|b1", "5007"},
-  {"android_kelt", "fix:/kelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
-  {"android_ves_kelt", "svc:/ves/veskelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
-  {"android_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", PLAIN, "5007"},
-  {"android_ves_quick", "svc:/ves/quick/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken", PLAIN, "99"},
-  {"android_ves_yinhe", "svc:/ves/yinhe/keltLogin.php?nike=nike&uid=uid&atoken=atoken", PLAIN, ""},
-  {"android_ves_huosu", "svc:/ves/huosu/huosuLogin.php?user_id=user_id&user_token=user_token", "30|P|5007|S|7|pid|b1", ""},
-  {"android_ves_360RongHe", "svc:/ves/jusdk/jusdkLogin.php?token=token",
-   R"(30|P|P|{"level":"9","gonghui":"G","username":"N\"n","serverID":"5007","serverName":"S","balance":"70","vip":"3","roldId":"7","uid360":"pid"}|7|pid|b1)", "5007"},
-  {"android_ves_bt", "svc:/ves/bt/btLogin.php?token=token&userid=userid", "30|300钻石包|P|N\"n|7|pid|b1", "5007"},
-  {"android_ves_re185", "svc:/ves/re185/btLogin.php?token=token&userid=userid", "30|300钻石包|P|N\"n|7|pid|b1", "7"},
-  {"android_ves_bt73fen", "svc:/ves/bt73/btLogin.php?sp_id=sp_id&token=token&platform_id=platform_id&expand=expand&uid=uid", "30|9000钻石包|P|N\"n|7|pid|b1", "7"},
+    {"ios_appstore", "svc:/ves/ioskelt/keltLogin.php?authcode=token&qudao=1", "30|b1|12|N\"n|5007", "5007"},
+    {"ios_pp", "svc:/pp/PPLogin.php?token=a%2Bb+c&channel_name=ios_pp", "30|b1|充值30元RMB|7|5007", ""},
+    {"ios_itools",
+     "fix:/itools/itoolsLogin.php?userId=userId&userName=userName&sessionId=sessionId&channel_name=ios_itools",
+     "30|b1|300钻石包|7|5007", ""},
+    {"ios_le8", "fix:/le8/le8Login.php?uid=uid&token=token&channel_name=ios_le8", "30|b1|300钻石包|7|5007", ""},
+    {"ios_iiapple", "fix:/iiapple/iiappleLogin.php?session=session&userid=userid&channel_name=ios_iiapple",
+     "30|b1|300钻石包|7|5007", ""},
+    {"ios_xy", "fix:/xyapple/xyappleLogin.php?token=token&openuid=openuid&channel_name=ios_xy",
+     "30|b1|300钻石包|7|5007", ""},
+    {"ios_haima", "fix:/haima/haimaLogin.php?validateToken=validateToken&userId=userId&channel_name=ios_haima",
+     "30|b1|300钻石包|7|5007", ""},
+    {"ios_i4", "fix:/i4/i4Login.php?token=token&userId=userId&userName=userName&channel_name=ios_i4",
+     "30|b1|300钻石包|7|5007", ""},
+    {"ios_kelt", "fix:/ves/iosyykelt/keltLogin.php?authcode=token", "30|b1|300钻石包|N\"n|5007", ""},
+    {"ios_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", "30|b1|300钻石包|7|5007",
+     "5007"},
+    {"ios_ves_quick",
+     "svc:/ves/quickios/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken",
+     "30|b1|300钻石包|7|5007", "5007"},
+    {"ios_ves_kuaiyong",
+     "svc:/ves/kuaiyongios/kuaiyongLogin.php?token=token&uid=uid&username=username&channeltoken=527318946",
+     "30|b1|300钻石包|7|5007", "5007"},
+    {"ios_ves_yinhe", "svc:/ves/iosyinhe/yinheLogin.php?nike=nike&uid=uid&atoken=atoken",
+     "30|b1|300钻石包|com.ios.game.vestrin.yinhe_30|5007", ""},
+    {"ios_ves_jikefu", "svc:/ves/iosjikefu/jikefuLogin.php?userid=userid&token=token", "30|b1|300钻石包|7|5007", ""},
+    {"ios_ves_anqu", "svc:/ves/anqu/anquLogin.php?username=username&uid=uid&sessiond=sessiond",
+     "30|b1|300钻石包|N\"n com.hb.trbnolf_30|5007", "5007"},
+    {"android_360",
+     "svc:/360/"
+     "360Login.php?act=get_user&token=access_token&app_key=e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2&channel_name=android_360",
+     "30|P|P|acc|7|pid|b1", ""},
+    {"android_360kelt",
+     "svc:/360kelt/"
+     "360Login.php?act=get_user&token=access_token&app_key=71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1&channel_name=android_"
+     "360kelt",
+     "30|P|P|acc|7|pid|b1", ""},
+    {"android_UC", "fix:/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
+    {"android_ves_uc", "svc:/ves/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
+    {"android_baidu", "fix:/baidu/baiduLogin.php?token=a%2Bb+c", PLAIN, ""},
+    {"android_xiaomi", "fix:/xiaomi/xiaomiLogin.php?token=token&uid=uid", "30|P|P|" RICH "|7|pid|b1", ""},
+    {"android_mumayi", "fix:/mumayi/mumayiLogin.php?token=token&uid=uid&session=session&uname=uname",
+     "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
+    {"android_downjoy", "fix:/downjoy/downJoyLogin.php?token=token&username=username&memberId=memberId",
+     "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
+    {"android_tencent", "fix:/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf",
+     "30|P|P|N\"n|7|" TENCENT "|b1", ""},
+    {"android_ves_tencent", "svc:/ves/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf",
+     "30|P|P|N\"n|7|" TENCENT "|b1", ""},
+    {"android_gfan", "fix:/jifeng/jifengLogin.php?token=token&username=username", "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
+    {"android_4399", "fix:/4399/4399Login.php?name=name&uid=uid&state=state", "30|P|P|" RICH "|7|pid|b1", "5007"},
+    {"android_huawei", "fix:/huawei/huaweiLogin.php?token=token", "30|P|P|" RICH "|7|pid|b1", ""},
+    {"android_youku", "fix:/youku/youkuLogin.php?session=session&userName=userName", "30|P|P|" RICH "|7|pid|b1", ""},
+    {"android_lenovo", "fix:/lenovo/lenovoLogin.php?token=token",
+     R"(30|P|P|{"id":11237,"vip":3,"level":9,"gonghui":"G","username":"N\"n","server":"S"}|7|pid|b1)", ""},
+    {"android_mz", "fix:/meizu/meizuLogin.php?session_id=session_id&uid=uid&name=name",
+     R"(30|P|P|{"sign":"s1","payTime":"1700000000","level":9,"gonghui":"G","username":"N\"n","server":"S"}|7|pid|b1)",
+     ""},
+    {"android_oppo", "fix:/oppo/oppoLogin.php?token_key=token_key&token_secret=token_secret",
+     "30|P|P|" ROLE "|7|pid|b1", "5007"},
+    {"android_wdj", "fix:/wandoujia/wandoujiaLogin.php?token=token&id=id&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1",
+     "5007"},
+    {"android_am", "fix:/jinli/jinliLogin.php?token=token&playid=playid&nickname=nickname", "30|P|P|t2|7|pid|b1",
+     "5007"},
+    {"android_sogou", "fix:/sogou/sogouLogin.php?session_key=session_key&user_id=user_id&nickname=nickname",
+     "30|P|P|" ROLE "|7|pid|b1", "5007"},
+    {"android_anzhi", "fix:/anzhi/anzhiLogin.php?sid=sid&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1", "5007"},
+    {"android_vivo", "fix:/vivo/vivoLogin.php?access_token=access_token&name=name",
+     R"(3000|P|P|{"level":9,"gonghui":"G","accesskey":"k2","vip":3,"account":"acc","username":"N\"n","server":"S"}|7|pid|o2)",
+     "5007"},
+    {"android_htc", "fix:/htc/htcLogin.php?sign=sign&account=account&userid=userid", "30|P|P|" ROLE "|7|pid|b1",
+     "5007"},
+    {"android_nduo", "fix:/nduowang/nduowangLogin.php?token=token&userid=userid&nickname=nickname",
+     "30|P|P|" SERVER "|7|pid|b1", "5007"},
+    {"android_kelt", "fix:/kelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
+    {"android_ves_kelt", "svc:/ves/veskelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
+    {"android_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", PLAIN, "5007"},
+    {"android_ves_quick",
+     "svc:/ves/quick/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken", PLAIN, "99"},
+    {"android_ves_yinhe", "svc:/ves/yinhe/keltLogin.php?nike=nike&uid=uid&atoken=atoken", PLAIN, ""},
+    {"android_ves_huosu", "svc:/ves/huosu/huosuLogin.php?user_id=user_id&user_token=user_token", "30|P|5007|S|7|pid|b1",
+     ""},
+    {"android_ves_360RongHe", "svc:/ves/jusdk/jusdkLogin.php?token=token",
+     R"(30|P|P|{"level":"9","gonghui":"G","username":"N\"n","serverID":"5007","serverName":"S","balance":"70","vip":"3","roldId":"7","uid360":"pid"}|7|pid|b1)",
+     "5007"},
+    {"android_ves_bt", "svc:/ves/bt/btLogin.php?token=token&userid=userid", "30|300钻石包|P|N\"n|7|pid|b1", "5007"},
+    {"android_ves_re185", "svc:/ves/re185/btLogin.php?token=token&userid=userid", "30|300钻石包|P|N\"n|7|pid|b1", "7"},
+    {"android_ves_bt73fen",
+     "svc:/ves/bt73/btLogin.php?sp_id=sp_id&token=token&platform_id=platform_id&expand=expand&uid=uid",
+     "30|9000钻石包|P|N\"n|7|pid|b1", "7"},
 };
 
 TEST_F(Channels, EachSpeaksToItsOwnServices) {
@@ -173,7 +246,7 @@ TEST_F(Channels, EachSpeaksToItsOwnServices) {
     logIn(answerFor(channelRow()));
     ASSERT_FALSE(service->asked.empty());
     auto url = service->answer("").url;
-    for (size_t at; (at = url.find("%5F")) != url.npos;) url.replace(at, 3, "_");   // easier to read above
+    for (size_t at; (at = url.find("%5F")) != url.npos;) url.replace(at, 3, "_");  // easier to read above
     EXPECT_EQ(url, e.login);
     service->asked.clear();
 
@@ -191,10 +264,12 @@ TEST_F(Channels, EachSpeaksToItsOwnServices) {
 
 TEST_F(Channels, EachVariantHasServicesOfItsOwn) {
   on(PLATFORM_ANDROID_ves_bt73fen);
-  const struct { int variant; const char *bridge, *login, *orders; } cases[] = {
-    {1, "com/qoria/vesstar/", "svc:/ves/bt73/btLogin.php?", "pay:/ves/vescommon/chargeRequest_73bt.php"},
-    {2, "com/qoria/vessy/", "svc:/ves/bt73qd/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"},
-    {3, "com/qoria/ves/", "svc:/ves/bt73hf/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"}};
+  const struct {
+    int variant;
+    const char *bridge, *login, *orders;
+  } cases[] = {{1, "com/qoria/vesstar/", "svc:/ves/bt73/btLogin.php?", "pay:/ves/vescommon/chargeRequest_73bt.php"},
+               {2, "com/qoria/vessy/", "svc:/ves/bt73qd/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"},
+               {3, "com/qoria/ves/", "svc:/ves/bt73hf/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"}};
   for (auto& c : cases) {
     build().GAME_QUDAO = c.variant;
     EXPECT_EQ(bridgeOf(channelRow()), std::string(c.bridge) + "thirdplatform/ThirdFunctions");
@@ -209,16 +284,18 @@ TEST_F(Channels, OneLooksForUpdatesBeforeItsLogin) {
   screen<Screen>(kCCB_LoadGamePanel, "<layout/>");
   gameUI().add(kCCB_LoadGamePanel);
   on(PLATFORM_IOS_PP).thirdCheckGameUpdate();
-  third->thirdShowLogin();                           // the player is impatient, or the first one has failed
+  third->thirdShowLogin();  // the player is impatient, or the first one has failed
   third->callBack("ppVerifyingUpdatePassCallBack", "1");
-  third->thirdCheckGameUpdate();                     // on the next start screen
+  third->thirdCheckGameUpdate();  // on the next start screen
   EXPECT_THAT(sdk->calls, ElementsAre("checkGameUpdate", "checkGameUpdate", "showLoginAction", "showLoginAction"));
 }
 
 TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
   for (auto key : {PLATFORM_IOS_DEFAULT, PLATFORM_ANDROID_DEFAULT, PLATFORM_ANDROID_Test, PLATFORM_IOS_APPSTORE}) {
     on(key).thirdShowLogin();
-    third->thirdExitGame(), third->thirdChangeAccount(), third->thirdSubmitExtendData("7", "N", 9, "1", "S");
+    third->thirdExitGame();
+    third->thirdChangeAccount();
+    third->thirdSubmitExtendData("7", "N", 9, "1", "S");
     EXPECT_THAT(sdk->calls, IsEmpty()) << key;
   }
 }
@@ -226,10 +303,15 @@ TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
 TEST_F(Channels, HoweverALoginEndsThePlayerCanTryAgain) {
   on(PLATFORM_ANDROID_ves_bt73fen);
   const auto good = answerFor(channelRow());
-  struct Case { std::string sdk; const char* reply; bool asks; };
-  const Case cases[] = {{"cancel", "", false}, {"no JSON", "", false}, {R"({"token":"t"})", "", false}, {good, "", true},
-                        {good, "<html>", true}, {good, "{}", true}, {good, R"({"error":2})", true},
-                        {good, R"({"error":0,"uid":"u","sig":"s"})", true}};
+  struct Case {
+    std::string sdk;
+    const char* reply;
+    bool asks;
+  };
+  const Case cases[] = {{"cancel", "", false},           {"no JSON", "", false},
+                        {R"({"token":"t"})", "", false}, {good, "", true},
+                        {good, "<html>", true},          {good, "{}", true},
+                        {good, R"({"error":2})", true},  {good, R"({"error":0,"uid":"u","sig":"s"})", true}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.sdk.substr(0, 9) + " " + c.reply);
     bool allowed = false;
@@ -261,12 +343,12 @@ TEST_F(Channels, WhoLoggedInLastPlays) {
   auto button = third->enterAllowed.connect([&](bool on) { allowed = on; });
   logIn(answerFor(channelRow()));
   EXPECT_FALSE(allowed);
-  third->callBack("mumayiChangeAccount");            // before the service has answered
+  third->callBack("mumayiChangeAccount");  // before the service has answered
   EXPECT_TRUE(allowed);
   service->answer(reply("third"));
   EXPECT_THAT(let, ElementsAre("second"));
   third->callBack("mumayiLoginStrCallBack", answerFor(channelRow()));
-  third->callBack("mumayiChangeAccount");            // before it was even asked
+  third->callBack("mumayiChangeAccount");  // before it was even asked
   pass(3.2);
   EXPECT_TRUE(allowed);
   EXPECT_THAT(service->asked, IsEmpty());
@@ -275,7 +357,8 @@ TEST_F(Channels, WhoLoggedInLastPlays) {
 TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
   on(PLATFORM_ANDROID_ves_bt73fen);
   const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
-  for (auto reply : {"", "no JSON", "{}", R"({"amount":30})", R"({"billno":"b"})", R"({"amount":0,"billno":"b"})", R"({"amount":3.5,"billno":"b"})"}) {
+  for (auto reply : {"", "no JSON", "{}", R"({"amount":30})", R"({"billno":"b"})", R"({"amount":0,"billno":"b"})",
+                     R"({"amount":3.5,"billno":"b"})"}) {
     third->thirdCharge(order);
     third->thirdCharge(order);
     ASSERT_EQ(service->asked.size(), 1u) << reply;
@@ -288,8 +371,10 @@ TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
 }
 
 TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {
-  const std::pair<std::string_view, const char*> cases[] = {{PLATFORM_IOS_APPSTORE, "|17|"}, {PLATFORM_IOS_ves_yinhe, "yinhe_yueka|"},
-                                                            {PLATFORM_IOS_ves_anqu, "trbnolf_yueka|"}, {PLATFORM_ANDROID_lenovo, "11236"},
+  const std::pair<std::string_view, const char*> cases[] = {{PLATFORM_IOS_APPSTORE, "|17|"},
+                                                            {PLATFORM_IOS_ves_yinhe, "yinhe_yueka|"},
+                                                            {PLATFORM_IOS_ves_anqu, "trbnolf_yueka|"},
+                                                            {PLATFORM_ANDROID_lenovo, "11236"},
                                                             {PLATFORM_ANDROID_ves_bt73fen, "|月卡|"}};
   for (auto& [key, ware] : cases) {
     on(key, GAME_NUM_VESTRIN).thirdCharge({"购买月卡", "", ChargeType::monthCard, 3000, 300});
@@ -299,15 +384,18 @@ TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {
 }
 
 TEST_F(Channels, AnUnreportedPaymentWaitsForTheNextLogin) {
-  constexpr auto data = R"({"openid":"o","openkey":"k","pay_token":"t","appid":"a","pf":"p","pfkey":"f","zoneid":"1","platform":2})";
+  constexpr auto data =
+      R"({"openid":"o","openkey":"k","pay_token":"t","appid":"a","pf":"p","pfkey":"f","zoneid":"1","platform":2})";
   on(PLATFORM_ANDROID_Tencent).thirdCharge({"P", "", ChargeType::diamonds, 600, 60});
   service->answer(R"({"amount":6,"billno":"b1"})");
   third->callBack("tencentExchangeGoodsCallback", data);
-  EXPECT_EQ(service->answer("error", 500).url,
-            "pay:/chongzhi/tencent/tencentNotify.php?openid=o&openkey=k&pay_token=t&appid=a&pf=p&pfkey=f&zoneid=1&money=6&billno=b1&platform=2");
+  EXPECT_EQ(
+      service->answer("error", 500).url,
+      "pay:/chongzhi/tencent/"
+      "tencentNotify.php?openid=o&openkey=k&pay_token=t&appid=a&pf=p&pfkey=f&zoneid=1&money=6&billno=b1&platform=2");
   const auto stored = [] { return localStorage().getStringForKey("faildpaylist"); };
   EXPECT_EQ(stored(), R"([{"money":6,"billno":"b1"}])");
-  logIn(answerFor(channelRow()));                    // without payment data: nothing can be sent, nothing is lost
+  logIn(answerFor(channelRow()));  // without payment data: nothing can be sent, nothing is lost
   EXPECT_EQ(service->asked.size(), 1u);
   service->answer("");
   EXPECT_EQ(stored(), R"([{"money":6,"billno":"b1"}])");
@@ -322,15 +410,17 @@ TEST_F(Channels, AStorePurchaseIsFinishedOnlyWhenItHasBeenHeard) {
   Store store;
   store.purchaseProduct({"com.varnok.pallimore.appstore_30", "b1", ChargeType::diamonds, 3000, 300});
   store.purchaseProduct({"com.varnok.pallimore.appstore_6", "b2", ChargeType::diamonds, 600, 60});
-  const Transaction paid{.state = "purchased", .id = "t1", .product = "com.varnok.pallimore.appstore_30", .receipt = "r"};
+  const Transaction paid{
+      .state = "purchased", .id = "t1", .product = "com.varnok.pallimore.appstore_30", .receipt = "r"};
   for (int status : {500, 200}) {
     till->deliver(paid);
-    till->deliver(paid);                             // while the first is being reported
+    till->deliver(paid);  // while the first is being reported
     ASSERT_EQ(service->asked.size(), 1u);
     EXPECT_THAT(till->finished, IsEmpty());
     const auto fields = service->answer("{}", status).fields;
-    const Http::Fields expected = {{"receipt", "r"}, {"rmb", "30"}, {"billno", "b1"}, {"account", "acc"}, {"transaction_id", "t1"},
-                                   {"chargeType", "2"}, {"playerUID", "7"}, {"sandBoxFlag", "1"}};
+    const Http::Fields expected = {
+        {"receipt", "r"},         {"rmb", "30"},       {"billno", "b1"},   {"account", "acc"},
+        {"transaction_id", "t1"}, {"chargeType", "2"}, {"playerUID", "7"}, {"sandBoxFlag", "1"}};
     EXPECT_EQ(fields, expected);
     dataCenter().setAccount("somebody else");
   }
@@ -346,25 +436,26 @@ TEST_F(Channels, EachLeavesItsAccountInItsOwnWay) {
   screen<Main>(kCCB_MainPanel, "<layout/>");
   for (auto key : {kCCB_LoadGamePanel, kCCB_SystemSetPanel}) screen<Screen>(key, "<layout/>");
   const struct {
-    std::string_view key, event;                     // "change" is the button in the settings
+    std::string_view key, event;  // "change" is the button in the settings
     const char *inGame, *atStart;
   } cases[] = {
-    {"ios_ves_quick", "LogOffCallBack", "start cut", "start"},
-    {"ios_ves_anqu", "LogOffCallBack", "start cut", "start"},
-    {"ios_ves_yinhe", "change", "start cut", "start"},
-    {"ios_ves_yinhe", "LoginStrCallBack", "start cut", "main start in"},   // the settings are open: he logs off; else he logs in
-    {"ios_ves_jikefu", "change", "start cut", "start hidden"},
-    {"ios_haima", "LogOffCallBack", "start hidden cut", "start hidden cut"},
-    {"ios_appstore", "LogOffCallBack", "start cut", "start cut"},
-    {"android_360", "change", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
-    {"android_UC", "ChangeAccount", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
-    {"android_mumayi", "ChangeAccount", "start hidden cut", "start hidden cut"},
-    {"android_baidu", "ChangeAccount 1", "main in restart", "main start in restart"},
-    {"android_baidu", "ChangeAccount", "main", "main start"},
-    {"android_4399", "ChangeAccount", "main in restart", "main start in restart"},
-    {"android_ves_tencent", "change", "main in restartGame", "main start in restartGame"},
-    {"android_ves_bt", "change", "main in logout", "main start in logout"},
-    {"android_huawei", "change", "main in", "main start in"},
+      {"ios_ves_quick", "LogOffCallBack", "start cut", "start"},
+      {"ios_ves_anqu", "LogOffCallBack", "start cut", "start"},
+      {"ios_ves_yinhe", "change", "start cut", "start"},
+      {"ios_ves_yinhe", "LoginStrCallBack", "start cut",
+       "main start in"},  // the settings are open: he logs off; else he logs in
+      {"ios_ves_jikefu", "change", "start cut", "start hidden"},
+      {"ios_haima", "LogOffCallBack", "start hidden cut", "start hidden cut"},
+      {"ios_appstore", "LogOffCallBack", "start cut", "start cut"},
+      {"android_360", "change", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
+      {"android_UC", "ChangeAccount", "start hidden cut changeAccountSDK", "start hidden cut changeAccountSDK"},
+      {"android_mumayi", "ChangeAccount", "start hidden cut", "start hidden cut"},
+      {"android_baidu", "ChangeAccount 1", "main in restart", "main start in restart"},
+      {"android_baidu", "ChangeAccount", "main", "main start"},
+      {"android_4399", "ChangeAccount", "main in restart", "main start in restart"},
+      {"android_ves_tencent", "change", "main in restartGame", "main start in restartGame"},
+      {"android_ves_bt", "change", "main in logout", "main start in logout"},
+      {"android_huawei", "change", "main in", "main start in"},
   };
   for (auto& c : cases) {
     for (bool atStart : {false, true}) {
@@ -379,8 +470,9 @@ TEST_F(Channels, EachLeavesItsAccountInItsOwnWay) {
       gameUI().add(atStart ? kCCB_LoadGamePanel : kCCB_SystemSetPanel);
       const auto space = c.event.find(' ');
       if (c.event == "change") third->thirdChangeAccount();
-      else third->callBack(std::string(channelRow().prefix) + std::string(c.event.substr(0, space)),
-                           space == c.event.npos ? std::nullopt : std::optional<std::string>("1"));
+      else
+        third->callBack(std::string(channelRow().prefix) + std::string(c.event.substr(0, space)),
+                        space == c.event.npos ? std::nullopt : std::optional<std::string>("1"));
       pass(3.2);
       std::string left;
       const auto* main = gameUI().get(kCCB_MainPanel);
@@ -401,7 +493,7 @@ TEST_F(Channels, TheBackKeyAsksTheSdkOrIsPressedTwice) {
   screen<Screen>(kCCB_RechargeWebViewPanel, "<layout/>");
   on(PLATFORM_ANDROID_ves_bt73fen);
   gameUI().add(kCCB_RechargeWebViewPanel);
-  third->thirdExitGame();                            // closes the page, no more
+  third->thirdExitGame();  // closes the page, no more
   pass(0.1);
   EXPECT_FALSE(gameUI().get(kCCB_RechargeWebViewPanel));
   EXPECT_THAT(sdk->calls, IsEmpty());
@@ -414,7 +506,7 @@ TEST_F(Channels, TheBackKeyAsksTheSdkOrIsPressedTwice) {
 
   on(PLATFORM_ANDROID_Tencent).thirdExitGame();
   pass(3);
-  third->thirdExitGame();                            // too late: he is told again
+  third->thirdExitGame();  // too late: he is told again
   EXPECT_FALSE(platform().exitStatus);
   pass(1);
   third->thirdExitGame();

@@ -9,33 +9,42 @@ TEST(Channel, WhatFollowsFromABuild) {
     int edition;
   };
   const Case cases[] = {
-    {{}, false, false, GAME_NAME_Solbeckdraveth},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_ves_tencent}}, false, false, GAME_NAME_Solbeckdraveth},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_Tencent}, {"GAME_NUM", "2"}}, true, false, GAME_NAME_Dravethkolmarin},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}}, false, true, GAME_NAME_Dravethsolune},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}, {"GAME_NUM", "2"}}, true, true, GAME_NAME_Vestrin},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "34"}}, true, false, GAME_NAME_Solbeckdraveth},
-    {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "35"}}, true, true, GAME_NAME_Solbeckdraveth},
+      {{}, false, false, GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_ves_tencent}}, false, false, GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_Tencent}, {"GAME_NUM", "2"}}, true, false, GAME_NAME_Dravethkolmarin},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}}, false, true, GAME_NAME_Dravethsolune},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}, {"GAME_NUM", "2"}},
+       true,
+       true,
+       GAME_NAME_Vestrin},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "34"}},
+       true,
+       false,
+       GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "35"}}, true, true, GAME_NAME_Solbeckdraveth},
   };
   for (auto& c : cases) {
     Build build;
     for (auto& [key, value] : c.settings) ASSERT_TRUE(build.set(key, value));
     const Channel channel(build);
     EXPECT_EQ(std::tuple(channel.PLATFORM_IS_THIRD, channel.AppstoreCodeFlag, int(channel.GAME_NAME_FLAG)),
-              std::tuple(c.third, c.appstoreCode, c.edition)) << channel.CHANNEL_NAME << build.GAME_NUM;
+              std::tuple(c.third, c.appstoreCode, c.edition))
+        << channel.CHANNEL_NAME << build.GAME_NUM;
   }
 }
 
 TEST(Build, SettingsFromOutside) {
   Build build;
-  for (auto [key, value] : {std::pair{"NO_SUCH", "1"}, {"GAME_NUM", "2x"}, {"platform", "amiga"}, {"CONS_CHANNEL_NAME", "android_"}})
+  for (auto [key, value] :
+       {std::pair{"NO_SUCH", "1"}, {"GAME_NUM", "2x"}, {"platform", "amiga"}, {"CONS_CHANNEL_NAME", "android_"}})
     EXPECT_FALSE(build.set(key, value)) << key;
   EXPECT_EQ(build.GAME_NUM, 1);
   for (auto [value, on] : {std::pair{"1", true}, {"2", false}, {"1", true}, {"true", false}, {"0", false}}) {
     EXPECT_TRUE(build.set("DEBUG_IS_LAN", value));
     EXPECT_EQ(build.DEBUG_IS_LAN, on) << value;
   }
-  for (auto [host, full] : {std::pair{"game.example/", "https://game.example"}, {"127.0.0.1:80", "http://127.0.0.1:80"},
+  for (auto [host, full] : {std::pair{"game.example/", "https://game.example"},
+                            {"127.0.0.1:80", "http://127.0.0.1:80"},
                             {"http://10.0.0.2:8080", "http://10.0.0.2:8080"}}) {
     build.set("accountHost", host);
     EXPECT_EQ(build.accountHost, full);

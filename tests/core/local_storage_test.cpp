@@ -57,20 +57,21 @@ TEST_F(LocalStorageTest, ABrokenFileIsSetAsideAndSaid) {
 
 TEST_F(LocalStorageTest, ThePasswordIsNowhereToBeRead) {
   const std::string password = "correct horse 海盗";
-  put("own/settings.json", "{\"kPassword\":\"" + password + "\",\"kAccount\":\"jack\"}");   // from before it was protected
+  put("own/settings.json",
+      "{\"kPassword\":\"" + password + "\",\"kAccount\":\"jack\"}");  // from before it was protected
   EXPECT_EQ(LocalStorage().getStringForKey(kStoragePassword), password);
   for (int start = 0; start < 2; ++start) {
     LocalStorage storage;
     EXPECT_EQ(storage.getStringForKey(kStoragePassword), password);
     EXPECT_EQ(storage.getStringForKey(kStorageAccount), "jack");
     for (auto& file : std::filesystem::directory_iterator(root / "own")) {
-      struct stat info{};
+      struct stat info {};
       stat(file.path().c_str(), &info);
       EXPECT_EQ(info.st_mode & 0777, 0600u) << file;
       EXPECT_THAT(files().readWritable(file.path().filename().string()).value(), Not(HasSubstr(password))) << file;
     }
     storage.setStringForKey(kStoragePassword, password);
   }
-  files().remove("installation.key");   // copied to another machine without it
+  files().remove("installation.key");  // copied to another machine without it
   EXPECT_EQ(LocalStorage().getStringForKey(kStoragePassword), "");
 }

@@ -8,7 +8,9 @@ using testing::ElementsAre;
 
 struct SheetRegistryTest : Device {
   SheetRegistryTest() {
-    for (std::string name : {"a", "b", "c", "d"}) put("content/" + name + ".plist", fmt::format(R"(<sheet><f n="{0}.png" t="{0}.png" r="0,0,1,1"/></sheet>)", name));
+    for (std::string name : {"a", "b", "c", "d"})
+      put("content/" + name + ".plist",
+          fmt::format(R"(<sheet><f n="{0}.png" t="{0}.png" r="0,0,1,1"/></sheet>)", name));
   }
   std::string loaded() {
     std::string all;
@@ -26,7 +28,7 @@ TEST_F(SheetRegistryTest, PurgesSpareWhatIsKeptOrNamedByOpenScreens) {
   registry.inUse = [&] { return named; };
   registry.inBattle = [&] { return fight; };
   for (auto sheet : {"a.plist", "b.plist", "c.plist"}) registry.addPlistToCache(sheet);
-  registry.addPlistToCache("c.plist", false, SheetRegistry::keep);   // kept though it was there before
+  registry.addPlistToCache("c.plist", false, SheetRegistry::keep);  // kept though it was there before
 
   registry.removeAllPlistFromCache();
   EXPECT_EQ(loaded(), "abc") << "never during a fight";
@@ -102,7 +104,10 @@ TEST_F(SheetRegistryTest, PreloadsOneItemEverySecondFrame) {
     assetHandler().addPlistToLoad("b");
     assetHandler().load([&] { shown.push_back("done"); }, true);
     std::string seen;
-    for (int frame = 0; frame < 7; ++frame) frames(1), seen += loaded() + "|";
+    for (int frame = 0; frame < 7; ++frame) {
+      frames(1);
+      seen += loaded() + "|";
+    }
     EXPECT_EQ(seen, "|a|a|ab|ab|ab|ab|");
     EXPECT_THAT(shown, ElementsAre("0%", "(34%)", "(67%)", "(100%)"));
     EXPECT_EQ(card->music, "");

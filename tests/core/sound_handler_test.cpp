@@ -13,13 +13,18 @@ struct SoundHandlerTest : Device {
 };
 
 TEST_F(SoundHandlerTest, StoredSwitchAndVolumes) {
-  struct Case { const char* open; double music, effects, expectedMusic, expectedEffects; };
-  for (auto& c : {Case{nullptr, 10, 10, 1, 1}, {"open", 0.5, 10, 0.5, 1}, {"close", 0.5, 0.2, 0, 0}, {"", 10, 10, 0, 0}}) {
+  struct Case {
+    const char* open;
+    double music, effects, expectedMusic, expectedEffects;
+  };
+  for (auto& c :
+       {Case{nullptr, 10, 10, 1, 1}, {"open", 0.5, 10, 0.5, 1}, {"close", 0.5, 0.2, 0, 0}, {"", 10, 10, 0, 0}}) {
     if (c.open) storage.setStringForKey("open_sound", c.open);
     storage.setFloatForKey(kBgMusicValue, c.music);
     storage.setFloatForKey(kEffectValue, c.effects);
     sound.init();
-    EXPECT_EQ(std::pair(card->musicVolume, card->effectVolume), std::pair(c.expectedMusic, c.expectedEffects)) << c.open;
+    EXPECT_EQ(std::pair(card->musicVolume, card->effectVolume), std::pair(c.expectedMusic, c.expectedEffects))
+        << c.open;
   }
   storage.setFloatForKey(kBgMusicValue, 0.3);
   sound.init();

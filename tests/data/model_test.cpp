@@ -47,7 +47,7 @@ TEST_F(Model, ReplayRing) {
   EXPECT_THAT((std::vector{next(), next(), next(), next()}), ElementsAre(1, 2, 3, 1));
   EXPECT_EQ(model.lastReplayCount(), 3);
 
-  model.setFBID(kBattle_Null);   // the replay was cut short
+  model.setFBID(kBattle_Null);  // the replay was cut short
   EXPECT_EQ(next(), 1);
   EXPECT_EQ(next(), 2);
   model.setLastReplay(record(9), false);
@@ -72,7 +72,7 @@ TEST_F(Model, Bags) {
   bag.find("1")->set_cardlevel(5);
   bag.erase(bag.begin() + 1);
   EXPECT_THAT(ids(dataCenter().oldCardBagData()), ElementsAre(101, 102, 103));
-  EXPECT_EQ(dataCenter().oldCardBagData()[0]->cardlevel(), 5);   // the same card
+  EXPECT_EQ(dataCenter().oldCardBagData()[0]->cardlevel(), 5);  // the same card
 }
 
 TEST_F(Model, ChangesAreAnnounced) {
@@ -110,7 +110,7 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
     return kept;
   };
   EXPECT_EQ(login("ann", 1), "");
-  EXPECT_EQ(login("ann", 1), "ann@1 pays");   // a reconnection
+  EXPECT_EQ(login("ann", 1), "ann@1 pays");  // a reconnection
   EXPECT_EQ(model.redModule(3), 1);
   EXPECT_EQ(login("ann", 2), "");
   EXPECT_EQ(login("jo", 2), "");
@@ -177,7 +177,7 @@ TEST_F(Model, HeroShow) {
   EXPECT_THAT(ids(checkHeroShow(cards({{10010003, 1}}))), IsEmpty());
   EXPECT_THAT(announced, IsEmpty());
 
-  dataCenter().setServerId(4);   // a store of its own, where only the form was seen
+  dataCenter().setServerId(4);  // a store of its own, where only the form was seen
   checkHeroShow(cards({{10019001, 2}}));
   EXPECT_THAT(checkHeroShow(cards({{10010001, 2}})), IsEmpty());
   localStorage().setStringForKey("u4heroshow", "{broken");

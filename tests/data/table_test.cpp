@@ -34,7 +34,7 @@ TEST_F(Tables, RowsComeInNumericOrderThenTheOthers) {
   std::string json = "{";
   const auto add = [&](auto key) { json += fmt::format("\"{}\": {{\"n\": \"{}\"}},", key, key); };
   for (const char* key : {"b", "10", "9", "a", "100", "1_2"}) add(key);
-  for (int i = 20; i < 40; ++i) add(i);   // long enough to be hashed
+  for (int i = 20; i < 40; ++i) add(i);  // long enough to be hashed
   json.back() = '}';
   table("vipInfoConfig", json);
   std::vector<std::string> keys;

@@ -17,13 +17,13 @@ TEST_F(Texts, Patterns) {
     bool found;
   };
   for (const auto& [pattern, text, found] : std::initializer_list<Case>{
-           {"海盗", "我是海盗王", true}, {"海盗", "海上强盗", false}, {"a.c", "xabcx", true}, {"a.c", "ac", false},
-           {"%d", "abc4", true}, {"%d", "abc", false}, {"%D", "12", false}, {"%.", "a.b", true},
-           {"%.", "ab", false}, {"ab*c", "xac", true}, {"ab*c", "abbbc", true}, {"ab+c", "ac", false},
-           {"ab?c", "abbc", false}, {"ab?c", "abc", true}, {"a-b", "aaab", true}, {"^ab", "cab", false},
-           {"^ab", "abc", true}, {"ab$", "abc", false}, {"ab$", "cab", true}, {"a$b", "a$b", true},
-           {"[a-c]x", "bx", true}, {"[^a-c]x", "bx", false}, {"[%d_]x", "_x", true}, {"[]]x", "]x", true},
-           {"[a-]x", "-x", true}, {"(a)(b)", "ab", true}, {".*a.*b", "xaxxb", true}, {"*a", "*a", true}})
+           {"海盗", "我是海盗王", true}, {"海盗", "海上强盗", false}, {"a.c", "xabcx", true},    {"a.c", "ac", false},
+           {"%d", "abc4", true},         {"%d", "abc", false},        {"%D", "12", false},       {"%.", "a.b", true},
+           {"%.", "ab", false},          {"ab*c", "xac", true},       {"ab*c", "abbbc", true},   {"ab+c", "ac", false},
+           {"ab?c", "abbc", false},      {"ab?c", "abc", true},       {"a-b", "aaab", true},     {"^ab", "cab", false},
+           {"^ab", "abc", true},         {"ab$", "abc", false},       {"ab$", "cab", true},      {"a$b", "a$b", true},
+           {"[a-c]x", "bx", true},       {"[^a-c]x", "bx", false},    {"[%d_]x", "_x", true},    {"[]]x", "]x", true},
+           {"[a-]x", "-x", true},        {"(a)(b)", "ab", true},      {".*a.*b", "xaxxb", true}, {"*a", "*a", true}})
     EXPECT_EQ(containsPattern(text, pattern), found) << pattern << " in " << text;
 }
 
@@ -37,7 +37,7 @@ TEST_F(Texts, WordsOfTheListAreRefused) {
   EXPECT_THAT(notices, testing::IsEmpty());
   EXPECT_FALSE(checkString("大海盗"));
   EXPECT_THAT(notices, ElementsAre("内容中包含敏感词，请重新输入！"));
-  EXPECT_EQ(logging::recent().size(), 4);   // each malformed pattern, once
+  EXPECT_EQ(logging::recent().size(), 4);  // each malformed pattern, once
 }
 
 TEST_F(Texts, FormEncoding) {

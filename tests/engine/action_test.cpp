@@ -19,12 +19,28 @@ TEST_F(ActionTest, movesEndExactlyWhereTheyShould) {
     Point at;
     float rotation = 0;
   };
-  for (auto& [what, make, at, rotation] : std::initializer_list<Case>{
-           {"to", [] { return act::moveTo(0.5, {33.3f, 7.7f}); }, {33.3f, 7.7f}},
-           {"by", [] { return act::moveBy(0.5, {-20, 30}); }, {80, 230}},
-           {"bezier", [] { return act::bezierTo(0.5, {0, 0}, {900, 900}, {12, 34}); }, {12, 34}},
-           {"no time", [] { return act::moveTo(-1, {1, 2}); }, {1, 2}},
-           {"several turns", [] { return act::rotateBy(0.5, 720); }, {100, 200}, 720}}) {
+  for (auto& [what, make, at, rotation] :
+       std::initializer_list<Case>{{"to",
+                                    [] {
+                                      return act::moveTo(0.5, {33.3f, 7.7f});
+                                    },
+                                    {33.3f, 7.7f}},
+                                   {"by",
+                                    [] {
+                                      return act::moveBy(0.5, {-20, 30});
+                                    },
+                                    {80, 230}},
+                                   {"bezier",
+                                    [] {
+                                      return act::bezierTo(0.5, {0, 0}, {900, 900}, {12, 34});
+                                    },
+                                    {12, 34}},
+                                   {"no time",
+                                    [] {
+                                      return act::moveTo(-1, {1, 2});
+                                    },
+                                    {1, 2}},
+                                   {"several turns", [] { return act::rotateBy(0.5, 720); }, {100, 200}, 720}}) {
     node.setPosition(100, 200);
     node.setRotation(0);
     node.run(make());
@@ -56,7 +72,7 @@ TEST_F(ActionTest, severalAtOnceAddUp) {
   node.run(act::forever(act::sequence(act::moveBy(0.1, {0, 8}), act::moveBy(0.1, {0, -8}))));
   node.run(act::moveBy(1, {100, 0}));
   node.run(act::fadeIn(1));
-  EXPECT_EQ(node.opacity(), 0);   // at once, before anything is drawn
+  EXPECT_EQ(node.opacity(), 0);  // at once, before anything is drawn
   pass(0.5, 0.05);
   EXPECT_NEAR(node.x(), 50, 0.01);
   EXPECT_NEAR(node.y(), 8, 0.01);
@@ -71,8 +87,8 @@ TEST_F(ActionTest, sequencesLoseNoTime) {
   EXPECT_EQ(steps, 50);
   node.stopAllActions();
 
-  node.run(act::sequence(act::parallel(act::delay(0.1), act::delay(0.25)), says("after the longest"),
-                         act::delay(0.05), says("end")));
+  node.run(act::sequence(act::parallel(act::delay(0.1), act::delay(0.25)), says("after the longest"), act::delay(0.05),
+                         says("end")));
   pass(0.2, 0.1);
   EXPECT_EQ(takeHeard(), Heard{});
   pass(0.1, 0.1);
@@ -122,7 +138,10 @@ TEST_F(ActionTest, frameAnimations) {
 
   node.run(act::frames({.frames = {"a", "missing", "b", "a", "b"}, .delay = 0.1}, Stage::says("over")));
   std::string shown;
-  for (int i = 0; i < 6; ++i) shown += node.frameName(), director.step(0.1);
+  for (int i = 0; i < 6; ++i) {
+    shown += node.frameName();
+    director.step(0.1);
+  }
   EXPECT_EQ(shown, "ababbb");
   EXPECT_EQ(takeHeard(), Heard{"over"});
 

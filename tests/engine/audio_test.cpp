@@ -14,7 +14,8 @@ class AudioTest : public testing::Test {
  protected:
   AudioTest() {
     // Its sound goes nowhere, and takes ten times as long: none ends before the test does.
-    for (auto& [name, value] : {std::pair{"SDL_AUDIODRIVER", "disk"}, {"SDL_DISKAUDIOFILE", "/dev/null"}, {"SDL_DISKAUDIODELAY", "250"}})
+    for (auto& [name, value] :
+         {std::pair{"SDL_AUDIODRIVER", "disk"}, {"SDL_DISKAUDIOFILE", "/dev/null"}, {"SDL_DISKAUDIODELAY", "250"}})
       setenv(name, value, 1);
     fs::create_directories(root / "content");
     files().init(root / "content", root / "own");
@@ -29,9 +30,20 @@ class AudioTest : public testing::Test {
   // Two seconds of silence.
   std::string sound(const std::string& name) {
     const uint32_t rate = 8000, length = 2 * rate, whole = length + 36;
-    const struct { char riff[4]; uint32_t whole; char kind[8]; uint32_t sixteen; uint16_t pcm, channels; uint32_t rate, bytes; uint16_t block, bits; char data[4]; uint32_t length; }
-      header{{'R', 'I', 'F', 'F'}, whole, {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '}, 16, 1, 1, rate, rate, 1, 8, {'d', 'a', 't', 'a'}, length};
-    std::ofstream(root / "content" / (name + ".wav")).write(reinterpret_cast<const char*>(&header), sizeof header) << std::string(length, '\x80');
+    const struct {
+      char riff[4];
+      uint32_t whole;
+      char kind[8];
+      uint32_t sixteen;
+      uint16_t pcm, channels;
+      uint32_t rate, bytes;
+      uint16_t block, bits;
+      char data[4];
+      uint32_t length;
+    } header{{'R', 'I', 'F', 'F'}, whole, {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '}, 16, 1, 1, rate, rate, 1, 8,
+             {'d', 'a', 't', 'a'}, length};
+    std::ofstream(root / "content" / (name + ".wav")).write(reinterpret_cast<const char*>(&header), sizeof header)
+        << std::string(length, '\x80');
     return name + ".mp3";
   }
 
@@ -48,9 +60,9 @@ TEST_F(AudioTest, VoicesRunOutQuietlyAndUnloadedSoundsRingOut) {
   EXPECT_EQ(Mix_Playing(-1), 32);
   card->stop(handles[3]);
   EXPECT_EQ(Mix_Playing(-1), 31);
-  const int next = card->play("shot0.mp3");   // takes the free voice
+  const int next = card->play("shot0.mp3");  // takes the free voice
   EXPECT_GT(next, handles[31]);
-  card->stop(handles[3]);                     // long over: not the new one's business
+  card->stop(handles[3]);  // long over: not the new one's business
   EXPECT_EQ(Mix_Playing(-1), 32);
   EXPECT_TRUE(logging::recent().empty());
 }

@@ -33,7 +33,8 @@ TEST(Calendar, FieldsAndSecondsAgreeAcrossClockChanges) {
   setWallClock(std::make_shared<Berlin>());
   for (int hour : {0, 1, 3, 4, 12})
     for (auto [month, day] : {std::pair{3, 30}, {3, 31}, {4, 1}, {10, 27}, {10, 28}})
-      EXPECT_EQ(dateText("%m-%d %H", timeOf(2024, month, day, hour)), fmt::format("{:02}-{:02} {:02}", month, day, hour));
+      EXPECT_EQ(dateText("%m-%d %H", timeOf(2024, month, day, hour)),
+                fmt::format("{:02}-{:02} {:02}", month, day, hour));
 }
 
 TEST(Random, BothEndsAreIncludedAndAnEmptyRangeIsItsLowEnd) {

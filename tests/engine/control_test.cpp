@@ -20,12 +20,12 @@ TEST_F(ControlTest, theTapCountsWhenTheTouchEndsOnTheButton) {
     std::vector<Point> way;
     Heard heard;
   };
-  for (auto& [way, said] : std::initializer_list<Case>{
-           {{{300, 300}}, {"down", "up", "tap"}},
-           {{{300, 300}, {340, 320}}, {"down", "up", "tap"}},
-           {{{300, 300}, {400, 300}}, {"down", "up"}},
-           {{{300, 300}, {400, 300}, {310, 300}}, {"down", "up", "down", "up", "tap"}},
-           {{{400, 300}, {300, 300}}, {}}}) {
+  for (auto& [way, said] :
+       std::initializer_list<Case>{{{{300, 300}}, {"down", "up", "tap"}},
+                                   {{{300, 300}, {340, 320}}, {"down", "up", "tap"}},
+                                   {{{300, 300}, {400, 300}}, {"down", "up"}},
+                                   {{{300, 300}, {400, 300}, {310, 300}}, {"down", "up", "down", "up", "tap"}},
+                                   {{{400, 300}, {300, 300}}, {}}}) {
     director.touches.began(way.front());
     for (auto& p : way) director.touches.moved(p);
     director.touches.ended(way.back());
@@ -51,7 +51,7 @@ TEST_F(ControlTest, aMenuGivesItsButtonsOnePriority) {
   tap({300, 300});
   tap({100, 300});
   EXPECT_EQ(takeHeard(), (Heard{"first", "added later"}));
-  first.setVisible(false);   // unlike a mask, a hidden button doesn't block
+  first.setVisible(false);  // unlike a mask, a hidden button doesn't block
   tap({300, 300});
   menu.setEnabled(false);
   tap({100, 300});
@@ -77,7 +77,7 @@ TEST_F(ControlTest, typing) {
   tap({310, 300});
   EXPECT_TRUE(box.editing());
 
-  auto& ok = button(*scene, {100, 100}, "ok");   // one tap ends the typing and presses the button
+  auto& ok = button(*scene, {100, 100}, "ok");  // one tap ends the typing and presses the button
   tap({100, 100});
   EXPECT_EQ(takeHeard(), (Heard{"done", "ok"}));
   EXPECT_EQ(EditBox::focused(), nullptr);
@@ -104,7 +104,7 @@ TEST_F(ControlTest, typingANumber) {
     box.blur();
     EXPECT_EQ(box.text(), text);
   }
-  box.setRange(1, 5);                    // fewer are left
+  box.setRange(1, 5);  // fewer are left
   EXPECT_EQ(box.text(), "5");
 }
 

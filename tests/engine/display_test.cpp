@@ -86,13 +86,21 @@ struct WindowTest : Easel {
   static SDL_Event mouse(Uint32 type, int x, int y) {
     SDL_Event e{};
     e.type = type;
-    if (type == SDL_MOUSEMOTION) e.motion.x = x, e.motion.y = y;
-    else e.button.button = SDL_BUTTON_LEFT, e.button.x = x, e.button.y = y;
+    if (type == SDL_MOUSEMOTION) {
+      e.motion.x = x;
+      e.motion.y = y;
+    } else {
+      e.button.button = SDL_BUTTON_LEFT;
+      e.button.x = x;
+      e.button.y = y;
+    }
     return e;
   }
   static SDL_Event key(SDL_Keycode code, Uint16 with = 0) {
     SDL_Event e{};
-    e.type = SDL_KEYDOWN, e.key.keysym.sym = code, e.key.keysym.mod = with;
+    e.type = SDL_KEYDOWN;
+    e.key.keysym.sym = code;
+    e.key.keysym.mod = with;
     return e;
   }
   static SDL_Event text(const char* utf8) {
@@ -103,7 +111,8 @@ struct WindowTest : Easel {
   }
   static SDL_Event window(Uint8 what) {
     SDL_Event e{};
-    e.type = SDL_WINDOWEVENT, e.window.event = what;
+    e.type = SDL_WINDOWEVENT;
+    e.window.event = what;
     return e;
   }
 };
@@ -112,8 +121,12 @@ TEST_F(WindowTest, TouchesInScreenUnits) {
   std::vector<Point> seen;
   auto& pad = scene->add<Node>(Size{640, 960});
   pad.setAnchor(anchor::bottomLeft);
-  pad.onTouch(
-      {.began = [&](Point p) { return seen.push_back(p), true; }, .ended = [&](Point p) { seen.push_back(p); }});
+  pad.onTouch({.began =
+                   [&](Point p) {
+                     seen.push_back(p);
+                     return true;
+                   },
+               .ended = [&](Point p) { seen.push_back(p); }});
   run({mouse(SDL_MOUSEBUTTONDOWN, 10, 20), mouse(SDL_MOUSEBUTTONUP, 30, 470)});
   EXPECT_EQ(seen, (std::vector<Point>{{20, 920}, {60, 20}}));
 }

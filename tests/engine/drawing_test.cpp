@@ -8,9 +8,8 @@ constexpr uint32_t red = 0xff0000, green = 0x00ff00, blue = 0x0000ff, white = 0x
 
 struct Drawing : Easel {
   // Red and green above, blue and white below.
-  std::shared_ptr<Frame> quarters = frame(40, 40, [](int x, int y) {
-    return 0xff000000 | (y < 20 ? (x < 20 ? red : green) : (x < 20 ? blue : white));
-  });
+  std::shared_ptr<Frame> quarters = frame(
+      40, 40, [](int x, int y) { return 0xff000000 | (y < 20 ? (x < 20 ? red : green) : (x < 20 ? blue : white)); });
   // What is seen a little off the middle of a sprite at 100, 100: upper left, upper right, lower left, lower right.
   std::array<uint32_t, 4> seen() {
     draw();
@@ -95,7 +94,10 @@ TEST_F(Drawing, JoinsWithoutSeams) {
         tile.setAnchor(anchor::bottomLeft);
       }
       auto plate = plain(30, 24, green);
-      plate->left = 9, plate->top = 7, plate->right = 11, plate->bottom = 8;
+      plate->left = 9;
+      plate->top = 7;
+      plate->right = 11;
+      plate->bottom = 8;
       auto& slices = put<NineSlice>(plate, {100, 0}, &group);
       slices.setAnchor(anchor::bottomLeft);
       slices.setSize({83, 41});
@@ -247,7 +249,7 @@ TEST_F(Drawing, RedrawsWhatChanged) {
     int changed = 0;
     for (const Area& a : canvas->changed()) changed += a.width * a.height;
     if (changed) least = std::min(least, changed);
-    draw();   // a text that has a new scale is sharp now
+    draw();  // a text that has a new scale is sharp now
     director.draw(*Canvas::on(other));
     ASSERT_EQ(std::memcmp(surface->pixels, other->pixels, size_t(surface->pitch) * surface->h), 0) << round;
   }

@@ -22,7 +22,8 @@ class FilesTest : public testing::Test {
 
 TEST_F(FilesTest, NamesFromOutsideStayInTheirFolders) {
   put("secret", "no");
-  const char* bad[] = {"", "/etc/passwd", "../secret", "art/../../secret", "art//a.txt", "./art/a.txt", "art/", "..", ".", "art\\a.txt"};
+  const char* bad[] = {"",     "/etc/passwd", "../secret", "art/../../secret", "art//a.txt", "./art/a.txt",
+                       "art/", "..",          ".",         "art\\a.txt"};
   for (const std::string name : bad) {
     EXPECT_FALSE(files.exists(name)) << name;
     EXPECT_FALSE(files.write(name, "x")) << name;
@@ -47,7 +48,7 @@ TEST_F(FilesTest, WritingIsWholeOrLeavesTheOldFile) {
   const std::string bytes("\0\xff\r\n", 4);
   ASSERT_TRUE(files.write("save", bytes, 0600));
   EXPECT_EQ(files.readWritable("save"), bytes);
-  struct stat info{};
+  struct stat info {};
   stat((root / "own/save").c_str(), &info);
   EXPECT_EQ(info.st_mode & 0777, 0600u);
 

@@ -81,7 +81,8 @@ TEST_F(FramesTest, ReadsOurPagesAsOthersDo) {
         theirs(SDL_ConvertSurfaceFormat(plain.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
     for (int y = 0; y < 32; ++y) {
       pixels::premultiply(pixels::row(theirs.get(), y), 48);
-      ASSERT_TRUE(std::equal(pixels::row(ours.get(), y), pixels::row(ours.get(), y) + 48, pixels::row(theirs.get(), y)));
+      ASSERT_TRUE(
+          std::equal(pixels::row(ours.get(), y), pixels::row(ours.get(), y) + 48, pixels::row(theirs.get(), y)));
     }
   }
 }

@@ -9,16 +9,23 @@ using namespace std::chrono_literals;
 class HttpTest : public testing::Test {
  protected:
   HttpTest() {
-    server.Get("/missing", [](auto&, auto& answer) { answer.status = 404, answer.set_content("gone", "text/plain"); });
+    server.Get("/missing", [](auto&, auto& answer) {
+      answer.status = 404;
+      answer.set_content("gone", "text/plain");
+    });
     server.Post("/form", [](auto& request, auto& answer) { answer.set_content(request.body, "text/plain"); });
-    server.Get("/slow", [](auto&, auto& answer) { std::this_thread::sleep_for(400ms), answer.set_content("late", "text/plain"); });
+    server.Get("/slow", [](auto&, auto& answer) {
+      std::this_thread::sleep_for(400ms);
+      answer.set_content("late", "text/plain");
+    });
     // A MB at a time, each after the client has told of the one before.
     server.Get("/large", [this](auto&, auto& answer) {
-      answer.set_content_provider(3 << 20, "application/octet-stream", [this](size_t offset, size_t length, httplib::DataSink& sink) {
-        while (told < int64_t(offset)) std::this_thread::sleep_for(1ms);
-        const std::string part(std::min<size_t>(length, 1 << 20), 'x');
-        return sink.write(part.data(), part.size());
-      });
+      answer.set_content_provider(3 << 20, "application/octet-stream",
+                                  [this](size_t offset, size_t length, httplib::DataSink& sink) {
+                                    while (told < int64_t(offset)) std::this_thread::sleep_for(1ms);
+                                    const std::string part(std::min<size_t>(length, 1 << 20), 'x');
+                                    return sink.write(part.data(), part.size());
+                                  });
     });
     server.Get("/drops", [](auto&, auto& answer) {
       answer.set_content_provider(80, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
@@ -28,14 +35,15 @@ class HttpTest : public testing::Test {
     });
     server.Get("/file", [](auto&, auto& answer) { answer.set_content("0123456789", "text/plain"); });
     server.Get("/endless", [](auto&, auto& answer) {
-      answer.set_chunked_content_provider("text/plain", [part = std::string(1 << 20, 'x')](size_t, httplib::DataSink& sink) {
-        return sink.write(part.data(), part.size());
-      });
+      answer.set_chunked_content_provider("text/plain",
+                                          [part = std::string(1 << 20, 'x')](size_t, httplib::DataSink& sink) {
+                                            return sink.write(part.data(), part.size());
+                                          });
     });
-    server.set_keep_alive_max_count(1);   // its end would wait for open connections
+    server.set_keep_alive_max_count(1);  // its end would wait for open connections
     port = server.bind_to_any_port("127.0.0.1");
     thread = std::thread([this] { server.listen_after_bind(); });
-    while (!server.is_running()) std::this_thread::yield();   // a stop before that would be missed
+    while (!server.is_running()) std::this_thread::yield();  // a stop before that would be missed
   }
   ~HttpTest() override {
     server.stop();
@@ -78,12 +86,16 @@ TEST_F(HttpTest, AnyAnswerCompletesWithStatusAndBody) {
 TEST_F(HttpTest, SlowAnswersNeitherBlockNorHoldUpOthers) {
   std::vector<std::string> order;
   HttpResult timedOut;
-  http.get(url("/slow"), [&](auto& r) { if (r.state == HttpResult::completed) order.push_back(r.body); });
+  http.get(url("/slow"), [&](auto& r) {
+    if (r.state == HttpResult::completed) order.push_back(r.body);
+  });
   http.get(url("/slow"), into(timedOut), 0.1);
   http.get(url("/missing"), [&](auto& r) {
     if (r.state != HttpResult::completed) return;
     order.push_back(r.body);
-    http.post(url("/form"), {{"next", "1"}}, [&](auto& next) { if (next.state == HttpResult::completed) order.push_back(next.body); });
+    http.post(url("/form"), {{"next", "1"}}, [&](auto& next) {
+      if (next.state == HttpResult::completed) order.push_back(next.body);
+    });
   });
   finish();
   EXPECT_THAT(order, testing::ElementsAre("gone", "next=1", "late"));
@@ -96,7 +108,10 @@ TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
   std::vector<int64_t> steps;
   HttpResult last;
   http.get(url("/large"), [&](auto& r) {
-    if (r.state == HttpResult::inProgress) steps.push_back(r.received), told = r.received;
+    if (r.state == HttpResult::inProgress) {
+      steps.push_back(r.received);
+      told = r.received;
+    }
     last = r;
   });
   finish();
@@ -128,7 +143,8 @@ TEST_F(HttpTest, EndlessAnswersAreCut) {
 }
 
 TEST_F(HttpTest, WhatIsNoWebAddressDoesNotStart) {
-  for (auto bad : {"", "file:///etc/passwd", "ftp://127.0.0.1/", "http://", "no address"}) EXPECT_FALSE(http.get(bad, {})) << bad;
+  for (auto bad : {"", "file:///etc/passwd", "ftp://127.0.0.1/", "http://", "no address"})
+    EXPECT_FALSE(http.get(bad, {})) << bad;
   HttpResult refused{.state = HttpResult::completed};
   ASSERT_TRUE(http.get("http://127.0.0.1:1/", into(refused)));
   finish();

@@ -31,11 +31,11 @@ TEST_F(LabelTest, WrapsChineseAnywhereAndKeepsWordsWhole) {
   };
   const Case cases[] = {
       {"一二三四五六七", 3, {"一二三", "四五六", "七"}},
-      {"一二三。四五", 3, {"一二", "三。四", "五"}},           // no closing punctuation at the start of a line
-      {"一二（三）四", 3, {"一二", "（三）", "四"}},            // and no opening one at its end
+      {"一二三。四五", 3, {"一二", "三。四", "五"}},  // no closing punctuation at the start of a line
+      {"一二（三）四", 3, {"一二", "（三）", "四"}},  // and no opening one at its end
       {"获得captain奖", 4, {"获得", "captain", "奖"}},
       {"sail the sea", 4.2f, {"sail the", "sea"}},
-      {"incomprehensible", 3, {"incom", "prehe", "nsible"}},   // longer than the line
+      {"incomprehensible", 3, {"incom", "prehe", "nsible"}},  // longer than the line
       {"一\n\n二\xe2\x80\xa8三", 9, {"一", "", "二三"}},
       {"", 3, {""}},
   };

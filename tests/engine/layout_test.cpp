@@ -29,22 +29,25 @@ struct Parts : Stage {
 };
 
 TEST_F(Parts, ParametersAreCalculated) {
-  write("parts/flag.xml", R"(<part low="40" n="2" text=""><node size="10,10" x="${low-6}" y="${(low+2)*n/4}" rotation="${-n}">
+  write("parts/flag.xml",
+        R"(<part low="40" n="2" text=""><node size="10,10" x="${low-6}" y="${(low+2)*n/4}" rotation="${-n}">
     <label name="text" if="${text}" text="${text}"/></node></part>)");
-  auto page = read(R"(<flag name="plain"/><repeat count="2"><flag name="n{i}" low="${i*10+.5}" text="{i}/${n}"/></repeat>)");
+  auto page =
+      read(R"(<flag name="plain"/><repeat count="2"><flag name="n{i}" low="${i*10+.5}" text="{i}/${n}"/></repeat>)");
   auto& plain = page.get<Node>("plain");
   EXPECT_EQ(plain.position(), (Point{34, 21}));
   EXPECT_EQ(plain.rotation(), -2);
   EXPECT_TRUE(plain.children().empty());
   EXPECT_EQ(page.get<Node>("n2").position(), (Point{14.5, 11.25}));
-  EXPECT_EQ(page.get<Label>("text").text(), "2/${n}");   // no such value: left as it is, to be seen
+  EXPECT_EQ(page.get<Label>("text").text(), "2/${n}");  // no such value: left as it is, to be seen
   EXPECT_THAT(page.problems(), IsEmpty());
 }
 
 TEST_F(Parts, AParameterThatHidesAnAttributeIsAProblem) {
   write("parts/coin.xml", R"(<part scale="1"><node><label scale="${scale}"/></node></part>)");
   write("parts/star.xml", R"(<part scale="1"><node scale="${scale/2}"/></part>)");
-  EXPECT_THAT(read(R"(<coin scale="2"/><star/>)").problems(), ElementsAre(HasSubstr("part coin has a parameter scale")));
+  EXPECT_THAT(read(R"(<coin scale="2"/><star/>)").problems(),
+              ElementsAre(HasSubstr("part coin has a parameter scale")));
 }
 
 struct TallWindow : Parts {

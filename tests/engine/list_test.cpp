@@ -12,7 +12,8 @@ struct ListTest : Stage {
   ListTest() {
     list.setPosition(100, 100);
     list.onRowTap = [this](int i) { heard.push_back("row " + std::to_string(i)); };
-    list.setSource({[this] { return rows; }, [](int) { return 80.f; }, [this](int i) {
+    list.setSource({[this] { return rows; }, [](int) { return 80.f; },
+                    [this](int i) {
                       ++built;
                       auto row = std::make_shared<Node>(Size{300, 80});
                       auto& button = row->add<Button>();
@@ -48,22 +49,24 @@ TEST_F(ListTest, rowsStandFromTheTopAndExistOnlyInView) {
     int rows;
     float before, after;
   };
-  for (auto [how, count, before, after] :
-       {Case{Reload::top, 20, 500, 0}, {Reload::keepPlace, 20, 500, 500}, {Reload::keepPlace, 8, 500, 240},
-        {Reload::end, 20, 0, 1200}, {Reload::end, 2, 0, 0}}) {
+  for (auto [how, count, before, after] : {Case{Reload::top, 20, 500, 0},
+                                           {Reload::keepPlace, 20, 500, 500},
+                                           {Reload::keepPlace, 8, 500, 240},
+                                           {Reload::end, 20, 0, 1200},
+                                           {Reload::end, 2, 0, 0}}) {
     list.setOffset(before);
     rows = count;
     list.reload(how);
     EXPECT_EQ(list.offset(), after);
   }
-  EXPECT_EQ(list.row(0)->screenBox().top(), 500);   // fewer than fit: at the top
+  EXPECT_EQ(list.row(0)->screenBox().top(), 500);  // fewer than fit: at the top
   list.setSize({300, 500});
   EXPECT_EQ(list.row(0)->screenBox().top(), 600);
 }
 
 TEST_F(ListTest, rowsOfDifferentHeights) {
-  list.setSource({[] { return 4; }, [](int i) { return float(100 * (i + 1)); },
-                  [](int) { return std::make_shared<Node>(); }});
+  list.setSource(
+      {[] { return 4; }, [](int i) { return float(100 * (i + 1)); }, [](int) { return std::make_shared<Node>(); }});
   EXPECT_EQ(list.row(1)->toScreen({0, 0}), (Point{100, 200}));
   for (auto [y, row] : {std::pair{499.f, "row 0"}, {401, "row 0"}, {399, "row 1"}, {150, "row 2"}}) {
     tap({350, y});
@@ -77,17 +80,17 @@ TEST_F(ListTest, tapsGoToButtonsAndRows) {
   tap({300, 380});
   EXPECT_EQ(takeHeard(), Heard{"row 1"});
   list.setOffset(40);
-  tap({140, 510});   // this row's button reaches above the view, where it takes nothing
+  tap({140, 510});  // this row's button reaches above the view, where it takes nothing
   tap({140, 490});
   EXPECT_EQ(takeHeard(), (Heard{"down", "up", "button 0"}));
-  drag({300, 380}, {310, 392});   // a shaky finger still taps
+  drag({300, 380}, {310, 392});  // a shaky finger still taps
   EXPECT_EQ(takeHeard(), Heard{"row 1"});
 }
 
 TEST_F(ListTest, aDragThatBeginsOnAButtonScrollsAndCancelsThePress) {
   pull({140, 300}, {140, 450}, 0.3);
   EXPECT_TRUE(list.dragging());
-  EXPECT_NEAR(list.offset(), 135, 0.01);   // the first 15 are the threshold
+  EXPECT_NEAR(list.offset(), 135, 0.01);  // the first 15 are the threshold
   director.touches.moved({140, 330});
   EXPECT_NEAR(list.offset(), 15, 0.01);
   director.touches.ended({140, 330});
@@ -99,7 +102,7 @@ TEST_F(ListTest, momentumAndBounce) {
   float released = list.offset();
   pass(0.1);
   EXPECT_GT(list.offset(), released + 50);
-  director.pause();   // lists go on in a paused fight
+  director.pause();  // lists go on in a paused fight
   pass(3);
   float rest = list.offset();
   EXPECT_LT(rest, list.maxOffset());
@@ -108,7 +111,7 @@ TEST_F(ListTest, momentumAndBounce) {
 
   list.setOffset(300);
   pull({200, 150}, {200, 450}, 0.15);
-  pass(0.5);   // a finger that rests before it lifts gives no momentum
+  pass(0.5);  // a finger that rests before it lifts gives no momentum
   released = list.offset();
   director.touches.ended({200, 450});
   pass(0.5);
@@ -117,7 +120,7 @@ TEST_F(ListTest, momentumAndBounce) {
   for (auto [from, end] : {std::pair{150.f, list.maxOffset()}, {450.f, 0.f}}) {
     list.setOffset(end);
     pull({200, from}, {200, 600 - from});
-    EXPECT_NEAR(std::abs(list.offset() - end), 142.5, 0.1);   // it gives way, but less than the finger goes
+    EXPECT_NEAR(std::abs(list.offset() - end), 142.5, 0.1);  // it gives way, but less than the finger goes
     director.touches.ended({200, 600 - from});
     float farthest = 0;
     for (int i = 0; i < 60; ++i) {
@@ -130,7 +133,8 @@ TEST_F(ListTest, momentumAndBounce) {
 }
 
 TEST_F(ListTest, buttonsMayReloadOrCloseTheListTheyAreIn) {
-  list.setSource({[] { return 9; }, [](int) { return 100.f; }, [this](int i) {
+  list.setSource({[] { return 9; }, [](int) { return 100.f; },
+                  [this](int i) {
                     auto row = std::make_shared<Button>();
                     row->setSize({300, 100});
                     row->onTap([this, i] {
@@ -146,10 +150,11 @@ TEST_F(ListTest, buttonsMayReloadOrCloseTheListTheyAreIn) {
 }
 
 TEST_F(ListTest, aSidewaysViewInsideAList) {
-  list.setSource({[] { return 9; }, [](int) { return 100.f; }, [this](int) {
+  list.setSource({[] { return 9; }, [](int) { return 100.f; },
+                  [this](int) {
                     auto view = std::make_shared<ScrollView>(Size{300, 100}, false);
                     view->setContentSize({900, 100});
-                    auto& picture = view->content().add<Node>(Size{900, 100});   // swallows, and yet the view scrolls
+                    auto& picture = view->content().add<Node>(Size{900, 100});  // swallows, and yet the view scrolls
                     picture.setAnchor(anchor::bottomLeft);
                     picture.onTouch({.began = [](Point) { return true; },
                                      .cancelled = [this](Point) { heard.push_back("cancelled"); }});
@@ -163,14 +168,14 @@ TEST_F(ListTest, aSidewaysViewInsideAList) {
   director.touches.cancelled();
   EXPECT_EQ(takeHeard(), Heard{"cancelled"});
 
-  pull({350, 410}, {330, 470});   // up from the strip: that is the list's
+  pull({350, 410}, {330, 470});  // up from the strip: that is the list's
   EXPECT_NEAR(view.offset(), 185, 0.1);
   EXPECT_NEAR(list.offset(), 45, 0.1);
   director.touches.cancelled();
 }
 
 TEST_F(ListTest, theWheelScrollsWhatLiesUnderIt) {
-  director.touches.wheel({140, 300}, {0, 120});   // over a button
+  director.touches.wheel({140, 300}, {0, 120});  // over a button
   pass(0.3);
   EXPECT_EQ(list.offset(), 120);
   director.touches.wheel({140, 300}, {0, -500});

@@ -17,16 +17,16 @@ void expectNear(Point is, Point should) {
 TEST_F(NodeTest, placesAPointOnTheScreen) {
   auto& parent = scene->add<Node>(Size{200, 100});
   parent.setAnchor(anchor::topRight);
-  parent.setPosition(300, 400);   // its content box begins at 100, 300
+  parent.setPosition(300, 400);  // its content box begins at 100, 300
   auto& child = parent.add<Node>(Size{40, 20});
   child.setPosition(50, 50);
   expectNear(child.toScreen({0, 0}), {130, 340});
-  child.setRotation(90);   // clockwise: the right end points down
+  child.setRotation(90);  // clockwise: the right end points down
   expectNear(child.toScreen({40, 10}), {150, 330});
   child.setScale(2, 1);
   expectNear(child.toScreen({40, 10}), {150, 310});
   expectNear(child.toLocal({150, 310}), {40, 10});
-  parent.setScale(0.5f);   // about its anchor
+  parent.setScale(0.5f);  // about its anchor
   expectNear(child.toScreen({20, 10}), {225, 375});
   parent.setSize({100, 100});
   expectNear(child.toScreen({20, 10}), {275, 375});
@@ -50,7 +50,7 @@ TEST_F(NodeTest, childrenStandInDrawingOrder) {
     return names;
   };
   EXPECT_EQ(order(), "-1c 0a 0d 5b 5e ");
-  scene->find("0a")->setZ(5);   // among equals the order of adding holds
+  scene->find("0a")->setZ(5);  // among equals the order of adding holds
   EXPECT_EQ(order(), "-1c 0d 0a 5b 5e ");
   scene->find("5b")->setZ(-1);
   EXPECT_EQ(order(), "5b -1c 0d 0a 5e ");
@@ -65,7 +65,7 @@ TEST_F(NodeTest, aHeldNodeCanBeAddedAgain) {
   scene->removeAllChildren();
   EXPECT_FALSE(node->shown());
   pass(0.2);
-  EXPECT_EQ(takeHeard(), Heard{"timer"});   // the node lives, its removed actions don't
+  EXPECT_EQ(takeHeard(), Heard{"timer"});  // the node lives, its removed actions don't
   auto& other = scene->add<Node>();
   other.addChild(node, 3);
   EXPECT_EQ(node->parent(), &other);
@@ -80,7 +80,7 @@ TEST_F(NodeTest, aRemovedNodeIsSilentAtOnceAndDestroyedAtTheEndOfTheFrame) {
   scheduler().after(0.05, [&] { heard.push_back("never comes second"); });
   child.owner().after(0.04, [&] {
     node.removeFromParent();
-    child.setPosition(1, 1);   // still there for whoever called
+    child.setPosition(1, 1);  // still there for whoever called
     heard.push_back(watched.expired() ? "gone" : "there");
   });
   director.step(0.1);

@@ -19,7 +19,8 @@ TEST_F(Easel, AHarbour) {
   std::vector<std::string> problems = harbour.problems();
   int hired = -1;
   auto& sailors = harbour.get<ListView>("sailors");
-  sailors.setSource({[] { return 12; }, [](int) { return 116.f; }, [&](int i) {
+  sailors.setSource({[] { return 12; }, [](int) { return 116.f; },
+                     [&](int i) {
                        static constexpr const char* names[] = {"逐风猎手", "焚天法师", "铁壁骑士", "符文匠师"};
                        Layout row("Sailor");
                        const int id = 10000001 + i;
@@ -35,7 +36,10 @@ TEST_F(Easel, AHarbour) {
   auto& touch = director.touches;
   const Point button = sailors.row(2)->toScreen({452, 58});
   touch.began(button);
-  for (float way = 0; way <= 300; way += 20) touch.moved(button + Point{0, way}), director.step(1. / 30);
+  for (float way = 0; way <= 300; way += 20) {
+    touch.moved(button + Point{0, way});
+    director.step(1. / 30);
+  }
   touch.ended(button + Point{0, 300});
   for (int i = 0; i < 90; ++i) director.step(1. / 30);
   EXPECT_GT(sailors.offset(), 285);

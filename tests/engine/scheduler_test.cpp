@@ -7,11 +7,11 @@ TEST_F(SchedulerTest, countdownsDontDriftAndFireOnceAFrame) {
   int seconds = 0, frames = 0;
   auto countdown = scheduler().every(1, [&] { ++seconds; });
   auto scroll = scheduler().every(0.001, [&] { ++frames; });
-  pass(600, 0.07);   // no frame ends on a full second
-  EXPECT_EQ(seconds, 599);   // 8571 frames of 0.07 s are 599.97 s
+  pass(600, 0.07);          // no frame ends on a full second
+  EXPECT_EQ(seconds, 599);  // 8571 frames of 0.07 s are 599.97 s
   EXPECT_EQ(frames, 8571);
 
-  scheduler().stepTimers(3.5);   // a hiccup is not made up for beyond one interval
+  scheduler().stepTimers(3.5);  // a hiccup is not made up for beyond one interval
   director.step(0.01);
   director.step(0.01);
   EXPECT_EQ(seconds, 601);
@@ -85,10 +85,14 @@ TEST_F(SchedulerTest, namedEvents) {
     heard.push_back("once " + std::any_cast<std::string>(event.data));
     events->remove(itself);
     events->remove("over", "skill");
-    events->add("over", [&](const Event&) { heard.push_back("added meanwhile"), events.reset(); });
+    events->add("over", [&](const Event&) {
+      heard.push_back("added meanwhile");
+      events.reset();
+    });
     events->add("over", [&](const Event&) { heard.push_back("of the destroyed"); });
   });
-  events->add("over", [&](const Event&) { heard.push_back("removed"); }, "skill");
+  events->add(
+      "over", [&](const Event&) { heard.push_back("removed"); }, "skill");
   events->add("other", [&](const Event&) { heard.push_back("other"); });
   events->dispatch(Event{"over", std::string("data")});
   EXPECT_EQ(takeHeard(), Heard{"once data"});

@@ -39,7 +39,7 @@ TEST_F(SkeletonTest, AnAnimationEndsOnceWithOver) {
   auto& body = play("Body", "wave");
   pass(0.8, 0.1);
   EXPECT_THAT(takeHeard(), ElementsAre("half"));
-  EXPECT_NEAR(body.bone("arm")->x(), 50 + 36, 0.01);   // counted from the middle
+  EXPECT_NEAR(body.bone("arm")->x(), 50 + 36, 0.01);  // counted from the middle
   EXPECT_NEAR(body.bone("foot")->x(), 50, 0.01);
   pass(1, 0.1);
   EXPECT_THAT(takeHeard(), ElementsAre("over"));
@@ -69,7 +69,7 @@ TEST_F(SkeletonTest, ALoopIsOverEachTimeUntilAnotherFollows) {
 TEST_F(SkeletonTest, KeysForAllMoveEveryPartAboutTheMiddle) {
   auto& body = play("Body", "turn");
   pass(1.2, 0.1);
-  const Sprite& arm = *body.bone("arm");   // 20 to the right becomes 40 down: clockwise, twice as large
+  const Sprite& arm = *body.bone("arm");  // 20 to the right becomes 40 down: clockwise, twice as large
   EXPECT_NEAR(arm.x(), 50 + 10, 0.01);
   EXPECT_NEAR(arm.y(), 30 - 40, 0.01);
   EXPECT_NEAR(arm.rotation(), 90, 0.01);

@@ -112,7 +112,8 @@ TEST_F(SocketTest, APlannedCloseIsSilentAlsoFromInsideACallback) {
 }
 
 TEST_F(SocketTest, WhatCannotConnectFailsOnceAndOnlyWhenPolled) {
-  const std::pair<std::string, int> bad[] = {{"127.0.0.1", 1}, {"", port}, {"127.0.0.1", 0}, {"127.0.0.1", 70000}, {"no such host", port}};
+  const std::pair<std::string, int> bad[] = {
+      {"127.0.0.1", 1}, {"", port}, {"127.0.0.1", 0}, {"127.0.0.1", 70000}, {"no such host", port}};
   for (auto& [host, at] : bad) {
     events.clear();
     socket.open(host, at, handler(), 2);

@@ -8,7 +8,7 @@ struct Stage : testing::Test {
   static constexpr double frame = 1.0 / 30;
   Director director;
   std::shared_ptr<Scene> scene = std::make_shared<Scene>();
-  std::vector<std::string> heard;   // what the callbacks of a test have said, in order
+  std::vector<std::string> heard;  // what the callbacks of a test have said, in order
 
   explicit Stage(Size window = {640, 960}) : director(window) { director.replaceScene(scene); }
   void pass(double seconds, double step = frame) {

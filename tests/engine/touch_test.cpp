@@ -9,7 +9,11 @@ struct TouchTest : Stage {
     node.setAnchor(anchor::bottomLeft);
     node.setPosition(corner);
     node.name = name;
-    node.onTouch({.began = [=, this](Point) { return heard.push_back(name), claims; },
+    node.onTouch({.began =
+                      [=, this](Point) {
+                        heard.push_back(name);
+                        return claims;
+                      },
                   .moved = [=, this](Point) { heard.push_back(name + " moved"); },
                   .ended = [=, this](Point) { heard.push_back(name + " ended"); }});
     return node;
@@ -98,7 +102,7 @@ TEST_F(TouchTest, whoTakesNothing) {
   }
   node.setOpacity(0);
   EXPECT_EQ(began({50, 50}), Heard{"node"});
-  node.touchHandler()->priority = -250;   // the request mask blocks before it shows
+  node.touchHandler()->priority = -250;  // the request mask blocks before it shows
   node.setVisible(false);
   EXPECT_EQ(began({50, 50}), Heard{"node"});
 }
@@ -116,11 +120,11 @@ TEST_F(TouchTest, aNodeWithoutSizeIsTouchedOnItsVisibleChildren) {
 TEST_F(TouchTest, swallowing) {
   box(*scene, "bottom");
   auto& top = box(*scene, "top", {0, 0}, false);
-  EXPECT_EQ(began({50, 50}), Heard{"top"});   // blocks although it claims nothing
+  EXPECT_EQ(began({50, 50}), Heard{"top"});  // blocks although it claims nothing
   top.setSwallow(false);
   EXPECT_EQ(began({50, 50}), (Heard{"top", "bottom"}));
 
-  top.onTouch({.began = [&](Point) {   // a hole for this one touch
+  top.onTouch({.began = [&](Point) {  // a hole for this one touch
     top.setSwallow(false);
     return false;
   }});
@@ -135,7 +139,7 @@ TEST_F(TouchTest, onlyClaimersHearTheRestWhereverTheFingerGoes) {
   box(*scene, "claimer");
   box(*scene, "onlooker", {0, 0}, false).setSwallow(false);
   director.touches.began({50, 50});
-  director.touches.began({60, 60});   // a second finger
+  director.touches.began({60, 60});  // a second finger
   director.touches.moved({500, 500});
   director.touches.cancelled();
   director.touches.ended({500, 500});
@@ -143,7 +147,7 @@ TEST_F(TouchTest, onlyClaimersHearTheRestWhereverTheFingerGoes) {
 }
 
 TEST(TouchWay, isMeasuredInDesignUnits) {
-  Director director({1280, 1920});   // two pixels a unit
+  Director director({1280, 1920});  // two pixels a unit
   auto& touches = director.touches;
   touches.began({100, 100});
   touches.moved({130, 90});
@@ -169,7 +173,11 @@ TEST_F(TouchTest, callbacksMayRemoveTheNodesOfTheTouch) {
            {"its handler", [](Node& top) { top.onTouch({}); }, {"below", "below moved", "below ended"}}}) {
     box(*scene, "below");
     auto& top = scene->add<Node>(Size{200, 200});
-    top.onTouch({.began = [&](Point) { return act(top), true; },
+    top.onTouch({.began =
+                     [&](Point) {
+                       act(top);
+                       return true;
+                     },
                  .moved = [&](Point) { heard.push_back("moved after the end"); },
                  .swallow = false});
     director.touches.began({50, 50});

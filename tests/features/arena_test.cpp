@@ -21,12 +21,16 @@ TEST_F(RivalsRoom, TheArenaShowsOneWayOnAtATime) {
     const char* shown;
   };
   gameUI().add(kCCB_PvpItem);
-  for (auto& [left, rest, way] : {Case{5, 0, "nocdNod"}, Case{5, 90500, "cdNod"}, Case{0, 90500, "buyNod"}, Case{0, 0, "buyNod"}}) {
+  for (auto& [left, rest, way] :
+       {Case{5, 0, "nocdNod"}, Case{5, 90500, "cdNod"}, Case{0, 90500, "buyNod"}, Case{0, 0, "buyNod"}}) {
     ArenaQueryResultMessage now;
-    now.set_challengeremain(left), now.set_challengetotal(5), now.set_cdtime(rest);
-    for (int i = 0; i < 5; ++i) now.add_playersimpleinfo()->set_rank(i);      // more than there is room for
+    now.set_challengeremain(left);
+    now.set_challengetotal(5);
+    now.set_cdtime(rest);
+    for (int i = 0; i < 5; ++i) now.add_playersimpleinfo()->set_rank(i);  // more than there is room for
     hear(now);
-    for (auto* each : {"nocdNod", "cdNod", "buyNod"}) EXPECT_EQ(shown(each) != nullptr, each == std::string(way)) << left << " " << rest << " " << each;
+    for (auto* each : {"nocdNod", "cdNod", "buyNod"})
+      EXPECT_EQ(shown(each) != nullptr, each == std::string(way)) << left << " " << rest << " " << each;
   }
   hear(ArenaQueryResultMessage());
   EXPECT_TRUE(shown("nobodyNod"));
@@ -37,13 +41,14 @@ TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
   dataCenter().setRoleBaseInfo(role);
   auto& road = dynamic_cast<ProtectPrincessPanel&>(gameUI().add(kCCB_ProtectPrincessPanel));
   ProtectQueryResultMessage siege;
-  siege.set_curgate(13), siege.set_gatestate(1);
+  siege.set_curgate(13);
+  siege.set_gatestate(1);
   for (int wave = 1; wave <= 16; ++wave) siege.add_gateinfo()->set_gateid(wave);
   for (int wave = 13; wave <= 15; ++wave) {
     siege.set_curgate(wave);
     hear(siege);
     road.playAnimation();
-    road.playAnimation();                                                    // a second answer changes nothing
+    road.playAnimation();  // a second answer changes nothing
     for (int i = 0; i < 25; ++i) director.step(0.1);
     EXPECT_EQ(text("titleBTF"), fmt::format("第{}波敌人即将到来", wave + 1));
   }
@@ -63,12 +68,17 @@ TEST_F(RivalsRoom, OfTwoWhoSailTogetherEachStandsBesideHisOwnHeroes) {
   convoy.set_husongid("5");
   for (auto& [uid, robbed] : {std::pair{"first", true}, {"second", false}}) {
     auto& one = *convoy.add_navplayer();
-    one.set_playeruid(uid), one.set_playername(uid), one.set_alreadydajiesuccess(robbed);
+    one.set_playeruid(uid);
+    one.set_playername(uid);
+    one.set_alreadydajiesuccess(robbed);
   }
   openCombat(convoy);
   NavCheckEnemyResultMessage told;
-  told.set_husongid("5"), told.set_playeruid("second"), told.set_otherplayeruid("first");
-  told.add_enemy()->set_cardpos(1), told.add_otherenemy()->set_cardpos(1);
+  told.set_husongid("5");
+  told.set_playeruid("second");
+  told.set_otherplayeruid("first");
+  told.add_enemy()->set_cardpos(1);
+  told.add_otherenemy()->set_cardpos(1);
   hear(told);
   EXPECT_EQ(text("dnameTTF") + " " + text("anameTTF"), "second first");
   auto& panel = at(kCCB_DoubleCombatPanel);

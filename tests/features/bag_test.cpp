@@ -22,7 +22,9 @@ struct BagTest : RoomTest {
   void own(const EquipItem& piece) { dataCenter().beibaoData().apply(BagChange::add, piece); }
   void own(int item, int count) {
     ItemInfo heap;
-    heap.set_itemuid(fmt::format("i{}", ++last_)), heap.set_itemid(item), heap.set_itemnum(count);
+    heap.set_itemuid(fmt::format("i{}", ++last_));
+    heap.set_itemid(item);
+    heap.set_itemnum(count);
     dataCenter().baoguoData().apply(BagChange::add, heap);
   }
   void open() {
@@ -35,14 +37,16 @@ struct BagTest : RoomTest {
 };
 
 TEST_F(BagTest, AFilterHoldsWhenTheBagChanges) {
-  own(piece(10110011)), own(piece(10110012));
+  own(piece(10110011));
+  own(piece(10110012));
   open();
   tap("全部");
   tap("filter3MBn");
   director.step(0.2);
   EXPECT_EQ(text("countTTF"), "1 件装备");
   EquipBagFlushMessage push;
-  push.set_mod(0), *push.mutable_equip() = piece(10110022);
+  push.set_mod(0);
+  *push.mutable_equip() = piece(10110022);
   hear(push);
   EXPECT_EQ(text("countTTF"), "2 件装备");
   *push.mutable_equip() = piece(10110021);
@@ -51,14 +55,18 @@ TEST_F(BagTest, AFilterHoldsWhenTheBagChanges) {
 }
 
 TEST_F(BagTest, WhatIsMarkedIsSold) {
-  own(piece(10110011, 3)), own(piece(10110061)), own(piece(10180002)), own(10300005, 4), own(10300005, 6);
+  own(piece(10110011, 3));
+  own(piece(10110061));
+  own(piece(10180002));
+  own(10300005, 4);
+  own(10300005, 6);
   open();
   tap("buyMBn");
   EXPECT_EQ(text("countTTF"), "1 件装备") << "purple gear isn't for sale";
   tap("咸鱼刀");
   EXPECT_EQ(text("totalTTF"), "368") << "its price, and 70 percent of what strengthening cost";
 
-  tap("tab4MBn");                                            // a pet
+  tap("tab4MBn");  // a pet
   EXPECT_EQ(text("totalTTF"), "0");
   tap("寄居蟹豆豆");
   tap("sellMBn");
@@ -68,7 +76,7 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
   EXPECT_EQ(pets->equips_size(), 1);
   answer(EquipSellResultMessage());
 
-  tap("tab1MBn");                                            // one heap of two alike
+  tap("tab1MBn");  // one heap of two alike
   tap("中经验鱼汤");
   tap("sellMBn");
   for (int i = 0; i < 10; ++i) director.step(0.05);
@@ -88,7 +96,8 @@ TEST_F(BagTest, APriceIsReckonedInWholeNumbers) {
 TEST_F(BagTest, WhatABoxHeldIsShownAsAPresent) {
   open();
   UseChoiceBoxResultMessage got;
-  got.set_itemid(10300006), got.set_itemnum(3);
+  got.set_itemid(10300006);
+  got.set_itemnum(3);
   hear(got);
   EXPECT_TRUE(gameUI().get(kCCB_SevenDayAwardPanel));
 }

@@ -17,14 +17,17 @@ struct DailyTest : RoomTest {
   }
 };
 
-SevenDayQueryResultMessage week(int today, std::vector<std::array<int, 5>> tasks) {   // day, type, state, done, total
+SevenDayQueryResultMessage week(int today, std::vector<std::array<int, 5>> tasks) {  // day, type, state, done, total
   SevenDayQueryResultMessage days;
   days.set_index(today);
   for (auto [day, type, state, done, total] : tasks) {
     auto& one = *days.add_days();
     one.set_day(day);
     auto& task = *one.add_tasks();
-    task.set_type(type), task.set_state(state), task.set_done(done), task.set_total(total);
+    task.set_type(type);
+    task.set_state(state);
+    task.set_done(done);
+    task.set_total(total);
   }
   return days;
 }
@@ -34,12 +37,14 @@ TEST_F(DailyTest, ADayOffersWhatCanStillBeHad) {
   struct Case {
     SevenDayQueryResultMessage days;
     int day;
-    std::vector<std::pair<int, Offer>> offers;     // types, in their order
-    std::string first;                             // text
+    std::vector<std::pair<int, Offer>> offers;  // types, in their order
+    std::string first;                          // text
   };
   const Case cases[] = {
-      {week(2, {{2, 1, 2, 2, 2}, {2, 3, 0, 1, 5}, {2, 4, 1, 8, 8}, {2, 2, 0, 65, 300}}), 2,
-       {{4, Offer::take}, {3, Offer::later}, {2, Offer::recharge}, {1, Offer::taken}}, "打赢8个关卡(仅限当日领取)"},
+      {week(2, {{2, 1, 2, 2, 2}, {2, 3, 0, 1, 5}, {2, 4, 1, 8, 8}, {2, 2, 0, 65, 300}}),
+       2,
+       {{4, Offer::take}, {3, Offer::later}, {2, Offer::recharge}, {1, Offer::taken}},
+       "打赢8个关卡(仅限当日领取)"},
       {week(4, {{2, 1, 0, 1, 2}, {2, 2, 0, 65, 300}}), 2, {{1, Offer::missed}, {2, Offer::recharge}}, "上船满2天(1/2)"},
       {week(3, {{7, 1, 0, 3, 7}}), 7, {{1, Offer::later}}, "上船满7天，带走一位英雄"},
       {week(2, {}), 2, {{1, Offer::later}, {3, Offer::later}, {4, Offer::later}, {2, Offer::recharge}}, "上船满2天"},
@@ -85,7 +90,9 @@ TEST_F(DailyTest, TwoHeroesAndASecondRewardAllAppear) {
 
 TEST_F(DailyTest, ABagThatCannotBeHadIsNotAskedFor) {
   SpringActivityQueryResultMessage festival;
-  festival.set_currentscore(98), festival.set_remindsmallcount(1), festival.set_remindmiddlecount(1);
+  festival.set_currentscore(98);
+  festival.set_remindsmallcount(1);
+  festival.set_remindmiddlecount(1);
   hear(festival);
   pass(0.2);
   for (auto [bag, why] : {std::pair{"bigMBn", "今日该福袋的兑换次数已用完!"}, {"middleMBn", "积分不足!"}}) {
@@ -109,7 +116,11 @@ TEST_F(DailyTest, TheCalendarDoublesForVipAndAsksAnewAfterAClaim) {
   month.set_month(12);
   for (int day = 1; day <= 30; ++day) {
     auto& one = *month.add_dailysignin();
-    one.set_day(day), one.set_itemid(10300003), one.set_itemnum(50), one.set_doublevip(3), one.set_state(day < 3 ? 2 : day == 3);
+    one.set_day(day);
+    one.set_itemid(10300003);
+    one.set_itemnum(50);
+    one.set_doublevip(3);
+    one.set_state(day < 3 ? 2 : day == 3);
   }
   answer(month);
   pass(0.2);

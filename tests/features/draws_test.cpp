@@ -16,7 +16,9 @@ class Draws : public RoomTest {
   }
   void own(int id, int quality) {
     auto card = std::make_shared<OneCardItem>();
-    card->set_carduid("1"), card->set_cardid(id), card->set_colorid(quality);
+    card->set_carduid("1");
+    card->set_cardid(id);
+    card->set_colorid(quality);
     CardBag bag;
     bag.loaded = true;
     bag.push_back(card);
@@ -24,7 +26,7 @@ class Draws : public RoomTest {
     rememberHeroes();
   }
   void accept() {
-    pass(2);                                       // the burst
+    pass(2);  // the burst
     tap("peoOkMBn");
   }
 };
@@ -35,7 +37,7 @@ TEST_F(Draws, ASecondHeroWaitsForTheFirst) {
   showArrival({.id = 10000020}, [&] { order += "b"; });
   showArrival({.id = 10300001}, [&] { order += "no hero "; });
   EXPECT_EQ(text("cardnameBTF"), "赤羽元帅罗兰");
-  tap("peoOkMBn");                                 // under the burst
+  tap("peoOkMBn");  // under the burst
   EXPECT_EQ(order, "no hero ");
   accept();
   EXPECT_EQ(text("cardnameBTF"), "猫王赫连");
@@ -56,10 +58,12 @@ TEST_F(Draws, WhoLeavesForElsewhereIsNotCalledBack) {
 }
 
 TEST_F(Draws, TellsWhatBecomesOfAHeroWhomThePlayerHad) {
-  const struct { int had, now; const char *first, *second; } cases[] = {
-      {3, 4, "恭喜获得紫色英雄,原有蓝色英雄将", "被替换为新英雄"},
-      {4, 4, "已经拥有该英雄，本次获得英雄将", "自动转换转化为碎片20个。"},
-      {5, 4, "已经拥有该英雄，本次获得英雄将", "自动转换转化为碎片20个。"}};
+  const struct {
+    int had, now;
+    const char *first, *second;
+  } cases[] = {{3, 4, "恭喜获得紫色英雄,原有蓝色英雄将", "被替换为新英雄"},
+               {4, 4, "已经拥有该英雄，本次获得英雄将", "自动转换转化为碎片20个。"},
+               {5, 4, "已经拥有该英雄，本次获得英雄将", "自动转换转化为碎片20个。"}};
   for (auto& each : cases) {
     own(10000010, each.had);
     showArrival({.id = 10000010, .color = each.now});
@@ -78,12 +82,12 @@ TEST_F(Draws, TenAreShownOneByOneWithTheHeroesBetween) {
   ten.items[2] = {.id = 10000010, .color = 6};
   gameUI().openOrGet<DrawCardAwardPanel>().show(ten);
   pass(15);
-  EXPECT_TRUE(shown("cardnameBTF"));               // waits for the player
+  EXPECT_TRUE(shown("cardnameBTF"));  // waits for the player
   EXPECT_FALSE(shown("tenMeu"));
   tap("peoOkMBn");
   pass(15);
   EXPECT_TRUE(shown("tenMeu"));
-  EXPECT_EQ(text("name2BTF"), "赤羽元帅罗兰");      // in the large place
+  EXPECT_EQ(text("name2BTF"), "赤羽元帅罗兰");  // in the large place
   for (int i = 1; i <= 10; ++i) EXPECT_TRUE(shown(fmt::format("num{}Nod", i))) << i;
 }
 
@@ -93,7 +97,8 @@ TEST_F(Draws, AnotherOneNeedsASearchOrder) {
   tap("againMBn");
   EXPECT_TRUE(shown("道具不足!"));
   ItemBagFlushMessage more;
-  more.mutable_item()->set_itemid(10300003), more.mutable_item()->set_itemnum(2);
+  more.mutable_item()->set_itemid(10300003);
+  more.mutable_item()->set_itemnum(2);
   hear(more);
   EXPECT_EQ(text("xblhavecountBTF"), "寻宝令 ×2");
   tap("againMBn");

@@ -17,7 +17,7 @@ namespace {
 struct ErrandsTest : RoomTest {
   ErrandsTest() { connect(); }
   ~ErrandsTest() override { gameUI().clear(true); }
-  static std::string textOfBox() {                   // all that is written anywhere
+  static std::string textOfBox() {  // all that is written anywhere
     std::string all;
     const std::function<void(const Node&)> read = [&](const Node& node) {
       if (auto* label = dynamic_cast<const Label*>(&node)) all += label->text() + "\n";
@@ -36,7 +36,9 @@ template <class... Items> TaskQueryResultMessage board(Items... items) {
   TaskQueryResultMessage told;
   for (auto [id, done, state] : {std::array<int, 3>(items)...}) {
     auto& task = *told.add_dailytasks();
-    task.set_id(id), task.set_done(done), task.set_state(state);
+    task.set_id(id);
+    task.set_done(done);
+    task.set_state(state);
   }
   return told;
 }
@@ -58,30 +60,45 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   ASSERT_TRUE(take);
   EXPECT_EQ(take->id(), 13);
   TaskDrawResultMessage taken;
-  taken.set_type(1), taken.set_id(13);
+  taken.set_type(1);
+  taken.set_id(13);
   answer(taken);
   EXPECT_TRUE(gameUI().get(kCCB_TaskAwardPanel));
-  EXPECT_EQ(next().id, messageId<TaskQueryRequestMessage>());   // neither the row nor the button has asked again
+  EXPECT_EQ(next().id, messageId<TaskQueryRequestMessage>());  // neither the row nor the button has asked again
 }
 
 // Every task with a way, below its level and at the highest.
 TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
   struct Way {
     std::function<bool()> leads;
-    bool locked = true;                              // at level 1
+    bool locked = true;  // at level 1
   };
   const auto opens = [](Key key) { return [key] { return bool(gameUI().get(key)); }; };
   const auto asks = [this]<class Request>(Request) { return [this] { return bool(sent<Request>()); }; };
   const auto explores = [this](int system) {
-    return [this, system] { return sent<ExploreMapQueryRequestMessage>().value_or(ExploreMapQueryRequestMessage()).systemid() == system; };
+    return [this, system] {
+      return sent<ExploreMapQueryRequestMessage>().value_or(ExploreMapQueryRequestMessage()).systemid() == system;
+    };
   };
-  const Way stages{opens(kCCB_FubenItem), false}, arena{asks(ArenaQueryRequestMessage())}, raid{asks(RobQueryRequestMessage())};
-  const std::map<int, Way> daily{
-      {6, {opens(kCCB_BeibaoItem), false}}, {7, {opens(kCCB_KapaiBeibaoItem), false}},  {8, stages}, {9, stages}, {10, raid}, {11, raid},
-      {12, {asks(ProtectQueryRequestMessage())}}, {13, arena}, {14, {asks(GHQueryRequestMessage())}},
-      {15, {[] { return textOfBox().find("金币") != std::string::npos; }, false}}, {16, {opens(kCCB_GhFubenListItem)}},
-      {17, {explores(1001)}}, {18, {explores(1002)}}, {19, {explores(1003)}}, {20, {explores(1004)}},
-      {21, {asks(GuozhanQueryRequestMessage())}}, {22, {opens(kCCB_DragonMineItem)}}};
+  const Way stages{opens(kCCB_FubenItem), false}, arena{asks(ArenaQueryRequestMessage())},
+      raid{asks(RobQueryRequestMessage())};
+  const std::map<int, Way> daily{{6, {opens(kCCB_BeibaoItem), false}},
+                                 {7, {opens(kCCB_KapaiBeibaoItem), false}},
+                                 {8, stages},
+                                 {9, stages},
+                                 {10, raid},
+                                 {11, raid},
+                                 {12, {asks(ProtectQueryRequestMessage())}},
+                                 {13, arena},
+                                 {14, {asks(GHQueryRequestMessage())}},
+                                 {15, {[] { return textOfBox().find("金币") != std::string::npos; }, false}},
+                                 {16, {opens(kCCB_GhFubenListItem)}},
+                                 {17, {explores(1001)}},
+                                 {18, {explores(1002)}},
+                                 {19, {explores(1003)}},
+                                 {20, {explores(1004)}},
+                                 {21, {asks(GuozhanQueryRequestMessage())}},
+                                 {22, {opens(kCCB_DragonMineItem)}}};
   const std::map<int, Way> weekly{{2, stages}, {3, arena}};
 
   role.set_gonghuiid(1);
@@ -111,10 +128,13 @@ TEST_F(ErrandsTest, ALetterIsReadWhenOpenedAndOnlyGiftsAreClaimed) {
   for (int i = 0; i < 31; ++i) {
     auto& letter = *box.add_mailitems();
     letter.set_timestamp(i == 29 ? 1'700'000'000'000 : 1'600'000'000'000 + i);
-    letter.set_readtime(0), letter.set_title(fmt::format("第{}封", i)), letter.set_msg("[color=ff0000]不是标记[/color]");
+    letter.set_readtime(0);
+    letter.set_title(fmt::format("第{}封", i));
+    letter.set_msg("[color=ff0000]不是标记[/color]");
   }
   auto& odd = *box.mutable_mailitems(29)->add_mailaward();
-  odd.set_itemid(99999999), odd.set_itemnum(1);      // a gift that nobody knows
+  odd.set_itemid(99999999);
+  odd.set_itemnum(1);  // a gift that nobody knows
   gameUI().add(kCCB_MailPanel);
   ASSERT_TRUE(sent<MailRequestMessage>());
   answer(box);

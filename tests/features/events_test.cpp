@@ -18,16 +18,23 @@ struct FairTest : RoomTest {
 
   // An event with four tasks.
   static std::string event(int id, int pos, const std::string& section = R"("section":1)") {
-    return fmt::format(R"("{0}":{{"id":{0},"name":"E{0}","resourceID":"event_dig","pos":{1},"content":"","child":{{"1":{{{2},"starTime":"","endTime":"",
+    return fmt::format(
+        R"("{0}":{{"id":{0},"name":"E{0}","resourceID":"event_dig","pos":{1},"content":"","child":{{"1":{{{2},
+    "starTime":"","endTime":"",
       "items":[{{"limit":1,"desc":"T1","args":10,"awards":[]}},{{"limit":2,"desc":"T2","args":20,"awards":[]}},
-               {{"limit":3,"desc":"T3","args":30,"awards":[]}},{{"limit":4,"desc":"T4","args":40,"awards":[]}}]}}}}}})", id, pos, section);
+               {{"limit":3,"desc":"T3","args":30,"awards":[]}},{{"limit":4,"desc":"T4","args":40,"awards":[]}}]}}}}}})",
+        id, pos, section);
   }
-  static RechargeAcitvityQueryResultMessage told(const std::string& open, std::initializer_list<std::pair<const char*, int>> states) {
+  static RechargeAcitvityQueryResultMessage told(const std::string& open,
+                                                 std::initializer_list<std::pair<const char*, int>> states) {
     RechargeAcitvityQueryResultMessage told;
     told.set_open(open);
     for (auto [id, state] : states) {
       auto& row = *told.add_recharges();
-      row.set_id(id), row.set_state(state), row.set_done(5), row.set_total(50);
+      row.set_id(id);
+      row.set_state(state);
+      row.set_done(5);
+      row.set_total(50);
     }
     return told;
   }
@@ -40,14 +47,25 @@ struct FairTest : RoomTest {
 
 TEST_F(FairTest, AnEventTellsItsTimeByTheFirstRuleThatHolds) {
   // From the 10th, 8 o'clock, to the 20th, 18 o'clock.
-  const struct { const char *now, *text; } cases[] = {
-      {"2024/05/08/23/59/59", ""},          {"2024/05/09/00/00/00", "明天08时开启"}, {"2024/05/10/00/00/00", "今天08时开启"},
-      {"2024/05/10/07/59/59", "今天08时开启"}, {"2024/05/10/08/00/01", "10天后截止"},   {"2024/05/19/23/59/59", "1天后截止"},
-      {"2024/05/20/00/00/00", "今天18时截止"}, {"2024/05/20/17/59/59", "今天18时截止"}, {"2024/05/20/18/00/00", "该活动已结束"},
-      {"2024/05/22/01/01/00", "该活动已结束"}, {"2024/05/22/01/01/01", ""}};
-  for (auto& each : cases) EXPECT_EQ(eventText(getTimeByString(each.now), "2024/05/10:08:00:00", "2024/05/20:18:00:00"), each.text) << each.now;
+  const struct {
+    const char *now, *text;
+  } cases[] = {{"2024/05/08/23/59/59", ""},
+               {"2024/05/09/00/00/00", "明天08时开启"},
+               {"2024/05/10/00/00/00", "今天08时开启"},
+               {"2024/05/10/07/59/59", "今天08时开启"},
+               {"2024/05/10/08/00/01", "10天后截止"},
+               {"2024/05/19/23/59/59", "1天后截止"},
+               {"2024/05/20/00/00/00", "今天18时截止"},
+               {"2024/05/20/17/59/59", "今天18时截止"},
+               {"2024/05/20/18/00/00", "该活动已结束"},
+               {"2024/05/22/01/01/00", "该活动已结束"},
+               {"2024/05/22/01/01/01", ""}};
+  for (auto& each : cases)
+    EXPECT_EQ(eventText(getTimeByString(each.now), "2024/05/10:08:00:00", "2024/05/20:18:00:00"), each.text)
+        << each.now;
   // An end past midnight counts for the date it is written with.
-  EXPECT_EQ(eventText(getTimeByString("2024/05/21/00/30/00"), "2024/05/10/08/00/00", "2024/05/20/24/60/60"), "今天24时截止");
+  EXPECT_EQ(eventText(getTimeByString("2024/05/21/00/30/00"), "2024/05/10/08/00/00", "2024/05/20/24/60/60"),
+            "今天24时截止");
 }
 
 TEST_F(FairTest, AnEventOfTheFirstDaysIsShownHalfADayLonger) {
@@ -60,14 +78,16 @@ TEST_F(FairTest, AnEventOfTheFirstDaysIsShownHalfADayLonger) {
 }
 
 TEST_F(FairTest, WhatTheServerSaysPicksTheEventsAndOrdersTheirTasks) {
-  table("rechargeActivityConfig", "{" + event(2000, 2) + "," + event(2001, 1) + "," + event(2010, 3, R"("section":7)") + "}");
+  table("rechargeActivityConfig",
+        "{" + event(2000, 2) + "," + event(2001, 1) + "," + event(2010, 3, R"("section":7)") + "}");
   Fair events;
-  events.set(told("2000:1.1:1.7:1_2001:::1_2010:::1_2014:2000:2001:1_2002", {{"2000_1", 2}, {"2000_2", 0}, {"2000_3", 1}, {"2000_4", 0}, {"2001_1", 2}}));
-  ASSERT_EQ(events.all().size(), 2u);                 // one has no such section, the others no row in the table
+  events.set(told("2000:1.1:1.7:1_2001:::1_2010:::1_2014:2000:2001:1_2002",
+                  {{"2000_1", 2}, {"2000_2", 0}, {"2000_3", 1}, {"2000_4", 0}, {"2001_1", 2}}));
+  ASSERT_EQ(events.all().size(), 2u);  // one has no such section, the others no row in the table
   const FairEvent &first = events.all()[0], &second = events.all()[1];
   EXPECT_EQ(first.id, 2001);
   EXPECT_EQ(first.start + first.end, "");
-  EXPECT_EQ(limits(first), "2341");                   // what the server doesn't list isn't reached yet
+  EXPECT_EQ(limits(first), "2341");  // what the server doesn't list isn't reached yet
   EXPECT_EQ(first.tasks[0].total, 20);
   EXPECT_FALSE(first.news);
   EXPECT_EQ(second.start + "-" + second.end, "1.1-1.7");
@@ -79,7 +99,7 @@ TEST_F(FairTest, WhatTheServerSaysPicksTheEventsAndOrdersTheirTasks) {
   EXPECT_EQ(events.claimed(), 2000);
   EXPECT_EQ(limits(second), "2413");
   EXPECT_FALSE(second.news);
-  events.claimed();                                   // an answer to nothing
+  events.claimed();  // an answer to nothing
   EXPECT_EQ(limits(second), "2413");
 }
 
@@ -141,12 +161,14 @@ TEST_F(FairTest, ASecondResultTakesThePlaceOfARevealThatStillRuns) {
 
 TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   const int price = config().choukaLimitConfig().num("julebuDiamondNeed");
-  role.set_vip(9), role.set_diamond(price - 1);
+  role.set_vip(9);
+  role.set_diamond(price - 1);
   dataCenter().setRoleBaseInfo(role);
   gameUI().add(kCCB_HeroClubItem);
-  EXPECT_FALSE(shown("deadLineBTF"));                 // nobody has said anything yet
+  EXPECT_FALSE(shown("deadLineBTF"));  // nobody has said anything yet
   JulebuShowResultMessage club;
-  club.set_show(true), club.set_remainday(3);
+  club.set_show(true);
+  club.set_remainday(3);
   for (int id : {10000030, 10000010, 10000020}) club.add_upcard(id);
   club.add_downcard(10500010);
   answer(club);
@@ -155,7 +177,7 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   EXPECT_EQ(text("name1BTF"), config().cardinfo()[10000010].text("cardName"));
   tap("drawMBn");
   EXPECT_FALSE(client.waiting());
-  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));        // the way to more diamonds
+  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
   gameUI().removeNow(kCCB_DialogPanel);
   role.set_diamond(price);
   dataCenter().setRoleBaseInfo(role);

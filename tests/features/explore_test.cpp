@@ -16,7 +16,9 @@ struct Explore : RoomTest {
   }
   ExploreMapQueryResultMessage map(int left, int rest) {
     ExploreMapQueryResultMessage map;
-    map.set_systemid(1001), map.set_remaincount(left), map.set_cdtime(rest);
+    map.set_systemid(1001);
+    map.set_remaincount(left);
+    map.set_cdtime(rest);
     return map;
   }
   void tapStage(int n) {
@@ -29,7 +31,7 @@ TEST_F(Explore, AMapIsRefilledInPlaceAndRefusesForTheFirstReason) {
   hear(map(0, 30));
   director.step(0.1);
   ASSERT_TRUE(gameUI().get(kCCB_ExploreFubenItem));
-  EXPECT_FALSE(shown("timeBTF"));                      // nothing left today: the rest doesn't matter
+  EXPECT_FALSE(shown("timeBTF"));  // nothing left today: the rest doesn't matter
   tapStage(1);
   tap("fightMBn");
   EXPECT_TRUE(shown("当前地图次数已用完!"));
@@ -48,21 +50,24 @@ TEST_F(Explore, AMapIsRefilledInPlaceAndRefusesForTheFirstReason) {
 
   hear(map(2, 0));
   director.step(0.1);
-  role.set_tili(7), role.set_remainbuytilicount(0);
+  role.set_tili(7);
+  role.set_remainbuytilicount(0);
   dataCenter().setRoleBaseInfo(role);
   tapStage(1);
   tap("fightMBn");
   EXPECT_TRUE(shown("体力不足,今日体力购买次数已用完!\n（提高VIP等级可增加购买次数）"));
   tap("确定");
   gameUI().removeNow(kCCB_ExploreFubenInfoPanel);
-  tapStage(3);                                         // for captains of level 24
+  tapStage(3);  // for captains of level 24
   EXPECT_TRUE(shown("本副本24级开启"));
   EXPECT_FALSE(gameUI().get(kCCB_ExploreFubenInfoPanel));
 }
 
 TEST_F(Explore, AWonFightIsReportedOnceHoweverOftenItIsReplayed) {
   auto won = std::make_shared<ExploreStartFightResultMessage>();
-  won->set_success(true), won->set_systemid(1002), won->set_fbid(10710201);
+  won->set_success(true);
+  won->set_systemid(1002);
+  won->set_fbid(10710201);
   auto& result = dynamic_cast<FightResult&>(gameUI().add(kCCB_ExploreResultPanel));
   result.setData({.result = won});
   EXPECT_EQ(sent<ExploreFightOverRequestMessage>()->systemid(), 1002);
@@ -75,13 +80,16 @@ struct Boss : Explore {
   Boss() {
     table("buyTiliCoinLimit", R"({"0":{"buyBossLimit":2}})");
     table("buyBoss", R"({"1":{"price":50},"2":{"price":90},"3":{"price":120}})");
-    boss.set_fbid(10719001), boss.set_currindex(-1), boss.set_nowhp(30), boss.set_totalhp(120);
+    boss.set_fbid(10719001);
+    boss.set_currindex(-1);
+    boss.set_nowhp(30);
+    boss.set_totalhp(120);
   }
 };
 
 TEST_F(Boss, SellsFightsUpToTheLimit) {
   gameUI().add(kCCB_WorldBossPanel);
-  tap("fightMBn");                                     // nothing is known yet
+  tap("fightMBn");  // nothing is known yet
   EXPECT_FALSE(gameUI().get(kCCB_LineupPanel));
   boss.set_buycount(1);
   answer(boss);
@@ -93,7 +101,8 @@ TEST_F(Boss, SellsFightsUpToTheLimit) {
   tap("确定");
   ASSERT_TRUE(sent<BuyBossRemainCountRequestMessage>());
   BuyBossRemainCountResultMessage bought;
-  bought.set_buycount(2), bought.set_remaincount(0);
+  bought.set_buycount(2);
+  bought.set_remaincount(0);
   answer(bought);
   director.step(0.1);
   tap("fightMBn");
@@ -109,7 +118,10 @@ TEST_F(Boss, RanksByDamageAndShowsWhoHasNoLineup) {
   BossRankResultMessage ranking;
   for (auto [rank, name, hurt] : {std::tuple(2, "second", 9), {1, "first", 1000}, {4, "fourth", 5}}) {
     auto& one = *ranking.add_rankitems();
-    one.set_rank(rank), one.set_playername(name), one.set_hurt(hurt), one.set_playeruid(name);
+    one.set_rank(rank);
+    one.set_playername(name);
+    one.set_hurt(hurt);
+    one.set_playeruid(name);
   }
   ranking.set_currindex(-1);
   answer(ranking);
@@ -122,7 +134,7 @@ TEST_F(Boss, RanksByDamageAndShowsWhoHasNoLineup) {
   tap("checkMBn");
   director.step(0.1);
   ASSERT_TRUE(gameUI().get(kCCB_PvpPreFightPanel));
-  tap("fightMBn");                                     // only looked at
+  tap("fightMBn");  // only looked at
   director.step(0.1);
   EXPECT_FALSE(gameUI().get(kCCB_PvpPreFightPanel));
 }

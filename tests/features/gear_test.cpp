@@ -13,8 +13,9 @@
 namespace {
 
 using testing::ElementsAre;
-constexpr int kSword = 10110041, kArmour = 10110042, kRing = 10110043, kPurpleSword = 10110061, kCrystal = 10130003, kPet = 10180003,
-              kPurplePet = 10180004, kWings = 10150001, kDress = 10170001, kGem = 10160003, kJadeSword = 10120001;
+constexpr int kSword = 10110041, kArmour = 10110042, kRing = 10110043, kPurpleSword = 10110061, kCrystal = 10130003,
+              kPet = 10180003, kPurplePet = 10180004, kWings = 10150001, kDress = 10170001, kGem = 10160003,
+              kJadeSword = 10120001;
 
 struct GearTest : RoomTest {
   std::shared_ptr<OneCardItem> hero = std::make_shared<OneCardItem>();
@@ -52,10 +53,14 @@ TEST_F(GearTest, OffersWhatCanBeDoneWithAPiece) {
     int id;
     const char *free, *worn, *bound, *both;
   };
-  for (const Case& c : {Case{kSword, "强化", "卸下更换强化", "解绑强化", "卸下更换强化"}, Case{kRing, "", "卸下更换", "解绑", "卸下更换"},
-                        Case{kWings, "强化进阶", "强化进阶", "强化进阶", "强化进阶"}, Case{kCrystal, "重铸", "卸下更换重铸", "解绑重铸", "卸下更换重铸"},
-                        Case{kDress, "强化", "卸下强化", "强化", "卸下强化"}, Case{kPet, "强化进阶", "卸下强化进阶", "强化进阶", "卸下强化进阶"},
-                        Case{kPurplePet, "强化进阶", "卸下强化进阶", "解绑强化进阶", "卸下强化进阶"}, Case{kGem, "确定", "确定", "确定", "确定"}}) {
+  for (const Case& c :
+       {Case{kSword, "强化", "卸下更换强化", "解绑强化", "卸下更换强化"},
+        Case{kRing, "", "卸下更换", "解绑", "卸下更换"}, Case{kWings, "强化进阶", "强化进阶", "强化进阶", "强化进阶"},
+        Case{kCrystal, "重铸", "卸下更换重铸", "解绑重铸", "卸下更换重铸"},
+        Case{kDress, "强化", "卸下强化", "强化", "卸下强化"},
+        Case{kPet, "强化进阶", "卸下强化进阶", "强化进阶", "卸下强化进阶"},
+        Case{kPurplePet, "强化进阶", "卸下强化进阶", "解绑强化进阶", "卸下强化进阶"},
+        Case{kGem, "确定", "确定", "确定", "确定"}}) {
     const auto look = [&](const std::string& worn, const std::string& bound, bool readOnly = false) {
       gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece(c.id, 1, worn, bound), .readOnly = readOnly});
       return buttons();
@@ -71,10 +76,16 @@ TEST_F(GearTest, OffersWhatCanBeDoneWithAPiece) {
 TEST_F(GearTest, FractionsAreToldInShort) { EXPECT_EQ(gainOf(1, 0.1 + 2 * 0.1).text(), "+0.3"); }
 
 TEST_F(GearTest, TheBestThatFitsComesFirst) {
-  const std::vector<int> ranked{kJadeSword, 10110021, kPurpleSword, kSword};   // made for him; then by level, then by quality
-  piece(kSword, 10), piece(kPurpleSword, 10), piece(10110021, 12), piece(kJadeSword), piece(kArmour, 40);
-  piece(10110011, 50, "", "c:10000016");                    // another's
-  piece(10110031, 60), piece(10110031, 1, hero->carduid()); // he wears one already
+  const std::vector<int> ranked{kJadeSword, 10110021, kPurpleSword,
+                                kSword};  // made for him; then by level, then by quality
+  piece(kSword, 10);
+  piece(kPurpleSword, 10);
+  piece(10110021, 12);
+  piece(kJadeSword);
+  piece(kArmour, 40);
+  piece(10110011, 50, "", "c:10000016");  // another's
+  piece(10110031, 60);
+  piece(10110031, 1, hero->carduid());  // he wears one already
   gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = 1, .slot = 1});
   pass(0.1);
   std::vector<std::pair<float, float>> places;

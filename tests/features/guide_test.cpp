@@ -22,7 +22,7 @@ struct Plain : BasePanel {
 
 class Steps : public RoomTest {
  protected:
-  ~Steps() override { gameUI().clear(true); }         // screens tell the guide that they close
+  ~Steps() override { gameUI().clear(true); }  // screens tell the guide that they close
   // All modules are done but these.
   void modules(const std::vector<int>& undone) {
     auto guide = std::make_shared<GuideStateResultMessage>();
@@ -43,7 +43,10 @@ class Guide : public Steps {
   static Row talk(int id) { return config().fbTalkInfo()[id]; }
   bool telling() const { return gameUI().get(kCCB_FubenDialogPanel); }
   void tapOn(int lines) {
-    for (int i = 0; i < lines; ++i) pass(4), tap(Point{320, 500});
+    for (int i = 0; i < lines; ++i) {
+      pass(4);
+      tap(Point{320, 500});
+    }
   }
 };
 
@@ -57,7 +60,7 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
   ASSERT_TRUE(::tell({talk(1), [&] { ++over; }}));
   EXPECT_FALSE(::tell({talk(1), [&] { over += 100; }}));
   pass(0.1);
-  EXPECT_EQ(text("leftConTTF"), "一二");               // whole characters
+  EXPECT_EQ(text("leftConTTF"), "一二");  // whole characters
   tap(Point{320, 500});
   pass(0.3);
   EXPECT_EQ(text("leftConTTF"), "一二三四五");
@@ -70,7 +73,7 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
   pass(0.2);
   EXPECT_EQ(text("rightConTTF"), "三");
   EXPECT_EQ(over, 0);
-  tap(Point{320, 500});                               // the fourth is missing: it ends there
+  tap(Point{320, 500});  // the fourth is missing: it ends there
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(telling());
   EXPECT_FALSE(::tell({talk(2)}));
@@ -86,18 +89,18 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   EXPECT_EQ(done->moduleid(), 117);
   hear(GuideDoneResultMessage());
   EXPECT_TRUE(sent<GuideStateRequestMessage>());
-  pass(11);                                           // the requests are given up
+  pass(11);  // the requests are given up
   EXPECT_EQ(mail.started, 0);
   tapOn(int(talk(config().sysOpen()[11].num("talkID")).rows("talkItems").size()));
   EXPECT_EQ(mail.started, 1);
 
-  modules({2, 30});                                   // the tutorial comes through the draws first
+  modules({2, 30});  // the tutorial comes through the draws first
   EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
   EXPECT_FALSE(telling());
   gameUI().removeNow(kCCB_DrawCardItem);
 
   modules({30});
-  ASSERT_TRUE(::tell({talk(30000019)}));                // another story is being told: this one waits for the next visit
+  ASSERT_TRUE(::tell({talk(30000019)}));  // another story is being told: this one waits for the next visit
   EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
   client.send(GuideRedRequestMessage());
   EXPECT_EQ(next().id, messageId<GuideRedRequestMessage>());
@@ -105,7 +108,7 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
 
 TEST_F(Guide, AStageTalksBeforeItsLastWave) {
   EXPECT_TRUE(battleHandler().showTalk(talk(10700008)));
-  EXPECT_FALSE(battleHandler().showTalk(talk(10700108)));   // that fight begins at once
+  EXPECT_FALSE(battleHandler().showTalk(talk(10700108)));  // that fight begins at once
   EXPECT_TRUE(telling());
 }
 
@@ -138,7 +141,7 @@ struct FirstFight : Guide {
 };
 
 TEST_F(FirstFight, LiesBetweenTwoTalks) {
-  hear(FightRecordResult());                          // nobody fights: it is over at once
+  hear(FightRecordResult());  // nobody fights: it is over at once
   ASSERT_TRUE(until([&] { return telling(); }));
   EXPECT_FALSE(battleHandler().isInBattleGuide());
   tapOn(int(talk(20000001).rows("talkItems").size()));
@@ -176,9 +179,12 @@ TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
     int system;
     const char *name, *says, *picture;
     bool leads;
-  } cases[] = {{2, "保卫公主", "保卫公主系统", "n_baoweigongzhu.png", true}, {30, "x", "每日任务系统", "n_renwu.png", true},
-               {28, "x", "邮箱系统", "n_youxiang.png", true},               {33, "x", "工厂夺宝系统", "n_duobao.png", true},
-               {19, "黑市", "黑市系统", "n_heishi.png", false},             {21, "精灵龙穴", "精灵龙穴系统", "rw_jingling_longxue.png", true},
+  } cases[] = {{2, "保卫公主", "保卫公主系统", "n_baoweigongzhu.png", true},
+               {30, "x", "每日任务系统", "n_renwu.png", true},
+               {28, "x", "邮箱系统", "n_youxiang.png", true},
+               {33, "x", "工厂夺宝系统", "n_duobao.png", true},
+               {19, "黑市", "黑市系统", "n_heishi.png", false},
+               {21, "精灵龙穴", "精灵龙穴系统", "rw_jingling_longxue.png", true},
                {77, "新事", "新事系统", "sign_lucky.png", true}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.system);
@@ -205,25 +211,74 @@ TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
     Flags after;
     const char* spot;
   } cases[] = {
-      {"the first step is of both draws", {2, 3}, {}, kCCB_MainPanel, {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}}, "drawCardMBn"},
-      {"the first draw comes first", {2, 3}, {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}}, kCCB_DrawCardItem,
-       {{&G::drawCardOneFlag, 2}, {&G::drawCardTwoFlag, 1}}, "leftMBn"},
-      {"then the second", {3}, {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 1}}, kCCB_DrawCardItem,
-       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 2}}, "rightMBn"},
-      {"whoever stands at the chests isn't led there", {3}, {{&G::drawCardTwoFlag, 0}}, kCCB_DrawCardItem, {{&G::drawCardTwoFlag, 2}}, "rightMBn"},
+      {"the first step is of both draws",
+       {2, 3},
+       {},
+       kCCB_MainPanel,
+       {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}},
+       "drawCardMBn"},
+      {"the first draw comes first",
+       {2, 3},
+       {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}},
+       kCCB_DrawCardItem,
+       {{&G::drawCardOneFlag, 2}, {&G::drawCardTwoFlag, 1}},
+       "leftMBn"},
+      {"then the second",
+       {3},
+       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 1}},
+       kCCB_DrawCardItem,
+       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 2}},
+       "rightMBn"},
+      {"whoever stands at the chests isn't led there",
+       {3},
+       {{&G::drawCardTwoFlag, 0}},
+       kCCB_DrawCardItem,
+       {{&G::drawCardTwoFlag, 2}},
+       "rightMBn"},
       {"at home a guide begins anew", {37, 38}, {{&G::fubenFlag, 5}}, kCCB_MainPanel, {{&G::fubenFlag, 1}}, "fubenMBn"},
       {"the next is due when the first is done", {38, 39}, {}, kCCB_MainPanel, {{&G::cardLevelUpFlag, 1}}, "cardsMBn"},
-      {"the third fight waits until the hero has risen", {}, {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}}, kCCB_FubenInfoPanel,
-       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}}, ""},
-      {"the first fight, long over, leaves the third its spotlight", {}, {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 2}}, kCCB_FubenInfoPanel,
-       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 3}}, "fightMBn"},
-      {"a won fight that has opened nothing holds up nobody", {40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem,
-       {{&G::secondFightFlag, -1}, {&G::stageUpFlag, 0}}, ""},
-      {"a lost one is fought again", {39, 40}, {{&G::secondFightFlag, 4}}, kCCB_FubenItem, {{&G::secondFightFlag, 4}}, ""},
-      {"a third fight that was left is fought again, too", {41}, {{&G::thirdFightFlag, 4}}, kCCB_MainPanel, {{&G::thirdFightFlag, 1}}, "fubenMBn"},
-      {"at home the way home is no longer needed", {41}, {{&G::cardLevelUpFlag, 4}, {&G::stageUpFlag, 6}}, kCCB_MainPanel,
-       {{&G::cardLevelUpFlag, -1}, {&G::stageUpFlag, -1}, {&G::thirdFightFlag, 1}}, "fubenMBn"},
-      {"a step waits for its screen", {}, {{&G::strengthEquipFlag, 2}}, kCCB_BeibaoItem, {{&G::strengthEquipFlag, 2}}, ""},
+      {"the third fight waits until the hero has risen",
+       {},
+       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}},
+       kCCB_FubenInfoPanel,
+       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}},
+       ""},
+      {"the first fight, long over, leaves the third its spotlight",
+       {},
+       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 2}},
+       kCCB_FubenInfoPanel,
+       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 3}},
+       "fightMBn"},
+      {"a won fight that has opened nothing holds up nobody",
+       {40},
+       {{&G::secondFightFlag, 4}},
+       kCCB_FubenItem,
+       {{&G::secondFightFlag, -1}, {&G::stageUpFlag, 0}},
+       ""},
+      {"a lost one is fought again",
+       {39, 40},
+       {{&G::secondFightFlag, 4}},
+       kCCB_FubenItem,
+       {{&G::secondFightFlag, 4}},
+       ""},
+      {"a third fight that was left is fought again, too",
+       {41},
+       {{&G::thirdFightFlag, 4}},
+       kCCB_MainPanel,
+       {{&G::thirdFightFlag, 1}},
+       "fubenMBn"},
+      {"at home the way home is no longer needed",
+       {41},
+       {{&G::cardLevelUpFlag, 4}, {&G::stageUpFlag, 6}},
+       kCCB_MainPanel,
+       {{&G::cardLevelUpFlag, -1}, {&G::stageUpFlag, -1}, {&G::thirdFightFlag, 1}},
+       "fubenMBn"},
+      {"a step waits for its screen",
+       {},
+       {{&G::strengthEquipFlag, 2}},
+       kCCB_BeibaoItem,
+       {{&G::strengthEquipFlag, 2}},
+       ""},
   };
   auto& guide = room<GuideClr>();
   for (auto& c : cases) {
@@ -237,7 +292,8 @@ TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
     ASSERT_EQ(guide.isPointing(), *c.spot != 0);
     if (!*c.spot) continue;
     const Rect spot = shown("spotNod")->screenBox();
-    EXPECT_TRUE(at(c.opens).node().find(c.spot)->screenBox().contains({spot.x + spot.width / 2, spot.y + spot.height / 2}));
+    EXPECT_TRUE(
+        at(c.opens).node().find(c.spot)->screenBox().contains({spot.x + spot.width / 2, spot.y + spot.height / 2}));
   }
 }
 
@@ -255,7 +311,8 @@ TEST_F(Steps, TheLaterGuidesAreArmedOneByOne) {
 TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
   auto& guide = room<GuideClr>();
   auto& hub = dynamic_cast<BaseItem&>(gameUI().add(kCCB_DrawCardItem));
-  guide.drawCardOneFlag = 3, guide.drawCardTwoFlag = 1;
+  guide.drawCardOneFlag = 3;
+  guide.drawCardTwoFlag = 1;
   gameUI().add(kCCB_PeopleInfoPanel);
   EXPECT_EQ(guide.drawCardOneFlag, 4);
   hub.onShouye();
@@ -281,7 +338,7 @@ struct TwoButtons : BasePanel {
 
 TEST_F(Steps, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   screen<TwoButtons>(kCCB_ShengPinPanel, R"(<layout><button name="jhMBn" frame="button_gold.png" x="320" y="300"/>
-      <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");   // in the hole, too
+      <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");  // in the hole, too
   auto& guide = room<GuideClr>();
   auto& panel = dynamic_cast<TwoButtons&>(gameUI().add(kCCB_ShengPinPanel));
   guide.stageUpFlag = 3;

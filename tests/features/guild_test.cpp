@@ -26,10 +26,15 @@ TEST(LegionPosts, WhoMayOrderWhat) {
   for (auto& row : kRights) {
     for (Post viewer : {Post::commander, Post::staff, Post::actingStaff, Post::member}) {
       int may = 0;
-      for (auto [order, bit] : {std::pair(Order::handOver, handOver), {Order::appointStaff, appoint}, {Order::dismissStaff, dismiss},
-                                {Order::expel, expel}, {Order::appointActing, appointActing}, {Order::dismissActing, dismissActing}})
+      for (auto [order, bit] : {std::pair(Order::handOver, handOver),
+                                {Order::appointStaff, appoint},
+                                {Order::dismissStaff, dismiss},
+                                {Order::expel, expel},
+                                {Order::appointActing, appointActing},
+                                {Order::dismissActing, dismissActing}})
         if (mayOrder(viewer, row.member, order)) may |= bit;
-      EXPECT_EQ(may, viewer == Post::commander ? row.commander : row.others) << int(viewer) << " over " << int(row.member);
+      EXPECT_EQ(may, viewer == Post::commander ? row.commander : row.others)
+          << int(viewer) << " over " << int(row.member);
     }
   }
 }
@@ -40,12 +45,18 @@ struct LegionRoom : RoomTest {
   LegionRoom() {
     connect();
     auto& about = *state.mutable_selfghitem();
-    about.set_ghid(7), about.set_name("瘸腿海鸥"), about.set_total(3), about.set_showmsg("八点打副本");
+    about.set_ghid(7);
+    about.set_name("瘸腿海鸥");
+    about.set_total(3);
+    about.set_showmsg("八点打副本");
     for (int n = 1; n <= 3; ++n) {
       auto& member = *state.add_members();
-      member.set_playeruid(std::to_string(1000000 + n)), member.set_playername(fmt::format("船长{}", n)), member.set_playerlevel(10 * n);
+      member.set_playeruid(std::to_string(1000000 + n));
+      member.set_playername(fmt::format("船长{}", n));
+      member.set_playerlevel(10 * n);
     }
-    state.set_creatoruid("1000001"), state.set_remainqiecuo(2);
+    state.set_creatoruid("1000001");
+    state.set_remainqiecuo(2);
   }
   bool isOpen(::Key key) { return gameUI().get(key) && gameUI().get(key)->node().visible(); }
 };
@@ -55,7 +66,7 @@ TEST_F(LegionRoom, TheHallFollowsThePlayersPost) {
   ASSERT_TRUE(isOpen(kCCB_HaveGonghuiItem));
   tap("guanliMBn");
   EXPECT_TRUE(shown("dismissMBn"));
-  state.set_actingcommander("1000002");                // an order that leaves the player's post as it is
+  state.set_actingcommander("1000002");  // an order that leaves the player's post as it is
   hear(state);
   EXPECT_TRUE(shown("dismissMBn"));
   EXPECT_TRUE(shown("代理指挥官"));
@@ -73,7 +84,8 @@ TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
   none.mutable_selfghitem()->set_ghid(0);
   for (int id : {5, 2}) {
     auto& other = *none.add_ghitems();
-    other.set_ghid(id), other.set_name(fmt::format("军团{}", id));     // without an emblem
+    other.set_ghid(id);
+    other.set_name(fmt::format("军团{}", id));  // without an emblem
   }
   hear(none);
   director.step(0.1);
@@ -110,7 +122,9 @@ TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
 
 TEST_F(LegionRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
   GHFbMapInfoResultMessage map;
-  map.set_mapid(1), map.set_fbid(2), map.set_buycount(99);
+  map.set_mapid(1);
+  map.set_fbid(2);
+  map.set_buycount(99);
   hear(map);
   hear(map);
   ASSERT_TRUE(isOpen(kCCB_GhFubenItem));

@@ -29,7 +29,7 @@ class Hub : public GameTest {
   RoleBaseInfo role;
 
   Hub() {
-    std::erase_if(screenClasses(), [](auto& screen) {   // what the harbour leads to comes with its own rooms
+    std::erase_if(screenClasses(), [](auto& screen) {  // what the harbour leads to comes with its own rooms
       static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,    kCCB_NotificationPanel,
                                          kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3};
       return !harbour.contains(screen.first);
@@ -52,7 +52,10 @@ class Hub : public GameTest {
   void build(Key key) { screen<Plain>(key, "<layout><page/></layout>"); }
   void finger(std::initializer_list<Point> way, double seconds = 0.1) {
     director.touches.began(*way.begin());
-    for (Point p : way) director.touches.moved(p), pass(seconds / double(way.size()));
+    for (Point p : way) {
+      director.touches.moved(p);
+      pass(seconds / double(way.size()));
+    }
     director.touches.ended(std::data(way)[way.size() - 1]);
     director.step(0);
   }
@@ -68,10 +71,10 @@ TEST_F(Hub, LayersMoveAgainstEachOtherAndStopAtTheEnds) {
   EXPECT_THAT(moved(), testing::Pointwise(testing::FloatNear(0.01f), {100.f, 70.f, 50.f}));
   finger({{10, 560}, {600, 560}});
   EXPECT_THAT(moved(), testing::Pointwise(testing::FloatNear(0.01f), {320.f, 224.f, 160.f}));
-  finger({{300, 119}, {100, 119}});       // the menu's part of the screen
+  finger({{300, 119}, {100, 119}});  // the menu's part of the screen
   EXPECT_FLOAT_EQ(moved()[0], 320);
   gameUI().get<MainPanel>()->moveHome();
-  finger({{300, 560}, {400, 560}});       // the tutorial holds it
+  finger({{300, 560}, {400, 560}});  // the tutorial holds it
   EXPECT_FLOAT_EQ(moved()[0], 0);
 }
 
@@ -105,7 +108,7 @@ TEST_F(Hub, ALongTouchOfTheHarbourStopsNothingElse) {
   for (auto key : {kCCB_ChatPanel, kCCB_MailPanel}) build(key);
   load();
   finger({{300, 560}, {310, 560}}, 0.7);
-  onMail();                               // as other screens' "前往" does
+  onMail();  // as other screens' "前往" does
   EXPECT_TRUE(gameUI().get(kCCB_MailPanel));
   gameUI().removeNow(kCCB_MailPanel);
   tap("chatMBn");
@@ -122,8 +125,11 @@ struct Case {
 
 TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
   load();
-  for (const Case& c : {Case{"awakenMBn", 29, "船长觉醒30级开启，请君继续努力"}, {"awakenMBn", 30, notYet}, {"prayMBn", 60, notYet},
-                        {"sparMBn", 1, "晶石26级开启，请君继续努力"}, {"stoneMBn", 1, "宝石28级开启，请君继续努力"}}) {
+  for (const Case& c : {Case{"awakenMBn", 29, "船长觉醒30级开启，请君继续努力"},
+                        {"awakenMBn", 30, notYet},
+                        {"prayMBn", 60, notYet},
+                        {"sparMBn", 1, "晶石26级开启，请君继续努力"},
+                        {"stoneMBn", 1, "宝石28级开启，请君继续努力"}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
     dataCenter().setRoleBaseInfo(role);
@@ -136,10 +142,15 @@ TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
 }
 
 TEST_F(Hub, EveryButtonSaysWhatItTakes) {
-  for (const Case& c : {Case{"pkMBn", 9, "竞技场10级开启，请君继续努力"}, {"pkMBn", 10, notYet},
-                        {"exploreMBn", 11, "探险12级开启，请君继续努力"}, {"exploreMBn", 12, notYet},
-                        {"mission1MBn", 3, "任务5级开启，请君继续努力"}, {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
-                        {"guozhanMBn", 35, notYet}, {"chatMBn", 4, "聊天5级开启，请君继续努力"}, {"chatMBn", 5, notYet},
+  for (const Case& c : {Case{"pkMBn", 9, "竞技场10级开启，请君继续努力"},
+                        {"pkMBn", 10, notYet},
+                        {"exploreMBn", 11, "探险12级开启，请君继续努力"},
+                        {"exploreMBn", 12, notYet},
+                        {"mission1MBn", 3, "任务5级开启，请君继续努力"},
+                        {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
+                        {"guozhanMBn", 35, notYet},
+                        {"chatMBn", 4, "聊天5级开启，请君继续努力"},
+                        {"chatMBn", 5, notYet},
                         {"rechargeMBn", 1, notYet}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
@@ -158,13 +169,16 @@ TEST_F(Hub, EveryButtonAnswersAtEveryAge) {
     role.set_level(level);
     load();
     for (auto& way : ways()) {
-      if (std::string_view(way.button) == "captainAwakenMBn") continue;   // leads to the town
+      if (std::string_view(way.button) == "captainAwakenMBn") continue;  // leads to the town
       dynamic_cast<Button&>(node(way.button)).tap();
       pass(0.2);
       const bool locked = way.level && way.level() > level;
-      const std::string says = locked ? text("titleBTF") : notYet, wanted = fmt::format("{}级开启，请君继续努力", locked ? way.level() : 0);
+      const std::string says = locked ? text("titleBTF") : notYet,
+                        wanted = fmt::format("{}级开启，请君继续努力", locked ? way.level() : 0);
       EXPECT_TRUE(shown(says)) << way.button << " at " << level;
-      if (locked) EXPECT_THAT(says, testing::AllOf(testing::EndsWith(wanted), testing::Not(testing::StartsWith("该系统")))) << way.button;
+      if (locked)
+        EXPECT_THAT(says, testing::AllOf(testing::EndsWith(wanted), testing::Not(testing::StartsWith("该系统"))))
+            << way.button;
       if (locked) tap("确定");
       pass(1.2);
     }
@@ -240,7 +254,7 @@ TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   pass(1);
   EXPECT_TRUE(node("heishiNod").visible());
   client.send(VersionRequestMessage());
-  ASSERT_TRUE(sent<VersionRequestMessage>());   // and all that the first one asked for
+  ASSERT_TRUE(sent<VersionRequestMessage>());  // and all that the first one asked for
   dataCenter().setAccount("jo");
   dataCenter().loggedIn();
   role.set_playername("Jo");
@@ -288,7 +302,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
   pass(1.1);
   EXPECT_FALSE(market.visible());
 
-  role.set_vip(9);                        // may buy that it stays
+  role.set_vip(9);  // may buy that it stays
   load();
   pass(1);
   EXPECT_TRUE(market.visible());
@@ -319,13 +333,13 @@ TEST_F(Hub, GoldIsSoldAtThePriceOfTheDay) {
   load();
   connect();
   buyjinbi();
-  EXPECT_TRUE(shown(fmt::format("花费{}钻石购买{}金币,\n是否继续？(今日已购2/{})", price.num("needDiamond"), price.num("gainCoin"),
-                                config().buyTiliCoinLimit()[3].num("buyCoinLimit"))));
+  EXPECT_TRUE(shown(fmt::format("花费{}钻石购买{}金币,\n是否继续？(今日已购2/{})", price.num("needDiamond"),
+                                price.num("gainCoin"), config().buyTiliCoinLimit()[3].num("buyCoinLimit"))));
   tap("确定");
   const auto order = sent<VipBuyTiliCoinRequest>();
   ASSERT_TRUE(order);
   EXPECT_EQ(order->type(), 2);
-  role.set_vip(99);                       // no limits are known for it
+  role.set_vip(99);  // no limits are known for it
   load();
   buyjinbi();
   EXPECT_FALSE(shown("确定"));
@@ -339,11 +353,14 @@ TEST_F(Hub, RedDotsKeepWhatTheServerSaidLast) {
   };
   using namespace netmessage::guide_pb;
   load();
-  const Case cases[] = {
-      {arena_zhanbao, 1, "newsPvpSpr", true},  {arena_zhanbao, 0, "newsPvpSpr", true},
-      {arena_zhanbao, 2, "newsPvpSpr", false}, {rob_rizhi, 1, "newsRobSpr", true},
-      {99, 1, "newsRobSpr", true},             {chargeactivity, 1, "newsChargeActivitySpr", true},
-      {talk_personal, 1, "newsSiliaoSpr", true}, {talk_gonghui, 2, "newsSiliaoSpr", false}};
+  const Case cases[] = {{arena_zhanbao, 1, "newsPvpSpr", true},
+                        {arena_zhanbao, 0, "newsPvpSpr", true},
+                        {arena_zhanbao, 2, "newsPvpSpr", false},
+                        {rob_rizhi, 1, "newsRobSpr", true},
+                        {99, 1, "newsRobSpr", true},
+                        {chargeactivity, 1, "newsChargeActivitySpr", true},
+                        {talk_personal, 1, "newsSiliaoSpr", true},
+                        {talk_gonghui, 2, "newsSiliaoSpr", false}};
   for (const Case& c : cases) {
     GuideRedResultMessage news;
     news.add_modules(c.module);
@@ -401,7 +418,7 @@ TEST_F(Hub, AnHourLeavesNothingBehind) {
   };
   const auto measure = [&](int minutes) {
     while (minutes--) minute();
-    gameUI().removeNow(kCCB_NotificationPanel);   // which may just show a notice or none
+    gameUI().removeNow(kCCB_NotificationPanel);  // which may just show a notice or none
     director.step(0);
     pack.sound->played = {};
     return std::pair(director.counts(), mallinfo2().uordblks);

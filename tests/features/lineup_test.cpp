@@ -52,7 +52,7 @@ class LineupTest : public RoomTest {
     director.touches.ended(b);
     director.step(0.05);
   }
-  void tapHead(int number) {                       // in the list, from 1
+  void tapHead(int number) {  // in the list, from 1
     tap(Point{80 + 120.f * float((number - 1) % 5), number <= 5 ? 400.f : 278.f});
     director.step(0.05);
   }
@@ -63,8 +63,13 @@ class LineupTest : public RoomTest {
 TEST_F(LineupTest, HeroesChangePlacesByDragging) {
   open(stage);
   EXPECT_EQ(text("zdlBTF"), "300");
-  const struct { int from, to; const char* after; } moves[] = {
-      {1, 2, "213..."}, {3, 6, "21...3"}, {5, 1, "21...3"}, {6, 6, "21...."}};   // an empty place; back where it stood: it leaves
+  const struct {
+    int from, to;
+    const char* after;
+  } moves[] = {{1, 2, "213..."},
+               {3, 6, "21...3"},
+               {5, 1, "21...3"},
+               {6, 6, "21...."}};  // an empty place; back where it stood: it leaves
   for (auto& move : moves) {
     drag(move.from, move.to);
     EXPECT_EQ(board(), move.after) << move.from << " to " << move.to;
@@ -79,7 +84,7 @@ TEST_F(LineupTest, NoMoreHeroesThanTheLevelAllows) {
   tapHead(5);
   EXPECT_EQ(board(), "1234..");
   EXPECT_TRUE(shown("6人上阵，战队12级开启"));
-  drag(4, 5);                                      // that is no question of number
+  drag(4, 5);  // that is no question of number
   EXPECT_EQ(board(), "123.4.");
   tapHead(1);
   tapHead(5);
@@ -89,7 +94,7 @@ TEST_F(LineupTest, NoMoreHeroesThanTheLevelAllows) {
 TEST_F(LineupTest, AFightBeginsOnceItsOwnLineupIsKept) {
   open(stage);
   ZhenrongAdjustResultMessage kept;
-  hear(kept);                                      // of another editor, closed meanwhile
+  hear(kept);  // of another editor, closed meanwhile
   EXPECT_EQ(fights, 0);
   tap("fightMBn");
   const auto asked = sent<ZhenrongAdjustRequestMessage>();
@@ -98,7 +103,7 @@ TEST_F(LineupTest, AFightBeginsOnceItsOwnLineupIsKept) {
   EXPECT_THAT(asked->carduid(), testing::ElementsAre("1", "2", "3"));
   EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2, 3));
   kept.set_state(1);
-  answer(kept);                                    // refused: it can be tried again
+  answer(kept);  // refused: it can be tried again
   EXPECT_EQ(fights, 0);
   tap("fightMBn");
   ASSERT_TRUE(sent<ZhenrongAdjustRequestMessage>());
@@ -121,25 +126,27 @@ TEST_F(LineupTest, ADefenceIsOnlySaved) {
   EXPECT_THAT(asked->carduid(), testing::ElementsAre("2"));
   director.step(0.1);
   EXPECT_FALSE(gameUI().get<LineupPanel>());
-  EXPECT_EQ(board(), "123...");                    // the stages' is another one
+  EXPECT_EQ(board(), "123...");  // the stages' is another one
   answer(ZhenrongAdjustResultMessage());
-  EXPECT_EQ(text("zdlTTF"), "100");                // the arena's page shows who defends now
+  EXPECT_EQ(text("zdlTTF"), "100");  // the arena's page shows who defends now
 }
 
 TEST_F(LineupTest, WhoWentRaidingStandsThereAgain) {
   const LineupLook raid{.type = kCardPos_Nv_GJ, .fight = [] {}, .leastLevel = 35};
   open(raid);
-  tapHead(1), tapHead(2);
+  tapHead(1);
+  tapHead(2);
   gameUI().remove(kCCB_LineupPanel);
   director.step(0.1);
   open(raid);
   EXPECT_EQ(text("zdlBTF"), "200");
-  tapHead(6);                                      // not of level 35
+  tapHead(6);  // not of level 35
   EXPECT_EQ(text("zdlBTF"), "200");
 }
 
 TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {
-  stage.states = {{.cardUID = "4", .health = {.hp = 0, .hpLimit = 50}}, {.cardID = 10000005, .health = {.hp = 20, .hpLimit = 50}}};
+  stage.states = {{.cardUID = "4", .health = {.hp = 0, .hpLimit = 50}},
+                  {.cardID = 10000005, .health = {.hp = 20, .hpLimit = 50}}};
   open(stage);
   tapHead(4);
   EXPECT_EQ(board(), "123...");
@@ -149,15 +156,16 @@ TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {
 
 TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
   stage.type = kCardPos_PP_GJ;
-  stage.mercenary = std::make_shared<Mercenary>(
-      Mercenary{.cardUID = "lent", .card = {.id = 10000002, .color = 3}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
+  stage.mercenary = std::make_shared<Mercenary>(Mercenary{
+      .cardUID = "lent", .card = {.id = 10000002, .color = 3}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
   open(stage);
   for (int head : {1, 3, 4, 5}) tapHead(head);
-  EXPECT_EQ(board(kCardPos_PP_GJ), "1.34..");      // four with the mercenary
+  EXPECT_EQ(board(kCardPos_PP_GJ), "1.34..");  // four with the mercenary
   drag(2, 3);
   EXPECT_EQ(stage.mercenary->place, 3);
   EXPECT_EQ(board(kCardPos_PP_GJ), "13.4..");
-  tapHead(4), tapHead(2);                          // the same hero twice
+  tapHead(4);
+  tapHead(2);  // the same hero twice
   tap("fightMBn");
   EXPECT_TRUE(shown("每位英雄在阵容中只能出现一次!!"));
   tapHead(2);
@@ -173,7 +181,8 @@ TEST_F(LineupTest, TheFixedDefenderCannotBeMoved) {
   for (int head : {1, 2, 3, 4}) tapHead(head);
   EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
   EXPECT_EQ(text("zdlBTF"), "370");
-  drag(5, 6), drag(1, 5);
+  drag(5, 6);
+  drag(1, 5);
   EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
 }
 

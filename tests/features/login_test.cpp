@@ -26,9 +26,13 @@ struct Service : Http {
     }
   };
   std::deque<Request> asked;
-  bool get(const std::string& url, Fn fn, double) override { return asked.push_back({url, {}, std::move(fn)}), true; }
+  bool get(const std::string& url, Fn fn, double) override {
+    asked.push_back({url, {}, std::move(fn)});
+    return true;
+  }
   bool post(const std::string& url, const Fields& fields, Fn fn, double) override {
-    return asked.push_back({url, fields, std::move(fn)}), true;
+    asked.push_back({url, fields, std::move(fn)});
+    return true;
   }
   void poll() override {}
 
@@ -38,7 +42,10 @@ struct Service : Http {
   // The oldest request of this kind gets its answer, or none: "".
   Request answer(std::string_view path, const std::string& body) {
     const auto at = std::ranges::find_if(asked, [&](auto& r) { return r.url.find(path) != r.url.npos; });
-    if (at == asked.end()) return ADD_FAILURE() << "nobody asked " << path, Request{};
+    if (at == asked.end()) {
+      ADD_FAILURE() << "nobody asked " << path;
+      return Request{};
+    }
     Request request = std::move(*at);
     asked.erase(at);
     request.fn({.state = body.empty() ? HttpResult::failed : HttpResult::completed, .status = 200, .body = body});
@@ -66,9 +73,10 @@ class Login : public GameTest {
   }
   void known(const std::string& account) { room<LoginClr>().remember({account, "compass7"}); }
   std::string servers(const std::string& more = "") const {
-    return fmt::format(R"({{"error":0,"server_list":{{"7":{{"id":7,"name":"seven","ip":"127.0.0.1","port":{0},"limit":0,"is_inner":0}},
+    return fmt::format(
+        R"({{"error":0,"server_list":{{"7":{{"id":7,"name":"seven","ip":"127.0.0.1","port":{0},"limit":0,"is_inner":0}},
                         "12":{{"id":12,"name":"twelve","ip":"127.0.0.1","port":"{0}","xinfu":"1","limit":0,"is_inner":0{1}}}}}}})",
-                       peer.port, more);
+        peer.port, more);
   }
   static std::string accepted(const std::string& signature) {
     return fmt::format(R"({{"error":0,"sig":"{}","uid":"100001","subChannel":"0"}})", signature);
@@ -83,7 +91,8 @@ class Login : public GameTest {
 
 TEST_F(Login, EachChannelSeesItsServers) {
   const auto file = *Json::parse(R"({"server_list":{
-    "1":{"id":1,"limit":0},"2":{"id":2,"limit":1},"3":{"id":3,"limit":2},"4":{"id":4,"limit":3},"5":{"id":5,"limit":0,"is_inner":1}}})");
+    "1":{"id":1,"limit":0},"2":{"id":2,"limit":1},"3":{"id":3,"limit":2},"4":{"id":4,"limit":3},
+    "5":{"id":5,"limit":0,"is_inner":1}}})");
   const struct {
     std::string_view channel;
     bool lan;
@@ -106,15 +115,15 @@ TEST_F(Login, ASuggestedServerNeverReplacesThePlayersOwnChoice) {
   known("sailor01");
   start();
   service->answer("/server/", servers());
-  EXPECT_EQ(text("serverBTF"), "twelve");            // the highest number
+  EXPECT_EQ(text("serverBTF"), "twelve");  // the highest number
   service->answer("Login.php", accepted("s"));
   service->answer("RecentServer.php", R"({"server":[99,"7"]})");
-  EXPECT_EQ(text("serverBTF"), "seven");             // entered last, of those that there are
+  EXPECT_EQ(text("serverBTF"), "seven");  // entered last, of those that there are
   tap("serverMBn");
   pass(0.1);
   tap("twelve");
   pass(0.1);
-  start().setAccount({"sailor02", "compass7"});      // another account has been elsewhere
+  start().setAccount({"sailor02", "compass7"});  // another account has been elsewhere
   service->answer("Login.php", accepted("t"));
   tap("serverMBn");
   pass(0.1);
@@ -191,14 +200,14 @@ TEST_F(Login, WhatIsTypedIsChecked) {
     tap("确定");
   }
   EXPECT_EQ(service->asked.size(), 0);
-  dialog.ui.get<EditBox>("account").setText(" sailor\u2006" + std::string(17, '7') + " ");   // 23 without blanks
+  dialog.ui.get<EditBox>("account").setText(" sailor\u2006" + std::string(17, '7') + " ");  // 23 without blanks
   dialog.ui.get<EditBox>("psw").setText(std::string(20, '7'));
   tap("loginMBn");
   service->answer("Login.php", R"({"error":2})");
   EXPECT_EQ(text("titleBTF"), "密码错误,请重新输入!");
   tap("确定");
   pass(0.5);
-  EXPECT_EQ(gameUI().container().children().back().get(), &dialog.node());   // for another try
+  EXPECT_EQ(gameUI().container().children().back().get(), &dialog.node());  // for another try
 }
 
 TEST_F(Login, NoAnswerLeavesNoMask) {
@@ -207,7 +216,7 @@ TEST_F(Login, NoAnswerLeavesNoMask) {
   start();
   service->answer("/server/", servers());
   service->answer("Login.php", "");
-  EXPECT_FALSE(shown("titleBTF"));                   // nobody waited for that one
+  EXPECT_FALSE(shown("titleBTF"));  // nobody waited for that one
   start().onEnterGame();
   service->answer("Login.php", "<html>504</html>");
   EXPECT_EQ(text("titleBTF"), kCannotConnect);
@@ -242,7 +251,7 @@ TEST_F(Login, AppStoreAccountsHideTheirMark) {
     EXPECT_EQ(text("accountBTF"), "sailor01");
     gameUI().removeNow(kCCB_LoadGamePanel);
   }
-  EXPECT_EQ(service->waiting("/stat.php?idfa=A%26D"), 2);   // the third start is no news
+  EXPECT_EQ(service->waiting("/stat.php?idfa=A%26D"), 2);  // the third start is no news
   setPlatform(nullptr);
 }
 

@@ -28,7 +28,8 @@ class PlayerTest : public RoomTest {
 
 struct LevelUpTest : PlayerTest {
   LevelUpTest() {
-    table("sysOpen", R"({"1":{"id":1,"name":"a","minLevel":10,"showPic":"n_jinjichang","showContent":"A","showType":"x"},
+    table("sysOpen",
+          R"({"1":{"id":1,"name":"a","minLevel":10,"showPic":"n_jinjichang","showContent":"A","showType":"x"},
                          "2":{"id":2,"name":"b","minLevel":12,"showPic":"nothing","showContent":"B","showType":"x"},
                          "3":{"id":3,"name":"secret","minLevel":12,"showPic":"","showContent":"","showType":""},
                          "6":{"id":6,"name":"quiet","minLevel":30,"showPic":"","showContent":"","showType":""},
@@ -36,7 +37,8 @@ struct LevelUpTest : PlayerTest {
                          "5":{"id":5,"name":"c","minLevel":15,"showPic":"rw_kulou_hai","showContent":"C","showType":"x"},
                          "19":{"id":19,"name":"e","minLevel":13,"showPic":"n_heishi","showContent":"E","showType":"x"}})");
     table("sysTiliLimit", R"({"9":{"tiliLimit":69},"12":{"tiliLimit":72}})");
-    table("zhenrongCardlimit", R"({"1":{"level":10,"maxCardOn":4},"2":{"level":12,"maxCardOn":6},"3":{"level":11,"maxCardOn":5}})");
+    table("zhenrongCardlimit",
+          R"({"1":{"level":10,"maxCardOn":4},"2":{"level":12,"maxCardOn":6},"3":{"level":11,"maxCardOn":5}})");
   }
   std::string values() {
     std::string all;
@@ -47,21 +49,25 @@ struct LevelUpTest : PlayerTest {
   std::string slots() {
     std::string all;
     for (int i = 1; i <= 3; ++i)
-      all += !shown(fmt::format("item{}Nod", i)) ? "- "
-                                                 : text(fmt::format("itName{}BTF", i)) +
-                                                       (shown(fmt::format("itemFlag{}Spr", i)) ? "! " : text(fmt::format("itemBt{}BTF", i)) + " ");
+      all += !shown(fmt::format("item{}Nod", i))
+                 ? "- "
+                 : text(fmt::format("itName{}BTF", i)) +
+                       (shown(fmt::format("itemFlag{}Spr", i)) ? "! " : text(fmt::format("itemBt{}BTF", i)) + " ");
     return all;
   }
 };
 
 TEST_F(LevelUpTest, ComparesAndLeadsToWhatOpened) {
   PlayerLevelUpResultMessage rise;
-  rise.set_oldlevel(9), rise.set_nowlevel(12), rise.set_oldtili(0), rise.set_nowtili(72);
+  rise.set_oldlevel(9);
+  rise.set_nowlevel(12);
+  rise.set_oldtili(0);
+  rise.set_nowtili(72);
   hear(rise);
   EXPECT_EQ(values(), "9>12 9>12 9>12 69>72 0>72 0>6 ");
   EXPECT_EQ(slots(), "b! e13级开启 c15级开启 ");
   rise.set_nowlevel(13);
-  hear(rise);                                         // while it is open
+  hear(rise);  // while it is open
   EXPECT_EQ(text("nlvBTF"), "12");
   tap("yesMBn");
   EXPECT_EQ(text("nameTTF"), "b系统");
@@ -72,11 +78,13 @@ TEST_F(LevelUpTest, IsRefilledByResultsThatKnowLess) {
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});
   EXPECT_EQ(values(), "9>41 9>41 9>41 69>0 40>40 0>6 ");
   PlayerLevelUpResultMessage rise;
-  rise.set_nowlevel(41), rise.set_oldtili(8), rise.set_nowtili(100);
-  hear(rise);                                         // knows what that result didn't
+  rise.set_nowlevel(41);
+  rise.set_oldtili(8);
+  rise.set_nowtili(100);
+  hear(rise);  // knows what that result didn't
   EXPECT_EQ(text("ctiliBTF") + text("ntiliBTF"), "8100");
   EXPECT_EQ(slots(), "- - - ");
-  dataCenter().setRoleBaseInfo((role.set_level(41), role));   // has risen already
+  dataCenter().setRoleBaseInfo((role.set_level(41), role));  // has risen already
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});
   EXPECT_EQ(text("clvBTF"), "40");
 }
@@ -91,7 +99,9 @@ TEST_F(LevelUpTest, AnnouncesWhatIsNotListedToo) {
 TEST_F(LevelUpTest, HoldsTheResultOfAStageBack) {
   auto result = std::make_shared<FBOverResultMessage>();
   result->set_success(true);
-  result->set_levelup(true), result->set_oldlevel(12), result->set_curlevel(13);
+  result->set_levelup(true);
+  result->set_oldlevel(12);
+  result->set_curlevel(13);
   dynamic_cast<FightResult&>(gameUI().add(kCCB_ResultPanel)).setData({result});
   pass(1);
   EXPECT_EQ(text("clvBTF") + text("nlvBTF"), "1213");
@@ -121,7 +131,7 @@ TEST_F(PlayerTest, ThePageFollowsThePlayer) {
   tap("确定");
   EXPECT_EQ(sent<GHQuitRequestMessage>()->ghid(), 1024);
   hear(GHQuitResultMessage());
-  hear(ChooseHeadImageResultMessage());               // the record changes once more
+  hear(ChooseHeadImageResultMessage());  // the record changes once more
   EXPECT_FALSE(shown("juntuanNod"));
 }
 
@@ -141,7 +151,7 @@ TEST_F(PlayerTest, ANameGoesToTheServerAsTyped) {
   box.setText("");
   tap("quedingMBn");
   EXPECT_EQ(sent<ChangePlayerNameRequestMessage>()->newname(), "");
-  hear(ErrorMessage());                               // refused
+  hear(ErrorMessage());  // refused
   EXPECT_TRUE(shown("account"));
   hear(ChangePlayerNameResultMessage());
   EXPECT_FALSE(shown("account"));
@@ -154,21 +164,22 @@ TEST_F(PlayerTest, PortraitsAreBasicOnesAndThoseOfPurpleHeroes) {
   CardBag bag;
   for (int color : {3, 4}) {
     auto card = std::make_shared<OneCardItem>();
-    card->set_cardid(10000002), card->set_colorid(color);
+    card->set_cardid(10000002);
+    card->set_colorid(color);
     bag.push_back(card);
   }
   dataCenter().setCardBagData(bag);
   connect();
   gameUI().add(kCCB_PlayerHeadPanel);
   auto& list = dynamic_cast<ListView&>(*shown("listNod"));
-  ASSERT_EQ(list.count(), 4);                         // two headings, a row for each kind
+  ASSERT_EQ(list.count(), 4);  // two headings, a row for each kind
   const auto place = [&](int row, const char* head) {
     const Rect box = list.row(row)->find(head)->screenBox();
     return Point{box.x + box.width / 2, box.y + box.height / 2};
   };
   const Point on = place(1, "2");
   director.touches.began(on);
-  director.touches.moved({on.x, on.y + 16});          // scrolls
+  director.touches.moved({on.x, on.y + 16});  // scrolls
   director.touches.ended(on);
   director.step(0);
   tap(place(3, "1"));
@@ -216,7 +227,7 @@ TEST_F(PlayerTest, SomeCodesBelongToOtherChannels) {
     EXPECT_EQ(shown("兑换失败！该兑换码只能在特定渠道使用，如有疑问请联系VES客服！") == nullptr, c.passes);
     if (c.passes) {
       EXPECT_EQ(sent<ExchangeCodeRequestMessage>()->code(), c.code);
-      pass(11);                                       // given up
+      pass(11);  // given up
     } else {
       tap("确定");
     }
@@ -234,7 +245,8 @@ TEST_F(PlayerTest, AGiftIsListedAndABadCodeSaysSo) {
   gift.set_ret(0);
   for (int id : {10410001, 10300001, 99}) {
     auto& item = *gift.add_items();
-    item.set_itemid(id), item.set_itemnum(id % 100 * 1000000);
+    item.set_itemid(id);
+    item.set_itemnum(id % 100 * 1000000);
   }
   hear(gift);
   hear(gift);
@@ -244,7 +256,7 @@ TEST_F(PlayerTest, AGiftIsListedAndABadCodeSaysSo) {
 
   for (int hero : {10000001, 10000002}) gift.add_items()->set_itemid(hero);
   hear(gift);
-  EXPECT_EQ(text("cardnameBTF"), std::string(config().cardinfo()[10000002].text("cardName")));   // the last one alone
+  EXPECT_EQ(text("cardnameBTF"), std::string(config().cardinfo()[10000002].text("cardName")));  // the last one alone
 }
 
 // News
@@ -291,7 +303,10 @@ TEST_F(PlayerTest, NoticesScrollOneAfterTheOther) {
   EXPECT_FALSE(blocked());
   TalkResultMessage talk;
   auto& urgent = *talk.add_msgitem();
-  urgent.set_type(4), urgent.set_msg(notice("urgent")), urgent.set_isinsertbefore(1), urgent.set_repeatednum(2);
+  urgent.set_type(4);
+  urgent.set_msg(notice("urgent"));
+  urgent.set_isinsertbefore(1);
+  urgent.set_repeatednum(2);
   talk.add_msgitem()->set_type(1);
   hear(talk);
   pass(crossing - 0.2);
@@ -300,11 +315,11 @@ TEST_F(PlayerTest, NoticesScrollOneAfterTheOther) {
   EXPECT_TRUE(shown("urgent") && !shown("first"));
   EXPECT_EQ(queue.front(), notice("urgent"));
   pass(12);
-  EXPECT_TRUE(shown("urgent"));                       // the other copy
+  EXPECT_TRUE(shown("urgent"));  // the other copy
   pass(10);
   EXPECT_TRUE(shown("second"));
   pass(12);
-  EXPECT_TRUE(shown("urgent"));                       // and once more at the end
+  EXPECT_TRUE(shown("urgent"));  // and once more at the end
   pass(12);
   EXPECT_TRUE(queue.empty());
   EXPECT_FALSE(gameUI().get(kCCB_NotificationPanel));

@@ -23,19 +23,22 @@ class RaiseTest : public RoomTest {
 
   RaiseTest() {
     player.role() = role;
-    player.role().set_level(60), player.role().set_coin(2'000'000'000), player.role().set_diamond(100'000);
+    player.role().set_level(60);
+    player.role().set_coin(2'000'000'000);
+    player.role().set_diamond(100'000);
     client.connect([this](std::string_view frame) {
       std::string bytes(frame);
       for (auto& request : decodeFrames(bytes).messages)
         for (auto& answer : practice::respond(request, player)) {
           const uint32_t id = messageId(*answer);
-          if (id == messageId<LoadPlayerResultMessage>()) dataCenter().setRoleBaseInfo(player.role());   // without a main screen
+          if (id == messageId<LoadPlayerResultMessage>())
+            dataCenter().setRoleBaseInfo(player.role());  // without a main screen
           else client.receive(encodeFrame(id, uint32_t(headSid(*answer)), answer->SerializeAsString()));
         }
     });
     know();
   }
-  ~RaiseTest() override { gameUI().clear(true); }   // as the game does, while everything that screens tell is there
+  ~RaiseTest() override { gameUI().clear(true); }  // as the game does, while everything that screens tell is there
   // The client learns of everything anew.
   void know() {
     player.takePushes();
@@ -51,7 +54,9 @@ class RaiseTest : public RoomTest {
     know();
     return dataCenter().cardBagData().find(card.carduid());
   }
-  std::shared_ptr<OneCardItem> now(const std::shared_ptr<OneCardItem>& card) { return dataCenter().cardBagData().find(card->carduid()); }
+  std::shared_ptr<OneCardItem> now(const std::shared_ptr<OneCardItem>& card) {
+    return dataCenter().cardBagData().find(card->carduid());
+  }
   template <class M> void ask(M request) {
     client.send(request);
     settle();
@@ -79,22 +84,29 @@ TEST_F(RaiseTest, WhatARiseForetellsIsWhatComes) {
   for (const Row hero : config().cardinfo()) {
     if (hero.num("cardType") != 2) continue;
     auto card = join(hero.id(), 40 + hero.id() % 21);
-    practice::grant(player, 10110001 + 10 * (hero.id() % 7 + 1));   // gear that adds to him
+    practice::grant(player, 10110001 + 10 * (hero.id() % 7 + 1));  // gear that adds to him
     auto& worn = *player.of<EquipBagQueryResultMessage>().mutable_equips()->rbegin();
-    worn.set_onwhichcard(card->carduid()), worn.set_pos(1), worn.set_level(1 + hero.id() % 30);
+    worn.set_onwhichcard(card->carduid());
+    worn.set_pos(1);
+    worn.set_level(1 + hero.id() % 30);
     auto& own = practice::hero(player, card->carduid());
-    own.set_talentb(11200002), own.set_talentc(11200004);           // in percent
+    own.set_talentb(11200002);
+    own.set_talentc(11200004);  // in percent
     practice::changed(player, own);
     know();
     card = now(card);
-    own.set_cardlevel(60), practice::changed(player, own), know(), card = now(card);
+    own.set_cardlevel(60);
+    practice::changed(player, own);
+    know();
+    card = now(card);
     for (Rise rise = riseOf(*card); !rise.highest; rise = riseOf(*card), ++steps) {
       provide(rise);
       rise.inStage ? askFor<CardStageUpRequestMessage>(card) : askFor<CardGradeUpRequestMessage>(card);
       card = now(card);
       const auto& told = card->fightdatainfo();
       ASSERT_EQ(std::tuple(card->colorid(), card->stage(), told.hplimit(), told.gongjili()),
-                std::tuple(rise.color, rise.stage, rise.hp, rise.attack)) << hero.text("cardName") << " to " << rise.target;
+                std::tuple(rise.color, rise.stage, rise.hp, rise.attack))
+          << hero.text("cardName") << " to " << rise.target;
     }
   }
   EXPECT_GT(steps, 300);
@@ -105,9 +117,9 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
     int captain, level, exp;
     std::array<int, 3> bowls;
   } const cases[] = {
-      {60, 1, 0, {1, 0, 0}},    {60, 1, 0, {0, 0, 1}},      {60, 10, 37, {3, 2, 1}},   {12, 11, 100, {0, 0, 9}},
-      {12, 12, 0, {90, 0, 0}},  {12, 15, 5, {5, 0, 0}},     {60, 58, 0, {0, 0, 30}},   {60, 59, 1, {400, 0, 0}},
-      {59, 58, 0, {0, 90, 0}},  {60, 60, 0, {1, 1, 1}},     {60, 1, 0, {0, 0, 900}},
+      {60, 1, 0, {1, 0, 0}},   {60, 1, 0, {0, 0, 1}},  {60, 10, 37, {3, 2, 1}}, {12, 11, 100, {0, 0, 9}},
+      {12, 12, 0, {90, 0, 0}}, {12, 15, 5, {5, 0, 0}}, {60, 58, 0, {0, 0, 30}}, {60, 59, 1, {400, 0, 0}},
+      {59, 58, 0, {0, 90, 0}}, {60, 60, 0, {1, 1, 1}}, {60, 1, 0, {0, 0, 900}},
   };
   for (auto& one : cases) {
     player.role().set_level(one.captain);
@@ -116,7 +128,9 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
     Growth growth{one.level, one.exp};
     CardProRequestMessage request;
     request.set_carduid(card->carduid());
-    request.set_xiaojingyandannum(one.bowls[0]), request.set_zhongjingyandannum(one.bowls[1]), request.set_dajingyandannum(one.bowls[2]);
+    request.set_xiaojingyandannum(one.bowls[0]);
+    request.set_zhongjingyandannum(one.bowls[1]);
+    request.set_dajingyandannum(one.bowls[2]);
     for (int kind = 0; kind < 3; ++kind) {
       const int id = 10300004 + kind, count = one.bowls[size_t(kind)];
       practice::grant(player, id, count);
@@ -172,7 +186,7 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   ASSERT_EQ(text("itemCount1TTF"), "x1");
   practice::changed(player, practice::hero(player, card->carduid()));
   practice::grant(player, 10300005);
-  ask(CardSuipianBagQueryRequestMessage());        // the changes follow any answer
+  ask(CardSuipianBagQueryRequestMessage());  // the changes follow any answer
   EXPECT_EQ(text("itemCount1TTF"), "x1");
   EXPECT_EQ(now(card)->exp(), exp);
   hold(0.5);
@@ -184,11 +198,12 @@ TEST_F(FeedingTest, WhoCouldNotBeFedIsAsHungryAsBefore) {
   open(3);
   hold(0.05);
   ASSERT_GT(card->exp(), 0);
-  practice::pay(player, 10300004, 3);              // the client doesn't know yet
+  practice::pay(player, 10300004, 3);  // the client doesn't know yet
   tap("closeMBn");
   settle();
   CardProResultMessage refused;
-  refused.set_state(1), refused.set_carduid(card->carduid());
+  refused.set_state(1);
+  refused.set_carduid(card->carduid());
   hear(refused);
   settle();
   EXPECT_EQ(now(card)->exp(), 0);
@@ -200,7 +215,7 @@ TEST_F(RaiseTest, ARefusedRiseCanBeTriedAgain) {
   provide(rise);
   know();
   openRise(card = now(card));
-  player.role().set_coin(0);                       // the client doesn't know yet
+  player.role().set_coin(0);  // the client doesn't know yet
   tap("jhMBn");
   settle();
   EXPECT_EQ(now(card)->colorid(), 2);
@@ -224,10 +239,14 @@ TEST_F(RaiseTest, ACaptainRebornKeepsAllButHisTalents) {
   const auto first = awaken(10000211);
   ASSERT_TRUE(first);
   auto& card = practice::hero(player, first->carduid());
-  card.set_cardlevel(50), card.set_colorid(4), card.set_stage(5), card.set_talentb(11200001);
+  card.set_cardlevel(50);
+  card.set_colorid(4);
+  card.set_stage(5);
+  card.set_talentb(11200001);
   const auto again = awaken(10000232);
   ASSERT_TRUE(again);
-  EXPECT_EQ(std::tuple(again->carduid(), again->cardlevel(), again->stage(), again->talentb()), std::tuple(first->carduid(), 50, 5, 0));
+  EXPECT_EQ(std::tuple(again->carduid(), again->cardlevel(), again->stage(), again->talentb()),
+            std::tuple(first->carduid(), 50, 5, 0));
   EXPECT_EQ(player.role().diamond(), 100'000 - 500 - 300);
   EXPECT_FALSE(awaken(10000299));
 }

@@ -26,12 +26,12 @@ TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
   const auto marked = [] { return dataCenter().isReplay() || dataCenter().isPvpZhanbao(); };
   ask();
   const int sid = int(next().sid);
-  hear(ErrorMessage());   // about something else
+  hear(ErrorMessage());  // about something else
   EXPECT_TRUE(marked());
   peer.tell(ErrorMessage(), sid);
   EXPECT_TRUE(until([&] { return !marked(); }));
   ask();
-  pass(12);               // nobody answers
+  pass(12);  // nobody answers
   EXPECT_FALSE(marked());
 }
 
@@ -76,7 +76,10 @@ struct Reports : RoomTest {
     record.set_winpos(1);
     for (int slot : {1, -1}) {
       auto& card = *(slot > 0 ? record.add_selfcardinfo() : record.add_othercardinfo());
-      card.set_cardid(10000001), card.set_pos(slot), card.set_hp(100), card.set_hplimit(100);
+      card.set_cardid(10000001);
+      card.set_pos(slot);
+      card.set_hp(100);
+      card.set_hplimit(100);
     }
     return record;
   }
@@ -96,7 +99,7 @@ struct Reports : RoomTest {
   }
   void toTheEnd() {
     const auto fights = [] { return battleHandler().isInBattle() && !battleHandler().isOver(); };
-    for (int frame = 0, quiet = 0; quiet < 5 && frame < 1000; ++frame) {   // answers come a frame later
+    for (int frame = 0, quiet = 0; quiet < 5 && frame < 1000; ++frame) {  // answers come a frame later
       director.step(0.1);
       quiet = fights() ? 0 : quiet + 1;
     }
@@ -113,13 +116,14 @@ struct Reports : RoomTest {
       {kCCB_DMBossResultPanel, mode<BossFightResultMessage>(kBattle_TowerBoss)},
       {kCCB_GhFubenResult, mode<GHFbStartFightResultMessage>(10740101)},
       {kCCB_ResultPanel, mode(10700001)},
-      {kCCB_NavigationFightWinPanel, [this] {
-        Convoy convoy;
-        convoy.set_routetype(1);
-        room<EscortClr>().raid(convoy, "7");
-        tell(won<NavStartFightResultMessage>());
-        tell(duel());
-      }},
+      {kCCB_NavigationFightWinPanel,
+       [this] {
+         Convoy convoy;
+         convoy.set_routetype(1);
+         room<EscortClr>().raid(convoy, "7");
+         tell(won<NavStartFightResultMessage>());
+         tell(duel());
+       }},
   };
 
   void expectResultOf(const Kind& kind) {
@@ -136,7 +140,8 @@ struct Reports : RoomTest {
 };
 
 TEST_F(Reports, TheNextFightOfAnyKindShowsItsResult) {
-  for (int report : {kBattle_Pvp, kBattle_Rob, kBattle_Guozhan, kBattle_Festival, kBattle_Festival_Stake, kBattle_GFestival, kBattle_GFestival_Stake}) {
+  for (int report : {kBattle_Pvp, kBattle_Rob, kBattle_Guozhan, kBattle_Festival, kBattle_Festival_Stake,
+                     kBattle_GFestival, kBattle_GFestival_Stake}) {
     SCOPED_TRACE(fmt::format("after a report of {}", report));
     for (auto& kind : kinds) {
       room<BattleClr>().showReport(report, "1");

@@ -15,9 +15,12 @@ using namespace testing;
 namespace {
 
 TEST(ShopPrices, AreWholeNumbers) {
-  struct Case { int price, tenths, percent, cost; };
-  constexpr Case cases[] = {{90, 7, 70, 63},  {90, 8, 80, 72}, {99, 1, 100, 99}, {99, 0, 100, 99},   // not told: the full price
-                            {10, 7, 70, 7},   {29, 9, 90, 26}, {1, 8, 80, 0},    {2'000'000'000, 9, 90, 1'800'000'000}};
+  struct Case {
+    int price, tenths, percent, cost;
+  };
+  constexpr Case cases[] = {
+      {90, 7, 70, 63}, {90, 8, 80, 72}, {99, 1, 100, 99}, {99, 0, 100, 99},  // not told: the full price
+      {10, 7, 70, 7},  {29, 9, 90, 26}, {1, 8, 80, 0},    {2'000'000'000, 9, 90, 1'800'000'000}};
   for (const auto& [price, tenths, percent, cost] : cases) {
     EXPECT_EQ(percentOf(tenths), percent);
     EXPECT_EQ(priceAt(price, percentOf(tenths)), cost) << price << " at " << tenths;
@@ -33,11 +36,13 @@ TEST(ShopPrices, YuanAreToldAsTheyAreTaken) {
 struct ShopRoom : RoomTest {
   ShopQueryResultMessage stock;
   ShopRoom() {
-    table("shopNormal", R"({"1":{"itemID":10300004,"itemColor":0,"itemNum":10,"needItemID":10410001,"needItemNum":90,"buyOnlyOne":0},
+    table("shopNormal",
+          R"({"1":{"itemID":10300004,"itemColor":0,"itemNum":10,"needItemID":10410001,"needItemNum":90,"buyOnlyOne":0},
                             "2":{"itemID":10300005,"itemColor":0,"itemNum":1,"needItemID":10410002,"needItemNum":50,"buyOnlyOne":1}})");
     connect();
-    stock.set_type(TYPE_NORMAL), stock.set_args(7);
-    for (int id : {1, 404, 2}) stock.add_shopitems()->set_id(id);   // the second isn't in these tables
+    stock.set_type(TYPE_NORMAL);
+    stock.set_args(7);
+    for (int id : {1, 404, 2}) stock.add_shopitems()->set_id(id);  // the second isn't in these tables
   }
   void have(int diamonds) {
     role.set_diamond(diamonds);
@@ -68,19 +73,21 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
 TEST_F(ShopRoom, StaysTheShopThatItIs) {
   hear(stock);
   auto other = stock;
-  other.set_type(TYPE_STONE), other.clear_shopitems();
+  other.set_type(TYPE_STONE);
+  other.clear_shopitems();
   hear(other);
   EXPECT_EQ(text("titleTTF"), "商店");
   EXPECT_TRUE(shown("good1Nod"));
   stock.mutable_shopitems(0)->set_state(1);
   hear(stock);
   tap("good1Nod");
-  EXPECT_FALSE(gameUI().get(kCCB_BuyGoodsPanel));   // it is sold
+  EXPECT_FALSE(gameUI().get(kCCB_BuyGoodsPanel));  // it is sold
 }
 
 struct Treasury : RoomTest {
   Treasury() {
-    table("vipInfoConfig", R"({"0":{"vip":0,"chargeMin":0},"1":{"vip":1,"chargeMin":60},"2":{"vip":2,"chargeMin":300}})");
+    table("vipInfoConfig",
+          R"({"0":{"vip":0,"chargeMin":0},"1":{"vip":1,"chargeMin":60},"2":{"vip":2,"chargeMin":300}})");
     connect();
     gameUI().add(kCCB_RechargePanel);
   }
@@ -92,7 +99,7 @@ struct Treasury : RoomTest {
 };
 
 TEST_F(Treasury, TellsTheWayToTheNextLevelUntilThereIsNone) {
-  charged(60);                                       // exactly what the first level takes
+  charged(60);  // exactly what the first level takes
   EXPECT_EQ(text("vipExpBTF"), "60/300");
   EXPECT_TRUE(shown("充值240钻石将晋级"));
   EXPECT_TRUE(shown("Vip2奖励"));
@@ -122,12 +129,22 @@ struct Payments : RoomTest {
   };
   struct Service : Http {
     std::vector<Fn> asked;
-    bool post(const std::string&, const Fields&, Fn fn, double) override { return asked.push_back(std::move(fn)), true; }
+    bool post(const std::string&, const Fields&, Fn fn, double) override {
+      asked.push_back(std::move(fn));
+      return true;
+    }
   };
   std::shared_ptr<Device> device = std::make_shared<Device>();
   std::shared_ptr<Service> service = std::make_shared<Service>();
-  Payments() { setPlatform(device), setHttp(service); }
-  ~Payments() override { setPlatform(nullptr), setHttp(nullptr), channel() = Channel(build()); }
+  Payments() {
+    setPlatform(device);
+    setHttp(service);
+  }
+  ~Payments() override {
+    setPlatform(nullptr);
+    setHttp(nullptr);
+    channel() = Channel(build());
+  }
 };
 
 TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
@@ -140,7 +157,8 @@ TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
 }
 
 TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
-  channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE, channel().PLATFORM_IS_THIRD = false;
+  channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE;
+  channel().PLATFORM_IS_THIRD = false;
   const auto till = std::make_shared<Till>();
   setPurchases(till);
   room<VipClr>().charge(980, ChargeType::diamonds);
@@ -153,7 +171,7 @@ TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
   ASSERT_EQ(service->asked.size(), 2u);
   service->asked[1]({.state = HttpResult::completed, .status = 200, .body = R"({"billno":"b1"})"});
   EXPECT_THAT(till->bought, ElementsAre("com.varnok.pallimore.appstore_98"));
-  room<VipClr>().charge(980, ChargeType::diamonds);   // the first is under way
+  room<VipClr>().charge(980, ChargeType::diamonds);  // the first is under way
   EXPECT_EQ(service->asked.size(), 2u);
   setPurchases(nullptr);
 }

@@ -15,14 +15,18 @@ struct Stages : RoomTest {
   Stages() { connect(); }
   FBItem item(int id, int star = 0, int done = 5) {
     FBItem item;
-    item.set_fbid(id), item.set_star(star), item.set_done(done), item.set_buy(0);
+    item.set_fbid(id);
+    item.set_star(star);
+    item.set_done(done);
+    item.set_buy(0);
     return item;
   }
   // The first chapter, come so far.
   FBQueryAllMapResultMessage reached(std::initializer_list<int> stages) {
     FBQueryAllMapResultMessage all;
     auto& map = *all.add_mapinfo();
-    map.set_mapid(kFirstMap), map.set_wanchengdu(0);
+    map.set_mapid(kFirstMap);
+    map.set_wanchengdu(0);
     for (int i = 0; i < 3; ++i) map.add_complete(0);
     for (int id : stages) *map.add_fbitem() = item(id);
     return all;
@@ -34,7 +38,9 @@ struct Stages : RoomTest {
   }
   FBOverResultMessage won(int id) {
     FBOverResultMessage over;
-    over.set_success(true), over.set_fbid(id), over.set_wanchengdu(6);
+    over.set_success(true);
+    over.set_fbid(id);
+    over.set_wanchengdu(6);
     *over.mutable_fbitem() = item(id, 3, 4);
     return over;
   }
@@ -47,8 +53,8 @@ TEST_F(Stages, AVictoryOpensTheWay) {
     bool asksForMap;
   };
   for (const auto& [id, opened, asks] : std::vector<Case>{{10700002, {10700003}, false},
-                                                          {10700005, {10700009, 10700006}, false},   // with a side stage
-                                                          {10700008, {}, true},                      // the chapter's last
+                                                          {10700005, {10700009, 10700006}, false},  // with a side stage
+                                                          {10700008, {}, true},  // the chapter's last
                                                           {99, {}, false}}) {
     SCOPED_TRACE(id);
     hear(reached({id}));
@@ -73,19 +79,21 @@ TEST_F(Stages, AVictoryOpensTheWay) {
 }
 
 TEST_F(Stages, WhatNoTableKnowsDoesNoHarm) {
-  gameUI().add(kCCB_FubenItem);                          // before any map is known
+  gameUI().add(kCCB_FubenItem);  // before any map is known
   EXPECT_TRUE(sent<FBQueryAllMapRequestMessage>());
   auto all = reached({10700001, 99});
   all.add_mapinfo()->set_mapid(7);
   answer(all);
   EXPECT_TRUE(shown("stage10700001"));
   FBDrawCompleteAwardResultMessage chest;
-  chest.set_mapid(kFirstMap), chest.set_stage(9);
+  chest.set_mapid(kFirstMap);
+  chest.set_stage(9);
   hear(chest);
   chest.set_mapid(7);
   hear(chest);
   FBSweepResultMessage swept;
-  swept.set_fbid(99), *swept.mutable_fbitem() = item(99);
+  swept.set_fbid(99);
+  *swept.mutable_fbitem() = item(99);
   hear(swept);
   EXPECT_EQ(StagesClr::newestMap(), kFirstMap);
 }
@@ -94,13 +102,14 @@ TEST_F(Stages, AHiddenEnemyWhoHasGoneIsNotFought) {
   hear(reached({10700003}));
   gameUI().add(kCCB_FubenItem);
   FBSweepResultMessage swept;
-  swept.set_fbid(10700003), *swept.mutable_fbitem() = item(10700003, 3);
+  swept.set_fbid(10700003);
+  *swept.mutable_fbitem() = item(10700003, 3);
   *swept.mutable_ycfbitem() = item(kHidden, 0, 1);
   swept.mutable_ycfbitem()->set_remainopentime(1);
   hear(swept);
   room<StagesClr>().tellEncounters();
   director.step(0.1);
-  hear(won(kHidden));                                    // gone
+  hear(won(kHidden));  // gone
   tap("立刻前往");
   director.step(0.1);
   EXPECT_FALSE(shown("立刻前往"));
@@ -115,18 +124,19 @@ TEST_F(Stages, ASweepIsPaidInTicketsOrAllInDiamonds) {
     std::string said = "";
   };
   role.set_tili(100);
-  for (const auto& [star, done, held, money, end, said] : std::vector<Case>{
-           {2, 0, 9, 99, refused, "副本三星通关，才能扫荡!"},
-           {3, 0, 9, 99, refused, "今日挑战次数已满，请先重置副本！"},
-           {3, 3, 3, 0, tickets},
-           {3, 3, 2, 15, diamonds},
-           {3, 3, 2, 14, recharge}}) {
+  for (const auto& [star, done, held, money, end, said] :
+       std::vector<Case>{{2, 0, 9, 99, refused, "副本三星通关，才能扫荡!"},
+                         {3, 0, 9, 99, refused, "今日挑战次数已满，请先重置副本！"},
+                         {3, 3, 3, 0, tickets},
+                         {3, 3, 2, 15, diamonds},
+                         {3, 3, 2, 14, recharge}}) {
     SCOPED_TRACE(fmt::format("{} stars, {} entries, {} tickets, {} diamonds", star, done, held, money));
     role.set_diamond(money);
     dataCenter().setRoleBaseInfo(role);
     ItemBagQueryResultMessage bag;
     auto& ticket = *bag.add_items();
-    ticket.set_itemid(10300001), ticket.set_itemnum(held);
+    ticket.set_itemid(10300001);
+    ticket.set_itemnum(held);
     hear(bag);
     auto all = reached({});
     *all.mutable_mapinfo(0)->add_fbitem() = item(10700003, star, done);

@@ -26,7 +26,10 @@ struct TalkRoom : RoomTest {
     TalkResultMessage talk;
     for (int i = 0; i < count; ++i) {
       auto& item = *talk.add_msgitem();
-      item.set_type(type), item.set_fromplayeruid(uid), item.set_fromplayername("鹿野"), item.set_msg("第" + std::to_string(i) + "句");
+      item.set_type(type);
+      item.set_fromplayeruid(uid);
+      item.set_fromplayername("鹿野");
+      item.set_msg("第" + std::to_string(i) + "句");
     }
     return talk;
   }
@@ -45,7 +48,7 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   EXPECT_TRUE(shown("payNod"));
   tap("gzMBn");
   tap("sjMBn");
-  EXPECT_TRUE(shown("payNod"));                 // the next one costs, also after a look elsewhere
+  EXPECT_TRUE(shown("payNod"));  // the next one costs, also after a look elsewhere
   auto refused = lines(1, "1000001");
   refused.set_retstate(2);
   answer(refused);
@@ -56,7 +59,7 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   pass(0.1);
   tap("sendMBn");
   EXPECT_TRUE(shown("payNod"));
-  ErrorMessage poor;                            // too few diamonds, or no longer in the legion
+  ErrorMessage poor;  // too few diamonds, or no longer in the legion
   poor.set_msg("钻石不足");
   answer(poor);
   tap("确定");
@@ -80,7 +83,7 @@ TEST_F(TalkRoom, ANewLineFollowsOnlyWhoReadsTheEnd) {
   auto& list = dynamic_cast<ListView&>(*shown("listNod"));
   hear(lines(2));
   pass(0.5);
-  EXPECT_EQ(list.offset(), 0);                  // shorter than its window
+  EXPECT_EQ(list.offset(), 0);  // shorter than its window
   hear(lines(500));
   pass(0.5);
   hear(lines(1));
@@ -90,7 +93,7 @@ TEST_F(TalkRoom, ANewLineFollowsOnlyWhoReadsTheEnd) {
   hear(lines(3));
   pass(0.5);
   EXPECT_EQ(list.offset(), 700);
-  hear(lines(1, "1000001"));                    // one's own is what one wants to see
+  hear(lines(1, "1000001"));  // one's own is what one wants to see
   pass(0.5);
   EXPECT_FLOAT_EQ(list.offset(), list.maxOffset());
 }
@@ -125,7 +128,8 @@ TEST_F(TalkRoom, WhoIsNotFoundCannotBeAdded) {
   hear(result);
   EXPECT_FALSE(shown("addMBn"));
   EXPECT_TRUE(shown("没有找到这位船长"));
-  result.mutable_frieds()->set_playeruid("2000011"), result.mutable_frieds()->set_playername("鹿野");
+  result.mutable_frieds()->set_playeruid("2000011");
+  result.mutable_frieds()->set_playername("鹿野");
   hear(result);
   tap("addMBn");
   tap("确定");

@@ -22,7 +22,7 @@ struct TournamentRoom : RoomTest {
 
 TEST_F(TournamentRoom, ABracketShowsNoMoreThanTheAnswerHolds) {
   gameUI().add(kCCB_FestivalStakePanel);
-  hear(stage<StakeQueryResultMessage>(2));              // the final's, overtaken by a tap on the last eight
+  hear(stage<StakeQueryResultMessage>(2));  // the final's, overtaken by a tap on the last eight
   EXPECT_TRUE(shown("rival8_2"));
   EXPECT_TRUE(shown("match8_1MBn"));
   EXPECT_FALSE(shown("rival8_3"));
@@ -50,7 +50,9 @@ TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {
   FZhanbaoQueryResultMessage all;
   for (int round : {2, 1}) {
     auto& match = *all.add_zhanbaos();
-    match.set_round(round), match.set_iswin(round == 2), match.set_isdrawaward(false);
+    match.set_round(round);
+    match.set_iswin(round == 2);
+    match.set_isdrawaward(false);
   }
   answer(all);
   tap("drawMBn");

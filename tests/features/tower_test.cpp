@@ -11,7 +11,8 @@ struct TowerRoom : RoomTest {
   TowerRoom() { connect(); }
   TowerQueryResultMessage tower(int layer, int stars = 7) {
     TowerQueryResultMessage now;
-    now.set_currentlayer(layer), now.set_currentstar(stars);
+    now.set_currentlayer(layer);
+    now.set_currentstar(stars);
     return now;
   }
   bool isOpen(::Key key) { return gameUI().get(key) && gameUI().get(key)->node().visible(); }
@@ -20,7 +21,7 @@ struct TowerRoom : RoomTest {
 TEST_F(TowerRoom, ThePageKnowsWhenThereIsNothingToDo) {
   gameUI().add(kCCB_DragonMineItem);
   BuyResetCountResultMessage early;
-  hear(early);                                       // before anything is known
+  hear(early);  // before anything is known
   auto lost = tower(3);
   lost.set_islosed(true);
   answer(lost);
@@ -35,7 +36,7 @@ TEST_F(TowerRoom, ThePageKnowsWhenThereIsNothingToDo) {
 TEST_F(TowerRoom, NobodyIsKeptAtTheBlessingsWhoCantAffordOne) {
   for (int stars : {2, 5}) {
     auto due = tower(4, stars);
-    due.set_isneedaddattribute(true);                // without the offers: bad input
+    due.set_isneedaddattribute(true);  // without the offers: bad input
     hear(due);
     gameUI().openOrGet(kCCB_DMAddPDPanel);
     answer(AttributeQueryResultMessage());
@@ -59,7 +60,7 @@ TEST_F(TowerRoom, ASecondAnswerKeepsTheOpenBlessings) {
   EXPECT_EQ(wish->needstar(), 3);
   EXPECT_EQ(wish->attributeid(), 30);
   answer(AddAttributeResultMessage());
-  EXPECT_EQ(room<TowerClr>().tower()->currentstar(), 3);   // the chests' popup tells it, too
+  EXPECT_EQ(room<TowerClr>().tower()->currentstar(), 3);  // the chests' popup tells it, too
   answer(AttributeQueryResultMessage());
   hear(due);
   EXPECT_EQ(text("tongguanStarTTF"), "3");
@@ -71,11 +72,15 @@ TEST_F(TowerRoom, ASecondAnswerKeepsTheOpenBlessings) {
 TEST_F(TowerRoom, ASweepTellsWhatItsListsHold) {
   TowerSweepResultMessage swept;
   swept.add_items()->add_items()->set_itemid(10300001);
-  swept.add_startlayer(4), swept.add_endlayer(6);
-  swept.add_awardcoin(300), swept.add_awardcoin(9000);
-  swept.add_awardtowercoin(7), swept.add_awardtowercoin(80);   // one more than rounds: what is left over
+  swept.add_startlayer(4);
+  swept.add_endlayer(6);
+  swept.add_awardcoin(300);
+  swept.add_awardcoin(9000);
+  swept.add_awardtowercoin(7);
+  swept.add_awardtowercoin(80);  // one more than rounds: what is left over
   auto& gained = *swept.add_attrs();
-  gained.set_attributekey("GONGJILI"), gained.set_attributevalue(9);
+  gained.set_attributekey("GONGJILI");
+  gained.set_attributevalue(9);
   hear(swept);
   pass(3);
   EXPECT_TRUE(shown("第4-6层"));
@@ -84,7 +89,7 @@ TEST_F(TowerRoom, ASweepTellsWhatItsListsHold) {
   EXPECT_TRUE(shown("x80"));
   hear(swept);
   pass(.3);
-  hear(TowerSweepResultMessage());                   // nothing at all, while the other one is still being told
+  hear(TowerSweepResultMessage());  // nothing at all, while the other one is still being told
   pass(1);
   EXPECT_TRUE(shown("sdwcMBn"));
 }
@@ -105,15 +110,18 @@ struct ElitePages : TowerRoom, testing::WithParamInterface<Case> {
 TEST_P(ElitePages, FitAnyNumber) {
   auto& screen = gameUI().add(kCCB_DMElitPanel);
   BossQueryResultMessage state;
-  state.set_maxkilledbossid(GetParam().killed), state.set_maxcanchallengeid(GetParam().unlocked);
+  state.set_maxkilledbossid(GetParam().killed);
+  state.set_maxcanchallengeid(GetParam().unlocked);
   answer(state);
   std::string page;
   for (int place = 1; place <= 4; ++place)
     if (screen.find(fmt::format("place{}Nod", place))->visible()) page += std::to_string(place);
   EXPECT_EQ(page + " " + screen.find<Label>("contextBTF")->text(), GetParam().page);
 }
-INSTANTIATE_TEST_SUITE_P(Tower, ElitePages, testing::Values(
-    Case{20, 0, 0, "1234 "}, Case{20, 0, 2, "1234 boss 1"}, Case{20, 3, 3, "1234 boss 3"}, Case{20, 6, 7, "1234 boss 7"},
-    Case{20, 19, 20, "1234 boss 20"}, Case{10, 10, 10, "1234 boss 10"}, Case{2, 2, 2, "12 boss 2"}, Case{0, 9, 9, " "}));
+INSTANTIATE_TEST_SUITE_P(Tower, ElitePages,
+                         testing::Values(Case{20, 0, 0, "1234 "}, Case{20, 0, 2, "1234 boss 1"},
+                                         Case{20, 3, 3, "1234 boss 3"}, Case{20, 6, 7, "1234 boss 7"},
+                                         Case{20, 19, 20, "1234 boss 20"}, Case{10, 10, 10, "1234 boss 10"},
+                                         Case{2, 2, 2, "12 boss 2"}, Case{0, 9, 9, " "}));
 
 }  // namespace

@@ -13,7 +13,8 @@ namespace {
 struct TroopsRoom : RoomTest {
   TroopsRoom() { connect(); }
   void own(int gold, int food) {
-    role.set_coin(gold), role.set_vip(0);
+    role.set_coin(gold);
+    role.set_vip(0);
     dataCenter().setRoleBaseInfo(role);
     FoodRefreshQueryResultMessage grain;
     grain.set_food(food);
@@ -58,15 +59,16 @@ TEST_F(TroopsRoom, ALineupKeepsWhatThePlayerHasDoneWhenNewsComes) {
   level(60);
   TroopPlan plan{.fID = "77_10000010"};
   plan.generals = {{.card = {.id = 10000016, .uid = "88"}}, {.card = {.id = 10000010, .uid = "77"}}};
-  for (int i = 1; i <= 4; ++i) plan.soldiers.push_back({{.card = {.id = 10001003 + i, .uid = std::to_string(i)}}, i < 3 ? i : 0});
+  for (int i = 1; i <= 4; ++i)
+    plan.soldiers.push_back({{.card = {.id = 10001003 + i, .uid = std::to_string(i)}}, i < 3 ? i : 0});
   const auto nameOf = [&](int soldier) { return config().cardinfo()[10001003 + soldier].text("cardName"); };
   auto& lineup = gameUI().openOrGet<GuozhanLineupPanel>();
   lineup.show(plan);
   director.step(0.3);
-  tap("item1Nod");                             // the first soldier makes room
+  tap("item1Nod");  // the first soldier makes room
   tap("soliderMBn");
   tap(nameOf(3));
-  plan.soldiers.erase(plan.soldiers.begin() + 1);   // the second one is gone
+  plan.soldiers.erase(plan.soldiers.begin() + 1);  // the second one is gone
   lineup.show(plan);
   tap("fightMBn");
   EXPECT_TRUE(shown("上阵人数不足!"));
@@ -86,7 +88,9 @@ TEST_F(TroopsRoom, OnlyTroopsAtHomeCanBeSent) {
   QueryMyFormationResultMessage own;
   for (int state : {4, 2, 4, 1}) {
     auto& troop = *own.add_formations();
-    troop.set_fid(fmt::format("{}_10000010", own.formations_size())), troop.set_cardid(10000010), troop.set_state(state);
+    troop.set_fid(fmt::format("{}_10000010", own.formations_size()));
+    troop.set_cardid(10000010);
+    troop.set_state(state);
   }
   answer(own);
   director.step(0.3);

@@ -1,5 +1,5 @@
-// A new captain on his way through the first chapters, with nothing but what the game gives. He does what is obvious: sails on,
-// opens chests, feeds his crew, lets them rise, and wears what he finds.
+// A new captain on his way through the first chapters, with nothing but what the game gives. He does what is obvious:
+// sails on, opens chests, feeds his crew, lets them rise, and wears what he finds.
 #include "account.pb.h"
 #include "cardpro.pb.h"
 #include "equip.pb.h"
@@ -20,26 +20,29 @@ namespace {
 
 using practice::owned;
 
-constexpr std::array kRoad{1, 2, 3, 4, 5, 6, 9, 7, 8};     // a chapter's stages, the side stage as soon as it opens
+constexpr std::array kRoad{1, 2, 3, 4, 5, 6, 9, 7, 8};  // a chapter's stages, the side stage as soon as it opens
 
 class VoyageTest : public testing::TestWithParam<int> {
  protected:
   PracticeOptions options;
   practice::World world{options};
   practice::Player me{world, 1};
-  std::set<std::pair<std::string, std::string>> misfits;   // pieces that were tried on in vain
+  std::set<std::pair<std::string, std::string>> misfits;  // pieces that were tried on in vain
   int lost = 0, fights = 0, hours = 0;
 
   VoyageTest() {
-    me.number("rolls") = me.number("fights") = 100 * GetParam();   // each has luck of his own
+    me.number("rolls") = me.number("fights") = 100 * GetParam();  // each has luck of his own
     ChoosePlayerRequestMessage choice;
-    choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID"))), choice.set_playername("新船长");
+    choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID")));
+    choice.set_playername("新船长");
     EXPECT_TRUE(ask(choice) && ask(FBQueryAllMapRequestMessage()));
   }
-  ~VoyageTest() override { std::ofstream(fmt::format("voyage-{}{}.log", GetParam(), fights > 20 ? "" : "-rise")) << log; }   // to be read
+  ~VoyageTest() override {
+    std::ofstream(fmt::format("voyage-{}{}.log", GetParam(), fights > 20 ? "" : "-rise")) << log;
+  }  // to be read
 
   auto& crew() { return me.of<CardBagQueryResultMessage>().cards(); }
-  template <class M> bool ask(const M& request) {          // whether it was granted
+  template <class M> bool ask(const M& request) {  // whether it was granted
     answer_ = std::move(practice::respond({messageId(request), 1, request.SerializeAsString()}, me).front());
     return messageId(*answer_) != messageId<ErrorMessage>();
   }
@@ -58,13 +61,18 @@ class VoyageTest : public testing::TestWithParam<int> {
   void lineUp() {
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(0);
-    for (auto* card : strongest()) lineup.add_carduid(card->carduid()), lineup.add_cardpos(lineup.carduid_size());
+    for (auto* card : strongest()) {
+      lineup.add_carduid(card->carduid());
+      lineup.add_cardpos(lineup.carduid_size());
+    }
     EXPECT_TRUE(ask(lineup));
   }
   void draw() {
-    ask(ChoukaDaojuChooseRequestMessage());                // free, or for a search order
-    while (owned(me, 10300003) && ask(ChoukaDaojuChooseRequestMessage())) {}
-    if (!me.number("drew red") && ask(ChoukaDiamondChooseRequestMessage())) me.number("drew red") = 1;   // the first is free
+    ask(ChoukaDaojuChooseRequestMessage());  // free, or for a search order
+    while (owned(me, 10300003) && ask(ChoukaDaojuChooseRequestMessage())) {
+    }
+    if (!me.number("drew red") && ask(ChoukaDiamondChooseRequestMessage()))
+      me.number("drew red") = 1;  // the first is free
   }
   // The one who is behind gets the next bowl.
   void feed() {
@@ -72,8 +80,11 @@ class VoyageTest : public testing::TestWithParam<int> {
       for (bool eaten = true; eaten && owned(me, bowl);) {
         auto eaters = strongest();
         CardProRequestMessage soup;
-        soup.set_carduid((*std::ranges::min_element(eaters, {}, [](auto* card) { return card->cardlevel(); }))->carduid());
-        (bowl == 10300004 ? soup.set_xiaojingyandannum(1) : bowl == 10300005 ? soup.set_zhongjingyandannum(1) : soup.set_dajingyandannum(1));
+        soup.set_carduid(
+            (*std::ranges::min_element(eaters, {}, [](auto* card) { return card->cardlevel(); }))->carduid());
+        (bowl == 10300004   ? soup.set_xiaojingyandannum(1)
+         : bowl == 10300005 ? soup.set_zhongjingyandannum(1)
+                            : soup.set_dajingyandannum(1));
         const int64_t before = owned(me, bowl);
         eaten = ask(soup) && owned(me, bowl) < before;
       }
@@ -99,7 +110,9 @@ class VoyageTest : public testing::TestWithParam<int> {
         for (int place = 1; place <= 4 && !worn; ++place) {
           if (taken.contains({card->carduid(), place})) continue;
           EquipPutOnRequestMessage on;
-          on.set_carduid(card->carduid()), on.set_equipuid(piece), on.set_topos(place);
+          on.set_carduid(card->carduid());
+          on.set_equipuid(piece);
+          on.set_topos(place);
           if ((worn = ask(on))) taken.emplace(card->carduid(), place);
         }
         if (worn) break;
@@ -110,24 +123,37 @@ class VoyageTest : public testing::TestWithParam<int> {
     for (auto& piece : me.of<EquipBagQueryResultMessage>().equips())
       if (!piece.onwhichcard().empty()) worn.push_back(piece.equipuid());
     EquipAutoLevelUpRequestMessage blows;
-    for (auto& piece : worn) blows.set_equipuid(piece), ask(blows);
+    for (auto& piece : worn) {
+      blows.set_equipuid(piece);
+      ask(blows);
+    }
   }
-  void hire() {                                            // whoever's fragments are complete
+  void hire() {  // whoever's fragments are complete
     std::vector<int> fragments;
-    for (auto& heap : me.of<CardSuipianBagQueryResultMessage>().cardsuipian()) fragments.push_back(heap.cardsuipianid());
+    for (auto& heap : me.of<CardSuipianBagQueryResultMessage>().cardsuipian())
+      fragments.push_back(heap.cardsuipianid());
     CardSuipianBuildRequestMessage whole;
-    for (int id : fragments) whole.set_cardsuipianid(id), ask(whole);
+    for (int id : fragments) {
+      whole.set_cardsuipianid(id);
+      ask(whole);
+    }
   }
   void openChests(int map) {
     FBDrawCompleteAwardRequestMessage chest;
     chest.set_mapid(map);
-    for (int k = 1; k <= 3; ++k) chest.set_stage(k), ask(chest);
+    for (int k = 1; k <= 3; ++k) {
+      chest.set_stage(k);
+      ask(chest);
+    }
   }
 
   // The stars; 0: lost.
   int fight(int stage) {
     const auto row = world.tables.row("fbInfo", stage);
-    for (; me.role().tili() < row.num("costTili"); ++hours) world.clockShift += 3600, practice::recover(me);
+    for (; me.role().tili() < row.num("costTili"); ++hours) {
+      world.clockShift += 3600;
+      practice::recover(me);
+    }
     FBStartFightRequestMessage start;
     start.set_fbid(stage);
     int rounds = 0, wave = 1;
@@ -152,8 +178,8 @@ class VoyageTest : public testing::TestWithParam<int> {
     std::string who;
     for (auto* card : strongest()) who += fmt::format(" {}{}/{}", card->cardname(), card->cardlevel(), card->colorid());
     log += fmt::format("{} {:<14} {} stars in {:>2} rounds, level {:>2}, power {:>5}, gold {:>6}, {} h:{}\n", stage,
-                       world.tables.row("fbInfo", stage).text("fbName"), stars, rounds, me.role().level(), me.role().zhanli(),
-                       me.role().coin(), hours, who);
+                       world.tables.row("fbInfo", stage).text("fbName"), stars, rounds, me.role().level(),
+                       me.role().zhanli(), me.role().coin(), hours, who);
   }
   std::string log;
 
@@ -166,14 +192,22 @@ TEST_P(VoyageTest, TheFirstChaptersAreWon) {
     for (int k : kRoad) {
       const int stage = 10700000 + 100 * chapter + k;
       for (int tries = 0; tries < 8; ++tries, ++lost) {
-        draw(), hire(), feed(), rise(), dress(), strengthen(), lineUp();
+        draw();
+        hire();
+        feed();
+        rise();
+        dress();
+        strengthen();
+        lineUp();
         if (fight(stage)) break;
       }
       openChests(int(world.tables.row("fbInfo", stage).num("mapID")));
     }
   }
   EXPECT_LE(lost, 2) << log;
-  EXPECT_GE(me.role().level(), world.tables.row("fbInfo", 10700401).num("levelLimit")) << "the fifth chapter is closed\n" << log;
+  EXPECT_GE(me.role().level(), world.tables.row("fbInfo", 10700401).num("levelLimit"))
+      << "the fifth chapter is closed\n"
+      << log;
 }
 
 // Some twenty fights fit into ten minutes. What he finds he keeps for it.
@@ -182,7 +216,9 @@ TEST_P(VoyageTest, AStarterAffordsHisFirstRiseWithinTenMinutes) {
   up.set_carduid(crew()[0].carduid());
   bool risen = false;
   for (size_t reached = 0; !risen && reached < kRoad.size() && fights < 20; risen = ask(up)) {
-    draw(), feed(), lineUp();
+    draw();
+    feed();
+    lineUp();
     if (fight(10700000 + kRoad[reached])) ++reached;
   }
   EXPECT_TRUE(risen) << log;

@@ -12,23 +12,31 @@ struct WarRoom : RoomTest {
   WarRoom() { connect(); }
   GuozhanQueryResultMessage told(std::map<int, int> owners = {{1, 1}, {7, 1}, {2, 2}, {9, 2}}) {
     GuozhanQueryResultMessage war;
-    war.set_type(3), war.set_iscreator(true), war.mutable_mycountryinfo()->set_countryid(1);
+    war.set_type(3);
+    war.set_iscreator(true);
+    war.mutable_mycountryinfo()->set_countryid(1);
     for (auto [city, country] : owners) {
       auto& one = *war.add_allcitys();
-      one.set_cityid(city), one.set_countryid(country), one.set_state(1);
+      one.set_cityid(city);
+      one.set_countryid(country);
+      one.set_state(1);
     }
     return war;
   }
   void move(int city, int country, int state = 1) {
     RefreshMapInfoResultMessage push;
-    push.mutable_refreshcity()->set_cityid(city), push.mutable_refreshcity()->set_countryid(country);
+    push.mutable_refreshcity()->set_cityid(city);
+    push.mutable_refreshcity()->set_countryid(country);
     push.mutable_refreshcity()->set_state(state);
     hear(push);
   }
   CityQueryResultMessage city(int country, int state, int defender = 0, int attacker = 0) {
     CityQueryResultMessage city;
-    city.set_cityid(8), city.set_countryid(country), city.set_state(state);
-    city.set_defensecountryid(defender), city.set_attackcountryid(attacker);
+    city.set_cityid(8);
+    city.set_countryid(country);
+    city.set_state(state);
+    city.set_defensecountryid(defender);
+    city.set_attackcountryid(attacker);
     return city;
   }
   void pass(int seconds) {
@@ -85,8 +93,10 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
     const char* action;
     bool withdraws;
   } cases[] = {
-      {1, 1, 0, 0, "防守增兵", true}, {1111, 1, 0, 0, "点火开战", false}, {1, 2, 1, 2, "防守增兵", false}, {2, 2, 2, 1, "进攻增兵", false},
-      {2, 3, 2, 3, "", false},        {2, 3, 2, 1, "进攻增兵", false},    {1, 4, 0, 0, "防守增兵", true},  {2, 4, 0, 0, "", false},
+      {1, 1, 0, 0, "防守增兵", true},  {1111, 1, 0, 0, "点火开战", false},
+      {1, 2, 1, 2, "防守增兵", false}, {2, 2, 2, 1, "进攻增兵", false},
+      {2, 3, 2, 3, "", false},         {2, 3, 2, 1, "进攻增兵", false},
+      {1, 4, 0, 0, "防守增兵", true},  {2, 4, 0, 0, "", false},
       {2, 1, 0, 0, "点火开战", false},
   };
   for (auto& one : cases) {
@@ -101,15 +111,20 @@ TEST_F(WarRoom, ASiegeIsPlayedDuelByDuel) {
   hear(told());
   hear(city(1111, 3, 1111, 1));
   ZhanbaoDetailQueryResultMessage round;
-  round.set_round(1), round.set_totalattaknums(9), round.set_totaldefensenums(8);
+  round.set_round(1);
+  round.set_totalattaknums(9);
+  round.set_totaldefensenums(8);
   for (auto* id : {"1_10000010", "2_10000010"}) round.add_attack()->set_fid(id);
   for (auto* id : {"NPC_1_1", "NPC_1_2"}) round.add_defense()->set_fid(id);
   const struct {
     const char *attack, *defence;
   } duels[] = {{"1_10000010", "NPC_1_1"}, {"1_10000010", "nobody knows him"}, {"1_10000010", "NPC_1_2"}};
-  for (int i = 3; i >= 1; --i) {             // in any order
+  for (int i = 3; i >= 1; --i) {  // in any order
     auto& duel = *round.add_rounds();
-    duel.set_index(i), duel.set_attackfid(duels[i - 1].attack), duel.set_defensefid(duels[i - 1].defence), duel.set_isattackwin(true);
+    duel.set_index(i);
+    duel.set_attackfid(duels[i - 1].attack);
+    duel.set_defensefid(duels[i - 1].defence);
+    duel.set_isattackwin(true);
   }
   hear(round);
   EXPECT_EQ(text("army1BTF"), "2/9队");

@@ -22,7 +22,8 @@ struct OldCasts : CastTest {
 TEST_F(OldCasts, EachEndsWithTheRecordsNumbers) {
   for (auto make : {legacy::skillAttAndHeal, legacy::skillHeal, legacy::skillShadow})
     for (auto* id : {"10200082_0", "10200021_1"}) {
-      ends = 0, notes.clear();
+      ends = 0;
+      notes.clear();
       EXPECT_GT(cast(make, args(skill(id), {{-1, kHit}, {3, kHit}})), 0) << id;
       EXPECT_EQ(ends, 1);
       EXPECT_THAT(notes, IsSupersetOf({"2 plays 3", "-1 plays 2", "-1 loses 50", "3 loses 50"})) << id;
@@ -38,7 +39,7 @@ TEST_F(OldCasts, ABeamHealsOneAfterTheOther) {
   std::vector<std::string> hit;
   for (auto& note : notes)
     if (note.ends_with("plays 2")) hit.push_back(note.substr(0, note.find(' ')));
-  EXPECT_THAT(hit, ElementsAre("2", "3", "-1", "5"));   // the last beam reaches everybody else
+  EXPECT_THAT(hit, ElementsAre("2", "3", "-1", "5"));  // the last beam reaches everybody else
   ends = 0;
   EXPECT_GT(chain, cast(legacy::skillHeal, args(skill("10200070_0"), {{-1, kHit}})) + 0.9);
 }

@@ -11,21 +11,24 @@ namespace {
 Json json(const std::string& text) { return Json::parse(text).value(); }
 
 TEST(ColourMarkup, GivesEachRunTheColourOfTheInnermostTag) {
-  const struct { const char *text, *runs; } cases[] = {
+  const struct {
+    const char *text, *runs;
+  } cases[] = {
       {"", ""},
       {"plain > text", "plain > text:ffffff"},
       {"a<color:0xFF0000>b</color>c", "a:ffffff b:ff0000 c:ffffff"},
       {"<color:0x112233>a<color:0x00FF00>b</color>c</color>", "a:112233 b:00ff00 c:112233"},
       {"same<color:0xFF0000>same</color>", "same:ffffff same:ff0000"},
-      {"lost<color:0xFF0000>kept", "kept:ff0000"},               // the tag before it never closes
-      {"a</color></color>b", "a:ffffff"},                         // nor does a tag stand around what follows
+      {"lost<color:0xFF0000>kept", "kept:ff0000"},  // the tag before it never closes
+      {"a</color></color>b", "a:ffffff"},           // nor does a tag stand around what follows
       {"<color:0xFF0000></color>", ""},
       {"红<color:0xFF0000>色</color>", "红:ffffff 色:ff0000"},
   };
   for (auto& c : cases) {
     std::string runs;
     for (auto& run : getMsgData(c.text))
-      runs += fmt::format("{}{}:{:02x}{:02x}{:02x}", runs.empty() ? "" : " ", run.data, run.color.r, run.color.g, run.color.b);
+      runs += fmt::format("{}{}:{:02x}{:02x}{:02x}", runs.empty() ? "" : " ", run.data, run.color.r, run.color.g,
+                          run.color.b);
     EXPECT_EQ(runs, c.runs) << c.text;
   }
 }
@@ -35,7 +38,8 @@ TEST(ColourMarkup, ATagMayLink) {
   ASSERT_EQ(runs.size(), 2u);
   EXPECT_EQ(runs[0].link, (LinkData{3, "MailPanel", "7"}));
   EXPECT_FALSE(runs[1].link);
-  for (auto* text : {"0x0A141E", "#0A141E", "0A141E", "0A141Exyz"}) EXPECT_EQ(ConvertHexToRGB(text), (Color{10, 20, 30})) << text;
+  for (auto* text : {"0x0A141E", "#0A141E", "0A141E", "0A141Exyz"})
+    EXPECT_EQ(ConvertHexToRGB(text), (Color{10, 20, 30})) << text;
 }
 
 struct Markup : RoomTest {};
@@ -83,14 +87,18 @@ TEST(Shells, FillAndLeaveTheSlotsOfAChain) {
 TEST(Shells, AreBrokenUpAndMade) {
   BeikeData shells(tables);
   EXPECT_TRUE(shells.getDeComposeBeike().empty());
-  shells.setBeikeCangKu({json(R"({"soulID":1,"index":1})"), json(R"({"soulID":2,"index":2})"), json(R"({"soulID":9,"index":3})")});
+  shells.setBeikeCangKu(
+      {json(R"({"soulID":1,"index":1})"), json(R"({"soulID":2,"index":2})"), json(R"({"soulID":9,"index":3})")});
   const auto broken = shells.getDeComposeBeike(), made = shells.getComposeBeike();
   ASSERT_EQ(broken.size(), 2u);
-  EXPECT_EQ(broken[0]["index"].num(), 2);           // gives more
+  EXPECT_EQ(broken[0]["index"].num(), 2);  // gives more
   ASSERT_EQ(made.size(), 2u);
   EXPECT_EQ(made[0]["composeNum"].num(), 4);
   EXPECT_EQ(made[0]["soulInitExp"].num(), 50);
-  const struct { const char *a, *b; bool first; } lesser[] = {
+  const struct {
+    const char *a, *b;
+    bool first;
+  } lesser[] = {
       {R"({"attrType1":1,"soulRange":9})", R"({"soulRange":1})", true},
       {R"({"soulRange":1,"soulLevel":5})", R"({"soulRange":2,"soulLevel":1})", true},
       {R"({"soulRange":1,"soulLevel":1,"soulInitExp":9})", R"({"soulRange":1,"soulLevel":1,"soulInitExp":3})", false},
@@ -118,7 +126,7 @@ TEST(Partners, AreListedWithTheirGear) {
   PartnerListData list(tables);
   list.setPartListInfo({json(R"({"partnerID":3,"roleID":"a","status":4,"score":50})"),
                         json(R"({"partnerID":3,"roleID":"b","status":5,"score":2})")});
-  EXPECT_EQ(list.getPartnerInfo("a")["score"].num(), 10);      // no more than it takes
+  EXPECT_EQ(list.getPartnerInfo("a")["score"].num(), 10);  // no more than it takes
   EXPECT_EQ(list.getPartnerYiZhaoMu(false).size(), 1u);
   EXPECT_EQ(list.zhaoMuPartnerCount(), 2u);
   list.updatePartInfo(json(R"({"roleId":"a","status":1})"), PartnerListData::Update::dismissed);
@@ -145,7 +153,8 @@ TEST(OldBag, KeepsItemsByTheirIndex) {
   EXPECT_EQ(bag.count(), 1u);
   GgCenter queue;
   EXPECT_FALSE(queue.shift());
-  queue.push("a"), queue.push("b");
+  queue.push("a");
+  queue.push("b");
   EXPECT_EQ(queue.shift()->text(), "a");
   EXPECT_EQ(queue.data().size(), 1u);
 }

@@ -26,9 +26,15 @@ struct Errands : RoomTest {
     };
     std::vector<Asked> asked;
     Fn fn;
-    bool get(const std::string& url, Fn f, double) override { return asked.push_back({url, {}}), fn = std::move(f), true; }
+    bool get(const std::string& url, Fn f, double) override {
+      asked.push_back({url, {}});
+      fn = std::move(f);
+      return true;
+    }
     bool post(const std::string& url, const Fields& fields, Fn f, double) override {
-      return asked.push_back({url, {fields.begin(), fields.end()}}), fn = std::move(f), true;
+      asked.push_back({url, {fields.begin(), fields.end()}});
+      fn = std::move(f);
+      return true;
     }
     void answer(const std::string& body, HttpResult::State state = HttpResult::completed) {
       std::exchange(fn, nullptr)({.state = state, .status = 200, .body = body});
@@ -41,13 +47,15 @@ struct Errands : RoomTest {
 
 TEST_F(Errands, AChatLineNamesItsChannelAndSender) {
   ChatCenter chat;
-  const struct { ChatLine line; const char* text; } cases[] = {
-      {{"阿信", 0, kChat_world, "出<color:0xFF0000>海</color>"}, "[世界]阿信:出海"},
-      {{"阿信", 1, kChat_world, "出海"}, ""},
-      {{"阿信", 0, kChat_private, "早"}, "[私聊]你对阿信说:早"},
-      {{"阿信", 1, kChat_private, "早"}, "[私聊]阿信对你说:早"},
-      {{"", 0, kChat_system, "起风"}, "[系统]起风"},
-      {{"", 0, kChat_notice, "起风"}, "[公告]起风"}};
+  const struct {
+    ChatLine line;
+    const char* text;
+  } cases[] = {{{"阿信", 0, kChat_world, "出<color:0xFF0000>海</color>"}, "[世界]阿信:出海"},
+               {{"阿信", 1, kChat_world, "出海"}, ""},
+               {{"阿信", 0, kChat_private, "早"}, "[私聊]你对阿信说:早"},
+               {{"阿信", 1, kChat_private, "早"}, "[私聊]阿信对你说:早"},
+               {{"", 0, kChat_system, "起风"}, "[系统]起风"},
+               {{"", 0, kChat_notice, "起风"}, "[公告]起风"}};
   for (auto& c : cases) EXPECT_EQ(textOf(*chat.createRichLabel(c.line).frame()), c.text);
   chat.data_Tag.push({1, "MailPanel", "7"});
   EXPECT_EQ(chat.getTagByData({1, "MailPanel", "7"}), 1);
@@ -64,7 +72,7 @@ TEST_F(Errands, TheChatShowsTheNewestLines) {
   EXPECT_EQ(chat.world.get().size(), 20u);
   EXPECT_EQ(chat.world.get().front().strMsg, "2");
   chat.addMsgToView(view);
-  ASSERT_EQ(view.children().size(), 3u);           // 90 of 100
+  ASSERT_EQ(view.children().size(), 3u);  // 90 of 100
   EXPECT_EQ(textOf(*view.children().back()), "[系统]21");
   EXPECT_EQ(view.children().back()->y(), 40);
 }
@@ -72,13 +80,17 @@ TEST_F(Errands, TheChatShowsTheNewestLines) {
 TEST(Quests, TheMostUrgentComesFirst) {
   TaskData tasks([] { return 10; });
   const auto add = [&](int id, int type, int state, int level = 1) {
-    tasks.addOneTask(
-        Json::object().set("taskId", id).set("type", type).set("state", state).set("levelLimit", level).set("npc_id", 5));
+    tasks.addOneTask(Json::object()
+                         .set("taskId", id)
+                         .set("type", type)
+                         .set("state", state)
+                         .set("levelLimit", level)
+                         .set("npc_id", 5));
   };
   const auto first = [&] { return int(tasks.getPriorityTask()["taskId"].num()); };
   EXPECT_TRUE(tasks.getPriorityTask().isNull());
   add(1, 1, 1, 11);
-  EXPECT_EQ(first(), 1);                           // not yet, but nothing else is there
+  EXPECT_EQ(first(), 1);  // not yet, but nothing else is there
   add(2, 2, 1);
   EXPECT_EQ(first(), 2);
   add(3, 2, TaskData::kAccepted);
@@ -114,17 +126,18 @@ TEST_F(Errands, APurchaseStaysOpenUntilItIsVerified) {
   EXPECT_EQ(IAPManager::getParamByCNY(31), "");
   purchases.pay(30);
   purchases.onCreatePurchaseId(30, "p0");
-  web->answer(product, HttpResult::failed);        // not on record: a new one, and nothing is paid yet
+  web->answer(product, HttpResult::failed);  // not on record: a new one, and nothing is paid yet
   purchases.onCreatePurchaseId(30, "p1");
   EXPECT_EQ(web->asked.back().fields["act"], "add");
   web->answer("ok");
-  purchases.pay(30);                               // it is still open
+  purchases.pay(30);  // it is still open
   purchases.onSuccess("receipt", product);
   EXPECT_EQ(web->asked.back().url, "verify");
   EXPECT_EQ(web->asked.back().fields["purchaseId"], "p1");
   web->answer("SUCCESS|||" + product);
   purchases.pay(30);
-  EXPECT_THAT(shop.did, ElementsAre("id 30 false", "id 30 false", "pay 30", "id 30 true", "valid " + product, "id 30 false"));
+  EXPECT_THAT(shop.did,
+              ElementsAre("id 30 false", "id 30 false", "pay 30", "id 30 true", "valid " + product, "id 30 false"));
 }
 
 TEST_F(Errands, AFailedPurchaseIsTakenBack) {
@@ -134,7 +147,10 @@ TEST_F(Errands, AFailedPurchaseIsTakenBack) {
   purchases.onFailed("cancelled|||" + product);
   EXPECT_EQ(web->asked.back().fields["state"], "2");
   size_t tries = 0;
-  while (web->fn && tries < 20) ++tries, web->answer(product, HttpResult::failed);
+  while (web->fn && tries < 20) {
+    ++tries;
+    web->answer(product, HttpResult::failed);
+  }
   EXPECT_EQ(tries, 6u);
   purchases.onSuccess("receipt", product);
   web->answer("NO");
@@ -150,7 +166,7 @@ TEST_F(Errands, SwitchesComeFromTheServer) {
   EXPECT_FALSE(switches.isCloseCharge());
   EXPECT_FALSE(switches.isIAP());
   checkAndPostScoreWall({.scoreWall = "wall/{}/{}/{}"});
-  EXPECT_EQ(web->asked.size(), 1u);                // only in the device's own shop
+  EXPECT_EQ(web->asked.size(), 1u);  // only in the device's own shop
   channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE;
   EXPECT_TRUE(switches.isIAP());
   checkAndPostScoreWall({.scoreWall = "wall/{}/{}/{}"});

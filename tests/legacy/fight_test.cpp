@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Even : Random {                             // no luck, good or bad
+struct Even : Random {  // no luck, good or bad
   int between(int low, int high) override { return (low + high) / 2; }
   double fraction() override { return 0.5; }
 };
@@ -20,9 +20,15 @@ struct Even : Random {                             // no luck, good or bad
 struct Noted : Fighter {
   std::vector<std::string> did;
   Noted(SpriteType type, std::string name, double x, double y = 100) {
-    spriteType = type, uid = std::move(name), location = {x, y}, HP = maxHP = 1000;
+    spriteType = type;
+    uid = std::move(name);
+    location = {x, y};
+    HP = maxHP = 1000;
   }
-  bool moveTo(Point p) override { return did.push_back(fmt::format("to {:.0f} {:.0f}", p.x, p.y)), moving = true; }
+  bool moveTo(Point p) override {
+    did.push_back(fmt::format("to {:.0f} {:.0f}", p.x, p.y));
+    return moving = true;
+  }
   void onHit() override { did.push_back("hit"); }
   void fire(const std::string& sign, int) override { did.push_back("fires " + sign); }
   void castSkill(const std::string& entry) override { did.push_back("casts " + entry); }
@@ -37,7 +43,9 @@ struct Link : SyncLink {
   void send(const std::vector<HurtInfo>& all) override { hits = all; }
   void send(const SkillMessage& skill) override { said.push_back("skill " + skill.skillId); }
   void reqSpriteMove(const SpriteMove& move) override { moves.push_back(move); }
-  void reqBattleGoOn(const std::string& uid, BattleGoOn type) override { said.push_back(fmt::format("{} {}", uid, int(type))); }
+  void reqBattleGoOn(const std::string& uid, BattleGoOn type) override {
+    said.push_back(fmt::format("{} {}", uid, int(type)));
+  }
 };
 
 struct Moving : RoomTest {
@@ -62,17 +70,24 @@ struct Moving : RoomTest {
 };
 
 TEST_F(Moving, DamageFollowsTheNumbers) {
-  const struct { FightInfo from, to; const char* skill; int damage; } cases[] = {
-      {{.physical_attack = 1000}, {}, "common", 1000},
-      {{.physical_attack = 1000}, {.physical_defense = 4000}, "common", 500},
-      {{.physical_attack = 1000, .skill_attack = 300}, {.physical_defense = 4000}, "U", 600},        // twice as strong at level 5
-      {{.physical_attack = 100}, {.sunder_armor_defense = 500}, "common", 1},
-      {{.physical_attack = 100, .sunder_armor_attack = 7}, {}, "common", 107},
-      {{.physical_attack = 100, .crit = 10000, .crit_value = 50}, {}, "common", 250},
-      {{.physical_attack = 100, .crit = 10000, .crit_value = 50}, {.deduct_crit = 10000}, "common", 100}};
+  const struct {
+    FightInfo from, to;
+    const char* skill;
+    int damage;
+  } cases[] = {{{.physical_attack = 1000}, {}, "common", 1000},
+               {{.physical_attack = 1000}, {.physical_defense = 4000}, "common", 500},
+               {{.physical_attack = 1000, .skill_attack = 300},
+                {.physical_defense = 4000},
+                "U",
+                600},  // twice as strong at level 5
+               {{.physical_attack = 100}, {.sunder_armor_defense = 500}, "common", 1},
+               {{.physical_attack = 100, .sunder_armor_attack = 7}, {}, "common", 107},
+               {{.physical_attack = 100, .crit = 10000, .crit_value = 50}, {}, "common", 250},
+               {{.physical_attack = 100, .crit = 10000, .crit_value = 50}, {.deduct_crit = 10000}, "common", 100}};
   world.skills["U"] = {.attackValue = 1000, .addAttackValue = 200};
   for (auto& c : cases) {
-    me.fightInfo = c.from, crab.fightInfo = c.to;
+    me.fightInfo = c.from;
+    crab.fightInfo = c.to;
     EXPECT_EQ(calculateDamage(me, crab, c.skill, 5, world).value, c.damage) << c.skill << c.from.crit;
   }
 }
@@ -80,14 +95,16 @@ TEST_F(Moving, DamageFollowsTheNumbers) {
 TEST_F(Moving, AnAttackReachesWhoStandsNear) {
   EXPECT_EQ(damage.someoneAttack({.attacker = &me, .hits = 2}), 2);
   EXPECT_EQ(crab.HP, 800);
-  EXPECT_EQ(me.MP, 4);                             // two targets, two hits
+  EXPECT_EQ(me.MP, 4);  // two targets, two hits
   EXPECT_EQ(combo.shown(), "1");
-  crab.location.y = 180, whale.isInProtection = true;   // 80 away in depth is out of reach
+  crab.location.y = 180;
+  whale.isInProtection = true;  // 80 away in depth is out of reach
   EXPECT_EQ(damage.someoneAttack({.attacker = &me}), 0);
   EXPECT_EQ(me.MP, 4);
   crab.location.y = 179;
   EXPECT_EQ(damage.someoneAttack({.attacker = &me}), 1);
-  crab.fightInfo.physical_attack = 50, crab.direction = -1;
+  crab.fightInfo.physical_attack = 50;
+  crab.direction = -1;
   EXPECT_EQ(damage.someoneAttack({.attacker = &crab, .hits = 2}), 1);
   EXPECT_EQ(me.HP, 900);
   EXPECT_EQ(damage.playerHurtCount(), 1);
@@ -120,14 +137,19 @@ TEST_F(Moving, SomeAreHurtWithoutReacting) {
 
 TEST_F(Moving, EachClientReckonsItsOwn) {
   Noted pet(kSprite_partner, "pet", 0), theirs(kSprite_partner, "theirs", 0);
-  pet.isMine = true, theirs.ownerUid = "mate";
+  pet.isMine = true;
+  theirs.ownerUid = "mate";
   world.sprites.insert(world.sprites.end(), {&pet, &theirs});
-  const struct { bool pk; Fighter *from, *to; bool ours, matesReport;
-  } cases[] = {{false, &crab, &me, true, false},     {false, &crab, &mate, false, true}, {false, &crab, &pet, true, false},
-               {false, &crab, &theirs, false, true}, {false, &me, &crab, true, true},    {false, &mate, &crab, false, true},
-               {true, &me, &mate, true, false},      {true, &mate, &me, false, true},    {true, &pet, &mate, true, false},
-               {true, &theirs, &me, false, true}};
-  EXPECT_TRUE(hits.shouldSyncHurtBetween(mate, crab));   // alone we reckon all
+  const struct {
+    bool pk;
+    Fighter *from, *to;
+    bool ours, matesReport;
+  } cases[] = {{false, &crab, &me, true, false},  {false, &crab, &mate, false, true},
+               {false, &crab, &pet, true, false}, {false, &crab, &theirs, false, true},
+               {false, &me, &crab, true, true},   {false, &mate, &crab, false, true},
+               {true, &me, &mate, true, false},   {true, &mate, &me, false, true},
+               {true, &pet, &mate, true, false},  {true, &theirs, &me, false, true}};
+  EXPECT_TRUE(hits.shouldSyncHurtBetween(mate, crab));  // alone we reckon all
   EXPECT_FALSE(hits.mayReport("mate", crab));
   world.needSync = true;
   for (auto& c : cases) {
@@ -147,7 +169,7 @@ TEST_F(Moving, AHitIsToldAndAppliedElsewhere) {
                   .delay = 0.08,
                   .data = {.speedX = 10.2, .speedZ = 20}};
   damage.someoneAttack(up);
-  ASSERT_EQ(link.hits.size(), 2u);                 // one report for the whole attack
+  ASSERT_EQ(link.hits.size(), 2u);  // one report for the whole attack
   const HurtInfo told = link.hits[0];
   EXPECT_EQ(told, (HurtInfo{.sysTime = 1000,
                             .spriteId = "crab",
@@ -160,8 +182,10 @@ TEST_F(Moving, AHitIsToldAndAppliedElsewhere) {
                             .hitType = HIT_TYPE_GRAVITY,
                             .param1 = 11,
                             .param2 = 20}));
-  crab.stance = kStance_idle, crab.HP = 150, crab.syncTime = 2000;
-  hits.onReceiveHitInfoList({told}, "mate");       // late: only hurt
+  crab.stance = kStance_idle;
+  crab.HP = 150;
+  crab.syncTime = 2000;
+  hits.onReceiveHitInfoList({told}, "mate");  // late: only hurt
   EXPECT_EQ(crab.stance, kStance_idle);
   EXPECT_EQ(crab.HP, 50);
   crab.syncTime = 0;
@@ -170,12 +194,13 @@ TEST_F(Moving, AHitIsToldAndAppliedElsewhere) {
   hits.onReceiveHitInfoList({told}, "mate");
   EXPECT_EQ(crab.stance, kStance_down01);
   EXPECT_TRUE(crab.isDead);
-  EXPECT_EQ(damage.monsterKilledCount(), 0);       // it was the mate's
+  EXPECT_EQ(damage.monsterKilledCount(), 0);  // it was the mate's
 }
 
 TEST_F(Moving, ATeamsMonsterWaitsForItsDeath) {
   world.needSync = world.isTeam = true;
-  whale.isInProtection = true, crab.HP = 10;
+  whale.isInProtection = true;
+  crab.HP = 10;
   damage.someoneAttack({.attacker = &me});
   EXPECT_FALSE(crab.isDead);
   hits.onReceiveSpriteDie("crab", {}, "stranger");
@@ -187,12 +212,12 @@ TEST_F(Moving, ATeamsMonsterWaitsForItsDeath) {
 TEST_F(Moving, MovesAreToldAndFollowed) {
   PlayerSyncSender sender(me, link, world);
   sender.onStartMoving({1, 0});
-  EXPECT_TRUE(link.moves.empty());                 // a fight of one's own
+  EXPECT_TRUE(link.moves.empty());  // a fight of one's own
   world.needSync = true;
   sender.onStartMoving({1, 0});
   ASSERT_EQ(link.moves.size(), 1u);
   SpriteMove start{.x = 50, .y = 60, .dx = 3, .dy = 4, .action = ACTION_MOVE_START, .time = 5};
-  mate.syncTime = crab.syncTime = 9;               // both have moved on since
+  mate.syncTime = crab.syncTime = 9;  // both have moved on since
   receivePlayerAction(mate, start, world);
   receiveMonsterAction(crab, start);
   EXPECT_EQ(mate.location.x, 300);
@@ -206,14 +231,19 @@ TEST_F(Moving, MovesAreToldAndFollowed) {
 }
 
 TEST_F(Moving, SkillsAreCastElsewhere) {
-  whale.isWorldBoss = true, whale.linkedResId = "9";
+  whale.isWorldBoss = true;
+  whale.linkedResId = "9";
   SkillSyncHandler skills(world, link, Json::parse(R"({"9":{"1":{},"world1":{},"2":{}}})").value());
   const auto cast = [&](const char* who, const char* skill, SyncAction act) {
     skills.onReceiveSkillMsg({.skillId = skill, .spriteId = who, .sx = 7, .act = act, .mx = -1, .sysTime = 5});
   };
-  cast("whale", "1", ACTION_MOB_SKILL), cast("whale", "2", ACTION_MOB_SKILL), cast("whale", "3", ACTION_MOB_SKILL);
+  cast("whale", "1", ACTION_MOB_SKILL);
+  cast("whale", "2", ACTION_MOB_SKILL);
+  cast("whale", "3", ACTION_MOB_SKILL);
   EXPECT_THAT(whale.did, ElementsAre("casts world1", "casts 2"));
-  cast("mate", "U", ACTION_SKILL), cast("nobody", "U", ACTION_SKILL), cast("mate", "U", ACTION_JUMP);
+  cast("mate", "U", ACTION_SKILL);
+  cast("nobody", "U", ACTION_SKILL);
+  cast("mate", "U", ACTION_JUMP);
   EXPECT_THAT(mate.did, ElementsAre("fires U"));
   EXPECT_EQ(mate.direction, -1);
   skills.reqFireSkill(me, 1, "I");
@@ -258,17 +288,24 @@ TEST_F(Moving, ACombosHitsFollowWithinTwoSeconds) {
 }
 
 TEST(Grades, FollowTheCounts) {
-  const Json awards = Json::parse(R"([{"min_score":33000,"max_score":38000},{"min_score":25000},{"min_score":15000}])").value();
-  const struct { FightCounts fight; int total; char level; } cases[] = {
-      {{.hurts = 30, .kills = 20, .combo = 151, .seconds = 120}, 32000, 'B'},
-      {{.hurts = 0, .kills = 30, .combo = 251, .seconds = 60}, 38000, 'A'},
-      {{.hurts = 51, .kills = 0, .combo = 0, .seconds = 181}, 15000, 'C'}};
+  const Json awards =
+      Json::parse(R"([{"min_score":33000,"max_score":38000},{"min_score":25000},{"min_score":15000}])").value();
+  const struct {
+    FightCounts fight;
+    int total;
+    char level;
+  } cases[] = {{{.hurts = 30, .kills = 20, .combo = 151, .seconds = 120}, 32000, 'B'},
+               {{.hurts = 0, .kills = 30, .combo = 251, .seconds = 60}, 38000, 'A'},
+               {{.hurts = 51, .kills = 0, .combo = 0, .seconds = 181}, 15000, 'C'}};
   for (auto& c : cases) {
     const auto score = calculate(c.fight, awards);
     EXPECT_EQ(score.total, c.total);
     EXPECT_EQ(score.level, c.level);
   }
-  const struct { double share; int hp; } sea[] = {{1, 10000}, {2. / 3, 6000}, {1. / 3, 6000}, {0.3, 3000}};
+  const struct {
+    double share;
+    int hp;
+  } sea[] = {{1, 10000}, {2. / 3, 6000}, {1. / 3, 6000}, {0.3, 3000}};
   for (auto& c : sea) EXPECT_EQ(calculateSea({.hpShare = c.share}).hp, c.hp) << c.share;
 }
 
@@ -276,18 +313,21 @@ TEST(Plots, AreReadLineByLine) {
   struct Box : PlotBox {
     std::vector<std::string>& read;
     explicit Box(std::vector<std::string>& read) : read(read) {}
-    bool setData(const PlotLine& line) override { return read.push_back(line.name + ": " + line.content), true; }
+    bool setData(const PlotLine& line) override {
+      read.push_back(line.name + ": " + line.content);
+      return true;
+    }
     bool isCanGoNext() const override { return true; }
     bool getDuihuaFlag() const override { return false; }
   };
   std::vector<std::string> read;
   int done = 0;
   PlotHandler plot([&] { return std::make_unique<Box>(read); });
-  plot.init(
-      Json::parse(
-          R"([{"time_id":0,"speak_name":"[%role%]","content":"谁？"},{"time_id":1,"speak_name":"海怪","content":"我。"}])")
-          .value(),
-      "船长");
+  plot.init(Json::parse(
+                R"([{"time_id":0,"speak_name":"[%role%]","content":"谁？"},
+    {"time_id":1,"speak_name":"海怪","content":"我。"}])")
+                .value(),
+            "船长");
   EXPECT_TRUE(plot.getStartFlag());
   plot.showStartPlot([&] { done = 1; });
   EXPECT_EQ(done, 0);
@@ -303,7 +343,7 @@ TEST_F(Moving, RainWaitsAndFollowsTheView) {
   Node& layer = gameUI().container().add<Node>();
   const WeatherMap map{.layerChara = layer, .particles = [](auto&) { return std::make_shared<Node>(); }};
   EXPECT_FALSE(WEBase::createByName("weather_hail", map));
-  WEBase::createByName("weather_rain01", map);     // released at once: it never falls
+  WEBase::createByName("weather_rain01", map);  // released at once: it never falls
   pass(3);
   EXPECT_TRUE(layer.children().empty());
   const auto rain = WEBase::createByName("weather_rain01", map);

@@ -57,7 +57,9 @@ class OldLineups : public RoomTest {
     PPLineupPanel::Siege siege{.curGate = 4, .jiaxueCount = potions};
     for (auto [uid, hp] : {std::pair("1", 50), std::pair("8", 0)}) {
       auto& record = siege.selfCardRecord.emplace_back();
-      record.set_carduid(uid), record.set_hp(hp), record.set_hplimit(100);
+      record.set_carduid(uid);
+      record.set_hp(hp);
+      record.set_hplimit(100);
     }
     return siege;
   }
@@ -96,7 +98,7 @@ TEST_F(OldLineups, TheArenasDefenceHasNoFight) {
   gameUI().openOrGet<ChangeShapePanel>().setInfo({.playerUID = "77"}, kCardPos_Pvp_FS);
   EXPECT_FALSE(shown("挑战"));
   gameUI().openOrGet<ChangeShapePanel>().setInfo({.playerUID = "77"}, kCardPos_Pvp_GJ);
-  tap("peo1Nod");                                  // nobody: the heroes to choose from
+  tap("peo1Nod");  // nobody: the heroes to choose from
   EXPECT_TRUE(gameUI().get(kCCB_GenghuanPanel));
   gameUI().removeNow(kCCB_GenghuanPanel);
   tap("挑战");
@@ -153,9 +155,9 @@ struct Raising : OldLineups {
     Bag<OneCardSuipianItem> none;
     none.loaded = true;
     dataCenter().setCardDebrisData(none);
-    table(
-        "cardShengjiConfig",
-        R"({"10":{"level":10,"exp":100},"1":{"level":1,"exp":0},"2":{"level":2,"exp":10},"3":{"level":3,"exp":30},"4":{"level":4,"exp":60}})");
+    table("cardShengjiConfig",
+          R"({"10":{"level":10,"exp":100},"1":{"level":1,"exp":0},"2":{"level":2,"exp":10},"3":{"level":3,"exp":30},
+    "4":{"level":4,"exp":60}})");
     table("cardShengjiExpConfig", R"({"2_1":{"basicExp":20,"factor":0}})");
     table("cardShengjiCoinConfig", R"({"factor":3})");
     std::string cards;
@@ -169,8 +171,9 @@ struct Raising : OldLineups {
 
 TEST_F(Raising, WhatHeEatsIsCounted) {
   OneCardItem hero;
-  hero.set_cardlevel(2), hero.set_exp(5);
-  const struct { int meals, level; } cases[] = {{0, 2}, {1, 3}, {2, 3}, {3, 4}};   // 15, 35, 55 and 75 in all
+  hero.set_cardlevel(2);
+  hero.set_exp(5);
+  const struct { int meals, level; } cases[] = {{0, 2}, {1, 3}, {2, 3}, {3, 4}};  // 15, 35, 55 and 75 in all
   for (auto& c : cases) {
     Records<OneCardItem> food;
     for (int i = 0; i < c.meals; ++i) food.push_back(this->hero(4 + i));
@@ -178,7 +181,7 @@ TEST_F(Raising, WhatHeEatsIsCounted) {
     EXPECT_EQ(after.level, c.level) << c.meals;
     EXPECT_EQ(after.coins, c.meals * 60);
   }
-  EXPECT_EQ(fillAtOnce(dataCenter().cardBagData(), this->hero(4)).size(), 4u);      // not those of the line-up, nor himself
+  EXPECT_EQ(fillAtOnce(dataCenter().cardBagData(), this->hero(4)).size(), 4u);  // not those of the line-up, nor himself
 }
 
 TEST_F(Raising, NobodyIsEatenAnyMore) {

@@ -13,7 +13,11 @@ struct OldLogin : RoomTest {
   struct Web : Http {
     std::vector<std::string> asked;
     Fn fn;
-    bool get(const std::string& url, Fn f, double) override { return asked.push_back(url), fn = std::move(f), true; }
+    bool get(const std::string& url, Fn f, double) override {
+      asked.push_back(url);
+      fn = std::move(f);
+      return true;
+    }
     bool post(const std::string& url, const Fields&, Fn f, double) override { return get(url, std::move(f), 0); }
   };
   std::shared_ptr<Web> web = std::make_shared<Web>();
@@ -34,7 +38,7 @@ TEST_F(OldLogin, OnePairOfFieldsLogsInAndRegisters) {
   type("  seadog1 ", "secret1");
   tap("登录");
   ASSERT_EQ(web->asked.size(), 1u);
-  EXPECT_EQ(localStorage().getStringForKey(kStorageAccount), "seadog1");   // before the answer
+  EXPECT_EQ(localStorage().getStringForKey(kStorageAccount), "seadog1");  // before the answer
 
   tap("注册账号");
   EXPECT_FALSE(shown("登录"));
@@ -58,7 +62,9 @@ TEST_F(OldLogin, OnePairOfFieldsLogsInAndRegisters) {
 
 TEST(Notices, AreForTheirHoursAndPlayers) {
   const NoticeMoment now{.time = 2130, .channel = 5, .level = 30, .vip = 2};
-  const struct { const char* entry; bool fits;
+  const struct {
+    const char* entry;
+    bool fits;
   } cases[] = {{"{}", true},
                {R"({"time":"09:00-21:30"})", true},
                {R"({"time":"9:00~21:29"})", false},
@@ -84,13 +90,14 @@ TEST_F(OldLogin, NoticesComeRound) {
   const auto heard = notices.addLocalNotice.connect([&](auto& text) { told.push_back(text); });
   notices.init();
   ASSERT_EQ(web->asked.size(), 1u);
-  web->fn({.state = HttpResult::completed, .status = 200,
+  web->fn({.state = HttpResult::completed,
+           .status = 200,
            .body = R"({"notice":[{"content":"一"},{"content":"二","level":"99"},{"content":"三","vip":"15"}]})"});
   pass(149);
   EXPECT_TRUE(told.empty());
   pass(2);
   EXPECT_THAT(told, testing::ElementsAre("[公告]:一"));
-  notices.pickOne();                               // neither of the others fits: the round ends
+  notices.pickOne();  // neither of the others fits: the round ends
   EXPECT_EQ(told.size(), 1u);
   notices.isBattle = [] { return true; };
   notices.pickOne();

@@ -16,7 +16,10 @@ struct Toucher : SceneToucher {
   Toucher(std::vector<std::string>& notes, std::string name, bool swallows) : notes(notes), name(std::move(name)) {
     isSwallowTouch = swallows;
   }
-  bool onTouchBegan(Point) override { return notes.push_back(name + " began"), true; }
+  bool onTouchBegan(Point) override {
+    notes.push_back(name + " began");
+    return true;
+  }
   void onTouchMoved(Point) override { notes.push_back(name + " moved"); }
   void onTouchEnded(Point) override { notes.push_back(name + " ended"); }
 };
@@ -25,11 +28,13 @@ TEST(SceneTouch, IsSharedUntilOneSwallowsIt) {
   std::vector<std::string> notes;
   Toucher first(notes, "first", false), second(notes, "second", true), last(notes, "last", true);
   SceneTouchLayer layer;
-  layer.add(last, 5), layer.add(second, 3), layer.add(first, 1);
+  layer.add(last, 5);
+  layer.add(second, 3);
+  layer.add(first, 1);
   EXPECT_TRUE(layer.began({}));
   layer.moved({});
   EXPECT_THAT(std::exchange(notes, {}), ElementsAre("first began", "second began", "first moved", "second moved"));
-  layer.began({});                                 // a second finger: only who holds none is asked
+  layer.began({});  // a second finger: only who holds none is asked
   EXPECT_THAT(std::exchange(notes, {}), ElementsAre("last began"));
   layer.remove(second, 3);
   layer.ended({});
@@ -49,9 +54,13 @@ TEST(SceneTouch, LeavingATargetLetsItGo) {
   taps.addItem({0, 0, 10, 10}, house);
   EXPECT_FALSE(taps.onTouchBegan({5, 5}));
   const Point on{105, 5}, beside{150, 5};
-  taps.onTouchBegan(on), taps.onTouchEnded(on);
+  taps.onTouchBegan(on);
+  taps.onTouchEnded(on);
   EXPECT_EQ(std::exchange(house.did, ""), "down up tap ");
-  taps.onTouchBegan(on), taps.onTouchMoved(beside), taps.onTouchMoved(on), taps.onTouchEnded(on);
+  taps.onTouchBegan(on);
+  taps.onTouchMoved(beside);
+  taps.onTouchMoved(on);
+  taps.onTouchEnded(on);
   EXPECT_EQ(house.did, "down up ");
   taps.removeItem(house);
   EXPECT_FALSE(taps.onTouchBegan(on));
@@ -80,7 +89,9 @@ TEST(Joystick, SteersInEightDirections) {
   input.handleDirectionInput({});
   EXPECT_FALSE(input.checkToResumeMoving());
   EXPECT_THAT(std::exchange(captain.did, {}), ElementsAre("asks", "stops"));
-  input.markOutOfControl(), input.markOutOfControl(), input.markInControl();
+  input.markOutOfControl();
+  input.markOutOfControl();
+  input.markInControl();
   input.handleDirectionInput(0);
   EXPECT_FALSE(input.isInControl());
   EXPECT_TRUE(captain.did.empty());
@@ -93,10 +104,10 @@ struct EffectTest : RoomTest {
 TEST_F(EffectTest, TheRingGoesRoundItsIcon) {
   const auto star = scene.add<Node>().shared();
   const auto ring = createIconRing(star);
-  EXPECT_EQ(star->position(), (Point{0, 76}));     // the upper left corner first, then to the right
+  EXPECT_EQ(star->position(), (Point{0, 76}));  // the upper left corner first, then to the right
   ring->update(0.2);
   EXPECT_NEAR(star->x(), 30, 0.1);
-  ring->update(0.4);                               // past the corner: it rests there
+  ring->update(0.4);  // past the corner: it rests there
   EXPECT_EQ(star->position(), (Point{76, 76}));
   const auto moon = scene.add<Node>().shared();
   ParticleRotater circle(moon, {100, 100}, 50, 90);
@@ -107,7 +118,8 @@ TEST_F(EffectTest, TheRingGoesRoundItsIcon) {
 TEST_F(EffectTest, BlinkingEndsBright) {
   SpecialEffect blinks;
   const auto sprite = scene.add<Sprite>().shared();
-  blinks.addBlinkEffectTo(sprite), blinks.addBlinkEffectTo(sprite);
+  blinks.addBlinkEffectTo(sprite);
+  blinks.addBlinkEffectTo(sprite);
   EXPECT_EQ(blinks.count(), 1u);
   pass(0.15);
   EXPECT_EQ(sprite->opacity(), 128);

@@ -13,19 +13,31 @@ struct Walker : Fighter {
   std::vector<std::string> did;
   bool refuses = false;
   Walker(SpriteType type, std::string name, double x, double y = 200) {
-    spriteType = type, uid = std::move(name), location = {x, y};
+    spriteType = type;
+    uid = std::move(name);
+    location = {x, y};
   }
   bool moveTo(Point p) override {
     if (refuses) return false;
-    did.push_back("goes"), goal = p;
+    did.push_back("goes");
+    goal = p;
     return moving = true;
   }
-  bool attack() override { return did.push_back("strikes"), true; }
-  bool setBatiFlag(bool on) override { return did.push_back(on ? "armour on" : "armour off"), batiFlag = on; }
+  bool attack() override {
+    did.push_back("strikes");
+    return true;
+  }
+  bool setBatiFlag(bool on) override {
+    did.push_back(on ? "armour on" : "armour off");
+    return batiFlag = on;
+  }
   void performCombo(bool) override { did.push_back("combo"); }
   void arrive() {
-    location.x = goal.x, location.y = goal.y, moving = false;
-    events.dispatch("moveEnd"), events.dispatch("arrived");
+    location.x = goal.x;
+    location.y = goal.y;
+    moving = false;
+    events.dispatch("moveEnd");
+    events.dispatch("arrived");
   }
   Point goal;
 };
@@ -35,7 +47,8 @@ struct Town : OldTables {
     if (table == "town" && id == "7")
       return Json::parse(R"({"id":7,"chapter":4,"map_resid":"harbour","anims":["flag","weather_rain01"]})").value();
     if (table == "npc")
-      return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})" : R"({"resourse_name":"5","name":"渔夫"})")
+      return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})"
+                                      : R"({"resourse_name":"5","name":"渔夫"})")
           .value();
     return {};
   }
@@ -50,7 +63,10 @@ struct Stage : TownStage {
   void openStagePortal() override { did.push_back("portal"); }
   void reqTalkList(const TownNPC& npc) override { did.push_back("talks to " + npc.name); }
   void showWorldMap(int town) override { did.push_back(fmt::format("map {}", town)); }
-  void load(const std::vector<std::string>& all, std::function<void()> loaded) override { sheets = all, loaded(); }
+  void load(const std::vector<std::string>& all, std::function<void()> loaded) override {
+    sheets = all;
+    loaded();
+  }
   void clearTown() override { did.push_back("cleared"); }
 };
 
@@ -84,17 +100,18 @@ struct TownTest : RoomTest {
 };
 
 TEST_F(TownTest, LoadsOnceAllIsTold) {
-  town.clear();                                    // there is none yet
+  town.clear();  // there is none yet
   EXPECT_TRUE(stage.did.empty());
   town.initTownWithId(7);
-  town.setHeroInfo(Json::object());                // both may come before the first frame
+  town.setHeroInfo(Json::object());  // both may come before the first frame
   town.setNPCInfoList({Json::parse(R"({"tid":1003})").value()});
   EXPECT_FALSE(town.isLoaded());
   director.step(0.05);
   EXPECT_TRUE(town.isLoaded());
   EXPECT_THAT(stage.sheets, IsSupersetOf({"map/harbour/harbour", "map_anim/flag", "npc/body/5"}));
   EXPECT_FALSE(std::ranges::count(stage.sheets, "map_anim/weather_rain01"));
-  town.clear(), town.clear();
+  town.clear();
+  town.clear();
   EXPECT_THAT(stage.did, ElementsAre("cleared"));
   town.initTownWithId(8);
   director.step(0.05);
@@ -103,24 +120,25 @@ TEST_F(TownTest, LoadsOnceAllIsTold) {
 
 TEST_F(TownTest, AFingerLeadsTheCaptain) {
   enter();
-  EXPECT_TRUE(touches.began({15, 0}));             // he stands there
+  EXPECT_TRUE(touches.began({15, 0}));  // he stands there
   EXPECT_TRUE(me.did.empty());
   touches.moved({500, 0});
   pass(0.5);
-  EXPECT_TRUE(me.did.empty());                     // not yet held
+  EXPECT_TRUE(me.did.empty());  // not yet held
   pass(0.3);
   EXPECT_EQ(me.goal.x, 500);
   touches.ended({500, 0});
   me.did.clear();
   pass(1);
   EXPECT_TRUE(me.did.empty());
-  player.clear(), player.clear();
+  player.clear();
+  player.clear();
   EXPECT_FALSE(touches.began({500, 0}));
 }
 
 TEST_F(TownTest, HeGoesToPeopleAndTalks) {
   enter();
-  player.moveToChapterNPC(1003);                   // another chapter's: by way of the map
+  player.moveToChapterNPC(1003);  // another chapter's: by way of the map
   EXPECT_THAT(std::exchange(stage.did, {}), ElementsAre("map 0"));
   player.moveToNPC(1003);
   me.arrive();
@@ -180,16 +198,16 @@ struct AITest : RoomTest {
 
 TEST_F(AITest, ACommonMonsterComesStrikesAndLeaves) {
   runWithTarget<CommonMobAI>(world, crab);
-  pass(1.2);                                       // it waits a second
+  pass(1.2);  // it waits a second
   crab.did.clear();
-  crab.events.dispatch("onHit");                   // and then comes at once
+  crab.events.dispatch("onHit");  // and then comes at once
   EXPECT_THAT(crab.did, ElementsAre("goes"));
   EXPECT_EQ(crab.goal.x, 300);
   crab.arrive();
   crab.did.clear();
   pass(0.2);
   EXPECT_THAT(std::exchange(crab.did, {}), ElementsAre("strikes"));
-  pass(2);                                         // after another wait it goes away
+  pass(2);  // after another wait it goes away
   EXPECT_THAT(crab.did, ElementsAre("goes"));
   crab.ai.reset();
   crab.events.dispatch("onHit");
@@ -209,13 +227,14 @@ TEST_F(AITest, ItStrikesAfterFiveSecondsAnyway) {
   world.sprites = {&crab};
   int over = 0;
   const auto heard = attack.AIStepOver.connect([&] { ++over; });
-  attack.play();                                   // nobody is there
+  attack.play();  // nobody is there
   EXPECT_EQ(over, 1);
 }
 
 TEST_F(AITest, ABossWearsArmourForTwoSeconds) {
   chance->luck = 0;
-  crab.isBoss = true, crab.bossBatiFrequence = 2;  // more than always
+  crab.isBoss = true;
+  crab.bossBatiFrequence = 2;  // more than always
   runWithTarget<SmartMobAI>(world, crab);
   double on = 0;
   for (int i = 0; i < 160; ++i) {
@@ -231,7 +250,8 @@ TEST_F(AITest, APartnerFollowsAndWaits) {
   auto& ai = runWithTarget<PartnerFollowAI>(world, pet, me);
   pass(0.2);
   EXPECT_EQ(pet.goal.x, 300);
-  pet.location.x = 480, pet.did.clear();           // between 160 and 200 away it keeps doing what it does
+  pet.location.x = 480;
+  pet.did.clear();  // between 160 and 200 away it keeps doing what it does
   pass(0.3);
   EXPECT_TRUE(pet.did.empty());
   EXPECT_TRUE(pet.moving);
@@ -247,15 +267,17 @@ TEST_F(AITest, ACaptainFightsByHimselfAndDodgesBosses) {
   runWithTarget<PlayerPVPAI>(world, me, Fighters{&crab}, skills);
   pass(0.1);
   EXPECT_EQ(me.goal.x, 1000);
-  crab.location.x = 550;                           // 250 away is near enough
+  crab.location.x = 550;  // 250 away is near enough
   me.did.clear();
   pass(0.1);
   EXPECT_TRUE(std::ranges::count(me.did, "combo"));
 
   runWithTarget<PlayerAutoAI>(world, me, Fighters{&crab}, skills);
-  crab.isBoss = true, crab.combo = Fighter::Combo{};
-  crab.location.y = 281;                           // 81 from him: no threat
-  me.did.clear(), me.goal = {};
+  crab.isBoss = true;
+  crab.combo = Fighter::Combo{};
+  crab.location.y = 281;  // 81 from him: no threat
+  me.did.clear();
+  me.goal = {};
   pass(0.1);
   EXPECT_EQ(me.goal.y, 281);
   crab.location.y = 280;

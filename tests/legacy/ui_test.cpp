@@ -27,7 +27,8 @@ TEST_F(OldUi, FramedTextFlowsOverItsLines) {
   EXPECT_EQ(line.getHeight(), -30);
   std::vector<int> touched;
   line.pushItem("短", Format_Text);
-  line.pushItem("很长的名字", Format_Name, [&](int tag) { touched.push_back(tag); }, 7);
+  line.pushItem(
+      "很长的名字", Format_Name, [&](int tag) { touched.push_back(tag); }, 7);
   EXPECT_EQ(line.getHeight(), -30);
   line.pushItem("这是一段很长很长很长很长很长很长很长很长很长很长的话", Format_Text);
   EXPECT_LT(line.getHeight(), -60);
@@ -51,7 +52,7 @@ TEST_F(OldUi, ATallItemPushesTheNextLineDown) {
   EXPECT_LT(first, -50);
   lines.pushItem("这一行不够长所以换行了", Format_Text);
   EXPECT_FLOAT_EQ(lines.getHeight(), first - 30);
-  FrameRichLabel narrow(5);                        // than a character: one on each line
+  FrameRichLabel narrow(5);  // than a character: one on each line
   narrow.pushItem("一二三", Format_Text);
   EXPECT_EQ(narrow.lineHeights().size(), 3u);
 }
@@ -68,7 +69,10 @@ TEST_F(OldUi, PagesComeToRestOnACell) {
   EXPECT_EQ(pages.getCurrentIndex(), 0);
   std::vector<std::shared_ptr<NotedCell>> cells;
   for (int i = 0; i < 3; ++i) pages.addCell(cells.emplace_back(std::make_shared<NotedCell>()));
-  const struct { float from, to; int cell; } drags[] = {{0, -140, 2}, {0, -160, 3}, {0, -40, 1}, {0, 500, 1}};
+  const struct {
+    float from, to;
+    int cell;
+  } drags[] = {{0, -140, 2}, {0, -160, 3}, {0, -40, 1}, {0, 500, 1}};
   for (auto& drag : drags) {
     pages.scrollToCell(1, false);
     pages.touchBegan({50, 50});
@@ -79,11 +83,15 @@ TEST_F(OldUi, PagesComeToRestOnACell) {
   pages.scrollToCell(3, false);
   EXPECT_EQ(pages.getView().x(), -200);
   pages.setContentOffset(-900, false);
-  EXPECT_EQ(pages.getView().x(), -340);             // no farther than this
+  EXPECT_EQ(pages.getView().x(), -340);  // no farther than this
   cells[2]->did.clear();
-  pages.touchBegan({50, 50}), pages.touchMoved({89, 50}), pages.touchEnded({89, 50});
+  pages.touchBegan({50, 50});
+  pages.touchMoved({89, 50});
+  pages.touchEnded({89, 50});
   EXPECT_EQ(std::exchange(cells[2]->did, ""), "bmet");
-  pages.touchBegan({50, 50}), pages.touchMoved({90, 50}), pages.touchCancelled();
+  pages.touchBegan({50, 50});
+  pages.touchMoved({90, 50});
+  pages.touchCancelled();
   EXPECT_EQ(cells[2]->did, "bc");
   pages.removeCellAtIndex(3);
   EXPECT_EQ(pages.getCurrentIndex(), 2);
@@ -114,7 +122,10 @@ TEST(ItemTips, TellWhatEachKindHas) {
   const OldTables tables;
   BagData bag;
   bag.init({item(R"({"tid":31100001,"quantity":3})")});
-  const struct { const char* record; int mode; const char *outlet, *text, *caption;
+  const struct {
+    const char* record;
+    int mode;
+    const char *outlet, *text, *caption;
   } cases[] = {
       {R"({"tid":31000001,"physical_attack":5,"addpa":2,"skill_attack":1})", 0, "property1TTF", "物理攻击：+7", ""},
       {R"({"tid":31000001,"physical_attack":5,"add_hp":90,"addhp":10})", 0, "property1TTF", "血量：+100", ""},

@@ -26,7 +26,7 @@ TEST_F(NetTest, RequestsAreNumberedAndTheNumberingGoesOnAfterAReconnect) {
   EXPECT_EQ(body.head().sid(), 1);
 
   client.closeSocket();
-  client.send(LoadPlayerRequestMessage{});   // numbered, dropped, not waited for
+  client.send(LoadPlayerRequestMessage{});  // numbered, dropped, not waited for
   EXPECT_FALSE(client.waiting());
   peer.hangUp();
   ASSERT_TRUE(connect());
@@ -40,16 +40,15 @@ TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
   std::shared_ptr<PlayerLevelUpResultMessage> kept;
   Ear early, late, room(Client::Turn::room);
   std::unique_ptr<Ear> opened;
-  early.on<PlayerLevelUpResultMessage>([&](PlayerLevelUpResultMessage& m) {
-    heard.push_back("early " + std::to_string(m.head().sid()));
-  });
+  early.on<PlayerLevelUpResultMessage>(
+      [&](PlayerLevelUpResultMessage& m) { heard.push_back("early " + std::to_string(m.head().sid())); });
   late.on<PlayerLevelUpResultMessage>([&](std::shared_ptr<PlayerLevelUpResultMessage> m) {
     heard.push_back("late");
     kept = m;
   });
   room.on<PlayerLevelUpResultMessage>([&](auto& m) {
     heard.push_back("room");
-    m.mutable_head()->set_sid(7);   // what a room changes, the screens see
+    m.mutable_head()->set_sid(7);  // what a room changes, the screens see
     opened = std::make_unique<Ear>();
     opened->on<PlayerLevelUpResultMessage>([&] { heard.push_back("opened"); });
   });
@@ -63,10 +62,14 @@ TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
 TEST_F(NetTest, AnAnswerIsInTheModelBeforeAnyRoomHearsIt) {
   int level = 0, seen = 0;
   struct Reader : Clr {
-    Reader(int& level, int& seen) { on<PlayerLevelUpResultMessage>([&] { seen = level; }); }
+    Reader(int& level, int& seen) {
+      on<PlayerLevelUpResultMessage>([&] { seen = level; });
+    }
   } reader(level, seen);
   struct Writer : Clr {
-    explicit Writer(int& level) { store<PlayerLevelUpResultMessage>([&](auto& rise) { level = rise.nowlevel(); }); }
+    explicit Writer(int& level) {
+      store<PlayerLevelUpResultMessage>([&](auto& rise) { level = rise.nowlevel(); });
+    }
   } writer(level);
   PlayerLevelUpResultMessage rise;
   rise.set_nowlevel(7);
@@ -122,7 +125,7 @@ TEST_F(NetTest, ABrokenOrUnknownMessageIsDroppedAndTheConnectionStays) {
 TEST_F(NetTest, TheServersLastWordIsHeardBeforeTheLoss) {
   ASSERT_TRUE(connect());
   Ear ear;
-  ear.on<SystemNoticeMessage>([&] { caredFor = true; });   // as "in use elsewhere" does
+  ear.on<SystemNoticeMessage>([&] { caredFor = true; });  // as "in use elsewhere" does
   peer.tell(SystemNoticeMessage{});
   peer.hangUp();
   ASSERT_TRUE(until([&] { return caredFor; }));
@@ -136,7 +139,7 @@ TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
   client.send(LoadPlayerRequestMessage{});
   next();
   peer.hangUp();
-  ASSERT_TRUE(until([&] { return !client.waiting(); }));   // nobody can answer any more
+  ASSERT_TRUE(until([&] { return !client.waiting(); }));  // nobody can answer any more
   EXPECT_FALSE(masked);
   pass(1);
   EXPECT_THAT(told, IsEmpty());

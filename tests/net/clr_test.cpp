@@ -14,7 +14,7 @@ struct SquareClr : Clr {
   SquareClr() { ++room<HarbourClr>().ships; }
   ~SquareClr() override { story.push_back("square ends, " + std::to_string(room<HarbourClr>().ships) + " ships"); }
 };
-const RegisterClr<SquareClr> square;   // it needs the other one, whoever registers first
+const RegisterClr<SquareClr> square;  // it needs the other one, whoever registers first
 const RegisterClr<HarbourClr> harbour;
 
 TEST_F(NetTest, EachGameHasRoomsOfItsOwn) {

@@ -20,9 +20,8 @@ void decode(std::string_view input, size_t step) {
     got.error = more.error;
   }
   require(got.error == expected.error && buffer == whole);
-  require(std::ranges::equal(got.messages, expected.messages, [](auto& a, auto& b) {
-    return a.id == b.id && a.sid == b.sid && a.body == b.body;
-  }));
+  require(std::ranges::equal(got.messages, expected.messages,
+                             [](auto& a, auto& b) { return a.id == b.id && a.sid == b.sid && a.body == b.body; }));
 }
 
 void parse(uint32_t id, std::string_view body) {
@@ -37,7 +36,7 @@ void parse(uint32_t id, std::string_view body) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   if (size < 2) return 0;
-  google::protobuf::SetLogHandler(nullptr);   // it complains of every text that isn't one
+  google::protobuf::SetLogHandler(nullptr);  // it complains of every text that isn't one
   const std::string_view input(reinterpret_cast<const char*>(data), size);
   decode(input, data[0] % 16 + 1);
   parse(messageIds()[(data[0] << 8 | data[1]) % messageIds().size()], input.substr(2));

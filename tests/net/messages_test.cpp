@@ -35,8 +35,7 @@ void fill(Message& message, int& next) {
         case FieldDescriptor::CPPTYPE_MESSAGE:
           fill(list ? *set->AddMessage(&message, field) : *set->MutableMessage(&message, field), next);
           break;
-        default:
-          ADD_FAILURE() << field->full_name() << " is of a type that doesn't travel";
+        default: ADD_FAILURE() << field->full_name() << " is of a type that doesn't travel";
       }
     }
   }

@@ -35,12 +35,12 @@ struct NetTest : testing::Test {
   NetTest() {
     setWallClock(wall);
     client.screens = {
-      .isInBattle = [this] { return fighting; },
-      .leaveFight = [this] { told.push_back("leave fight"); },
-      .showWaiting = [this](bool on) { masked = on; },
-      .isLinkCaredFor = [this] { return caredFor; },
-      .cannotConnect = [this](auto& text) { told.push_back(text); },
-      .askReconnect = [this](auto& text) { told.push_back(text); },
+        .isInBattle = [this] { return fighting; },
+        .leaveFight = [this] { told.push_back("leave fight"); },
+        .showWaiting = [this](bool on) { masked = on; },
+        .isLinkCaredFor = [this] { return caredFor; },
+        .cannotConnect = [this](auto& text) { told.push_back(text); },
+        .askReconnect = [this](auto& text) { told.push_back(text); },
     };
   }
   ~NetTest() override { setWallClock(nullptr); }
@@ -68,7 +68,10 @@ struct NetTest : testing::Test {
   bool connect() {
     bool stands = false;
     client.connect("127.0.0.1", peer.port, [&] { stands = true; });
-    return until([&] { return peer.next(), stands; });
+    return until([&] {
+      peer.next();
+      return stands;
+    });
   }
 
  private:

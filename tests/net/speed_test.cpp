@@ -22,7 +22,8 @@ template <class F> double milliseconds(F fn) {
 
 TEST_F(NetTest, TenThousandPushesInASecondDontHoldUpTheFrame) {
   ASSERT_TRUE(connect());
-  struct Ear : Listening {} ear;
+  struct Ear : Listening {
+  } ear;
   int heard = 0;
   ear.on<LoadPlayerResultMessage>([&](auto& m) { heard += m.rolebaseinfo().level() == 60; });
   LoadPlayerResultMessage push;
@@ -34,7 +35,8 @@ TEST_F(NetTest, TenThousandPushesInASecondDontHoldUpTheFrame) {
   double longest = 0, all = 0;
   for (int frame = 0; heard < 10'000 && frame < 1000; ++frame) {
     const double step = milliseconds([&] { director.step(1 / 60.); });
-    longest = std::max(longest, step), all += step;
+    longest = std::max(longest, step);
+    all += step;
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
   }
   server.join();

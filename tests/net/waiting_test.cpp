@@ -7,7 +7,8 @@ namespace {
 
 struct Waiting : NetTest {
   void SetUp() override { ASSERT_TRUE(connect()); }
-  struct Ear : Listening {} ear;
+  struct Ear : Listening {
+  } ear;
   int answers = 0;
   void ask() {
     client.send(LoadPlayerRequestMessage{});
@@ -27,7 +28,7 @@ struct Waiting : NetTest {
 TEST_F(Waiting, TheAnswerWithItsNumberEndsTheWait) {
   ask();
   ask();
-  answer(0);   // a push
+  answer(0);  // a push
   answer(2);
   EXPECT_TRUE(masked);
   answer(1);
@@ -48,7 +49,7 @@ TEST_F(Waiting, AllWaitsEndTogetherTenSecondsAfterTheNewest) {
   EXPECT_FALSE(masked);
   EXPECT_EQ(resumed, 1);
 
-  ask();       // a late answer to the others is not one to this
+  ask();  // a late answer to the others is not one to this
   answer(1);
   EXPECT_TRUE(masked);
 }
@@ -64,12 +65,13 @@ TEST_F(Waiting, ARequestDuringAFightIsNeverWaitedFor) {
 }
 
 TEST_F(Waiting, AnAnswerThatNobodyHearsOrUnderstandsEndsTheWaitToo) {
-  for (auto& frame : {encodeFrame(messageId<PlayerLevelUpResultMessage>(), 1, "\x0a\x02\x08\x01"),
-                      encodeFrame(messageId<PlayerLevelUpResultMessage>(), 2, "\xff\xff"), encodeFrame(0x17770001, 3, "?")}) {
+  for (auto& frame :
+       {encodeFrame(messageId<PlayerLevelUpResultMessage>(), 1, "\x0a\x02\x08\x01"),
+        encodeFrame(messageId<PlayerLevelUpResultMessage>(), 2, "\xff\xff"), encodeFrame(0x17770001, 3, "?")}) {
     ask();
     EXPECT_TRUE(masked);
     peer.send(frame);
-    answer(0);   // a push behind it
+    answer(0);  // a push behind it
     EXPECT_FALSE(masked);
   }
 }
@@ -100,7 +102,7 @@ TEST_F(Waiting, WhoeverWaitsForAnswersHearsWhenNoneCanComeAnyMore) {
   answer(1);
   EXPECT_THAT(ended, testing::ElementsAre("nothing asked", "first", "both"));
   ended.clear();
-  fighting = true;   // not covered, but waited for all the same
+  fighting = true;  // not covered, but waited for all the same
   ask();
   wait("in a fight");
   EXPECT_FALSE(masked);
@@ -110,7 +112,8 @@ TEST_F(Waiting, WhoeverWaitsForAnswersHearsWhenNoneCanComeAnyMore) {
 }
 
 struct Heartbeat : NetTest {
-  struct Ear : Listening {} ear;
+  struct Ear : Listening {
+  } ear;
   int answers = 0;
   void SetUp() override {
     ear.on<PingResultMessage>([this] { ++answers; });
@@ -136,12 +139,12 @@ TEST_F(Heartbeat, APingLeavesEveryThirtySecondsAndNeverBeforeTheLastAnswer) {
   EXPECT_EQ(pings(0), 1);
   EXPECT_EQ(pings(60), 0);
   answer();
-  EXPECT_EQ(pings(1), 1);    // none has left by the clock yet
+  EXPECT_EQ(pings(1), 1);  // none has left by the clock yet
   answer();
   EXPECT_EQ(pings(28), 0);
   EXPECT_EQ(pings(3), 1);
   answer();
-  answer();                  // two answers, still one timer
+  answer();  // two answers, still one timer
   EXPECT_EQ(pings(32), 1);
   answer();
   xTime().cleanPingHandler();

@@ -39,11 +39,12 @@ class Costs : public testing::Test {
     constexpr int frames = 60;
     float at = 0;
     return cost([&] {
-      for (int i = 0; i < frames; ++i) {
-        list.setOffset(at = std::fmod(at + 100, list.maxOffset()));
-        stage.draw();
-      }
-    }) / frames;
+             for (int i = 0; i < frames; ++i) {
+               list.setOffset(at = std::fmod(at + 100, list.maxOffset()));
+               stage.draw();
+             }
+           }) /
+           frames;
   }
 };
 
@@ -65,10 +66,11 @@ TEST_F(Costs, ABagOf500PiecesIsListedWithinAFrame) {
   auto& pieces = dataCenter().beibaoData();
   while (pieces.size() < 500) pieces.push_back(pieces[pieces.size() - 40]);
   open("BeibaoItem");
-  EXPECT_LT(cost([&] {               // without its first drawing, which reads the painted ground
-    gameUI().removeNow("BeibaoItem");
-    gameUI().add("BeibaoItem");
-  }), 33 * kSlower);
+  EXPECT_LT(cost([&] {  // without its first drawing, which reads the painted ground
+              gameUI().removeNow("BeibaoItem");
+              gameUI().add("BeibaoItem");
+            }),
+            33 * kSlower);
   EXPECT_LT(flung(), 8 * kSlower);
 }
 
@@ -77,9 +79,10 @@ TEST_F(Costs, ABagOf300HeroesIsListedWithinAFrame) {
   while (heroes.size() < 300) heroes.push_back(heroes[heroes.size() - 40]);
   open("KapaiBeibaoItem");
   EXPECT_LT(cost([&] {
-    gameUI().removeNow("KapaiBeibaoItem");
-    gameUI().add("KapaiBeibaoItem");
-  }), 33 * kSlower);
+              gameUI().removeNow("KapaiBeibaoItem");
+              gameUI().add("KapaiBeibaoItem");
+            }),
+            33 * kSlower);
   EXPECT_LT(flung(), 8 * kSlower);
 }
 
@@ -93,13 +96,15 @@ TEST_F(Costs, AHeroDraggedOnTheBoardFollowsTheFinger) {
   const Point from = middle("item1Nod"), to = middle("item6Nod");
   constexpr int frames = 30;
   EXPECT_LT(cost([&] {
-    stage.director.touches.began(from);
-    for (int i = 1; i <= frames; ++i) {
-      stage.director.touches.moved({from.x + (to.x - from.x) * float(i) / frames, from.y + (to.y - from.y) * float(i) / frames});
-      stage.draw();
-    }
-    stage.director.touches.ended(to);
-  }) / frames, 8 * kSlower);
+              stage.director.touches.began(from);
+              for (int i = 1; i <= frames; ++i) {
+                stage.director.touches.moved(
+                    {from.x + (to.x - from.x) * float(i) / frames, from.y + (to.y - from.y) * float(i) / frames});
+                stage.draw();
+              }
+              stage.director.touches.ended(to);
+            }) / frames,
+            8 * kSlower);
   EXPECT_FALSE(lineupOf(kCardPos_FB_GJ).places[0]);
 }
 
@@ -111,12 +116,15 @@ TEST_F(Costs, AFairOf20EventsAnd200TasksOpensAndTurnsWithinTwo) {
     return all;
   };
   const auto task = [&](int event, int i) {
-    const auto awards = list(4, [&](int j) { return fmt::format(R"({{"itemID":{},"itemNum":2,"itemColor":0}})", 10000001 + (event * tasks + i + j) % 40); });
+    const auto awards = list(4, [&](int j) {
+      return fmt::format(R"({{"itemID":{},"itemNum":2,"itemColor":0}})", 10000001 + (event * tasks + i + j) % 40);
+    });
     return fmt::format(R"({{"limit":{},"desc":"打赢5个关卡","args":5,"awards":[{}]}})", i, awards);
   };
   const auto table = list(events, [&](int event) {
     return fmt::format(R"("{0}":{{"id":{0},"name":"冲级奖励","resourceID":"event_level","pos":1,"type":1,"content":"",
-        "child":{{"1":{{"section":1,"starTime":"","endTime":"","items":[{1}]}}}}}})", first + event, list(tasks, [&](int i) { return task(event, i); }));
+        "child":{{"1":{{"section":1,"starTime":"","endTime":"","items":[{1}]}}}}}})",
+                       first + event, list(tasks, [&](int i) { return task(event, i); }));
   });
   files().makeFolder("upd/config");
   files().write("upd/config/rechargeActivityConfig.json", "{" + table + "}");
@@ -133,9 +141,10 @@ TEST_F(Costs, AFairOf20EventsAnd200TasksOpensAndTurnsWithinTwo) {
   ASSERT_TRUE(fair);
   int id = first;
   EXPECT_LT(cost([&] {
-    fair->changeIndexByID(++id);
-    stage.draw();
-  }), 66 * kSlower);
+              fair->changeIndexByID(++id);
+              stage.draw();
+            }),
+            66 * kSlower);
 }
 
 TEST_F(Costs, AFlungListTakesHalfAFrame) {
@@ -150,8 +159,11 @@ TalkResultMessage talk(int lines) {
   TalkResultMessage talk;
   for (int i = 0; i < lines; ++i) {
     auto& line = *talk.add_msgitem();
-    line.set_type(1), line.set_fromplayeruid(std::to_string(i % 3 ? 2000000 + i : 1000001)), line.set_fromplayername("第七灯塔的船长");
-    line.set_headid(10000001 + i % 40), line.set_msg(i % 5 ? "谁看见我的锅？炉子还在。" : "请问船怎么掉头？急，前面是礁石。我已经喊了三遍，礁石没有让开。");
+    line.set_type(1);
+    line.set_fromplayeruid(std::to_string(i % 3 ? 2000000 + i : 1000001));
+    line.set_fromplayername("第七灯塔的船长");
+    line.set_headid(10000001 + i % 40);
+    line.set_msg(i % 5 ? "谁看见我的锅？炉子还在。" : "请问船怎么掉头？急，前面是礁石。我已经喊了三遍，礁石没有让开。");
   }
   return talk;
 }
@@ -159,7 +171,10 @@ FriendsQueryResultMessage friends(int count) {
   FriendsQueryResultMessage friends;
   for (int i = 0; i < count; ++i) {
     auto& mate = *friends.add_frieds();
-    mate.set_playeruid(std::to_string(i)), mate.set_playername("第七灯塔的船长"), mate.set_playerlevel(i), mate.set_headid(10000001 + i % 40);
+    mate.set_playeruid(std::to_string(i));
+    mate.set_playername("第七灯塔的船长");
+    mate.set_playerlevel(i);
+    mate.set_headid(10000001 + i % 40);
   }
   return friends;
 }
@@ -174,7 +189,10 @@ GHQueryResultMessage legions(int count) {
   told.mutable_selfghitem()->set_ghid(0);
   for (int i = 1; i <= count; ++i) {
     auto& one = *told.add_ghitems();
-    one.set_ghid(i), one.set_name("第七灯塔"), one.set_logo(i % 2 ? 10110021 : 10110032), one.set_showmsg("八点打副本，八点半抢宵夜");
+    one.set_ghid(i);
+    one.set_name("第七灯塔");
+    one.set_logo(i % 2 ? 10110021 : 10110032);
+    one.set_showmsg("八点打副本，八点半抢宵夜");
   }
   return told;
 }
@@ -183,7 +201,10 @@ GHQueryResultMessage legionOf(int members) {
   told.mutable_selfghitem()->set_ghid(1);
   for (int i = 0; i < members; ++i) {
     auto& one = *told.add_members();
-    one.set_playeruid(std::to_string(i)), one.set_playername("第七灯塔的船长"), one.set_playerlevel(i), one.set_headid(10000001 + i % 40);
+    one.set_playeruid(std::to_string(i));
+    one.set_playername("第七灯塔的船长");
+    one.set_playerlevel(i);
+    one.set_headid(10000001 + i % 40);
   }
   return told;
 }
@@ -208,7 +229,7 @@ TEST_P(LongLists, OpenWithinTwoFramesAndScrollInHalfAFrame) {
     gameUI().removeNow(key);
     openFilled();
   });
-  stage.pass(0.2);                                    // a slow machine hears one message a frame
+  stage.pass(0.2);  // a slow machine hears one message a frame
   auto& list = dynamic_cast<ListView&>(*gameUI().container().find(name));
   ASSERT_GT(list.maxOffset(), 2000);
   constexpr int frames = 60;
@@ -222,13 +243,14 @@ TEST_P(LongLists, OpenWithinTwoFramesAndScrollInHalfAFrame) {
   EXPECT_LT(opening, 66 * kSlower);
   EXPECT_LT(scrolling, 8 * frames * kSlower);
 }
-INSTANTIATE_TEST_SUITE_P(Errands, LongLists, testing::Values(
-    LongList{kCCB_ChatPanel, "listNod", [] { Sample::hear(talk(500)); }},
-    LongList{kCCB_FriendItem, "friendsNod", [] { Sample::hear(friends(200)); }},
-    LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }},
-    LongList{kCCB_NoHaveGonghuiItem, "listNod", [] { Sample::hear(legions(200)); }},
-    LongList{kCCB_HaveGonghuiItem, "listNod", [] { Sample::hear(legionOf(50)); }}),
-    [](auto& info) { return std::string(info.param.key); });
+INSTANTIATE_TEST_SUITE_P(Errands, LongLists,
+                         testing::Values(LongList{kCCB_ChatPanel, "listNod", [] { Sample::hear(talk(500)); }},
+                                         LongList{kCCB_FriendItem, "friendsNod", [] { Sample::hear(friends(200)); }},
+                                         LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }},
+                                         LongList{kCCB_NoHaveGonghuiItem, "listNod",
+                                                  [] { Sample::hear(legions(200)); }},
+                                         LongList{kCCB_HaveGonghuiItem, "listNod", [] { Sample::hear(legionOf(50)); }}),
+                         [](auto& info) { return std::string(info.param.key); });
 
 TEST_F(Costs, WhatAPageCoversIsNotDrawn) {
   struct Probe : Node {

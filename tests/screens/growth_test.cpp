@@ -1,5 +1,5 @@
-// Every kind of gear grows by one level, on a real practice server: what the lists, the dialog and its preview say must be what
-// the hero then has in a fight.
+// Every kind of gear grows by one level, on a real practice server: what the lists, the dialog and its preview say must
+// be what the hero then has in a fight.
 #include <gmock/gmock.h>
 
 #include "gear/EquipInfoPanel.h"
@@ -45,7 +45,7 @@ struct Growth : testing::Test {
   practice::Strength strength() { return practice::strengthOf(player, practice::hero(player, hero)); }
   void tap(const std::string& button) {
     auto* found = findShown(button);
-    while (found && !dynamic_cast<Button*>(found)) found = found->parent();      // from the caption
+    while (found && !dynamic_cast<Button*>(found)) found = found->parent();  // from the caption
     ASSERT_TRUE(found) << button;
     static_cast<Button*>(found)->tap();
     stage.pass(1.5);
@@ -55,9 +55,9 @@ struct Growth : testing::Test {
 
 struct Kind {
   const char* name;
-  int piece, food;                        // 0: it takes gold
+  int piece, food;  // 0: it takes gold
   int practice::Strength::*field;
-  int colour = 0;                         // that it has reached; 0: its own
+  int colour = 0;  // that it has reached; 0: its own
 };
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
@@ -90,17 +90,19 @@ TEST_P(EveryKind, GrowsByWhatItSays) {
   if (reads("确定")) tap("\"确定\"");
   const auto grown = dataCenter().beibaoData().find(uid);
   EXPECT_GT(grown->level(), 1);
-  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level(), kind.colour).value) - now) << "the fight";
+  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level(), kind.colour).value) - now)
+      << "the fight";
   EXPECT_EQ(grown->level(), practice::gear(player, uid).level());
 }
 
 using S = practice::Strength;
-INSTANTIATE_TEST_SUITE_P(Gear, EveryKind, testing::Values(
-    Kind{"weapon", 10110091, 0, &S::attack}, Kind{"armour", 10110092, 0, &S::defence}, Kind{"charm", 10110093, 0, &S::hp},
-    Kind{"boots", 10110094, 0, &S::speed}, Kind{"wings", 10150001, 10110041, &S::hp},
-    Kind{"blueWings", 10150001, 10110041, &S::hp, 3}, Kind{"crystal", 10130003, 0, &S::attack},
-    Kind{"fashion", 10170001, 10170001, &S::attack}, Kind{"emblem", 10190005, 0, &S::hp},
-    Kind{"pet", 10180003, 10180003, &S::attack}),
+INSTANTIATE_TEST_SUITE_P(
+    Gear, EveryKind,
+    testing::Values(Kind{"weapon", 10110091, 0, &S::attack}, Kind{"armour", 10110092, 0, &S::defence},
+                    Kind{"charm", 10110093, 0, &S::hp}, Kind{"boots", 10110094, 0, &S::speed},
+                    Kind{"wings", 10150001, 10110041, &S::hp}, Kind{"blueWings", 10150001, 10110041, &S::hp, 3},
+                    Kind{"crystal", 10130003, 0, &S::attack}, Kind{"fashion", 10170001, 10170001, &S::attack},
+                    Kind{"emblem", 10190005, 0, &S::hp}, Kind{"pet", 10180003, 10180003, &S::attack}),
     [](auto& info) { return info.param.name; });
 
 TEST_F(Growth, WingsOfTheNextColourGiveWhatTheirDialogSays) {
@@ -139,7 +141,8 @@ TEST_F(Growth, OnlySpareGearIsEaten) {
   for (auto& piece : dataCenter().beibaoData())
     if (piece->equipid() == 10110041 && piece->equipuid() != worn) all.push_back(piece->equipuid());
   const auto count = dataCenter().beibaoData().size();
-  for (const auto& food : std::vector<std::vector<std::string>>{{}, {eater}, {worn}, {spare, spare}, {strong}, {"nobody's"}, all}) {
+  for (const auto& food :
+       std::vector<std::vector<std::string>>{{}, {eater}, {worn}, {spare, spare}, {strong}, {"nobody's"}, all}) {
     EquipBeishiLevelUpRequestMessage request;
     request.set_equipuid(eater);
     for (auto& uid : food) request.add_consumeequipuidlist(uid);

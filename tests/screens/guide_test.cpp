@@ -1,4 +1,5 @@
-// Each step of the tutorial, in every kind of window: what lies under the middle of the hole is its control, and no words hide it.
+// Each step of the tutorial, in every kind of window: what lies under the middle of the hole is its control, and no
+// words hide it.
 #include <gmock/gmock.h>
 
 #include "channel.h"
@@ -16,19 +17,21 @@
 namespace {
 
 void open(Key key) {
-  if (key == kCCB_BeibaoItem)                            // who owns weapons alone
-    std::erase_if(dataCenter().beibaoData(), [](auto& piece) { return config().equipConfig()[piece->equipid()].num("type") != 1; });
-  if (key == kCCB_KapaiBeibaoItem) {                     // a captain who has just begun
+  if (key == kCCB_BeibaoItem)  // who owns weapons alone
+    std::erase_if(dataCenter().beibaoData(),
+                  [](auto& piece) { return config().equipConfig()[piece->equipid()].num("type") != 1; });
+  if (key == kCCB_KapaiBeibaoItem) {  // a captain who has just begun
     dataCenter().cardBagData().resize(3);
     dataCenter().cardBagData().front()->set_cardid(config().xuanrenConfig()[1].num("cardID"));
     for (auto& heap : dataCenter().cardDebrisData()) heap->set_number(0);
   }
   Sample::open(key);
-  if (auto* lineup = gameUI().get<LineupPanel>()) {      // before anybody is on board
+  if (auto* lineup = gameUI().get<LineupPanel>()) {  // before anybody is on board
     for (auto& card : dataCenter().cardBagData()) setPlaceIn(*card, kCardPos_FB_GJ, 0);
     lineup->show({});
   }
-  if (auto* drawn = gameUI().get<DrawCardAwardPanel>()) drawn->show({.kind = Draw::token, .items = {{.id = 10000050, .color = 6}}});
+  if (auto* drawn = gameUI().get<DrawCardAwardPanel>())
+    drawn->show({.kind = Draw::token, .items = {{.id = 10000050, .color = 6}}});
 }
 
 class Spotlights : public testing::TestWithParam<Size> {};
@@ -44,9 +47,14 @@ TEST_P(Spotlights, LieOnTheirControls) {
     Sample::logIn();
     open(step.screen);
     guide.*step.guide = step.value;
-    if (guide.showGuide()) guide.showFubenGuide(), guide.showSecondFightGuide(), guide.showCardLevelUpGuide();
+    if (guide.showGuide()) {
+      guide.showFubenGuide();
+      guide.showSecondFightGuide();
+      guide.showCardLevelUpGuide();
+    }
     stage.pass(.5);
-    for (Key over : {kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3, kCCB_DrawCardEffectPanel, kCCB_SpringActivityPanel})
+    for (Key over : {kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3, kCCB_DrawCardEffectPanel,
+                     kCCB_SpringActivityPanel})
       gameUI().removeNow(over);
     auto* light = gameUI().get(kCCB_NewbieGuidePanel);
     ASSERT_TRUE(light);
@@ -56,7 +64,7 @@ TEST_P(Spotlights, LieOnTheirControls) {
     const Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
     EXPECT_TRUE(control->screenBox().contains(middle));
     EXPECT_TRUE((Rect{0, 0, display().width, display().height}.contains(middle)));
-    if (step.talk && step.control != "stage") {          // a new captain's stages lie at the foot of the map
+    if (step.talk && step.control != "stage") {  // a new captain's stages lie at the foot of the map
       const Rect words = light->node().find(std::string(step.box) + "ContentNod")->screenBox();
       for (const Node* seen : {control, light->node().find("pointerSpr")}) {
         const Rect both = words.intersection(seen->screenBox());
@@ -104,7 +112,8 @@ TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
   build().GAME_NUM = before;
 }
 
-INSTANTIATE_TEST_SUITE_P(AnyWindow, Spotlights, testing::Values(Size{640, 960}, Size{720, 1280}, Size{1080, 1920}, Size{1000, 700}),
+INSTANTIATE_TEST_SUITE_P(AnyWindow, Spotlights,
+                         testing::Values(Size{640, 960}, Size{720, 1280}, Size{1080, 1920}, Size{1000, 700}),
                          [](auto& info) { return fmt::format("{:.0f}x{:.0f}", info.param.width, info.param.height); });
 
 }  // namespace

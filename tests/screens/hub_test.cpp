@@ -18,7 +18,8 @@ std::string refusal() {
 }
 
 TEST(Harbour, EachButtonLeadsAnExperiencedCaptainSomewhere) {
-  std::vector<std::string> buttons = {"cardsMBn", "drawCardMBn", "beibaoMBn", "mission1MBn", "guozhanMBn", "iconMBn", "bbuyzuanshiMBn"};
+  std::vector<std::string> buttons = {"cardsMBn",   "drawCardMBn", "beibaoMBn",     "mission1MBn",
+                                      "guozhanMBn", "iconMBn",     "bbuyzuanshiMBn"};
   for (auto& way : ways()) buttons.push_back(way.button);
   for (auto& name : buttons) {
     Stage stage({640, 960});

@@ -36,7 +36,8 @@ class Hubs : public testing::TestWithParam<Hub> {
   Server server;
 
   Hubs() {
-    server.world.clockShift = practice::secondsUntil(server.player, server.player.today() + 1) + 36000;   // no new day comes in between
+    server.world.clockShift =
+        practice::secondsUntil(server.player, server.player.today() + 1) + 36000;  // no new day comes in between
     setWallClock(std::make_shared<Watch>(server.world));
     server.command("level", "45");
     server.command("crew", "10000010 10000016 10000003 10000038 10000020 10000050");
@@ -44,7 +45,8 @@ class Hubs : public testing::TestWithParam<Hub> {
     int place = 0;
     for (auto& card : *server.player.of<CardBagQueryResultMessage>().mutable_cards())
       if (++place <= 6)
-        for (int lineup : {kCardPos_Pvp_FS, kCardPos_Rob_FS, kCardPos_Nv_40, kCardPos_Nv_45}) setPlaceIn(card, lineup, place);
+        for (int lineup : {kCardPos_Pvp_FS, kCardPos_Rob_FS, kCardPos_Nv_40, kCardPos_Nv_45})
+          setPlaceIn(card, lineup, place);
     server.tell();
   }
   ~Hubs() override { setWallClock(nullptr); }
@@ -75,7 +77,7 @@ TEST_P(Hubs, AreAsLightAfterAnHourAsAnew) {
     ASSERT_TRUE(gameUI().get(key));
   };
   enter();
-  enter();                                   // what greets the player once is gone
+  enter();  // what greets the player once is gone
   wait(3600);
   ASSERT_TRUE(gameUI().get(key));
   const auto old = load();
@@ -89,13 +91,18 @@ TEST_P(Hubs, AreAsLightAfterAnHourAsAnew) {
   EXPECT_LE(memory, mallinfo2().uordblks + (64 << 10));
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Hubs, testing::Values(
-    Hub{kCCB_PvpItem, ask<ArenaQueryRequestMessage>}, Hub{kCCB_ProtectPrincessPanel, ask<ProtectQueryRequestMessage>},
-    Hub{kCCB_RobItem, ask<RobQueryRequestMessage>}, Hub{kItem_Navigation, [] { room<EscortClr>().queryNavDataAndOpenPanel(); }},
-    Hub{kItem_NavigationLine, [] {
-      if (!room<EscortClr>().sea()) ask<NavQueryRequestMessage>(), ask<NavHusongStartRequestMessage>();
-      else room<EscortClr>().showRoute(room<EscortClr>().routes().front());
-    }}),
-    [](auto& info) { return std::string(info.param.key); });
+INSTANTIATE_TEST_SUITE_P(All, Hubs,
+                         testing::Values(Hub{kCCB_PvpItem, ask<ArenaQueryRequestMessage>},
+                                         Hub{kCCB_ProtectPrincessPanel, ask<ProtectQueryRequestMessage>},
+                                         Hub{kCCB_RobItem, ask<RobQueryRequestMessage>},
+                                         Hub{kItem_Navigation, [] { room<EscortClr>().queryNavDataAndOpenPanel(); }},
+                                         Hub{kItem_NavigationLine,
+                                             [] {
+                                               if (!room<EscortClr>().sea()) {
+                                                 ask<NavQueryRequestMessage>();
+                                                 ask<NavHusongStartRequestMessage>();
+                                               } else room<EscortClr>().showRoute(room<EscortClr>().routes().front());
+                                             }}),
+                         [](auto& info) { return std::string(info.param.key); });
 
 }  // namespace

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr float kSlack = 3, kBar = 30;   // a text may be higher than the bar it stands on
-constexpr float kBuilding = 150;         // a button as high is a picture: texts may stand before it
-constexpr float kContrast = 1.4f;          // an outline makes up for less
+constexpr float kSlack = 3, kBar = 30;  // a text may be higher than the bar it stands on
+constexpr float kBuilding = 150;        // a button as high is a picture: texts may stand before it
+constexpr float kContrast = 1.4f;       // an outline makes up for less
 
 bool empty(const Rect& r) { return r.width <= 0 || r.height <= 0; }
 bool holds(const Rect& outer, const Rect& inner) {
@@ -29,7 +29,8 @@ Rect inkOf(const Label& label) {
   for (auto& line : label.lines()) width = std::max(width, line.width * label.style().size * unit);
   if (width < box.width) {
     const float across = label.align() == Align::left ? 0 : label.align() == Align::right ? 1 : 0.5f;
-    box.x += (box.width - width) * across, box.width = width;
+    box.x += (box.width - width) * across;
+    box.width = width;
   }
   const float air = label.style().size * unit * 0.2f;
   return {box.x, box.y + air, box.width, box.height - 2 * air};
@@ -49,9 +50,13 @@ struct Seen {
 // What the texts stand on: the picture without them, in small.
 class Ground {
  public:
-  Ground(Node& root, const Rect& screen, const std::vector<Seen>& texts) : scale_(320 / screen.width), top_(screen.height) {
+  Ground(Node& root, const Rect& screen, const std::vector<Seen>& texts)
+      : scale_(320 / screen.width), top_(screen.height) {
     std::vector<int> opacities;
-    for (auto& text : texts) opacities.push_back(text.label->opacity()), text.label->setOpacity(0);
+    for (auto& text : texts) {
+      opacities.push_back(text.label->opacity());
+      text.label->setOpacity(0);
+    }
     const auto canvas = Canvas::on(picture_.get());
     canvas->start();
     {
@@ -62,11 +67,13 @@ class Ground {
     for (size_t i = 0; i < texts.size(); ++i) texts[i].label->setOpacity(opacities[i]);
   }
   float under(const Rect& ink) const {
-    const Area all = Area::inside({ink.x * scale_, (top_ - ink.top()) * scale_, ink.width * scale_, ink.height * scale_})
-                         .intersection({0, 0, picture_->w, picture_->h});
+    const Area all =
+        Area::inside({ink.x * scale_, (top_ - ink.top()) * scale_, ink.width * scale_, ink.height * scale_})
+            .intersection({0, 0, picture_->w, picture_->h});
     float sum = 0;
     for (int y = all.y; y < all.bottom(); ++y) {
-      const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(picture_->pixels) + y * picture_->pitch);
+      const auto* row =
+          reinterpret_cast<const uint32_t*>(static_cast<const char*>(picture_->pixels) + y * picture_->pitch);
       for (int x = all.x; x < all.right(); ++x) sum += lightness(Color::hex(row[x]));
     }
     return all.empty() ? 0 : sum / float(all.width * all.height);
@@ -75,7 +82,8 @@ class Ground {
  private:
   float scale_, top_;
   std::shared_ptr<SDL_Surface> picture_{
-      SDL_CreateRGBSurfaceWithFormat(0, 320, int(std::ceil(top_ * scale_)), 32, SDL_PIXELFORMAT_RGB888), SDL_FreeSurface};
+      SDL_CreateRGBSurfaceWithFormat(0, 320, int(std::ceil(top_* scale_)), 32, SDL_PIXELFORMAT_RGB888),
+      SDL_FreeSurface};
 };
 
 class Reader {
@@ -103,14 +111,18 @@ class Reader {
       scrollsX = scroller->content().width() > node.width() + 1;
       scrollsY = dynamic_cast<ListView*>(&node) || scroller->content().height() > node.height() + 1;
     }
-    scrollsX |= node.screenBox().width > screen.width + kSlack;   // a chart, moved by the finger
+    scrollsX |= node.screenBox().width > screen.width + kSlack;  // a chart, moved by the finger
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
-    if (dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen)) texts_.clear(), plates_.clear();   // a page
+    if (dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen)) {
+      texts_.clear();
+      plates_.clear();
+    }  // a page
     const auto* button = dynamic_cast<Button*>(&node);
     if (button && node.height() < kBuilding) whole(*button, view, scrollsX, scrollsY);
-    if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding)) plate(node, node.screenBox().intersection(view));
+    if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding))
+      plate(node, node.screenBox().intersection(view));
     for (; child != node.children().end(); ++child) read(**child, view, scrollsX, scrollsY);
   }
 
@@ -119,9 +131,10 @@ class Reader {
     if (empty(box)) return;
     if (node.parent() && node.parent()->parent() && node.parent()->parent()->name == kCCB_NotificationPanel) {
       for (auto& [label, ink] : texts_)
-        if (const Rect both = ink.intersection(box); both.width > kSlack && both.height > kSlack) say(*label, "lies under the notices");
+        if (const Rect both = ink.intersection(box); both.width > kSlack && both.height > kSlack)
+          say(*label, "lies under the notices");
     }
-    std::erase_if(texts_, [&](const Seen& text) { return holds(box, text.ink); });   // it lies over them
+    std::erase_if(texts_, [&](const Seen& text) { return holds(box, text.ink); });  // it lies over them
     plates_.push_back(box);
   }
   void whole(const Button& button, const Rect& view, bool scrollsX, bool scrollsY) {

@@ -25,7 +25,8 @@ class Every : public testing::TestWithParam<std::string> {
     EXPECT_THAT(illegible(*stage.director.scene(), {0, 0, d.width, d.height}), testing::IsEmpty()) << size;
     const auto folder = Stage::buildFolder() / "screens";
     std::filesystem::create_directories(folder);
-    EXPECT_TRUE(stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size), window.size * window.picture));
+    EXPECT_TRUE(
+        stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size), window.size * window.picture));
   }
 };
 class Screens : public Every {};
@@ -35,9 +36,9 @@ TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   for (const Window& window : kWindows) {
     Stage stage(window.size);
     Sample::open(GetParam());
-    for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);   // an answer may open it
+    for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);  // an answer may open it
     ASSERT_TRUE(gameUI().get(GetParam())) << "its sample doesn't open it";
-    const auto screen = gameUI().get(GetParam())->shared_from_this();   // it may close itself
+    const auto screen = gameUI().get(GetParam())->shared_from_this();  // it may close itself
     stage.pass(3);
     expectGood(stage, screen->ui.problems(), window);
   }
@@ -76,7 +77,7 @@ TEST_P(Screens, LeaveNothingBehind) {
       stage.pass(0.2);
       gameUI().clear(true);
     }
-    stage.pass(10);   // by then the music is back, and toasts are gone
+    stage.pass(10);  // by then the music is back, and toasts are gone
     return stage.director.counts();
   };
   const auto before = rounds(3);

@@ -15,17 +15,21 @@ struct Server {
     return options;
   }()};
   practice::Player& player = world.player("tester", 1);
-  int asked = 0;                             // how many requests have come
+  int asked = 0;  // how many requests have come
 
   Server() {
     player.role().set_playeruid("7");
     client().connect([this](std::string_view frame) {
       std::string bytes(frame);
-      for (auto& request : decodeFrames(bytes).messages) ++asked, send(practice::respond(request, player));
+      for (auto& request : decodeFrames(bytes).messages) {
+        ++asked;
+        send(practice::respond(request, player));
+      }
     });
   }
   void send(const std::vector<std::unique_ptr<Message>>& messages) {
-    for (auto& one : messages) client().receive(encodeFrame(messageId(*one), uint32_t(headSid(*one)), one->SerializeAsString()));
+    for (auto& one : messages)
+      client().receive(encodeFrame(messageId(*one), uint32_t(headSid(*one)), one->SerializeAsString()));
   }
   void command(const std::string& name, const std::string& rest = "") {
     std::istringstream words(rest);

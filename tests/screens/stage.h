@@ -1,5 +1,5 @@
-// The whole game in a window of any size, without a network, with the captain of the samples. The catalogue's layouts are
-// found beside the game's own.
+// The whole game in a window of any size, without a network, with the captain of the samples. The catalogue's layouts
+// are found beside the game's own.
 #pragma once
 #include <SDL.h>
 #include <unistd.h>
@@ -24,7 +24,7 @@ class Stage {
         bool get(const std::string&, Fn, double) override { return true; }
         bool post(const std::string&, const Fields&, Fn, double) override { return true; }
       };
-      std::filesystem::remove_all(own);                  // another process of this number may have crashed
+      std::filesystem::remove_all(own);  // another process of this number may have crashed
       std::filesystem::create_directories(own / "upd");
       constexpr auto whole = std::filesystem::copy_options::recursive;
       std::filesystem::copy(fixtures("screens/catalogue/layouts"), own / "upd/layouts", whole);
@@ -47,15 +47,16 @@ class Stage {
   Game game;
 
   explicit Stage(Size window) : director(window) {
-    auto& behind = gameUI().container().add<Sprite>("back_coast.jpg");   // what popups dim
-    behind.setZ(-1'000'000);   // also below the main screen
+    auto& behind = gameUI().container().add<Sprite>("back_coast.jpg");  // what popups dim
+    behind.setZ(-1'000'000);                                            // also below the main screen
     behind.setPosition(320, display().PreferredUISize.height / 2);
     behind.setScale(display().PreferredUISize.height / 960);
     Sample::logIn();
   }
   // Scrolls by over whatever is open.
   void notice() {
-    dataCenter().notifications().push_back("[color=FFD75E]港口广播：[/color][color=FFFFFF]今夜风平浪静，正好出海。[/color]");
+    dataCenter().notifications().push_back(
+        "[color=FFD75E]港口广播：[/color][color=FFFFFF]今夜风平浪静，正好出海。[/color]");
     showNotices();
   }
   void pass(double seconds) {

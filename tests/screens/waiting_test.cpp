@@ -20,7 +20,7 @@ std::map<std::string, std::string> textsOf(Layout& ui) {
 class Waiting : public testing::TestWithParam<std::string> {};
 
 TEST_P(Waiting, SaysNothingThatTheAnswerChanges) {
-  std::map<std::string, std::string> own;        // the layout's, still to be seen
+  std::map<std::string, std::string> own;  // the layout's, still to be seen
   {
     Stage stage({640, 960});
     bool asked = false;
@@ -37,7 +37,7 @@ TEST_P(Waiting, SaysNothingThatTheAnswerChanges) {
   if (own.empty()) return;
   Stage stage({640, 960});
   Sample::open(GetParam());
-  for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);   // an answer may open it
+  for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);  // an answer may open it
   stage.pass(0.5);
   ASSERT_TRUE(gameUI().get(GetParam()));
   for (auto& [name, text] : textsOf(gameUI().get(GetParam())->ui))

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kSaltFlat = 8, kBarrels = 7;   // next to the capital: a wild city and one of the same country
+constexpr int kSaltFlat = 8, kBarrels = 7;  // next to the capital: a wild city and one of the same country
 
 struct War : testing::Test {
   Stage stage{{640, 960}};
@@ -21,10 +21,12 @@ struct War : testing::Test {
   std::shared_ptr<TestClock> clock = std::make_shared<TestClock>();
 
   War() {
-    clock->time = timeOf(2025, 6, 15, 9);    // far from a season's end
+    clock->time = timeOf(2025, 6, 15, 9);  // far from a season's end
     server.world.clockShift = clock->time - std::time(nullptr);
     setWallClock(clock);
-    server.command("level", "40"), server.command("legion", "海鸥夜班"), server.command("country", "1");
+    server.command("level", "40");
+    server.command("legion", "海鸥夜班");
+    server.command("country", "1");
     client().send(GuozhanQueryRequestMessage());
     stage.pass(1);
   }
@@ -32,7 +34,8 @@ struct War : testing::Test {
   // `late`: the server's clock stands, so that the client's run out before it.
   void second(bool late = false) {
     const int before = server.asked;
-    ++clock->time, server.world.clockShift += !late;
+    ++clock->time;
+    server.world.clockShift += !late;
     practice::moveOn(server.player);
     server.send(server.player.takePushes());
     stage.pass(1);
@@ -42,25 +45,29 @@ struct War : testing::Test {
   }
   // Looks at a city, its siege and a round of it, each for a while.
   void lookAround(int minute) {
-    if (minute % 10 == 0) server.command("siege", fmt::format("{} {}", kSaltFlat, room<GuozhanClr>().isMine(kSaltFlat) ? 4 : 1));
+    if (minute % 10 == 0)
+      server.command("siege", fmt::format("{} {}", kSaltFlat, room<GuozhanClr>().isMine(kSaltFlat) ? 4 : 1));
     room<GuozhanClr>().visit(minute % 2 ? kSaltFlat : kBarrels);
     for (int i = 0; i < 50; ++i) {
       second(minute % 7 == 3);
-      if (auto* report = i == 20 ? findShown("xiangqingMBn") : nullptr) ++watched, dynamic_cast<Button&>(*report).tap();
+      if (auto* report = i == 20 ? findShown("xiangqingMBn") : nullptr) {
+        ++watched;
+        dynamic_cast<Button&>(*report).tap();
+      }
     }
     for (Key key : {kCCB_GuozhanZhanbaoPanel, kCCB_CityItem})
       if (gameUI().get(key)) gameUI().remove(key);
     for (int i = 0; i < 10; ++i) second();
   }
-  Director::Counts countsAtRest() {       // after the next of the tips that scroll by
+  Director::Counts countsAtRest() {  // after the next of the tips that scroll by
     while (!gameUI().get(kCCB_NotificationPanel)) stage.pass(0.1);
     while (gameUI().get(kCCB_NotificationPanel)) stage.pass(0.1);
     stage.pass(1);
     return stage.director.counts();
   }
-  std::deque<int> lately;                 // requests in each of the last ten seconds
-  int busiest = 0;                        // the most of them
-  int watched = 0;                        // rounds
+  std::deque<int> lately;  // requests in each of the last ten seconds
+  int busiest = 0;         // the most of them
+  int watched = 0;         // rounds
 };
 
 TEST_F(War, AnHourLeavesThingsWhereTheyWere) {
@@ -83,19 +90,24 @@ template <class M> void tell(Stage& stage, const M& message) {
 GuozhanQueryResultMessage largeWar() {
   std::string table;
   GuozhanQueryResultMessage war;
-  war.set_type(3), war.mutable_mycountryinfo()->set_countryid(1);
+  war.set_type(3);
+  war.mutable_mycountryinfo()->set_countryid(1);
   for (int id = 1; id <= 100; ++id) {
-    table += fmt::format(R"({}"{}": {{"cityId": {}, "name": "城{}", "type": {}, "posX": {}, "posY": {}, "neighborCityId": "{}"}})", id > 1 ? "," : "{",
-                         id, id, id, id > 6 ? 2 : 1, 150 + (id - 1) % 10 * 220, 200 + (id - 1) / 10 * 186, id % 10 ? id + 1 : id - 9);
+    table += fmt::format(
+        R"({}"{}": {{"cityId": {}, "name": "城{}", "type": {}, "posX": {}, "posY": {}, "neighborCityId": "{}"}})",
+        id > 1 ? "," : "{", id, id, id, id > 6 ? 2 : 1, 150 + (id - 1) % 10 * 220, 200 + (id - 1) / 10 * 186,
+        id % 10 ? id + 1 : id - 9);
     auto& city = *war.add_allcitys();
-    city.set_cityid(id), city.set_countryid(id % 3 ? id % 6 + 1 : 1), city.set_state(id % 3 ? 1 : 3);
+    city.set_cityid(id);
+    city.set_countryid(id % 3 ? id % 6 + 1 : 1);
+    city.set_state(id % 3 ? 1 : 3);
   }
   files().makeFolder("upd/config");
   files().write("upd/config/cityConfig.json", table + "}");
   return war;
 }
 
-TEST(WarCosts, AChartOf100CitiesIsMovedInAFrame) {   // in half of one, when nobody else works here
+TEST(WarCosts, AChartOf100CitiesIsMovedInAFrame) {  // in half of one, when nobody else works here
   Stage stage({640, 960});
   tell(stage, largeWar());
   stage.draw();
@@ -104,11 +116,12 @@ TEST(WarCosts, AChartOf100CitiesIsMovedInAFrame) {   // in half of one, when nob
   ASSERT_EQ(map->ui.get<Node>("citiesNod").children().size(), 100u);
   constexpr int frames = 60;
   EXPECT_LT(cost([&] {
-    for (int i = 0; i < frames; ++i) {
-      map->ui.get<Node>("centerNod").setPosition(float(600 - i * 8), float(300 + i));
-      stage.draw();
-    }
-  }), 16 * frames * kSlower);
+              for (int i = 0; i < frames; ++i) {
+                map->ui.get<Node>("centerNod").setPosition(float(600 - i * 8), float(300 + i));
+                stage.draw();
+              }
+            }),
+            16 * frames * kSlower);
 }
 
 TEST(WarCosts, ASiegeOf200DuelsDropsNoFrame) {
@@ -117,11 +130,18 @@ TEST(WarCosts, ASiegeOf200DuelsDropsNoFrame) {
   ZhanbaoDetailQueryResultMessage round;
   for (int i = 1; i <= 200; ++i) {
     const auto id = std::to_string(i);
-    for (auto* troop : {round.add_attack(), round.add_defense()}) troop->set_fid(id), troop->set_name(id), troop->set_cardid(10000001 + i % 40);
+    for (auto* troop : {round.add_attack(), round.add_defense()}) {
+      troop->set_fid(id);
+      troop->set_name(id);
+      troop->set_cardid(10000001 + i % 40);
+    }
     auto& duel = *round.add_rounds();
-    duel.set_index(i), duel.set_attackfid(id), duel.set_defensefid(id), duel.set_isattackwin(i % 2);
+    duel.set_index(i);
+    duel.set_attackfid(id);
+    duel.set_defensefid(id);
+    duel.set_isattackwin(i % 2);
   }
-  const auto watch = [&](int duels) {        // the longest frame of the quickest duel
+  const auto watch = [&](int duels) {  // the longest frame of the quickest duel
     tell(stage, round);
     stage.draw();
     EXPECT_TRUE(gameUI().get(kCCB_GuozhanZhanbaoPanel));

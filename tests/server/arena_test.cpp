@@ -13,7 +13,8 @@ struct RivalsTest : PracticeTest {
   RivalsTest() {
     useWorld();
     line = play();
-    for (auto* one : {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"}) server->command(one);
+    for (auto* one : {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"})
+      server->command(one);
   }
   ArenaQueryResultMessage arena() { return line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage()); }
   ArenaStartFightRequestMessage against(const std::string& uid) {
@@ -82,7 +83,8 @@ TEST_F(RivalsTest, AnotherCaptainsHeroesShowWhatTheyFightWith) {
   int power = 0;
   for (auto& shown : rival.items()) {
     CheckPlayerCardWithEquipRequestMessage look;
-    look.set_playeruid(rival.playeruid()), look.set_cardid(shown.cardid());
+    look.set_playeruid(rival.playeruid());
+    look.set_cardid(shown.cardid());
     const auto hero = line->ask<CheckPlayerCardWithEquipResultMessage>(look);
     EXPECT_EQ(hero.equips_size(), 4);
     EXPECT_GT(hero.card().fightdatainfo().hplimit(), hero.card().cleanhp()) << "his gear counts";

@@ -35,7 +35,9 @@ struct BagServerTest : PracticeTest {
   }
   EquipPutOnRequestMessage putOn(int id, int place) {
     EquipPutOnRequestMessage request;
-    request.set_carduid(hero), request.set_equipuid(uidOf(id)), request.set_topos(place);
+    request.set_carduid(hero);
+    request.set_equipuid(uidOf(id));
+    request.set_topos(place);
     return request;
   }
 };
@@ -49,10 +51,11 @@ TEST_F(BagServerTest, WhatAHeroWearsCountsInItsFights) {
   EXPECT_FALSE(refusal(putOn(10110042, 1)).empty()) << "armour is no weapon";
   EXPECT_EQ(line->await<EquipBagFlushMessage>().equip().onwhichcard(), "") << "the client wears it already";
 
-  line->ask<EquipPutOnResultMessage>(putOn(10110061, 1));   // the better one takes its place, and binds
+  line->ask<EquipPutOnResultMessage>(putOn(10110061, 1));  // the better one takes its place, and binds
   EXPECT_GT(card().fightdatainfo().gongjili(), armed);
   EquipPutOffRequestMessage off;
-  off.set_carduid(hero), off.set_equipuid(uidOf(10110061));
+  off.set_carduid(hero);
+  off.set_equipuid(uidOf(10110061));
   EXPECT_EQ(line->ask<EquipPutOffResultMessage>(off).state(), 0);
   EXPECT_EQ(card().fightdatainfo().gongjili(), bare);
   for (auto& piece : pieces()) {
@@ -68,29 +71,33 @@ TEST_F(BagServerTest, WhatAHeroWearsCountsInItsFights) {
 }
 
 TEST_F(BagServerTest, ASalePaysAllOrNothing) {
-  server->command("grant 10110011 2"), server->command("grant 10110061 1");
+  server->command("grant 10110011 2");
+  server->command("grant 10110061 1");
   EquipSellRequestMessage sale;
   for (auto& piece : pieces()) sale.add_equips(piece.equipuid());
   const auto before = gold();
   EXPECT_FALSE(refusal(sale).empty()) << "the purple one isn't for sale";
   EXPECT_EQ(pieces().size(), 3);
   sale.mutable_equips()->RemoveLast();
-  sale.add_equips(sale.equips(0));                          // named twice, sold once
+  sale.add_equips(sale.equips(0));  // named twice, sold once
   line->ask<EquipSellResultMessage>(sale);
   EXPECT_EQ(gold(), before + 400);
   EXPECT_EQ(pieces().size(), 1);
 
-  server->command("grant 10110011 1"), server->command("level 9");
+  server->command("grant 10110011 1");
+  server->command("level 9");
   EquipLevelUpRequestMessage stronger;
   stronger.set_equipuid(uidOf(10110011));
   for (int i = 0; i < 2; ++i) line->ask<EquipLevelUpResultMessage>(stronger);
   const auto strengthened = gold();
   server->command("grant 10160003 1");
   StoneToEquipRequestMessage inlay;
-  inlay.set_equipuid(stronger.equipuid()), inlay.set_stoneuid(uidOf(10160003));
+  inlay.set_equipuid(stronger.equipuid());
+  inlay.set_stoneuid(uidOf(10160003));
   line->ask<StoneToEquipResultMessage>(inlay);
   EXPECT_EQ(uidOf(10160003), "none");
-  sale.clear_equips(), sale.add_equips(stronger.equipuid());
+  sale.clear_equips();
+  sale.add_equips(stronger.equipuid());
   line->ask<EquipSellResultMessage>(sale);
   EXPECT_EQ(gold(), strengthened + 368) << "as the client foretells";
   EXPECT_NE(uidOf(10160003), "none") << "the gem isn't sold with it";
@@ -99,7 +106,8 @@ TEST_F(BagServerTest, ASalePaysAllOrNothing) {
 TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {
   for (auto* given : {"grant 10300201 1", "grant 10300002 3", "grant 10300051 10"}) server->command(given);
   UseChoiceBoxRequestMessage choice;
-  choice.set_itemid(10300201), choice.set_choiceitemid(10000010);
+  choice.set_itemid(10300201);
+  choice.set_choiceitemid(10000010);
   EXPECT_FALSE(refusal(choice).empty()) << "he isn't in the box";
   choice.set_choiceitemid(10000016);
   EXPECT_EQ(line->ask<UseChoiceBoxResultMessage>(choice).itemid(), 10000016);
@@ -120,15 +128,19 @@ TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {
 }
 
 TEST_F(BagServerTest, TheWellPaysForWhatItTakes) {
-  server->command("grant 10500016 4"), server->command("grant 10110091 1"), server->command("grant 10110041 1");
+  server->command("grant 10500016 4");
+  server->command("grant 10110091 1");
+  server->command("grant 10110041 1");
   const auto prayer = line->ask<PrayQueryResultMessage>(PrayQueryRequestMessage{});
   ASSERT_EQ(prayer.cardsplist_size(), 1);
   PrayExchangeRequestMessage exchange;
-  exchange.set_type(1), exchange.add_consumeuid("10500016");
+  exchange.set_type(1);
+  exchange.add_consumeuid("10500016");
   auto got = line->ask<PrayExchangeResultMessage>(exchange);
   EXPECT_EQ(got.getpraycoin(), 4 * 5 * (got.isbaoji() ? 2 : 1));
   EXPECT_FALSE(refusal(exchange).empty()) << "they are gone";
-  exchange.set_type(2), exchange.set_consumeuid(0, uidOf(10110041));
+  exchange.set_type(2);
+  exchange.set_consumeuid(0, uidOf(10110041));
   EXPECT_FALSE(refusal(exchange).empty()) << "a blue sword";
   exchange.set_consumeuid(0, uidOf(10110091));
   got = line->ask<PrayExchangeResultMessage>(exchange);

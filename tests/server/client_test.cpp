@@ -8,7 +8,8 @@ namespace {
 
 struct ClientAtPractice : NetTest {
   PracticeServer server;
-  struct Ear : Listening {} ear;
+  struct Ear : Listening {
+  } ear;
   int answers = 0, level = 0;
 
   ClientAtPractice() {
@@ -40,7 +41,7 @@ struct ClientAtPractice : NetTest {
 TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
   ASSERT_NO_FATAL_FAILURE(enter());
   answers = 0;
-  double best = 1000;   // milliseconds
+  double best = 1000;  // milliseconds
   for (int i = 1; i <= 20; ++i) {
     const auto start = std::chrono::steady_clock::now();
     ask();
@@ -48,7 +49,7 @@ TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
     best = std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
   }
   EXPECT_EQ(answers, 20);
-  EXPECT_LT(best, 16);   // within the next frame
+  EXPECT_LT(best, 16);  // within the next frame
   EXPECT_FALSE(masked);
   server.command("level 60");
   EXPECT_TRUE(until([&] { return level == 60; }));
@@ -56,7 +57,7 @@ TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
 
 TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
   enum End { lost, dropped, broken, late };
-  const std::pair<const char*, End> faults[] = {{"truncate", lost}, {"close", lost},      {"oversize", lost},
+  const std::pair<const char*, End> faults[] = {{"truncate", lost}, {"close", lost},     {"oversize", lost},
                                                 {"stall", dropped}, {"garbage", broken}, {"slow", late}};
   for (auto [fault, end] : faults) {
     SCOPED_TRACE(fault);

@@ -24,7 +24,9 @@ struct Daily : PracticeTest {
   }
   static SevenDayDrawRequestMessage task(int day, int type, int hero = 0) {
     SevenDayDrawRequestMessage request;
-    request.set_day(day), request.set_type(type), request.set_itemid(hero);
+    request.set_day(day);
+    request.set_type(type);
+    request.set_itemid(hero);
     return request;
   }
   static std::vector<int> tiers(Line& line) {
@@ -78,7 +80,7 @@ TEST_F(Daily, TheSeventhDayGivesOneOfItsHeroes) {
   auto line = play();
   EXPECT_GT(line->ask<SevenDayDrawResultMessage>(task(1, 1)).awards_size(), 0);
   EXPECT_TRUE(refused(*line, task(1, 1)));
-  EXPECT_TRUE(refused(*line, task(2, 1)));         // tomorrow's
+  EXPECT_TRUE(refused(*line, task(2, 1)));  // tomorrow's
   for (int day = 2; day <= 7; ++day) {
     server->command("day +1");
     line->ask<SevenDayQueryResultMessage>(SevenDayQueryRequestMessage{});
@@ -101,7 +103,7 @@ TEST_F(Daily, LuckyBagsTakePointsThatSpendingBrings) {
   EXPECT_TRUE(refused(*line, small));
   GoldBoxBuyRequestMessage box;
   box.set_type(1);
-  line->ask<GoldBoxBuyResultMessage>(box);         // a hundred diamonds
+  line->ask<GoldBoxBuyResultMessage>(box);  // a hundred diamonds
   EXPECT_TRUE(line->ask<BuyAndUseSpringFestivalItemResultMessage>(small).has_award());
   const auto festival = line->ask<SpringActivityQueryResultMessage>(SpringActivityQueryRequestMessage{});
   EXPECT_EQ(festival.currentscore(), 2);

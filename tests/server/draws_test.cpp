@@ -15,14 +15,16 @@ struct Chests : PracticeTest {
 TEST_F(Chests, AreFreeOnceAndThenHaveTheirPrice) {
   auto line = play();
   auto token = line->ask<ChoukaDaojuChooseResultMessage>(ChoukaDaojuChooseRequestMessage{});
-  EXPECT_EQ(token.item().itemid() / 100000, 100);   // the first is a hero
+  EXPECT_EQ(token.item().itemid() / 100000, 100);  // the first is a hero
   EXPECT_GT(token.daojucdtime(), 86'390'000);
   EXPECT_TRUE(line->ask<ErrorMessage>(ChoukaDaojuChooseRequestMessage{}).has_msg());
   server->command("grant 10300003 1");
   EXPECT_TRUE(line->ask<ChoukaDaojuChooseResultMessage>(ChoukaDaojuChooseRequestMessage{}).has_item());
   EXPECT_TRUE(line->ask<ErrorMessage>(ChoukaDaojuChooseRequestMessage{}).has_msg());
 
-  const auto diamonds = [&] { return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo().diamond(); };
+  const auto diamonds = [&] {
+    return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo().diamond();
+  };
   const int before = diamonds();
   EXPECT_EQ(line->ask<ChoukaDiamondChooseResultMessage>(ChoukaDiamondChooseRequestMessage{}).remaincount(), 9);
   EXPECT_EQ(diamonds(), before);
@@ -50,11 +52,16 @@ TEST_F(Chests, ALineupHoldsWhomTheLevelAllows) {
   const auto ask = [&](std::vector<int> places, int type) {
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(type);
-    for (size_t i = 0; i < places.size(); ++i) lineup.add_carduid(cards[int(i)].carduid()), lineup.add_cardpos(places[i]);
+    for (size_t i = 0; i < places.size(); ++i) {
+      lineup.add_carduid(cards[int(i)].carduid());
+      lineup.add_cardpos(places[i]);
+    }
     return lineup;
   };
-  for (int type = 0; type < 19; ++type) EXPECT_EQ(line->ask<ZhenrongAdjustResultMessage>(ask({2, 6, 1}, type)).state(), 0) << type;
-  for (auto& wrong : {ask({1, 2, 3, 4}, 0), ask({1, 1}, 0), ask({7}, 0), ask({1}, 19)}) EXPECT_TRUE(line->ask<ErrorMessage>(wrong).has_msg());
+  for (int type = 0; type < 19; ++type)
+    EXPECT_EQ(line->ask<ZhenrongAdjustResultMessage>(ask({2, 6, 1}, type)).state(), 0) << type;
+  for (auto& wrong : {ask({1, 2, 3, 4}, 0), ask({1, 1}, 0), ask({7}, 0), ask({1}, 19)})
+    EXPECT_TRUE(line->ask<ErrorMessage>(wrong).has_msg());
   const auto kept = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards(1);
   EXPECT_THAT(kept.cardpos(), testing::Each(6));
 }

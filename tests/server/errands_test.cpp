@@ -29,13 +29,14 @@ struct Errands : PracticeTest {
   }
   static TaskDrawRequestMessage take(int list, int id) {
     TaskDrawRequestMessage take;
-    take.set_type(list), take.set_id(id);
+    take.set_type(list);
+    take.set_id(id);
     return take;
   }
 };
 
 TEST_F(Errands, ALettersGiftsAreTakenOnceAndItsWordsStay) {
-  ASSERT_EQ(letters().size(), 1);                    // the welcome
+  ASSERT_EQ(letters().size(), 1);  // the welcome
   MailDrawRequestMessage take;
   take.set_id(std::to_string(letters()[0].timestamp()));
   const int before = role().diamond();
@@ -48,10 +49,10 @@ TEST_F(Errands, ALettersGiftsAreTakenOnceAndItsWordsStay) {
   EXPECT_EQ(letters()[0].title(), "更新的");
   EXPECT_GT(letters()[0].timestamp(), letters()[1].timestamp());
   for (int day = 0; day < 8; ++day) server->command("day +1");
-  ASSERT_EQ(letters().size(), 1);                    // a gift waits
+  ASSERT_EQ(letters().size(), 1);  // a gift waits
   for (int i = 0; i < 40; ++i) server->command("letter 空的");
   const auto left = letters();
-  ASSERT_EQ(left.size(), 30);                        // as many as the client shows
+  ASSERT_EQ(left.size(), 30);  // as many as the client shows
   EXPECT_EQ(left[29].title(), "新的");
 }
 
@@ -90,7 +91,8 @@ TEST_F(Errands, ATaskCountsWhatWasDoneTodayAndPaysOnce) {
 
 TEST_F(Errands, AnAchievementIsKept) {
   ChengjiuDrawRequestMessage take;
-  take.set_type(1), take.set_id("101");
+  take.set_type(1);
+  take.set_id("101");
   EXPECT_EQ(refused(take), "现在还不能领取");
   server->command("level 10");
   const int before = role().diamond();

@@ -12,7 +12,9 @@ struct Events : PracticeTest {
     useWorld();
     line = play();
   }
-  RechargeAcitvityQueryResultMessage query() { return line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage{}); }
+  RechargeAcitvityQueryResultMessage query() {
+    return line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage{});
+  }
   int state(const std::string& id) {
     const auto told = query();
     for (auto& row : told.recharges())
@@ -26,7 +28,8 @@ struct Events : PracticeTest {
     line->send(request);
     while (auto came = line->next()) {
       if (came->id == messageId<ErrorMessage>()) return 0;
-      if (came->id == messageId<RechargeAcitvityDrawResultMessage>()) return static_cast<RechargeAcitvityDrawResultMessage&>(*came->message).awards_size();
+      if (came->id == messageId<RechargeAcitvityDrawResultMessage>())
+        return static_cast<RechargeAcitvityDrawResultMessage&>(*came->message).awards_size();
     }
     return -1;
   }
@@ -52,8 +55,8 @@ TEST_F(Events, WhatIsBoughtCostsItsPrice) {
   const int before = diamonds();
   EXPECT_GT(take("2009_1"), 0);
   EXPECT_EQ(diamonds(), before - 100);
-  EXPECT_EQ(state("2001_1"), 1);                      // which counts for another event
-  EXPECT_EQ(take("2002_1"), 0);                       // no such guest
+  EXPECT_EQ(state("2001_1"), 1);  // which counts for another event
+  EXPECT_EQ(take("2002_1"), 0);   // no such guest
   EXPECT_EQ(take("2011_10"), 0);
   server->command("level 12");
   EXPECT_EQ(take("2011_10"), 0);
@@ -89,7 +92,7 @@ TEST_F(Events, ASearchIsFreeOnceADay) {
   EXPECT_EQ(first.wabaofreecount(), 0);
   EXPECT_EQ(first.fishfreecount(), 1);
   EXPECT_EQ(diamonds(), before);
-  EXPECT_EQ(search(12).awards_size(), 5);             // the free one is for a single cast
+  EXPECT_EQ(search(12).awards_size(), 5);  // the free one is for a single cast
   EXPECT_EQ(search(11).fishfreecount(), 0);
   EXPECT_EQ(diamonds(), before - 250);
 }

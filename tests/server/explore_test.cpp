@@ -16,7 +16,8 @@ struct Exploring : PracticeTest {
   }
   static ExploreStartFightRequestMessage fight(int system, int stage) {
     ExploreStartFightRequestMessage fight;
-    fight.set_systemid(system), fight.set_fbid(stage);
+    fight.set_systemid(system);
+    fight.set_fbid(stage);
     return fight;
   }
   std::string refused(const Message& asked) {

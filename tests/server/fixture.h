@@ -1,4 +1,5 @@
-// A practice server of its own, and players in it. Its few tables stand in tests/server/tables; `useWorld()` takes the game's.
+// A practice server of its own, and players in it. Its few tables stand in tests/server/tables; `useWorld()` takes the
+// game's.
 #pragma once
 #include "fixtures.h"
 #include "player.h"
@@ -25,7 +26,8 @@ struct PracticeTest : testing::Test {
     };
     server.emplace(options);
     const std::time_t now = std::time(nullptr);
-    server->command(fmt::format("clock +{}", (24 + 10 - std::localtime(&now)->tm_hour) % 24 * 3600));   // no day ends during a test
+    server->command(
+        fmt::format("clock +{}", (24 + 10 - std::localtime(&now)->tm_hour) % 24 * 3600));  // no day ends during a test
   }
   ~PracticeTest() override {
     server.reset();
@@ -45,10 +47,14 @@ struct PracticeTest : testing::Test {
     std::time_t now = std::time(nullptr);
     std::tm date{};
     localtime_r(&now, &date);
-    date.tm_mon += date.tm_mday >= 15, date.tm_mday = 15, date.tm_hour = 10;
+    date.tm_mon += date.tm_mday >= 15;
+    date.tm_mday = 15;
+    date.tm_hour = 10;
     server->command(fmt::format("clock +{}", std::mktime(&date) - now));
   }
-  std::string form(const std::string& path, const httplib::Params& fields) { return post(server->httpPort(), path, fields); }
+  std::string form(const std::string& path, const httplib::Params& fields) {
+    return post(server->httpPort(), path, fields);
+  }
 
   LoginRequestMessage newAccount(const std::string& name) {
     form("/game/Register.php", {{"account", name}, {"password", "secret1"}});
@@ -63,7 +69,7 @@ struct PracticeTest : testing::Test {
       choice.set_playername(name);
       EXPECT_EQ(line->ask<ChoosePlayerResultMessage>(choice).state(), 0);
     }
-    line->ask<PingResultMessage>(PingMessage{});   // what the day's beginning pushes lies behind
+    line->ask<PingResultMessage>(PingMessage{});  // what the day's beginning pushes lies behind
     return line;
   }
 };

@@ -18,14 +18,16 @@ struct LegionTest : PracticeTest {
   }
   void found(const std::string& name = "瘸腿海鸥") {
     GHCreateRequestMessage create;
-    create.set_ghname(name), create.set_logo("10110021");
+    create.set_ghname(name);
+    create.set_logo("10110021");
     line->ask<GHCreateResultMessage>(create);
   }
   GHQueryResultMessage legion() { return line->ask<GHQueryResultMessage>(GHQueryRequestMessage()); }
   template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
   GHManagerMemRequestMessage order(const std::string& uid, int state) {
     GHManagerMemRequestMessage manage;
-    manage.set_memuid(uid), manage.set_state(state);
+    manage.set_memuid(uid);
+    manage.set_state(state);
     return manage;
   }
   std::unique_ptr<Line> line;
@@ -42,7 +44,8 @@ TEST_F(LegionTest, AFoundedLegionIsLedAndKept) {
   ASSERT_EQ(applied.apply_size(), 3);
   for (int state : {0, 1}) {
     GHHandleApplyRequestMessage answer;
-    answer.set_applyuid(applied.apply(state).playeruid()), answer.set_state(state);
+    answer.set_applyuid(applied.apply(state).playeruid());
+    answer.set_state(state);
     line->ask<GHHandleApplyResultMessage>(answer);
     EXPECT_FALSE(refused(answer).empty()) << "answered twice";
   }
@@ -89,7 +92,8 @@ TEST_F(LegionTest, TheDungeonStaysAsOneLeavesIt) {
   auto map = line->ask<GHFbMapInfoResultMessage>(look);
   EXPECT_GT(map.fbprogress(), 0) << "the others have begun";
   GHFbStartFightRequestMessage fight;
-  fight.set_mapid(look.mapid()), fight.set_fbid(map.fbid() + 1);
+  fight.set_mapid(look.mapid());
+  fight.set_fbid(map.fbid() + 1);
   EXPECT_FALSE(refused(fight).empty()) << "one stage after the other";
   int tries = 0;
   for (; map.remaincount() > 0 && tries < 9; ++tries) {

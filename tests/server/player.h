@@ -14,7 +14,7 @@
 
 struct Came {
   uint32_t id = 0, sid = 0;
-  std::unique_ptr<Message> message;          // nullptr: no such class, or a body that isn't one
+  std::unique_ptr<Message> message;  // nullptr: no such class, or a body that isn't one
 };
 
 class Line {
@@ -29,7 +29,7 @@ class Line {
 
   void send(const Message& asked) { sendBody(messageId(asked), asked.SerializeAsString()); }
   void sendBody(uint32_t id, std::string body) {
-    if (body.empty()) body.assign("\x0a\x00", 2);   // an empty head
+    if (body.empty()) body.assign("\x0a\x00", 2);  // an empty head
     auto frame = encodeFrame(id, ++sid, body);
     ::send(fd_, frame.data(), frame.size(), MSG_NOSIGNAL);
   }
@@ -79,16 +79,18 @@ inline std::string post(int port, const std::string& path, const httplib::Params
   return answer ? answer->body : "";
 }
 
-inline std::string valueOf(const std::string& json, const std::string& key) {   // of a flat answer's text
+inline std::string valueOf(const std::string& json, const std::string& key) {  // of a flat answer's text
   auto at = json.find("\"" + key + "\":\"") + key.size() + 4;
   return json.substr(at, json.find('"', at) - at);
 }
 
 // Logs in over HTTP and gives the request that goes over the socket.
-inline LoginRequestMessage signIn(const PracticeServer& server, const std::string& account, const std::string& password) {
+inline LoginRequestMessage signIn(const PracticeServer& server, const std::string& account,
+                                  const std::string& password) {
   LoginRequestMessage request;
   request.set_account(account);
   request.set_server_id(1);
-  request.set_signature(valueOf(post(server.httpPort(), "/game/Login.php", {{"account", account}, {"password", password}}), "sig"));
+  request.set_signature(
+      valueOf(post(server.httpPort(), "/game/Login.php", {{"account", account}, {"password", password}}), "sig"));
   return request;
 }

@@ -56,8 +56,9 @@ TEST_F(PracticeTest, WithoutASignatureNobodyEnters) {
   Line line(server->gamePort());
   EXPECT_FALSE(line.ask<ErrorMessage>(CardBagQueryRequestMessage{}).msg().empty());
   EXPECT_EQ(line.ask<ErrorMessage>(forged).head().sid(), 2);
-  EXPECT_EQ(form("/game/ChangePswd.php", {{"account", "anna12"}, {"old_password", "secret1"}, {"new_password", "secret2"}}),
-            R"({"error":0,"msg":""})");
+  EXPECT_EQ(
+      form("/game/ChangePswd.php", {{"account", "anna12"}, {"old_password", "secret1"}, {"new_password", "secret2"}}),
+      R"({"error":0,"msg":""})");
   EXPECT_FALSE(line.ask<ErrorMessage>(good).msg().empty()) << "given before the change";
   EXPECT_EQ(line.ask<LoginResultMessage>(signIn(*server, "anna12", "secret2")).result(), 3);
 }
@@ -69,8 +70,10 @@ TEST_F(PracticeTest, ScrambledFieldsAreRead) {
   for (auto* text : {&name, &password}) {
     for (auto& c : *text) c ^= 0x5a;
   }
-  EXPECT_EQ(form("/game/Register.php", {{"account", name}, {"password", password}, {"encodeflag", "1"}}), R"({"error":0})");
-  EXPECT_THAT(form("/game/Login.php", {{"account", "anna12"}, {"password", "secret1"}, {"encodeflag", "0"}}), HasSubstr(R"("error":0)"));
+  EXPECT_EQ(form("/game/Register.php", {{"account", name}, {"password", password}, {"encodeflag", "1"}}),
+            R"({"error":0})");
+  EXPECT_THAT(form("/game/Login.php", {{"account", "anna12"}, {"password", "secret1"}, {"encodeflag", "0"}}),
+              HasSubstr(R"("error":0)"));
 }
 
 TEST_F(PracticeTest, ASecondSessionEndsTheFirst) {
@@ -133,7 +136,7 @@ TEST_F(PracticeTest, EveryRequestIsAnswered) {
       SCOPED_TRACE(fmt::format("{} {}", asked->GetDescriptor()->name(), number));
       line->send(*asked);
       auto came = line->next();
-      while (came && came->sid == 0) came = line->next();   // pushes of the one before
+      while (came && came->sid == 0) came = line->next();  // pushes of the one before
       ASSERT_TRUE(came && came->message);
       EXPECT_EQ(came->sid, line->sid);
       EXPECT_EQ(headSid(*came->message), int(line->sid));
@@ -151,7 +154,8 @@ TEST_F(PracticeTest, EveryRequestIsAnswered) {
 TEST_F(PracticeTest, WhatNobodyAnswersIsRefusedByName) {
   EXPECT_THAT(warned, IsEmpty());
   auto line = play();
-  EXPECT_THAT(line->ask<ErrorMessage>(CheckServerStatusRequestMessage{}).msg(), HasSubstr("CheckServerStatusRequestMessage"));
+  EXPECT_THAT(line->ask<ErrorMessage>(CheckServerStatusRequestMessage{}).msg(),
+              HasSubstr("CheckServerStatusRequestMessage"));
   EXPECT_THAT(warned, HasSubstr("CheckServerStatusRequestMessage"));
 }
 
@@ -161,15 +165,16 @@ TEST_F(PracticeTest, MistakesInAnswersAreToldWithTheirPlace) {
   std::ofstream(options.data / "answers/broken.json") << R"({"LoadPlayerResultMessage": )";
   std::ofstream(options.data / "answers/wrong.json") << R"({"VersionResultMessage": {"versoin": 3}, "Nothing": {}})";
   restart();
-  EXPECT_THAT(warned, AllOf(HasSubstr("broken.json: "), ContainsRegex("wrong.json: \"VersionResultMessage\": .*versoin"),
-                            HasSubstr("wrong.json: \"Nothing\": no such message")));
+  EXPECT_THAT(warned,
+              AllOf(HasSubstr("broken.json: "), ContainsRegex("wrong.json: \"VersionResultMessage\": .*versoin"),
+                    HasSubstr("wrong.json: \"Nothing\": no such message")));
 }
 
 TEST_F(PracticeTest, TimePasses) {
   auto line = play();
   auto role = [&] {
     auto answer = line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{});
-    while (!answer.head().sid()) answer = line->await<LoadPlayerResultMessage>();   // pushes of the commands
+    while (!answer.head().sid()) answer = line->await<LoadPlayerResultMessage>();  // pushes of the commands
     return answer.rolebaseinfo();
   };
   server->command("set tili 10");
@@ -186,7 +191,8 @@ TEST_F(PracticeTest, TimePasses) {
   EXPECT_EQ(role().remainbuycoincount(), 2);
   EXPECT_EQ(role().tili(), role().tili_full()) << "and not more";
   restart();
-  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), std::time(nullptr) + 86400) << "the clock stays moved";
+  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), std::time(nullptr) + 86400)
+      << "the clock stays moved";
 }
 
 TEST_F(PracticeTest, PurchasesCostAndArePushed) {
@@ -216,7 +222,8 @@ TEST_F(PracticeTest, PurchasesCostAndArePushed) {
 
 TEST_F(PracticeTest, GrantsReachTheirBags) {
   auto line = play();
-  for (auto* what : {"10000002", "10100001 2", "10300001 3", "10300001 4", "10500002 9", "10600001 8", "10410003 350"}) {
+  for (auto* what :
+       {"10000002", "10100001 2", "10300001 3", "10300001 4", "10500002 9", "10600001 8", "10410003 350"}) {
     server->command(std::string("grant ") + what);
   }
   EXPECT_EQ(line->await<PlayerLevelUpResultMessage>().nowlevel(), 3) << "thresholds 0, 100, 300, 600";
@@ -227,7 +234,8 @@ TEST_F(PracticeTest, GrantsReachTheirBags) {
   auto items = line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items();
   ASSERT_EQ(items.size(), 1);
   EXPECT_EQ(items[0].itemnum(), 7);
-  EXPECT_EQ(line->ask<CardSuipianBagQueryResultMessage>(CardSuipianBagQueryRequestMessage{}).cardsuipian(0).number(), 9);
+  EXPECT_EQ(line->ask<CardSuipianBagQueryResultMessage>(CardSuipianBagQueryRequestMessage{}).cardsuipian(0).number(),
+            9);
   EXPECT_EQ(line->ask<EquipSuipianBagQueryResultMessage>(EquipSuipianBagQueryRequestMessage{}).suipians(0).number(), 8);
 
   ZhenrongAdjustRequestMessage lineup;
@@ -258,7 +266,8 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   auto line = play();
   server->command("crew 10000010 10000016 10000003");
   FBStartFightRequestMessage start;
-  start.set_fbid(10700001), start.set_stage(1);
+  start.set_fbid(10700001);
+  start.set_stage(1);
   FBOverRequestMessage over;
   over.set_fbid(10700001);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "not fought yet";
@@ -274,7 +283,8 @@ TEST_F(PracticeTest, AStageCostsStaminaAndPays) {
   EXPECT_GT(won.awardexp(), 0);
   EXPECT_FALSE(line->ask<FBOverResultMessage>(over).success()) << "paid once";
   EXPECT_FALSE(line->ask<ErrorMessage>(start).msg().empty()) << "plain stages are won once";
-  start.set_fbid(10700005), over.set_fbid(10700005);   // of two waves
+  start.set_fbid(10700005);
+  over.set_fbid(10700005);  // of two waves
   EXPECT_FALSE(line->ask<ErrorMessage>(start).msg().empty()) << "nobody has come so far";
   server->command("reach 10700005");
   EXPECT_EQ(line->ask<FightRecordResult>(start).winpos(), 1);
@@ -286,15 +296,17 @@ TEST_F(PracticeTest, EntriesAreSoldWhenThereAreNoneAndComeBackWithTheDay) {
   auto line = play();
   for (auto* given : {"reach 10700004", "set vip 2", "set tili 200", "grant 10300001 9"}) server->command(given);
   FBBuyChallengeRequestMessage more;
-  more.set_mapid(10900001), more.set_fbid(10700003);
+  more.set_mapid(10900001);
+  more.set_fbid(10700003);
   EXPECT_FALSE(line->ask<ErrorMessage>(more).msg().empty()) << "four are left";
   FBSweepRequestMessage sweep;
-  sweep.set_fbid(10700003), sweep.set_sweepcount(4);
+  sweep.set_fbid(10700003);
+  sweep.set_sweepcount(4);
   EXPECT_EQ(line->ask<FBSweepResultMessage>(sweep).fbitem().done(), 0);
   EXPECT_EQ(line->ask<FBBuyChallengeResultMessage>(more).fbitem().done(), 5);
   line->ask<FBSweepResultMessage>(sweep);
   server->command("day +1");
-  const auto stages = line->await<FBQueryAllMapResultMessage>().mapinfo(0).fbitem();   // unasked
+  const auto stages = line->await<FBQueryAllMapResultMessage>().mapinfo(0).fbitem();  // unasked
   const auto swept = std::ranges::find(stages, 10700003, &FBItem::fbid);
   ASSERT_NE(swept, stages.end());
   EXPECT_EQ(swept->done(), 5);
@@ -304,7 +316,8 @@ TEST_F(PracticeTest, EntriesAreSoldWhenThereAreNoneAndComeBackWithTheDay) {
 TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
   auto line = play();
   ArenaStartFightRequestMessage challenge;
-  challenge.set_playeruid(line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage{}).playersimpleinfo(1).playeruid());
+  challenge.set_playeruid(
+      line->ask<ArenaQueryResultMessage>(ArenaQueryRequestMessage{}).playersimpleinfo(1).playeruid());
   line->send(challenge);
   auto outcome = line->next(), record = line->next();
   ASSERT_TRUE(outcome && record);
@@ -344,8 +357,12 @@ TEST_F(PracticeTest, StrangersTakeNoRoom) {
 
 TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
   enum End { silence, ended, impossible, nonsense, late };
-  for (auto [fault, end] : std::initializer_list<std::pair<const char*, End>>{
-           {"truncate", ended}, {"stall", silence}, {"garbage", nonsense}, {"close", ended}, {"oversize", impossible}, {"slow", late}}) {
+  for (auto [fault, end] : std::initializer_list<std::pair<const char*, End>>{{"truncate", ended},
+                                                                              {"stall", silence},
+                                                                              {"garbage", nonsense},
+                                                                              {"close", ended},
+                                                                              {"oversize", impossible},
+                                                                              {"slow", late}}) {
     SCOPED_TRACE(fault);
     server->fault("none");
     auto line = play();
@@ -378,7 +395,7 @@ TEST_F(PracticeTest, HttpCanFailToo) {
   server->fault("http-garbage");
   EXPECT_THAT(get()->body, StartsWith("???"));
   server->fault("http-stall");
-  std::thread waiting(get);                  // the end doesn't wait for it
+  std::thread waiting(get);  // the end doesn't wait for it
   server.reset();
   waiting.join();
 }
@@ -392,7 +409,8 @@ TEST_F(PracticeTest, AnUpdateFolderIsServedWithItsList) {
   httplib::Client client("127.0.0.1", server->httpPort());
   const std::string base = "/up/ves_bt73fen_qdhf/data_android/";
   EXPECT_THAT(client.Get(base + "version")->body, HasSubstr("1.0.2"));
-  EXPECT_THAT(client.Get("/up/ves_bt73fen_qdhf/inner/data_android/packed_ves_bt73fen_2/res/config/a.json")->body, "abc");
+  EXPECT_THAT(client.Get("/up/ves_bt73fen_qdhf/inner/data_android/packed_ves_bt73fen_2/res/config/a.json")->body,
+              "abc");
   EXPECT_EQ(client.Get(base + "flist")->body, R"(return {
   version = "1.0.2",
   appVersion = 1,

@@ -65,7 +65,8 @@ TEST_F(RaidTest, RaidsComeBackByTheHourWhileNobodyIsThere) {
   const std::time_t today = std::time(nullptr);
   std::tm local{};
   localtime_r(&today, &local);
-  server->command(fmt::format("clock +{}", (34 - local.tm_hour) * 3600));   // tomorrow morning: a new day brings them all back
+  server->command(
+      fmt::format("clock +{}", (34 - local.tm_hour) * 3600));  // tomorrow morning: a new day brings them all back
   RobFightRequestMessage raid;
   for (int left = 5; left-- > 2;) {
     const auto now = boxes();
@@ -83,7 +84,10 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   ZhenrongAdjustRequestMessage fleet;
   fleet.set_type(4);
   const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage());
-  for (int place = 1; place <= 6; ++place) fleet.add_carduid(bag.cards(place - 1).carduid()), fleet.add_cardpos(place);
+  for (int place = 1; place <= 6; ++place) {
+    fleet.add_carduid(bag.cards(place - 1).carduid());
+    fleet.add_cardpos(place);
+  }
   line->ask<ZhenrongAdjustResultMessage>(fleet);
   line->ask<NavHusongStartResultMessage>(NavHusongStartRequestMessage());
   EXPECT_EQ(sea().navitems_size(), 4) << "and three others";
@@ -93,7 +97,8 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   EXPECT_EQ(sea().navitems_size(), 0);
   const auto log = line->ask<NavZhanbaoResultMessage>(NavZhanbaoRequestMessage());
   ASSERT_EQ(log.logitem_size(), 2) << "pirates halfway, and the pay";
-  EXPECT_GE(log.logitem(1).timestamp() - log.logitem(0).timestamp(), 3600'000) << "when it happened, not when it is heard of";
+  EXPECT_GE(log.logitem(1).timestamp() - log.logitem(0).timestamp(), 3600'000)
+      << "when it happened, not when it is heard of";
   NavZhanbaoDrawRequestMessage draw;
   draw.set_timestamp(std::to_string(log.logitem(1).timestamp()));
   line->ask<NavZhanbaoDrawResultMessage>(draw);

@@ -39,7 +39,8 @@ struct ShopTest : PracticeTest {
   int diamonds() { return load().rolebaseinfo().diamond(); }
   int pay(const std::string& uid, int type, int yuan) {
     httplib::Client browser("127.0.0.1", server->httpPort());
-    const auto page = browser.Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
+    const auto page =
+        browser.Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
     return page ? page->status : 0;
   }
   std::unique_ptr<Line> line;
@@ -50,7 +51,7 @@ TEST_F(ShopTest, SellsAtTheSalePriceAndOnce) {
   server->command("sale 7");
   ask<ShopBuyResultMessage>(order<ShopBuyRequestMessage>(normal, id));
   const int paid = before - diamonds();
-  constexpr int prices[] = {14, 35, 70, 56};           // of 20, 50, 100, 80; three of the twelve goods stay in the cellar
+  constexpr int prices[] = {14, 35, 70, 56};  // of 20, 50, 100, 80; three of the twelve goods stay in the cellar
   ASSERT_THAT(id, AllOf(Ge(1), Le(4)));
   EXPECT_EQ(paid, prices[id - 1]);
   EXPECT_EQ(look(normal).shopitems(0).state(), 1);
@@ -103,13 +104,13 @@ TEST_F(ShopTest, TheBlackMarketSellsWhileItIsThere) {
 TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
   const auto me = load().rolebaseinfo();
   EXPECT_EQ(pay(me.playeruid(), 2, 30), 200);
-  EXPECT_EQ(diamonds(), 100600);                       // the first time twice as many
+  EXPECT_EQ(diamonds(), 100600);  // the first time twice as many
   EXPECT_EQ(pay(me.playeruid(), 2, 30), 200);
   EXPECT_EQ(diamonds(), 100920);
   const auto state = ask<VipChargeQueryResult>(VipChargeQueryRequest());
   EXPECT_EQ(state.totalcharge(), 600);
   EXPECT_GT(load().rolebaseinfo().vip(), me.vip());
-  EXPECT_EQ(pay(me.playeruid(), 1, 25), 200);          // a card: a hundred today, and each day that follows
+  EXPECT_EQ(pay(me.playeruid(), 1, 25), 200);  // a card: a hundred today, and each day that follows
   EXPECT_EQ(diamonds(), 101020);
   server->command("day +3");
   EXPECT_EQ(diamonds(), 101320);
@@ -121,7 +122,8 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
 // The channel's till tells of it when it can: late, and again if nobody seemed to hear.
 TEST_F(ShopTest, AnOrderCountsOnceAndAlsoWhileItsCaptainIsAway) {
   const auto before = diamonds();
-  const auto order = form("/ves/vescommon/chargeRequest_73bt.php", {{"playerUID", load().rolebaseinfo().playeruid()}, {"chargeType", "2"}, {"rmb", "7"}});
+  const auto order = form("/ves/vescommon/chargeRequest_73bt.php",
+                          {{"playerUID", load().rolebaseinfo().playeruid()}, {"chargeType", "2"}, {"rmb", "7"}});
   const auto at = order.find("billno\":\"") + 9;
   const httplib::Params paid = {{"billno", order.substr(at, order.find('"', at) - at)}};
   line.reset();

@@ -7,7 +7,9 @@ struct TalkServer : PracticeTest {
   TalkServer() { useWorld(); }
   static TalkRequestMessage line(int type, const std::string& text, const std::string& to = "") {
     TalkRequestMessage talk;
-    talk.set_type(type), talk.set_msg(text), talk.set_toplayername(to);
+    talk.set_type(type);
+    talk.set_msg(text);
+    talk.set_toplayername(to);
     return talk;
   }
 };

@@ -12,9 +12,13 @@ struct TournamentTest : PracticeTest {
   TournamentTest() {
     useWorld();
     line = play();
-    for (auto* one : {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "grant 10410001 5000"}) server->command(one);
+    for (auto* one :
+         {"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "grant 10410001 5000"})
+      server->command(one);
   }
-  StakeQueryResultMessage stage(int type) { return line->ask<StakeQueryResultMessage>(of<StakeQueryRequestMessage>(type)); }
+  StakeQueryResultMessage stage(int type) {
+    return line->ask<StakeQueryResultMessage>(of<StakeQueryRequestMessage>(type));
+  }
   template <class M> static M of(int type) {
     M asked;
     asked.set_type(type);
@@ -55,7 +59,8 @@ TEST_F(TournamentTest, BetsAreTakenOnceAndOnlyWhileTheMatchIsOpen) {
     EXPECT_EQ(four.battles(match).playeruid(), (one.iswin() ? one : other).playeruid());
     FightHistoryQueryRequest replay;
     replay.set_historykey(one.hk());
-    EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos() == 1, one.iswin()) << "the fight that is shown is the one that was fought";
+    EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos() == 1, one.iswin())
+        << "the fight that is shown is the one that was fought";
   }
 }
 
@@ -67,7 +72,8 @@ TEST_F(TournamentTest, ALetterTellsHowEachBetEnded) {
   const auto letters = line->ask<MailResultMessage>(MailRequestMessage()).mailitems();
   for (int place : {2, 5, 6}) {
     const auto& backed = after.battles(place);
-    const auto letter = std::ranges::find_if(letters, [&](auto& one) { return one.msg().starts_with(backed.playername()); });
+    const auto letter =
+        std::ranges::find_if(letters, [&](auto& one) { return one.msg().starts_with(backed.playername()); });
     ASSERT_NE(letter, letters.end()) << backed.playername();
     ASSERT_EQ(letter->mailaward_size(), backed.iswin());
     if (backed.iswin()) EXPECT_EQ(letter->mailaward(0).itemnum(), 150);
@@ -89,7 +95,8 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
     if (match.iswin()) EXPECT_GT(line->ask<FZhanbaoDrawResultMessage>(claim).awards_size(), 0);
     EXPECT_FALSE(refused(claim).empty());
   }
-  EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin()) << "past the third round";
+  EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin())
+      << "past the third round";
   for (int i = 0; i < 4; ++i) nextStage();
   EXPECT_EQ(matches().size(), 0) << "once a day";
 }

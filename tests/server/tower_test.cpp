@@ -19,7 +19,8 @@ struct TowerTest : PracticeTest {
   TowerQueryResultMessage tower() { return line->ask<TowerQueryResultMessage>(TowerQueryRequestMessage()); }
   TowerFightResultMessage climb(int stars) {
     TowerFightRequestMessage fight;
-    fight.set_layer(tower().currentlayer()), fight.set_star(stars);
+    fight.set_layer(tower().currentlayer());
+    fight.set_star(stars);
     return line->ask<TowerFightResultMessage>(fight);
   }
   template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
@@ -40,7 +41,8 @@ TEST_F(TowerTest, ThreeLayersPayTheirChestsAndSellABlessing) {
   ASSERT_TRUE(now.isneedaddattribute());
 
   AddAttributeRequestMessage wish;
-  wish.set_needstar(6), wish.set_attributeid(now.attributeidarray(1));
+  wish.set_needstar(6);
+  wish.set_attributeid(now.attributeidarray(1));
   EXPECT_EQ(refused(wish), "星数不足");
   wish.set_needstar(3);
   EXPECT_FALSE(refused(wish).empty()) << "the second offer at the first one's price";
@@ -59,14 +61,15 @@ TEST_F(TowerTest, ABlessingCountsInTheFight) {
     return line->await<FightRecordResult>().selfcardinfo(0).hplimit();
   };
   const int plain = health();
-  for (int n = 0; n < 30; ++n) {                 // until health is on sale
+  for (int n = 0; n < 30; ++n) {  // until health is on sale
     command({"tower 0"});
     for (int layer = 0; layer < 3; ++layer) climb(3);
     const auto now = tower();
     for (int offer = 0; offer < 3; ++offer) {
       if (now.attributeidarray(offer) % 10 != 1) continue;
       AddAttributeRequestMessage wish;
-      wish.set_needstar(3 * (offer + 1)), wish.set_attributeid(now.attributeidarray(offer));
+      wish.set_needstar(3 * (offer + 1));
+      wish.set_attributeid(now.attributeidarray(offer));
       line->ask<AddAttributeResultMessage>(wish);
       EXPECT_EQ(health(), plain + plain * 3 * (offer + 1) / 100);
       return;
@@ -81,7 +84,8 @@ TEST_F(TowerTest, WhoLosesClimbsAnewAndTheDaysBringResets) {
   EXPECT_FALSE(climb(3).success());
   EXPECT_TRUE(tower().islosed());
   TowerFightRequestMessage again;
-  again.set_layer(2), again.set_star(1);
+  again.set_layer(2);
+  again.set_star(1);
   EXPECT_EQ(refused(again), "挑战失败，请重置后再次挑战");
   line->ask<TowerResetResultMessage>(TowerResetRequestMessage());
   EXPECT_EQ(tower().currentlayer(), 1);

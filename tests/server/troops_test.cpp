@@ -13,24 +13,29 @@ struct TroopsTest : PracticeTest {
     useWorld();
     line = play();
     midMonth();
-    for (auto* one : std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016", "train", "set coin 100000",
-                                                        "set diamond 500", "grant 10410009 1000"})
+    for (auto* one :
+         std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016",
+                                            "train", "set coin 100000", "set diamond 500", "grant 10410009 1000"})
       server->command(one);
   }
   ProduceQueryResultMessage barracks() {
-    line = play();                             // what was pushed before lies in the other's way
+    line = play();  // what was pushed before lies in the other's way
     return line->ask<ProduceQueryResultMessage>(ProduceQueryRequestMessage());
   }
   TechQueryResultMessage techs() { return line->ask<TechQueryResultMessage>(TechQueryRequestMessage()); }
   static ProduceRequestMessage soldiers(const std::string& kind, int count) {
     ProduceRequestMessage asked;
-    asked.set_id(kind), asked.set_num(count);
+    asked.set_id(kind);
+    asked.set_num(count);
     return asked;
   }
   MakeFormationRequestMessage troop(std::vector<std::pair<std::string, int>> places, const std::string& fID = "") {
     MakeFormationRequestMessage asked;
     if (!fID.empty()) asked.set_fid(fID);
-    for (auto& [card, place] : places) asked.add_carduid(card), asked.add_cardpos(place);
+    for (auto& [card, place] : places) {
+      asked.add_carduid(card);
+      asked.add_cardpos(place);
+    }
     return asked;
   }
   std::string uidOf(int hero) {
@@ -68,7 +73,8 @@ TEST_F(TroopsTest, ATroopHasAGeneralAndSoldiersOfItsOwn) {
   line->ask<ProduceResultMessage>(soldiers("10000032_0", 4));
   server->command("clock +481");
   const auto free = barracks().soliders();
-  const std::string one = free[0].carduid(), two = free[1].carduid(), three = free[2].carduid(), four = free[3].carduid();
+  const std::string one = free[0].carduid(), two = free[1].carduid(), three = free[2].carduid(),
+                    four = free[3].carduid();
   const std::string general = uidOf(10000010), other = uidOf(10000016);
   EXPECT_FALSE(refused(troop({{one, 1}, {two, 2}, {three, 3}})).empty()) << "nobody leads it";
   EXPECT_FALSE(refused(troop({{general, 5}, {one, 1}, {one, 2}})).empty()) << "in two places";
@@ -104,14 +110,16 @@ TEST_F(TroopsTest, WhatTheGeneralWearsCounts) {
   server->command("clock +241");
   const auto home = barracks();
   const std::string general = uidOf(10000010);
-  line->ask<MakeFormationResultMessage>(troop({{general, 5}, {home.soliders(0).carduid(), 1}, {home.soliders(1).carduid(), 2}}));
+  line->ask<MakeFormationResultMessage>(
+      troop({{general, 5}, {home.soliders(0).carduid(), 1}, {home.soliders(1).carduid(), 2}}));
   CheckZhenrongQueryRequestMessage look;
   look.set_fid(barracks().zhenrongs(0).fid());
   const auto bare = line->ask<CheckZhenrongQueryResultMessage>(look).zhanli();
 
   server->command("grant 10110091");
   EquipPutOnRequestMessage sword;
-  sword.set_carduid(general), sword.set_topos(1);
+  sword.set_carduid(general);
+  sword.set_topos(1);
   sword.set_equipuid(line->ask<EquipBagQueryResultMessage>(EquipBagQueryRequestMessage()).equips(0).equipuid());
   line->ask<EquipPutOnResultMessage>(sword);
   EXPECT_GE(line->ask<CheckZhenrongQueryResultMessage>(look).zhanli(), bare + 150);

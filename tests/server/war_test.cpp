@@ -13,7 +13,10 @@ struct WarTest : PracticeTest {
     useWorld();
     line = play();
     midMonth();
-    for (auto* one : std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016", "train", "troop 10000010", "troop 10000016"}) server->command(one);
+    for (auto* one :
+         std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016",
+                                            "train", "troop 10000010", "troop 10000016"})
+      server->command(one);
   }
   GuozhanQueryResultMessage war() { return line->ask<GuozhanQueryResultMessage>(GuozhanQueryRequestMessage()); }
   CityQueryResultMessage city(int id) {
@@ -51,7 +54,8 @@ TEST_F(WarTest, ALegionChoosesItsCountryOnceASeason) {
 TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   const auto mine = barracks().zhenrongs(0).fid();
   IgnitionRequestMessage ignition;
-  ignition.set_cityid(10), ignition.add_formations(mine);
+  ignition.set_cityid(10);
+  ignition.add_formations(mine);
   EXPECT_FALSE(refused(ignition).empty()) << "no neighbour";
   ignition.set_cityid(8);
   line->ask<IgnitionResultMessage>(ignition);
@@ -67,11 +71,12 @@ TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   EXPECT_EQ(now.roundzhanbao(0).type(), 0);
   EXPECT_GT(now.roundzhanbao().rbegin()->fighttime(), 0);
   ZhanbaoDetailQueryRequestMessage asked;
-  asked.set_cityid(8), asked.set_round(1);
+  asked.set_cityid(8);
+  asked.set_round(1);
   const auto round = line->ask<ZhanbaoDetailQueryResultMessage>(asked);
   ASSERT_GT(round.rounds_size(), 0);
   int won = 0;
-  for (auto& duel : round.rounds()) {   // each can be seen again, and ends as it was told
+  for (auto& duel : round.rounds()) {  // each can be seen again, and ends as it was told
     won += duel.isattackwin() && duel.attackfid() == mine;
     FightHistoryQueryRequest report;
     report.set_historykey(fmt::format("CountryWar_8_{}", duel.index()));
@@ -95,7 +100,8 @@ TEST_F(WarTest, WhoeverIsBeatenLosesHisSoldiersAndRests) {
   EXPECT_EQ(now.zhenrongs_size() + now.deadcards_size(), 2);
   EXPECT_EQ(now.soliders_size(), 5 * now.zhenrongs_size());
   for (auto& dead : now.deadcards()) EXPECT_GT(dead.resttime(), 0);
-  for (auto& one : now.zhenrongs()) EXPECT_EQ(one.state(), city(8).countryid() == 1 ? 5 : 4) << "holds the city, or is at home";
+  for (auto& one : now.zhenrongs())
+    EXPECT_EQ(one.state(), city(8).countryid() == 1 ? 5 : 4) << "holds the city, or is at home";
 }
 
 TEST_F(WarTest, OnlyALegionOfTheSameCountryTakesHisTroopsAlong) {

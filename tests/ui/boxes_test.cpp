@@ -66,7 +66,7 @@ TEST_F(Boxes, AScreenThatIsGoneHearsNothing) {
   EXPECT_THAT(heard, ElementsAre("changed"));
   gameUI().removeNow(kCCB_MailPanel);
   pass(0.1);
-  EXPECT_TRUE(shown("换掉？"));   // boxes outlive their screen
+  EXPECT_TRUE(shown("换掉？"));  // boxes outlive their screen
   tap("换");
   tap("确定");
   tap("确定");
@@ -99,8 +99,8 @@ TEST_F(Boxes, APopBoxIsAnsweredFirst) {
   auto hears = [&](std::string name) {
     return [this, name](bool yes) { heard.push_back(name + (yes ? " yes" : " no")); };
   };
-  PopBox::addPopUp("下层", {}, hears("lower"));                    // its button stands in the middle,
-  PopBox::addPopUp("上层", {.cancel = true}, hears("upper"));      // where this box has none
+  PopBox::addPopUp("下层", {}, hears("lower"));                // its button stands in the middle,
+  PopBox::addPopUp("上层", {.cancel = true}, hears("upper"));  // where this box has none
   ::confirm("更下", says("never"));
   const Point lowerButton = [&] {
     auto box = shown("oprMeu")->screenBox();
@@ -127,17 +127,20 @@ TEST_F(Boxes, WhatOpensLastLiesOnTop) {
   };
   gameUI().add(kCCB_MailPanel);
   gameUI().add(kCCB_PropPanel);
-  gameUI().get(kCCB_MailPanel)->setVisible(false);   // as a fight does
+  gameUI().get(kCCB_MailPanel)->setVisible(false);  // as a fight does
   gameUI().openOrGet(kCCB_MailPanel);
   EXPECT_TRUE(inFront(kCCB_MailPanel));
   EXPECT_TRUE(shown("MailPanel"));
 
   auto& high = gameUI().add(kCCB_LevelUpPanel, kUIDepth_highAlert);
-  gameUI().openOrGet(kCCB_PropPanel);                // an answer opens it
+  gameUI().openOrGet(kCCB_PropPanel);  // an answer opens it
   EXPECT_TRUE(inFront(kCCB_LevelUpPanel));
-  high.node().onTouch({.began = [](Point) { return gameUI().openOrGet(kCCB_PropPanel), true; }});
+  high.node().onTouch({.began = [](Point) {
+    gameUI().openOrGet(kCCB_PropPanel);
+    return true;
+  }});
   dynamic_cast<BasePanel&>(high).layerTouch()->setVisible(false);
-  tap(Point{320, 100});                              // the player does
+  tap(Point{320, 100});  // the player does
   EXPECT_TRUE(inFront(kCCB_PropPanel));
   gameUI().removeNow(kCCB_PropPanel);
   high.node().onTouch({});
@@ -147,7 +150,7 @@ TEST_F(Boxes, WhatOpensLastLiesOnTop) {
   gameUI().openOrGet(kCCB_LevelUpPanel);
   tap("确定");
   tap("确定");
-  EXPECT_THAT(heard, ElementsAre("again"));          // the popup came back above the other box
+  EXPECT_THAT(heard, ElementsAre("again"));  // the popup came back above the other box
   gameUI().removeNow(kCCB_LevelUpPanel);
   tap("确定");
   EXPECT_THAT(heard, ElementsAre("again", "yes"));

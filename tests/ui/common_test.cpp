@@ -25,8 +25,12 @@ TEST_F(Common, AFashionFormIsTheSameHero) {
   EXPECT_TRUE(compareForShizhuang(11, 10));
   EXPECT_FALSE(compareForShizhuang(10, 11));
   EXPECT_FALSE(compareForShizhuang(10, 10));
-  for (auto [bound, worn, may] : {std::tuple{"", "c:10", true}, {"c:7", "c:7", true}, {"c:7", "c:8", false},
-                                  {"c:11", "c:10", true}, {"c:10", "c:12", true}, {"c:11", "c:12", true},
+  for (auto [bound, worn, may] : {std::tuple{"", "c:10", true},
+                                  {"c:7", "c:7", true},
+                                  {"c:7", "c:8", false},
+                                  {"c:11", "c:10", true},
+                                  {"c:10", "c:12", true},
+                                  {"c:11", "c:12", true},
                                   {"c:11", "c:7", false}})
     EXPECT_EQ(isSameCard(bound, worn), may) << bound << " " << worn;
 }

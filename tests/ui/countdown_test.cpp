@@ -20,7 +20,7 @@ TEST_F(Countdowns, FollowTheWallClockWhateverTheGameDoes) {
   director.step(0.05);
   EXPECT_EQ(label.text(), "04:00");
   director.pause();
-  wall->time += 1000;                    // in the background
+  wall->time += 1000;  // in the background
   director.step(0.05);
   EXPECT_EQ(label.text(), "00:00");
   for (int i = 0; i < 3; ++i) director.step(0.05);
@@ -36,7 +36,7 @@ TEST_F(Countdowns, AskOnceAndThenPause) {
     counts.push_back(asked);
   }
   EXPECT_THAT(counts, ElementsAre(1, 1, 2, 2, 3));
-  left.start(10, {.text = hoursText});   // the answer
+  left.start(10, {.text = hoursText});  // the answer
   wall->time += 20;
   director.step(0.05);
   EXPECT_EQ(asked, 3);

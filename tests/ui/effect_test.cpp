@@ -4,13 +4,14 @@
 namespace {
 
 struct Effects : GameTest {
-  static constexpr auto sheet = "ui_effect/ui_liangdian/ui_liangdian.plist";   // 8 frames
+  static constexpr auto sheet = "ui_effect/ui_liangdian/ui_liangdian.plist";  // 8 frames
   std::shared_ptr<Node> parent = std::make_shared<Node>();
   int passes = 0;
   Effects() { gameUI().addChild(parent); }
   std::shared_ptr<UIEffect> play(EffectOptions options) {
     if (!options.over) options.over = [this] { ++passes; };
-    return UIEffect::play(options.kind == EffectOptions::frames ? "ui_liangdian" : "baoxianghuangdong", *parent, {}, options);
+    return UIEffect::play(options.kind == EffectOptions::frames ? "ui_liangdian" : "baoxianghuangdong", *parent, {},
+                          options);
   }
 };
 
@@ -40,11 +41,11 @@ TEST_F(Effects, ALoopingOneStaysUntilItIsStopped) {
 TEST_F(Effects, ItsEndMayStopIt) {
   for (auto kind : {EffectOptions::frames, EffectOptions::skeletal}) {
     std::shared_ptr<UIEffect> effect;
-    const std::string name(100, 'x');   // held by the callback alone
+    const std::string name(100, 'x');  // held by the callback alone
     effect = play({.kind = kind, .loop = true, .over = [&, name] {
-      effect->stop();
-      passes += int(name.size());
-    }});
+                     effect->stop();
+                     passes += int(name.size());
+                   }});
     pass(10);
     EXPECT_EQ(std::exchange(passes, 0), 100);
   }

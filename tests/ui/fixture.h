@@ -36,7 +36,7 @@ class GameTest : public NetTest {
       setAudio(nullptr);
       screenClasses() = screens;
     }
-    std::map<Key, ScreenClass> screens = screenClasses();   // a test may register its own
+    std::map<Key, ScreenClass> screens = screenClasses();  // a test may register its own
     std::shared_ptr<SilentAudio> sound = std::make_shared<SilentAudio>();
   } pack{folder.path};
 

@@ -34,7 +34,7 @@ TEST_F(Help, RulesScrollFromTheirBeginning) {
   auto& view = dynamic_cast<ScrollView&>(*shown("textScr"));
   EXPECT_GT(view.maxOffset(), 500);
   view.setOffset(300);
-  ShuomingPanel::show("短");   // again, in the same box
+  ShuomingPanel::show("短");  // again, in the same box
   EXPECT_EQ(view.content().children().size(), 1u);
   EXPECT_EQ(view.offset(), 0);
   EXPECT_EQ(view.maxOffset(), 0);

@@ -24,12 +24,15 @@ std::vector<std::string> seen(const Node& node) {
 
 struct Icons : GameTest {
   Icons() {
-    table("cardInfo", R"({"10000031": {"cardName": "乌龙", "resourceID": "10000031", "colorID": 5, "raceID": 4, "typeID": 2}})");
+    table("cardInfo",
+          R"({"10000031": {"cardName": "乌龙", "resourceID": "10000031", "colorID": 5, "raceID": 4, "typeID": 2}})");
     table("cardSuipian", R"({"10500031": {"name": "乌龙碎片"}})");
-    table("equipConfig", R"({"10110011": {"equipName": "刀", "resourceID": "10110011", "colorID": 3, "type": 1, "taozhuangID": 1},
+    table("equipConfig",
+          R"({"10110011": {"equipName": "刀", "resourceID": "10110011", "colorID": 3, "type": 1, "taozhuangID": 1},
                              "10110012": {"equipName": "宠物", "resourceID": "10110012", "colorID": 2, "type": 4, "taozhuangID": 0},
                              "10110013": {"equipName": "无图", "resourceID": "none", "colorID": 4, "type": 10, "taozhuangID": 0}})");
-    table("repairBox", R"({"11100001": {"name": "待修的木箱", "color": 2, "iconInRepair": "star", "iconInOpen": "dot"}})");
+    table("repairBox",
+          R"({"11100001": {"name": "待修的木箱", "color": 2, "iconInRepair": "star", "iconInOpen": "dot"}})");
   }
 };
 

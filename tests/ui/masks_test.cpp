@@ -16,11 +16,11 @@ TEST_F(Masks, ARequestBlocksAtOnceAndShowsAfterHalfASecond) {
   EXPECT_TRUE(blocked());
   pass(0.4);
   EXPECT_FALSE(seen());
-  tickHandler().clear();   // a page closes meanwhile
+  tickHandler().clear();  // a page closes meanwhile
   client.send(VersionRequestMessage{});
   pass(0.2);
   EXPECT_TRUE(seen());
-  pass(11);                // nobody answers
+  pass(11);  // nobody answers
   EXPECT_FALSE(seen());
   EXPECT_FALSE(blocked());
 }
@@ -42,9 +42,9 @@ TEST_F(Masks, EachHasItsOwnEnd) {
   EXPECT_FALSE(blocked());
   SmallLoading2::show();
   pass(10);
-  SmallLoading2::show();   // the same one, no longer than before
+  SmallLoading2::show();  // the same one, no longer than before
   tickHandler().clear();
-  pass(4.5);               // the first one would have ended
+  pass(4.5);  // the first one would have ended
   EXPECT_TRUE(blocked());
   pass(1);
   EXPECT_FALSE(blocked());
@@ -57,13 +57,13 @@ TEST_F(Masks, EachHasItsOwnEnd) {
 
   SmallLoading3::show();
   SmallLoading3::remove();
-  SmallLoading3::show();   // while the first is on its way out
+  SmallLoading3::show();  // while the first is on its way out
   pass(59);
   EXPECT_TRUE(blocked());
   pass(1.5);
   EXPECT_FALSE(blocked());
   SmallLoading3::show();
-  client.closeSocket();    // what it waits for can't come any more
+  client.closeSocket();  // what it waits for can't come any more
   pass(0.1);
   EXPECT_FALSE(blocked());
 }
@@ -100,7 +100,7 @@ TEST_F(Masks, TheLoadingScreenFollowsTheLoader) {
   assetHandler().loadingPanel.setProgress(0.5);
   EXPECT_EQ(dynamic_cast<Bar*>(shown("progressSpr"))->percent(), 50);
   const auto box = shown("(50%)")->screenBox();
-  EXPECT_NEAR(left("加载中") + box.right(), 640, 1);   // the pair is centred
+  EXPECT_NEAR(left("加载中") + box.right(), 640, 1);  // the pair is centred
   EXPECT_NEAR(shown("加载中")->screenBox().right(), box.x, 0.1);
   assetHandler().loadingPanel.remove();
   pass(0.1);

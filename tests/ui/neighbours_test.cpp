@@ -17,8 +17,10 @@ struct NumberPage : Piece {
 struct Panel : BasePanel {
   explicit Panel(Layout& l) : BasePanel(l) { pages.show(std::vector{1, 2, 3, 4}, 1); }
   std::vector<std::string> heard;
-  Neighbours<NumberPage> pages{*this, "pagesNod", {.started = [this](int at) { heard.push_back(fmt::format("to {}", at)); },
-                                                   .ended = [this](int at) { heard.push_back(fmt::format("at {}", at)); }}};
+  Neighbours<NumberPage> pages{*this,
+                               "pagesNod",
+                               {.started = [this](int at) { heard.push_back(fmt::format("to {}", at)); },
+                                .ended = [this](int at) { heard.push_back(fmt::format("at {}", at)); }}};
 };
 
 struct Swipes : GameTest {
@@ -41,10 +43,14 @@ struct Swipes : GameTest {
 };
 
 TEST_F(Swipes, TurnPagesFromAnywhereAndPressNothing) {
-  const struct { Point from, by; const char* shows; int taps; } cases[] = {
-      {{400, 400}, {-160, 0}, "3", 0}, {{400, 400}, {159, 0}, "3", 0}, {{320, 200}, {-160, 20}, "4", 0},
-      {{600, 400}, {-300, 0}, "4", 0},   // the last
-      {{320, 700}, {200, 0}, "3", 0}, {{320, 700}, {100, 200}, "3", 0}, {{320, 200}, {10, 0}, "3", 1},
+  const struct {
+    Point from, by;
+    const char* shows;
+    int taps;
+  } cases[] = {
+      {{400, 400}, {-160, 0}, "3", 0}, {{400, 400}, {159, 0}, "3", 0},   {{320, 200}, {-160, 20}, "4", 0},
+      {{600, 400}, {-300, 0}, "4", 0},  // the last
+      {{320, 700}, {200, 0}, "3", 0},  {{320, 700}, {100, 200}, "3", 0}, {{320, 200}, {10, 0}, "3", 1},
   };
   for (auto& [from, by, shows, taps] : cases) {
     NumberPage::taps = 0;
@@ -59,7 +65,7 @@ TEST_F(Swipes, TurnPagesFromAnywhereAndPressNothing) {
 TEST_F(Swipes, RecordsMayChangeWhileAPageTurns) {
   auto& pages = panel->pages;
   pages.turn(1);
-  pages.turn(1);   // one after the other
+  pages.turn(1);  // one after the other
   pass(0.1);
   pages.show(std::vector{30, 40}, 0);
   pass(0.4);

@@ -52,7 +52,7 @@ TEST_F(Pages, TheBarsShowThePlayerAndFollowHim) {
   EXPECT_EQ(text("tiliTTF"), "7/120");
   auto& experience = page.ui.get<Bar>("expProgress");
   EXPECT_EQ(experience.percent(), 25);
-  role.set_level(12);   // the last there is
+  role.set_level(12);  // the last there is
   role.set_diamond(49);
   load();
   EXPECT_EQ(experience.percent(), 100);
@@ -91,7 +91,7 @@ TEST_F(Pages, GoldIsSoldAsLongAsItLasts) {
   open(kCCB_TaskItem);
   tap("bbuyjinbiMBn");
   EXPECT_TRUE(shown("花费50钻石购买9000金币,\n是否继续？(今日已购3/5)"));
-  tap("确定");   // with exactly as many diamonds as it takes
+  tap("确定");  // with exactly as many diamonds as it takes
   auto request = sent<VipBuyTiliCoinRequest>();
   ASSERT_TRUE(request);
   EXPECT_EQ(request->type(), 2);
@@ -137,7 +137,7 @@ TEST_F(Pages, NavigationByTheBottomBar) {
   EXPECT_EQ(gameUI().get(kCCB_KapaiBeibaoItem), &cards);
   tap("drawCardMBn");
   EXPECT_TRUE(shown("smallNod"));
-  tap("beibaoMBn");   // not there yet
+  tap("beibaoMBn");  // not there yet
   EXPECT_TRUE(shown("功能暂未开启,敬请期待!"));
   EXPECT_TRUE(gameUI().get(kCCB_DrawCardItem));
 

@@ -35,10 +35,10 @@ TEST_F(RedDots, FollowTheServer) {
   Node& dot = *ui->get<Button>("mailMBn").children().at(0);
   EXPECT_EQ(dot.position(), (Point{192, 52}));
   says({{mail, 1}});
-  EXPECT_FALSE(dot.visible());   // no player yet
+  EXPECT_FALSE(dot.visible());  // no player yet
   level(4);
   EXPECT_TRUE(dot.visible());
-  EXPECT_TRUE(Layout("Dots").get<Button>("mailMBn").children().at(0)->visible());   // a page opened later
+  EXPECT_TRUE(Layout("Dots").get<Button>("mailMBn").children().at(0)->visible());  // a page opened later
   says({{mail, 2}});
   EXPECT_FALSE(dot.visible());
 }

@@ -54,7 +54,7 @@ class Registry : public GameTest {
 TEST_F(Registry, MusicFollowsTheLatestScreenAndThenTheMainOne) {
   gameUI().add(kCCB_PvpItem);
   EXPECT_EQ(music(), "ui_sound/arena.mp3");
-  gameUI().add(kCCB_MailPanel);   // none of its own
+  gameUI().add(kCCB_MailPanel);  // none of its own
   EXPECT_EQ(music(), "ui_sound/arena.mp3");
   gameUI().add(kCCB_ProtectPrincessPanel);
   EXPECT_EQ(music(), "ui_sound/castle.mp3");
@@ -73,7 +73,7 @@ TEST_F(Registry, AClosedScreenIsGoneToThePlayerAtOnceAndToCodeALittleLater) {
   pass(0.1);
   EXPECT_EQ(gameUI().get(kCCB_MailPanel), nullptr);
   pass(2);
-  EXPECT_THAT(takeSaid(), ElementsAre("MailPanel starts", "MailPanel ends"));   // its timer died with it
+  EXPECT_THAT(takeSaid(), ElementsAre("MailPanel starts", "MailPanel ends"));  // its timer died with it
 }
 
 TEST_F(Registry, ReopeningAClosingScreenGivesANewOneThatStays) {
@@ -103,7 +103,7 @@ TEST_F(Registry, NavigationClosesAllButTheHubAndTheNews) {
   bool home = false;
   gameUI().backToMain = [&] { home = true; };
   for (Key key : {kCCB_MainPanel, kCCB_NotificationPanel, kCCB_PvpItem, kCCB_MailPanel}) gameUI().add(key);
-  gameUI().removeAllUIAndOpen(kCCB_MailPanel);   // open already: nothing closes
+  gameUI().removeAllUIAndOpen(kCCB_MailPanel);  // open already: nothing closes
   pass(0.1);
   EXPECT_EQ(open().size(), 4u);
   gameUI().removeNowAllUIAndOpen(kCCB_ProtectPrincessPanel);
@@ -121,7 +121,7 @@ TEST_F(Registry, AFightHidesTheHubAndKeepsTheClouds) {
   EXPECT_THAT(open(), ElementsAre(kCCB_LoadingYunPanel, kCCB_MainPanel));
   EXPECT_TRUE(gameUI().get(kCCB_LoadingYunPanel)->node().visible());
   EXPECT_FALSE(gameUI().get(kCCB_MainPanel)->node().visible());
-  gameUI().add(kCCB_MainPanel);   // the same one comes back
+  gameUI().add(kCCB_MainPanel);  // the same one comes back
   EXPECT_TRUE(gameUI().get(kCCB_MainPanel)->node().visible());
   gameUI().clear(true);
   EXPECT_THAT(open(), IsEmpty());
@@ -131,7 +131,7 @@ TEST_F(Registry, AFirstOpenTalkStartsTheScreenItself) {
   bool due = true;
   gameUI().playSystemOpenTalk = [&](Screen& screen) {
     said.push_back(fmt::format("talk of {}", screen.key()));
-    EXPECT_EQ(gameUI().get(screen.key()), &screen);   // in place already
+    EXPECT_EQ(gameUI().get(screen.key()), &screen);  // in place already
     return due;
   };
   gameUI().add(kCCB_MailPanel);
@@ -155,7 +155,7 @@ TEST_F(Registry, AShakeEndsWhereItBegan) {
   gameUI().add(kCCB_MailPanel);
   gameUI().shake();
   director.step(0.03);
-  gameUI().removeNow(kCCB_MailPanel);   // a panel's end ends it
+  gameUI().removeNow(kCCB_MailPanel);  // a panel's end ends it
   director.step(0.03);
   EXPECT_EQ(gameUI().container().position(), Point{});
 }

@@ -15,7 +15,7 @@ struct Rewards : GameTest {
 TEST_F(Rewards, StandAboutTheMiddle) {
   auto& holder = gameUI().container().add<Node>(Size{500, 150});
   showRewards(holder, {{10410001}});
-  const auto entries = showRewards(holder, three, {.names = true});   // in place of the first
+  const auto entries = showRewards(holder, three, {.names = true});  // in place of the first
   ASSERT_EQ(holder.children().size(), 3u);
   EXPECT_EQ(entries[0]->x(), 140);
   EXPECT_EQ(entries[2]->x(), 360);
@@ -34,8 +34,12 @@ TEST_F(Rewards, ScrollWhenTheyAreMany) {
 }
 
 TEST_F(Rewards, TakeSeveralLinesOrShrink) {
-  const struct { Size room; size_t count; float scale; int lines; } cases[] = {
-      {{330, 150}, 3, 1, 1}, {{330, 230}, 5, 1, 2}, {{330, 110}, 5, 0.6f, 1}, {{240, 350}, 6, 1, 3}};
+  const struct {
+    Size room;
+    size_t count;
+    float scale;
+    int lines;
+  } cases[] = {{{330, 150}, 3, 1, 1}, {{330, 230}, 5, 1, 2}, {{330, 110}, 5, 0.6f, 1}, {{240, 350}, 6, 1, 3}};
   for (auto& [room, count, scale, lines] : cases) {
     auto& holder = gameUI().container().add<Node>(room);
     const auto entries = showRewards(holder, std::vector<AwardView>(count, {10410001, 5}));
@@ -57,7 +61,7 @@ TEST_F(Rewards, InSmallNeverGrowTooSmallToRead) {
     return all.children().size();
   };
   EXPECT_EQ(seen({400, 30}), 4u);
-  EXPECT_EQ(seen({220, 70}), 4u);   // in two lines
+  EXPECT_EQ(seen({220, 70}), 4u);  // in two lines
   EXPECT_EQ(seen({200, 30}), 2u);
   EXPECT_TRUE(shown("…"));
 }
@@ -65,7 +69,7 @@ TEST_F(Rewards, InSmallNeverGrowTooSmallToRead) {
 TEST_F(Rewards, InSmallFitIntoARow) {
   auto& holder = gameUI().container().add<Node>(Size{400, 30});
   showRewardLine(holder, {{10410001, 20}});
-  showRewardLine(holder, {{10410002, 5000}, {10300005, 3}, {10000002, 1}, {10110081, 1}});   // in place of the first
+  showRewardLine(holder, {{10410002, 5000}, {10300005, 3}, {10000002, 1}, {10110081, 1}});  // in place of the first
   EXPECT_FALSE(shown("x 20"));
   EXPECT_TRUE(shown("x 5000"));
   const auto hero = "x 1英雄:" + config().cardinfo()[10000002].text("cardName");
@@ -108,7 +112,11 @@ struct Result : ResultScreen {
   static constexpr Key key = "ResultPanel";
   explicit Result(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
   void setData(const FightEnd& end) override {
-    show(end, {.won = end.ownAlive, .stars = 3, .awards = std::vector<AwardView>(6, {10410001, 5}), .level = level, .exp = 90,
+    show(end, {.won = end.ownAlive,
+               .stars = 3,
+               .awards = std::vector<AwardView>(6, {10410001, 5}),
+               .level = level,
+               .exp = 90,
                .texts = {{"goldBTF", 12}}});
   }
   int level = 0;
@@ -122,7 +130,8 @@ struct Results : GameTest {
     player(4, 50);
     screenClasses()[Result::key] = {Result::key, [](Layout& l) { return std::make_shared<Result>(l); }};
     auto note = [this](const char* what) { return [this, what] { did.push_back(what); }; };
-    fightDoor() = {.quit = note("quit"), .replay = note("replay"), .statistics = note("statistics"), .home = note("home")};
+    fightDoor() = {
+        .quit = note("quit"), .replay = note("replay"), .statistics = note("statistics"), .home = note("home")};
   }
   ~Results() override { fightDoor() = before; }
   void player(int level, int exp) {
@@ -149,12 +158,12 @@ TEST_F(Results, OfAWonFight) {
   tap("数据");
   tap("回放");
   EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay"}));
-  EXPECT_TRUE(dataCenter().lastResult());   // the replay ends here again
+  EXPECT_TRUE(dataCenter().lastResult());  // the replay ends here again
 }
 
 TEST_F(Results, ShowTheLevelAfterTheFight) {
   auto& result = gameUI().add<Result>();
-  player(3, 10);                            // the player's own data come later
+  player(3, 10);  // the player's own data come later
   result.level = 4;
   result.setData({.ownAlive = true});
   EXPECT_TRUE(shown("90/200"));
@@ -162,14 +171,17 @@ TEST_F(Results, ShowTheLevelAfterTheFight) {
 
 TEST_F(Results, LeadToTheServersAnswerOrHome) {
   bool answers = true;
-  fightDoor().ask = [&] { return did.push_back("ask"), std::exchange(answers, false); };
+  fightDoor().ask = [&] {
+    did.push_back("ask");
+    return std::exchange(answers, false);
+  };
   end(true);
   pass(3);
   tap("确定");
-  tap("确定");   // acts once
+  tap("确定");  // acts once
   pass(4);
   EXPECT_EQ(did, (std::vector<std::string>{"ask"}));
-  tap("确定");   // no answer came
+  tap("确定");  // no answer came
   pass(0.1);
   EXPECT_EQ(did.back(), "ask");
   pass(0.3);

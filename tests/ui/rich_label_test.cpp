@@ -52,13 +52,16 @@ TEST_F(RichText, NamesNoFile) {
 
 TEST_F(RichText, WrapsOverItsRuns) {
   std::string name, text;
-  for (int i = 0; i < 20; ++i) name += "名", text += "字";
+  for (int i = 0; i < 20; ++i) {
+    name += "名";
+    text += "字";
+  }
   RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 590,
                   {.size = 20});
   EXPECT_EQ(texts(label).size(), 4u);
   const auto& pieces = label.children();
   ASSERT_EQ(pieces.size(), 4u);
-  EXPECT_EQ(texts(label)[1], text.substr(0, 9 * 3));   // 29 to a row
+  EXPECT_EQ(texts(label)[1], text.substr(0, 9 * 3));  // 29 to a row
   EXPECT_FLOAT_EQ(pieces[1]->x() - pieces[1]->width() / 2, pieces[0]->width());
   EXPECT_FLOAT_EQ(pieces[2]->x(), pieces[2]->width() / 2);
   EXPECT_LT(pieces[2]->y(), pieces[1]->y());

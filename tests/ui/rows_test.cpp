@@ -53,7 +53,8 @@ struct Lists : GameTest {
   std::vector<std::string> seen() {
     std::map<std::pair<float, float>, std::string> byPlace;
     std::function<void(Node&)> look = [&](Node& node) {
-      if (auto* label = dynamic_cast<Label*>(&node)) byPlace[{-label->screenBox().y, label->screenBox().x}] = label->text();
+      if (auto* label = dynamic_cast<Label*>(&node))
+        byPlace[{-label->screenBox().y, label->screenBox().x}] = label->text();
       for (auto& child : node.children()) look(*child);
     };
     look(panel->outlet("listNod"));
@@ -72,7 +73,7 @@ TEST_F(Lists, RecordsStandInLinesFromTheTopLeftOrTheBottom) {
   auto list = panel->rows<NumberCell>("listNod", {.perRow = 3});
   list.show(upTo(5));
   EXPECT_THAT(seen(), ElementsAre("1", "2", "3", "4", "5"));
-  list.show(upTo(2));   // refilled, not added to
+  list.show(upTo(2));  // refilled, not added to
   EXPECT_THAT(seen(), ElementsAre("1", "2"));
   list.show(upTo(0));
   EXPECT_THAT(seen(), ElementsAre());
@@ -97,10 +98,10 @@ TEST_F(Lists, KindsOfRowsMayMix) {
   const std::vector<std::variant<std::string, int>> lines{"aa", 1, 2, 3, 4, "b", 5};
   list.show(lines);
   EXPECT_THAT(seen(), ElementsAre("aa", "1", "2", "3", "4", "b", "5"));
-  EXPECT_EQ(list.view().count(), 5);                  // 1 to 3 side by side
+  EXPECT_EQ(list.view().count(), 5);  // 1 to 3 side by side
   EXPECT_EQ(list.view().row(0)->height(), 60);
   EXPECT_EQ(list.cell<SmallCell>(4)->numberTTF.text(), "4");
-  list.show(std::vector<std::variant<std::string, int>>{6, "c"});   // each line is of another kind now
+  list.show(std::vector<std::variant<std::string, int>>{6, "c"});  // each line is of another kind now
   EXPECT_THAT(seen(), ElementsAre("6", "c"));
 }
 
@@ -116,7 +117,7 @@ TEST_F(Lists, ARefillKeepsTheRowsInViewAndTheFingerOnThem) {
   director.touches.ended(first);
   EXPECT_TRUE(shown("1?")) << "what the player has touched, not what has come in its place";
 
-  list.show(std::vector<int>{});                      // the row that asks is gone, its question isn't
+  list.show(std::vector<int>{});  // the row that asks is gone, its question isn't
   pass(0.1);
   tap("确定");
   EXPECT_THAT(bought, ElementsAre(1));
@@ -143,7 +144,7 @@ TEST_F(Lists, ARowLivesAsLongAsItIsInView) {
   auto list = panel->rows<NumberCell>("listNod");
   list.show(upTo(40));
   pass(1.1);
-  EXPECT_EQ(list.cell(0)->numberTTF.text(), "1!");   // its own timer runs
+  EXPECT_EQ(list.cell(0)->numberTTF.text(), "1!");  // its own timer runs
   const size_t timers = director.scheduler.count();
   list.view().setOffset(1000);
   EXPECT_FALSE(list.cell(0));

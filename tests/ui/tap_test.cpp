@@ -20,7 +20,7 @@ struct Tap : GameTest {
 TEST_F(Tap, IsToldFromADrag) {
   onTap(node, [this] { ++taps; });
   const std::pair<std::vector<Point>, int> cases[] = {
-      {{{0, 0}}, 1}, {{{15, -15}}, 1}, {{{16, 0}}, 0}, {{{0, 40}, {0, 0}}, 0},   // back again: a drag all the same
+      {{{0, 0}}, 1}, {{{15, -15}}, 1}, {{{16, 0}}, 0}, {{{0, 40}, {0, 0}}, 0},  // back again: a drag all the same
   };
   for (auto& [way, expected] : cases) {
     taps = 0;
@@ -100,11 +100,11 @@ TEST_F(Tap, OnAnIconOpensItsDetailInAList) {
   EXPECT_EQ(gameUI().get<PropPanel>()->id, 10300001);
 
   gameUI().get<PropPanel>()->layerTouch()->setVisible(false);
-  addClickEventForIcon(icon, {.id = 10300002});   // an open one makes room
+  addClickEventForIcon(icon, {.id = 10300002});  // an open one makes room
   tap(at);
   EXPECT_EQ(gameUI().get<PropPanel>()->id, 10300002);
   gameUI().removeNow(PropPanel::key);
-  addClickEventForIcon(icon, {.id = 10410001});   // money tells nothing
+  addClickEventForIcon(icon, {.id = 10410001});  // money tells nothing
   tap(at);
   EXPECT_TRUE(gameUI().getAllUI().empty());
   itemDetails() = details;

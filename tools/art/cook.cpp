@@ -72,10 +72,11 @@ Image paint(const std::string& path, Values o, const Face* face, int w, int h) {
   const double fitX = seen.w / w, fitY = seen.h / h;
   if (o.contains("face")) {
     if (!face) throw std::runtime_error("faces.txt doesn't know " + path);
-    o.emplace("x", std::to_string(face->x)), o.emplace("y", std::to_string(face->y));
+    o.emplace("x", std::to_string(face->x));
+    o.emplace("y", std::to_string(face->y));
     o.emplace("span", std::to_string(face->size / get(o, "face", 40) * 100));
   }
-  double step = opaque ? std::min(fitX, fitY) : std::max(fitX, fitY);   // source pixels for each of ours
+  double step = opaque ? std::min(fitX, fitY) : std::max(fitX, fitY);  // source pixels for each of ours
   if (o.contains("span")) step = seen.h * get(o, "span", 100) / 100 / h;
   step /= get(o, "zoom", 1);
   Cut cut{0, 0, w * step, h * step};
@@ -86,7 +87,7 @@ Image paint(const std::string& path, Values o, const Face* face, int w, int h) {
     cut.x = std::clamp(cut.x, 0.0, std::max(0.0, endX - cut.w));
     cut.y = std::clamp(cut.y, 0.0, std::max(0.0, endY - cut.h));
   }
-  if (o.contains("stand")) cut.y = std::min(cut.y, endY - cut.h);   // a bust must not float above the frame's edge
+  if (o.contains("stand")) cut.y = std::min(cut.y, endY - cut.h);  // a bust must not float above the frame's edge
   Image image = scaled(*source, cut, w, h);
   if (const double smooth = get(o, "smooth", 0)) image = blurred(image, float(smooth / step));
   for (double enlarged = 1 / step; enlarged > 1.3; enlarged /= 1.6) sharpen(image, float(get(o, "sharp", 0.35)));
@@ -131,7 +132,8 @@ Image cook(const Recipe& r, const Sources& sources) {
       drawOver(image, painted);
       continue;
     }
-    o["w"] = std::to_string(r.w), o["h"] = std::to_string(r.h);
+    o["w"] = std::to_string(r.w);
+    o["h"] = std::to_string(r.h);
     const Image drawn = drawSvg(sources.recipes + "/svg", layer[1], o, r.scale);
     if (layer[0] == "svg") drawOver(image, drawn);
     else if (layer[0] == "mask") maskWith(image, drawn);

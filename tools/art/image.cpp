@@ -68,8 +68,10 @@ Cut opaquePart(const Image& image) {
   for (int y = 0; y < image.h; ++y)
     for (int x = 0; x < image.w; ++x)
       if (image.at(x, y).a > 0.02f) {
-        left = std::min(left, x), right = std::max(right, x);
-        top = std::min(top, y), bottom = std::max(bottom, y);
+        left = std::min(left, x);
+        right = std::max(right, x);
+        top = std::min(top, y);
+        bottom = std::max(bottom, y);
       }
   if (right < 0) return {0, 0, double(image.w), double(image.h)};
   return {double(left), double(top), double(right - left + 1), double(bottom - top + 1)};
@@ -91,7 +93,9 @@ Image scaled(const Image& image, Cut cut, int w, int h) {
       for (int x = 0; x < w; ++x) add(result.at(x, y), narrow.at(x, down[y].first + int(k)), down[y].of[k]);
   for (auto& p : result.pixels) {
     p.a = std::clamp(p.a, 0.f, 1.f);
-    p.r = std::clamp(p.r, 0.f, p.a), p.g = std::clamp(p.g, 0.f, p.a), p.b = std::clamp(p.b, 0.f, p.a);
+    p.r = std::clamp(p.r, 0.f, p.a);
+    p.g = std::clamp(p.g, 0.f, p.a);
+    p.b = std::clamp(p.b, 0.f, p.a);
   }
   return result;
 }
@@ -159,7 +163,7 @@ std::vector<unsigned char> toBytes(const Image& image) {
     known[i] = p.a > 0.5f / 255;
     if (known[i]) out[i] = {p.r / p.a, p.g / p.a, p.b / p.a, p.a};
   }
-  for (int pass = 0; pass < 3; ++pass) {   // colour spreads a pixel further in each
+  for (int pass = 0; pass < 3; ++pass) {  // colour spreads a pixel further in each
     const auto before = known;
     for (int y = 0; y < image.h; ++y)
       for (int x = 0; x < image.w; ++x) {
@@ -169,7 +173,10 @@ std::vector<unsigned char> toBytes(const Image& image) {
         int count = 0;
         for (int v = std::max(0, y - 1); v <= std::min(image.h - 1, y + 1); ++v)
           for (int u = std::max(0, x - 1); u <= std::min(image.w - 1, x + 1); ++u)
-            if (const size_t k = size_t(v) * image.w + u; before[k]) add(sum, out[k], 1), ++count;
+            if (const size_t k = size_t(v) * image.w + u; before[k]) {
+              add(sum, out[k], 1);
+              ++count;
+            }
         if (!count) continue;
         out[i] = {sum.r / count, sum.g / count, sum.b / count, 0};
         known[i] = 1;
@@ -178,7 +185,9 @@ std::vector<unsigned char> toBytes(const Image& image) {
   std::vector<unsigned char> bytes(out.size() * 4);
   const auto byte = [](float v) { return (unsigned char)(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); };
   for (size_t i = 0; i < out.size(); ++i) {
-    bytes[i * 4] = byte(out[i].r), bytes[i * 4 + 1] = byte(out[i].g), bytes[i * 4 + 2] = byte(out[i].b);
+    bytes[i * 4] = byte(out[i].r);
+    bytes[i * 4 + 1] = byte(out[i].g);
+    bytes[i * 4 + 2] = byte(out[i].b);
     bytes[i * 4 + 3] = byte(out[i].a);
   }
   return bytes;

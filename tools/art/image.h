@@ -21,12 +21,12 @@ struct Cut {
   double x = 0, y = 0, w = 0, h = 0;
 };
 
-Image readImage(const std::string& path);                 // throws with the file's name
-Cut opaquePart(const Image& image);                       // the box around all that is visible
+Image readImage(const std::string& path);  // throws with the file's name
+Cut opaquePart(const Image& image);        // the box around all that is visible
 bool isOpaque(const Image& image);
 Image scaled(const Image& image, Cut cut, int w, int h);  // the cut, drawn anew at this size
 void drawOver(Image& below, const Image& above);
-void clearBlack(Image& image);   // an icon painted on black: what is dark lets the ground shine through
+void clearBlack(Image& image);  // an icon painted on black: what is dark lets the ground shine through
 void maskWith(Image& image, const Image& mask);
 Image blurred(const Image& image, float radius);
 

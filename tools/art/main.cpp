@@ -92,13 +92,15 @@ void make(const std::string& out, const std::string& package, const std::vector<
     fs::create_symlink(sources.picture(l.source), out + "/" + l.name);
     written.insert(l.name);
   }
-  // What an earlier run wrote and this one didn't is left over from a recipe that is gone. What is newer than its record
-  // was written for another room, to which the recipe has moved.
+  // What an earlier run wrote and this one didn't is left over from a recipe that is gone. What is newer than its
+  // record was written for another room, to which the recipe has moved.
   const std::string record = out + "/pages/" + name + ".files";
   auto stale = linesOf(record);
   for (const auto& file : written) stale.erase(file);
   for (const auto& file : stale)
-    if (const auto path = out + "/" + file; !fs::exists(path) || fs::last_write_time(path) <= fs::last_write_time(record)) fs::remove(path);
+    if (const auto path = out + "/" + file;
+        !fs::exists(path) || fs::last_write_time(path) <= fs::last_write_time(record))
+      fs::remove(path);
   noteSources(record, room.recipes, sources);
   std::ofstream now(record);
   for (const auto& file : written) now << file << "\n";

@@ -18,7 +18,7 @@ namespace {
 
 // A screen that shows one picture of a page reads all of it: pages are only as large as makes few of them.
 constexpr int pageSize = 1024, largestPage = 2048;
-constexpr int edge = 2;   // pixels of repeated edge around each picture, and as many of the next one's
+constexpr int edge = 2;  // pixels of repeated edge around each picture, and as many of the next one's
 
 struct Place {
   std::string page;
@@ -51,10 +51,16 @@ void writeQoi(const std::string& path, const Page& page) {
     Colour c;
     std::memcpy(&c, &page.bytes[i * 4], 4);
     if (c == last) {
-      if (++run == 62 || i + 1 == count) put(0xc0 | (run - 1)), run = 0;
+      if (++run == 62 || i + 1 == count) {
+        put(0xc0 | (run - 1));
+        run = 0;
+      }
       continue;
     }
-    if (run) put(0xc0 | (run - 1)), run = 0;
+    if (run) {
+      put(0xc0 | (run - 1));
+      run = 0;
+    }
     const int r = (signed char)(c.r - last.r), g = (signed char)(c.g - last.g), b = (signed char)(c.b - last.b);
     const auto within = [](int v, int reach) { return v >= -reach && v < reach; };
     if (seen[c.slot()] == c) put(c.slot());
@@ -108,7 +114,12 @@ std::vector<stbrp_rect> smallestPage(const std::vector<stbrp_rect>& rects, int s
     const int h = pack(tried, w, side);
     const bool all = std::all_of(tried.begin(), tried.end(), [](const auto& r) { return r.was_packed; });
     const double area = double(w) * h;
-    if ((all && area < least) || (w == side && best.empty())) best = tried, width = w, height = h, least = area;
+    if ((all && area < least) || (w == side && best.empty())) {
+      best = tried;
+      width = w;
+      height = h;
+      least = area;
+    }
   }
   return best;
 }
@@ -169,14 +180,17 @@ void writeGroup(const std::string& name, const std::vector<const Cooked*>& all, 
   std::vector<const Cooked*> members;
   for (const Cooked* c : all)
     if (first.at(c) == c) members.push_back(c);
-  std::vector<stbrp_rect> left, usual;   // the large ones come first, among themselves
+  std::vector<stbrp_rect> left, usual;  // the large ones come first, among themselves
   for (int i = 0; i < int(members.size()); ++i) {
     const int w = members[i]->w + 2 * edge, h = members[i]->h + 2 * edge;
     (std::max(w, h) > pageSize ? left : usual).push_back({i, w, h, 0, 0, 0});
   }
   int side = largestPage;
   for (int number = 1; !left.empty() || !usual.empty(); ++number) {
-    if (left.empty()) std::swap(left, usual), side = pageSize;
+    if (left.empty()) {
+      std::swap(left, usual);
+      side = pageSize;
+    }
     Page page;
     const auto packed = smallestPage(left, side, page.w, page.h);
     page.bytes.resize(size_t(page.w) * page.h * 4);

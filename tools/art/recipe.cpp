@@ -11,8 +11,8 @@ namespace {
 
 // A word that stands for several lines.
 struct Macro {
-  std::vector<std::pair<std::string, std::string>> parameters;   // with their defaults
-  std::vector<std::pair<std::string, std::string>> lines;        // with where they stand
+  std::vector<std::pair<std::string, std::string>> parameters;  // with their defaults
+  std::vector<std::pair<std::string, std::string>> lines;       // with where they stand
 };
 
 std::vector<double> numbers(const std::string& text, char separator = ',') {
@@ -70,7 +70,7 @@ class Reader {
 
   void order(const std::vector<std::string>& parts, const std::string& where) {
     if (parts[0] == "sheet") return openSheet(parts);
-    if (parts[0] == "link") {   // a name without an ending takes the file's
+    if (parts[0] == "link") {  // a name without an ending takes the file's
       const std::filesystem::path name = parts.at(1), source = parts.at(2);
       const std::string ending = name.has_extension() ? "" : source.extension().string();
       return room.links.push_back({name.string() + ending, source, where});
@@ -125,11 +125,12 @@ class Reader {
     }
     if (const size_t slash = size.find('/'); slash != std::string::npos) {
       const auto e = numbers(size.substr(slash + 1));
-      r.edges = {e[0], e[1 % e.size()], e[2 % e.size()], e[3 % e.size()]};   // one for all, x and y, or all four
+      r.edges = {e[0], e[1 % e.size()], e[2 % e.size()], e[3 % e.size()]};  // one for all, x and y, or all four
       size.erase(slash);
     }
     const auto wh = numbers(size, 'x');
-    r.w = wh.at(0), r.h = wh.at(1);
+    r.w = wh.at(0);
+    r.h = wh.at(1);
     r.layers.emplace_back();
     for (size_t i = 2; i < parts.size(); ++i)
       if (parts[i] == "+") r.layers.emplace_back();
@@ -138,7 +139,7 @@ class Reader {
   }
 
   std::map<std::string, Macro> macros_;
-  Recipe now_;   // the open sheet's settings
+  Recipe now_;  // the open sheet's settings
 };
 
 }  // namespace

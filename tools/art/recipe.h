@@ -9,19 +9,19 @@
 
 struct Recipe {
   std::string name, sheet, pages;
-  double w = 0, h = 0, scale = 2;      // design units; pixels for each of them
-  std::array<double, 4> edges{};       // what a nine-slice keeps: left, top, right, bottom
-  bool photo = false;                  // opaque and large: a JPEG file of its own
+  double w = 0, h = 0, scale = 2;  // design units; pixels for each of them
+  std::array<double, 4> edges{};   // what a nine-slice keeps: left, top, right, bottom
+  bool photo = false;              // opaque and large: a JPEG file of its own
   std::vector<std::vector<std::string>> layers;
-  std::string where;                   // file and line, for messages
+  std::string where;  // file and line, for messages
 };
 
 struct Link {
-  std::string name, source, where;     // a file of the art package under a name of ours
+  std::string name, source, where;  // a file of the art package under a name of ours
 };
 
 struct Room {
-  std::vector<std::string> sheets;     // one without pictures is written too: its name is asked for
+  std::vector<std::string> sheets;  // one without pictures is written too: its name is asked for
   std::vector<Recipe> recipes;
   std::vector<Link> links;
 };

@@ -14,6 +14,6 @@ std::string fill(std::string_view text, const Values& values);
 
 // "a{1..3}b{x,y,z}" gives "a1bx", "a2by", "a3bz": all groups of a line advance together. {01..12} keeps the zeros.
 std::vector<std::string> unfold(const std::string& line);
-std::vector<std::string> words(std::string_view line);   // "quotes" keep spaces together
-double number(const std::string& text);                  // throws if it is none
-std::pair<std::string, std::string> option(const std::string& word);   // "key=value", or a key alone
+std::vector<std::string> words(std::string_view line);                // "quotes" keep spaces together
+double number(const std::string& text);                               // throws if it is none
+std::pair<std::string, std::string> option(const std::string& word);  // "key=value", or a key alone

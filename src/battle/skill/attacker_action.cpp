@@ -4,28 +4,27 @@
 
 namespace {
 
-constexpr double kSpeed = 700;                     // design units a second
-constexpr float kReach = 100;                      // from an enemy's middle
-constexpr float kCentre = 500;                     // of the field, from the far edge of the screen
+constexpr double kSpeed = 700;  // design units a second
+constexpr float kReach = 100;   // from an enemy's middle
+constexpr float kCentre = 500;  // of the field, from the far edge of the screen
 
 struct Rush {
   enum Aim { centre, lastEnemy, frontEnemy } aim;
-  double pace;                                     // seconds for kSpeed units
-  int strike;                                      // the card's own movement there; 0: none
+  double pace;  // seconds for kSpeed units
+  int strike;   // the card's own movement there; 0: none
   int strikes;
-  double stay;                                     // from arriving to leaving; -1: as long as the thrown effect lasts
-  double back;                                     // of the time that the way there took
-  double rest;                                     // at home
+  double stay;  // from arriving to leaving; -1: as long as the thrown effect lasts
+  double back;  // of the time that the way there took
+  double rest;  // at home
 };
-const std::map<int, Rush> kRushes = {
-    {6, {Rush::centre, 0.3, 0, 0, -1, 1, 0.3}},
-    {9, {Rush::lastEnemy, 0.18, kCardActionType_Attack, 1, 0.4, 0.7, 0}},
-    {10, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 1, 0.4, 0.7, 0}},
-    {11, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 3, 1.2, 0.7, 0}},
-    {13, {Rush::frontEnemy, 0.2, kCardActionType_FaceBack, 1, -1, 1, 0}},
-    {16, {Rush::centre, 0.3, kCardActionType_NormalSkill, 1, -1, 1, 0.3}}};
+const std::map<int, Rush> kRushes = {{6, {Rush::centre, 0.3, 0, 0, -1, 1, 0.3}},
+                                     {9, {Rush::lastEnemy, 0.18, kCardActionType_Attack, 1, 0.4, 0.7, 0}},
+                                     {10, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 1, 0.4, 0.7, 0}},
+                                     {11, {Rush::lastEnemy, 0.18, kCardActionType_Jinzhan, 3, 1.2, 0.7, 0}},
+                                     {13, {Rush::frontEnemy, 0.2, kCardActionType_FaceBack, 1, -1, 1, 0}},
+                                     {16, {Rush::centre, 0.3, kCardActionType_NormalSkill, 1, -1, 1, 0.3}}};
 constexpr int kVanish = 7, kRam = 13;
-constexpr double kPause = 0.2, kMovement = 0.45;   // there, when nothing is thrown: time to be seen, or to strike
+constexpr double kPause = 0.2, kMovement = 0.45;  // there, when nothing is thrown: time to be seen, or to strike
 
 BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleCard*>& targets) {
   BattleCard *last = nullptr, *front = nullptr;
@@ -41,9 +40,8 @@ BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleC
 // One blow after the other; several go without the card's bars in between.
 void strike(CastLayer& layer, BattleCard& card, int movement, int left, std::function<void()> done) {
   if (left == 0) return done();
-  card.playStudioAction(movement, layer.whileAlive([=, &layer, &card] {
-    strike(layer, card, movement, left - 1, done);
-  }));
+  card.playStudioAction(movement,
+                        layer.whileAlive([=, &layer, &card] { strike(layer, card, movement, left - 1, done); }));
 }
 
 }  // namespace
@@ -51,12 +49,12 @@ void strike(CastLayer& layer, BattleCard& card, int movement, int left, std::fun
 void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacker,
                     const std::vector<BattleCard*>& targets, std::function<void()> done) {
   auto& node = attacker.node();
-  node.stopAction(attacker.trip);                  // it may still be on its way home
+  node.stopAction(attacker.trip);  // it may still be on its way home
   if (kind == kVanish) {
     attacker.trip = node.run(act::sequence(act::delay(0.3), act::call(layer.whileAlive([&attacker, done] {
-      attacker.setCardPeoVisible(false);
-      done();
-    }))));
+                                             attacker.setCardPeoVisible(false);
+                                             done();
+                                           }))));
     return;
   }
 

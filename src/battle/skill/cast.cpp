@@ -101,7 +101,7 @@ void Cast::attack() {
 }
 
 void Cast::lightAttacker() {
-  constexpr int kSlide = 9;                        // comes in straight: its light isn't turned over
+  constexpr int kSlide = 9;  // comes in straight: its light isn't turned over
   const bool slides = family_.lightFollows && args_.row.num("skill_attacker_action") == kSlide;
   const auto turn = slides ? CastLayer::mirrored : CastLayer::turned;
   layer_.light(args_.row.num("skill_attacker_effect"), *args_.attacker, turn, [this] {
@@ -113,9 +113,14 @@ void Cast::lightAttacker() {
 
 moves::Shot Cast::shot(const EffectLook& thrown) const {
   const auto& attacker = *args_.attacker;
-  moves::Shot shot{.frame = layer_.size(), .slot = attacker.slot(), .cardID = attacker.info().cardID,
-                   .from = layer_.at(*args_.attacker), .time = thrown.time, .pass = thrown.pass,
-                   .height = thrown.picture.height, .offset = thrown.offset};
+  moves::Shot shot{.frame = layer_.size(),
+                   .slot = attacker.slot(),
+                   .cardID = attacker.info().cardID,
+                   .from = layer_.at(*args_.attacker),
+                   .time = thrown.time,
+                   .pass = thrown.pass,
+                   .height = thrown.picture.height,
+                   .offset = thrown.offset};
   for (auto* card : args_.targets) shot.targets.push_back({layer_.at(*card), card->slot(), card == args_.attacker});
   for (int i = 1; i <= 6; ++i) shot.across[size_t(i - 1)] = layer_.place(attacker.own() ? -i : i);
   return shot;
@@ -226,7 +231,7 @@ void Cast::finish() {
   const auto held = attacker ? attacker->hold() : nullptr;
   if (part_ == whole) writeStates(args_, family_.usual);
   std::exchange(onOver_, nullptr)();
-  if (!attacker || !attacker->node().parent()) return;   // the fight may have been left
+  if (!attacker || !attacker->node().parent()) return;  // the fight may have been left
   attacker->setCardPeoVisible(true);
   if (args_.raise) layer_.field().recoverCardLayer(*attacker);
 }
@@ -246,7 +251,7 @@ void writeStates(const CastArgs& args, bool attackerWins) {
   auto add = [&](BattleCard* card, const CardState& state) {
     auto at = std::find_if(all.begin(), all.end(), [&](auto& entry) { return entry.first == card; });
     if (at == all.end()) all.emplace_back(card, &state);
-    else at->second = &state;                      // named twice: the last one holds, and it dies only once
+    else at->second = &state;  // named twice: the last one holds, and it dies only once
   };
   if (args.attacker) add(args.attacker, args.after);
   for (size_t i = 0; i < std::min(args.targets.size(), args.targetAfter.size()); ++i)

@@ -5,22 +5,22 @@
 
 // What families of casts do differently.
 struct CastFamily {
-  std::vector<int> actions;                // of the attacker's whole card; other numbers are movements inside the card
-  std::vector<std::string> ownSide;        // skills that hit the own side like an enemy
-  bool usual = true;                       // damage is spread over many hits, and nobody waits for the hit cards
-  bool attacks = true;                     // false: only the targets are seen
-  bool lightFollows = true;                // the light around the attacker comes after an action; false: beside it
-  bool buffFirst = false;                  // a state for the enemies, then the attack
-  bool silent = false;                     // nothing is heard of the attack, unless something flies
-  bool everyoneReacts = false;             // to a hit, also the own side
-  bool shakesAttacker = false;             // the field shakes also when the attacker is hit
-  int move = 0;                            // in place of the row's; -1: nothing flies
-  int ownLight = 0;                        // on the own side, in place of the row's
+  std::vector<int> actions;          // of the attacker's whole card; other numbers are movements inside the card
+  std::vector<std::string> ownSide;  // skills that hit the own side like an enemy
+  bool usual = true;                 // damage is spread over many hits, and nobody waits for the hit cards
+  bool attacks = true;               // false: only the targets are seen
+  bool lightFollows = true;          // the light around the attacker comes after an action; false: beside it
+  bool buffFirst = false;            // a state for the enemies, then the attack
+  bool silent = false;               // nothing is heard of the attack, unless something flies
+  bool everyoneReacts = false;       // to a hit, also the own side
+  bool shakesAttacker = false;       // the field shakes also when the attacker is hit
+  int move = 0;                      // in place of the row's; -1: nothing flies
+  int ownLight = 0;                  // on the own side, in place of the row's
 };
 
 enum class Player { clearState, fallback, cross, plane, buffFirst, duel, usual };
 Player playerFor(const CastArgs& args);
-std::string_view planeSkill();               // whose player is `plane`; each edition has its own
+std::string_view planeSkill();  // whose player is `plane`; each edition has its own
 
 class Cast final : public SkillPlayer {
  public:
@@ -40,8 +40,8 @@ class Cast final : public SkillPlayer {
     bool friendly, reacts, lit;
     std::vector<Shown> results;
     size_t hits = 0;
-    bool chained = true;                   // a result's end starts the next one
-    bool many = false;                     // hits within a moment
+    bool chained = true;  // a result's end starts the next one
+    bool many = false;    // hits within a moment
     std::shared_ptr<Node> light;
   };
   void prepareTargets();
@@ -65,9 +65,9 @@ class Cast final : public SkillPlayer {
   const CastArgs args_;
   const CastFamily& family_;
   const Part part_;
-  const int move_;                         // 0: nothing flies, and all are hit at once
+  const int move_;  // 0: nothing flies, and all are hit at once
   std::vector<Target> targets_;
-  std::vector<BattleCard*> awaited_;       // until their movement is over
+  std::vector<BattleCard*> awaited_;  // until their movement is over
   bool flying_ = false, sounded_ = false, over_ = false;
   std::function<void()> onOver_;
 };

@@ -61,7 +61,7 @@ void CastLayer::sound(int id) const {
 }
 
 std::shared_ptr<Node> CastLayer::darkness(float unit) const {
-  constexpr float kEdge = 10;                      // the field shakes
+  constexpr float kEdge = 10;  // the field shakes
   const Size area = Size{size().width + 2 * kEdge, size().height + 2 * kEdge} * unit;
   auto dark = std::make_shared<ColorLayer>(area, Color{0, 0, 0}, 178);
   dark->setPosition(-kEdge * unit, -kEdge * unit);

@@ -11,10 +11,14 @@ const CastFamily kUsual{.actions = {6, 7, 9, 10, 11, 13, 16},
                         .ownSide = {"10200024_1", "10200109_1", "10200046_1", "10200031_1", "10200107_1"}};
 const CastFamily kFallback{.ownSide = kOwnSide, .usual = false, .attacks = false};
 const CastFamily kCross{.actions = {6, 7, 9, 10, 11, 13}, .ownSide = kOwnSide, .usual = false, .shakesAttacker = true};
-const CastFamily kPlane{.usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true,
-                        .move = moves::kPlane};
-const CastFamily kBuffFirst{.actions = {6}, .usual = false, .lightFollows = false, .buffFirst = true,
-                            .everyoneReacts = true, .shakesAttacker = true};
+const CastFamily kPlane{
+    .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true, .move = moves::kPlane};
+const CastFamily kBuffFirst{.actions = {6},
+                            .usual = false,
+                            .lightFollows = false,
+                            .buffFirst = true,
+                            .everyoneReacts = true,
+                            .shakesAttacker = true};
 
 // A state ends: no more to see than that it is gone.
 class ClearState final : public SkillPlayer {

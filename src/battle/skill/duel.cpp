@@ -41,7 +41,7 @@ Duel::Duel(Battlefield& field, CastArgs args, const CastFamily& strikes)
   const auto& result = *blows(args_);
   for (size_t i = 0; i < result.value.size(); ++i) {
     order_.push_back({attacker, other, attackerRow(), result.value[i]});
-    if (i >= result.reserve.size()) break;         // the first blow that is due and missing ends it
+    if (i >= result.reserve.size()) break;  // the first blow that is due and missing ends it
     order_.push_back({other, attacker, defenderRow(*other), result.reserve[i]});
   }
 }
@@ -50,7 +50,7 @@ void Duel::run(std::function<void()> onOver) {
   onOver_ = std::move(onOver);
   auto& field = layer_.field();
   field.hurry(true);
-  field.layerChara().addChild(darkness_, 0);       // above the others, below those who are raised
+  field.layerChara().addChild(darkness_, 0);  // above the others, below those who are raised
   field.moveCardToTopLayer(*args_.attacker);
   for (auto* card : args_.targets) field.moveCardToTopLayer(*card);
   playIntro(layer_, *args_.attacker, args_.row.text("skill_name_res"), [this] {
@@ -64,8 +64,11 @@ void Duel::next() {
   if (over_) return;
   if (played_.size() == order_.size()) return finish();
   const auto& strike = order_[played_.size()];
-  strike.from->node().raise();                     // over whom it closes in on
-  CastArgs args{.row = strike.row, .raise = false, .attacker = strike.from, .targets = {strike.to},
+  strike.from->node().raise();  // over whom it closes in on
+  CastArgs args{.row = strike.row,
+                .raise = false,
+                .attacker = strike.from,
+                .targets = {strike.to},
                 .hurts = {{{hurt::damage, {strike.value}, {}}}}};
   played_.push_back(std::make_unique<Cast>(layer_.field(), std::move(args), strikes_, Cast::strike));
   played_.back()->run([this] { next(); });

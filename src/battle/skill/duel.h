@@ -4,7 +4,7 @@
 
 class Duel final : public SkillPlayer {
  public:
-  static bool possible(const CastArgs& args);      // the record names the blows, and there is somebody to fight
+  static bool possible(const CastArgs& args);  // the record names the blows, and there is somebody to fight
   Duel(Battlefield& field, CastArgs args, const CastFamily& strikes);
   ~Duel() override { darkness_->removeFromParent(); }
   void run(std::function<void()> onOver) override;

@@ -6,19 +6,24 @@
 
 namespace {
 
-constexpr double kAnimationTime = 0.05;            // a frame's, times the row's `effect_time`
+constexpr double kAnimationTime = 0.05;  // a frame's, times the row's `effect_time`
 constexpr double kSkeletalTime = 0.7;
 
 struct Exception {
   int id;
   bool behindCard, fromBottom, turnsForEnemy, clipped;
-  const char* second;                              // a sheet that takes turns with its own
+  const char* second;  // a sheet that takes turns with its own
 };
-constexpr Exception kExceptions[] = {
-    {10010004, 0, 1, 0, 0}, {10010005, 0, 1, 0, 0}, {10010012, 1, 0, 0, 0}, {10010019, 0, 1, 0, 0},
-    {30010003, 0, 1, 0, 1}, {50010024, 0, 0, 1, 0}, {50010027, 0, 1, 0, 1},
-    {50010029, 0, 0, 0, 0, "dd_saoxiandandao"}, {50010031, 0, 0, 0, 0, "dd_bingqiu"}};
-constexpr int kStills = 50010028, kTwice = 50010033;   // each picture one frame; the frames twice over
+constexpr Exception kExceptions[] = {{10010004, 0, 1, 0, 0},
+                                     {10010005, 0, 1, 0, 0},
+                                     {10010012, 1, 0, 0, 0},
+                                     {10010019, 0, 1, 0, 0},
+                                     {30010003, 0, 1, 0, 1},
+                                     {50010024, 0, 0, 1, 0},
+                                     {50010027, 0, 1, 0, 1},
+                                     {50010029, 0, 0, 0, 0, "dd_saoxiandandao"},
+                                     {50010031, 0, 0, 0, 0, "dd_bingqiu"}};
+constexpr int kStills = 50010028, kTwice = 50010033;  // each picture one frame; the frames twice over
 
 const Exception* exception(int id) {
   auto at = std::find_if(std::begin(kExceptions), std::end(kExceptions), [&](auto& e) { return e.id == id; });
@@ -70,9 +75,12 @@ EffectLook EffectLook::of(int id) {
   look.loops = row.num("effect_isround") != -1;
   look.time = look.loops ? -1 : 0;
   const auto* e = exception(id);
-  if (e)
-    look.behindCard = e->behindCard, look.fromBottom = e->fromBottom, look.turnsForEnemy = e->turnsForEnemy,
+  if (e) {
+    look.behindCard = e->behindCard;
+    look.fromBottom = e->fromBottom;
+    look.turnsForEnemy = e->turnsForEnemy;
     look.clipped = e->clipped;
+  }
   const int type = row.num("effect_type");
   if (type == 0) {
     look.kind = skeletal;
@@ -87,8 +95,7 @@ EffectLook EffectLook::of(int id) {
       if (auto first = frames().find(own.frames[0])) look.picture = first->size;
     if (id == kStills)
       for (auto& frame : own.frames) look.films.push_back({.frames = {frame}, .delay = delay});
-    else
-      look.films.push_back(std::move(own));
+    else look.films.push_back(std::move(own));
     if (e && e->second) look.films.push_back(pictures(e->second, delay));
   }
   return look;

@@ -5,12 +5,12 @@
 
 struct EffectLook {
   enum Kind { nothing, skeletal, film };
-  Kind kind = nothing;                    // particles and missing rows show nothing and are over at once
-  std::string name;                       // the folder and the stem of its files
-  std::vector<FrameAnimation> films;      // the pictures that fly together take turns with them
-  double pass = 0;                        // how long it takes to play once
-  double time = -1;                       // how long a thrown one is held; -1: there is no such row
-  Size picture;                           // of the first frame; none for a skeletal one
+  Kind kind = nothing;                // particles and missing rows show nothing and are over at once
+  std::string name;                   // the folder and the stem of its files
+  std::vector<FrameAnimation> films;  // the pictures that fly together take turns with them
+  double pass = 0;                    // how long it takes to play once
+  double time = -1;                   // how long a thrown one is held; -1: there is no such row
+  Size picture;                       // of the first frame; none for a skeletal one
   Point offset;
   float scale = 1;
   bool loops = false;
@@ -18,10 +18,10 @@ struct EffectLook {
   // Effects that are drawn in a way of their own.
   bool behindCard = false, fromBottom = false, turnsForEnemy = false, clipped = false;
 
-  static EffectLook of(int id);           // its sheets must be loaded for it to show
+  static EffectLook of(int id);  // its sheets must be loaded for it to show
   static std::vector<std::string> sheets(int id);
 
-  std::shared_ptr<Node> make() const;     // hidden until played
+  std::shared_ptr<Node> make() const;  // hidden until played
   // Plays it on such a node, once or again and again; `over` comes after each pass. `n` counts those that fly together.
   void play(Node& node, size_t n, bool again, std::function<void()> over = {}) const;
 };

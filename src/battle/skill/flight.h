@@ -4,9 +4,9 @@
 #include "moves.h"
 
 struct FlightEvents {
-  std::function<void()> sound;                                  // a path has come to the attack's sound
+  std::function<void()> sound;  // a path has come to the attack's sound
   std::function<void(const moves::Step& hit, Point at)> hit;
-  std::function<void()> landed;                                 // after the end of the last path
+  std::function<void()> landed;  // after the end of the last path
 };
 
 void launch(CastLayer& layer, int effect, const moves::Shot& shot, const std::vector<moves::Path>& paths,

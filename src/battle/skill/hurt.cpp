@@ -17,27 +17,61 @@ struct Sign {
   enum Look { nothing, loss, gain, crit, change, picture, state, words } look = nothing;
   const char* what = "";
 };
-constexpr Sign kSigns[] = {
-    {},                                 {Sign::loss},                  {Sign::state},
-    {},                                 {Sign::change},                {Sign::words, "状态免疫:%d"},
-    {Sign::picture, "Wudi"},            {Sign::crit},                  {Sign::picture, "Dodge"},
-    {Sign::picture, "Aner"},            {Sign::picture, "Aner_minus"}, {Sign::words, "秒杀"},
-    {Sign::gain},                       {Sign::words, "生命上线"},      {Sign::words, "复活一个三国卡牌"},
-    {Sign::picture, "Mianyi"},          {Sign::words, "自己死亡"},      {Sign::picture, "Aner_plus"},
-    {Sign::words, "+攻击力%d"},          {Sign::picture, "Fuhuo"},      {Sign::words, "灵魂状态死亡"},
-    {},                                 {Sign::loss},                  {Sign::gain},
-    {},                                 {}};
+constexpr Sign kSigns[] = {{},
+                           {Sign::loss},
+                           {Sign::state},
+                           {},
+                           {Sign::change},
+                           {Sign::words, "状态免疫:%d"},
+                           {Sign::picture, "Wudi"},
+                           {Sign::crit},
+                           {Sign::picture, "Dodge"},
+                           {Sign::picture, "Aner"},
+                           {Sign::picture, "Aner_minus"},
+                           {Sign::words, "秒杀"},
+                           {Sign::gain},
+                           {Sign::words, "生命上线"},
+                           {Sign::words, "复活一个三国卡牌"},
+                           {Sign::picture, "Mianyi"},
+                           {Sign::words, "自己死亡"},
+                           {Sign::picture, "Aner_plus"},
+                           {Sign::words, "+攻击力%d"},
+                           {Sign::picture, "Fuhuo"},
+                           {Sign::words, "灵魂状态死亡"},
+                           {},
+                           {Sign::loss},
+                           {Sign::gain},
+                           {},
+                           {}};
 
 struct State {
   const char* picture;
-  int cardBuff;                                    // 0: its own number
+  int cardBuff;  // 0: its own number
 };
-constexpr State kStates[] = {
-    {},                     {"Wudi", 20010007},  {"Poisoning", 20010004}, {"Xuanyun", 20010005}, {"Ranshao", 20010002},
-    {"Jiansu", 20010009},   {"Meihuo", 20010003}, {"Suoxiao"},            {"Jiugui"},            {},
-    {nullptr, 20010008},    {"Zhanshen"},        {"Zinue"},               {},                    {"Pojia", 20010010},
-    {},                     {"Jiasu"},           {"Huibi"},               {},                    {},
-    {},                     {"Bianshen"},        {"Yinshen"},             {}};
+constexpr State kStates[] = {{},
+                             {"Wudi", 20010007},
+                             {"Poisoning", 20010004},
+                             {"Xuanyun", 20010005},
+                             {"Ranshao", 20010002},
+                             {"Jiansu", 20010009},
+                             {"Meihuo", 20010003},
+                             {"Suoxiao"},
+                             {"Jiugui"},
+                             {},
+                             {nullptr, 20010008},
+                             {"Zhanshen"},
+                             {"Zinue"},
+                             {},
+                             {"Pojia", 20010010},
+                             {},
+                             {"Jiasu"},
+                             {"Huibi"},
+                             {},
+                             {},
+                             {},
+                             {"Bianshen"},
+                             {"Yinshen"},
+                             {}};
 
 constexpr int kLeast = std::numeric_limits<int>::min(), kMost = std::numeric_limits<int>::max();
 int opposite(int value) { return value == kLeast ? kMost : -value; }
@@ -65,9 +99,7 @@ void draw(Node& node, const HurtResult& result) {
       if (value != 0) digits(node, "LB_Normal", '-', value);
       return;
     case Sign::gain: return digits(node, "AB_Normal", '+', value);
-    case Sign::crit:
-      digits(node, "LB_Crit", '-', value, -35);
-      return picture(node, "Crit", 35);
+    case Sign::crit: digits(node, "LB_Crit", '-', value, -35); return picture(node, "Crit", 35);
     case Sign::change: return value > 0 ? digits(node, "AB_Normal", '+', value) : digits(node, "LB_Normal", '-', value);
     case Sign::picture:
       if (result.type == rage) return picture(node, value > 0 ? "Aner_plus" : "Aner_minus");
@@ -87,37 +119,43 @@ void draw(Node& node, const HurtResult& result) {
 void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   const int value = valueOf(result);
   switch (result.type) {
-    case damage: case critical: case repeatedDamage: return card.loseHP(value);
+    case damage:
+    case critical:
+    case repeatedDamage: return card.loseHP(value);
     case ownHP: return card.loseHP(opposite(value));
     case rage: return card.loseNQ(opposite(value));
     case setState: return card.addBuff(cardBuff(value));
     case clearState: return card.removeBuff(cardBuff(value));
     case dodge: return card.playStudioAction(kCardActionType_GoBack, {}, true);
     case revival: return card.setCardPeoVisible(true);
-    case heal:
-      soundHandler().playSkillSound("bj_jiaxue");
-      layer.light(kHealEffect, card, CastLayer::upright);
+    case heal: soundHandler().playSkillSound("bj_jiaxue"); layer.light(kHealEffect, card, CastLayer::upright);
   }
 }
 
 // Where a sign floats up from. What it shows moves inside.
 struct Place : Node {
   Place(const BattleCard& card, int kind) : card(&card), kind(kind) {
-    if (kind == critical) bottom = -46, top = 66;
-    else if (isDamage(kind)) bottom = -16, top = 36;
+    if (kind == critical) {
+      bottom = -46;
+      top = 66;
+    } else if (isDamage(kind)) {
+      bottom = -16;
+      top = 36;
+    }
   }
   bool seen() const { return visible() && !children().empty() && children().front()->visible(); }
   const BattleCard* card;
   int kind;
-  float bottom = 20, top = 80;                     // edges of the sign once it has risen
-  HurtResult sum{.type = 0};                       // so far, of many hits
+  float bottom = 20, top = 80;  // edges of the sign once it has risen
+  HurtResult sum{.type = 0};    // so far, of many hits
 };
 
 // Of one card, the newest first.
 std::vector<Place*> signsOf(const CastLayer& layer, const BattleCard* card) {
   std::vector<Place*> all;
   for (auto& node : layer.node().children())
-    if (auto* place = dynamic_cast<Place*>(node.get()); place && place->card == card && place->visible()) all.insert(all.begin(), place);
+    if (auto* place = dynamic_cast<Place*>(node.get()); place && place->card == card && place->visible())
+      all.insert(all.begin(), place);
   return all;
 }
 
@@ -177,7 +215,7 @@ void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool one
     node.run(act::moveBy(0.1, {0, 10}));
     node.run(act::sequence(act::scaleTo(0.1, 1), act::scaleTo(0.05, 0.8f), act::delay(0.55), act::call(read)));
   } else {
-    if (oneOfMany) node.setY(40);                  // it would rise over the damage
+    if (oneOfMany) node.setY(40);  // it would rise over the damage
     node.run(act::sequence(act::moveTo(0.2, {0, 50}), act::delay(0.4), act::call(read)));
   }
   apply(layer, card, result);
@@ -188,17 +226,20 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   int64_t all = 0;
   bool anyCritical = false;
   for (auto& r : results)
-    if (isDamage(r.type)) all += sum(r), anyCritical |= r.type == critical;
+    if (isDamage(r.type)) {
+      all += sum(r);
+      anyCritical |= r.type == critical;
+    }
   const int plain = rageSkill && anyCritical ? critical : damage;
 
   std::vector<HurtResult> steps;
-  for (int i = 0; i < hits; ++i)
-    steps.push_back({i < int(results.size()) ? results[size_t(i)].type : plain, {}, {0}});
+  for (int i = 0; i < hits; ++i) steps.push_back({i < int(results.size()) ? results[size_t(i)].type : plain, {}, {0}});
   const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
   int64_t part = 0;
   for (size_t i = 0; i < steps.size(); ++i) {
     const bool hurts = isDamage(steps[i].type);
-    const int64_t value = hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);   // they add up to all
+    const int64_t value =
+        hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);  // they add up to all
     part += hurts;
     steps[i].value = {int(std::clamp<int64_t>(value, kLeast, kMost))};
   }

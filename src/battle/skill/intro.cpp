@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double kFade = 0.1;
-constexpr float kHeight = 210;                     // from a figure's middle to the upper edge of its skill's name
+constexpr float kHeight = 210;  // from a figure's middle to the upper edge of its skill's name
 
 void voices(const Row& hero) {
   soundHandler().playSkillSound("gj_qianyao");

@@ -5,14 +5,14 @@ namespace {
 
 using Paths = std::vector<Path>;
 
-constexpr double kSpeed = 700;                     // design units a second; every kind has a factor of its own
-constexpr double kTail = 0.04;                     // between arriving and hitting
-constexpr float kRow = 244;                        // of a side's middle, from its edge of the screen
-constexpr int kAimsAtCard = 10000053, kStaysWithCard = 10000046;   // heroes whose skill stands elsewhere
+constexpr double kSpeed = 700;  // design units a second; every kind has a factor of its own
+constexpr double kTail = 0.04;  // between arriving and hitting
+constexpr float kRow = 244;     // of a side's middle, from its edge of the screen
+constexpr int kAimsAtCard = 10000053, kStaysWithCard = 10000046;  // heroes whose skill stands elsewhere
 
 double way(Point a, Point b) { return (b - a).length() / kSpeed; }
 
-float across(const Shot& s) { return s.own() ? s.frame.height - kRow : kRow; }   // the other side's middle
+float across(const Shot& s) { return s.own() ? s.frame.height - kRow : kRow; }  // the other side's middle
 
 std::vector<size_t> those(const Shot& s, auto&& which) {
   std::vector<size_t> all;
@@ -103,7 +103,7 @@ Paths salvo(const Shot& s, Random& random) {
   const auto* aim = lastOf(s, [&](auto& t) { return !s.friendly(t); });
   if (!aim) aim = lastOf(s, [](auto&) { return true; });
   if (!aim) return {};
-  const double time = 0.8 * way(s.from, aim->at) / 1.8;   // the same for all, however far they fly
+  const double time = 0.8 * way(s.from, aim->at) / 1.8;  // the same for all, however far they fly
   Paths all;
   for (size_t i = 0; i < s.targets.size(); ++i) {
     const Point at = s.targets[i].at;
@@ -155,7 +155,8 @@ Paths rockets(const Shot& s, Random& random) {
       const bool right = random.between(1, 10) <= 5;
       const Point aside{right ? 200.f : -200.f, 0};
       auto& p = all.emplace_back();
-      p.turnBy = right ? -90 : 90, p.turnSeconds = 1;
+      p.turnBy = right ? -90 : 90;
+      p.turnSeconds = 1;
       p.turn(right ? 45 : 135).place(from);
       p.curve(1, from + aside, aim + aside, aim + Point{0, s.height / 2});
       p.hit(those(s, [&](auto& t) { return !t.attacker && t.slot == target.slot; }));
@@ -282,12 +283,14 @@ Paths plane(const Shot& s, Random& random) {
   for (int i = 1; i <= 6; ++i) {
     const Point at = s.across[size_t(i - 1)];
     auto& p = all.emplace_back().wait(1).turn(-135 * side).place(at + Point{200 * side, 200});
-    p.effect = kEffectBomb, p.loops = true;
+    p.effect = kEffectBomb;
+    p.loops = true;
     if (i == 6) p.hit(those(s, [&](auto& t) { return s.friendly(t); }));
     p.fly(0.05 * random.between(1, 10), at).blast(those(s, [&](auto& t) { return t.slot == (s.own() ? -i : i); }));
   }
   auto& p = all.emplace_back().sound().place({s.own() ? w + 300 : -300, y}).fly(1, {s.own() ? -300 : w + 300, y});
-  p.effect = kEffectPlane, p.mirrored = !s.own();
+  p.effect = kEffectPlane;
+  p.mirrored = !s.own();
   return all;
 }
 
@@ -314,12 +317,12 @@ struct Move {
   int kind, hits;
   Paths (*plan)(const Shot&, Random&);
 };
-constexpr Move kMoves[] = {
-    {1, 1, straight},   {2, 6, storm},       {kPlane, 1, plane}, {4, 1, beam},     {5, 3, volleys},
-    {7, 1, sweep},      {9, 1, salvo},       {10, 1, dropIn},    {11, 1, breath},  {12, 1, inFront},
-    {13, 1, enemiesFirst}, {14, 1, rain},    {15, 3, stream},    {16, 1, stones},  {kCross, 1, cross},
-    {18, 3, spinningVolleys}, {20, 1, rockets}, {21, 1, threeStrokes}, {22, 1, through}, {23, 1, threeSpots},
-    {24, 4, manyBlows}, {25, 1, level},      {26, 1, cover},     {27, 1, runThrough}};
+constexpr Move kMoves[] = {{1, 1, straight},   {2, 6, storm},         {kPlane, 1, plane},    {4, 1, beam},
+                           {5, 3, volleys},    {7, 1, sweep},         {9, 1, salvo},         {10, 1, dropIn},
+                           {11, 1, breath},    {12, 1, inFront},      {13, 1, enemiesFirst}, {14, 1, rain},
+                           {15, 3, stream},    {16, 1, stones},       {kCross, 1, cross},    {18, 3, spinningVolleys},
+                           {20, 1, rockets},   {21, 1, threeStrokes}, {22, 1, through},      {23, 1, threeSpots},
+                           {24, 4, manyBlows}, {25, 1, level},        {26, 1, cover},        {27, 1, runThrough}};
 
 const Move* find(int kind) {
   auto at = std::find_if(std::begin(kMoves), std::end(kMoves), [&](auto& m) { return m.kind == kind; });
@@ -338,7 +341,7 @@ int hits(int kind) {
 std::vector<Path> plan(int kind, const Shot& shot, Random& random) {
   const auto* move = find(kind);
   auto all = move ? move->plan(shot, random) : Paths{};
-  if (all.empty()) all.emplace_back().hit(everyone(shot));   // nobody to fly to: the cast still has to end
+  if (all.empty()) all.emplace_back().hit(everyone(shot));  // nobody to fly to: the cast still has to end
   return all;
 }
 

@@ -6,27 +6,27 @@
 
 namespace moves {
 
-inline constexpr int kPlane = 3, kCross = 17;      // three pictures of its own and a fixed order: see below
-inline constexpr int kEffectPlane = 50010004, kEffectBomb = 50010005;   // what kPlane shows
+inline constexpr int kPlane = 3, kCross = 17;  // three pictures of its own and a fixed order: see below
+inline constexpr int kEffectPlane = 50010004, kEffectBomb = 50010005;  // what kPlane shows
 
 struct Target {
   Point at;
-  int slot = 0;                                    // signed, as in the record
-  bool attacker = false;                           // the attacker is among its own targets
+  int slot = 0;           // signed, as in the record
+  bool attacker = false;  // the attacker is among its own targets
 };
 
 // What a move is made from.
 struct Shot {
   Size frame{640, 960};
-  int slot = 1;                                    // the attacker's
+  int slot = 1;  // the attacker's
   int cardID = 0;
   Point from;
   std::vector<Target> targets;
-  double time = 0;                                 // how long the thrown effect is held; below 0: no time
-  double pass = 0;                                 // one pass of its pictures
-  float height = 0;                                // of the first one; 0: unknown
+  double time = 0;   // how long the thrown effect is held; below 0: no time
+  double pass = 0;   // one pass of its pictures
+  float height = 0;  // of the first one; 0: unknown
   Point offset;
-  std::array<Point, 6> across{};                   // the places opposite the attacker, from slot 1
+  std::array<Point, 6> across{};  // the places opposite the attacker, from slot 1
 
   bool own() const { return slot > 0; }
   bool friendly(const Target& t) const { return (t.slot > 0) == own(); }
@@ -36,20 +36,20 @@ struct Step {
   enum Kind { wait, place, fly, curve, turn, scale, sound, hit } kind = wait;
   double seconds = 0;
   Point to, control1, control2;
-  float value = 0;                                 // degrees clockwise, or the scale
-  std::vector<size_t> targets;                     // of a hit: positions in the list; none: it hits nobody
-  bool over = false;                               // from this hit on the cast needn't wait for the move
-  bool blast = false;                              // the hit shows where the picture is, whoever stands there
+  float value = 0;              // degrees clockwise, or the scale
+  std::vector<size_t> targets;  // of a hit: positions in the list; none: it hits nobody
+  bool over = false;            // from this hit on the cast needn't wait for the move
+  bool blast = false;           // the hit shows where the picture is, whoever stands there
 };
 
 // The way of one picture. It is seen from its first place to its last step.
 struct Path {
   std::vector<Step> steps;
-  int effect = 0;                                  // a picture of its own in place of the thrown one
+  int effect = 0;  // a picture of its own in place of the thrown one
   bool unseen = false, mirrored = false, loops = false;
-  float turnBy = 0;                                // beside its way: this far in `turnSeconds`
+  float turnBy = 0;  // beside its way: this far in `turnSeconds`
   double turnSeconds = 0;
-  bool spins = false;                              // again and again
+  bool spins = false;  // again and again
 
   Path& wait(double seconds) { return add({.kind = Step::wait, .seconds = seconds}); }
   Path& place(Point at) { return add({.kind = Step::place, .to = at}); }
@@ -67,14 +67,22 @@ struct Path {
   Path& blast(std::vector<size_t> targets) {
     return add({.kind = Step::hit, .targets = std::move(targets), .over = true, .blast = true});
   }
-  Path& spin(double seconds) { return turnBy = 360, turnSeconds = seconds, spins = true, *this; }
+  Path& spin(double seconds) {
+    turnBy = 360;
+    turnSeconds = seconds;
+    spins = true;
+    return *this;
+  }
 
  private:
-  Path& add(Step step) { return steps.push_back(std::move(step)), *this; }
+  Path& add(Step step) {
+    steps.push_back(std::move(step));
+    return *this;
+  }
 };
 
 bool known(int kind);
-int hits(int kind);                                // that each enemy is promised: its damage is split over them
+int hits(int kind);  // that each enemy is promised: its damage is split over them
 std::vector<Path> plan(int kind, const Shot& shot, Random& random);
 
 // The turn that points a picture, drawn pointing up, from one place to another.

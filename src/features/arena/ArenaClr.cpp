@@ -10,21 +10,23 @@ ArenaClr::ArenaClr() {
   on<ArenaQueryResultMessage>([] {
     if (!gameUI().get(kCCB_PvpItem)) returnToHub(kCCB_PvpResultPanel, kCCB_PvpItem, kCCB_ZhanbaoPanel);
   });
-  store<ArenaFightOverResultMessage>([](std::shared_ptr<ArenaFightOverResultMessage> end) { dataCenter().setPvpResultInfo(std::move(end)); });
+  store<ArenaFightOverResultMessage>(
+      [](std::shared_ptr<ArenaFightOverResultMessage> end) { dataCenter().setPvpResultInfo(std::move(end)); });
 }
 
 void ArenaClr::challenge(const std::string& playerUID) {
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [playerUID] {
-    dataCenter().setFBID(kBattle_Pvp);
-    ArenaStartFightRequestMessage fight;
-    fight.set_playeruid(playerUID);
-    client().send(fight);
-  }});
+                                            dataCenter().setFBID(kBattle_Pvp);
+                                            ArenaStartFightRequestMessage fight;
+                                            fight.set_playeruid(playerUID);
+                                            client().send(fight);
+                                          }});
 }
 
 void showArenaBadge(Sprite& sprite, int rank) {
   for (Row badge : config().arenaJunxian())
-    if (badge.num("rankUp") <= rank && rank <= badge.num("rankDown")) sprite.setFrame(fmt::format("junxian/jx_{}.png", badge.id()));
+    if (badge.num("rankUp") <= rank && rank <= badge.num("rankDown"))
+      sprite.setFrame(fmt::format("junxian/jx_{}.png", badge.id()));
 }
 
 const RegisterClr<ArenaClr> registered;

@@ -6,8 +6,8 @@
 class ArenaClr : public Clr {
  public:
   ArenaClr();
-  void challenge(const std::string& playerUID);   // by way of the line-up
+  void challenge(const std::string& playerUID);  // by way of the line-up
 };
 
 class Sprite;
-void showArenaBadge(Sprite& sprite, int rank);    // stays as it is when no badge belongs to the rank
+void showArenaBadge(Sprite& sprite, int rank);  // stays as it is when no badge belongs to the rank

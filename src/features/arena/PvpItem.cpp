@@ -42,7 +42,8 @@ class PvpItem final : public BaseItem {
     on<ArenaBuyChallengeResultMessage>([this](auto& bought) {
       if (!now_) return;
       now_->set_alreadybuy(bought.alreadybuy());
-      now_->set_challengeremain(bought.challengeremain()), now_->set_challengetotal(bought.challengetotal());
+      now_->set_challengeremain(bought.challengeremain());
+      now_->set_challengetotal(bought.challengetotal());
       showFights();
       client().send(ArenaQueryRequestMessage());
     });
@@ -56,7 +57,10 @@ class PvpItem final : public BaseItem {
   void show(std::shared_ptr<ArenaQueryResultMessage> now) {
     now_ = std::move(now);
     const int rank = now_->playersimpleinfoofself().rank();
-    showIcon(outlet("rankNod"), {rank > 0 ? digits("digit_", rank) : nullptr}, rank < 100 ? 0.62f : rank < 1000 ? 0.46f : 0.3f);
+    showIcon(outlet("rankNod"), {rank > 0 ? digits("digit_", rank) : nullptr},
+             rank < 100    ? 0.62f
+             : rank < 1000 ? 0.46f
+                           : 0.3f);
     showArenaBadge(outlet("junxianSpr"), rank);
     const int rivals = now_->playersimpleinfo_size();
     for (int i = 0; i < kRivals; ++i) showRival(i + 1, i < rivals ? &now_->playersimpleinfo(i) : nullptr);
@@ -107,11 +111,13 @@ class PvpItem final : public BaseItem {
     if (rest_ > 0) return clearRest();
     const auto& rival = now_->playersimpleinfo(i);
     const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
-    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
+    gameUI().openOrGet<PvpPreFightPanel>().show(
+        {.captain = Captain::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
   }
 
   void clearRest() {
-    buy(fmt::format("是否支付{}钻石清除冷却时间？", restPrice()), restPrice(), [] { client().send(ArenaClearCDRequestMessage()); });
+    buy(fmt::format("是否支付{}钻石清除冷却时间？", restPrice()), restPrice(),
+        [] { client().send(ArenaClearCDRequestMessage()); });
   }
 
   void buyFight() {
@@ -126,7 +132,7 @@ class PvpItem final : public BaseItem {
     });
   }
 
-  std::shared_ptr<ArenaQueryResultMessage> now_;       // nullptr before the first answer
+  std::shared_ptr<ArenaQueryResultMessage> now_;  // nullptr before the first answer
   TimeLeft rest_;
   Countdown left_{ui.get<Label>("cdTTF")};
   LineupRow defence_{*this, "rowNod", "leftMBn", "rightMBn"};

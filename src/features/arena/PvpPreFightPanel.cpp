@@ -15,7 +15,8 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
     on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
-      if (awaited_ == found.playersimpleinfo().playeruid()) show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
+      if (awaited_ == found.playersimpleinfo().playeruid())
+        show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
     });
     showOwn(look_);
   }
@@ -38,7 +39,8 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     showPlaces(*this, "item", captain.heroes, {.facing = true});
     if (look.inspect && captain.uid.find(':') != std::string::npos)
       for (auto& hero : captain.heroes)
-        if (const int slot = hero.card.slot) onTap(placeOf(*this, "item", slot, true), [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });
+        if (const int slot = hero.card.slot)
+          onTap(placeOf(*this, "item", slot, true), [uid = captain.uid, card = hero.card.id] { inspect(uid, card); });
     showOwn(look);
   }
 
@@ -52,7 +54,10 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     const Lineup own = lineupOf(look.lineup);
     std::vector<Captain::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
-      if (card) heroes.push_back({CardView::of(*card), healthOf(*card, look.states)}), heroes.back().card.slot = slot;
+      if (card) {
+        heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});
+        heroes.back().card.slot = slot;
+      }
       ++slot;
     }
     showPlaces(*this, "own", heroes);
@@ -61,7 +66,8 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
 
   static void inspect(const std::string& player, int card) {
     CheckPlayerCardWithEquipRequestMessage request;
-    request.set_playeruid(player), request.set_cardid(card);
+    request.set_playeruid(player);
+    request.set_cardid(card);
     client().send(request);
   }
 
@@ -72,7 +78,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   }
 
   OpponentLook look_;
-  std::string awaited_;                             // who was asked for last
+  std::string awaited_;  // who was asked for last
   Label& fightBTF = outlet("fightBTF");
 };
 

@@ -1,6 +1,7 @@
-// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up beside the player's own.
+// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up beside the player's
+// own.
 //   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(opponent), .fight = [=] { challenge(uid); }});
-//   PvpPreFightPanel::lookUp(playerUID);           // asks the server who he is, then shows him; the ranking lists do so
+//   PvpPreFightPanel::lookUp(playerUID);   // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
 #include "lineup/LineupPanel.h"
@@ -10,10 +11,10 @@ struct Captain {
   std::string uid, name, guild;
   int level = 0;
   int64_t power = 0;
-  int head = 0;                                     // the card on his portrait
+  int head = 0;  // the card on his portrait
   struct Hero {
     CardView card;
-    std::optional<HealthView> health;               // how he came out of earlier fights
+    std::optional<HealthView> health;  // how he came out of earlier fights
   };
   std::vector<Hero> heroes;
 
@@ -28,20 +29,25 @@ struct Captain {
     return heroes;
   }
   template <class M> static Captain of(const M& m) {
-    return {.uid = m.playeruid(), .name = m.playername(), .guild = m.gonghuiname(), .level = m.level(), .power = m.zhanli(),
-            .head = m.headcardid(), .heroes = crew(m.items())};
+    return {.uid = m.playeruid(),
+            .name = m.playername(),
+            .guild = m.gonghuiname(),
+            .level = m.level(),
+            .power = m.zhanli(),
+            .head = m.headcardid(),
+            .heroes = crew(m.items())};
   }
 };
 
 struct OpponentLook {
   Captain captain;
-  std::function<void()> fight;                      // none: only looked at, and the button closes
-  std::string button;                               // its text; none: the layout's
-  std::string note;                                 // in place of the legion
-  bool inspect = false;                             // a tap on a hero of a real player shows him with his gear
+  std::function<void()> fight;  // none: only looked at, and the button closes
+  std::string button;           // its text; none: the layout's
+  std::string note;             // in place of the legion
+  bool inspect = false;         // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
-  int lineup = kCardPos_FB_GJ;                      // the player's own that stands beside his
-  std::vector<HeroState> states;                    // how these came out of earlier fights
+  int lineup = kCardPos_FB_GJ;    // the player's own that stands beside his
+  std::vector<HeroState> states;  // how these came out of earlier fights
 };
 
 struct PvpPreFightPanel {

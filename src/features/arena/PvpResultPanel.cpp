@@ -37,9 +37,11 @@ class PvpResultPanel final : public ResultScreen {
     ui.get<Node>("noawardNod").setVisible(!result->killhighlevelaward());
     ui.get<Node>("upNod").setVisible(up > 0);
     show(end, {.won = result->success(),
-               .texts = {{"lastRankTTF", fmt::format("原来第{}名", result->lastrank())}, {"upTTF", fmt::format("上升{}名", up)},
+               .texts = {{"lastRankTTF", fmt::format("原来第{}名", result->lastrank())},
+                         {"upTTF", fmt::format("上升{}名", up)},
                          {"awardTTF", fmt::format("X{}", result->killhighlevelaward())}}});
-    if (result->success() && result->historyaward() && !end.again) gameUI().openOrGet<PvphighestPanel>().setData(*result);
+    if (result->success() && result->historyaward() && !end.again)
+      gameUI().openOrGet<PvphighestPanel>().setData(*result);
   }
 };
 

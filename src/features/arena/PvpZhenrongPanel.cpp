@@ -17,7 +17,7 @@ class Panel final : public BasePanel {
       if (found.playersimpleinfo().playeruid() == awaited) show(found.playersimpleinfo());
     });
   }
-  std::string awaited;                              // who was asked for last
+  std::string awaited;  // who was asked for last
 
  private:
   void show(const PlayerSimpleInfo& who) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kNobody = 10000001;                 // on the portrait of who has none
+constexpr int kNobody = 10000001;  // on the portrait of who has none
 
 // One fight, in the paper's words.
 struct Report : Piece {
@@ -21,7 +21,9 @@ struct Report : Piece {
     ui.get<Sprite>("arrowSpr").setFrame(one.ending() ? "jiantoulv.png" : "XIAJIANTOU.png");
     ui.get<Label>("rankTTF").setText(std::abs(one.rankstate()));
     ui.get<Label>("rankTTF").setColor(styleColor(one.ending() ? "dark-green" : "dark-red"));
-    button("replayMBn", [key = one.historykey()] { room<BattleClr>().showReport(kBattle_Pvp, key); }).setVisible(!one.historykey().empty());
+    button("replayMBn", [key = one.historykey()] {
+      room<BattleClr>().showReport(kBattle_Pvp, key);
+    }).setVisible(!one.historykey().empty());
     ui.get<Node>("lostNod").setVisible(one.historykey().empty());
   }
   float headSize() const { return find("headNod")->width(); }
@@ -30,7 +32,7 @@ struct ZhanbaoCell : Report {
   static constexpr auto layout = "ZhanbaoCell";
   using Report::Report;
 };
-struct ZhanbaoBigCell : Report {                  // the latest news
+struct ZhanbaoBigCell : Report {  // the latest news
   static constexpr auto layout = "ZhanbaoBigCell";
   using Report::Report;
 };

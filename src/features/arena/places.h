@@ -1,5 +1,5 @@
-// The six places of a line-up: parts <crew_place name="item" n="1"/> to 6, or nodes "item1Nod" to 6 without the names. Whoever
-// faces the player stands the other way round: his last hero at the upper left.
+// The six places of a line-up: parts <crew_place name="item" n="1"/> to 6, or nodes "item1Nod" to 6 without the names.
+// Whoever faces the player stands the other way round: his last hero at the upper left.
 #pragma once
 #include "PvpPreFightPanel.h"
 
@@ -7,5 +7,6 @@ struct PlacesLook {
   bool facing = false;
   bool noRage = false;
 };
-void showPlaces(Piece& screen, const std::string& side, const std::vector<Captain::Hero>& heroes, const PlacesLook& look = {});
+void showPlaces(Piece& screen, const std::string& side, const std::vector<Captain::Hero>& heroes,
+                const PlacesLook& look = {});
 Node& placeOf(Piece& screen, const std::string& side, int slot, bool facing = false);

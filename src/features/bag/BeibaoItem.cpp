@@ -47,7 +47,8 @@ struct ItemCell : ThingCell {
   using ThingCell::ThingCell;
   void show(const Thing& thing) {
     const Row row = config().wupingConfig()[thing->itemid()];
-    showThing(getLayerByItemID(thing->itemid(), {.count = thing->itemnum(), .kind = RectType::Fang}), row.num("colorID"), row.text("desc"));
+    showThing(getLayerByItemID(thing->itemid(), {.count = thing->itemnum(), .kind = RectType::Fang}),
+              row.num("colorID"), row.text("desc"));
     onIcon([row] { gameUI().openOrGet<PropPanel>().show(row.id()); });
   }
 };
@@ -81,7 +82,9 @@ class Page final : public BaseItem, public BeibaoItem {
   using BeibaoItem::key;
   explicit Page(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [this] { selling_ ? sellMode(false) : void(gameUI().removeAllUIAndOpen()); });
-    button("filterMBn", [this] { gameUI().openOrGet<FilterPanel>().show(filter_, answering([this](int filter) { onFilterReback(filter); })); });
+    button("filterMBn", [this] {
+      gameUI().openOrGet<FilterPanel>().show(filter_, answering([this](int filter) { onFilterReback(filter); }));
+    });
     button("buyMBn", [this] { sellMode(true); });
     button("sellMBn", [this] { sell(); });
     gearList.each<GearCell>() = [this](GearCell& cell, int i) { work(cell, std::get<0>(entries_[size_t(i)])); };
@@ -118,11 +121,12 @@ class Page final : public BaseItem, public BeibaoItem {
       case kType_SP: take(fragments()); break;
       case kType_PET: take(selling_ ? petsForSale() : sparePets()); break;
     }
-    for (int other : {kType_ZB, kType_SP})        // closed during a sale, and still showing which one is open
+    for (int other : {kType_ZB, kType_SP})  // closed during a sale, and still showing which one is open
       ui.get<Button>(fmt::format("tab{}MBn", other)).setDisabledFrame(other == tab() ? "tab_on.png" : "tab.png");
     filterMBn.setVisible(tab() == kType_ZB && !selling_);
     buyMBn.setVisible(tab() != kType_DJ && !selling_);
-    countTTF.setText(fmt::format("{} {}", entries_.size(), std::array{"样道具", "件装备", "种碎片", "只宠物"}[size_t(tab() - 1)]));
+    countTTF.setText(
+        fmt::format("{} {}", entries_.size(), std::array{"样道具", "件装备", "种碎片", "只宠物"}[size_t(tab() - 1)]));
     noneTTF.setVisible(entries_.empty());
     gearList.show(entries_, how);
     showTotal();
@@ -147,14 +151,14 @@ class Page final : public BaseItem, public BeibaoItem {
   template <class Cell, class Record> void work(Cell& cell, const Record& record) {
     if (selling_) {
       const auto key = keyOf(record);
-      if constexpr (std::is_same_v<Cell, GearCell>)                       // its attribute makes room for the price
+      if constexpr (std::is_same_v<Cell, GearCell>)  // its attribute makes room for the price
         showMain(cell.textTTF, cell.valueTTF, rowOf(*record), record->level(), false, record->color());
       const auto toggle = [this, key] {
         if (!marked_.erase(key)) marked_.insert(key);
         showTotal();
         gearList.refresh();
       };
-      if constexpr (std::is_same_v<Cell, ItemCell>) cell.onIcon(toggle);    // gear's tells more, as ever
+      if constexpr (std::is_same_v<Cell, ItemCell>) cell.onIcon(toggle);  // gear's tells more, as ever
       return cell.offer(priceOf(*record) / kTenths, marked_.contains(key), toggle);
     }
     if constexpr (std::is_same_v<Cell, ItemCell>) offerUse(cell, record);
@@ -164,7 +168,11 @@ class Page final : public BaseItem, public BeibaoItem {
   void showTotal() {
     int64_t total = 0;
     for (auto& entry : entries_)
-      std::visit([&](auto& record) { if (marked_.contains(keyOf(record))) total += priceOf(*record); }, entry);
+      std::visit(
+          [&](auto& record) {
+            if (marked_.contains(keyOf(record))) total += priceOf(*record);
+          },
+          entry);
     totalTTF.setText(total / kTenths);
   }
 
@@ -176,7 +184,8 @@ class Page final : public BaseItem, public BeibaoItem {
   void sell() {
     if (marked_.empty()) return;
     if (tab() == kType_DJ) sendSale<ItemBagSellRequestMessage>([](auto& sale, auto& uid) { sale.add_uids(uid); });
-    else if (tab() == kType_SP) sendSale<EquipSuipianSellRequestMessage>([](auto& sale, auto& id) { sale.add_equipsuipian(std::stoi(id)); });
+    else if (tab() == kType_SP)
+      sendSale<EquipSuipianSellRequestMessage>([](auto& sale, auto& id) { sale.add_equipsuipian(std::stoi(id)); });
     else sendSale<EquipSellRequestMessage>([](auto& sale, auto& uid) { sale.add_equips(uid); });
     totalTTF.setText("0");
   }
@@ -184,7 +193,7 @@ class Page final : public BaseItem, public BeibaoItem {
   // What a thing is good for
 
   void offerUse(ItemCell& cell, const Thing& thing) {
-    static constexpr int purses[] = {10300002, 10300015, 10300016};   // the shop changes them
+    static constexpr int purses[] = {10300002, 10300015, 10300016};  // the shop changes them
     const int id = thing->itemid();
     if (config().wupingConfig()[id].num("canUse") <= 0 || std::ranges::count(purses, id)) return;
     if (id == kFashionBox && dataCenter().level() < kFashionBoxLevel) return;
@@ -226,9 +235,9 @@ class Page final : public BaseItem, public BeibaoItem {
   Button& buyMBn = outlet("buyMBn");
   Rows<GearCell, ItemCell, FragmentCell> gearList = rows<GearCell, ItemCell, FragmentCell>("listNod", {.gap = 4});
   Tabs tabs{*this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn"}, [this](int) {
-    marked_.clear();
-    fill(Reload::top);
-  }};
+              marked_.clear();
+              fill(Reload::top);
+            }};
 };
 
 const RegisterScreen<Page> registered;

@@ -4,11 +4,11 @@
 #pragma once
 #include "page.h"
 
-inline constexpr int kType_DJ = 1, kType_SP = 3, kType_PET = 4;   // its other tabs; gear is kType_ZB
+inline constexpr int kType_DJ = 1, kType_SP = 3, kType_PET = 4;  // its other tabs; gear is kType_ZB
 
 struct BeibaoItem : Tabbed {
   static constexpr auto key = kCCB_BeibaoItem;
-  virtual bool isGoldBox() const = 0;              // a golden box was used here: the events open at its page
+  virtual bool isGoldBox() const = 0;  // a golden box was used here: the events open at its page
 
  protected:
   ~BeibaoItem() = default;

@@ -20,7 +20,7 @@ constexpr int kOrange = 5;
 
 // What may be given for pray coins: a heap of fragments, or one piece.
 struct Offer {
-  std::string key;                 // as the request names it
+  std::string key;  // as the request names it
   int id = 0, count = 1, price = 0;
   std::string name;
   std::shared_ptr<EquipItem> piece;
@@ -35,11 +35,14 @@ std::vector<Offer> gearOffers() {
     const bool kind = (entry.equipType >= kWeapon && entry.equipType <= kBoots) || entry.equipType == kFashion;
     return !kind || entry.colorID != kOrange || !entry.item->onwhichcard().empty();
   });
-  std::ranges::stable_sort(entries, std::greater<>(), [](auto& entry) { return std::pair(entry.item->level(), entry.item->equipid()); });
+  std::ranges::stable_sort(entries, std::greater<>(),
+                           [](auto& entry) { return std::pair(entry.item->level(), entry.item->equipid()); });
   for (auto& entry : entries)
-    offers.push_back({.key = entry.item->equipuid(), .id = entry.item->equipid(),
+    offers.push_back({.key = entry.item->equipuid(),
+                      .id = entry.item->equipid(),
                       .price = rate(entry.equipType == kFashion ? "shizhuangRate" : "orangeEquipRate"),
-                      .name = config().equipConfig()[entry.item->equipid()].text("equipName"), .piece = entry.item});
+                      .name = config().equipConfig()[entry.item->equipid()].text("equipName"),
+                      .piece = entry.item});
   return offers;
 }
 
@@ -50,7 +53,10 @@ std::vector<Offer> fragmentOffers() {
     const Row gear = config().equipConfig()[gearOfFragment(id)];
     if (gear.num("colorID") < kOrange) continue;
     const int each = rate(gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
-    offers.push_back({.key = std::to_string(id), .id = id, .count = heap->number(), .price = each * heap->number(),
+    offers.push_back({.key = std::to_string(id),
+                      .id = id,
+                      .count = heap->number(),
+                      .price = each * heap->number(),
                       .name = config().equipSuipianConfig()[id].text("name")});
   }
   return offers;
@@ -59,8 +65,11 @@ std::vector<Offer> fragmentOffers() {
 std::vector<Offer> heroOffers(const PrayQueryResultMessage& prayer) {
   std::vector<Offer> offers;
   for (auto& heap : prayer.cardsplist())
-    offers.push_back({.key = std::to_string(heap.itemid()), .id = heap.itemid(), .count = heap.itemnum(),
-                      .price = heap.itemnum() * rate("heroSpRate"), .name = config().cardSuipian()[heap.itemid()].text("name")});
+    offers.push_back({.key = std::to_string(heap.itemid()),
+                      .id = heap.itemid(),
+                      .count = heap.itemnum(),
+                      .price = heap.itemnum() * rate("heroSpRate"),
+                      .name = config().cardSuipian()[heap.itemid()].text("name")});
   return offers;
 }
 
@@ -104,7 +113,8 @@ struct OfferCell : ThingCell {
   void show(const Offer& offer) {
     showThing(getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}), kOrange);
     nameTTF.setText(offer.name);
-    if (offer.piece) onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
+    if (offer.piece)
+      onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
   }
 };
 
@@ -121,7 +131,12 @@ class PrayItem final : public BaseItem {
     button("batchMBn", [this] { batchMode(true); });
     button("sellMBn", [this] { exchangeMarked(); });
     list.each() = [this](OfferCell& cell, int i) { work(cell, offers_[size_t(i)]); };
-    on<PrayQueryResultMessage>([this](auto& prayer) { prayer_ = prayer, told_ = true, showRate(), fill(Reload::keepPlace); });
+    on<PrayQueryResultMessage>([this](auto& prayer) {
+      prayer_ = prayer;
+      told_ = true;
+      showRate();
+      fill(Reload::keepPlace);
+    });
     on<PrayBaojilvResetResultMessage>([this](auto& reset) {
       prayer_.set_todaypraybaojilv(reset.todaypraybaojilv());
       prayer_.set_remindprayrefreshcount(reset.remindprayrefreshcount());
@@ -131,8 +146,12 @@ class PrayItem final : public BaseItem {
       gameUI().openOrGet<PrayAwardPanel>().show(got);
       if (got.type() == kType_CARDSP) client().send(PrayQueryRequestMessage());
     });
-    keep(dataCenter().equipBagChanged.connect([this] { if (tab() == kType_PrayZB) fill(Reload::keepPlace); }));
-    keep(dataCenter().suipianBagChanged.connect([this] { if (tab() == kType_ZBSP) fill(Reload::keepPlace); }));
+    keep(dataCenter().equipBagChanged.connect([this] {
+      if (tab() == kType_PrayZB) fill(Reload::keepPlace);
+    }));
+    keep(dataCenter().suipianBagChanged.connect([this] {
+      if (tab() == kType_ZBSP) fill(Reload::keepPlace);
+    }));
     batchNod.setVisible(false);
     showRate();
     tabs.select(0);
@@ -164,9 +183,15 @@ class PrayItem final : public BaseItem {
   }
 
   void work(OfferCell& cell, const Offer& offer) {
-    cell.offer(offer.price, marked_.contains(offer.key), [this, key = offer.key] { if (batch_) mark(key); }, "qidaobi.png");
+    cell.offer(
+        offer.price, marked_.contains(offer.key),
+        [this, key = offer.key] {
+          if (batch_) mark(key);
+        },
+        "qidaobi.png");
     cell.priceNod.setPosition(172, 58);
-    if (!batch_) cell.act("兑换", [this, offer] { gameUI().openOrGet<PrayConfirmPanel>().show(offer.price, tab(), {offer.key}); });
+    if (!batch_)
+      cell.act("兑换", [this, offer] { gameUI().openOrGet<PrayConfirmPanel>().show(offer.price, tab(), {offer.key}); });
   }
 
   int64_t total() const {

@@ -21,7 +21,8 @@ class Prop final : public BasePanel, public PropPanel {
     const Row row = config().wupingConfig()[itemId];
     ui.get<Label>("nameTTF").setText(row.text("itemName"));
     ui.get<Label>("descTTF").setText(row.text("desc"));
-    ui.get<Sprite>("burstSpr").setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(row.num("colorID"), 1, 7))));
+    ui.get<Sprite>("burstSpr")
+        .setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(row.num("colorID"), 1, 7))));
     showWuPinIcon(ui.get<Sprite>("iconSpr"), row.text("resourceID"));
   }
 };
@@ -77,7 +78,8 @@ class SalePurses final : public BasePanel, public SalePursesPanel {
       auto& place = ui.get<Node>(fmt::format("purse{}Nod", i + 1));
       place.setVisible(i < purses.size());
       if (i >= purses.size()) continue;
-      const auto name = showIcon(ui.get<Node>(fmt::format("icon{}Nod", i + 1)), getLayerByItemID(AwardView::of(*purses[i])));
+      const auto name =
+          showIcon(ui.get<Node>(fmt::format("icon{}Nod", i + 1)), getLayerByItemID(AwardView::of(*purses[i])));
       ui.get<Label>(fmt::format("name{}TTF", i + 1)).setText(fmt::format("{}X{}", name, purses[i]->itemnum()));
     }
   }

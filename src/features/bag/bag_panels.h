@@ -30,7 +30,7 @@ struct SalePursesPanel {
  protected:
   ~SalePursesPanel() = default;
 };
-void offerPurses();                                // does nothing without any
+void offerPurses();  // does nothing without any
 
 // A box from which the player takes one thing.
 struct ChoiceBoxPanel {

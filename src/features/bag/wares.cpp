@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int kValuable = 4, kBound = 9;          // quality that isn't sold; the last filter
-constexpr int kRat = 7;                           // tenths of the gold that strengthening took
+constexpr int kValuable = 4, kBound = 9;  // quality that isn't sold; the last filter
+constexpr int kRat = 7;                   // tenths of the gold that strengthening took
 
 // The bag's gear in its common order, as far as it fits.
 template <class Fits> std::vector<EquipEntry> gearWhere(Fits fits) {
@@ -56,8 +56,9 @@ Records<EquipItem> gearForSale() {
                 [](const EquipEntry& entry) { return priceOf(*entry.item); });
 }
 
-Records<EquipItem> petsForSale() {                // the least first
-  auto pets = sorted(gearWhere([](auto& entry) { return entry.equipType == kPet && canBeSold(entry); }), [](auto&) { return 0; });
+Records<EquipItem> petsForSale() {  // the least first
+  auto pets = sorted(gearWhere([](auto& entry) { return entry.equipType == kPet && canBeSold(entry); }),
+                     [](auto&) { return 0; });
   std::ranges::reverse(pets);
   return pets;
 }
@@ -90,7 +91,8 @@ int64_t priceOf(const ItemInfo& item) {
   return config().wupingConfig()[item.itemid()].num("sellPrice") * int64_t(kTenths) * item.itemnum();
 }
 int64_t priceOf(const EquipSuipian& fragment) {
-  return config().equipSuipianConfig()[fragment.equipsuipianid()].num("sellPrice") * int64_t(kTenths) * fragment.number();
+  return config().equipSuipianConfig()[fragment.equipsuipianid()].num("sellPrice") * int64_t(kTenths) *
+         fragment.number();
 }
 
 int gearOfFragment(int fragmentId) { return 10100000 + fragmentId % 100000; }

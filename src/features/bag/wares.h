@@ -3,14 +3,15 @@
 #include "bag.h"
 
 // Gear that nobody wears. The filter counts from 1: all, the types 1 to 7, what is bound.
-inline constexpr const char* kFilters[] = {"", "全部", "武器", "防具", "饰品", "战靴", "背饰", "晶石", "时装", "已绑定"};
+inline constexpr const char* kFilters[] = {"",     "全部", "武器", "防具", "饰品",
+                                           "战靴", "背饰", "晶石", "时装", "已绑定"};
 Records<EquipItem> spareGear(int filter = 1);
 Records<EquipItem> sparePets();
 Records<ItemInfo> things();
 Records<EquipSuipian> fragments();
 
 // Those that can be sold.
-Records<EquipItem> gearForSale();                 // the dearest first
+Records<EquipItem> gearForSale();  // the dearest first
 Records<EquipItem> petsForSale();
 Records<ItemInfo> thingsForSale();
 

@@ -9,7 +9,9 @@ namespace {
 class Dialog final : public BasePanel, public ChatDialog {
  public:
   using ChatDialog::key;
-  explicit Dialog(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit Dialog(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
 
   void show(const Talker& talker) override {
     ui.get<Label>("nameTTF").setText(talker.name);

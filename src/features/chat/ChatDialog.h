@@ -9,7 +9,8 @@ struct Talker {
 
   // Of a line of talk, or of an entry in a list of players.
   template <class M> static Talker of(const M& m) {
-    if constexpr (requires { m.fromplayeruid(); }) return {m.fromplayeruid(), m.fromplayername(), m.headid(), m.playerlevel()};
+    if constexpr (requires { m.fromplayeruid(); })
+      return {m.fromplayeruid(), m.fromplayername(), m.headid(), m.playerlevel()};
     else return {m.playeruid(), m.playername(), m.headid(), m.playerlevel()};
   }
 };

@@ -21,7 +21,7 @@ constexpr const char* kAbout[channels] = {"", "全服的船都听得见", "", ""
 
 struct Horn {
   int id = 0, price = 0;
-  std::string text, name;              // its "${string}" stands for this name
+  std::string text, name;  // its "${string}" stands for this name
   bool chosen = false;
   std::string filled(const std::string& with) const {
     const size_t at = text.find(kBlank);
@@ -38,8 +38,11 @@ struct BroadcastCell : Piece {
     ui.get<Node>("gouSpr").setVisible(horn.chosen);
     auto& text = ui.get<Node>("textNod");
     text.removeAllChildren();
-    text.add<RichLabel>("[color=3a2712]" + horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") + "[/color]",
-                        text.width(), textStyle("row")).setPosition(0, text.height());
+    text.add<RichLabel>("[color=3a2712]" +
+                            horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") +
+                            "[/color]",
+                        text.width(), textStyle("row"))
+        .setPosition(0, text.height());
   }
 };
 
@@ -76,11 +79,11 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   Rows<TalkCell<Said>, TalkCell<SaidByMe>> list_ = rows<TalkCell<Said>, TalkCell<SaidByMe>>("listNod");
   Rows<BroadcastCell> hornList_ = rows<BroadcastCell>("hornsNod", {.gap = 6, .reload = Reload::keepPlace});
   std::vector<TalkLine> lines_[channels];
-  int channel_ = none, free_ = 0, horn_ = 0;       // free lines left today; the chosen horn
-  bool isFree_ = false, seen_ = false;             // others have spoken in this channel since it was opened
-  std::pair<std::string, std::string> target_;     // UID and name of whoever was tapped
+  int channel_ = none, free_ = 0, horn_ = 0;    // free lines left today; the chosen horn
+  bool isFree_ = false, seen_ = false;          // others have spoken in this channel since it was opened
+  std::pair<std::string, std::string> target_;  // UID and name of whoever was tapped
   std::set<int> read_;
-  std::optional<TalkRequestMessage> said_;         // and not yet heard
+  std::optional<TalkRequestMessage> said_;  // and not yet heard
   Timer redraw_;
   Tabs tabs_{*this, {"sjMBn", "ghMBn", "slMBn", "lbMBn", "gzMBn"}, [this](int tab) { open(tab + 1); }};
 };
@@ -96,7 +99,8 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
   on<TalkResultMessage>([this](auto& talk) { hear(talk); });
   on<ErrorMessage>([this] { giveBack(); });
   on<TalkQueryResultMessage>([this](auto& state) {
-    free_ = state.remainneedcharge(), isFree_ = !state.nextwoldtalkcharge();
+    free_ = state.remainneedcharge();
+    isFree_ = !state.nextwoldtalkcharge();
     showFree();
   });
   onChangeTag(kChatType_SJ);
@@ -115,7 +119,8 @@ void Chat::open(int channel) {
   list_.view().setVisible(!horn);
   hornList_.view().setVisible(horn);
   ui.get<Node>("slNod").setVisible(channel == kChatType_SL);
-  ui.get<Label>("aboutTTF").setText(channel == kChatType_GH ? dataCenter().roleBaseInfo()->gonghuiname() : kAbout[channel]);
+  ui.get<Label>("aboutTTF")
+      .setText(channel == kChatType_GH ? dataCenter().roleBaseInfo()->gonghuiname() : kAbout[channel]);
   showFree();
   horn_ = 0;
   if (horn) return hornList_.show(horns());
@@ -160,7 +165,7 @@ void Chat::hear(const TalkResultMessage& talk) {
   if (!heard.contains(channel_)) return;
   if (others) seen_ = true;
   if (own || channel_ != kChatType_SJ) return redraw(own);
-  if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });   // many talk at once here
+  if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });  // many talk at once here
 }
 
 // What was refused stands in its box again for another try, and hasn't used up a free line.
@@ -169,7 +174,8 @@ void Chat::giveBack() {
   if (!refused) return;
   if (refused->type() == kChatType_SJ) isFree_ = ++free_ > 0;
   showFree();
-  if (refused->type() == channel_ && !refused->broadcastid() && messageEdt_.text().empty()) messageEdt_.setText(refused->msg());
+  if (refused->type() == channel_ && !refused->broadcastid() && messageEdt_.text().empty())
+    messageEdt_.setText(refused->msg());
 }
 
 // The newest line comes into view for whoever reads the end; who has scrolled up stays where he is.
@@ -189,7 +195,8 @@ std::vector<Horn> Chat::horns() const {
   for (const Row row : config().broadcastConfig()) {
     const bool ofGuild = row.num("type") == kOfGuild;
     if (ofGuild && !guild()) continue;
-    all.push_back({row.num("id"), row.num("price"), row.text("content"), ofGuild ? role.gonghuiname() : role.playername(), row.num("id") == horn_});
+    all.push_back({row.num("id"), row.num("price"), row.text("content"),
+                   ofGuild ? role.gonghuiname() : role.playername(), row.num("id") == horn_});
   }
   return all;
 }
@@ -210,13 +217,13 @@ void Chat::shout(const std::string& text) {
   if (dataCenter().diamond() < horn->price) return createAutoCloseAlert("钻石不足!");
   const auto end = [this](const Alert& alert) {
     alert.close();
-    if (horn_) choose(horn_);                                    // a second time: none
+    if (horn_) choose(horn_);  // a second time: none
   };
   createSimpleAlert(fmt::format("本条消息将要发送到世界聊天和全服广播,消耗{}钻石,是否继续?", horn->price),
                     {{"取消", end}, {"确定", [this, text, id = horn->id, end](const Alert& alert) {
-                       send(text, "", "", id);
-                       end(alert);
-                     }}});
+                                       send(text, "", "", id);
+                                       end(alert);
+                                     }}});
 }
 
 // Sending
@@ -230,16 +237,24 @@ void Chat::onSendMsg() {
 }
 
 bool Chat::speak(const std::string& text) {
-  if (channel_ == kChatType_GH && !guild()) return say("请先加入军团"), false;
+  if (channel_ == kChatType_GH && !guild()) {
+    say("请先加入军团");
+    return false;
+  }
   if (channel_ == kChatType_SL) {
     const std::string name = nameEdt_.text();
-    if (name.empty()) return say("请选择私聊对象"), false;
+    if (name.empty()) {
+      say("请选择私聊对象");
+      return false;
+    }
     localStorage().setStringForKey(kLastTarget, name);
-    return send(text, name == target_.second ? target_.first : "", name), true;   // another name means somebody else
+    send(text, name == target_.second ? target_.first : "", name);
+    return true;  // another name means somebody else
   }
   send(text);
   if (channel_ != kChatType_SJ) return true;
-  if (free_ <= 0) platform().report("onPurchase", {{"item", "聊天"}, {"count", "1"}, {"price", std::to_string(kLinePrice)}});
+  if (free_ <= 0)
+    platform().report("onPurchase", {{"item", "聊天"}, {"count", "1"}, {"price", std::to_string(kLinePrice)}});
   isFree_ = --free_ > 0;
   showFree();
   return true;
@@ -247,8 +262,12 @@ bool Chat::speak(const std::string& text) {
 
 void Chat::send(const std::string& text, const std::string& uid, const std::string& name, int horn) {
   TalkRequestMessage talk;
-  talk.set_msg(text), talk.set_type(channel_), talk.set_toplayeruid(uid), talk.set_toplayername(name);
-  talk.set_gonghuiid(horn ? 0 : guild()), talk.set_broadcastid(horn);
+  talk.set_msg(text);
+  talk.set_type(channel_);
+  talk.set_toplayeruid(uid);
+  talk.set_toplayername(name);
+  talk.set_gonghuiid(horn ? 0 : guild());
+  talk.set_broadcastid(horn);
   said_ = talk;
   client().send(talk);
 }

@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr float kWidest = 340, kAbove = 30, kBelow = 14;   // of the text; of the bubble in its row
-constexpr float kTail = 32;                              // of the bubble, with the rim on that side
-constexpr Size kRim{kTail + 18, 26};                     // the bubble around its text
-constexpr int kLongest = 200;                            // characters of a line that somebody else's game let through
+constexpr float kWidest = 340, kAbove = 30, kBelow = 14;  // of the text; of the bubble in its row
+constexpr float kTail = 32;                               // of the bubble, with the rim on that side
+constexpr Size kRim{kTail + 18, 26};                      // the bubble around its text
+constexpr int kLongest = 200;                             // characters of a line that somebody else's game let through
 
 // What people write is shown as it stands, in one paragraph.
 std::string paragraph(std::string_view text) {

@@ -8,7 +8,7 @@
 struct Said {
   std::shared_ptr<const TalkMessageItem> item;
   std::string text;
-  Size size;                           // of the text in its bubble
+  Size size;  // of the text in its bubble
 };
 struct SaidByMe : Said {};
 using TalkLine = std::variant<Said, SaidByMe>;

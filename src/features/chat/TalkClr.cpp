@@ -5,8 +5,10 @@
 
 namespace {
 
-constexpr int kNotice = 4;             // among the kinds of talk
-constexpr const char* kRefusals[] = {"玩家不存在", "发送消息太快", "发送消息过长", "聊天功能未开放", "其他错误", "对方在黑名单中,不能聊天", "私人留言不能超过10条"};
+constexpr int kNotice = 4;  // among the kinds of talk
+constexpr const char* kRefusals[] = {"玩家不存在",          "发送消息太快", "发送消息过长",
+                                     "聊天功能未开放",      "其他错误",     "对方在黑名单中,不能聊天",
+                                     "私人留言不能超过10条"};
 
 struct TalkClr : Clr {
   TalkClr() {
@@ -17,7 +19,8 @@ struct TalkClr : Clr {
         if (item.type() != kNotice) say(kRefusals[state - 1]);
     });
     on<FriendsAddResultMessage>([](auto& added) {
-      createAutoCloseAlert(added.islimit() ? "添加成功!" : "好友人数已经达到上限50，不能添加!");   // the flag says that there was room
+      createAutoCloseAlert(added.islimit() ? "添加成功!"
+                                           : "好友人数已经达到上限50，不能添加!");  // the flag says that there was room
       if (added.islimit()) client().send(FriendsQueryRequestMessage());
     });
     on<FriendsDelResultMessage>([] { client().send(FriendsQueryRequestMessage()); });

@@ -7,7 +7,7 @@
 
 namespace {
 
-const Sample chat{kCCB_ChatPanel, [] {
+const Sample chat(kCCB_ChatPanel, [] {
   gameUI().add(kCCB_ChatPanel);
   TalkResultMessage talk;
   const struct {
@@ -21,12 +21,15 @@ const Sample chat{kCCB_ChatPanel, [] {
                {"", "喊它的名字，它会回头。", 32, 10000051}};
   for (auto& [name, text, level, head] : lines) {
     auto& item = *talk.add_msgitem();
-    item.set_type(1), item.set_msg(text), item.set_playerlevel(level), item.set_headid(head);
+    item.set_type(1);
+    item.set_msg(text);
+    item.set_playerlevel(level);
+    item.set_headid(head);
     item.set_fromplayeruid(*name ? "2000001" : dataCenter().playerUID());
     item.set_fromplayername(*name ? name : dataCenter().playerName());
   }
   Sample::hear(talk);
-}};
+});
 const Sample talker{kCCB_ChatDialog, [] { gameUI().add<ChatDialog>().show({"2000027", "锅炉房老李", 10000027, 33}); }};
 
 }  // namespace

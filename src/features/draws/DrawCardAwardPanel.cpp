@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBoxes[] = {10300051, 10310051};       // gold, fashion
+constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion
 
 // What the player has opened.
 const char* chestOf(const DrawResult& result) {
@@ -31,9 +31,11 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
 
  private:
   void refreshXunbaoqiCount();
-  int diamonds() const {                     // that another draw takes
+  int diamonds() const {  // that another draw takes
     const auto limits = config().choukaLimitConfig();
-    return result_.kind == Draw::ten ? limits.num("tenDiamondNeed") : result_.kind == Draw::diamond ? limits.num("oneDiamondNeed") : 0;
+    return result_.kind == Draw::ten       ? limits.num("tenDiamondNeed")
+           : result_.kind == Draw::diamond ? limits.num("oneDiamondNeed")
+                                           : 0;
   }
   bool usesThings() const { return result_.kind == Draw::token || result_.kind == Draw::box; }
   int thing() const { return result_.kind == Draw::token ? kXunbaoling : kBoxes[result_.boxType == 1]; }
@@ -48,9 +50,7 @@ void Panel::show(const DrawResult& result) {
   ui.get<Sprite>("chestSpr").setFrame(chestOf(result));
   const bool ten = result_.kind == Draw::ten;
   const char* text = ten ? "再抽十次" : result_.kind == Draw::box ? "再开一次" : "再抽一次";
-  offer({.text = result_.kind == Draw::prize || !result_.again ? "" : text,
-         .diamonds = diamonds(),
-         .note = ""});
+  offer({.text = result_.kind == Draw::prize || !result_.again ? "" : text, .diamonds = diamonds(), .note = ""});
   Label& pity = ui.get<Label>("bottomtitle1BTF");
   pity.setVisible(result_.kind == Draw::diamond);
   pity.setText(fmt::format("再购买{}次后，下次必得一张五星英雄", result_.remainCount));

@@ -9,9 +9,9 @@ enum class Draw { token = 1, diamond = 2, ten = 3, box = 4, prize = 5 };
 struct DrawResult {
   Draw kind = Draw::prize;
   std::vector<AwardView> items;
-  int remainCount = 0;             // draws to the guaranteed hero
-  int boxType = 0;                 // 0 gold, 1 fashion
-  bool again = true;               // ten: another ten can be drawn from here
+  int remainCount = 0;  // draws to the guaranteed hero
+  int boxType = 0;      // 0 gold, 1 fashion
+  bool again = true;    // ten: another ten can be drawn from here
 };
 
 struct DrawCardAwardPanel {

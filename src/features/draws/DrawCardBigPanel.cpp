@@ -10,13 +10,14 @@
 namespace {
 
 constexpr int kShown = 3, kFirst = 10000001, kLast = 10000120, kMonster = 1;
-constexpr double kTurns = 2;                     // seconds until others are shown, and until a button takes another tap
+constexpr double kTurns = 2;  // seconds until others are shown, and until a button takes another tap
 constexpr float kWidth = 190;
 
 std::vector<Row> bestHeroes() {
   std::vector<Row> best;
   for (Row row : config().cardinfo())
-    if (row.num("star") == 5 && row.id() >= kFirst && row.id() <= kLast && row.num("cardType") != kMonster) best.push_back(row);
+    if (row.num("star") == 5 && row.id() >= kFirst && row.id() <= kLast && row.num("cardType") != kMonster)
+      best.push_back(row);
   return best;
 }
 
@@ -25,8 +26,10 @@ class Panel final : public BasePanel, public DrawCardBigPanel {
   using DrawCardBigPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("chou1MBn", [this] { draw("chou1MBn", isFree_ ? 0 : price("oneDiamondNeed"), &DrawsClr::ChoukaDiamondChooseRequest); });
-    button("chou10MBn", [this] { draw("chou10MBn", price("tenDiamondNeed"), &DrawsClr::ChoukaDiamondChooseTenRequest); });
+    button("chou1MBn",
+           [this] { draw("chou1MBn", isFree_ ? 0 : price("oneDiamondNeed"), &DrawsClr::ChoukaDiamondChooseRequest); });
+    button("chou10MBn",
+           [this] { draw("chou10MBn", price("tenDiamondNeed"), &DrawsClr::ChoukaDiamondChooseTenRequest); });
   }
   void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
@@ -56,7 +59,8 @@ class Panel final : public BasePanel, public DrawCardBigPanel {
       name.setColor(getColorByColorID(hero.num("colorID")));
       sheet(fmt::format("card/card/{}.plist", hero.text("resourceID")));
       Sprite& picture = ui.get<Sprite>(fmt::format("icon{}Spr", i + 1));
-      if (picture.setFrame(fmt::format("card_{}.png", hero.text("resourceID")))) picture.setScale(kWidth / picture.width());
+      if (picture.setFrame(fmt::format("card_{}.png", hero.text("resourceID"))))
+        picture.setScale(kWidth / picture.width());
     }
   }
 

@@ -11,12 +11,14 @@
 
 namespace {
 
-constexpr double kShakes = 3;                    // seconds between a free chest's shakes
+constexpr double kShakes = 3;  // seconds between a free chest's shakes
 
 // A chest's line: how long until the next draw from it is free. Until it is opened a free one shakes.
 struct Chest {
   Chest(Layout& ui, const std::string& side)
-      : waits(ui.get<Node>(side + "Nod")), free(ui.get<Node>(side + "FreeBTF")), left(ui.get<Label>(side + "TimeBTF")),
+      : waits(ui.get<Node>(side + "Nod")),
+        free(ui.get<Node>(side + "FreeBTF")),
+        left(ui.get<Label>(side + "TimeBTF")),
         caption(ui.get<Label>(side == "left" ? "btLeftBTF" : "btRightBTF")) {}
   Node &waits, &free;
   Countdown left;
@@ -74,7 +76,10 @@ void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption,
     if (free) chest.shakes = every(kShakes, [this, shake] { ui.run(shake); });
     else chest.shakes.stop();
   };
-  if (milliseconds <= 0) return chest.left.stop(), turn(true, "免费抽取");
+  if (milliseconds <= 0) {
+    chest.left.stop();
+    return turn(true, "免费抽取");
+  }
   turn(false, caption);
   chest.left.start((milliseconds + 999) / 1000, {.text = hoursText, .over = [turn] { turn(true, "免费抽取"); }});
 }

@@ -6,7 +6,7 @@
 #include "sound_handler.h"
 
 namespace {
-constexpr int kLargePlace = 1;                       // counted from 0
+constexpr int kLargePlace = 1;  // counted from 0
 constexpr Point kChest{320, 320};
 constexpr int kHeroFragments = 105;
 }  // namespace
@@ -23,7 +23,7 @@ DrawnScreen::DrawnScreen(Layout& layout, int places) : BasePanel(layout), places
 }
 
 void DrawnScreen::closed() {
-  if (Clrs::exists()) room<GuideClr>().showGuide();   // at a restart the rooms go first
+  if (Clrs::exists()) room<GuideClr>().showGuide();  // at a restart the rooms go first
 }
 
 int DrawnScreen::placeOf(int i) const { return i == best_ ? kLargePlace : i == kLargePlace ? best_ : i; }
@@ -64,7 +64,10 @@ void DrawnScreen::arrangeButtons() {
   std::vector<Node*> offered;
   float width = -gap;
   for (const char* name : {"chakanMBn", "peoOkMBn", "againMBn"})
-    if (Node& button = ui.get<Node>(name); button.visible()) offered.push_back(&button), width += button.width() + gap;
+    if (Node& button = ui.get<Node>(name); button.visible()) {
+      offered.push_back(&button);
+      width += button.width() + gap;
+    }
   float x = (tenMeu.width() - width) / 2;
   for (auto* button : offered) {
     button->setPosition(x + button->width() / 2, button->y());
@@ -76,7 +79,8 @@ void DrawnScreen::showOne(const AwardView& item) {
   soundHandler().playUISound("ui_draw_item");
   Node& place = ui.get<Node>("itemNod");
   Label& name = ui.get<Label>("oneNameTTF");
-  name.setText(showIcon(place, getLayerByItemID(item.id, {.quality = item.color, .count = item.num, .kind = RectType::Fang}), 1.8f));
+  name.setText(showIcon(
+      place, getLayerByItemID(item.id, {.quality = item.color, .count = item.num, .kind = RectType::Fang}), 1.8f));
   place.stopAllActions();
   place.setScale(0.2f);
   place.run(act::sequence(act::scaleTo(0.2, 1.15f), act::scaleTo(0.1, 1)));
@@ -90,7 +94,8 @@ void DrawnScreen::showAll() {
   for (int i = 0; i < int(items_.size()); ++i) {
     const auto& item = items_[size_t(i)];
     const bool round = isHero(item.id) || item.id / 100000 == kHeroFragments;
-    const auto icon = getLayerByItemID(item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});
+    const auto icon = getLayerByItemID(
+        item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});
     ui.get<Label>(fmt::format("name{}BTF", placeOf(i) + 1)).setText(showIcon(of("icon", i), icon));
   }
   playDrawCard(0, true);
@@ -104,8 +109,9 @@ void DrawnScreen::playDrawCard(int i, bool showHero) {
   blank->setPosition(kChest);
   blank->setScale(0.2f);
   tenNod.addChild(blank, 1);
-  blank->run(act::sequence(act::parallel(act::scaleTo(0.4, 0.6f), act::rotateBy(0.4, 360), act::moveTo(0.4, of("num", i).position())),
-                           act::call(inTurn([this, i] { land(i); })), act::removeSelf()));
+  blank->run(act::sequence(
+      act::parallel(act::scaleTo(0.4, 0.6f), act::rotateBy(0.4, 360), act::moveTo(0.4, of("num", i).position())),
+      act::call(inTurn([this, i] { land(i); })), act::removeSelf()));
 }
 
 void DrawnScreen::land(int i) {
@@ -116,7 +122,8 @@ void DrawnScreen::land(int i) {
   tenNod.addChild(light, -1);
   FrameAnimation flare{.frames = {}, .delay = 0.1};
   for (int n = 1; n <= 5; ++n) flare.frames.push_back(fmt::format("dc_light_0{}.png", n));
-  light->run(act::sequence(act::frames(flare), act::call(inTurn([this, i] { playDrawCard(i + 1, true); })), act::removeSelf()));
+  light->run(act::sequence(act::frames(flare), act::call(inTurn([this, i] { playDrawCard(i + 1, true); })),
+                           act::removeSelf()));
 }
 
 void DrawnScreen::onChakan() {

@@ -1,5 +1,6 @@
-// What a draw brought: a thing on its rays, a hero as he arrives, or several that fly out of a chest one after the other. The
-// layout holds the part <drawn> with its places. The screens of the chests, the diggers and the club say what may be done next.
+// What a draw brought: a thing on its rays, a hero as he arrives, or several that fly out of a chest one after the
+// other. The layout holds the part <drawn> with its places. The screens of the chests, the diggers and the club say
+// what may be done next.
 #pragma once
 #include "game_ui.h"
 #include "hero_poster.h"
@@ -13,16 +14,17 @@ class DrawnScreen : public BasePanel, public Arriving {
 
  protected:
   DrawnScreen(Layout& layout, int places);
-  // In place of what is shown, also of a reveal that still runs. One alone needs no chest, unless it is one of `several`.
+  // In place of what is shown, also of a reveal that still runs. One alone needs no chest, unless it is one of
+  // `several`.
   void reveal(std::vector<AwardView> items, bool several);
   struct Again {
-    std::string text;              // "": no other one
-    int diamonds = 0;              // what it takes; 0: see the note
+    std::string text;  // "": no other one
+    int diamonds = 0;  // what it takes; 0: see the note
     std::string note;
   };
   void offer(const Again& again);
   void note(const std::string& text) { ui.get<Label>("xblhavecountBTF").setText(text); }
-  virtual void onChouka() = 0;     // another one
+  virtual void onChouka() = 0;  // another one
 
  private:
   void showOne(const AwardView& item);
@@ -30,7 +32,7 @@ class DrawnScreen : public BasePanel, public Arriving {
   void playDrawCard(int i, bool showHero);
   void land(int i);
   void onChakan();
-  void arrangeButtons();           // those that are offered stand about the middle
+  void arrangeButtons();  // those that are offered stand about the middle
   // The best hero takes the large place.
   int placeOf(int i) const;
   Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }

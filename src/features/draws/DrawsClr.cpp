@@ -29,7 +29,7 @@ template <class Request> void draw(const char* bought = nullptr, int price = 0) 
 }
 
 void show(const DrawResult& result) {
-  client().send(ChoukaQueryRequestMessage());    // the clocks and the count have changed
+  client().send(ChoukaQueryRequestMessage());  // the clocks and the count have changed
   gameUI().remove(kCCB_DrawCardBigPanel);
   gameUI().openOrGet<DrawCardAwardPanel>().show(result);
 }
@@ -38,14 +38,17 @@ void show(const DrawResult& result) {
 
 DrawsClr::DrawsClr() {
   store<ChoukaQueryResultMessage>([](auto& now) {
-    dataCenter().setDrawCardData(DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"), untilFree(now.diamondcdtime(), "diamondCDTime"),
-                                              now.remaincount(), wallClock().now()});
+    dataCenter().setDrawCardData(DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"),
+                                              untilFree(now.diamondcdtime(), "diamondCDTime"), now.remaincount(),
+                                              wallClock().now()});
   });
-  on<ChoukaDaojuChooseResultMessage>([](auto& drawn) { show({.kind = Draw::token, .items = {AwardView::of(drawn.item())}}); });
+  on<ChoukaDaojuChooseResultMessage>(
+      [](auto& drawn) { show({.kind = Draw::token, .items = {AwardView::of(drawn.item())}}); });
   on<ChoukaDiamondChooseResultMessage>([](auto& drawn) {
     show({.kind = Draw::diamond, .items = {AwardView::of(drawn.item())}, .remainCount = drawn.remaincount()});
   });
-  on<ChoukaDiamondChooseTenResultMessage>([](auto& drawn) { show({.kind = Draw::ten, .items = awardViews(drawn.item())}); });
+  on<ChoukaDiamondChooseTenResultMessage>(
+      [](auto& drawn) { show({.kind = Draw::ten, .items = awardViews(drawn.item())}); });
 }
 
 void DrawsClr::ChoukaDaojuChooseRequest() { draw<ChoukaDaojuChooseRequestMessage>(); }

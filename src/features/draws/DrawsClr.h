@@ -10,5 +10,5 @@ class DrawsClr : public Clr {
   void ChoukaDiamondChooseTenRequest();
 };
 
-inline constexpr int kXunbaoling = 10300003;     // a search order: opens the wooden chest once
-int ownedItems(int itemId);                      // in the bag
+inline constexpr int kXunbaoling = 10300003;  // a search order: opens the wooden chest once
+int ownedItems(int itemId);                   // in the bag

@@ -20,8 +20,11 @@ class ArrivalClr : public Clr {
   void seen() {
     if (coming_.empty()) return;
     const auto then = coming_.front().second;
-    if (coming_.size() == 1) coming_.clear();         // what `then` adds is shown at once
-    else coming_.pop_front(), next();
+    if (coming_.size() == 1) coming_.clear();  // what `then` adds is shown at once
+    else {
+      coming_.pop_front();
+      next();
+    }
     if (then) then();
   }
   void left() { coming_.clear(); }
@@ -52,7 +55,7 @@ class DrawCardAwardPeoPanel final : public BasePanel, public Arriving {
   bool closesAtOnce() const override { return true; }
   void closed() override {
     gameUI().removeNow(kCCB_DrawCardEffectPanel);
-    if (!seen_ && Clrs::exists()) room<ArrivalClr>().left();   // at a restart the rooms go first
+    if (!seen_ && Clrs::exists()) room<ArrivalClr>().left();  // at a restart the rooms go first
   }
 
  private:
@@ -62,7 +65,7 @@ class DrawCardAwardPeoPanel final : public BasePanel, public Arriving {
     room<ArrivalClr>().seen();
   }
   HeroPoster poster_{*this};
-  bool seen_ = false;              // closed by the player, not by his leaving for elsewhere
+  bool seen_ = false;  // closed by the player, not by his leaving for elsewhere
 };
 
 void ArrivalClr::next() { gameUI().openOrGet<DrawCardAwardPeoPanel>().show(coming_.front().first); }
@@ -76,7 +79,9 @@ void showArrival(const Arrival& arrival, std::function<void()> then) {
   if (isHero(arrival.hero.id)) room<ArrivalClr>().add(arrival, std::move(then));
   else if (then) then();
 }
-void showArrival(const AwardView& hero, std::function<void()> then) { showArrival(Arrival{.hero = hero, .name = ""}, std::move(then)); }
+void showArrival(const AwardView& hero, std::function<void()> then) {
+  showArrival(Arrival{.hero = hero, .name = ""}, std::move(then));
+}
 
 bool isHero(int id) { return id / 100000 == 100; }
 

@@ -8,11 +8,11 @@
 
 struct Arrival {
   AwardView hero;
-  std::string name;                // none: his table row's
+  std::string name;  // none: his table row's
 };
 void showArrival(const AwardView& hero, std::function<void()> then = {});
 void showArrival(const Arrival& arrival, std::function<void()> then = {});
-bool isHero(int id);               // by its first three digits
+bool isHero(int id);  // by its first three digits
 
 // The heroes as they are now. Whoever asks the server for a reward that may hold a hero says so first, so that the
 // arrival can tell a new one from one that turns into fragments.

@@ -95,7 +95,8 @@ void HeroPoster::turn() {
                          act::scaleTo(0.12, 0, kBackScale), act::hide(), act::call([&card, full] {
                            card.setVisible(true);
                            card.setScale(0, full * 0.8f);
-                           card.run(act::sequence(act::scaleTo(0.14, full * 1.06f, full * 1.06f), act::scaleTo(0.1, full)));
+                           card.run(
+                               act::sequence(act::scaleTo(0.14, full * 1.06f, full * 1.06f), act::scaleTo(0.1, full)));
                          })));
   for (const char* later : {"nameNod", "ownCardNod"}) ui_.get<Node>(later).setVisible(false);
   for (int star = 1; star <= stars_; ++star) ui_.get<Node>(fmt::format("xjS{}Spr", star)).setVisible(false);
@@ -121,7 +122,8 @@ void HeroPoster::landStar(int star) {
   const float scale = sprite.scale();
   sprite.setVisible(true);
   sprite.setScale(scale * 3);
-  sprite.run(act::sequence(act::parallel(act::fadeIn(0.2), act::scaleTo(0.2, scale)), act::call([=, this] { landStar(star + 1); })));
+  sprite.run(act::sequence(act::parallel(act::fadeIn(0.2), act::scaleTo(0.2, scale)),
+                           act::call([=, this] { landStar(star + 1); })));
 }
 
 void HeroPoster::view(std::function<void()> closed) {

@@ -12,7 +12,7 @@ class HeroPoster {
   void turn();                     // the card, in the last of the burst's light
   void land();                     // name and stars, once it is over
   int hero() const { return arrival_.hero.id; }
-  void view(std::function<void()> closed);   // his page
+  void view(std::function<void()> closed);  // his page
 
  private:
   void tellOwned();
@@ -21,7 +21,7 @@ class HeroPoster {
   Layout& ui_;
   Arrival arrival_;
   int stars_ = 0;
-  bool owned_ = false;             // as good or weaker: there is something to say about it
+  bool owned_ = false;  // as good or weaker: there is something to say about it
   Timer hide_;
 };
 
@@ -32,4 +32,4 @@ struct Arriving {
  protected:
   ~Arriving() = default;
 };
-void burst();                      // plays it anew, above them
+void burst();  // plays it anew, above them

@@ -12,7 +12,7 @@
 namespace {
 
 using netmessage::navigation_pb::NavPlayerStruct;
-constexpr int kRaiderLevel = 35, kShare = 10;            // a tenth of the goods
+constexpr int kRaiderLevel = 35, kShare = 10;  // a tenth of the goods
 
 // What the last raids have left of the player's heroes.
 std::vector<HeroState> statesOf(const NavCheckEnemyResultMessage& told) {
@@ -21,7 +21,8 @@ std::vector<HeroState> statesOf(const NavCheckEnemyResultMessage& told) {
     double most = 1;
     for (auto& card : dataCenter().cardBagData())
       if (card->cardid() == one.cardid()) most = std::max(most, double(card->fightdatainfo().hplimit()));
-    states.push_back({.cardID = one.cardid(), .health = {.hp = double(one.hp()), .hpLimit = std::max(most, double(one.hp()))}});
+    states.push_back(
+        {.cardID = one.cardid(), .health = {.hp = double(one.hp()), .hpLimit = std::max(most, double(one.hp()))}});
   }
   return states;
 }
@@ -56,8 +57,11 @@ class CombatPanel : public BasePanel {
   }
   void fight(int which) {
     if (!told_ || which >= convoy_->navplayer_size()) return;
-    const auto attack = [convoy = convoy_, uid = convoy_->navplayer(which).playeruid()] { room<EscortClr>().raid(*convoy, uid); };
-    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Nv_GJ, .fight = attack, .states = statesOf(*told_), .leastLevel = kRaiderLevel});
+    const auto attack = [convoy = convoy_, uid = convoy_->navplayer(which).playeruid()] {
+      room<EscortClr>().raid(*convoy, uid);
+    };
+    gameUI().openOrGet<LineupPanel>().show(
+        {.type = kCardPos_Nv_GJ, .fight = attack, .states = statesOf(*told_), .leastLevel = kRaiderLevel});
     close();
   }
 
@@ -75,9 +79,11 @@ class SingleCombatPanel final : public CombatPanel {
     showPlayer("d", 0);
     const int colour = config().navigationGoods()[convoy_->goodsid()].num("color");
     constexpr std::array names{"绿", "蓝", "紫"};
-    ui.get<Label>("getequipTTF").setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)]) : "有几率获得装备");
+    ui.get<Label>("getequipTTF")
+        .setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)])
+                                            : "有几率获得装备");
     showSixPlaces(ui, "d", std::vector<CardView>{});
-    button("fightMBn", [this] { fight(0); }).setEnabled(false);   // until it is known who waits there
+    button("fightMBn", [this] { fight(0); }).setEnabled(false);  // until it is known who waits there
   }
   void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
     showSixPlaces(ui, "d", told.enemy());
@@ -104,7 +110,8 @@ class DoubleCombatPanel final : public CombatPanel {
     for (bool other : {false, true}) {
       const std::string side = other ? "a" : "d";
       const auto& heroes = other ? told.otherenemy() : told.enemy();
-      const auto who = std::ranges::find(convoy_->navplayer(), other ? told.otherplayeruid() : told.playeruid(), &NavPlayerStruct::playeruid);
+      const auto who = std::ranges::find(convoy_->navplayer(), other ? told.otherplayeruid() : told.playeruid(),
+                                         &NavPlayerStruct::playeruid);
       const int which = int(who - convoy_->navplayer().begin());
       showPlayer(side, which);
       showSixPlaces(ui, side, heroes);

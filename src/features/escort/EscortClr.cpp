@@ -23,21 +23,26 @@ int maxLineCount() { return dataCenter().level() >= kSecondShip ? 2 : dataCenter
 
 EscortClr::EscortClr() {
   keep(dataCenter().playerChanged.connect([this] {
-    sea_ = nullptr, route_ = 0, asked_ = 0, leads_ = false;
+    sea_ = nullptr;
+    route_ = 0;
+    asked_ = 0;
+    leads_ = false;
     dataCenter().setNavigationData({});
   }));
   on<NavQueryResultMessage>([this](std::shared_ptr<NavQueryResultMessage> sea) { arrived(std::move(sea)); });
   store<NavFlushGoodsResultMessage>([this](const NavFlushGoodsResultMessage& fresh) {
     if (!sea_) return;
-    sea_->set_goodsid(fresh.goodsid()), sea_->set_routetype(fresh.routetype());
+    sea_->set_goodsid(fresh.goodsid());
+    sea_->set_routetype(fresh.routetype());
     sea_->set_flushgoodsneedcoin(fresh.flushgoodsneedcoin());
   });
   store<NavFlushRadarResultMessage>([this](const NavFlushRadarResultMessage& fresh) {
     if (!sea_ || fresh.navitems().empty()) return;
     const int route = fresh.navitems(0).routetype();
-    const int64_t passed = wallClock().now() - heard_;       // all times count from the same moment
+    const int64_t passed = wallClock().now() - heard_;  // all times count from the same moment
     auto& convoys = *sea_->mutable_navitems();
-    convoys.erase(std::remove_if(convoys.begin(), convoys.end(), [=](auto& one) { return one.routetype() == route; }), convoys.end());
+    convoys.erase(std::remove_if(convoys.begin(), convoys.end(), [=](auto& one) { return one.routetype() == route; }),
+                  convoys.end());
     for (auto& one : fresh.navitems()) {
       auto& convoy = *convoys.Add() = one;
       convoy.set_remainendtime(convoy.remainendtime() + passed * 1000);
@@ -55,7 +60,9 @@ EscortClr::EscortClr() {
   on<NavStartFightResultMessage>([](std::shared_ptr<NavStartFightResultMessage> end) {
     auto& after = dataCenter().navigationData();
     if (!end->win() || !after) return;
-    after->openPanel.push_back([end] { dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = end}); });
+    after->openPanel.push_back([end] {
+      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = end});
+    });
   });
 }
 
@@ -73,7 +80,8 @@ void EscortClr::refresh() {
 // The page that fits: the one that the player came from, else the quay while he has a ship to spare, else a route.
 void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
-  heard_ = wallClock().now(), asked_ = 0;
+  heard_ = wallClock().now();
+  asked_ = 0;
   const bool leads = std::exchange(leads_, false);
   // An open page hears the answer itself. A route that has come to its end is left.
   if (!leads && (!gameUI().get(kItem_NavigationLine) || !convoys(route_).empty())) return;
@@ -93,8 +101,12 @@ void EscortClr::openQueued() {
   for (auto& open : queued->openPanel) open();
 }
 
-int64_t EscortClr::now() const { return sea_ ? sea_->systime() / 1000 + wallClock().now() - heard_ : wallClock().now(); }
-int64_t EscortClr::left(const Convoy& convoy) const { return convoy.remainendtime() / 1000 - (wallClock().now() - heard_); }
+int64_t EscortClr::now() const {
+  return sea_ ? sea_->systime() / 1000 + wallClock().now() - heard_ : wallClock().now();
+}
+int64_t EscortClr::left(const Convoy& convoy) const {
+  return convoy.remainendtime() / 1000 - (wallClock().now() - heard_);
+}
 int64_t EscortClr::radarLeft(int route) const {
   if (!sea_ || route < 1 || route > sea_->flushradarremaintime_size()) return 1;
   return sea_->flushradarremaintime(route - 1) / 1000 - (wallClock().now() - heard_);
@@ -116,7 +128,8 @@ std::vector<Convoy*> EscortClr::convoys(int route) const {
 }
 
 bool EscortClr::isOwn(const Convoy& convoy) const {
-  return std::ranges::any_of(convoy.navplayer(), [](auto& one) { return one.playeruid() == dataCenter().roleBaseInfo()->playeruid(); });
+  return std::ranges::any_of(convoy.navplayer(),
+                             [](auto& one) { return one.playeruid() == dataCenter().roleBaseInfo()->playeruid(); });
 }
 Convoy* EscortClr::own(int route) const {
   for (auto* convoy : convoys(route))
@@ -136,7 +149,8 @@ void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
   battleHandler().pages[kBattle_Nav] = [] { room<EscortClr>().queryNavDataAndOpenPanel(); };
   dataCenter().setFBID(kBattle_Nav);
   NavStartFightRequestMessage fight;
-  fight.set_husongid(convoy.husongid()), fight.set_playeruid(playerUID);
+  fight.set_husongid(convoy.husongid());
+  fight.set_playeruid(playerUID);
   client().send(fight);
 }
 
@@ -154,7 +168,7 @@ void showRouteName(const Layout& ui, int route) {
 }
 
 void showPay(const Layout& ui, int goodsID, int share) {
-  constexpr int kMoney[] = {10410002, 10410003, 10410001};   // gold, experience, gems
+  constexpr int kMoney[] = {10410002, 10410003, 10410001};  // gold, experience, gems
   const Row goods = config().navigationGoods()[goodsID];
   showMoneyIcon(*ui.find<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
   ui.find<Label>("rewardTTF")->setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));

@@ -1,22 +1,25 @@
-// Escorts: the player's ships on up to three routes, and whom he meets there. A route's page exists while he sails it; with
-// a ship to spare he stands at the quay, where the next goods wait.
+// Escorts: the player's ships on up to three routes, and whom he meets there. A route's page exists while he sails it;
+// with a ship to spare he stands at the quay, where the next goods wait.
 #pragma once
 #include "clr.h"
 #include "keys.h"
 #include "messages_fwd.h"
 
-namespace netmessage::navigation_pb { class NavItemStruct; class NavZhanbaoItem; }
+namespace netmessage::navigation_pb {
+class NavItemStruct;
+class NavZhanbaoItem;
+}  // namespace netmessage::navigation_pb
 using Convoy = netmessage::navigation_pb::NavItemStruct;
 using EscortFight = netmessage::navigation_pb::NavZhanbaoItem;
 
-inline constexpr Key kItem_Navigation = "NavigationItem";            // the quay
-inline constexpr Key kItem_NavigationLine = "NavigationLineItem";    // a route
+inline constexpr Key kItem_Navigation = "NavigationItem";          // the quay
+inline constexpr Key kItem_NavigationLine = "NavigationLineItem";  // a route
 
 class EscortClr : public Clr {
  public:
   EscortClr();
-  void queryNavDataAndOpenPanel();           // the way in; also after a raid
-  void refresh();                            // the same without leading anywhere: one question at a time
+  void queryNavDataAndOpenPanel();  // the way in; also after a raid
+  void refresh();                   // the same without leading anywhere: one question at a time
 
   // The server's last word; nullptr before the first. What has passed since then is counted off by these.
   std::shared_ptr<NavQueryResultMessage> sea() const { return sea_; }
@@ -24,8 +27,8 @@ class EscortClr : public Clr {
   int64_t left(const Convoy& convoy) const;  // seconds of its voyage
   int64_t radarLeft(int route) const;
 
-  std::vector<int> routes() const;           // those sailed, by their type
-  int route() const { return route_; }       // whose page was shown last
+  std::vector<int> routes() const;      // those sailed, by their type
+  int route() const { return route_; }  // whose page was shown last
   void choose(int route) { route_ = route; }
   std::vector<Convoy*> convoys(int route) const;
   bool isOwn(const Convoy& convoy) const;
@@ -40,13 +43,14 @@ class EscortClr : public Clr {
   void arrived(std::shared_ptr<NavQueryResultMessage> sea);
   void openQueued();
   std::shared_ptr<NavQueryResultMessage> sea_;
-  int64_t heard_ = 0, asked_ = 0;            // moments of the device's clock
+  int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
   int route_ = 0;
-  bool leads_ = false;                       // the next answer may open a page
+  bool leads_ = false;  // the next answer may open a page
 };
 
-int fleetOf(int route);                      // its line-up
-bool fleetIsReady(int route);                // if not, the line-up's editor opens
-void showRouteName(const Layout& ui, int route);                 // titleSpr
-void showPay(const Layout& ui, int goodsID, int share = 1);   // rewardSpr, rewardTTF: what one gets for the goods, or a part of it
-void showEscortFights(const std::vector<EscortFight>& fights);   // of the log, one at a time
+int fleetOf(int route);                           // its line-up
+bool fleetIsReady(int route);                     // if not, the line-up's editor opens
+void showRouteName(const Layout& ui, int route);  // titleSpr
+void showPay(const Layout& ui, int goodsID,
+             int share = 1);  // rewardSpr, rewardTTF: what one gets for the goods, or a part of it
+void showEscortFights(const std::vector<EscortFight>& fights);  // of the log, one at a time

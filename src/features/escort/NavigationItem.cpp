@@ -24,7 +24,11 @@ class NavigationItem final : public BaseItem {
     button("logMBn", [] { gameUI().openOrGet(kCCB_NavigationLogPanel); });
     button("querenMbn", [this] { start(); });
     button("rightBtn", [this] { toRoutes(); });
-    onSwipe(ui.get<Node>("swipeNod"), [this](int step) { if (step > 0) toRoutes(); }, {.reach = kSwipe});
+    onSwipe(ui.get<Node>("swipeNod"),
+            [this](int step) {
+              if (step > 0) toRoutes();
+            },
+            {.reach = kSwipe});
     on<NavQueryResultMessage>([this] { show(); });
     on<NavFlushGoodsResultMessage>([this] { show(); });
     show();
@@ -42,7 +46,8 @@ class NavigationItem final : public BaseItem {
     ui.get<Label>("refreshCostTTF").setText(sea->flushgoodsneedcoin());
     showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"), goods.num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());
-    ui.get<Label>("timeTTF").setText(fmt::format("{}小时{}", goods.num("duration"), goods.num("husongType") == 1 ? "(单人)" : "(双人)"));
+    ui.get<Label>("timeTTF").setText(
+        fmt::format("{}小时{}", goods.num("duration"), goods.num("husongType") == 1 ? "(单人)" : "(双人)"));
     showRouteName(ui, sea->routetype());
   }
 
@@ -52,7 +57,8 @@ class NavigationItem final : public BaseItem {
     client().send(NavFlushGoodsRequestMessage());
   }
   void start() {
-    if (clr_.sea() && clr_.sea()->goodsid() && fleetIsReady(clr_.sea()->routetype())) client().send(NavHusongStartRequestMessage());
+    if (clr_.sea() && clr_.sea()->goodsid() && fleetIsReady(clr_.sea()->routetype()))
+      client().send(NavHusongStartRequestMessage());
   }
   void toRoutes() {
     if (const auto routes = clr_.routes(); !routes.empty()) clr_.showRoute(routes.front());

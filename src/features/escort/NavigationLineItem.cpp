@@ -62,14 +62,16 @@ class NavigationLineItem final : public BaseItem {
     prey_ = {};
     size_t next = 0;
     for (auto* convoy : clr_.convoys(clr_.route()))
-      if (next < prey_.size() && !clr_.isOwn(*convoy) && !std::ranges::all_of(convoy->navplayer(), [](auto& one) { return one.alreadydajiesuccess(); }))
+      if (next < prey_.size() && !clr_.isOwn(*convoy) &&
+          !std::ranges::all_of(convoy->navplayer(), [](auto& one) { return one.alreadydajiesuccess(); }))
         prey_[next++] = convoy->husongid();
     for (int slot = 1; slot <= kSlots; ++slot) {
       const auto* convoy = at(prey_[size_t(slot - 1)]);
       ui.get<Node>(fmt::format("enemy{}Nod", slot)).setVisible(convoy);
       if (!convoy) continue;
       const auto& first = convoy->navplayer(0);
-      ui.get<Label>(fmt::format("enemy{}TTF", slot)).setText(convoy->navplayer_size() > 1 ? first.playername() + " 等2人" : first.playername());
+      ui.get<Label>(fmt::format("enemy{}TTF", slot))
+          .setText(convoy->navplayer_size() > 1 ? first.playername() + " 等2人" : first.playername());
     }
   }
 
@@ -100,9 +102,12 @@ class NavigationLineItem final : public BaseItem {
       due |= left <= 0;
     }
     const auto convoys = clr_.convoys(clr_.route());
-    for (auto* convoy : convoys) {                     // who has left the route can't be raided any more
+    for (auto* convoy : convoys) {  // who has left the route can't be raided any more
       if (clr_.isOwn(*convoy) || clr_.left(*convoy) > 0) continue;
-      for (auto& one : *convoy->mutable_navplayer()) gone |= !one.alreadydajiesuccess(), one.set_alreadydajiesuccess(true);
+      for (auto& one : *convoy->mutable_navplayer()) {
+        gone |= !one.alreadydajiesuccess();
+        one.set_alreadydajiesuccess(true);
+      }
     }
     if (gone) showPrey();
     due |= convoys.size() > 1 && clr_.radarLeft(clr_.route()) <= 0;
@@ -121,12 +126,14 @@ class NavigationLineItem final : public BaseItem {
   void turn(int step) {
     const auto routes = clr_.routes();
     const auto at = std::ranges::find(routes, clr_.route()) - routes.begin() + step;
-    if (at >= 0 && at < int(routes.size())) clr_.choose(routes[size_t(at)]), show();
-    else if (at < 0 && clr_.hasSpareShip()) clr_.showQuay();
+    if (at >= 0 && at < int(routes.size())) {
+      clr_.choose(routes[size_t(at)]);
+      show();
+    } else if (at < 0 && clr_.hasSpareShip()) clr_.showQuay();
   }
 
   EscortClr& clr_ = room<EscortClr>();
-  std::array<std::string, kSlots> prey_;               // whose ships are shown
+  std::array<std::string, kSlots> prey_;  // whose ships are shown
 };
 
 const RegisterScreen<NavigationLineItem> registered;

@@ -56,7 +56,9 @@ const RegisterScreen<NavigationLogDetailPanel> detail;
 
 }  // namespace
 
-void showEscortFights(const std::vector<Fight>& fights) { gameUI().openOrGet<NavigationLogDetailPanel>().setData(fights); }
+void showEscortFights(const std::vector<Fight>& fights) {
+  gameUI().openOrGet<NavigationLogDetailPanel>().setData(fights);
+}
 
 namespace {
 
@@ -95,7 +97,7 @@ class NavigationLogPanel final : public BasePanel {
       const auto entry = std::ranges::find(entries_, drawn.timestamp(), &Entry::timestamp);
       if (entry != entries_.end()) entry->set_alreadydraw(true);
       list_.show(entries_, Reload::keepPlace);
-      room<EscortClr>().refresh();                     // there may be nothing left to draw
+      room<EscortClr>().refresh();  // there may be nothing left to draw
     });
     client().send(NavZhanbaoRequestMessage());
   }

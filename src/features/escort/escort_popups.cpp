@@ -19,7 +19,10 @@ class MyFleetPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("dropNavigationMBn", [this] {
       NavDropRequestMessage drop;
-      if (auto* own = clr_.own(clr_.route())) drop.set_husongid(own->husongid()), client().send(drop);
+      if (auto* own = clr_.own(clr_.route())) {
+        drop.set_husongid(own->husongid());
+        client().send(drop);
+      }
       close();
     });
     button("changezhenrongMBn", [this] {
@@ -61,7 +64,8 @@ class NavigationDialogPanel final : public BasePanel {
   void show() {
     const auto sea = room<EscortClr>().sea();
     if (!sea || !sea->goodsid()) return;
-    showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"), config().navigationGoods()[sea->goodsid()].num("color"), RectType::Fang);
+    showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"),
+               config().navigationGoods()[sea->goodsid()].num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());
   }
 };

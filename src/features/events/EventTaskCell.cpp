@@ -21,7 +21,10 @@ void EventTaskCell::showTask(const TaskLine& line) {
   Button& drawMBn = outlet("drawMBn");
   drawMBn.setCaption(line.price > 0 ? "购买" : "领取");
   drawMBn.setEnabled(!line.missed);
-  if (line.missed) drawMBn.setVisible(true), ui.get<Node>("waitSpr").setVisible(false);
+  if (line.missed) {
+    drawMBn.setVisible(true);
+    ui.get<Node>("waitSpr").setVisible(false);
+  }
   offer(*this, "drawMBn", line.price, line.act);
   wire(outlet("rechargeMBn"), goRecharge);
 }
@@ -30,9 +33,9 @@ void EventTaskCell::show(const TaskLine& line) {
   showTask(line);
   ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
   ui.get<Label>("priceTTF").setText(line.price);
-  constexpr size_t few = 3, room = 4;                // more than these shrink
+  constexpr size_t few = 3, room = 4;  // more than these shrink
   const float scale = line.awards.size() > few ? 0.84f : 0.98f, step = 124 * scale;
-  Node& awardNod = outlet("awardNod");               // from its left edge on
+  Node& awardNod = outlet("awardNod");  // from its left edge on
   awardNod.setSize({step * float(std::min(line.awards.size(), room)), awardNod.height()});
   showRewards(awardNod, line.awards, {.step = step, .scale = scale, .names = true});
 }
@@ -45,4 +48,4 @@ void OnlyTaskCell::show(const OnlyTask& task) {
 namespace {
 const RegisterPiece<EventTaskCell> one;
 const RegisterPiece<OnlyTaskCell> only;
-}
+}  // namespace

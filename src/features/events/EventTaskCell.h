@@ -18,7 +18,7 @@ struct EventTaskCell : Piece {
   void show(const TaskLine& line);
 
  protected:
-  void showTask(const TaskLine& line);   // without its presents
+  void showTask(const TaskLine& line);  // without its presents
 };
 
 // The only task of an event: its presents have all the room.

@@ -44,7 +44,8 @@ EventsClr::EventsClr() {
     events_.claimed();
     refreshPage();
     const auto awards = awardViews(got.awards());
-    if (awards.size() == kTen) gameUI().openOrGet<DrawCardAwardPanel>().show({.kind = Draw::ten, .items = awards, .again = false});
+    if (awards.size() == kTen)
+      gameUI().openOrGet<DrawCardAwardPanel>().show({.kind = Draw::ten, .items = awards, .again = false});
     else gameUI().openOrGet<SevenDayAwardPanel>().show(awards);
   });
   on<WabaoAndFishChoukaResultMessage>([this](auto& drawn) {
@@ -60,7 +61,8 @@ EventsClr::EventsClr() {
   on<AllGoldBoxOpenResultMessage>([this](auto& boxes) { count(boxes); });
   on<GoldBoxOpenResultMessage>([this](auto& box) {
     count(box);
-    gameUI().openOrGet<DrawCardAwardPanel>().show({.kind = Draw::box, .items = {AwardView::of(box.award())}, .boxType = box.type()});
+    gameUI().openOrGet<DrawCardAwardPanel>().show(
+        {.kind = Draw::box, .items = {AwardView::of(box.award())}, .boxType = box.type()});
   });
   on<GoldBoxChengjiuDrawResultMessage>([this](auto& present) {
     count(present);
@@ -103,9 +105,12 @@ void EventsClr::draw(Hunt hunt) {
   WabaoAndFishChoukaRequestMessage request;
   request.set_type(int(hunt));
   client().send(request);
-  static const std::map<Hunt, std::pair<const char*, int>> told = {
-      {Hunt::digOnce, {"挖宝1", 30}}, {Hunt::digFive, {"挖宝2", 150}}, {Hunt::fishOnce, {"钓鱼一次", 30}}, {Hunt::fishFive, {"钓鱼五次", 150}}};
-  if (const auto found = told.find(hunt); found != told.end()) reportPurchase(found->second.first, found->second.second);
+  static const std::map<Hunt, std::pair<const char*, int>> told = {{Hunt::digOnce, {"挖宝1", 30}},
+                                                                   {Hunt::digFive, {"挖宝2", 150}},
+                                                                   {Hunt::fishOnce, {"钓鱼一次", 30}},
+                                                                   {Hunt::fishFive, {"钓鱼五次", 150}}};
+  if (const auto found = told.find(hunt); found != told.end())
+    reportPurchase(found->second.first, found->second.second);
 }
 
 void EventsClr::drawHero() {

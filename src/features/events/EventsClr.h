@@ -3,8 +3,8 @@
 #include "clr.h"
 #include "events.h"
 
-enum class Hunt { digOnce = 9, digFive = 10, fishOnce = 11, fishFive = 12 };   // as the server counts them
-int priceOf(Hunt hunt);                            // in diamonds
+enum class Hunt { digOnce = 9, digFive = 10, fishOnce = 11, fishFive = 12 };  // as the server counts them
+int priceOf(Hunt hunt);                                                       // in diamonds
 inline int eventOf(Hunt hunt) { return hunt <= Hunt::digFive ? kEventDig : kEventFish; }
 inline bool isFive(Hunt hunt) { return hunt == Hunt::digFive || hunt == Hunt::fishFive; }
 
@@ -13,11 +13,11 @@ class EventsClr : public Clr {
   EventsClr();
   const Fair& events() const { return events_; }
   void claim(int event, const std::string& key, int price = 0);
-  void draw(Hunt hunt);                            // unless the treasure is found already
-  void drawHero();                                 // of the club, if there are enough diamonds
+  void draw(Hunt hunt);  // unless the treasure is found already
+  void drawHero();       // of the club, if there are enough diamonds
 
   struct Boxes {
-    int opened = 0, target = 0;                    // how many open the next present
+    int opened = 0, target = 0;  // how many open the next present
   };
   const Boxes& boxes(int type) const { return boxes_[type == 1]; }
 

@@ -11,9 +11,9 @@
 namespace {
 
 constexpr int kHeroes = 5, kFeatured = 3, kQuality = 4, kVip = 10;
-constexpr float kWidth[] = {260, 280, 560, 280, 260};   // of the heroes on the stage
+constexpr float kWidth[] = {260, 280, 560, 280, 260};  // of the heroes on the stage
 
-int heroOf(int fragment) { return 10000000 + fragment % 100000; }   // both end in the same five digits
+int heroOf(int fragment) { return 10000000 + fragment % 100000; }  // both end in the same five digits
 
 class HeroClubItem final : public BasePanel {
  public:
@@ -34,7 +34,7 @@ class HeroClubItem final : public BasePanel {
     const auto& club = dataCenter().heroClubData();
     Label& deadLine = ui.get<Label>("deadLineBTF");
     deadLine.setVisible(club && dataCenter().vip() < kVip);
-    if (!club) return;                                  // nothing stands there until the answer comes
+    if (!club) return;  // nothing stands there until the answer comes
     deadLine.setText(fmt::format("该活动将在{}天后结束!", club->remainday()));
     for (int i = 0; i < kHeroes; ++i) {
       if (i < club->upcard_size()) showOnStage(i, club->upcard(i));
@@ -65,9 +65,10 @@ class HeroClubItem final : public BasePanel {
   }
 
   void sparkle(Point at, float scale) {
-    effect("ui_liangdian", outlet("bottomNod"), at, {.scale = scale, .over = [this, at, scale] {
-      again_[at.x < 320] = after(randomSource().between(1, 5), [this, at, scale] { sparkle(at, scale); });
-    }});
+    effect("ui_liangdian", outlet("bottomNod"), at,
+           {.scale = scale, .over = [this, at, scale] {
+              again_[at.x < 320] = after(randomSource().between(1, 5), [this, at, scale] { sparkle(at, scale); });
+            }});
   }
   std::array<Timer, 2> again_;
 };

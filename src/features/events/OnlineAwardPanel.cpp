@@ -11,7 +11,7 @@
 
 namespace {
 
-enum { kLocked = 0, kReady = 1, kTaken = 3 };            // any other state: its time is running
+enum { kLocked = 0, kReady = 1, kTaken = 3 };  // any other state: its time is running
 
 struct Tier {
   int index, state;
@@ -26,16 +26,20 @@ struct OnlineAwardCell : Piece {
     const bool running = runs(tier);
     const int minutes = tier.row.num("minute");
     Node& row = outlet("rowNod");
-    showRowState(row, tier.state == kReady ? RowState::take : tier.state == kTaken ? RowState::done : running ? RowState::go : RowState::later);
-    ui.get<Node>("goMBn").setVisible(false);             // nothing leads anywhere: one waits
+    showRowState(row, tier.state == kReady   ? RowState::take
+                      : tier.state == kTaken ? RowState::done
+                      : running              ? RowState::go
+                                             : RowState::later);
+    ui.get<Node>("goMBn").setVisible(false);  // nothing leads anywhere: one waits
     ui.get<Node>("runSpr").setVisible(running);
     const auto award = AwardView::of(tier.row);
     const Icon icon = getLayerByItemID(award);
     ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), icon));
     addClickEventForIcon(*icon.node, {.id = award.id});
-    ui.get<Label>("contentTTF").setText(running                  ? "开始在线计时"
-                                        : tier.state == kLocked ? "点击领取上一层奖励,开启计时!"
-                                                                : fmt::format("恭喜您在线时长已超过{}分钟!", minutes));
+    ui.get<Label>("contentTTF")
+        .setText(running                 ? "开始在线计时"
+                 : tier.state == kLocked ? "点击领取上一层奖励,开启计时!"
+                                         : fmt::format("恭喜您在线时长已超过{}分钟!", minutes));
     ui.get<Label>("lockedTTF").setText(fmt::format("{}:00", minutes));
     wire(outlet("drawMBn"), [index = tier.index] {
       OnlineAwardDrawRequestMessage request;
@@ -48,7 +52,9 @@ struct OnlineAwardCell : Piece {
 class OnlineAwardPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_OnlineAwardPanel;
-  explicit OnlineAwardPanel(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit OnlineAwardPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
 
   void show(const OnlineAwardQueryResultMessage& online) {
     std::map<int, int> states;
@@ -65,7 +71,8 @@ class OnlineAwardPanel final : public BasePanel {
     const auto running = std::find_if(tiers.rbegin(), tiers.rend(), runs);
     if (running != tiers.rend()) {
       noteTTF.setText("沙子漏完就开饭");
-      return left.start(running->row.num("minute") * 60 - seconds, {.ask = [] { client().send(OnlineAwardQueryRequestMessage()); }});
+      return left.start(running->row.num("minute") * 60 - seconds,
+                        {.ask = [] { client().send(OnlineAwardQueryRequestMessage()); }});
     }
     left.stop();
     const bool ready = std::ranges::find(tiers, kReady, &Tier::state) != tiers.end();

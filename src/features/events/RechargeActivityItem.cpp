@@ -54,7 +54,10 @@ AwardView largestPresent(const FairEvent& event) {
   for (auto& task : event.tasks)
     for (auto& award : awardViews(task.row.rows("awards"))) {
       const std::pair worth{isHero(award.id), task.limit};
-      if (worth > best) best = worth, largest = award;
+      if (worth > best) {
+        best = worth;
+        largest = award;
+      }
     }
   return largest;
 }
@@ -78,7 +81,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
     if (events().find(event)) select(event);
   }
   void closed() override {
-    if (Clrs::exists()) room<HubClr>().chargeActivitySeen();   // at a restart the rooms go first
+    if (Clrs::exists()) room<HubClr>().chargeActivitySeen();  // at a restart the rooms go first
   }
 
  private:
@@ -93,7 +96,8 @@ class Page final : public BaseItem, public RechargeActivityItem {
   int chosen_ = 0;
   std::map<int, std::shared_ptr<EventTab>> tabs_;
   ScrollView& tabScr = outlet("tabScr");
-  Rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell> list = rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell>("listNod");
+  Rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell> list =
+      rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell>("listNod");
   HuntPanel hunt_{*this};
   BoxPanel boxes_{*this};
 };
@@ -126,7 +130,8 @@ void Page::select(int id) {
   if (!event) return;
   chosen_ = id;
   ui.get<Sprite>("groundSpr").setFrame(frames().file(fmt::format("ground/{}.jpg", groundOf(id))));
-  tabScr.scrollTo(std::clamp(tabs_[id]->node().x() - tabScr.width() / 2, 0.f, tabScr.maxOffset()), 0.2);   // its neighbours are in view
+  tabScr.scrollTo(std::clamp(tabs_[id]->node().x() - tabScr.width() / 2, 0.f, tabScr.maxOffset()),
+                  0.2);  // its neighbours are in view
   markTabs();
   showHead(*event);
   showBody(*event, Reload::top);
@@ -146,7 +151,8 @@ void Page::markTabs() {
   for (auto& event : events().all()) {
     const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
     const bool over = isHunt(event.id) && events().ended(event.id);
-    if (const auto tab = tabs_.find(event.id); tab != tabs_.end()) tab->second->mark(event.id == chosen_, !over && (event.news || (unseen && timed)));
+    if (const auto tab = tabs_.find(event.id); tab != tabs_.end())
+      tab->second->mark(event.id == chosen_, !over && (event.news || (unseen && timed)));
   }
 }
 
@@ -159,7 +165,8 @@ void Page::showHead(const FairEvent& event) {
   timeBTF.setText(timed ? fmt::format("活动时间:{}-{}", event.start, event.end) : "");
   ui.get<Node>("privilegeNod").setVisible(event.id == kEventVip);
   ui.get<Node>("fundNod").setVisible(event.id == kEventFund && !events().told().isbuygrowupfund());
-  ui.get<Label>("vipTTF").setText(event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
+  ui.get<Label>("vipTTF").setText(
+      event.id == kEventVip || event.id == kEventFund ? fmt::format("VIP{}", dataCenter().vip()) : "");
   showPrize(event);
 }
 
@@ -186,7 +193,8 @@ void Page::showBody(const FairEvent& event, Reload how) {
 void Page::onBuyGrowUpFundMBn() {
   if (events().told().isbuygrowupfund()) return createAutoCloseAlert("已购买过了!");
   const int price = channel().growthFund;
-  buy(fmt::format("是否花费{}钻石购买成长基金?", price), price, [this] { request([] { client().send(BuyGrowUpFundRequestMessage()); }); });
+  buy(fmt::format("是否花费{}钻石购买成长基金?", price), price,
+      [this] { request([] { client().send(BuyGrowUpFundRequestMessage()); }); });
 }
 
 const RegisterScreen<Page> registered;

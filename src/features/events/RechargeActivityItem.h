@@ -4,9 +4,9 @@
 
 struct RechargeActivityItem {
   static constexpr auto key = kCCB_RechargeActivityItem;
-  virtual void show() = 0;                         // other events may run now
-  virtual void refresh() = 0;                      // the same ones, and something has changed
-  virtual void changeIndexByID(int event) = 0;     // if it runs
+  virtual void show() = 0;                      // other events may run now
+  virtual void refresh() = 0;                   // the same ones, and something has changed
+  virtual void changeIndexByID(int event) = 0;  // if it runs
 
  protected:
   ~RechargeActivityItem() = default;

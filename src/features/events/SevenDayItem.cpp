@@ -17,7 +17,9 @@ namespace {
 void claim(int day, int type, int hero = 0) {
   rememberHeroes();
   SevenDayDrawRequestMessage request;
-  request.set_day(day), request.set_type(type), request.set_itemid(hero);
+  request.set_day(day);
+  request.set_type(type);
+  request.set_itemid(hero);
   client().send(request);
 }
 
@@ -41,15 +43,18 @@ struct SevenDayHeroCell : Piece {
 class HeroChoice final : public BasePanel, public DrawSevenDayPanel {
  public:
   using DrawSevenDayPanel::key;
-  explicit HeroChoice(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit HeroChoice(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
   void show(int day, int type, const std::vector<AwardView>& heroes) override {
     list.each() = [this, day, type, heroes](SevenDayHeroCell& cell, int i) {
       const int hero = heroes[size_t(i)].id;
       cell.onTap(cell.node(), [this, day, type, hero] {
-        confirm(fmt::format("是否要领取紫色英雄{}?", config().cardinfo()[hero].text("cardName")), [this, day, type, hero] {
-          claim(day, type, hero);
-          close();
-        });
+        confirm(fmt::format("是否要领取紫色英雄{}?", config().cardinfo()[hero].text("cardName")),
+                [this, day, type, hero] {
+                  claim(day, type, hero);
+                  close();
+                });
       });
     };
     list.show(heroes);
@@ -61,7 +66,10 @@ class HeroChoice final : public BasePanel, public DrawSevenDayPanel {
 
 RowState stateOf(SevenDayTask::Offer offer) {
   using enum SevenDayTask::Offer;
-  return offer == take ? RowState::take : offer == recharge ? RowState::go : offer == taken ? RowState::done : RowState::later;
+  return offer == take       ? RowState::take
+         : offer == recharge ? RowState::go
+         : offer == taken    ? RowState::done
+                             : RowState::later;
 }
 
 TaskLine taskLine(const SevenDayTask& task) {
@@ -114,12 +122,16 @@ class SevenDayItem final : public BaseItem {
   void show(const SevenDayQueryResultMessage& days) {
     days_ = days;
     ui.get<Label>("titleTTF").setText(fmt::format("新手 (第{}天)", days.index()));
-    event.start(days.overtime(), {.text = [](int64_t left) { return left > 0 ? daysText(left) : "活动时间已经结束!"; }});
-    claims.start(days.drawovertime(), {.text = [](int64_t left) { return left > 0 ? daysText(left) : "领奖时间已经结束!"; }});
+    event.start(days.overtime(),
+                {.text = [](int64_t left) { return left > 0 ? daysText(left) : "活动时间已经结束!"; }});
+    claims.start(days.drawovertime(),
+                 {.text = [](int64_t left) { return left > 0 ? daysText(left) : "领奖时间已经结束!"; }});
     std::set<int> red;
     for (auto& day : days.days())
-      if (day.day() <= days.index() && std::ranges::count(day.tasks(), 1, &SevenDayTaskSturct::state)) red.insert(day.day());
-    for (int day = 1; day <= kSevenDays; ++day) ui.get<Node>(fmt::format("red{}Spr", day)).setVisible(red.contains(day));
+      if (day.day() <= days.index() && std::ranges::count(day.tasks(), 1, &SevenDayTaskSturct::state))
+        red.insert(day.day());
+    for (int day = 1; day <= kSevenDays; ++day)
+      ui.get<Node>(fmt::format("red{}Spr", day)).setVisible(red.contains(day));
     fill(day_ ? day_ : days.index(), day_ ? Reload::keepPlace : Reload::top);
   }
 
@@ -142,7 +154,7 @@ class SevenDayItem final : public BaseItem {
   }
 
   SevenDayQueryResultMessage days_;
-  int day_ = 0;                    // the one that is shown; 0: none yet
+  int day_ = 0;  // the one that is shown; 0: none yet
   Countdown event{ui.get<Label>("overtimeTTF")}, claims{ui.get<Label>("drawovertimeTTF")};
   Rows<SevenDayCell> list = rows<SevenDayCell>("listNod");
 };

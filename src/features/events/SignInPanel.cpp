@@ -58,8 +58,9 @@ class TodaysPresent final : public BasePanel, public GetSignInRewardPanel {
     Label &name = outlet("nameTTF"), &count = outlet("countTTF");
     name.setText(showIcon(outlet("iconNod"), getLayerByItemID(present)));
     count.setText(fmt::format("x{}", present.num));
-    const float right = (name.width() - count.width()) / 2;          // together they stand in the middle
-    name.setX(middle_ + right - kGap), count.setX(middle_ + right + kGap);
+    const float right = (name.width() - count.width()) / 2;  // together they stand in the middle
+    name.setX(middle_ + right - kGap);
+    count.setX(middle_ + right + kGap);
     Label& line = outlet("doubleTTF");
     line.setVisible(day.doublevip() != 0);
     line.setText(fmt::format("VIP{}可领取双倍奖励", day.doublevip()));
@@ -77,7 +78,7 @@ class TodaysPresent final : public BasePanel, public GetSignInRewardPanel {
 
 // What a thing is, and of fragments how many there are and are needed.
 struct Told {
-  std::string text, name;          // no name: the icon's
+  std::string text, name;  // no name: the icon's
   int owned = 0, needed = -1;
 };
 
@@ -92,7 +93,9 @@ Told heroFragment(int id) {
 
 Told gearFragment(int id) {
   const Row gear = config().equipConfig()[gearOfFragment(id)];
-  Told told{.text = gear.text("equipDesc"), .name = gear.text("equipName"), .needed = config().equipSuipianConfig()[id].num("needBuildNum")};
+  Told told{.text = gear.text("equipDesc"),
+            .name = gear.text("equipName"),
+            .needed = config().equipSuipianConfig()[id].num("needBuildNum")};
   for (auto& heap : dataCenter().suipianData())
     if (heap->equipsuipianid() == id) told.owned = heap->number();
   return told;
@@ -114,7 +117,9 @@ Told tell(int id) {
 class OtherPresent final : public BasePanel, public SeeSignInRewardPanel {
  public:
   using SeeSignInRewardPanel::key;
-  explicit OtherPresent(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit OtherPresent(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
   void show(const Day& day) override {
     const auto name = showIcon(outlet("iconNod"), getLayerByItemID(presentOf(day)));
     const Told told = tell(day.itemid());

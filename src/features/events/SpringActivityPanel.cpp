@@ -56,7 +56,9 @@ class SpringActivityPanel final : public BasePanel {
     button("rechargeMBn", [] {
       if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
     });
-    for (auto& bag : kBags) button(bag.button, [this, type = bag.type] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, type); });
+    for (auto& bag : kBags)
+      button(bag.button,
+             [this, type = bag.type] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, type); });
     ui.run("raysTL");
   }
   void show(const Festival& festival) {

@@ -32,7 +32,7 @@ struct DrawSevenDayPanel {
   ~DrawSevenDayPanel() = default;
 };
 
-enum class LuckyBag { big = 1, middle = 2, small = 3 };   // as the server counts them
+enum class LuckyBag { big = 1, middle = 2, small = 3 };  // as the server counts them
 
 struct SpringActivityChildPanel {
   static constexpr auto key = kCCB_SpringActivityChildPanel;

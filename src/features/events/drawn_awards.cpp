@@ -15,7 +15,9 @@ class Found final : public DrawnScreen, public WabaoAndFishAwardPanel {
     const bool dig = eventOf(hunt_) == kEventDig, five = isFive(hunt_);
     const int free = five ? 0 : dig ? drawn.wabaofreecount() : drawn.fishfreecount();
     const char* text = dig ? five ? "挖五次" : "再挖一次" : five ? "钓五次" : "再钓一次";
-    offer({.text = text, .diamonds = free > 0 ? 0 : priceOf(hunt_), .note = free > 0 ? fmt::format("免费:{}次", free) : ""});
+    offer({.text = text,
+           .diamonds = free > 0 ? 0 : priceOf(hunt_),
+           .note = free > 0 ? fmt::format("免费:{}次", free) : ""});
     reveal(awardViews(drawn.awards()), five);
   }
 

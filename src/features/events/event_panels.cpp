@@ -11,9 +11,11 @@
 #include "item_detail.h"
 
 namespace {
-constexpr int kBoxes[] = {10300051, 10310051};       // gold, fashion
+constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion
 
-void pop(Piece& page, const char* name, std::function<void()> fn) { onPop(page.outlet(name), page.whileAlive(std::move(fn))); }
+void pop(Piece& page, const char* name, std::function<void()> fn) {
+  onPop(page.outlet(name), page.whileAlive(std::move(fn)));
+}
 
 }  // namespace
 
@@ -67,17 +69,19 @@ BoxPanel::BoxPanel(Piece& page) : page_(page) {
 void BoxPanel::show(const FairEvent& event) {
   type_ = event.id == kEventFashionBox ? kFashionBoxType : kGoldBoxType;
   const auto& boxes = room<EventsClr>().boxes(type_);
-  opened_ = boxes.opened, target_ = boxes.target;
+  opened_ = boxes.opened;
+  target_ = boxes.target;
   page_.ui.get<Sprite>("boxSpr").setFrame(type_ == kFashionBoxType ? "chest_violet.png" : "chest_gold.png");
   page_.ui.get<Label>("boxCountTTF").setText(fmt::format("×{}", ownedItems(kBoxes[type_])));
 
   const auto target = std::ranges::find(event.tasks, target_, &EventTask::limit);
   page_.ui.get<Node>("targetNod").setVisible(target != event.tasks.end());
-  if (target == event.tasks.end()) return;           // all of them are taken
+  if (target == event.tasks.end()) return;  // all of them are taken
   page_.ui.get<Label>("targetTTF").setText(fmt::format("{}/{}", opened_, target_));
   const auto awards = awardViews(target->row.rows("awards"));
   if (!awards.empty()) {
-    const auto icon = getLayerByItemID(awards[0].id, {.quality = awards[0].color, .count = awards[0].num, .kind = RectType::Fang});
+    const auto icon =
+        getLayerByItemID(awards[0].id, {.quality = awards[0].color, .count = awards[0].num, .kind = RectType::Fang});
     page_.ui.get<Label>("targetNameTTF").setText(showIcon(page_.ui.get<Node>("targetIconNod"), icon, 0.7f));
     addClickEventForIcon(*icon.node, {.id = awards[0].id, .quality = awards[0].color});
   }

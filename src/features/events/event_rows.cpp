@@ -47,15 +47,20 @@ EventLine offerLine(const FairEvent& event, const EventTask& task) {
 }
 
 EventLine newsLine(const Row& row, const char* name, const char* icon, const std::string& text, bool runs) {
-  return {.name = row.text(name), .text = text, .icon = row.text(icon), .colour = runs ? "dark-green" : "dark-red",
-          .act = [row] {
-            if (gameUI().canOpen(kCCB_ActivityRemarkPanel)) gameUI().openOrGet<ActivityRemarkPanel>().show(row);
-          },
-          .look = [row] {
-            if (!gameUI().canOpen(kCCB_ActivityDescPanel)) return;
-            const auto detail = row.has("detail") ? row.text("detail") : "";
-            gameUI().openOrGet<ActivityDescPanel>().show(detail.empty() ? row.text("desc") : detail);
-          }};
+  return {.name = row.text(name),
+          .text = text,
+          .icon = row.text(icon),
+          .colour = runs ? "dark-green" : "dark-red",
+          .act =
+              [row] {
+                if (gameUI().canOpen(kCCB_ActivityRemarkPanel)) gameUI().openOrGet<ActivityRemarkPanel>().show(row);
+              },
+          .look =
+              [row] {
+                if (!gameUI().canOpen(kCCB_ActivityDescPanel)) return;
+                const auto detail = row.has("detail") ? row.text("detail") : "";
+                gameUI().openOrGet<ActivityDescPanel>().show(detail.empty() ? row.text("desc") : detail);
+              }};
 }
 
 std::vector<EventRow> newsRows(const FairEvent& event) {
@@ -63,14 +68,16 @@ std::vector<EventRow> newsRows(const FairEvent& event) {
   const auto& told = room<EventsClr>().events().told();
   for (auto& task : event.tasks) {
     const auto text = eventText(told.nowtime() / 1000, task.row.text("taskStartTime"), task.row.text("taskEndTime"));
-    if (!text.empty()) rows.push_back(newsLine(task.row, "desc", "taskResouceID", text, text.find("已结束") == std::string::npos));
+    if (!text.empty())
+      rows.push_back(newsLine(task.row, "desc", "taskResouceID", text, text.find("已结束") == std::string::npos));
   }
   const Row table = config().clientActivityConfig();
   std::vector<Row> first(table.begin(), table.end());
   std::ranges::stable_sort(first, {}, [](auto& row) { return row.num("ID"); });
   for (auto& row : first) {
     const auto text = openingText(wallClock().now(), told.openareatime() / 1000, row.num("day"));
-    if (!text.empty()) rows.push_back(newsLine(row, "title", "resouceID", text, text.find("截止") != std::string::npos));
+    if (!text.empty())
+      rows.push_back(newsLine(row, "title", "resouceID", text, text.find("截止") != std::string::npos));
   }
   return rows;
 }

@@ -4,11 +4,11 @@
 #include "events.h"
 
 struct EventLine {
-  std::string name, text, icon;      // the icon's sheet may be its own: task/NAME.plist
+  std::string name, text, icon;  // the icon's sheet may be its own: task/NAME.plist
   const char* colour = "soft-ink";
   RowState state = RowState::go;
   int price = 0;
-  std::function<void()> act, look;   // of its button, of the row itself
+  std::function<void()> act, look;  // of its button, of the row itself
 };
 struct WonderfulActivityCell : Piece {
   static constexpr auto layout = "WonderfulActivityCell";

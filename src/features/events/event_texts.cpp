@@ -9,19 +9,24 @@ namespace {
 class Description final : public BasePanel, public ActivityDescPanel {
  public:
   using ActivityDescPanel::key;
-  explicit Description(Layout& layout) : BasePanel(layout) { button("sureMBn", [this] { close(); }); }
+  explicit Description(Layout& layout) : BasePanel(layout) {
+    button("sureMBn", [this] { close(); });
+  }
   void show(const std::string& text) override { showText(outlet("textScr"), text); }
 };
 
 class Remark final : public BasePanel, public ActivityRemarkPanel {
  public:
   using ActivityRemarkPanel::key;
-  explicit Remark(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit Remark(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
   void show(const Row& event) override {
     if (event.has("detail"))
-      fill(event.text("desc"), formatTimeStr(event.text("taskStartTime")) + "———" + formatTimeStr(event.text("taskEndTime")), event.text("detail"));
-    else
-      fill(event.text("title"), fmt::format("开服第{}天", event.num("day")), event.text("desc"));
+      fill(event.text("desc"),
+           formatTimeStr(event.text("taskStartTime")) + "———" + formatTimeStr(event.text("taskEndTime")),
+           event.text("detail"));
+    else fill(event.text("title"), fmt::format("开服第{}天", event.num("day")), event.text("desc"));
   }
 
  private:
@@ -35,7 +40,9 @@ class Remark final : public BasePanel, public ActivityRemarkPanel {
 class Preview final : public BasePanel, public AwardItemPreviewPanel {
  public:
   using AwardItemPreviewPanel::key;
-  explicit Preview(Layout& layout) : BasePanel(layout) { button("sureMBn", [this] { close(); }); }
+  explicit Preview(Layout& layout) : BasePanel(layout) {
+    button("sureMBn", [this] { close(); });
+  }
   void show(const std::vector<AwardView>& awards) override { showPresents(outlet("itemNod"), awards); }
 };
 

@@ -59,15 +59,22 @@ void Fair::set(const RechargeAcitvityQueryResultMessage& told) {
     const auto open = opened.find(activity.num("id"));
     if (open == opened.end()) continue;
     const Row children = activity.rows("child");
-    const auto section = std::ranges::find_if(children, [&](const Row& child) { return child.num("section") == open->second.section; });
+    const auto section =
+        std::ranges::find_if(children, [&](const Row& child) { return child.num("section") == open->second.section; });
     if (section == children.end()) continue;
-    FairEvent event{.id = open->first, .row = activity, .section = *section, .start = open->second.start, .end = open->second.end, .tasks = {}};
+    FairEvent event{.id = open->first,
+                    .row = activity,
+                    .section = *section,
+                    .start = open->second.start,
+                    .end = open->second.end,
+                    .tasks = {}};
     for (Row item : event.section.rows("items")) {
       EventTask task{.row = item, .key = fmt::format("{}_{}", event.id, item.num("limit")), .limit = item.num("limit")};
-      if (const auto row = rows.find(task.key); row != rows.end())
-        task.state = row->second->state(), task.done = row->second->done(), task.total = row->second->total();
-      else
-        task.total = item.num("args");
+      if (const auto row = rows.find(task.key); row != rows.end()) {
+        task.state = row->second->state();
+        task.done = row->second->done();
+        task.total = row->second->total();
+      } else task.total = item.num("args");
       event.tasks.push_back(std::move(task));
     }
     arrange(event);
@@ -78,7 +85,8 @@ void Fair::set(const RechargeAcitvityQueryResultMessage& told) {
 
 void Fair::arrange(FairEvent& event) {
   constexpr int order[] = {1, 0, 2};
-  std::ranges::stable_sort(event.tasks, {}, [&](auto& task) { return std::pair(order[std::clamp(task.state, 0, 2)], task.limit); });
+  std::ranges::stable_sort(event.tasks, {},
+                           [&](auto& task) { return std::pair(order[std::clamp(task.state, 0, 2)], task.limit); });
   const auto open = std::ranges::find(event.tasks, 0, &EventTask::state);
   event.next = open == event.tasks.end() ? 0 : open->limit;
   event.news = !event.tasks.empty() && event.tasks[0].state == 1;

@@ -1,29 +1,39 @@
-// The events that run now, with their tasks: what the server says, set into the table's rows. The page and its panels read this
-// one object.
+// The events that run now, with their tasks: what the server says, set into the table's rows. The page and its panels
+// read this one object.
 #pragma once
 #include "huodong.pb.h"
 #include "table.h"
 
 enum EventID {
-  kEventCharge = 2000, kEventVip = 2002, kEventDaily = 2003, kEventNews = 2004, kEventDig = 2005, kEventFish = 2006, kEventWeekly = 2008,
-  kEventOnce = 2009, kEventLevel = 2010, kEventFund = 2011, kEventGoldBox = 2012, kEventFashionBox = 2013
+  kEventCharge = 2000,
+  kEventVip = 2002,
+  kEventDaily = 2003,
+  kEventNews = 2004,
+  kEventDig = 2005,
+  kEventFish = 2006,
+  kEventWeekly = 2008,
+  kEventOnce = 2009,
+  kEventLevel = 2010,
+  kEventFund = 2011,
+  kEventGoldBox = 2012,
+  kEventFashionBox = 2013
 };
 
 struct EventTask {
   Row row;
-  std::string key;                 // as the server calls it: 2000_3
+  std::string key;  // as the server calls it: 2000_3
   int limit = 0;
-  int state = 0;                   // 0 not reached, 1 to be taken or bought, 2 done
+  int state = 0;  // 0 not reached, 1 to be taken or bought, 2 done
   int done = 0, total = 0;
 };
 
 struct FairEvent {
   int id = 0;
-  Row row, section;                // of the table; the section is the run that the server has opened
-  std::string start, end;          // as they are shown
-  std::vector<EventTask> tasks;    // what can be taken first, what is done last
-  bool news = false;               // there is something to take
-  int next = 0;                    // the first one not reached yet: its limit
+  Row row, section;              // of the table; the section is the run that the server has opened
+  std::string start, end;        // as they are shown
+  std::vector<EventTask> tasks;  // what can be taken first, what is done last
+  bool news = false;             // there is something to take
+  int next = 0;                  // the first one not reached yet: its limit
 };
 
 class Fair {
@@ -33,17 +43,19 @@ class Fair {
   const FairEvent* find(int id) const;
   const RechargeAcitvityQueryResultMessage& told() const { return told_; }
 
-  void claims(int event, const std::string& key) { claimed_ = {event, key}; }   // the next answer is for this one
+  void claims(int event, const std::string& key) { claimed_ = {event, key}; }  // the next answer is for this one
   int claimed();                                                               // it has come; gives the event
   void drew(const WabaoAndFishChoukaResultMessage& drawn);
   void boughtFund(int level);
-  bool ended(int hunt) const { return hunt == kEventDig ? told_.wabaoishavemain() : told_.fishishavemain(); }   // the treasure is found
+  bool ended(int hunt) const {
+    return hunt == kEventDig ? told_.wabaoishavemain() : told_.fishishavemain();
+  }  // the treasure is found
   int freeDraws(int hunt) const { return hunt == kEventDig ? told_.wabaofreecount() : told_.fishfreecount(); }
 
  private:
   void arrange(FairEvent& event);
   RechargeAcitvityQueryResultMessage told_;
-  std::vector<FairEvent> events_;      // in the order of their tabs
+  std::vector<FairEvent> events_;  // in the order of their tabs
   std::pair<int, std::string> claimed_;
 };
 

@@ -33,7 +33,8 @@ class Buy final : public BasePanel, public GoldBoxBuyPanel {
   void ask(int kind, int count, int price) {
     buy(fmt::format("购买{}个宝箱消耗{}钻石, 是否继续？", count, price), price, [kind, type = type_] {
       GoldBoxBuyRequestMessage request;
-      request.set_type(kind), request.set_goodstype(type);
+      request.set_type(kind);
+      request.set_goodstype(type);
       client().send(request);
     });
   }
@@ -47,16 +48,17 @@ struct GoldBoxCell : Piece {
     const Row gear = config().equipConfig()[award.id];
     ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), getLayerByItemID(award)));
     showStar(ui, "xing", gear.num("starID"));
-    onTap(outlet("iconNod"), [id = award.id] {
-      gameUI().openOrGet<EquipInfoPanel>().show({.piece = barePiece(id), .readOnly = true});
-    });
+    onTap(outlet("iconNod"),
+          [id = award.id] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = barePiece(id), .readOnly = true}); });
   }
 };
 
 class Contents final : public BasePanel, public GoldBoxShowPanel {
  public:
   using GoldBoxShowPanel::key;
-  explicit Contents(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit Contents(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
   void show(int boxType) override {
     const bool fashion = boxType == kFashionBoxType;
     ui.get<Sprite>("boxSpr").setFrame(fashion ? "chest_violet_open.png" : "chest_gold_open.png");
@@ -66,7 +68,7 @@ class Contents final : public BasePanel, public GoldBoxShowPanel {
         const auto award = AwardView::of(prize.rows("item"));
         if (award.id / 100000 == 101) gear.push_back({.id = award.id, .num = award.num});
       }
-      break;                       // the first names the package
+      break;  // the first names the package
     }
     list.show(gear);
   }

@@ -4,7 +4,7 @@
 
 namespace {
 
-enum { kAnyDay = 1, kRecharge = 2 };             // types that count, and can be taken, on later days, too
+enum { kAnyDay = 1, kRecharge = 2 };  // types that count, and can be taken, on later days, too
 enum { kRuns, kDone, kTaken };
 
 bool staysOpen(int type) { return type == kAnyDay || type == kRecharge; }
@@ -29,7 +29,7 @@ std::string textOf(const Row& row, int type, const SevenDayTaskSturct* record, b
   std::string text = row.text("taskName");
   if (!staysOpen(type)) text += "(仅限当日领取)";
   if (!record || !progress) return text;
-  const int unit = type == kRecharge ? 10 : 1;   // diamonds are shown as what they cost
+  const int unit = type == kRecharge ? 10 : 1;  // diamonds are shown as what they cost
   return text + fmt::format("({}/{})", record->done() / unit, record->total() / unit);
 }
 

@@ -6,12 +6,12 @@
 inline constexpr int kSevenDays = 7;
 
 struct SevenDayTask {
-  enum class Offer { take, missed, recharge, taken, later };   // missed: its day is over
+  enum class Offer { take, missed, recharge, taken, later };  // missed: its day is over
   int day, type;
   Offer offer;
-  std::string text;                // with how far it is
+  std::string text;  // with how far it is
   Row row;
 };
 std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, int day);
 
-std::string daysText(int64_t seconds);           // "4天6小时12分钟8秒", without what is 0
+std::string daysText(int64_t seconds);  // "4天6小时12分钟8秒", without what is 0

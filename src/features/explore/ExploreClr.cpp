@@ -13,8 +13,10 @@ struct ExploreClr : Clr {
     on<ExploreMapQueryResultMessage>([] {
       if (!gameUI().get(kCCB_ExploreFubenItem)) returnToHub(kCCB_ExploreResultPanel, kCCB_ExploreFubenItem);
     });
-    store<ExploreStartFightResultMessage>([](std::shared_ptr<ExploreStartFightResultMessage> result) { dataCenter().setExploreResult(result); });
-    store<WorldBossFightResultMessage>([](std::shared_ptr<WorldBossFightResultMessage> result) { dataCenter().setWordBoss(result); });
+    store<ExploreStartFightResultMessage>(
+        [](std::shared_ptr<ExploreStartFightResultMessage> result) { dataCenter().setExploreResult(result); });
+    store<WorldBossFightResultMessage>(
+        [](std::shared_ptr<WorldBossFightResultMessage> result) { dataCenter().setWordBoss(result); });
   }
 };
 

@@ -26,8 +26,12 @@ Row todaysAward(const Row& stage) {
 std::vector<Captain::Hero> guards(const Row& monsters) {
   std::vector<Captain::Hero> all;
   for (Row one : monsters)
-    all.push_back({{.id = one.num("monsterID"), .color = one.num("monsterColor"), .stage = one.num("monsterStage"),
-                    .level = one.num("monsterLevel"), .slot = std::abs(one.num("pos"))}, {}});
+    all.push_back({{.id = one.num("monsterID"),
+                    .color = one.num("monsterColor"),
+                    .stage = one.num("monsterStage"),
+                    .level = one.num("monsterLevel"),
+                    .slot = std::abs(one.num("pos"))},
+                   {}});
   return all;
 }
 
@@ -36,7 +40,8 @@ void fight(int system, int stage) {
   dataCenter().setExploreFubenID(stage);
   dataCenter().setExploreMapID(system);
   ExploreStartFightRequestMessage start;
-  start.set_systemid(system), start.set_fbid(stage);
+  start.set_systemid(system);
+  start.set_fbid(stage);
   client().send(start);
 }
 
@@ -48,7 +53,8 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     button("fightMBn", [this] { onFight(); });
     button("rankMBn", [this] {
       GHFbRankQueryRequestMessage ranking;
-      ranking.set_mapid(at_.systemID), ranking.set_fbid(at_.stage.num("fbID"));
+      ranking.set_mapid(at_.systemID);
+      ranking.set_fbid(at_.stage.num("fbID"));
       client().send(ranking);
     }).setVisible(gameUI().canOpen(kCCB_GhServerFubenRankPanel));
   }
@@ -72,8 +78,9 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     if (at_.remainCount <= 0) return say("当前地图次数已用完!");
     if (at_.cooldown > 0) return say("冷却中........");
     if (at_.stage.num("costTili") > dataCenter().roleBaseInfo()->tili()) return lackOfStamina();
-    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Explore1 + at_.systemID - kFirstMap,
-                                            .fight = [system = at_.systemID, stage = at_.stage.num("fbID")] { fight(system, stage); }});
+    gameUI().openOrGet<LineupPanel>().show(
+        {.type = kCardPos_Explore1 + at_.systemID - kFirstMap,
+         .fight = [system = at_.systemID, stage = at_.stage.num("fbID")] { fight(system, stage); }});
   }
 
   ExploreStage at_;

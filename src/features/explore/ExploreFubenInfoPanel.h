@@ -6,9 +6,9 @@
 #include "views.h"
 
 struct ExploreStage {
-  Row stage;                       // of exploreFBInfo
-  int systemID = 0;                // its map: 1001 to 1004
-  int remainCount = 0;             // fights left there today
+  Row stage;            // of exploreFBInfo
+  int systemID = 0;     // its map: 1001 to 1004
+  int remainCount = 0;  // fights left there today
   TimeLeft cooldown;
 };
 struct ExploreFubenInfoPanel {

@@ -24,7 +24,7 @@ struct ExploreSpot : Piece {
   using Piece::Piece;
 
   void show(const Row& stage) {
-    constexpr float kSizes[] = {0, 84, 96, 124};       // a small monster, a larger one, the boss
+    constexpr float kSizes[] = {0, 84, 96, 124};  // a small monster, a larger one, the boss
     const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
     const bool locked = dataCenter().level() < stage.num("levelLimit");
     auto head = std::make_shared<Sprite>("null.png");
@@ -52,7 +52,7 @@ class ExploreFubenItem final : public BaseItem {
     setHeadType(kType_Small);
     button("closeMBn", [this] {
       if (gameUI().get(kCCB_GhFubenListItem)) close();
-      else client().send(ExploreQueryRequestMessage());      // the list takes this page's place
+      else client().send(ExploreQueryRequestMessage());  // the list takes this page's place
     });
     button("remarkMBn", [this] { ShuomingPanel::show(place().text("systemUsage")); });
     on<ExploreMapQueryResultMessage>([this](auto& map) { show(map); });
@@ -71,7 +71,8 @@ class ExploreFubenItem final : public BaseItem {
     drawMap(config().exploreMapInfo()[place().num("mapID")]);
   }
   Key talk() const {
-    static constexpr Key talks[] = {"Explore1_Open_Talk", "Explore2_Open_Talk", "Explore3_Open_Talk", "Explore4_Open_Talk"};
+    static constexpr Key talks[] = {"Explore1_Open_Talk", "Explore2_Open_Talk", "Explore3_Open_Talk",
+                                    "Explore4_Open_Talk"};
     const size_t map = size_t(map_.systemid() - 1001);
     return map < std::size(talks) ? talks[map] : "";
   }

@@ -9,12 +9,12 @@
 namespace {
 
 constexpr int kBoss = 1005;
-constexpr float kFirstMore = 158, kPictureOver = 98;   // the first is larger; a picture begins above its row
+constexpr float kFirstMore = 158, kPictureOver = 98;  // the first is larger; a picture begins above its row
 
 struct Land {
   Row row;
   std::string name, caption;
-  bool listed = false, done = false;       // by the server; all of today's fights are fought
+  bool listed = false, done = false;  // by the server; all of today's fights are fought
   float height = 0;
   bool first = false;
 };
@@ -64,7 +64,8 @@ class ExploreListItem final : public BaseItem {
  private:
   void show(const ExploreQueryResultMessage& all) {
     std::vector<Land> lands;
-    for (Row row : config().exploreConfig()) lands.push_back({.row = row, .name = nameOf(row), .caption = row.text("slogan")});
+    for (Row row : config().exploreConfig())
+      lands.push_back({.row = row, .name = nameOf(row), .caption = row.text("slogan")});
     std::ranges::stable_sort(lands, {}, [](auto& land) { return land.row.num("levelLimit"); });
     const float each = (list.view().height() - kFirstMore) / float(std::max<size_t>(1, lands.size()));
     for (auto& land : lands) {
@@ -73,7 +74,8 @@ class ExploreListItem final : public BaseItem {
       if (land.row.num("id") == kBoss) land.caption.clear();
       for (auto& told : all.explores()) {
         if (told.id() != land.row.num("id")) continue;
-        land.listed = true, land.done = told.isexplore();
+        land.listed = true;
+        land.done = told.isexplore();
         if (told.id() == kBoss) land.caption = told.name();
       }
     }

@@ -19,7 +19,8 @@ class ExploreResultPanel final : public ResultScreen {
       client().send(over);
     }
     const Row stage = config().exploreFBInfo()[result->fbid()];
-    show(end, {.won = result->success(), .awards = awardViews(result->awarditems()),
+    show(end, {.won = result->success(),
+               .awards = awardViews(result->awarditems()),
                .texts = {{"jyBTF", stage.num("gainExp")}, {"goldBTF", stage.num("gainCoin")}},
                .mission = fmt::format("副本ID:{}", result->fbid())});
   }

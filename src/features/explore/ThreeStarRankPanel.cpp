@@ -16,8 +16,13 @@ class ThreeStarRankPanel final : public BasePanel {
     on<FB3StartCountResultMessage>([this](auto& ranking) {
       std::vector<Ranker> lines;
       for (auto& one : ranking.items())
-        lines.push_back({.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(), .score = std::to_string(one.count()),
-                         .unit = "三星关卡", .head = one.headid(), .honorID = one.honorid(),
+        lines.push_back({.rank = one.rank(),
+                         .name = one.playername(),
+                         .level = one.playerlevel(),
+                         .score = std::to_string(one.count()),
+                         .unit = "三星关卡",
+                         .head = one.headid(),
+                         .honorID = one.honorid(),
                          .look = [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); },
                          .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
       list.show(lines);

@@ -45,7 +45,8 @@ class WorldBossPanel final : public BasePanel {
     ui.get<Label>("remarkBTF").setText(stage.text("fbDesc"));
     countBTF.setText(boss.remaincount());
     showRewards(outlet("dropNod"), exploreDrops(config().exploreFBAward()[boss.fbid()]), {.step = 138, .names = true});
-    ui.get<Bar>("hpSpr").setPercent(boss.totalhp() > 0 ? float(100.0 * double(boss.nowhp()) / double(boss.totalhp())) : 0);
+    ui.get<Bar>("hpSpr").setPercent(boss.totalhp() > 0 ? float(100.0 * double(boss.nowhp()) / double(boss.totalhp()))
+                                                       : 0);
     const auto picture = config().cardinfo()[today(stage.rows("monsters"))[0].num("monsterID")].text("resourceID");
     if (picture.empty()) return;
     sheet(fmt::format("card/card/{}.plist", picture));
@@ -60,7 +61,8 @@ class WorldBossPanel final : public BasePanel {
   void buyFight() {
     const Row price = config().buyBoss()[boss_.buycount() + 1];
     if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
-    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), [] { client().send(BuyBossRemainCountRequestMessage()); });
+    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")),
+            [] { client().send(BuyBossRemainCountRequestMessage()); });
   }
 
   WorldBossQueryResultMessage boss_;

@@ -29,9 +29,14 @@ class WorldBossRankPanel final : public BasePanel {
 
     std::vector<Ranker> lines;
     for (auto& one : ranking.rankitems())
-      lines.push_back({.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(),
-                       .from = one.ghname().empty() ? "" : "来自: " + one.ghname(), .score = std::to_string(one.hurt()), .unit = "伤害",
-                       .head = one.headid(), .look = [one, lineup = lineupOf(ranking, one.playeruid())] { look(one, lineup); },
+      lines.push_back({.rank = one.rank(),
+                       .name = one.playername(),
+                       .level = one.playerlevel(),
+                       .from = one.ghname().empty() ? "" : "来自: " + one.ghname(),
+                       .score = std::to_string(one.hurt()),
+                       .unit = "伤害",
+                       .head = one.headid(),
+                       .look = [one, lineup = lineupOf(ranking, one.playeruid())] { look(one, lineup); },
                        .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
     std::ranges::stable_sort(lines, std::greater(), [](auto& line) { return std::stoll(line.score); });
     list.show(lines);
@@ -50,9 +55,13 @@ class WorldBossRankPanel final : public BasePanel {
     return found == ranking.zhenrongs().end() ? Lineup() : *found;
   }
   static void look(const netmessage::explore_pb::BossHurtRankStruct& one, const Lineup& lineup) {
-    gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = {.uid = one.playeruid(), .name = one.playername(), .guild = one.ghname(), .level = one.playerlevel(),
-                     .power = lineup.zhanli(), .head = one.headid(), .heroes = Captain::crew(lineup.cards())}});
+    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.uid = one.playeruid(),
+                                                             .name = one.playername(),
+                                                             .guild = one.ghname(),
+                                                             .level = one.playerlevel(),
+                                                             .power = lineup.zhanli(),
+                                                             .head = one.headid(),
+                                                             .heroes = Captain::crew(lineup.cards())}});
   }
 
   Rows<RankerCell> list = rows<RankerCell>("listNod");

@@ -14,8 +14,11 @@ class WorldBossResult final : public ResultScreen {
     if (!result) return;
     const auto place = [](int index) { return index < 0 ? "无" : std::to_string(index + 1); };
     show(end, {.awards = awardViews(result->awarditems()),
-               .texts = {{"currHurtBTF", result->currhurt()}, {"maxHurtBTF", result->maxhurt()}, {"historyIndexBTF", place(result->lastindex())},
-                         {"nowIndexBTF", place(result->currindex())}, {"jyBTF", result->awardexp()}},
+               .texts = {{"currHurtBTF", result->currhurt()},
+                         {"maxHurtBTF", result->maxhurt()},
+                         {"historyIndexBTF", place(result->lastindex())},
+                         {"nowIndexBTF", place(result->currindex())},
+                         {"jyBTF", result->awardexp()}},
                .mission = ""});
   }
 };

@@ -10,7 +10,7 @@
 namespace {
 
 enum View { friends, stamina, blackList };
-constexpr auto kAsked = "_SendTiliAlert";         // after the player's UID: the day on which a gift was last confirmed
+constexpr auto kAsked = "_SendTiliAlert";  // after the player's UID: the day on which a gift was last confirmed
 constexpr const char* kNobody[] = {"还没有好友，去聊天里认识几个吧", "今天还没有人送汤来", "黑名单是空的，大家都很好"};
 
 // The player's friends, their gifts, and whom he doesn't want to hear.
@@ -36,11 +36,11 @@ class FriendItem final : public BaseItem, public Tabbed {
   Rows<TiliCell> gifts_ = rows<TiliCell>("giftsNod", kOptions);
   Rows<BlackListCell> blocked_ = rows<BlackListCell>("blackNod", kOptions);
   Rows<BlackListCell> found_ = rows<BlackListCell>("searchNod", kOptions);
-  bool searching_ = false;                          // what was found stands in place of the friends
-  bool told_ = false;                               // all lists have come
+  bool searching_ = false;  // what was found stands in place of the friends
+  bool told_ = false;       // all lists have come
   std::vector<Mate> mates_;
   FriendTiliQueryResultMessage soup_;
-  std::set<std::string> given_;                     // today
+  std::set<std::string> given_;  // today
   std::string givenLast_, takenLast_, foundUID_;
   Tabs tabs_{*this, {"friendMBn", "tiliMBn", "blackMBn"}, [this](int tab) { open(tab); }};
 };
@@ -65,7 +65,8 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   });
   on<TalkAddToBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
   on<FriendTiliQueryResultMessage>([this](auto& soup) {
-    soup_ = soup, told_ = true;                     // the last that is asked for
+    soup_ = soup;
+    told_ = true;  // the last that is asked for
     given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
     gifts_.show(soup_.tilifrieds());
     friends_.refresh();
@@ -92,7 +93,10 @@ void FriendItem::showList() {
   found_.view().setVisible(tab == friends && searching_);
   gifts_.view().setVisible(tab == stamina);
   blocked_.view().setVisible(tab == blackList);
-  const int shown = tab == stamina ? gifts_.count() : tab == blackList ? blocked_.count() : searching_ ? found_.count() : friends_.count();
+  const int shown = tab == stamina     ? gifts_.count()
+                    : tab == blackList ? blocked_.count()
+                    : searching_       ? found_.count()
+                                       : friends_.count();
   auto& nobody = ui.get<Label>("emptyTTF");
   nobody.setVisible(!shown && told_);
   nobody.setText(searching_ ? "没有找到这位船长" : kNobody[tab]);
@@ -104,7 +108,8 @@ void FriendItem::showList() {
 void FriendItem::wireCells() {
   friends_.each() = [this](FriendCell& cell, int at) {
     const auto who = Talker::of(mates_[size_t(at)]);
-    cell.button("delMBn", [&cell, who] { cell.confirm("确定删除好友吗？", [who] { ask<FriendsDelRequestMessage>(who.uid); }); });
+    cell.button("delMBn",
+                [&cell, who] { cell.confirm("确定删除好友吗？", [who] { ask<FriendsDelRequestMessage>(who.uid); }); });
     cell.button("chatMBn", [this, who] {
       gameUI().openOrGet<ChatPanel>().talkTo(who.name, who.uid);
       close();
@@ -119,13 +124,15 @@ void FriendItem::wireCells() {
   };
   found_.each() = [this](BlackListCell& cell, int) {
     cell.ui.get<Node>("removeMBn").setVisible(false);
-    cell.button("addMBn", [this, &cell] {
-      cell.confirm("确定添加好友吗？", [this] {
-        searching_ = false;
-        showList();
-        ask<FriendsAddRequestMessage>(foundUID_);
-      });
-    }).setVisible(true);
+    cell.button("addMBn",
+                [this, &cell] {
+                  cell.confirm("确定添加好友吗？", [this] {
+                    searching_ = false;
+                    showList();
+                    ask<FriendsAddRequestMessage>(foundUID_);
+                  });
+                })
+        .setVisible(true);
   };
 }
 

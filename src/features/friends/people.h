@@ -1,4 +1,5 @@
-// People in two columns: friends, those who sent stamina, and who is on the black list. What the buttons do is their list's.
+// People in two columns: friends, those who sent stamina, and who is on the black list. What the buttons do is their
+// list's.
 #pragma once
 #include "chat/ChatDialog.h"
 #include "rows.h"
@@ -29,6 +30,5 @@ struct TiliCell : MateCell {
 struct BlackListCell : MateCell {
   static constexpr auto layout = "BlackListCell";
   using MateCell::MateCell;
-  void show(const Mate& mate);                   // with its button that takes him off the list
+  void show(const Mate& mate);  // with its button that takes him off the list
 };
-

@@ -9,7 +9,7 @@ class AdvancePanel : public BasePanel, public GrowDialog {
 
  protected:
   virtual void refresh() = 0;
-  virtual void advance() = 0;                          // there is enough of all that it costs
+  virtual void advance() = 0;  // there is enough of all that it costs
   void showSides(const Row& now, int quality, const Row& next, int nextQuality);
   void showPrice(int item, int count, int gold);
 

@@ -25,7 +25,8 @@ class BeishiColorUpPanel final : public AdvancePanel {
 
  private:
   Row step() const {
-    return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
+    return config()
+        .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
   }
 
   void refresh() override {
@@ -52,8 +53,9 @@ class BeishiColorUpPanel final : public AdvancePanel {
       word.stopAllActions();
       word.setVisible(false);
       word.setY(320);
-      word.run(act::sequence(act::delay(.2 * i), act::show(), act::parallel(act::fadeIn(.2), act::moveBy(.2, {0, -230})),
-                             act::delay(.2 * (3 - i) + .6), act::hide()));
+      word.run(act::sequence(act::delay(.2 * i), act::show(),
+                             act::parallel(act::fadeIn(.2), act::moveBy(.2, {0, -230})), act::delay(.2 * (3 - i) + .6),
+                             act::hide()));
     }
   }
 };

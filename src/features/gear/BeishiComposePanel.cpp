@@ -30,7 +30,9 @@ class Panel final : public BasePanel, public BeishiComposePanel {
       if (gain.value > 0) lines.push_back({gain.name, "", gain.text(), ""});
     gains.show(lines);
     material.show(price.num("needSuipianID"), price.num("needBuildNum"));
-    verdict = !material.enough() ? Verdict::fewFeathers : dataCenter().gold() < price.num("needCoin") ? Verdict::poor : Verdict::ready;
+    verdict = !material.enough()                            ? Verdict::fewFeathers
+              : dataCenter().gold() < price.num("needCoin") ? Verdict::poor
+                                                            : Verdict::ready;
   }
 
  private:

@@ -64,8 +64,11 @@ class BeishiQhPanel final : public FeedingPanel {
     if (food.empty()) return say("请先放入强化材料!");
     if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
     if (isPet() && piece->level() >= topOfPets()) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
-    const Row step = config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
-    if (!isPet() && step && piece->level() >= step.num("levelLimit")) return createAutoCloseAlert("当前品阶不可继续强化，请进阶!");
+    const Row step =
+        config()
+            .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
+    if (!isPet() && step && piece->level() >= step.num("levelLimit"))
+      return createAutoCloseAlert("当前品阶不可继续强化，请进阶!");
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");
     if (!isPet() && meal.strengthened) return confirm("已选择物品中有强化装备，是否继续？", [this] { send(); });
     if (isPet() && piece->level() + meal.gain > kWarnedPetLevel)

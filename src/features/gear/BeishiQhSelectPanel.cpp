@@ -56,7 +56,8 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
   void onOk() {
     Records<EquipItem> food;
     for (const auto& uid : chosen)
-      if (const auto at = std::ranges::find(candidates, uid, [](auto& piece) { return piece->equipuid(); }); at != candidates.end())
+      if (const auto at = std::ranges::find(candidates, uid, [](auto& piece) { return piece->equipuid(); });
+          at != candidates.end())
         food.push_back(*at);
     close();
     done(food);

@@ -14,7 +14,8 @@ namespace {
 
 constexpr auto kBurst = "shilianchou_baodian";
 
-// A gem or crystal goes by its own UID, wings by the hero's who wears them. Without a hero's page the last of its kind will do.
+// A gem or crystal goes by its own UID, wings by the hero's who wears them. Without a hero's page the last of its kind
+// will do.
 std::shared_ptr<EquipItem> made(int equipId, const std::string& uid) {
   std::shared_ptr<EquipItem> his, last;
   for (const auto& piece : dataCenter().beibaoData()) {

@@ -31,7 +31,8 @@ class EquipFashionQh final : public FeedingPanel {
   }
 
   void feed() override {
-    if (piece->level() >= config().fashionConfig().num("maxLevel")) return createAutoCloseAlert("时装更高等级上限暂未开放，无法继续升级！!");
+    if (piece->level() >= config().fashionConfig().num("maxLevel"))
+      return createAutoCloseAlert("时装更高等级上限暂未开放，无法继续升级！!");
     if (food.empty()) return say("请先放入强化材料!");
     if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
     if (meal.strengthened) return confirm("已选择物品中有强化装备，是否继续？", [this] { send(); });

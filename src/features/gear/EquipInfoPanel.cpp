@@ -19,24 +19,35 @@
 namespace {
 
 constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
-constexpr float kWithoutSet = 258, kWithoutLines = 90;   // how much lower the panel is then
-constexpr float kBelowNotices = 28;                      // the shorter ones' ribbon, which would stand under them
+constexpr float kWithoutSet = 258, kWithoutLines = 90;  // how much lower the panel is then
+constexpr float kBelowNotices = 28;                     // the shorter ones' ribbon, which would stand under them
 
 enum Act { takeOff, change, unbind, toStrengthen, ok, toAdvance, recast };
-constexpr const char* kButtons[] = {"takeOffMBn", "changeMBn", "unbindMBn", "strengthenMBn", "okMBn", "advanceMBn", "recastMBn"};
+constexpr const char* kButtons[] = {"takeOffMBn", "changeMBn",  "unbindMBn", "strengthenMBn",
+                                    "okMBn",      "advanceMBn", "recastMBn"};
 using Acts = std::vector<Act>;
 
 // What can be done with a piece, by its type and whether it is free, worn, bound, or bound and worn.
 const std::map<int, std::array<Acts, 4>>& acts() {
-  static const std::array<Acts, 4> forging{{{toStrengthen}, {takeOff, change, toStrengthen}, {unbind, toStrengthen}, {takeOff, change, toStrengthen}}};
+  static const std::array<Acts, 4> forging{
+      {{toStrengthen}, {takeOff, change, toStrengthen}, {unbind, toStrengthen}, {takeOff, change, toStrengthen}}};
   static const std::array<Acts, 4> plain{{{}, {takeOff, change}, {unbind}, {takeOff, change}}};
-  static const std::array<Acts, 4> wings{{{toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}}};
+  static const std::array<Acts, 4> wings{
+      {{toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}, {toAdvance, toStrengthen}}};
   static const std::map<int, std::array<Acts, 4>> all{
-      {kWeapon, forging}, {kArmour, forging}, {kAccessory, plain}, {kBoots, plain}, {kWings, wings},
+      {kWeapon, forging},
+      {kArmour, forging},
+      {kAccessory, plain},
+      {kBoots, plain},
+      {kWings, wings},
       {kCrystal, {{{recast}, {takeOff, change, recast}, {unbind, recast}, {takeOff, change, recast}}}},
       {kFashion, {{{toStrengthen}, {takeOff, toStrengthen}, {toStrengthen}, {takeOff, toStrengthen}}}},
       {8, {{{}, {takeOff}, {unbind}, {takeOff, unbind}}}},
-      {kPet, {{{toAdvance, toStrengthen}, {toAdvance, toStrengthen, takeOff}, {toAdvance, toStrengthen, unbind}, {toAdvance, toStrengthen, takeOff}}}},
+      {kPet,
+       {{{toAdvance, toStrengthen},
+         {toAdvance, toStrengthen, takeOff},
+         {toAdvance, toStrengthen, unbind},
+         {toAdvance, toStrengthen, takeOff}}}},
       {kGem, {{{ok}, {ok}, {ok}, {ok}}}},
   };
   return all;
@@ -78,7 +89,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
     on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
     on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
-    keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));   // its record may follow the answer
+    keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));  // its record may follow the answer
   }
 
   void show(const EquipLook& look) override {
@@ -110,7 +121,11 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     const int level = piece()->level(), highest = int(config().equipLevelUpConfig().size());
     switch (type) {
       case kFashion: return std::to_string(level);
-      case kAccessory: case kBoots: case kCrystal: case kGem: case 8: return fmt::format("{}/1", level);
+      case kAccessory:
+      case kBoots:
+      case kCrystal:
+      case kGem:
+      case 8: return fmt::format("{}/1", level);
       case kPet: {
         int last = 0;
         for (const Row row : config().petLevelUpConfig()) last = std::max(last, row.id());
@@ -121,16 +136,19 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   }
 
   void showBound() {
-    const auto hero = piece()->bindcarduid().empty() ? nullptr : dataCenter().cardBagData().find(piece()->bindcarduid());
+    const auto hero =
+        piece()->bindcarduid().empty() ? nullptr : dataCenter().cardBagData().find(piece()->bindcarduid());
     bangNod.setVisible(hero != nullptr);
     if (!hero) return;
-    const std::string name = hero->cardname().empty() ? config().cardinfo()[hero->cardid()].text("cardName") : hero->cardname();
+    const std::string name =
+        hero->cardname().empty() ? config().cardinfo()[hero->cardid()].text("cardName") : hero->cardname();
     bangNod.setText("(" + name + ")");
   }
 
   void showGains() {
     const bool any = gear_.num("mainPropID") != 0;
-    const Gain main = any ? mainGain(gear_, piece()->level(), gear_.num("type") == kWings ? piece()->color() : 0) : Gain();
+    const Gain main =
+        any ? mainGain(gear_, piece()->level(), gear_.num("type") == kWings ? piece()->color() : 0) : Gain();
     mainTTF.setText(main.value != 0 ? main.name + ":" : "");
     mainValueTTF.setText(main.value != 0 ? main.text() : "");
     mainValueTTF.setX(mainTTF.x() + mainTTF.width() + 10);
@@ -141,7 +159,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   }
 
   void showRecast(const std::string& uid) {
-    if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid)) show({piece, look_.hero, look_.slot, look_.readOnly});
+    if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid))
+      show({piece, look_.hero, look_.slot, look_.readOnly});
     recast_ = uid;
   }
 
@@ -231,12 +250,19 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
   void wireActs() {
     button("okMBn", [this] { close(); });
-    button("strengthenMBn", [this] { strengthen(piece()), close(); });
-    button("advanceMBn", [this] { if (advance(piece())) close(); });
+    button("strengthenMBn", [this] {
+      strengthen(piece());
+      close();
+    });
+    button("advanceMBn", [this] {
+      if (advance(piece())) close();
+    });
     button("changeMBn", [this] {
       if (!look_.hero) return;
-      gameUI().openOrGet<SelectequipPanel>().show(
-          {.hero = look_.hero, .type = slotType(look_.hero->cardid(), look_.slot), .slot = look_.slot, .replaces = piece()});
+      gameUI().openOrGet<SelectequipPanel>().show({.hero = look_.hero,
+                                                   .type = slotType(look_.hero->cardid(), look_.slot),
+                                                   .slot = look_.slot,
+                                                   .replaces = piece()});
       close();
     });
     button("takeOffMBn", [this] {
@@ -251,7 +277,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       for (auto& item : dataCenter().baoguoData())
         if (item->itemid() == kUnbinder) cards = item->itemnum();
       if (cards > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
-      confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？", [] { client().send(ItemBuyJiebanglingRequestMessage()); });
+      confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
+              [] { client().send(ItemBuyJiebanglingRequestMessage()); });
     });
     button("recastMBn", [this] { ::recast(*this, *piece()); });
   }
@@ -265,9 +292,9 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
   EquipLook look_;
   Row gear_;
-  bool brief_ = false;                               // the main attribute says it all
+  bool brief_ = false;  // the main attribute says it all
   float cut_ = 0;
-  std::string recast_;                               // what the crystal has become
+  std::string recast_;  // what the crystal has become
 
   Node& panelNod = outlet("panelNod");
   Node& backSpr = outlet("backSpr");

@@ -16,7 +16,8 @@ struct EquipShowCell : Piece {
   void show(const Row& gear) {
     nameTTF.setText(showIcon(iconNod, getLayerByItemID(gear.id(), {.quality = gear.num("colorID")})));
     showStar(ui, "xing", gear.num("starID"));
-    onTap(iconNod, [id = gear.id()] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = barePiece(id), .readOnly = true}); });
+    onTap(iconNod,
+          [id = gear.id()] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = barePiece(id), .readOnly = true}); });
   }
 };
 
@@ -35,16 +36,19 @@ class EquipShowPanel final : public BaseItem {
     for (const Row gear : config().equipConfig())
       if (!gear.has("show") || gear.num("show") == 1) byType_[gear.num("type")].push_back(gear);
     for (auto& [type, rows] : byType_)
-      std::ranges::stable_sort(rows, std::greater<>(), [](const Row& gear) { return std::pair(gear.num("colorID"), gear.num("starID")); });
+      std::ranges::stable_sort(rows, std::greater<>(),
+                               [](const Row& gear) { return std::pair(gear.num("colorID"), gear.num("starID")); });
     tabs.select(0);
   }
 
  private:
-  static constexpr int kTypes[] = {1, 2, 3, 4, 5, 6, 7, 8, 10};   // those that have a tab
+  static constexpr int kTypes[] = {1, 2, 3, 4, 5, 6, 7, 8, 10};  // those that have a tab
   std::map<int, std::vector<Row>> byType_;
   Rows<EquipShowCell> list = rows<EquipShowCell>("listNod");
-  Tabs tabs{*this, {"type1MBn", "type2MBn", "type3MBn", "type4MBn", "type5MBn", "type6MBn", "type7MBn", "type8MBn", "type10MBn"},
-            [this](int tab) { list.show(byType_[kTypes[tab]]); }};
+  Tabs tabs{
+      *this,
+      {"type1MBn", "type2MBn", "type3MBn", "type4MBn", "type5MBn", "type6MBn", "type7MBn", "type8MBn", "type10MBn"},
+      [this](int tab) { list.show(byType_[kTypes[tab]]); }};
 };
 
 const RegisterScreen<EquipShowPanel> page;

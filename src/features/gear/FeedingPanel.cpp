@@ -31,7 +31,8 @@ std::vector<std::string> FeedingPanel::foodUids() const {
 }
 
 void FeedingPanel::choose() {
-  gameUI().openOrGet<BeishiQhSelectPanel>().show(piece, food, whileAlive([this](const Records<EquipItem>& chosen) { take(chosen); }));
+  gameUI().openOrGet<BeishiQhSelectPanel>().show(
+      piece, food, whileAlive([this](const Records<EquipItem>& chosen) { take(chosen); }));
 }
 
 void FeedingPanel::suggest() {

@@ -10,11 +10,11 @@ class FeedingPanel : public BasePanel, public GrowDialog {
   void closed() override;
 
  protected:
-  virtual void refresh() = 0;                       // the piece, its level and gains
-  virtual void feed() = 0;                          // checks, then request()
+  virtual void refresh() = 0;  // the piece, its level and gains
+  virtual void feed() = 0;     // checks, then request()
   virtual void suggest();
   void take(const Records<EquipItem>& chosen);
-  void fed();                                       // the answer has come
+  void fed();  // the answer has come
   std::vector<std::string> foodUids() const;
 
   std::shared_ptr<EquipItem> piece;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr auto kRoughGems = "10399";       // in the ids of things
+constexpr auto kRoughGems = "10399";  // in the ids of things
 
 }  // namespace
 
@@ -21,13 +21,16 @@ void GearCard::show(const GearEntry& shown) {
     const Row row = config().wupingConfig()[id];
     const Icon icon = getLayerByItemID(id, {.count = entry.item->itemnum()});
     const std::string words = row.text("desc");
-    showThing(icon, row.num("colorID"), words.substr(0, words.find("。")));   // there is room for one sentence
+    showThing(icon, row.num("colorID"), words.substr(0, words.find("。")));  // there is room for one sentence
     return addClickEventForIcon(*icon.node, {.id = id});
   }
   showGear(*entry.piece);
   const int type = config().equipConfig()[entry.piece->equipid()].num("type");
   badge(type, kPet);
-  if (type == kGem) boundSpr.setVisible(false), grownSpr.setVisible(false);
+  if (type == kGem) {
+    boundSpr.setVisible(false);
+    grownSpr.setVisible(false);
+  }
   onIcon([piece = entry.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
 }
 
@@ -42,7 +45,8 @@ std::vector<GearEntry> gemEntries(int fits, bool rough) {
   Records<EquipItem> gems;
   for (const auto& piece : dataCenter().beibaoData()) {
     const Row row = table[piece->equipid()];
-    if (row && row.num("type") == kGem && piece->onwhichcard().empty() && (!fits || row.num("fillInType") == fits)) gems.push_back(piece);
+    if (row && row.num("type") == kGem && piece->onwhichcard().empty() && (!fits || row.num("fillInType") == fits))
+      gems.push_back(piece);
   }
   std::ranges::stable_sort(gems, std::greater(), [&](const auto& gem) {
     return std::pair(table[gem->equipid()].num("colorID"), gem->equipid());
@@ -50,6 +54,7 @@ std::vector<GearEntry> gemEntries(int fits, bool rough) {
   auto entries = entriesOf(gems);
   if (!rough) return entries;
   for (const auto& item : dataCenter().baoguoData())
-    if (std::to_string(item->itemid()).find(kRoughGems) != std::string::npos) entries.insert(entries.begin(), {nullptr, item});
+    if (std::to_string(item->itemid()).find(kRoughGems) != std::string::npos)
+      entries.insert(entries.begin(), {nullptr, item});
   return entries;
 }

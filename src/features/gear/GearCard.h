@@ -1,4 +1,5 @@
-// What gear grows by, in a list of two columns: pieces, gems, and heaps of rough gems. What can be done with one is the list's business:
+// What gear grows by, in a list of two columns: pieces, gems, and heaps of rough gems. What can be done with one is the
+// list's business:
 //   list.each() = [this](GearCard& card, int) { card.act("选择", [this, entry = card.entry] { choose(entry); }); };
 #pragma once
 #include "ThingCell.h"
@@ -6,14 +7,15 @@
 
 struct GearEntry {
   std::shared_ptr<EquipItem> piece;
-  std::shared_ptr<ItemInfo> item;          // instead of a piece: a heap of rough gems
+  std::shared_ptr<ItemInfo> item;  // instead of a piece: a heap of rough gems
 };
 
 struct GearCard : ThingCell {
   using ThingCell::ThingCell;
-  void show(const GearEntry& entry);       // a tap on its icon tells more
+  void show(const GearEntry& entry);  // a tap on its icon tells more
   GearEntry entry;
 };
 
 std::vector<GearEntry> entriesOf(const Records<EquipItem>& pieces);
-std::vector<GearEntry> gemEntries(int fits = 0, bool rough = true);   // the player's loose gems, rough ones first; that fit this gear
+std::vector<GearEntry> gemEntries(int fits = 0,
+                                  bool rough = true);  // the player's loose gems, rough ones first; that fit this gear

@@ -29,22 +29,28 @@ bool isMadeFor(const EquipItem& piece, int cardId) {
 // What fits, the strongest first; before them what was made for this hero, of that the weakest first.
 Records<EquipItem> candidates(const SlotChoice& choice) {
   const std::string& hero = choice.hero->carduid();
-  std::set<int> taken;                                // nobody may wear a second one of these
+  std::set<int> taken;  // nobody may wear a second one of these
   for (auto& piece : dataCenter().beibaoData()) {
-    const bool others = piece->onwhichcard() == hero && (!choice.replaces || piece->equipuid() != choice.replaces->equipuid());
+    const bool others =
+        piece->onwhichcard() == hero && (!choice.replaces || piece->equipuid() != choice.replaces->equipuid());
     if (others || (!piece->onwhichcard().empty() && rowOf(*piece).num("onlyOne") == 1)) taken.insert(piece->equipid());
   }
   Records<EquipItem> fitting;
   for (auto& piece : dataCenter().beibaoData()) {
     const Row row = rowOf(*piece);
-    if (!row || row.num("type") != choice.type || !piece->onwhichcard().empty() || taken.contains(piece->equipid())) continue;
+    if (!row || row.num("type") != choice.type || !piece->onwhichcard().empty() || taken.contains(piece->equipid()))
+      continue;
     if (choice.replaces && piece->equipuid() == choice.replaces->equipuid()) continue;
     if (!isSameCard(piece->bindcarduid(), hero)) continue;
-    if (choice.type == kFashion && config().equipShizhuangConfig()[piece->equipid()].num("cardId") != choice.hero->cardid()) continue;
+    if (choice.type == kFashion &&
+        config().equipShizhuangConfig()[piece->equipid()].num("cardId") != choice.hero->cardid())
+      continue;
     fitting.push_back(piece);
   }
-  std::ranges::stable_sort(fitting, std::greater<>(), [](auto& piece) { return std::pair(piece->level(), rowOf(*piece).num("colorID")); });
-  const auto rest = std::ranges::stable_partition(fitting, [&](auto& piece) { return isMadeFor(*piece, choice.hero->cardid()); });
+  std::ranges::stable_sort(fitting, std::greater<>(),
+                           [](auto& piece) { return std::pair(piece->level(), rowOf(*piece).num("colorID")); });
+  const auto rest =
+      std::ranges::stable_partition(fitting, [&](auto& piece) { return isMadeFor(*piece, choice.hero->cardid()); });
   std::reverse(fitting.begin(), rest.begin());
   return fitting;
 }
@@ -68,7 +74,9 @@ class Panel final : public BasePanel, public SelectequipPanel {
       cell.valueTTF.setColor(styleColor(isWeaker(*piece) ? "dark-red" : "dark-green"));
       cell.act("装备", [this, piece] { choose(piece); });
     };
-    keep(dataCenter().equipBagChanged.connect([this] { if (choice_.hero) fill(Reload::keepPlace); }));
+    keep(dataCenter().equipBagChanged.connect([this] {
+      if (choice_.hero) fill(Reload::keepPlace);
+    }));
   }
   void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
@@ -77,9 +85,7 @@ class Panel final : public BasePanel, public SelectequipPanel {
     dataCenter().beibaoData().loaded ? fill(Reload::top) : void(client().send(EquipBagQueryRequestMessage()));
   }
 
-  void closed() override {
-    room<GuideClr>().showPutOnEquipsGuide();
-  }
+  void closed() override { room<GuideClr>().showPutOnEquipsGuide(); }
 
  private:
   void fill(Reload how) {
@@ -94,13 +100,16 @@ class Panel final : public BasePanel, public SelectequipPanel {
   // Than what he wears there.
   bool isWeaker(const EquipItem& piece) const {
     if (!choice_.replaces) return false;
-    const Gain now = mainGain(rowOf(*choice_.replaces), choice_.replaces->level()), then = mainGain(rowOf(piece), piece.level());
+    const Gain now = mainGain(rowOf(*choice_.replaces), choice_.replaces->level()),
+               then = mainGain(rowOf(piece), piece.level());
     return then.name == now.name && then.value < now.value;
   }
 
   void choose(const Equip& piece) {
-    const bool binds = piece->bindcarduid().empty() && (rowOf(*piece).num("colorID") >= kBinding || choice_.type == kCrystal);
-    if (binds) confirm("紫色装备和晶石穿上后即和英雄绑定！解绑需要解绑卡，确认穿戴该装备？", [this, piece] { wear(piece); });
+    const bool binds =
+        piece->bindcarduid().empty() && (rowOf(*piece).num("colorID") >= kBinding || choice_.type == kCrystal);
+    if (binds)
+      confirm("紫色装备和晶石穿上后即和英雄绑定！解绑需要解绑卡，确认穿戴该装备？", [this, piece] { wear(piece); });
     else wear(piece);
     room<GuideClr>().removeGuidePanel();
   }

@@ -6,9 +6,9 @@
 
 struct SlotChoice {
   std::shared_ptr<OneCardItem> hero;
-  int type = 0;                                    // of gear that the slot takes
-  int slot = 0;                                    // 1 to 10
-  std::shared_ptr<EquipItem> replaces;             // what he wears there
+  int type = 0;                         // of gear that the slot takes
+  int slot = 0;                         // 1 to 10
+  std::shared_ptr<EquipItem> replaces;  // what he wears there
 };
 
 struct SelectequipPanel {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kFreshCopies = 3;          // with fewer of them, strengthened ones may go
+constexpr int kFreshCopies = 3;  // with fewer of them, strengthened ones may go
 enum Material { gear = 1, crystal = 2 };
 
 class Panel final : public BasePanel, public SparComposePanel {

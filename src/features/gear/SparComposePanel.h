@@ -4,7 +4,7 @@
 
 struct SparComposePanel {
   static constexpr auto key = kCCB_SparComposePanel;
-  virtual void show(int material) = 0;       // a piece's id
+  virtual void show(int material) = 0;  // a piece's id
 
  protected:
   ~SparComposePanel() = default;

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t kForOne = 4;        // so many of a kind make a better one
+constexpr size_t kForOne = 4;  // so many of a kind make a better one
 
 class Panel final : public BasePanel, public StoneComposeSelect {
  public:
@@ -47,7 +47,8 @@ class Panel final : public BasePanel, public StoneComposeSelect {
       const int id = entry.piece->equipid();
       if (!config().stoneComposeConfig()[id].num("toStone")) return createAutoCloseAlert("该宝石已是最高级无法合成!");
       for (const auto& piece : dataCenter().beibaoData())
-        if (piece->equipid() == id && piece->onwhichcard().empty() && chosen.size() < kForOne) chosen.push_back({id, piece->equipuid()});
+        if (piece->equipid() == id && piece->onwhichcard().empty() && chosen.size() < kForOne)
+          chosen.push_back({id, piece->equipuid()});
     }
     close();
     done(chosen);
@@ -61,7 +62,7 @@ class Panel final : public BasePanel, public StoneComposeSelect {
     client().send(request);
   }
 
-  std::shared_ptr<EquipItem> holder;                 // none: for composing
+  std::shared_ptr<EquipItem> holder;  // none: for composing
   Done done = [](const std::vector<GemMaterial>&) {};
   Rows<GearCard> list = rows<GearCard>("listNod");
 };

@@ -4,7 +4,7 @@
 #include "game_ui.h"
 
 struct GemMaterial {
-  int id = 0;                      // of the gem or the rough one
+  int id = 0;  // of the gem or the rough one
   std::string uid;
 };
 

@@ -12,14 +12,15 @@
 
 namespace {
 
-constexpr int kNothingChosen = 10160001;   // the row whose prices stand there at first
+constexpr int kNothingChosen = 10160001;  // the row whose prices stand there at first
 constexpr size_t kForOne = 4;
 
 // The stone alone: its place on the wheel is frame enough.
 Icon stoneOf(int id, float width) {
   auto stone = std::make_shared<Sprite>();
   const Row thing = config().wupingConfig()[id];
-  thing ? showWuPinIcon(*stone, thing.text("resourceID")) : showEquipIcon(*stone, config().equipConfig()[id].text("resourceID"));
+  thing ? showWuPinIcon(*stone, thing.text("resourceID"))
+        : showEquipIcon(*stone, config().equipConfig()[id].text("resourceID"));
   if (stone->width() > 0) stone->setScale(width / stone->width());
   if (thing) return {getClippingIcon(stone, {width, width}), ""};
   auto holder = std::make_shared<Node>();
@@ -42,7 +43,8 @@ class StoneItem final : public BaseItem {
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_STONE); });
     on<StoneQueryResultMessage>([this](auto& answer) {
       luck.clear();
-      for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i) luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
+      for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i)
+        luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
       if (!chosen.empty()) showLuck(chosen[0].id);
     });
     on<StoneComposeResultMessage>([this](auto& answer) { onComposeResult(answer); });
@@ -52,7 +54,7 @@ class StoneItem final : public BaseItem {
   }
 
  private:
-  enum class Price { gold = 1, diamonds = 2 };          // as the server counts them
+  enum class Price { gold = 1, diamonds = 2 };  // as the server counts them
 
   void payWith(Price price) {
     paid = price;
@@ -61,14 +63,16 @@ class StoneItem final : public BaseItem {
   }
 
   void add() {
-    gameUI().openOrGet<StoneComposeSelect>().forComposing(whileAlive([this](const std::vector<GemMaterial>& gems) { choose(gems); }));
+    gameUI().openOrGet<StoneComposeSelect>().forComposing(
+        whileAlive([this](const std::vector<GemMaterial>& gems) { choose(gems); }));
   }
 
   void choose(const std::vector<GemMaterial>& gems) {
     chosen = gems;
     const int id = chosen.empty() ? kNothingChosen : chosen[0].id;
     const Row row = config().stoneComposeConfig()[id];
-    coins = row.num("coinCost"), diamonds = row.num("diamondCost");
+    coins = row.num("coinCost");
+    diamonds = row.num("diamondCost");
     ui.get<Label>("coinBTF").setText(coins);
     ui.get<Label>("diamondBTF").setText(diamonds);
     std::vector<Icon> icons;
@@ -120,14 +124,18 @@ class StoneItem final : public BaseItem {
   // How much luck a failure has brought, after how many times as much as usual.
   void showGain(int gain, int times) {
     riseTTF.setText(fmt::format("幸运+{}", gain));
-    for (Label* label : {&riseTTF, &criticalTTF}) label->stopAllActions(), label->setVisible(false);
+    for (Label* label : {&riseTTF, &criticalTTF}) {
+      label->stopAllActions();
+      label->setVisible(false);
+    }
     if (times <= 1) return rise();
     criticalTTF.setText(fmt::format("{}倍暴击", times));
     criticalTTF.setScale(1.5f);
     criticalTTF.run(act::sequence(act::show(), act::scaleTo(.3, 1), act::hide(), act::call([this] { rise(); })));
   }
   void rise() {
-    riseTTF.run(act::sequence(act::show(), act::place({320, 600}), act::parallel(act::fadeOut(1), act::moveBy(1, {0, 150})), act::hide()));
+    riseTTF.run(act::sequence(act::show(), act::place({320, 600}),
+                              act::parallel(act::fadeOut(1), act::moveBy(1, {0, 150})), act::hide()));
   }
 
   Price paid = Price::gold;

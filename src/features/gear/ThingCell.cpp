@@ -10,7 +10,8 @@ void ThingCell::showThing(const Icon& icon, int quality, const std::string& text
   showCard(cardSpr, quality);
   textTTF.setText(text);
   valueTTF.setText("");
-  for (Node* mark : std::initializer_list<Node*>{&typeSpr, &boundSpr, &grownSpr, &priceNod, &chosenSpr, &actMBn}) mark->setVisible(false);
+  for (Node* mark : std::initializer_list<Node*>{&typeSpr, &boundSpr, &grownSpr, &priceNod, &chosenSpr, &actMBn})
+    mark->setVisible(false);
 }
 
 void ThingCell::showGear(const EquipItem& piece) {

@@ -1,5 +1,5 @@
-// A thing in a list of two side by side: its picture, its name, a line about it, and what can be done with it. Lists derive
-// from it; what a cell doesn't ask for is hidden.
+// A thing in a list of two side by side: its picture, its name, a line about it, and what can be done with it. Lists
+// derive from it; what a cell doesn't ask for is hidden.
 //   struct PieceCell : ThingCell {
 //     using ThingCell::ThingCell;
 //     void show(const Piece& piece) { showGear(*piece), onIcon([piece] { ... }), act("装备", [piece] { ... }); }
@@ -15,7 +15,7 @@ struct ThingCell : Piece {
 
   // The first call of every filling. `text` stands below the name, in two lines if there is no button.
   void showThing(const Icon& icon, int quality, const std::string& text = "");
-  void showGear(const EquipItem& piece);   // with its main attribute and its marks
+  void showGear(const EquipItem& piece);  // with its main attribute and its marks
   void badge(int type, int largest);
 
   void onIcon(std::function<void()> fn) { onTap(iconNod, std::move(fn)); }

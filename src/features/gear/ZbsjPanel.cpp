@@ -29,9 +29,10 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   }
 
   void show(const std::shared_ptr<EquipItem>& shown) override {
-    piece = std::make_shared<EquipItem>(*shown);       // it counts up by itself, behind the bag
+    piece = std::make_shared<EquipItem>(*shown);  // it counts up by itself, behind the bag
     verdict = Verdict::ready;
-    stepping.stop(), refreshing.stop();
+    stepping.stop();
+    refreshing.stop();
     stepsLeft = 0;
     refresh();
   }
@@ -91,14 +92,18 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   }
 
   void playLevelUpAction(int told, bool automatic) {
-    stepping.stop(), refreshing.stop();
-    piece->set_level(piece->level() + stepsLeft);      // what the last answer gave counts, seen or not
+    stepping.stop();
+    refreshing.stop();
+    piece->set_level(piece->level() + stepsLeft);  // what the last answer gave counts, seen or not
     const int players = dataCenter().level();
     stepsLeft = std::max(0, std::min(automatic ? told : piece->level() + 1, players) - piece->level());
     const auto ranOut = [this, automatic, players] {
       if (automatic && piece->level() < players) addNotice("金币不足!");
     };
-    if (!stepsLeft) return refresh(), ranOut();
+    if (!stepsLeft) {
+      refresh();
+      return ranOut();
+    }
     step();
     stepping = every(1.2, [this, ranOut] {
       if (stepsLeft) return step();

@@ -16,7 +16,8 @@ int qualityOf(const EquipItem& piece) { return rowOf(piece).num("colorID"); }
 // Weak gear, as it was found.
 bool isFeed(const EquipItem& piece) {
   const int type = typeOf(piece), quality = qualityOf(piece);
-  return (quality == 2 || quality == 3) && piece.level() == 1 && !piece.stoneid() && type != kCrystal && type != kPet && type != kGem;
+  return (quality == 2 || quality == 3) && piece.level() == 1 && !piece.stoneid() && type != kCrystal && type != kPet &&
+         type != kGem;
 }
 
 // The cheapest first; the bag keeps this order.
@@ -41,7 +42,8 @@ Records<EquipItem> petFood(const EquipItem& eater) {
   double full = 0, now = levels[eater.level()].real("needExp") + eater.exp();
   for (const Row level : levels) full = std::max(full, level.real("needExp"));
   return firstOf(eater, [&](const EquipItem& piece) {
-    if (now >= full || typeOf(piece) != kPet || qualityOf(piece) != qualityOf(eater) || piece.level() != 1) return false;
+    if (now >= full || typeOf(piece) != kPet || qualityOf(piece) != qualityOf(eater) || piece.level() != 1)
+      return false;
     now += config().petConvertExpConfig()[qualityOf(piece)].real("petExp");
     return true;
   });

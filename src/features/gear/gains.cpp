@@ -22,7 +22,9 @@ double valueOf(const Row& gear, const AttributeName& info, int color) {
 
 }  // namespace
 
-std::string Gain::figure() const { return fmt::format("{:.14g}{}", value, percent ? "%" : ""); }   // 0.3, whatever it was added up from
+std::string Gain::figure() const {
+  return fmt::format("{:.14g}{}", value, percent ? "%" : "");
+}  // 0.3, whatever it was added up from
 std::string Gain::text() const { return (value > 0 ? "+" : "") + figure(); }
 
 Gain gainOf(int attribute, double value) {
@@ -64,8 +66,8 @@ std::string raceGain(const Row& gear, std::string_view worn) {
 
 void typeBadge(Sprite& badge, int type, int largest) {
   static const std::map<int, const char*> frames{
-      {1, "wuqi.png"}, {2, "fangju.png"}, {3, "shipin.png"}, {4, "zhanxue.png"}, {5, "beishi.png"},
-      {6, "spar.png"}, {7, "shizhuang.png"}, {8, "huiji.png"}, {10, "chongwu.png"}, {20, "baoshi.png"}};
+      {1, "wuqi.png"}, {2, "fangju.png"},    {3, "shipin.png"}, {4, "zhanxue.png"},  {5, "beishi.png"},
+      {6, "spar.png"}, {7, "shizhuang.png"}, {8, "huiji.png"},  {10, "chongwu.png"}, {20, "baoshi.png"}};
   const auto found = frames.find(type);
   if (found != frames.end() && type <= largest) badge.setFrame(found->second);
 }

@@ -6,21 +6,21 @@
 #include "table.h"
 
 struct Gain {
-  std::string name;                  // "攻击力"
+  std::string name;  // "攻击力"
   double value = 0;
   bool percent = false;
-  std::string figure() const;        // "12%"
-  std::string text() const;          // "+12%"; a loss reads "-3"
+  std::string figure() const;  // "12%"
+  std::string text() const;    // "+12%"; a loss reads "-3"
 };
-Gain gainOf(int attribute, double value);                       // of sets, gems, bonds; without a name: no such attribute
+Gain gainOf(int attribute, double value);  // of sets, gems, bonds; without a name: no such attribute
 
 // The main attribute at a level, 0 if there is none. `color` is the piece's own: wings gain by each step of theirs.
 Gain mainGain(const Row& gear, int level, int color = 0);
 // All others that aren't 0, in the attributes' order.
 std::vector<Gain> otherGains(const Row& gear, int color = 0);
 
-// A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value stands
-// right after the name.
+// A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value
+// stands right after the name.
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon = true, int color = 0);
 std::string raceGain(const Row& gear, std::string_view worn = "装备");
 

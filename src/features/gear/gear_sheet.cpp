@@ -21,7 +21,7 @@ GearLines linesOf(const Row& gear, int color) {
   if (gear.num("zhuanyou")) {
     const Row bond = config().equipJibanConfig()[gear.id()];
     const Gain gain = gainOf(bond.num("jibanAddPropID"), bond.real("addPropValue"));
-    std::set<std::string> names;                      // two forms of one hero are one line
+    std::set<std::string> names;  // two forms of one hero are one line
     for (const Row hero : bond.rows("jibanCardID"))
       if (auto name = config().cardinfo()[hero.num()].text("cardName"); names.insert(name).second)
         lines.push_back(GainLine{"装备" + name + ": " + gain.name, gain.text()});

@@ -8,7 +8,7 @@
 struct GainLine {
   std::string name, value;
 };
-using GearLines = std::vector<std::variant<GainLine, std::string>>;   // a text is a note
+using GearLines = std::vector<std::variant<GainLine, std::string>>;  // a text is a note
 
 struct GainRow : Piece {
   static constexpr auto layout = "GainRow";

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int kBinding = 4;        // from this quality on, gear binds to who wears it
+constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
 
 void change(const EquipItem& piece) {
   dataCenter().beibaoData().apply(BagChange::update, piece, Replace::atEnd);
@@ -55,7 +55,8 @@ void putOn(const std::string& cardUID, const EquipItem& piece, int slot) {
   EquipItem worn = piece;
   worn.set_pos(slot);
   worn.set_onwhichcard(cardUID);
-  if (piece.color() >= kBinding || config().equipConfig()[piece.equipid()].num("type") == kCrystal) worn.set_bindcarduid(cardUID);
+  if (piece.color() >= kBinding || config().equipConfig()[piece.equipid()].num("type") == kCrystal)
+    worn.set_bindcarduid(cardUID);
   change(worn);
 }
 

@@ -2,11 +2,21 @@
 #pragma once
 #include "bag.h"
 
-enum EquipType { kWeapon = 1, kArmour = 2, kAccessory = 3, kBoots = 4, kWings = 5, kCrystal = 6, kFashion = 7, kPet = 10, kGem = 20 };
+enum EquipType {
+  kWeapon = 1,
+  kArmour = 2,
+  kAccessory = 3,
+  kBoots = 4,
+  kWings = 5,
+  kCrystal = 6,
+  kFashion = 7,
+  kPet = 10,
+  kGem = 20
+};
 inline constexpr int kWingsSlot = 5, kCrystalSlot = 6, kFashionSlot = 7, kPetSlot = 10;
 
-int slotType(int cardId, int slot);                      // which type of gear it takes; 0: none
-Records<EquipItem> gearOf(std::string_view cardUID);     // what one of the player's heroes wears
+int slotType(int cardId, int slot);                   // which type of gear it takes; 0: none
+Records<EquipItem> gearOf(std::string_view cardUID);  // what one of the player's heroes wears
 std::shared_ptr<EquipItem> gearIn(std::string_view cardUID, int slot);
 
 // Bound to a hero, worn by one, both, or neither.

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kBinding = 4;                 // from this quality on, gear binds to who wears it
+constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
 
 // What two pieces, or two states of one, give: the main attribute first.
 std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
@@ -64,7 +64,8 @@ std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
   for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
     const double step = after.value - before.value;
     const bool told = step != 0 || before.name == main;
-    lines.push_back({before.name, before.text(), after.text(), told ? "(+" + Gain{"", step, after.percent}.figure() + ")" : ""});
+    lines.push_back(
+        {before.name, before.text(), after.text(), told ? "(+" + Gain{"", step, after.percent}.figure() + ")" : ""});
   }
   return lines;
 }
@@ -108,13 +109,16 @@ MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
 
 void MaterialBar::show(int item, int need) {
   show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), countOfItem(item), need);
-  screen_.onTap(screen_.ui.get<Node>("materialNod"), [item] {
-    if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
-  }, {.reach = HUGE_VALF});
+  screen_.onTap(screen_.ui.get<Node>("materialNod"),
+                [item] {
+                  if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
+                },
+                {.reach = HUGE_VALF});
 }
 
 void MaterialBar::show(const Icon& icon, int have, int need) {
-  have_ = have, need_ = need;
+  have_ = have;
+  need_ = need;
   screen_.ui.get<Label>("materialTTF").setText(showIcon(screen_.ui.get<Node>("materialNod"), icon));
   screen_.ui.get<Label>("materialNumTTF").setText(fmt::format("{}/{}", have, need));
   screen_.ui.get<Bar>("materialBar").setPercent(have >= need ? 100 : 100.f * float(have) / float(need));

@@ -21,8 +21,8 @@ struct Growth {
   std::string name, before, after, step;
 };
 std::vector<Growth> grownByLevels(const EquipItem& piece, int more);
-std::vector<Growth> grownByColour(const Row& gear, int level, int color);          // wings take the next colour
-std::vector<Growth> grownUp(const Row& gear, const Row& next, int level);          // a pet becomes another
+std::vector<Growth> grownByColour(const Row& gear, int level, int color);  // wings take the next colour
+std::vector<Growth> grownUp(const Row& gear, const Row& next, int level);  // a pet becomes another
 
 struct GrowthCell : Piece {
   static constexpr auto layout = "GrowthCell";
@@ -35,7 +35,7 @@ class FoodSlots {
  public:
   static constexpr size_t count = 4;
   FoodSlots(Piece& screen, const std::function<void()>& choose);
-  void show(const std::vector<Icon>& icons);   // the rest of the places shows a "+"
+  void show(const std::vector<Icon>& icons);  // the rest of the places shows a "+"
 
  private:
   std::array<Node*, count> icons_, plus_;
@@ -53,6 +53,6 @@ class MaterialBar {
   Piece& screen_;
   int have_ = 0, need_ = 1;
 };
-int countOfItem(int item);   // in the bag of things
+int countOfItem(int item);  // in the bag of things
 
-void grownSound(Piece& screen);   // with the light of its layout's "actionTL"
+void grownSound(Piece& screen);  // with the light of its layout's "actionTL"

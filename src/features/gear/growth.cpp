@@ -15,11 +15,13 @@
 
 namespace {
 
-constexpr int kFullyGrown = 5;       // a pet's quality
+constexpr int kFullyGrown = 5;  // a pet's quality
 
 int typeOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()].num("type"); }
 
-void open(Key dialog, const std::shared_ptr<EquipItem>& piece) { dynamic_cast<GrowDialog&>(gameUI().openOrGet(dialog)).show(piece); }
+void open(Key dialog, const std::shared_ptr<EquipItem>& piece) {
+  dynamic_cast<GrowDialog&>(gameUI().openOrGet(dialog)).show(piece);
+}
 
 void burst(int equipId, const std::string& uid) {
   soundHandler().playUISound("ui_composewing");
@@ -45,7 +47,9 @@ struct GrowthClr : Clr {
     on<EquipSparResetResultMessage>([](auto& crystal) { burst(crystal.equipid(), crystal.sparuid()); });
     on<PetAdvancedResultMessage>([this](auto& pet) {
       gameUI().remove(kCCB_PetColorUpPanel);
-      after(.1, [card = pet.carduid(), uid = pet.equipuid()] { showPet(card, uid); });   // the bag hears of it after the answer
+      after(.1, [card = pet.carduid(), uid = pet.equipuid()] {
+        showPet(card, uid);
+      });  // the bag hears of it after the answer
     });
   }
 };
@@ -65,18 +69,27 @@ void strengthen(const std::shared_ptr<EquipItem>& piece) {
 
 bool advance(const std::shared_ptr<EquipItem>& piece) {
   if (typeOf(*piece) == kPet) {
-    if (config().equipConfig()[piece->equipid()].num("colorID") >= kFullyGrown) return createAutoCloseAlert("该宠物已经进阶到顶级！"), false;
-    return open(kCCB_PetColorUpPanel, piece), true;
+    if (config().equipConfig()[piece->equipid()].num("colorID") >= kFullyGrown) {
+      createAutoCloseAlert("该宠物已经进阶到顶级！");
+      return false;
+    }
+    open(kCCB_PetColorUpPanel, piece);
+    return true;
   }
   const auto step = fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1);
-  if (!config().equipChibangColorUpConfig()[step]) return createAutoCloseAlert("该翅膀已经进阶到顶级！"), false;
-  return open(kCCB_BeishiColorUpPanel, piece), true;
+  if (!config().equipChibangColorUpConfig()[step]) {
+    createAutoCloseAlert("该翅膀已经进阶到顶级！");
+    return false;
+  }
+  open(kCCB_BeishiColorUpPanel, piece);
+  return true;
 }
 
 void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }
 
 void recast(Piece& screen, const EquipItem& crystal) {
-  const int price = config().sparComposeConfig()[config().equipConfig()[crystal.equipid()].num("colorID")].num("rebuildCost");
+  const int price =
+      config().sparComposeConfig()[config().equipConfig()[crystal.equipid()].num("colorID")].num("rebuildCost");
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
   screen.confirm(question, [uid = crystal.equipuid(), price] {
     if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");

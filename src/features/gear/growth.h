@@ -3,7 +3,7 @@
 #include "bag.h"
 #include "screen.h"
 
-void strengthen(const std::shared_ptr<EquipItem>& piece);   // by gold, or by eating others: wings, pets, fashion
-bool advance(const std::shared_ptr<EquipItem>& piece);      // wings and pets; false: at the top, and the player has read so
-void chooseGem(const std::shared_ptr<EquipItem>& piece);    // for its socket
-void recast(Piece& screen, const EquipItem& crystal);       // into another of its colour, once the player agrees
+void strengthen(const std::shared_ptr<EquipItem>& piece);  // by gold, or by eating others: wings, pets, fashion
+bool advance(const std::shared_ptr<EquipItem>& piece);  // wings and pets; false: at the top, and the player has read so
+void chooseGem(const std::shared_ptr<EquipItem>& piece);  // for its socket
+void recast(Piece& screen, const EquipItem& crystal);     // into another of its colour, once the player agrees

@@ -43,16 +43,16 @@ const Sample wings{kCCB_BeishiColorUpPanel, [] { advance(piece(kWings, 12)); }};
 const Sample pet{kCCB_PetColorUpPanel, [] { advance(piece(kPet)); }};
 const Sample sewing{kCCB_BeishiComposePanel, [] { gameUI().add<BeishiComposePanel>().show(10000001, "c:10000001"); }};
 const Sample burst{kCCB_ChibangEffectPanel, [] { gameUI().add<ChibangEffectPanel>().show(0, ""); }};
-const Sample food{kCCB_BeishiQhSelectPanel, [] {
+const Sample food(kCCB_BeishiQhSelectPanel, [] {
   layTable();
   const auto wings = piece(kWings);
   gameUI().add<BeishiQhSelectPanel>().show(wings, suggestFood(*wings), [](auto&) {});
-}};
+});
 const Sample gems{kCCB_StoneComposeSelect, [] { gameUI().add<StoneComposeSelect>().forComposing([](auto&) {}); }};
-const Sample wheel{kCCB_StoneItem, [] {
+const Sample wheel(kCCB_StoneItem, [] {
   gameUI().add(kCCB_StoneItem).ui.get<Button>("food1MBn").tap();
   dynamic_cast<Button&>(*gameUI().get(kCCB_StoneComposeSelect)->node().find("actMBn")).tap();
-}};
+});
 const Sample crystal{kCCB_SparComposePanel, [] { gameUI().add<SparComposePanel>().show(10110061); }};
 
 }  // namespace

@@ -12,8 +12,10 @@ namespace {
 // Where a speaker stands: his portrait, his name, and what he says.
 struct Place {
   Place(Piece& box, const std::string& side, const std::string& n)
-      : node(box.outlet(side + "Bottom" + n + "Nod")), portrait(box.outlet(side + "Peo" + n + "Spr")),
-        name(box.outlet(side + "Name" + n + "TTF")), text(box.outlet(side + "Con" + n + "TTF")) {}
+      : node(box.outlet(side + "Bottom" + n + "Nod")),
+        portrait(box.outlet(side + "Peo" + n + "Spr")),
+        name(box.outlet(side + "Name" + n + "TTF")),
+        text(box.outlet(side + "Con" + n + "TTF")) {}
   Node& node;
   Sprite& portrait;
   Label& name;
@@ -24,10 +26,10 @@ class Panel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_FubenDialogPanel;
   explicit Panel(Layout& layout) : BasePanel(layout) { ui.run("nextTL"); }
-  bool closesAtOnce() const override { return true; }   // the next talk may follow
+  bool closesAtOnce() const override { return true; }  // the next talk may follow
   void begin(Talk talk) {
     talk_ = std::move(talk);
-    if (battleHandler().isInBattle())   // it ends with the fight, even when that ends too early
+    if (battleHandler().isInBattle())  // it ends with the fight, even when that ends too early
       keep(dataCenter().fightChanged.connect([this](int) { close(); }));
     showTalk();
   }
@@ -40,7 +42,7 @@ class Panel final : public BasePanel {
   void showTxtOneByOne(Label& label, const std::string& text);
 
   Place places_[4] = {{*this, "left", ""}, {*this, "right", ""}, {*this, "right", "2"}, {*this, "left", "2"}};
-  Node& nextSpr = outlet("nextSpr");     // he has said it: tap on
+  Node& nextSpr = outlet("nextSpr");  // he has said it: tap on
   Talk talk_;
   int index_ = 0;
   Timer typing_;
@@ -80,7 +82,7 @@ void Panel::showTxtOneByOne(Label& label, const std::string& text) {
       return nextSpr.setVisible(true);
     }
     do ++shown;
-    while (shown < text.size() && (uint8_t(text[shown]) & 0xC0) == 0x80);   // whole characters
+    while (shown < text.size() && (uint8_t(text[shown]) & 0xC0) == 0x80);  // whole characters
     label.setText(std::string_view(text).substr(0, shown));
   });
 }

@@ -4,10 +4,10 @@
 #include "table.h"
 
 struct Talk {
-  Row lines;                       // a row of fbTalkInfo
+  Row lines;  // a row of fbTalkInfo
   std::function<void()> over = {};
   int depth = kUIDepth_high;
-  bool slow = false;               // typed at the tutorial's pace
+  bool slow = false;  // typed at the tutorial's pace
 };
 // False, and nothing happens, when there is nothing to tell or another story is being told.
 bool tell(Talk talk);

@@ -32,7 +32,7 @@ GuideClr::GuideClr() {
   gameUI().playSystemOpenTalk = [this](Screen& screen) {
     return playSystemOpenTalk(screen.key(), screen.whileAlive([&screen] { screen.didFinishLaunching(); }));
   };
-  after(0, [this] {   // the driver of the fights stands by now
+  after(0, [this] {  // the driver of the fights stands by now
     auto& battle = battleHandler();
     battle.showFightGuide = [this] { return showFightGuide(); };
     battle.isInBattleGuide = [this] { return isInBattleGuide(); };
@@ -46,7 +46,7 @@ GuideClr::GuideClr() {
   keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
   keep(dataCenter().playerChanged.connect([this] {
     for (auto& step : guideSteps()) this->*step.guide = -1;
-    armLaterGuides();                 // his own state came before him
+    armLaterGuides();  // his own state came before him
   }));
 
   on<ChoosePlayerResultMessage>([this](auto& choice) {
@@ -72,7 +72,7 @@ void GuideClr::GuideDoneRequest(int module) {
 bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
   const auto* open = std::ranges::find(talkArgs, key, &OpenTalk::key);
   if (open == std::end(talkArgs) || isDone(open->moduleIndex)) return false;
-  const bool drawsFirst = key == kCCB_DrawCardItem || key == kCCB_PeopleInfoPanel;   // the tutorial leads through them
+  const bool drawsFirst = key == kCCB_DrawCardItem || key == kCCB_PeopleInfoPanel;  // the tutorial leads through them
   if (drawsFirst && !(isDone(kDrawOneGuide) && isDone(kDrawTwoGuide))) return false;
   if (!tell({talkOf(config().sysOpen()[open->sysOpenID].num("talkID")), std::move(then)})) return false;
   GuideDoneRequest(open->moduleIndex);
@@ -89,9 +89,9 @@ bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); 
 void GuideClr::arrive() {
   if (!isDone(kDrawOneGuide)) drawCardOneFlag = 0;
   if (!isDone(kDrawTwoGuide)) drawCardTwoFlag = 0;
-  if (isDone(kLevelUpGuide)) cardLevelUpFlag = -1;   // of these two only the way home was left
+  if (isDone(kLevelUpGuide)) cardLevelUpFlag = -1;  // of these two only the way home was left
   if (isDone(kStageUpGuide)) stageUpFlag = -1;
-  if (thirdFightFlag > 0 && !isDone(kThirdFightGuide)) thirdFightFlag = 0;   // he has lost it, or left
+  if (thirdFightFlag > 0 && !isDone(kThirdFightGuide)) thirdFightFlag = 0;  // he has lost it, or left
   showGuide();
   if (!isDone(kDrawOneGuide) || !isDone(kDrawTwoGuide)) return;
   static constexpr std::pair<int, Guide> inTurn[] = {{kFirstFightGuide, &GuideClr::fubenFlag},
@@ -116,25 +116,28 @@ void GuideClr::armLaterGuides() {
                                                      {kThirdFightGuide, &GuideClr::thirdFightFlag},
                                                      {kStrengthenGuide, &GuideClr::strengthEquipFlag},
                                                      {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
-  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
+  const auto* next =
+      std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
   if (next != std::end(inTurn)) this->*next->second = 0;
 }
 
 bool GuideClr::showGuide(bool heroHasRisen) {
   const auto runs = [this](Guide guide, int last = INT_MAX) { return this->*guide >= 0 && this->*guide <= last; };
-  const std::initializer_list<Guide> all = {&GuideClr::drawCardOneFlag, &GuideClr::drawCardTwoFlag, &GuideClr::stageUpFlag,
-                                            &GuideClr::thirdFightFlag, &GuideClr::strengthEquipFlag, &GuideClr::putOnEquipsFlag};
+  const std::initializer_list<Guide> all = {&GuideClr::drawCardOneFlag,   &GuideClr::drawCardTwoFlag,
+                                            &GuideClr::stageUpFlag,       &GuideClr::thirdFightFlag,
+                                            &GuideClr::strengthEquipFlag, &GuideClr::putOnEquipsFlag};
   if (std::ranges::none_of(all, [&](Guide guide) { return runs(guide); })) return true;
   const bool any = !heroHasRisen;
   if (any && runs(&GuideClr::drawCardOneFlag, 4)) {
     run(&GuideClr::drawCardOneFlag);
   } else if (any && runs(&GuideClr::drawCardTwoFlag, 6)) {
-    if (!drawCardTwoFlag && gameUI().get(kCCB_DrawCardItem)) drawCardTwoFlag = 1;   // he is there already
+    if (!drawCardTwoFlag && gameUI().get(kCCB_DrawCardItem)) drawCardTwoFlag = 1;  // he is there already
     run(&GuideClr::drawCardTwoFlag);
   } else if (cardLevelUpFlag == -1 && secondFightFlag == -1 && stageUpFlag >= 0) {
     run(&GuideClr::stageUpFlag);
   } else if (any && stageUpFlag == -1 && thirdFightFlag >= 0) {
-    return run(&GuideClr::thirdFightFlag), false;
+    run(&GuideClr::thirdFightFlag);
+    return false;
   } else if (any && thirdFightFlag == -1 && strengthEquipFlag >= 0) {
     run(&GuideClr::strengthEquipFlag);
   } else if (any && strengthEquipFlag == -1 && putOnEquipsFlag >= 0) {
@@ -163,10 +166,14 @@ void GuideClr::replace(Guide guide) {
 // Waits for the step's screen.
 void GuideClr::run(Guide guide) {
   const auto steps = guideSteps();
-  const auto step = std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
+  const auto step =
+      std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
   if (step == steps.end()) return;
   if (!step->screen.empty() && !screenOf(*step)) return passOver(*step);
-  if (isDoneBefore(*step)) return follow(*step), run(guide);
+  if (isDoneBefore(*step)) {
+    follow(*step);
+    return run(guide);
+  }
   removeGuidePanel();
   follow(*step);
   if (!step->control.empty()) pointAt(*step);
@@ -196,12 +203,14 @@ void GuideClr::pointAt(const GuideStep& step) {
   std::vector<std::shared_ptr<Node>> above;
   for (auto& other : gameUI().container().children())
     if (other->z() == screen.z() && other->placeAmongSiblings() > screen.placeAmongSiblings()) above.push_back(other);
-  gameUI().add<NewbieGuidePanel>(screen.z()).show({.name = fmt::format("{} of {}", step.control, step.screen),
-                                                   .control = [&step] { return controlOf(step); },
-                                                   .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
-                                                   .talk = step.talk,
-                                                   .box = step.box,
-                                                   .skipped = [this, guide = step.guide] { run(guide); }});
+  gameUI()
+      .add<NewbieGuidePanel>(screen.z())
+      .show({.name = fmt::format("{} of {}", step.control, step.screen),
+             .control = [&step] { return controlOf(step); },
+             .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
+             .talk = step.talk,
+             .box = step.box,
+             .skipped = [this, guide = step.guide] { run(guide); }});
   for (auto& each : above) each->raise();
 }
 

@@ -18,7 +18,7 @@ constexpr Alias kAliases[] = {{28, 11, "邮箱"}, {29, 11, "邮箱"}, {30, 10, "
 struct Way {
   int id;
   const char* picture;
-  void (*go)();                                    // none: there is no way to it but its own time
+  void (*go)();  // none: there is no way to it but its own time
 };
 constexpr Way kWays[] = {
     {1, "n_jinjichang", onPvp},

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr int kLineupTalk = 30000004;      // the last one with a voice
-constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;   // seconds
-constexpr float kBob = 20;                 // the arrow goes up and down by so much, and touches the control
+constexpr int kLineupTalk = 30000004;                                         // the last one with a voice
+constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;  // seconds
+constexpr float kBob = 20;  // the arrow goes up and down by so much, and touches the control
 
 class Panel final : public BasePanel, public NewbieGuidePanel {
  public:
@@ -20,11 +20,12 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
     pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
-    shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point at) { noteTap(at); }});
+    shadeLyr.onTouch(
+        {.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point at) { noteTap(at); }});
     keep(director().pollEachFrame([this] { follow(); }));
     every(kLook, [this] { look(); });
   }
-  bool closesAtOnce() const override { return true; }   // the next step may follow
+  bool closesAtOnce() const override { return true; }  // the next step may follow
 
   void show(Spotlight light) override {
     light_ = std::move(light);
@@ -55,14 +56,17 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     Node* control = light_.control();
     if (!control || !control->shown() || !control->controlEnabled()) return nullptr;
     const Rect box = control->screenBox();
-    return Rect{0, 0, display().width, display().height}.contains({box.x + box.width / 2, box.y + box.height / 2}) ? control : nullptr;
+    return Rect{0, 0, display().width, display().height}.contains({box.x + box.width / 2, box.y + box.height / 2})
+               ? control
+               : nullptr;
   }
 
   // Something has come up that the player must close first.
   bool isCovered() const {
     return std::ranges::any_of(gameUI().getAllUI(), [this](auto& other) {
       auto& [key, screen] = other;
-      return key != kCCB_NotificationPanel && screen->node().visible() && screen->node().placeAmongSiblings() > node().placeAmongSiblings();
+      return key != kCCB_NotificationPanel && screen->node().visible() &&
+             screen->node().placeAmongSiblings() > node().placeAmongSiblings();
     });
   }
 
@@ -85,10 +89,13 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     pointerNod.setRotation(below ? 180 : 0);
   }
 
-  // Only the control gets a touch, and all of it, however wide the hole is: for this one touch the shade then swallows nothing.
-  // After a touch anywhere else the arrow grows for a moment.
+  // Only the control gets a touch, and all of it, however wide the hole is: for this one touch the shade then swallows
+  // nothing. After a touch anywhere else the arrow grows for a moment.
   bool letThrough(Point at) {
-    if (isOnControl(at)) return shadeLyr.setSwallow(false), true;
+    if (isOnControl(at)) {
+      shadeLyr.setSwallow(false);
+      return true;
+    }
     pointerNod.stopAllActions();
     pointerNod.run(act::sequence(act::scaleTo(0.1, 1.7f), act::scaleTo(0.2, 1)));
     return true;

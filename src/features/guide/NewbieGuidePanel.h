@@ -5,12 +5,12 @@
 class Node;
 
 struct Spotlight {
-  std::string name;                       // of the step, for the log
-  std::function<Node*()> control;         // asked again and again: lists are filled, pages turn
-  float diameter = 150;                   // 0: as wide as the control
-  int talk = 0;                           // its first line is said; none: the screen isn't dimmed, either
-  const char* box = "center";             // where it is said: bottom, center or top
-  std::function<void()> skipped;          // the control could not be used
+  std::string name;                // of the step, for the log
+  std::function<Node*()> control;  // asked again and again: lists are filled, pages turn
+  float diameter = 150;            // 0: as wide as the control
+  int talk = 0;                    // its first line is said; none: the screen isn't dimmed, either
+  const char* box = "center";      // where it is said: bottom, center or top
+  std::function<void()> skipped;   // the control could not be used
 };
 
 struct NewbieGuidePanel {

@@ -10,10 +10,14 @@ namespace {
 const Sample talk{kCCB_FubenDialogPanel, [] { tell({config().fbTalkInfo()[10700008]}); }};
 const Sample opened{kCCB_NewSystemOpen, [] { gameUI().add<NewSystemOpen>().setData(1, "竞技场"); }};
 
-const Sample spotlight{kCCB_NewbieGuidePanel, [] {
+const Sample spotlight(kCCB_NewbieGuidePanel, [] {
   gameUI().add(kCCB_MainPanel);
-  gameUI().add<NewbieGuidePanel>(kUIDepth_low).show(
-      {.name = "", .control = [] { return gameUI().get(kCCB_MainPanel)->find("drawCardMBn"); }, .diameter = 109, .talk = 30000001});
-}};
+  gameUI()
+      .add<NewbieGuidePanel>(kUIDepth_low)
+      .show({.name = "",
+             .control = [] { return gameUI().get(kCCB_MainPanel)->find("drawCardMBn"); },
+             .diameter = 109,
+             .talk = 30000001});
+});
 
 }  // namespace

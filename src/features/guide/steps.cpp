@@ -15,7 +15,14 @@ using Clr = GuideClr;
 
 const GuideStep kSteps[] = {
     // The first draw, for a search order
-    {&Clr::drawCardOneFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109, "center", {.starts = &Clr::drawCardTwoFlag}},
+    {&Clr::drawCardOneFlag,
+     0,
+     kCCB_MainPanel,
+     "drawCardMBn",
+     30000001,
+     109,
+     "center",
+     {.starts = &Clr::drawCardTwoFlag}},
     {&Clr::drawCardOneFlag, 1, kCCB_DrawCardItem, "leftMBn", 30000003},
     {&Clr::drawCardOneFlag, 2, kCCB_DrawCardAwardPanel, "chakanMBn"},
     {&Clr::drawCardOneFlag, 3, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
@@ -48,7 +55,14 @@ const GuideStep kSteps[] = {
     {&Clr::secondFightFlag, 1, kCCB_FubenItem, "stage", 30000014, 0},
     {&Clr::secondFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
     {&Clr::secondFightFlag, 3, kCCB_LineupPanel, "fightMBn"},
-    {&Clr::secondFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 30000015, 170, "bottom", {.ends = true, .starts = &Clr::stageUpFlag}},
+    {&Clr::secondFightFlag,
+     4,
+     kCCB_NewSystemOpen,
+     "goMBn",
+     30000015,
+     170,
+     "bottom",
+     {.ends = true, .starts = &Clr::stageUpFlag}},
     // A hero rises
     {&Clr::stageUpFlag, 0, kCCB_MainPanel, "cardsMBn"},
     {&Clr::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
@@ -63,7 +77,14 @@ const GuideStep kSteps[] = {
     {&Clr::thirdFightFlag, 1, kCCB_FubenItem, "stage", 30000017, 0},
     {&Clr::thirdFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn", 0, 90},
     {&Clr::thirdFightFlag, 3, kCCB_LineupPanel, "fightMBn", 0, 90},
-    {&Clr::thirdFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 0, 170, "center", {.ends = true, .starts = &Clr::strengthEquipFlag}},
+    {&Clr::thirdFightFlag,
+     4,
+     kCCB_NewSystemOpen,
+     "goMBn",
+     0,
+     170,
+     "center",
+     {.ends = true, .starts = &Clr::strengthEquipFlag}},
     // A weapon is strengthened
     {&Clr::strengthEquipFlag, 0, kCCB_MainPanel, "beibaoMBn"},
     {&Clr::strengthEquipFlag, 1, kCCB_BeibaoItem, "gear", 30000018, 90, "top"},
@@ -134,7 +155,8 @@ Node* controlOf(const GuideStep& step) {
     return waiting ? waiting : findShown(screen->node(), "listNod[0].1");
   }
   if (step.control == "gear") return grownGear(screen->node());
-  if (step.control.starts_with("hero.")) return cellAt(screen->node(), room<GuideClr>().heroPlace - 1, step.control.substr(5));
+  if (step.control.starts_with("hero."))
+    return cellAt(screen->node(), room<GuideClr>().heroPlace - 1, step.control.substr(5));
   const auto path = step.control == "stage" ? currentStage() : step.control;
   return path.empty() ? nullptr : findShown(screen->node(), path);
 }

@@ -3,18 +3,18 @@
 #include "GuideClr.h"
 
 struct GuideStep {
-  using Guide = int GuideClr::*;          // the guide's next step
+  using Guide = int GuideClr::*;  // the guide's next step
   Guide guide;
   int value;
-  Key screen;                             // must be open; none: nothing is
-  std::string control;                    // as for findShown(); "stage", "recruit", "hero", "gear" are the player's own; none: no tap
+  Key screen;           // must be open; none: nothing is
+  std::string control;  // as for findShown(); "stage", "recruit", "hero", "gear" are the player's own; none: no tap
   int talk = 0;
   float diameter = 150;
   const char* box = "center";
   struct {
-    bool ends = false;                    // it was the last one
-    Guide starts = nullptr;               // this guide goes on at its second step, unless it is done
-    int done = 0;                         // a module that the server hears about
+    bool ends = false;       // it was the last one
+    Guide starts = nullptr;  // this guide goes on at its second step, unless it is done
+    int done = 0;            // a module that the server hears about
   } then = {};
 };
 std::span<const GuideStep> guideSteps();

@@ -48,7 +48,8 @@ class GhApplyPanel final : public BasePanel {
     request([this, uid, state] {
       answered_ = uid;
       GHHandleApplyRequestMessage handle;
-      handle.set_applyuid(uid), handle.set_state(state);
+      handle.set_applyuid(uid);
+      handle.set_state(state);
       askLegion(handle);
     });
   }

@@ -10,7 +10,7 @@ using enum Order;
 
 struct Choice {
   Order order;
-  const char *button, *question;                     // {}: the member's name
+  const char *button, *question;  // {}: the member's name
 } kChoices[] = {
     {handOver, "handMBn", "是否要移交指挥到{}?"},
     {expel, "kickMBn", "是否要将{}踢出军团?"},
@@ -27,7 +27,8 @@ class Dialog final : public BasePanel, public GhManageDialog {
     button("closeMBn", [this] { close(); });
     for (auto& choice : kChoices)
       button(choice.button, [this, &choice] {
-        confirm(fmt::format(fmt::runtime(choice.question), member_.name), [this, order = choice.order] { give(order); });
+        confirm(fmt::format(fmt::runtime(choice.question), member_.name),
+                [this, order = choice.order] { give(order); });
       });
   }
 
@@ -36,13 +37,15 @@ class Dialog final : public BasePanel, public GhManageDialog {
     ui.get<Label>("nameTTF").setText(member.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", member.level));
     showIcon(outlet("headNod"), {member.head ? roundHead(member.head, 100) : nullptr});
-    for (auto& choice : kChoices) ui.get<Node>(choice.button).setVisible(mayOrder(member.viewer, member.post, choice.order));
+    for (auto& choice : kChoices)
+      ui.get<Node>(choice.button).setVisible(mayOrder(member.viewer, member.post, choice.order));
   }
 
  private:
   void give(Order order) {
     GHManagerMemRequestMessage manage;
-    manage.set_memuid(member_.uid), manage.set_state(int(order));
+    manage.set_memuid(member_.uid);
+    manage.set_state(int(order));
     askLegion(manage);
     close();
   }

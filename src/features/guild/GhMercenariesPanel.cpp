@@ -48,7 +48,8 @@ class AddMercenariesDialog final : public BasePanel {
   void show(const Posts& posts) {
     offered_ = dataCenter().cardBagData();
     std::erase_if(offered_, [&](auto& card) {
-      return !card->cardid() || std::ranges::find(posts.selfguyongjun(), card->carduid(), &GHGuyongjunSelfCardStruct::carduid) != posts.selfguyongjun().end();
+      return !card->cardid() || std::ranges::find(posts.selfguyongjun(), card->carduid(),
+                                                  &GHGuyongjunSelfCardStruct::carduid) != posts.selfguyongjun().end();
     });
     list.show(offered_);
   }
@@ -114,9 +115,9 @@ class GhMercenariesPanel final : public BasePanel {
   Posts posts_;
   Rows<MercenaryCell> list = rows<MercenaryCell>("listNod");
   Tabs tabs{*this, {"tab1MBn", "tab2MBn"}, [this](int tab) {
-    ui.get<Node>("postsNod").setVisible(tab == 0);
-    ui.get<Node>("listNod").setVisible(tab == 1);
-  }};
+              ui.get<Node>("postsNod").setVisible(tab == 0);
+              ui.get<Node>("listNod").setVisible(tab == 1);
+            }};
 };
 
 const RegisterScreen<GhMercenariesPanel> panel;

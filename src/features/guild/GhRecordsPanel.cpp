@@ -13,8 +13,8 @@ struct GhRecordCell : Piece {
   void show(const GHRecordStruct& entry) {
     static constexpr const char* kDone[] = {"加入军团", "被踢出军团", "成为参谋", "成为指挥官", "退出军团"};
     const bool known = entry.action() >= 1 && entry.action() <= int(std::size(kDone));
-    ui.get<Label>("textTTF").setText(fmt::format("{}  {}{}", dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000), entry.playername(),
-                                                 known ? kDone[entry.action() - 1] : "取消参谋"));
+    ui.get<Label>("textTTF").setText(fmt::format("{}  {}{}", dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000),
+                                                 entry.playername(), known ? kDone[entry.action() - 1] : "取消参谋"));
   }
 };
 

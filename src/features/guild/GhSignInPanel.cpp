@@ -24,7 +24,8 @@ class GhSignInPanel final : public BasePanel {
 
  private:
   void signIn(int type, const Row& row) {
-    if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond")) return confirm("钻石不足是否充值？", buyzuanshi);
+    if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond"))
+      return confirm("钻石不足是否充值？", buyzuanshi);
     room<GuildClr>().signIn(type, row.num("gainTili"));
     close();
   }

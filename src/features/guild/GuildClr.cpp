@@ -26,15 +26,17 @@ GuildClr::GuildClr() {
   on<GHQueryGuyongjunResultMessage>([this] {
     if (legion_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
   });
-  store<GHQieCuoResultMessage>([](std::shared_ptr<GHQieCuoResultMessage> end) { dataCenter().setGhPvpResult(std::move(end)); });
+  store<GHQieCuoResultMessage>(
+      [](std::shared_ptr<GHQieCuoResultMessage> end) { dataCenter().setGhPvpResult(std::move(end)); });
 }
 
 int GuildClr::id() const { return legion_ ? legion_->selfghitem().ghid() : 0; }
 
-// To the hall, or to the notice board of those who look for members: from the main screen, out of a sparring fight, or from
-// one to the other. An open page hears the answer itself.
+// To the hall, or to the notice board of those who look for members: from the main screen, out of a sparring fight, or
+// from one to the other. An open page hears the answer itself.
 void GuildClr::route() {
-  const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem, other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;
+  const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem,
+            other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;
   if (gameUI().get(page)) return;
   if (gameUI().get(other)) gameUI().removeAllUIAndOpen(page);
   else returnToHub(kCCB_GhPvpResultPanel, page);

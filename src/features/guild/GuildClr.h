@@ -1,5 +1,5 @@
-// The player's legion while its hall is open: what the server said of it last. Its popups read it here and change it here;
-// the hall follows. It goes with the hall.
+// The player's legion while its hall is open: what the server said of it last. Its popups read it here and change it
+// here; the hall follows. It goes with the hall.
 #pragma once
 #include "clr.h"
 #include "messages_fwd.h"
@@ -8,8 +8,8 @@ class GuildClr : public Clr {
  public:
   GuildClr();
 
-  const GHQueryResultMessage* legion() const { return legion_.get(); }   // nullptr: the hall is closed
-  int id() const;                                                        // 0: none
+  const GHQueryResultMessage* legion() const { return legion_.get(); }  // nullptr: the hall is closed
+  int id() const;                                                       // 0: none
   void forget() { legion_ = nullptr; }
   Signal<> changed;
 
@@ -20,7 +20,7 @@ class GuildClr : public Clr {
  private:
   void route();
   std::shared_ptr<GHQueryResultMessage> legion_;
-  int stamina_ = 0;                                  // of the check-in that is on its way
+  int stamina_ = 0;  // of the check-in that is on its way
 };
 
 // Fills a request with the legion it is about, and sends it.

@@ -29,7 +29,8 @@ struct Member {
 // Commander, officers, everyone else; the higher level first.
 std::vector<Member> membersOf(const GHQueryResultMessage& legion) {
   std::vector<Member> all;
-  for (auto& one : legion.members()) all.push_back({one, postOf(legion, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
+  for (auto& one : legion.members())
+    all.push_back({one, postOf(legion, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
   const auto order = [](const Member& one) {
     return std::pair(one.post == Post::commander ? 0 : one.post == Post::member ? 2 : 1, -one.data.playerlevel());
   };
@@ -56,7 +57,9 @@ struct GhMembersCell : Piece {
   void showPost(Post post) {
     const bool acting = post == Post::acting || post == Post::actingStaff;
     ui.get<Node>("postNod").setVisible(post != Post::member);
-    ui.get<Sprite>("postSpr").setFrame(post == Post::commander ? "badge_gold.png" : acting ? "badge_violet.png" : "badge_blue.png");
+    ui.get<Sprite>("postSpr").setFrame(post == Post::commander ? "badge_gold.png"
+                                       : acting                ? "badge_violet.png"
+                                                               : "badge_blue.png");
     ui.get<Label>("postTTF").setText(post == Post::commander ? "指挥官" : acting ? "代理指挥官" : "参谋");
   }
 };
@@ -104,7 +107,7 @@ class HaveGonghuiItem final : public BaseItem {
     keep(room<GuildClr>().changed.connect([this] { showHeader(); }));
   }
   void closed() override {
-    if (Clrs::exists()) room<GuildClr>().forget();   // at a restart the rooms go first
+    if (Clrs::exists()) room<GuildClr>().forget();  // at a restart the rooms go first
   }
 
  private:
@@ -165,7 +168,8 @@ class HaveGonghuiItem final : public BaseItem {
   void wire(GhManageCell& cell, const Member& member) {
     auto& manage = cell.button("manageMBn", [this, member] {
       auto& data = member.data;
-      gameUI().openOrGet<GhManageDialog>().show({data.playeruid(), data.playername(), data.playerlevel(), data.headid(), post_, member.post});
+      gameUI().openOrGet<GhManageDialog>().show(
+          {data.playeruid(), data.playername(), data.playerlevel(), data.headid(), post_, member.post});
     });
     if (post_ != Post::commander) manage.setVisible(false);
   }
@@ -176,11 +180,11 @@ class HaveGonghuiItem final : public BaseItem {
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
     const auto fight = [uid = opponent.playeruid()] {
       gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {
-        dataCenter().setFBID(kBattle_GHPvp);
-        GHQieCuoRequestMessage spar;
-        spar.set_playeruid(uid);
-        client().send(spar);
-      }});
+                                                dataCenter().setFBID(kBattle_GHPvp);
+                                                GHQieCuoRequestMessage spar;
+                                                spar.set_playeruid(uid);
+                                                client().send(spar);
+                                              }});
     };
     gameUI().openOrGet<PvpPreFightPanel>().show(
         {.captain = Captain::of(opponent),
@@ -191,7 +195,7 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
   std::vector<Member> all_;
-  Post post_ = Post::member;                          // the player's
+  Post post_ = Post::member;  // the player's
   bool managing_ = false;
   Rows<GhMembersCell> members = rows<GhMembersCell>("listNod");
   Rows<GhManageCell> managed = rows<GhManageCell>("manageListNod");

@@ -42,7 +42,8 @@ class NoHaveGonghuiItem final : public BaseItem {
       search.set_word(searchEdt.text());
       client().send(search);
     });
-    button("logoMBn", [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
+    button("logoMBn",
+           [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
     button("createMBn", [this] { found(); });
     ui.get<Label>("priceBTF").setText(foundingPrice());
     offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, legions_[size_t(i)]); };
@@ -88,7 +89,8 @@ class NoHaveGonghuiItem final : public BaseItem {
     if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", buyzuanshi);
     if (!checkString(nameEdt.text())) return;
     GHCreateRequestMessage create;
-    create.set_ghname(nameEdt.text()), create.set_logo(std::to_string(logo_));
+    create.set_ghname(nameEdt.text());
+    create.set_logo(std::to_string(logo_));
     client().send(create);
     platform().report("onPurchase", {{"item", "创建工会"}, {"count", "1"}, {"price", std::to_string(foundingPrice())}});
   }

@@ -19,12 +19,12 @@ struct DungeonClr : Clr {
     on<GHFbRankQueryResultMessage>([] { gameUI().openOrGet(kCCB_GhServerFubenRankPanel); });
     store<GHFbStartFightResultMessage>([this](std::shared_ptr<GHFbStartFightResultMessage> end) {
       dataCenter().setGhFubenResult(std::move(end));
-      dataCenter().setGhFubenID(chapter_);           // the record that follows is a fight of the legion's
+      dataCenter().setGhFubenID(chapter_);  // the record that follows is a fight of the legion's
     });
   }
 
  private:
-  int chapter_ = 0;                                  // whose map was shown last
+  int chapter_ = 0;  // whose map was shown last
 };
 
 const RegisterClr<DungeonClr> registered;

@@ -12,7 +12,8 @@ namespace {
 void fight(int map, int stage) {
   dataCenter().setFBID(stage);
   GHFbStartFightRequestMessage start;
-  start.set_mapid(map), start.set_fbid(stage);
+  start.set_mapid(map);
+  start.set_fbid(stage);
   client().send(start);
 }
 
@@ -24,13 +25,15 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     button("fightMBn", [this] { onFight(); });
     button("rankMBn", [this] {
       GHFbRankQueryRequestMessage ranking;
-      ranking.set_mapid(map_.mapid()), ranking.set_fbid(stage_);
+      ranking.set_mapid(map_.mapid());
+      ranking.set_fbid(stage_);
       client().send(ranking);
     });
   }
 
   void show(const GHFbMapInfoResultMessage& map, int stage) override {
-    map_ = map, stage_ = stage;
+    map_ = map;
+    stage_ = stage;
     const Row row = config().GHfbInfo()[stage];
     ui.get<Label>("nameTTF").setText(row.text("fbName"));
     ui.get<Label>("contentTTF").setText(row.text("fbDesc"));
@@ -42,16 +45,19 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     showIcon(outlet("headiconNod"), {roundHead(row.num("showMonsterID"), 120)});
-    showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))), {.step = 124, .names = true});
+    showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))),
+                {.step = 124, .names = true});
     const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });
-    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Captain::Hero>{} : Captain::crew(at->enemys()), {.facing = true, .noRage = true});
+    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Captain::Hero>{} : Captain::crew(at->enemys()),
+               {.facing = true, .noRage = true});
   }
 
  private:
   void onFight() {
     if (!map_.has_fbid() || stage_ > map_.fbid()) return;
     if (stage_ < map_.fbid() || map_.progress() == 100) return say("当前副本已通关不可再次挑战，请在副本刷新后再来!。");
-    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_GhFB, .fight = [map = map_.mapid(), stage = stage_] { fight(map, stage); }});
+    gameUI().openOrGet<LineupPanel>().show(
+        {.type = kCardPos_GhFB, .fight = [map = map_.mapid(), stage = stage_] { fight(map, stage); }});
   }
 
   GHFbMapInfoResultMessage map_;

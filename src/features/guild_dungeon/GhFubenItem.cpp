@@ -13,7 +13,7 @@ struct GhFubenSpot : Piece {
   using Piece::Piece;
 
   void show(const Row& stage, bool won, bool current, bool ahead) {
-    constexpr float kSizes[] = {0, 84, 96, 124};       // a small monster, a larger one, the boss
+    constexpr float kSizes[] = {0, 84, 96, 124};  // a small monster, a larger one, the boss
     const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
     auto head = std::make_shared<Sprite>("null.png");
     showHeadIcon(*head, stage.num("showMonsterID"));
@@ -37,7 +37,8 @@ class GhFubenItem final : public BaseItem {
   static constexpr auto key = kCCB_GhFubenItem;
   explicit GhFubenItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
-    sound("ui_page"), sound("ui_getaward");
+    sound("ui_page");
+    sound("ui_getaward");
     button("closeMBn", [this] {
       if (!gameUI().get(kCCB_GhFubenListItem)) gameUI().openOrGet(kCCB_GhFubenListItem);
       close();
@@ -50,7 +51,8 @@ class GhFubenItem final : public BaseItem {
     button("buyMBn", [this] { buyFight(); });
     on<GHFbMapInfoResultMessage>([this](auto& map) { show(map); });
     on<GHFbBuyResultMessage>([this](auto& bought) {
-      map_.set_buycount(bought.buycount()), map_.set_remaincount(bought.remaincount());
+      map_.set_buycount(bought.buycount());
+      map_.set_remaincount(bought.remaincount());
       showCount();
     });
   }
@@ -90,12 +92,14 @@ class GhFubenItem final : public BaseItem {
     if (map_.buycount() >= limit || !next) return createAutoCloseAlert("今日购买次数已用完!");
     const int price = next.num("juntuanFbPrice");
     if (price > dataCenter().diamond()) return createAutoCloseAlert("钻石不足!");
-    confirm(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit), [this, price] {
-      GHFbBuyRequestMessage more;
-      more.set_mapid(map_.mapid());
-      client().send(more);
-      platform().report("onPurchase", {{"item", "公会副本次数购买"}, {"count", "1"}, {"price", std::to_string(price)}});
-    });
+    confirm(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit),
+            [this, price] {
+              GHFbBuyRequestMessage more;
+              more.set_mapid(map_.mapid());
+              client().send(more);
+              platform().report("onPurchase",
+                                {{"item", "公会副本次数购买"}, {"count", "1"}, {"price", std::to_string(price)}});
+            });
   }
 
   GHFbMapInfoResultMessage map_;

@@ -26,7 +26,9 @@ struct GhFubenListCell : Piece {
     ui.get<Label>("numberTTF").setText(row.text("mapNumber"));
     ui.get<Label>("nameTTF").setText(row.text("mapName"));
     ui.get<Sprite>("headSpr").setFrame(row.text("headImage") + ".png");
-    ui.get<Sprite>("headSpr").setColor(state == kOpen ? Color{255, 255, 255} : state == kLacksStars ? Color{163, 187, 219} : Color{101, 128, 173});
+    ui.get<Sprite>("headSpr").setColor(state == kOpen         ? Color{255, 255, 255}
+                                       : state == kLacksStars ? Color{163, 187, 219}
+                                                              : Color{101, 128, 173});
     ui.get<Node>("openNod").setVisible(state == kOpen);
     ui.get<Node>("lockedNod").setVisible(state == kLacksStars);
     ui.get<Node>("closedNod").setVisible(state != kOpen && state != kLacksStars);

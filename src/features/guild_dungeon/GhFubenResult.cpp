@@ -11,7 +11,8 @@ class GhFubenResult final : public ResultScreen {
   void setData(const FightEnd& end) override {
     const auto result = end.as<GHFbStartFightResultMessage>();
     if (!result) return;
-    show(end, {.won = true, .awards = awardViews(result->awarditems()),
+    show(end, {.won = true,
+               .awards = awardViews(result->awarditems()),
                .texts = {{"hurtBTF", result->hurt()}, {"goldBTF", result->coin()}},
                .mission = fmt::format("副本ID:{}", result->fbid())});
   }

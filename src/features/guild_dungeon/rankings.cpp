@@ -11,8 +11,13 @@ using namespace netmessage::ghfb_pb;
 using Record = GHFbRankQueryResultMessage;
 
 Ranker ranker(const GHFbRankStruct& one) {
-  return {.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(), .score = std::to_string(one.hurt()), .unit = "伤害",
-          .head = one.headid(), .me = one.playeruid() == dataCenter().playerUID()};
+  return {.rank = one.rank(),
+          .name = one.playername(),
+          .level = one.playerlevel(),
+          .score = std::to_string(one.hurt()),
+          .unit = "伤害",
+          .head = one.headid(),
+          .me = one.playeruid() == dataCenter().playerUID()};
 }
 
 // What each member did to a chapter.
@@ -64,7 +69,8 @@ class GhServerFubenRankPanel final : public BasePanel {
  private:
   void show(const Record& record) {
     ui.get<Label>("titleTTF").setText(record.fbname());
-    std::vector<std::variant<std::string, GHItemStruct, Ranker>> lines{"全服首次通关", record.firstfinishitem(), "全服最高伤害排行"};
+    std::vector<std::variant<std::string, GHItemStruct, Ranker>> lines{"全服首次通关", record.firstfinishitem(),
+                                                                       "全服最高伤害排行"};
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
       line.from = "来自: " + one.ghname();
@@ -76,9 +82,13 @@ class GhServerFubenRankPanel final : public BasePanel {
   static void look(const GHFbRankStruct& one, const Record& record) {
     const auto at = std::ranges::find(record.zhenrongs(), one.playeruid(), &ZhenrongStruct::playeruid);
     const ZhenrongStruct lineup = at == record.zhenrongs().end() ? ZhenrongStruct() : *at;
-    gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = {.uid = one.playeruid(), .name = one.playername(), .guild = one.ghname(), .level = one.playerlevel(),
-                     .power = lineup.zhanli(), .head = one.headid(), .heroes = Captain::crew(lineup.cards())}});
+    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.uid = one.playeruid(),
+                                                             .name = one.playername(),
+                                                             .guild = one.ghname(),
+                                                             .level = one.playerlevel(),
+                                                             .power = lineup.zhanli(),
+                                                             .head = one.headid(),
+                                                             .heroes = Captain::crew(lineup.cards())}});
   }
 
   Rows<GhRecordHeading, GhFirstCell, RankerCell> list = rows<GhRecordHeading, GhFirstCell, RankerCell>("listNod");

@@ -9,7 +9,7 @@
 
 namespace {
 
-enum Push { kAdd = 0, kShapeGone = 3, kShapeNew = 4 };   // a hero changes his shape: one card goes, then another comes
+enum Push { kAdd = 0, kShapeGone = 3, kShapeNew = 4 };  // a hero changes his shape: one card goes, then another comes
 
 class CardsClr : public Clr {
  public:
@@ -29,13 +29,14 @@ class CardsClr : public Clr {
   void cardBagFlush(const CardBagFlushMessage& push) {
     CardBag& bag = dataCenter().cardBagData();
     const auto& card = push.cards();
-    if (push.mod() == kShapeGone) {                   // the screens wait for the other card
+    if (push.mod() == kShapeGone) {  // the screens wait for the other card
       gone_ = bag.apply(BagChange::del, card);
       return;
     }
     const bool added = push.mod() == kAdd || push.mod() == kShapeNew;
     if (push.mod() == kShapeNew) {
-      bag.insert(bag.begin() + std::ptrdiff_t(std::min(gone_.value_or(bag.size()), bag.size())), std::make_shared<OneCardItem>(card));
+      bag.insert(bag.begin() + std::ptrdiff_t(std::min(gone_.value_or(bag.size()), bag.size())),
+                 std::make_shared<OneCardItem>(card));
       if (!gameUI().get(kCCB_DrawCardEffectPanel) && gameUI().canOpen(kCCB_DrawCardEffectPanel)) {
         soundHandler().playUISound("ui_draw_card");
         gameUI().add(kCCB_DrawCardEffectPanel);
@@ -47,7 +48,7 @@ class CardsClr : public Clr {
     if (added) checkHeroShow(bag);
   }
 
-  std::optional<size_t> gone_;                        // where the last card taken out stood
+  std::optional<size_t> gone_;  // where the last card taken out stood
 };
 
 const RegisterClr<CardsClr> registered;

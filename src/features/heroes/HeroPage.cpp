@@ -28,13 +28,18 @@ std::string background(int race) {
 std::string skill(const std::string& name, const std::string& what, const char* colour) {
   return fmt::format("[color={}]【{}】[/color][color=46230d] {}[/color]", colour, plainText(name), plainText(what));
 }
-std::string greatSkill(const Row& hero) { return skill(hero.text("zhudongSkillName"), hero.text("zhudongSkillDesc"), "8e0922"); }
-std::string passive(const Row& hero) { return skill(hero.text("beidongSkillName"), hero.text("beidongSkillDesc"), "780b74"); }
+std::string greatSkill(const Row& hero) {
+  return skill(hero.text("zhudongSkillName"), hero.text("zhudongSkillDesc"), "8e0922");
+}
+std::string passive(const Row& hero) {
+  return skill(hero.text("beidongSkillName"), hero.text("beidongSkillDesc"), "780b74");
+}
 
 std::string talent(int id, int stage, int opensAt) {
   if (const Row row = config().talentInfo()[id]) return skill(row.text("talentName"), row.text("talentDes"), "780b74");
-  const bool open = stage >= opensAt && opensAt > 2;     // the first talent comes by itself
-  return fmt::format("[color={}]英雄紫色+{}时开启{}[/color]", open ? "46230d" : "8a7650", opensAt, open ? "(未选择)" : "");
+  const bool open = stage >= opensAt && opensAt > 2;  // the first talent comes by itself
+  return fmt::format("[color={}]英雄紫色+{}时开启{}[/color]", open ? "46230d" : "8a7650", opensAt,
+                     open ? "(未选择)" : "");
 }
 
 // What gear made for this hero gives him on top.
@@ -44,8 +49,8 @@ std::vector<std::string> exclusives(int cardId) {
     const Row heroes = row.rows("jibanCardID");
     if (std::none_of(heroes.begin(), heroes.end(), [&](const Row& hero) { return hero.num() == cardId; })) continue;
     const auto raised = getInfoName(row.num("jibanAddPropID"));
-    lines.push_back(fmt::format("[color=2f7d16]装备【{}】时 :{} +{}{}[/color]", plainText(row.text("equipName")), raised.label,
-                                row.num("addPropValue"), raised.percent ? "%" : ""));
+    lines.push_back(fmt::format("[color=2f7d16]装备【{}】时 :{} +{}{}[/color]", plainText(row.text("equipName")),
+                                raised.label, row.num("addPropValue"), raised.percent ? "%" : ""));
   }
   return lines;
 }
@@ -55,9 +60,10 @@ void stack(ScrollView& view, const std::vector<std::string>& texts) {
   constexpr float gap = 8, width = 568;
   Node& all = view.content();
   all.removeAllChildren();
-  float height = 44;                                     // the button stands beside the last lines
+  float height = 44;  // the button stands beside the last lines
   for (const auto& text : texts) {
-    Node& row = text.empty() ? static_cast<Node&>(all.add<Sprite>("line.png")) : all.add<RichLabel>(text, width, textStyle("row-small"));
+    Node& row = text.empty() ? static_cast<Node&>(all.add<Sprite>("line.png"))
+                             : all.add<RichLabel>(text, width, textStyle("row-small"));
     row.setAnchor(anchor::topLeft);
     row.setX(2 + (text.empty() ? (width - row.width()) / 2 : 0));
     height += row.height() + gap;
@@ -79,11 +85,31 @@ const RegisterPiece<HeroPage> registered;
 const HeroRules& rulesOf(HeroView view) {
   using enum HeroRules::Gear;
   static constexpr HeroRules rules[] = {
-      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = true, .gear = change},    // own
-      {.rise = false, .talents = false, .fragments = true, .numbers = true, .neighbours = false, .gear = none},   // justGot
-      {.rise = false, .talents = true, .fragments = false, .numbers = false, .neighbours = false, .gear = none},  // notOwned
-      {.rise = false, .talents = false, .fragments = false, .numbers = true, .neighbours = false, .gear = look},  // others
-      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = false, .gear = change},   // catalogue
+      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = true, .gear = change},  // own
+      {.rise = false,
+       .talents = false,
+       .fragments = true,
+       .numbers = true,
+       .neighbours = false,
+       .gear = none},  // justGot
+      {.rise = false,
+       .talents = true,
+       .fragments = false,
+       .numbers = false,
+       .neighbours = false,
+       .gear = none},  // notOwned
+      {.rise = false,
+       .talents = false,
+       .fragments = false,
+       .numbers = true,
+       .neighbours = false,
+       .gear = look},  // others
+      {.rise = true,
+       .talents = true,
+       .fragments = true,
+       .numbers = true,
+       .neighbours = false,
+       .gear = change},  // catalogue
   };
   return rules[size_t(view)];
 }
@@ -179,8 +205,13 @@ void HeroPage::write(const OneCardItem& card) {
   };
   brief("zhuTTF", "zhuDescTTF", "zhudongSkill");
   brief("beiTTF", "beiDescTTF", "beidongSkill");
-  std::vector<std::string> all{greatSkill(hero), passive(hero), "", talent(card.talenta(), card.stage(), 2),
-                               talent(card.talentb(), card.stage(), 4), talent(card.talentc(), card.stage(), 6), ""};
+  std::vector<std::string> all{greatSkill(hero),
+                               passive(hero),
+                               "",
+                               talent(card.talenta(), card.stage(), 2),
+                               talent(card.talentb(), card.stage(), 4),
+                               talent(card.talentc(), card.stage(), 6),
+                               ""};
   for (auto& line : exclusives(card.cardid())) all.push_back(line);
   all.push_back(fmt::format("[color=7a5a34]{}[/color]", plainText(hero.text("cardDesc"))));
   stack(outlet("moreScr"), all);
@@ -207,8 +238,10 @@ void HeroPage::showGear(const Look& look) {
   auraOf_ = quality;
   if (aura_) aura_->stop();
   aura_ = nullptr;
-  static const std::map<int, const char*> auras{{2, "ui_yingxiongjulebu_lv"}, {3, "ui_yingxiongjulebu_lan"},
-                                                {4, "ui_yingxiongjulebu_zi"}, {5, "ui_yingxiongjulebu"}};
+  static const std::map<int, const char*> auras{{2, "ui_yingxiongjulebu_lv"},
+                                                {3, "ui_yingxiongjulebu_lan"},
+                                                {4, "ui_yingxiongjulebu_zi"},
+                                                {5, "ui_yingxiongjulebu"}};
   Node& peoNod = outlet("peoNod");
   if (const auto aura = auras.find(quality); aura != auras.end())
     aura_ = effect(aura->second, peoNod, {peoNod.width() / 2, 285}, {.loop = true, .scale = 1.25});

@@ -16,10 +16,10 @@ struct HeroPage : Piece {
   struct Look {
     std::shared_ptr<OneCardItem> card;
     HeroView view = HeroView::own;
-    std::shared_ptr<const Records<EquipItem>> othersGear;   // of another player's hero
-    bool second = false;                                 // places 6 to 10 in place of 1 to 5
+    std::shared_ptr<const Records<EquipItem>> othersGear;  // of another player's hero
+    bool second = false;                                   // places 6 to 10 in place of 1 to 5
     std::function<void(int place)> tapped;
-    std::function<void()> more;                          // the other five places
+    std::function<void()> more;  // the other five places
   };
   explicit HeroPage(Layout& layout);
   void show(const Look& look);

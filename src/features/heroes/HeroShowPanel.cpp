@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kNoHero = 1;                            // a card type: monsters, captains, other looks
+constexpr int kNoHero = 1;  // a card type: monsters, captains, other looks
 
 // A race's leader, in a frame of his own.
 struct HeroShowTopCell : Piece {
@@ -53,8 +53,9 @@ class HeroShowPanel final : public Gallery {
       if (row.num("raceID") != race() || row.num("cardType") == kNoHero) continue;
       row.num("leader") == 1 ? void(leader = row) : heroes.push_back(row);
     }
-    std::ranges::sort(heroes, {}, [](const Row& row) { return std::tuple(-row.num("star"), row.num("typeID"), -row.id()); });
-    std::vector<std::variant<Portrait, Portrait>> all;   // the leader, the others
+    std::ranges::sort(heroes, {},
+                      [](const Row& row) { return std::tuple(-row.num("star"), row.num("typeID"), -row.id()); });
+    std::vector<std::variant<Portrait, Portrait>> all;  // the leader, the others
     if (leader) all.emplace_back(std::in_place_index<0>, portrait(*leader));
     for (const Row& row : heroes) all.emplace_back(std::in_place_index<1>, portrait(row));
     list_.show(all);
@@ -73,7 +74,10 @@ class HeroShowPanel final : public Gallery {
     const auto card = own(id);
     CardView view = CardView::of(row);
     if (card) view = {.id = card->cardid(), .color = card->colorid()};
-    return {.card = view, .star = row.num("star"), .grey = !card, .fresh = fresh_.contains(id), .look = [this, id, card] { look(id, card); }};
+    return {
+        .card = view, .star = row.num("star"), .grey = !card, .fresh = fresh_.contains(id), .look = [this, id, card] {
+          look(id, card);
+        }};
   }
 
   void look(int id, const std::shared_ptr<OneCardItem>& card) {
@@ -97,7 +101,7 @@ class HeroShowPanel final : public Gallery {
     showRace();
   }
 
-  std::set<int> fresh_;                               // heroes he hasn't looked at
+  std::set<int> fresh_;  // heroes he hasn't looked at
   Rows<HeroShowTopCell, HeroShowCell> list_ = rows<HeroShowTopCell, HeroShowCell>("listNod");
 };
 

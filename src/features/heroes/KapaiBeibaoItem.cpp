@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kFragments = 4;                         // their frames' quality
+constexpr int kFragments = 4;  // their frames' quality
 
 using Hero = std::shared_ptr<OneCardItem>;
 
@@ -56,7 +56,7 @@ struct KapaiCell : Face {
   static constexpr auto layout = "KapaiCell";
   static constexpr int perRow = 2;
   using Face::Face;
-  std::function<void(const Missing&)> compose;        // the page asks for it
+  std::function<void(const Missing&)> compose;  // the page asks for it
 
   void show(const KapaiEntry& entry) {
     const bool own = entry.index() == 0;
@@ -141,7 +141,9 @@ class KapaiBeibaoItem final : public BaseItem {
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
     keep(dataCenter().redChanged.connect([this] { list_.refresh(); }));
     on<CardSuipianBuildResultMessage>([this] { composed(); });
-    list_.each<KapaiCell>() = [this](KapaiCell& cell, int) { cell.compose = [this](const Missing& hero) { compose(hero); }; };
+    list_.each<KapaiCell>() = [this](KapaiCell& cell, int) {
+      cell.compose = [this](const Missing& hero) { compose(hero); };
+    };
     tabs_.select(0);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
@@ -167,7 +169,8 @@ class KapaiBeibaoItem final : public BaseItem {
     rangeLineupData(own);
     std::vector<Entry> entries;
     std::vector<Missing> locked;
-    for (const Missing& hero : missing()) hero.complete() ? entries.push_back(KapaiEntry(hero)) : locked.push_back(hero);
+    for (const Missing& hero : missing())
+      hero.complete() ? entries.push_back(KapaiEntry(hero)) : locked.push_back(hero);
     pointAtFirst(own, entries.size());
     for (const Hero& card : own) entries.push_back(KapaiEntry(card));
     entries.push_back(std::monostate());
@@ -197,7 +200,8 @@ class KapaiBeibaoItem final : public BaseItem {
     for (const auto& heap : dataCenter().cardDebrisData()) {
       const int id = heap->cardsuipianid();
       const bool awake = id == captain && role && role->captainawakenid();
-      all.push_back({id, awake ? role->captainawakenid() : heroOfFragment(id), heap->number(), 0, config().cardSuipian()[id].text("name")});
+      all.push_back({id, awake ? role->captainawakenid() : heroOfFragment(id), heap->number(), 0,
+                     config().cardSuipian()[id].text("name")});
     }
     std::ranges::stable_sort(all, std::greater(), &Missing::count);
     return all;
@@ -225,10 +229,11 @@ class KapaiBeibaoItem final : public BaseItem {
   }
 
   void composed() {
-    if (const int hero = std::exchange(composing_, 0)) showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
+    if (const int hero = std::exchange(composing_, 0))
+      showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
   }
 
-  int composing_ = 0;                                 // a hero, until the server has said yes
+  int composing_ = 0;  // a hero, until the server has said yes
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};

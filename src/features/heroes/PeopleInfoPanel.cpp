@@ -19,15 +19,18 @@
 namespace {
 
 using Hero = std::shared_ptr<OneCardItem>;
-constexpr float kPortrait = 456;                       // from here up a finger turns to the neighbours
+constexpr float kPortrait = 456;  // from here up a finger turns to the neighbours
 
 // What another player's hero wears, as pieces of gear.
 std::shared_ptr<Records<EquipItem>> othersGear(const CheckPlayerCardWithEquipResultMessage& answer) {
   auto gear = std::make_shared<Records<EquipItem>>();
   for (const auto& worn : answer.equips()) {
     auto piece = std::make_shared<EquipItem>();
-    piece->set_equipid(worn.equipid()), piece->set_pos(worn.equippos()), piece->set_level(worn.equiplevel());
-    piece->set_color(worn.color()), piece->set_stoneid(worn.stoneid());
+    piece->set_equipid(worn.equipid());
+    piece->set_pos(worn.equippos());
+    piece->set_level(worn.equiplevel());
+    piece->set_color(worn.color());
+    piece->set_stoneid(worn.stoneid());
     gear->push_back(piece);
   }
   return gear;
@@ -39,7 +42,8 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("jhMBn", [this] { openRise(hero()); });
-    button("tfMBn", [this] { openTalents(hero(), look_.view == HeroView::notOwned ? Talents::look : Talents::choose); });
+    button("tfMBn",
+           [this] { openTalents(hero(), look_.view == HeroView::notOwned ? Talents::look : Talents::choose); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { followBag(); }));
     keep(dataCenter().equipBagChanged.connect([this] { fill(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { fill(); }));
@@ -99,7 +103,10 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     if (!hero()) return;
     std::vector<HeroPage::Look> looks;
     for (const Hero& each : line_)
-      looks.push_back({.card = each, .view = look_.view, .othersGear = gear_, .second = second_,
+      looks.push_back({.card = each,
+                       .view = look_.view,
+                       .othersGear = gear_,
+                       .second = second_,
                        .tapped = [this](int place) { tapPlace(place); },
                        .more = [this] { turnGear(); }});
     pages_.show(looks, int(std::ranges::find(line_, hero()) - line_.begin()));
@@ -135,27 +142,27 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     if (!gear_) return;
     for (auto& piece : *gear_)
       if (piece->pos() == slot && isBuilt(kCCB_EquipInfoPanel))
-        gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero(), .slot = slot, .readOnly = true, .othersGear = *gear_});
+        gameUI().openOrGet<EquipInfoPanel>().show(
+            {.piece = piece, .hero = hero(), .slot = slot, .readOnly = true, .othersGear = *gear_});
   }
 
   HeroLook look_;
-  Records<OneCardItem> line_;                          // the heroes side by side
-  std::shared_ptr<const Records<EquipItem>> gear_;     // another player's
-  bool second_ = false;                                // the second five places for gear
+  Records<OneCardItem> line_;                       // the heroes side by side
+  std::shared_ptr<const Records<EquipItem>> gear_;  // another player's
+  bool second_ = false;                             // the second five places for gear
   int slot_ = 0, fashion_ = 0;
   float left_ = ui.get<Node>("tfNod").x();
-  Neighbours<HeroPage> pages_{*this, "pagesNod",
-                              {.swipe = {.held = true, .above = kPortrait},
-                               .ended = [this](int at) {
-                                 look_.card = line_[size_t(at)];
-                                 showDots();
-                                 greet();
-                               }}};
+  Neighbours<HeroPage> pages_{*this, "pagesNod", {.swipe = {.held = true, .above = kPortrait}, .ended = [this](int at) {
+                                                    look_.card = line_[size_t(at)];
+                                                    showDots();
+                                                    greet();
+                                                  }}};
 };
 
 const RegisterScreen<Panel> registered;
 const RegisterItemDetail<PeopleInfoPanel> heroes(100, [](PeopleInfoPanel& panel, const ItemTap& tap) {
-  panel.show({.card = stubCard(tap.id, tap.quality, tap.stage), .view = HeroView::notOwned, .hideTalent = tap.hideTalent});
+  panel.show(
+      {.card = stubCard(tap.id, tap.quality, tap.stage), .view = HeroView::notOwned, .hideTalent = tap.hideTalent});
 });
 
 }  // namespace

@@ -6,25 +6,25 @@
 #include "game_ui.h"
 
 enum class HeroView {
-  own,          // everything; its neighbours can be swiped to
-  justGot,      // a hero just received: only looked at
-  notOwned,     // as the table has him
-  others,       // another player's, with his gear
-  catalogue,    // the player's own, from the catalogue: no neighbours
+  own,        // everything; its neighbours can be swiped to
+  justGot,    // a hero just received: only looked at
+  notOwned,   // as the table has him
+  others,     // another player's, with his gear
+  catalogue,  // the player's own, from the catalogue: no neighbours
 };
 
 struct HeroLook {
   std::shared_ptr<OneCardItem> card;
   HeroView view = HeroView::own;
-  bool hideTalent = false;                         // of a hero that isn't owned
-  std::shared_ptr<CheckPlayerCardWithEquipResultMessage> gear;   // of another player's
+  bool hideTalent = false;                                      // of a hero that isn't owned
+  std::shared_ptr<CheckPlayerCardWithEquipResultMessage> gear;  // of another player's
 };
 
 struct PeopleInfoPanel {
   static constexpr auto key = kCCB_PeopleInfoPanel;
   virtual void show(const HeroLook&) = 0;
-  virtual std::string cardUID() const = 0;         // whom it shows
-  virtual int slot() const = 0;                    // the place of gear tapped last, 1 to 10; 0: none yet
+  virtual std::string cardUID() const = 0;  // whom it shows
+  virtual int slot() const = 0;             // the place of gear tapped last, 1 to 10; 0: none yet
   // Gear of this fashion is being put on or taken off: the page follows the hero into his other shape.
   virtual void followFashion(int equipId) = 0;
 

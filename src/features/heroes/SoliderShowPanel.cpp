@@ -20,7 +20,8 @@ class SoliderShowPanel final : public Gallery {
       CardView card = CardView::of(hero);
       card.stage = type.num("stage");
       soldiers.push_back({.card = card, .star = hero.num("star"), .look = [id = hero.id()] {
-                            gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(id), .view = HeroView::notOwned, .hideTalent = true});
+                            gameUI().openOrGet<PeopleInfoPanel>().show(
+                                {.card = stubCard(id), .view = HeroView::notOwned, .hideTalent = true});
                           }});
     }
     std::ranges::stable_sort(soldiers, {}, [](const Portrait& soldier) { return soldier.card.stage; });

@@ -14,8 +14,8 @@ namespace {
 
 enum DropType { kStage = 1, kElsewhere = 2 };
 enum Kind { kHero = 100, kFragment = 105 };
-constexpr int kDigits = 100000;                       // after the kind's three
-constexpr int kCaptains = 105002, kCaptain = 10500211;   // all captains have the first one's fragments
+constexpr int kDigits = 100000;                         // after the kind's three
+constexpr int kCaptains = 105002, kCaptain = 10500211;  // all captains have the first one's fragments
 constexpr int kPlainStage = 0, kSideStage = 1;
 
 // Where a thing can be found: a stage, or a word about another place.
@@ -94,7 +94,9 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
   using SuipianDialogPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("xqMBn", [this] { gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(hero_), .view = HeroView::notOwned}); });
+    button("xqMBn", [this] {
+      gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(hero_), .view = HeroView::notOwned});
+    });
   }
 
   void show(int id, bool details) override {
@@ -116,6 +118,8 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
 
 const RegisterScreen<Panel> registered;
 const RegisterPiece<SuipianGetWayCell> cell;
-const RegisterItemDetail<SuipianDialogPanel> fragments(kFragment, [](SuipianDialogPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
+const RegisterItemDetail<SuipianDialogPanel> fragments(kFragment, [](SuipianDialogPanel& panel, const ItemTap& tap) {
+  panel.show(tap.id);
+});
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 struct SuipianDialogPanel {
   static constexpr auto key = kCCB_SuipianDialogPanel;
-  virtual void show(int id, bool details = false) = 0;   // details: of fragments, too, the hero can be looked at
+  virtual void show(int id, bool details = false) = 0;  // details: of fragments, too, the hero can be looked at
 
  protected:
   ~SuipianDialogPanel() = default;

@@ -6,16 +6,16 @@
 #include "zhenrong.pb.h"
 
 namespace {
-constexpr int kHeroes = 100, kNumbers = 100000;          // how ids are made: three digits for the kind, five for the number
-constexpr int kPurple = 4, kHighestStage = 6;            // only purple heroes have stages
+constexpr int kHeroes = 100, kNumbers = 100000;  // how ids are made: three digits for the kind, five for the number
+constexpr int kPurple = 4, kHighestStage = 6;    // only purple heroes have stages
 }  // namespace
 
 int heroOfFragment(int fragmentId) { return kHeroes * kNumbers + fragmentId % kNumbers; }
 
 bool ownsHero(int cardId) {
   const auto& bag = dataCenter().cardBagData();
-  return bag.find(cardId) ||
-         std::ranges::any_of(config().equipShizhuangCheckConfig(cardId), [&](int form) { return bag.find(form) != nullptr; });
+  return bag.find(cardId) || std::ranges::any_of(config().equipShizhuangCheckConfig(cardId),
+                                                 [&](int form) { return bag.find(form) != nullptr; });
 }
 
 int composeNeed(int cardId) {
@@ -28,9 +28,8 @@ HeroFragments fragmentsOf(const OneCardItem& card) {
   const bool captain = role && card.cardid() == role->captainawakenid();
   const int captains = captain ? config().captainConfig().num("suipianID") : all.id;
   const auto& fragments = dataCenter().cardDebrisData();
-  const auto held = std::ranges::find_if(fragments, [&](auto& one) {
-    return one->cardsuipianid() == all.id || one->cardsuipianid() == captains;
-  });
+  const auto held = std::ranges::find_if(
+      fragments, [&](auto& one) { return one->cardsuipianid() == all.id || one->cardsuipianid() == captains; });
   if (held != fragments.end()) all = {(*held)->cardsuipianid(), (*held)->number()};
   else if (captain) all.id = captains;
   if (card.colorid() == kPurple && card.stage() < kHighestStage)

@@ -2,9 +2,9 @@
 #pragma once
 #include "bag.h"
 
-int heroOfFragment(int fragmentId);                      // 10500023 -> 10000023
-bool ownsHero(int cardId);                               // in any of his shapes
-int composeNeed(int cardId);                             // fragments that make him
+int heroOfFragment(int fragmentId);  // 10500023 -> 10000023
+bool ownsHero(int cardId);           // in any of his shapes
+int composeNeed(int cardId);         // fragments that make him
 
 // How many fragments the player holds of a hero, and, where his next stage takes some, how many it takes.
 struct HeroFragments {

@@ -13,7 +13,8 @@ void HeroShowCell::show(const Portrait& portrait) {
 }
 
 Gallery::Gallery(Layout& layout)
-    : BaseItem(layout), tabs_(*this, {"race1MBn", "race2MBn", "race3MBn", "race4MBn", "race5MBn", "race6MBn"}, [this](int tab) {
+    : BaseItem(layout),
+      tabs_(*this, {"race1MBn", "race2MBn", "race3MBn", "race4MBn", "race5MBn", "race6MBn"}, [this](int tab) {
         for (int i = 0; i < int(races.size()); ++i) {
           ui.get<Node>(fmt::format("race{}BtSpr", i + 1)).setVisible(i == tab);
           ui.get<Node>(fmt::format("race{}MBn", i + 1)).setScale(i == tab ? 1 : 0.84f);

@@ -8,7 +8,7 @@
 struct Portrait {
   CardView card;
   int star = 0;
-  bool grey = false, fresh = false;              // not the player's; not looked at yet
+  bool grey = false, fresh = false;  // not the player's; not looked at yet
   std::function<void()> look;
 };
 
@@ -25,7 +25,7 @@ class Gallery : public BaseItem {
   void didFinishLaunching() override;
 
  protected:
-  static constexpr std::array races{1, 5, 4, 2, 6, 3};   // by tab
+  static constexpr std::array races{1, 5, 4, 2, 6, 3};  // by tab
   int race() const { return races[size_t(tabs_.selected())]; }
   virtual void showRace() = 0;
   void showRaceNews(int race, bool on);

@@ -11,13 +11,15 @@
 #include "zhenrong.pb.h"
 
 namespace {
-constexpr int kAlwaysOpen = 4, kMount = 9;               // there are no mounts yet
-Row systemOf(int place) { return config().sysOpen()[28 + place]; }   // of the fifth place and those after it
+constexpr int kAlwaysOpen = 4, kMount = 9;                          // there are no mounts yet
+Row systemOf(int place) { return config().sysOpen()[28 + place]; }  // of the fifth place and those after it
 bool isOpen(int place) { return place <= kAlwaysOpen || dataCenter().level() >= systemOf(place).num("minLevel"); }
 }  // namespace
 
 void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn) {
-  const auto outlet = [at](std::string_view before, std::string_view after) { return fmt::format("{}{}{}", before, at, after); };
+  const auto outlet = [at](std::string_view before, std::string_view after) {
+    return fmt::format("{}{}{}", before, at, after);
+  };
   Node& icon = ui.get<Node>(outlet("itemIcon", "Nod"));
   icon.removeAllChildren();
   Label& name = ui.get<Label>(outlet("itemName", "TTF"));
@@ -33,11 +35,15 @@ void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const
   const bool mount = place == kMount;
   ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (mount || !isOpen(place)));
   ui.get<Node>(outlet("lock", "Spr")).setVisible(!mount);
-  ui.get<Label>(outlet("lock", "BTF")).setText(mount ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
+  ui.get<Label>(outlet("lock", "BTF"))
+      .setText(mount ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
 }
 
 bool isPlaceOpen(int place) {
-  if (place == kMount) return createAutoCloseAlert("坐骑暂未开启!"), false;
+  if (place == kMount) {
+    createAutoCloseAlert("坐骑暂未开启!");
+    return false;
+  }
   if (isOpen(place)) return true;
   const Row system = systemOf(place);
   createAutoCloseAlert(fmt::format("{}系统{}级开启", system.text("name"), system.num("minLevel")));
@@ -47,9 +53,11 @@ bool isPlaceOpen(int place) {
 void openGear(const std::shared_ptr<OneCardItem>& hero, int slot) {
   const int type = slotType(hero->cardid(), slot);
   if (auto piece = gearIn(hero->carduid(), slot)) {
-    if (isBuilt(kCCB_EquipInfoPanel)) gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero, .slot = slot});
+    if (isBuilt(kCCB_EquipInfoPanel))
+      gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero, .slot = slot});
   } else if (slot == kWingsSlot) {
-    if (isBuilt(kCCB_BeishiComposePanel)) gameUI().openOrGet<BeishiComposePanel>().show(hero->cardid(), hero->carduid());
+    if (isBuilt(kCCB_BeishiComposePanel))
+      gameUI().openOrGet<BeishiComposePanel>().show(hero->cardid(), hero->carduid());
   } else if (isBuilt(kCCB_SelectequipPanel)) {
     gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = type, .slot = slot});
   }

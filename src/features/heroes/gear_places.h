@@ -4,11 +4,11 @@
 #include "bag.h"
 #include "layout.h"
 
-inline constexpr int kGearPlaces = 5;                    // side by side
+inline constexpr int kGearPlaces = 5;  // side by side
 // Places as the player counts them: the pet's is the fifth, the wings' the tenth.
 constexpr int slotOfPlace(int place) { return place == 5 ? 10 : place == 10 ? 5 : place; }
 
 void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn);
-bool isPlaceOpen(int place);                             // if not, a word says when it will be
+bool isPlaceOpen(int place);  // if not, a word says when it will be
 // What the player's hero wears there, or what he could put on.
 void openGear(const std::shared_ptr<OneCardItem>& hero, int slot);

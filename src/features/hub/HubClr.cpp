@@ -126,7 +126,7 @@ void HubClr::queryAll() {
 
 void HubClr::playerLoaded() {
   const auto& role = *dataCenter().roleBaseInfo();
-  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos)   // none, or 0
+  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos)  // none, or 0
     dataCenter().setSubChannel(role.chargearg());
   const auto seen = localStorage().getStringForKey(role.playeruid() + "_Tips");
   firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
@@ -161,7 +161,7 @@ void HubClr::tip() {
     const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
     waiting.push_back(text.empty() ? kTip : text);
   }
-  showNotices();   // also what a fight has interrupted
+  showNotices();  // also what a fight has interrupted
 }
 
 const RegisterClr<HubClr> registered;

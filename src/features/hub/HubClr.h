@@ -5,26 +5,26 @@
 class HubClr : public Clr {
  public:
   HubClr();
-  void queryAll();                                  // the main screen opens
-  void playerLoaded();                              // after each player load, once the model has it
-  void tick();                                      // each frame of the main screen
-  void tip();                                       // the scrolling notices go on, with a tip if nothing else waits
+  void queryAll();      // the main screen opens
+  void playerLoaded();  // after each player load, once the model has it
+  void tick();          // each frame of the main screen
+  void tip();           // the scrolling notices go on, with a tip if nothing else waits
 
-  std::map<int, std::shared_ptr<FBItem>> hideFb;    // the hidden stages that are open, by map
+  std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
   // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
-  std::string today() const;                        // kept with what is shown once a day
+  std::string today() const;  // kept with what is shown once a day
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
-  double fubenOpened = -1;                          // when the stages were last opened
+  double fubenOpened = -1;  // when the stages were last opened
 
-  Signal<> arrived;                                 // the player stands on the main screen: the tutorial may go on
+  Signal<> arrived;  // the player stands on the main screen: the tutorial may go on
 
  private:
   void greetPlayer();
   void keepReds(const GuideRedResultMessage& news);
-  int64_t counted_ = 0;                             // until when the hidden stages' seconds are counted
+  int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
   bool firstChargeTips_ = false;
 };

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kSign = 1, kLocked = 130;   // the tag of a building's name, and its opacity until the building opens
+constexpr int kSign = 1, kLocked = 130;  // the tag of a building's name, and its opacity until the building opens
 constexpr double kRest = 2;
 constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
@@ -90,7 +90,7 @@ class Hub final : public BaseItem, public MainPanel {
 
 Hub::Hub(Layout& layout) : BaseItem(layout) {
   dataCenter().setReconnection(false);
-  removeTouchLyr();                   // nothing lies below
+  removeTouchLyr();  // nothing lies below
   if (!dataCenter().level()) SmallLoading3::show();
 
   Button& mission = outlet("missionMBn");
@@ -143,7 +143,7 @@ void Hub::didFinishLaunching() {
 void Hub::setAllButtonUnEnableWhile() {
   setAllButtonEnabled(false);
   harbour.setTouchEnabled(false);
-  harbour.longTouch = false;          // no short one could end it
+  harbour.longTouch = false;  // no short one could end it
   rest = after(kRest, [this] {
     setAllButtonEnabled(true);
     hold(held);
@@ -162,7 +162,7 @@ void Hub::hold(bool on) {
 }
 
 void Hub::refresh(const RoleBaseInfo& role) {
-  showHeishi();                       // some may buy it
+  showHeishi();  // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
   newsFubenSpr.setVisible(role.level() >= 2 && role.level() <= 5);
@@ -195,8 +195,8 @@ void Hub::onMore() {
   moreNod.stopAllActions();
   if (moreFlag) moreNod.setScale(0.1f);
   moreNod.setVisible(true);
-  moreNod.run(act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f),
-                            act::call([this] { moreNod.setVisible(moreFlag); })));
+  moreNod.run(
+      act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f), act::call([this] { moreNod.setVisible(moreFlag); })));
 }
 
 void Hub::showHeishi() {

@@ -5,9 +5,9 @@
 
 struct MainPanel {
   static constexpr auto key = kCCB_MainPanel;
-  virtual void setTouchPlayerEnabled() = 0;          // the harbour can be dragged
-  virtual void setAllButtonUnEnableWhile() = 0;      // for 2 s: a jump is under way. It can't be dragged, either
-  virtual void moveHome() = 0;                       // as it first stood, and held there while the tutorial points at it
+  virtual void setTouchPlayerEnabled() = 0;      // the harbour can be dragged
+  virtual void setAllButtonUnEnableWhile() = 0;  // for 2 s: a jump is under way. It can't be dragged, either
+  virtual void moveHome() = 0;                   // as it first stood, and held there while the tutorial points at it
 
  protected:
   ~MainPanel() = default;
@@ -15,8 +15,8 @@ struct MainPanel {
 
 // Where its buttons lead. Other screens jump the same way; heroes, draws, bag, tasks and the war stand in page.h.
 // What is locked says from which level on it opens, what isn't built yet says so, and neither asks the server.
-void onShouye();              // closes all other screens
-void onFuben();               // the stages, at most once a second
+void onShouye();  // closes all other screens
+void onFuben();   // the stages, at most once a second
 void showExplore();
 void onTower();
 void onPvp();
@@ -28,6 +28,6 @@ void onHeishi();
 void onChat();
 void onMail();
 void onSignIn();
-void onKefu();                // customer service
+void onKefu();  // customer service
 void buyjinbi();
 void buytili();

@@ -5,12 +5,12 @@
 #include "tick_handler.h"
 
 namespace {
-constexpr float kScreen = 640, kMenu = 120;          // the lowest part of the screen is the menu
-constexpr float kMountain = 0.7f, kSky = 0.5f;       // how far these move with the front
-constexpr float kTap = 15;                           // a finger that has moved farther opens nothing
+constexpr float kScreen = 640, kMenu = 120;     // the lowest part of the screen is the menu
+constexpr float kMountain = 0.7f, kSky = 0.5f;  // how far these move with the front
+constexpr float kTap = 15;                      // a finger that has moved farther opens nothing
 constexpr double kLongTouch = 0.5;
 constexpr float kCloud = 909;
-constexpr double kCrossing = 50;                     // seconds that a cloud takes
+constexpr double kCrossing = 50;  // seconds that a cloud takes
 }  // namespace
 
 Harbour::Harbour(Layout& layout)

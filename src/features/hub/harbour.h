@@ -7,8 +7,8 @@ class Harbour : public Owner {
   explicit Harbour(Layout& layout);
   void setTouchEnabled(bool on) { touchLyr.setTouchEnabled(on); }
   void moveHome();
-  std::function<void()> touched;                     // each touch on it, also on a building
-  bool longTouch = false;                            // was the last one
+  std::function<void()> touched;  // each touch on it, also on a building
+  bool longTouch = false;         // was the last one
 
  private:
   bool begin(Point at);
@@ -18,12 +18,12 @@ class Harbour : public Owner {
   void sendCloud(const char* frame, float y);
 
   Node& touchLyr;
-  Node& centerNod;                                   // the front with the buildings
+  Node& centerNod;  // the front with the buildings
   Node& mountainNod;
   Node& bgcloudNod;
   Node& cloudNod;
   float width, home;
-  float last_ = 0;                                   // where the finger was
+  float last_ = 0;  // where the finger was
   Point start_;
   double began_ = 0;
 };

@@ -135,11 +135,18 @@ std::span<const Way> ways() {
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},
       // Talk, and the menu
       {"chatMBn", onChat, levelOf<6>},
-      {"haoyouMBn", [] { if (levelOpens(levelOf<6>(), "好友")) openPanel(kCCB_FriendItem); }, levelOf<6>},
+      {"haoyouMBn",
+       [] {
+         if (levelOpens(levelOf<6>(), "好友")) openPanel(kCCB_FriendItem);
+       },
+       levelOf<6>},
       {"chengjiuMBn", [] { openPage(kCCB_ChengjiuItem, kType_Big); }},
       {"tujianMBn", [] { openPanel(kCCB_HeroShowPanel); }},
       {"gonglueMBn", [] { openPanel(kCCB_StrategyPanel); }},
-      {"zhenrongMBn", [] { if (isBuilt(kCCB_LineupPanel)) gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ}); }},
+      {"zhenrongMBn",
+       [] {
+         if (isBuilt(kCCB_LineupPanel)) gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ});
+       }},
       {"duihuanMBn", [] { openPanel(kCCB_ExchangePanel); }},
       {"gonggaoMBn", [] { ask<GuideGonggaoRequestMessage>(kCCB_NoticePanel); }},
       {"shezhiMBn", [] { openPanel(kCCB_PersonInfoPanel); }},

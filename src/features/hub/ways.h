@@ -5,7 +5,7 @@
 struct Way {
   const char* button;
   void (*go)();
-  int (*level)() = nullptr;        // none: open to all
-  bool shortTouch = false;         // a building that a long touch of the harbour doesn't open
+  int (*level)() = nullptr;  // none: open to all
+  bool shortTouch = false;   // a building that a long touch of the harbour doesn't open
 };
 std::span<const Way> ways();

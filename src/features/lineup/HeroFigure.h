@@ -9,5 +9,6 @@ struct HeroFigure : Piece {
   using Piece::Piece;
   void show(const CardView& card, const std::optional<HealthView>& health = {});
   // In the node's middle. The figure lives as long as it is held.
-  static std::shared_ptr<HeroFigure> on(Node& place, const CardView& card, const std::optional<HealthView>& health = {});
+  static std::shared_ptr<HeroFigure> on(Node& place, const CardView& card,
+                                        const std::optional<HealthView>& health = {});
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;   // the last: a tab
+constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;  // the last: a tab
 using Hero = std::shared_ptr<OneCardItem>;
 
 // A head in the lists below the board.
@@ -41,7 +41,7 @@ struct LineupCell : Piece {
 
 struct HeroCell : LineupCell {
   using LineupCell::LineupCell;
-  void show(const Hero&) {}                            // the editor fills it: it knows who is chosen
+  void show(const Hero&) {}  // the editor fills it: it knows who is chosen
 };
 struct MercenaryCell : LineupCell {
   static constexpr auto layout = "MercenaryCell";
@@ -104,11 +104,12 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   void bagChanged() {
-    std::map<std::string, int> places;                 // what the player has done here outlasts a push
+    std::map<std::string, int> places;  // what the player has done here outlasts a push
     for (auto& card : cards_) places[card->carduid()] = placeIn(*card, look_.type);
     takeBag();
     for (auto card : Records<OneCardItem>(cards_))
-      if (auto at = places.find(card->carduid()); at != places.end() && at->second != placeIn(*card, look_.type)) put(card, at->second);
+      if (auto at = places.find(card->carduid()); at != places.end() && at->second != placeIn(*card, look_.type))
+        put(card, at->second);
     showTab(tabs_.selected(), Reload::keepPlace);
     drawBoard();
   }
@@ -125,7 +126,9 @@ class Panel final : public BasePanel, public LineupPanel {
     const auto card = std::ranges::find_if(cards_, [&](auto& one) { return placeIn(*one, look_.type) == place; });
     return card == cards_.end() ? nullptr : *card;
   }
-  int placed() const { return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; })); }
+  int placed() const {
+    return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
+  }
   bool hired() const { return look_.mercenary && !look_.mercenary->cardUID.empty(); }
   int mercenaryPlace() const { return hired() ? look_.mercenary->place : 0; }
   bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
@@ -146,9 +149,11 @@ class Panel final : public BasePanel, public LineupPanel {
     yongbingNod.setVisible(tab == kMercenaries);
     if (tab == kMercenaries) return sayNone(offers_.empty(), "佣兵们都在岸上歇着");
     shown_ = cards_;
-    if (tab) std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
+    if (tab)
+      std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
     heroes_.show(shown_, how);
-    sayNone(shown_.empty(), look_.leastLevel ? fmt::format("{}级以上的英雄才能上阵", look_.leastLevel) : "这里还没有英雄");
+    sayNone(shown_.empty(),
+            look_.leastLevel ? fmt::format("{}级以上的英雄才能上阵", look_.leastLevel) : "这里还没有英雄");
   }
   void sayNone(bool none, const std::string& text) {
     noneTTF.setVisible(none);
@@ -164,7 +169,7 @@ class Panel final : public BasePanel, public LineupPanel {
     const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
     if (found == cards_.end() || isDead(**found)) return;
     const Hero card = *found;
-    const bool guided = room<GuideClr>().isPointing();   // it goes on whatever the tap does, and takes nobody off
+    const bool guided = room<GuideClr>().isPointing();  // it goes on whatever the tap does, and takes nobody off
     if (placeIn(*card, look_.type)) {
       soundHandler().playUISound("ui_bt_normal");
       if (!guided) put(card, 0);
@@ -189,8 +194,9 @@ class Panel final : public BasePanel, public LineupPanel {
     const int taken = placed() + (!forMercenary && mercenaryPlace() ? 1 : 0);
     const int most = limit.heroes - (look_.fixed ? 1 : 0);
     if (taken < most && firstFree()) return true;
-    createAutoCloseAlert(limit.nextLevel && taken >= most ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
-                                                          : "阵容已满，不可继续选择上阵卡牌");
+    createAutoCloseAlert(limit.nextLevel && taken >= most
+                             ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
+                             : "阵容已满，不可继续选择上阵卡牌");
     return false;
   }
   int firstFree() const {
@@ -225,7 +231,8 @@ class Panel final : public BasePanel, public LineupPanel {
     confirm(fmt::format("是否支付{}金币雇佣该雇佣兵？", one.price), [one] {
       if (one.price > dataCenter().gold()) return ::say("金币不足!");
       ProtectUseGyjRequestMessage ask;
-      ask.set_gyjcarduid(one.cardUID), ask.set_playerid(one.playerID);
+      ask.set_gyjcarduid(one.cardUID);
+      ask.set_playerid(one.playerID);
       client().send(ask);
     });
   }
@@ -300,7 +307,8 @@ class Panel final : public BasePanel, public LineupPanel {
   // The fight
 
   void onFight() {
-    const bool somebody = std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
+    const bool somebody =
+        std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
     if (!somebody) return createAutoCloseAlert("阵容不能为空");
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(look_.type - 1);
@@ -327,10 +335,10 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   LineupLook look_;
-  Records<OneCardItem> cards_, shown_;                 // all that may stand here; those of the chosen tab
+  Records<OneCardItem> cards_, shown_;  // all that may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
-  int commit_ = 0;                                     // the number of the request on its way
+  int commit_ = 0;  // the number of the request on its way
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
@@ -340,8 +348,10 @@ class Panel final : public BasePanel, public LineupPanel {
   ListView& yongbingNod = outlet("yongbingNod");
   Rows<HeroCell> heroes_ = rows<HeroCell>("listNod", {.perRow = 5});
   Rows<MercenaryCell> mercenaries_ = rows<MercenaryCell>("yongbingNod", {.perRow = 5});
-  Tabs tabs_{*this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
-  PlaceTouch touch_{[this](int place) -> Node& { return slotAt(place); }, [this](int place) { return figureAt(place); }};
+  Tabs tabs_{
+      *this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
+  PlaceTouch touch_{[this](int place) -> Node& { return slotAt(place); },
+                    [this](int place) { return figureAt(place); }};
 };
 
 // A fight that was refused, or that nobody answered, can be asked for again.

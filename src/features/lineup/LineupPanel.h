@@ -10,22 +10,27 @@
 struct HeroState {
   std::string cardUID;
   int cardID = 0;
-  HealthView health;               // hp 0: can't stand again
+  HealthView health;  // hp 0: can't stand again
 };
-std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);   // none: unhurt
+std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);  // none: unhurt
 
 // Lent by another member of the legion for one line-up. Whoever opens the editor keeps it; the editor writes its place.
 struct Mercenary {
-  std::string cardUID, playerID;   // none yet: the editor offers those for hire
+  std::string cardUID, playerID;  // none yet: the editor offers those for hire
   CardView card;
   HealthView health;
-  int place = 0;                   // 1 to 6; 0: not placed
-  int price = 0;                   // gold
+  int place = 0;  // 1 to 6; 0: not placed
+  int price = 0;  // gold
   int64_t power = 0;
 
   template <class M> static Mercenary of(const M& m) {
-    return {.cardUID = m.carduid(), .playerID = m.playerid(), .card = CardView::of(m), .health = HealthView::of(m),
-            .place = m.pos(), .price = m.price(), .power = m.zhanli()};
+    return {.cardUID = m.carduid(),
+            .playerID = m.playerid(),
+            .card = CardView::of(m),
+            .health = HealthView::of(m),
+            .place = m.pos(),
+            .price = m.price(),
+            .power = m.zhanli()};
   }
 };
 
@@ -34,17 +39,18 @@ struct LineupLook {
   // Sets the fight's mode (dataCenter().setFBID) and asks for it. Called once the server has kept the line-up, under a
   // mask that the fight's record ends. Without it the line-up is only saved.
   std::function<void()> fight;
-  std::optional<std::vector<HeroState>> states;   // a fight that goes on: heads carry health, whoever isn't named is unhurt
-  int leastLevel = 0;                             // heroes below it aren't offered
-  std::optional<CardView> fixed;                  // stands in place 5, whatever the player does
+  std::optional<std::vector<HeroState>>
+      states;                     // a fight that goes on: heads carry health, whoever isn't named is unhurt
+  int leastLevel = 0;             // heroes below it aren't offered
+  std::optional<CardView> fixed;  // stands in place 5, whatever the player does
   int fixedPower = 0;
-  std::shared_ptr<Mercenary> mercenary;           // none: this line-up takes no mercenaries
+  std::shared_ptr<Mercenary> mercenary;  // none: this line-up takes no mercenaries
 };
 
 struct LineupPanel {
   static constexpr auto key = kCCB_LineupPanel;
   virtual void show(const LineupLook&) = 0;
-  virtual void resumeFightButton() = 0;           // the fight was refused, or nobody answered
+  virtual void resumeFightButton() = 0;  // the fight was refused, or nobody answered
 
  protected:
   ~LineupPanel() = default;

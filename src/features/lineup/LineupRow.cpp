@@ -9,9 +9,16 @@ constexpr float kStep = 105;
 constexpr int kPlaces = 6;
 }  // namespace
 
-LineupRow::LineupRow(Piece& screen, const std::string& row, const std::string& left, const std::string& right) : row_(screen.outlet(row)) {
-  screen.button(left, [this] { first_ = 0, draw(); });
-  screen.button(right, [this] { first_ = kShown, draw(); });
+LineupRow::LineupRow(Piece& screen, const std::string& row, const std::string& left, const std::string& right)
+    : row_(screen.outlet(row)) {
+  screen.button(left, [this] {
+    first_ = 0;
+    draw();
+  });
+  screen.button(right, [this] {
+    first_ = kShown;
+    draw();
+  });
 }
 
 void LineupRow::show(std::vector<CardView> heroes) {
@@ -32,7 +39,8 @@ void LineupRow::draw() {
 void showSixPlaces(Layout& ui, const std::string& name, const std::vector<CardView>& heroes) {
   for (int place = 1; place <= kPlaces; ++place) {
     const auto hero = std::ranges::find_if(heroes, [place](auto& one) { return one.slot == place && one.id; });
-    showIcon(ui.get<Node>(fmt::format("{}{}Nod", name, place)), getHeadIconById(hero == heroes.end() ? CardView{} : *hero));
+    showIcon(ui.get<Node>(fmt::format("{}{}Nod", name, place)),
+             getHeadIconById(hero == heroes.end() ? CardView{} : *hero));
   }
 }
 

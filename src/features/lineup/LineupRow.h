@@ -10,7 +10,7 @@ class LineupRow {
  public:
   LineupRow(Piece& screen, const std::string& row, const std::string& left, const std::string& right);
   LineupRow(const LineupRow&) = delete;
-  void show(std::vector<CardView> heroes);   // empty places are left out
+  void show(std::vector<CardView> heroes);  // empty places are left out
 
  private:
   void draw();
@@ -27,4 +27,4 @@ template <class List> void showSixPlaces(Layout& ui, const std::string& name, co
   showSixPlaces(ui, name, all);
 }
 
-std::vector<CardView> heroesIn(int lineup);   // the player's own, by their places
+std::vector<CardView> heroesIn(int lineup);  // the player's own, by their places

@@ -7,7 +7,8 @@ int PlaceTouch::under(Point p) const {
 }
 
 void PlaceTouch::began(Point p) {
-  from_ = under(p), start_ = p;
+  from_ = under(p);
+  start_ = p;
   if (from_) slot_(from_).setZ(1);
 }
 

@@ -31,8 +31,14 @@ LineupLimit lineupLimit(int level) {
   int reached = 0;
   for (Row row : config().zhenrongCardlimit()) {
     const int opens = row.num("level");
-    if (opens <= level && opens >= reached) reached = opens, limit.heroes = row.num("maxCardOn");
-    if (opens > level && (!limit.nextLevel || opens < limit.nextLevel)) limit.nextLevel = opens, limit.next = row.num("maxCardOn");
+    if (opens <= level && opens >= reached) {
+      reached = opens;
+      limit.heroes = row.num("maxCardOn");
+    }
+    if (opens > level && (!limit.nextLevel || opens < limit.nextLevel)) {
+      limit.nextLevel = opens;
+      limit.next = row.num("maxCardOn");
+    }
   }
   return limit;
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include "bag.h"
 
-int placeIn(const OneCardItem& card, int lineup);      // 1 to 6; 0: not in it
+int placeIn(const OneCardItem& card, int lineup);  // 1 to 6; 0: not in it
 void setPlaceIn(OneCardItem& card, int lineup, int place);
 
 struct Lineup {
@@ -11,7 +11,8 @@ struct Lineup {
   int64_t power = 0;
 };
 Lineup lineupOf(int lineup);
-// How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the last.
+// How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the
+// last.
 struct LineupLimit {
   int heroes = 6, next = 0, nextLevel = 0;
 };

@@ -8,11 +8,11 @@
 
 namespace {
 
-const Sample board{kCCB_LineupPanel, [] {
+const Sample board(kCCB_LineupPanel, [] {
   auto cards = Records<OneCardItem>(dataCenter().cardBagData());
   rangeLineupData(cards);
   for (size_t i = 0; i < cards.size(); ++i) setPlaceIn(*cards[i], kCardPos_FB_GJ, i < 5 ? int(i) + 1 : 0);
   gameUI().add<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [] {}});
-}};
+});
 
 }  // namespace

@@ -20,7 +20,9 @@ constexpr auto kNoServer = "未获取到服务器,请稍后";
 // Whoever counts players and reminds them learns of the start.
 void tellPlatform() {
   const auto& key = channel().CHANNEL_NAME;
-  const auto label = build().DEBUG_IS_AS ? "dvkt_appstore" : key == PLATFORM_IOS_ves_quick ? std::string(quickChannel()) : key;
+  const auto label = build().DEBUG_IS_AS             ? "dvkt_appstore"
+                     : key == PLATFORM_IOS_ves_quick ? std::string(quickChannel())
+                                                     : key;
   platform().report("onStart", {{"appId", build().CONS_STATISTICS_APP_ID}, {"channel", label}});
   static constexpr std::pair<const char*, const char*> reminders[] = {
       {"12:00", "丰富的午餐已经准备好了，快点大吃一顿补充一下体力吧！体力恢复好就可以继续战斗了！"},
@@ -51,7 +53,7 @@ class StartScreen final : public Screen, public LoadGamePanel {
  private:
   void onLogin();
   void onServer();
-  void enter(int way = 0);                            // 1: through WeChat, 2: through QQ
+  void enter(int way = 0);  // 1: through WeChat, 2: through QQ
   void connect();
   void allowEnter(bool on);
   bool showVersionDialog();
@@ -73,17 +75,18 @@ class StartScreen final : public Screen, public LoadGamePanel {
   Button& serverMBn = button("serverMBn", [this] { onServer(); });
 
   ServerList servers_;
-  std::optional<GameServer> server_;                 // the chosen one
-  bool picked_ = false;                              // by the player
-  bool loggedIn_ = false, loggingIn_ = false;        // to the account service
+  std::optional<GameServer> server_;           // the chosen one
+  bool picked_ = false;                        // by the player
+  bool loggedIn_ = false, loggingIn_ = false;  // to the account service
   bool askingServers_ = false;
-  bool entering_ = false;                            // as soon as the account service has answered
+  bool entering_ = false;  // as soon as the account service has answered
 };
 
 StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   tellPlatform();
   sendIDFAToServer();
-  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD) channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
+  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD)
+    channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
   soundHandler().init();
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic("stage_select_bgm");
   for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
@@ -93,7 +96,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   keep(room<ThirdClr>().enterAllowed.connect([this](bool on) { allowEnter(on); }));
   keep(room<LoginClr>().thirdLoggedIn.connect([this] { loginFinished(); }));
   on<LoginResultMessage>([this](auto& login) {
-    if (login.result() == 3) enterGameMBn.setEnabled(false);   // the intro comes first
+    if (login.result() == 3) enterGameMBn.setEnabled(false);  // the intro comes first
   });
   keep(client().cut.connect([this] { enterGameMBn.setEnabled(true); }));
 }
@@ -153,9 +156,9 @@ void StartScreen::onServer() {
     return void(say(kNoServer));
   }
   gameUI().openOrGet<ServerPanel>().setData(servers_, whileAlive([this](const GameServer& server) {
-    picked_ = true;
-    selectServer(server);
-  }));
+                                              picked_ = true;
+                                              selectServer(server);
+                                            }));
 }
 
 // The account.
@@ -171,18 +174,19 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
   if (byPlayer) SmallLoading::show();
   loggingIn_ = true;
   room<LoginClr>().reqHttpLogin(who, whileAlive([this, byPlayer](LoginClr::Answer answer) {
-    loggingIn_ = false;
-    if (byPlayer) SmallLoading::remove();
-    const bool entering = std::exchange(entering_, false);
-    if (answer == LoginClr::Answer::accepted) {
-      loggedIn_ = true;
-      if (byPlayer) gameUI().remove(kCCB_LoginPanel);
-      return entering ? connect() : requestRecentSerList();
-    }
-    const auto account = room<LoginClr>().remembered().account;
-    if (!account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
-    if (answer == LoginClr::Answer::silence && (byPlayer || entering)) client().screens.cannotConnect(kCannotConnect);
-  }));
+                                  loggingIn_ = false;
+                                  if (byPlayer) SmallLoading::remove();
+                                  const bool entering = std::exchange(entering_, false);
+                                  if (answer == LoginClr::Answer::accepted) {
+                                    loggedIn_ = true;
+                                    if (byPlayer) gameUI().remove(kCCB_LoginPanel);
+                                    return entering ? connect() : requestRecentSerList();
+                                  }
+                                  const auto account = room<LoginClr>().remembered().account;
+                                  if (!account.empty()) accountBTF.setText(withoutAppstoreFlag(account));
+                                  if (answer == LoginClr::Answer::silence && (byPlayer || entering))
+                                    client().screens.cannotConnect(kCannotConnect);
+                                }));
 }
 
 void StartScreen::allowEnter(bool on) {
@@ -214,10 +218,10 @@ void StartScreen::requestRecentSerList() {
   if (!loggedIn_ || servers_.servers().empty()) return;
   const auto account = dataCenter().account();
   accountService::recentServers(account, whileAlive([this, account](const Json& answer) {
-    if (account != dataCenter().account()) return;
-    servers_.setLogined(answer["server"]);
-    suggestServer();
-  }));
+                                  if (account != dataCenter().account()) return;
+                                  servers_.setLogined(answer["server"]);
+                                  suggestServer();
+                                }));
 }
 
 void StartScreen::suggestServer() {

@@ -24,12 +24,13 @@
 
 namespace {
 
-constexpr double kIntroTime = 5;   // the intro may go on above the next screen
-constexpr double kPatience = 15;   // as long as the connecting mask
+constexpr double kIntroTime = 5;  // the intro may go on above the next screen
+constexpr double kPatience = 15;  // as long as the connecting mask
 
 std::string refusal(int error) {
-  static constexpr const char* texts[] = {"系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!",
-                                          "用户被锁定,请重新输入!", "参数错误,请重新输入!", "其他错误"};
+  static constexpr const char* texts[] = {
+      "系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!", "用户被锁定,请重新输入!", "参数错误,请重新输入!",
+      "其他错误"};
   return error >= 1 && error <= int(std::size(texts)) ? texts[error - 1] : "";
 }
 
@@ -67,7 +68,7 @@ LoginClr::LoginClr() {
     endEntry();
   }));
   on<LoginResultMessage>([this](auto& login) {
-    if (entering_) onLoginResult(login.result());    // else he has logged off since
+    if (entering_) onLoginResult(login.result());  // else he has logged off since
   });
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() != 0) return;
@@ -75,7 +76,8 @@ LoginClr::LoginClr() {
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });
   // The player is loaded after each state of the tutorial: that is also the way from the login to the main screen.
-  store<GuideStateResultMessage>([](std::shared_ptr<GuideStateResultMessage> guide) { dataCenter().setGuideData(std::move(guide)); });
+  store<GuideStateResultMessage>(
+      [](std::shared_ptr<GuideStateResultMessage> guide) { dataCenter().setGuideData(std::move(guide)); });
   on<GuideStateResultMessage>([] { client().send(LoadPlayerRequestMessage()); });
   store<LoadPlayerResultMessage>([](auto& player) { dataCenter().setRoleBaseInfo(player.rolebaseinfo()); });
   on<LoadPlayerResultMessage>([this] { showMain(); });
@@ -92,27 +94,29 @@ LoginClr::LoginClr() {
   }));
   store<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
 
-  store<ChangePlayerNameResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
-  store<ChooseHeadImageResultMessage>([](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
+  store<ChangePlayerNameResultMessage>(
+      [](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
+  store<ChooseHeadImageResultMessage>(
+      [](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
   store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
   on<ExchangeCodeResultMessage>([](auto& answer) {
     if (answer.ret() != 0) say("兑换码无效");
   });
-  on<PlayerLevelUpResultMessage>([] {   // the popup reads the message itself
+  on<PlayerLevelUpResultMessage>([] {  // the popup reads the message itself
     if (gameUI().canOpen(kCCB_LevelUpPanel)) gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert);
   });
 }
 
 void LoginClr::reqHttpLogin(const Credentials& who, std::function<void(Answer)> done) {
-  dataCenter().setSignature("");                     // it belongs to the account before
+  dataCenter().setSignature("");  // it belongs to the account before
   accountService::login(who, whileAlive([this, who, done = std::move(done), login = ++logins_](const Json& answer) {
-    if (login != logins_) return;
-    if (answer["error"].isNull()) return done(Answer::silence);
-    if (!accept(answer)) return done(Answer::refused);
-    dataCenter().setAccount(who.account);
-    remember(who);
-    done(Answer::accepted);
-  }));
+                          if (login != logins_) return;
+                          if (answer["error"].isNull()) return done(Answer::silence);
+                          if (!accept(answer)) return done(Answer::refused);
+                          dataCenter().setAccount(who.account);
+                          remember(who);
+                          done(Answer::accepted);
+                        }));
 }
 
 void LoginClr::remember(const Credentials& who) {
@@ -157,16 +161,18 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
 void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> made) {
   const Credentials guest{withAppstoreFlag(fmt::format("dv{}", wallClock().now())), randomPassword()};
   SmallLoading::show();
-  accountService::regist(guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
-    SmallLoading::remove();
-    static constexpr const char* refusals[] = {"参数错误", "用户名已经被注册", "不存在该游客", "其他错误"};
-    const int error = answer["error"].isNull() ? -1 : int(answer["error"].num());
-    if (error >= 1 && error <= 4) return void(say(refusals[error - 1]));
-    if (error != 0) return client().screens.cannotConnect(kCannotConnect);
-    remember(guest);
-    gameUI().openOrGet<LoginAlertPanel>().setData("账号: " + withoutAppstoreFlag(guest.account), "密码: " + guest.password);
-    made(guest);
-  }));
+  accountService::regist(
+      guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
+        SmallLoading::remove();
+        static constexpr const char* refusals[] = {"参数错误", "用户名已经被注册", "不存在该游客", "其他错误"};
+        const int error = answer["error"].isNull() ? -1 : int(answer["error"].num());
+        if (error >= 1 && error <= 4) return void(say(refusals[error - 1]));
+        if (error != 0) return client().screens.cannotConnect(kCannotConnect);
+        remember(guest);
+        gameUI().openOrGet<LoginAlertPanel>().setData("账号: " + withoutAppstoreFlag(guest.account),
+                                                      "密码: " + guest.password);
+        made(guest);
+      }));
 }
 
 void LoginClr::enter(const std::string& host, int port) {
@@ -199,7 +205,10 @@ void LoginClr::onLoginResult(int result) {
   dataCenter().setAutoLoginFlag(true);
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   if (result != 0) patience_.stop();
-  if (result != 0 && result != 3) return endEntry(), SmallLoading2::remove();
+  if (result != 0 && result != 3) {
+    endEntry();
+    return SmallLoading2::remove();
+  }
   dataCenter().loggedIn();
   if (result == 3) return createRole();
   platform().report("onLogin", {{"account", dataCenter().account()}});
@@ -207,7 +216,10 @@ void LoginClr::onLoginResult(int result) {
 }
 
 void LoginClr::createRole() {
-  if (gameUI().get(kCCB_SelectPlayerPanel)) return endEntry(), SmallLoading2::remove();   // back after a lost connection
+  if (gameUI().get(kCCB_SelectPlayerPanel)) {
+    endEntry();
+    return SmallLoading2::remove();
+  }  // back after a lost connection
   auto choose = [this] {
     endEntry();
     intro_.stop();
@@ -227,7 +239,7 @@ void LoginClr::showMain() {
   endEntry();
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
-  if (dataCenter().fbID() == kBattle_Guide) return;   // the tutorial goes on to the main screen itself
+  if (dataCenter().fbID() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
   const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
   if (wasOpen && (fromStart || dataCenter().reconnection())) {
     client().send(ItemBagQueryRequestMessage());

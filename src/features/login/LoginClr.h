@@ -3,17 +3,18 @@
 #include "account_service.h"
 #include "clr.h"
 
-inline constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";   // the game server, to whoever was there first
+inline constexpr auto kLoggedInElsewhere =
+    "您的帐号被其他人登录，您被迫下线";  // the game server, to whoever was there first
 
 class LoginClr : public Clr {
  public:
   LoginClr();
 
-  // The account service. `done` hears whether it let the account in; a refusal has been explained to the player by then,
-  // silence has not. A login that a later one overtook ends without a word.
+  // The account service. `done` hears whether it let the account in; a refusal has been explained to the player by
+  // then, silence has not. A login that a later one overtook ends without a word.
   enum class Answer { accepted, refused, silence };
   void reqHttpLogin(const Credentials& who, std::function<void(Answer)> done);
-  void remember(const Credentials& who);             // for the next start
+  void remember(const Credentials& who);  // for the next start
   Credentials remembered() const;
   // Makes an account with a name and a password of its own, shows them and hands them on.
   void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
@@ -30,8 +31,8 @@ class LoginClr : public Clr {
   void onLoginResult(int result);
   void createRole();
   void showMain();
-  int logins_ = 0;                                   // to the account service; the latest one counts
-  bool endEntry();                                   // false if there was none
-  bool entering_ = false;                            // from the connection until the player stands somewhere
+  int logins_ = 0;         // to the account service; the latest one counts
+  bool endEntry();         // false if there was none
+  bool entering_ = false;  // from the connection until the player stands somewhere
   Timer patience_, intro_;
 };

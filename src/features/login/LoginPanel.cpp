@@ -19,7 +19,8 @@ std::string checkRegistration(const std::string& account, const std::string& pas
   return wrong.empty() ? checkPassword(password) : wrong;
 }
 
-std::string checkChange(const std::string& account, const std::string& old, const std::string& fresh, const std::string& again) {
+std::string checkChange(const std::string& account, const std::string& old, const std::string& fresh,
+                        const std::string& again) {
   if (account.empty() || old.empty() || fresh.empty() || again.empty()) return "账号和密码不能为空!";
   for (auto& password : {old, fresh})
     if (const auto wrong = checkPassword(password); !wrong.empty()) return wrong;
@@ -40,8 +41,9 @@ std::string registRefusal(int error) {
 }
 
 std::string changeResult(int error) {
-  static constexpr const char* texts[] = {"修改密码成功!", "输入错误!请重新输出！", "旧密码错误,请重新输入!", "用户名不存在!`", "用户已经被锁定",
-                                          "输入错误!请重新输出！", "新旧密码相同", "无法修改密码", "未知错误"};
+  static constexpr const char* texts[] = {"修改密码成功!",  "输入错误!请重新输出！", "旧密码错误,请重新输入!",
+                                          "用户名不存在!`", "用户已经被锁定",        "输入错误!请重新输出！",
+                                          "新旧密码相同",   "无法修改密码",          "未知错误"};
   return texts[error >= 0 && error <= 8 ? error : 8];
 }
 
@@ -56,7 +58,7 @@ class Panel final : public BasePanel {
   explicit Panel(Layout& layout);
 
  private:
-  bool fits(const std::string& wrong);               // says what is wrong
+  bool fits(const std::string& wrong);  // says what is wrong
   void show(Node& group);
   void onLogin();
   void onRegistAndLogin();
@@ -115,18 +117,18 @@ void Panel::onRegistAndLogin() {
   if (!fits(checkRegistration(trim(regAccount.text()), regPsw.text(), pswAgain.text()))) return;
   SmallLoading::show();
   accountService::regist(who, whileAlive([this, who](const Json& answer) {
-    SmallLoading::remove();
-    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-    if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
-    room<LoginClr>().remember(who);
-    platform().report("onRegister", {{"account", who.account}});
-    logIn(who);
-    close();
-  }));
+                           SmallLoading::remove();
+                           if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
+                           if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
+                           room<LoginClr>().remember(who);
+                           platform().report("onRegister", {{"account", who.account}});
+                           logIn(who);
+                           close();
+                         }));
 }
 
 void Panel::onGuest() {
-  close();                                           // the answer finds its way without it
+  close();  // the answer finds its way without it
   room<LoginClr>().reqGuestRegistOfficial(logIn);
 }
 
@@ -136,19 +138,19 @@ void Panel::onChangePwd() {
   SmallLoading::show();
   const Credentials changed{withAppstoreFlag(cpAccount.text()), fresh};
   accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
-    SmallLoading::remove();
-    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-    const int error = int(answer["error"].num());
-    say(changeResult(error));
-    if (error != 0) return;
-    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
-      login.remember(changed);                       // the old one would keep him out
-      dataCenter().setSignature("");                 // as would what it was signed with
-    }
-    account.setText("");
-    psw.setText("");
-    show(loginNod);
-  }));
+                                   SmallLoading::remove();
+                                   if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
+                                   const int error = int(answer["error"].num());
+                                   say(changeResult(error));
+                                   if (error != 0) return;
+                                   if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
+                                     login.remember(changed);        // the old one would keep him out
+                                     dataCenter().setSignature("");  // as would what it was signed with
+                                   }
+                                   account.setText("");
+                                   psw.setText("");
+                                   show(loginNod);
+                                 }));
 }
 
 const RegisterScreen<Panel> registered;

@@ -15,7 +15,7 @@ class Panel final : public BasePanel, public SelectNamePanel {
     button("sureMBn", [this] { choose(); });
     on<RandomNameResultMessage>([this](auto& answer) { suggest(answer.name()); });
     on<ChoosePlayerResultMessage>([this](auto& answer) {
-      if (answer.state() != 0) ui.run("refusedTL");   // taken or not allowed: another try
+      if (answer.state() != 0) ui.run("refusedTL");  // taken or not allowed: another try
     });
   }
   void setData(const std::string& suggested, int cardID) override {

@@ -22,13 +22,13 @@ class Panel final : public BasePanel {
   void select(int hero);
   void sparkle(const std::string& place, double least, double most);
 
-  std::vector<Row> heroes_;                          // rows of cardinfo; the first is number 1
+  std::vector<Row> heroes_;  // rows of cardinfo; the first is number 1
   std::string suggestedName_;
   int chosen_ = 0;
   Sprite& playerSpr = outlet("playerSpr");
   Label& cardNameTTF = outlet("cardNameTTF");
   Label& cardContentBTF = outlet("cardContentBTF");
-  Sprite& selectSpr = outlet("selectSpr");           // on the head of the chosen one
+  Sprite& selectSpr = outlet("selectSpr");  // on the head of the chosen one
 };
 
 std::string picture(const Row& hero) { return fmt::format("card_{}.png", hero.text("resourceID")); }
@@ -72,7 +72,8 @@ void Panel::select(int number) {
 }
 
 void Panel::sparkle(const std::string& place, double least, double most) {
-  every(least + (most - least) * randomSource().fraction(), [this, place] { effect("ui_liangdian", ui.get<Node>(place), {}); });
+  every(least + (most - least) * randomSource().fraction(),
+        [this, place] { effect("ui_liangdian", ui.get<Node>(place), {}); });
 }
 
 const RegisterScreen<Panel> registered;

@@ -27,7 +27,9 @@ struct ServerCell : Piece {
 class Panel final : public BasePanel, public ServerPanel {
  public:
   static constexpr auto key = kCCB_ServerPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) { button("closepanelMBn", [this] { close(); }); }
+  explicit Panel(Layout& layout) : BasePanel(layout) {
+    button("closepanelMBn", [this] { close(); });
+  }
 
   void setData(const ServerList& list, std::function<void(const GameServer&)> choose) override {
     std::vector<std::variant<std::string, GameServer>> lines;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kPatience = 15;   // as long as the mask over a waiting player stays
+constexpr double kPatience = 15;  // as long as the mask over a waiting player stays
 
 Http::Fn reader(const std::string& what, accountService::Fn answered) {
   return [what, answered = std::move(answered)](const HttpResult& result) {
@@ -63,7 +63,8 @@ void serverList(Fn answered) {
 
 void recentServers(const std::string& account, Fn answered) {
   post(netConstants.serverRecentloginUrl(),
-       {{"account", account}, {"game_id", channel().GAME_ID}, {"channel", std::to_string(channel().CHANNEL)}}, std::move(answered));
+       {{"account", account}, {"game_id", channel().GAME_ID}, {"channel", std::to_string(channel().CHANNEL)}},
+       std::move(answered));
 }
 
 void recordLogin(const std::string& account, int server) {

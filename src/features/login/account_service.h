@@ -7,7 +7,7 @@ struct Credentials {
   std::string account, password;
 };
 
-inline constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";   // for the player who waits in vain
+inline constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";  // for the player who waits in vain
 
 namespace accountService {
 using Fn = std::function<void(const Json&)>;
@@ -17,7 +17,7 @@ void regist(const Credentials& who, Fn answered);
 void changePassword(const Credentials& who, const std::string& fresh, Fn answered);
 void serverList(Fn answered);
 void recentServers(const std::string& account, Fn answered);
-void recordLogin(const std::string& account, int server);   // remembers where the player was
+void recordLogin(const std::string& account, int server);  // remembers where the player was
 }  // namespace accountService
 
 // Accounts of the App Store carry a mark that players never see: sent and kept with it, shown without.

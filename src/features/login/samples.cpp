@@ -7,10 +7,14 @@
 namespace {
 
 void showServers() {
-  static constexpr const char* names[] = {"初航湾", "珊瑚门", "金帆港", "鲸歌海峡", "雾灯岛", "无风角", "海盗的旧码头", "星砂滩", "铁锚镇", "极光群岛", "新月礁"};
+  static constexpr const char* names[] = {"初航湾",       "珊瑚门", "金帆港", "鲸歌海峡", "雾灯岛", "无风角",
+                                          "海盗的旧码头", "星砂滩", "铁锚镇", "极光群岛", "新月礁"};
   Json servers = Json::object(), file = Json::object();
   for (int id = 1; id <= int(std::size(names)); ++id) {
-    auto server = Json::object().set("id", id).set("name", fmt::format("{}区 {}", id, names[id - 1])).set("xinfu", id > 9 ? 1 : 0);
+    auto server = Json::object()
+                      .set("id", id)
+                      .set("name", fmt::format("{}区 {}", id, names[id - 1]))
+                      .set("xinfu", id > 9 ? 1 : 0);
     servers.set(std::to_string(id), server);
   }
   file.set("server_list", servers);

@@ -34,7 +34,8 @@ ServerList::ServerList(const Json& file) {
 
 void ServerList::sort() {
   std::ranges::stable_sort(servers_, {}, &GameServer::id);
-  if (build().GAME_NUM == GAME_NUM_VESTRIN && logined_.empty()) std::ranges::stable_sort(servers_, {}, &GameServer::qufu);
+  if (build().GAME_NUM == GAME_NUM_VESTRIN && logined_.empty())
+    std::ranges::stable_sort(servers_, {}, &GameServer::qufu);
 }
 
 void ServerList::setLogined(const Json& ids) {

@@ -5,7 +5,7 @@
 
 struct MailContentPanel {
   static constexpr auto key = kCCB_MailContentPanel;
-  virtual void show(const MailItem& letter) = 0;       // the server hears that it is read
+  virtual void show(const MailItem& letter) = 0;  // the server hears that it is read
 
  protected:
   ~MailContentPanel() = default;

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kSlots = 3;
-constexpr int kNoBanner[] = {19, 38};              // systems that open without one
+constexpr int kNoBanner[] = {19, 38};  // systems that open without one
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
 int getCardCount(int level) {
@@ -49,12 +49,13 @@ class Panel final : public BasePanel, public LevelUpPanel {
   void showItemByData(int slot, const Row& system, bool opened);
   void onClose();
 
-  bool filled_ = false, toldTili_ = false;         // whoever opened it may not have known the stamina
-  Row opened_;                                     // for the banner: a listed one if there is any
+  bool filled_ = false, toldTili_ = false;  // whoever opened it may not have known the stamina
+  Row opened_;                              // for the banner: a listed one if there is any
 };
 
 void Panel::setData(const LevelUp& rise) {
-  filled_ = true, toldTili_ = rise.tili.has_value();
+  filled_ = true;
+  toldTili_ = rise.tili.has_value();
   soundHandler().playUISound("ui_battle_win");
   const auto& me = dataCenter();
   const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));

@@ -5,7 +5,7 @@
 
 struct LevelUp {
   int level = 0;
-  std::optional<int> oldLevel = {}, oldTili = {}, tili = {};   // none: the player's own
+  std::optional<int> oldLevel = {}, oldTili = {}, tili = {};  // none: the player's own
 };
 struct LevelUpPanel {
   static constexpr auto key = kCCB_LevelUpPanel;

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int kNotice = 4;             // among the kinds of talk
+constexpr int kNotice = 4;  // among the kinds of talk
 constexpr int kTipEvery = 5, kMostCopies = 100;
-constexpr size_t kMostWaiting = 200;   // an hour of them
+constexpr size_t kMostWaiting = 200;  // an hour of them
 
 class NewsClr : public Clr {
  public:
   NewsClr() {
-    on<GuideGonggaoResultMessage>([](auto& news) {   // the panel reads it itself
+    on<GuideGonggaoResultMessage>([](auto& news) {  // the panel reads it itself
       if (!news.msg().empty()) gameUI().openOrGet(kCCB_NoticePanel);
     });
     on<TalkResultMessage>([this](auto& talk) {
@@ -29,11 +29,11 @@ class NewsClr : public Clr {
  private:
   void queue(const TalkMessageItem& notice);
   int notificationCount_ = 1;
-  bool begun_ = false;                 // somebody has queued a line: this room, or the main screen its first tip
+  bool begun_ = false;  // somebody has queued a line: this room, or the main screen its first tip
 };
 
-// The very first notice and urgent ones come as often as asked; these go first, and once more at the end. Between the others a
-// tip turns up now and then.
+// The very first notice and urgent ones come as often as asked; these go first, and once more at the end. Between the
+// others a tip turns up now and then.
 void NewsClr::queue(const TalkMessageItem& notice) {
   auto& waiting = dataCenter().notifications();
   if (waiting.size() >= kMostWaiting) return;

@@ -39,12 +39,13 @@ void NotificationPanel::playNext() {
   }
   const float way = node().width() + width;
   line.setPosition(node().width(), bgSpr.y());
-  line.run(act::sequence(act::moveBy(way * kSecondsAPoint, {-way, 0}), act::call([this, &line, shown = waiting.front()] {
-    line.removeFromParent();
-    auto& queue = dataCenter().notifications();   // others may have pushed in before it
-    if (auto at = std::ranges::find(queue, shown); at != queue.end()) queue.erase(at);
-    playNext();
-  })));
+  line.run(
+      act::sequence(act::moveBy(way * kSecondsAPoint, {-way, 0}), act::call([this, &line, shown = waiting.front()] {
+                      line.removeFromParent();
+                      auto& queue = dataCenter().notifications();  // others may have pushed in before it
+                      if (auto at = std::ranges::find(queue, shown); at != queue.end()) queue.erase(at);
+                      playNext();
+                    })));
 }
 
 const RegisterScreen<NotificationPanel> registered;
@@ -57,13 +58,14 @@ void showNotices() {
 }
 
 std::optional<std::vector<NoticeRun>> readNotice(std::string_view text) {
-  constexpr size_t kTagName = 6, npos = std::string_view::npos;   // "color="
+  constexpr size_t kTagName = 6, npos = std::string_view::npos;  // "color="
   std::vector<NoticeRun> runs;
   bool open = false;
   for (size_t from = text.find('['); from != npos;) {
     const size_t to = text.find(']', from), next = text.find('[', to);
     if (to == npos) break;
-    const auto tag = text.substr(from + 1, to - from - 1), said = next == npos ? "" : text.substr(to + 1, next - to - 1);
+    const auto tag = text.substr(from + 1, to - from - 1),
+               said = next == npos ? "" : text.substr(to + 1, next - to - 1);
     const bool closes = tag.starts_with('/');
     if (closes != open || closes != said.empty()) return {};
     if (!closes) runs.push_back({std::string(said), std::string(tag.substr(std::min(tag.size(), kTagName)))});

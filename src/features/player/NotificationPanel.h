@@ -1,12 +1,12 @@
-// The notices that scroll across the screen, whatever is open. Whoever queues one (dataCenter().notifications()) says so;
-// a fight and the loading screen hold them back until the next one does.
+// The notices that scroll across the screen, whatever is open. Whoever queues one (dataCenter().notifications()) says
+// so; a fight and the loading screen hold them back until the next one does.
 #pragma once
 #include "pch.h"
 
 void showNotices();
 
 struct NoticeRun {
-  std::string text, color;         // six digits
+  std::string text, color;  // six digits
   bool operator==(const NoticeRun&) const = default;
 };
 // "[color=8e0922]text[/color][color=46230d]more[/color]" with nothing between its runs; nothing for a broken one.

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr auto kSound = "open_sound";
-constexpr int kBlackList = 3;      // among the friends' tabs
+constexpr int kBlackList = 3;  // among the friends' tabs
 
 bool soundIsOn() { return localStorage().getStringForKey(kSound, "open") == "open"; }
 

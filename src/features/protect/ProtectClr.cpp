@@ -9,7 +9,10 @@
 #include "stages/sweep.h"
 
 ProtectClr::ProtectClr() {
-  keep(dataCenter().playerChanged.connect([this] { siege_ = nullptr, hired_ = nullptr; }));
+  keep(dataCenter().playerChanged.connect([this] {
+    siege_ = nullptr;
+    hired_ = nullptr;
+  }));
   store<ProtectQueryResultMessage>([this](std::shared_ptr<ProtectQueryResultMessage> now) {
     siege_ = std::move(now);
     hired_ = std::make_shared<Mercenary>(Mercenary::of(siege_->gyjinfo()));
@@ -31,19 +34,23 @@ ProtectClr::ProtectClr() {
 
 void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
   dataCenter().setPPLevelID(enemy.gate());
-  gameUI().openOrGet<PvpPreFightPanel>().show({
-      .captain = {.name = enemy.enemyname(), .guild = enemy.gonghuiname(), .level = enemy.enemylevel(), .power = enemy.fightdata(),
-                  .head = enemy.headcardid(), .heroes = Captain::crew(enemy.enemys())},
-      .fight = [this, wave = enemy.gate()] { fight(wave); },
-      .lineup = kCardPos_PP_GJ,
-      .states = crew()});
+  gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.name = enemy.enemyname(),
+                                                           .guild = enemy.gonghuiname(),
+                                                           .level = enemy.enemylevel(),
+                                                           .power = enemy.fightdata(),
+                                                           .head = enemy.headcardid(),
+                                                           .heroes = Captain::crew(enemy.enemys())},
+                                               .fight = [this, wave = enemy.gate()] { fight(wave); },
+                                               .lineup = kCardPos_PP_GJ,
+                                               .states = crew()});
 }
 
 // What the siege has done to the player's heroes.
 std::vector<HeroState> ProtectClr::crew() const {
   std::vector<HeroState> states;
   if (siege_)
-    for (auto& one : siege_->selfcardrecord()) states.push_back({.cardUID = one.carduid(), .health = HealthView::of(one)});
+    for (auto& one : siege_->selfcardrecord())
+      states.push_back({.cardUID = one.carduid(), .health = HealthView::of(one)});
   return states;
 }
 
@@ -55,7 +62,8 @@ void ProtectClr::fight(int wave) {
     fight.set_gate(wave);
     client().send(fight);
   };
-  gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_PP_GJ, .fight = start, .states = crew(), .mercenary = hired_});
+  gameUI().openOrGet<LineupPanel>().show(
+      {.type = kCardPos_PP_GJ, .fight = start, .states = crew(), .mercenary = hired_});
 }
 
 const RegisterClr<ProtectClr> registered;

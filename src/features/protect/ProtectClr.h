@@ -13,7 +13,7 @@ class ProtectClr : public Clr {
 
  private:
   void meet(const ProtectCheckEnemyResultMessage& enemy);
-  void fight(int wave);            // by way of the line-up
+  void fight(int wave);  // by way of the line-up
   std::vector<HeroState> crew() const;
   std::shared_ptr<ProtectQueryResultMessage> siege_;
   std::shared_ptr<Mercenary> hired_;
@@ -22,8 +22,8 @@ class ProtectClr : public Clr {
 // The road's page, as the popups see it.
 struct ProtectPrincessPanel {
   static constexpr auto key = kCCB_ProtectPrincessPanel;
-  virtual void playAnimation() = 0;   // a chest is open: the next wave comes nearer
-  virtual void shouWinAnim() = 0;     // all of them are beaten
+  virtual void playAnimation() = 0;  // a chest is open: the next wave comes nearer
+  virtual void shouWinAnim() = 0;    // all of them are beaten
 
  protected:
   ~ProtectPrincessPanel() = default;

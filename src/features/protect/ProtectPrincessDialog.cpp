@@ -22,7 +22,8 @@ class Panel final : public BasePanel, public ProtectPrincessDialog {
     ui.run("lightTL");
     if (!chest.awards_size()) return;
     const auto award = AwardView::of(chest.awards(0));
-    ui.get<Label>("nameBTF").setText(showIcon(outlet("itemNod"), getLayerByItemID(award.id, {.quality = award.color, .kind = RectType::Fang})));
+    ui.get<Label>("nameBTF").setText(
+        showIcon(outlet("itemNod"), getLayerByItemID(award.id, {.quality = award.color, .kind = RectType::Fang})));
     ui.get<Label>("numBTF").setText(fmt::format("x{}", award.num));
     if (isHero(award.id)) showArrival(award);
   }

@@ -29,7 +29,8 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     button("sweepMBn", [this] { sweep(); });
     button("fightMBn", [this] { go(); });
     button("pshopMBn", [] { room<ShopClr>().shopQuery(TYPE_PROTECT); });
-    for (int place = 1; place <= kPlaces; ++place) homes_.push_back({at("wave", place).position(), at("wave", place).scale()});
+    for (int place = 1; place <= kPlaces; ++place)
+      homes_.push_back({at("wave", place).position(), at("wave", place).scale()});
     onTap(at("wave", 1), [this] { go(); });
     on<ProtectQueryResultMessage>([this](auto& now) { show(now); });
     on<ProtectSweepResultMessage>([this] { siege_.set_sweepcount(1); });
@@ -83,9 +84,11 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     ui.get<Label>("numBTF").setText(siege_.remainresetcount());
     for (int place = 1; place <= kPlaces; ++place) {
       Node& node = at("wave", place);
-      node.stopAllActions(), at("body", place).stopAllActions();
+      node.stopAllActions();
+      at("body", place).stopAllActions();
       at("body", place).setScale(1);
-      node.setPosition(homes_[size_t(place - 1)].at), node.setScale(homes_[size_t(place - 1)].scale);
+      node.setPosition(homes_[size_t(place - 1)].at);
+      node.setScale(homes_[size_t(place - 1)].scale);
       fill(place);
       if (won || place > kShown) node.setVisible(false);
     }
@@ -98,7 +101,8 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     if (chest) ui.run("chestTL");
     if (won) ui.run("lightTL");
     jiantouSpr.setVisible(!won);
-    const bool sweeps = siege_.remainresetcount() <= 0 && dataCenter().vip() >= config().protectSweepConfig().num("vipLimit");
+    const bool sweeps =
+        siege_.remainresetcount() <= 0 && dataCenter().vip() >= config().protectSweepConfig().num("vipLimit");
     ui.get<Node>("resetNod").setVisible(!sweeps);
     ui.get<Node>("sweepMBn").setVisible(sweeps);
   }
@@ -145,8 +149,8 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     Point at;
     float scale;
   };
-  std::vector<Home> homes_;                            // where the waves stand, the nearest first
-  ProtectQueryResultMessage siege_;                    // moves on with the road
+  std::vector<Home> homes_;          // where the waves stand, the nearest first
+  ProtectQueryResultMessage siege_;  // moves on with the road
   Timer arrival_;
   bool moving_ = false;
   Label& titleBTF = outlet("titleBTF");

@@ -18,8 +18,8 @@
 
 namespace {
 
-constexpr int kCaptains = 10000200;                // and ten times the one skill, and the other
-constexpr auto kReminded = "captain_flag";         // the hour in which the player was last told what a rebirth does
+constexpr int kCaptains = 10000200;         // and ten times the one skill, and the other
+constexpr auto kReminded = "captain_flag";  // the hour in which the player was last told what a rebirth does
 
 class Panel final : public BasePanel, public CaptainAwakenItem {
  public:
@@ -43,7 +43,8 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
   void choose(const Row& skill) override;
 
  private:
-  // Whatever changes, a player who chooses skills goes on choosing. A captain just awakened comes a moment after the answer.
+  // Whatever changes, a player who chooses skills goes on choosing. A captain just awakened comes a moment after the
+  // answer.
   void refresh() {
     if (!uid_.empty()) show(uid_);
   }
@@ -55,10 +56,10 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
   void lookAtTalents();
   int form() const { return active_ && passive_ ? kCaptains + 10 * active_.num("id") + passive_.num("id") : 0; }
 
-  std::string uid_;                                // "": his skills are being chosen
+  std::string uid_;  // "": his skills are being chosen
   std::shared_ptr<OneCardItem> card_;
   Row active_, passive_;
-  bool second_ = false;                            // places for gear
+  bool second_ = false;  // places for gear
   Neighbours<HeroPage> pages_{*this, "pagesNod"};
 };
 
@@ -71,10 +72,14 @@ void Panel::show(const std::string& cardUID) {
 }
 
 void Panel::showHero() {
-  const HeroPage::Look look{.card = card_, .second = second_, .tapped = [this](int place) { tapPlace(place); }, .more = [this] {
-    second_ = !second_;
-    showHero();
-  }};
+  const HeroPage::Look look{.card = card_,
+                            .second = second_,
+                            .tapped = [this](int place) { tapPlace(place); },
+                            .more =
+                                [this] {
+                                  second_ = !second_;
+                                  showHero();
+                                }};
   pages_.show(std::vector{look}, 0);
 }
 
@@ -105,7 +110,8 @@ void Panel::showChoice() {
   for (auto* name : {"peoSpr", "peoLightSpr"}) ui.get<Sprite>(name).setFrame("card_" + picture + ".png");
   ui.get<Sprite>("peoSpr").setColor(form() ? Color{} : Color::hex(0x241a4c));
   const Row terms = config().captainConfig();
-  ui.get<Label>("costTTF").setText(terms.num(dataCenter().roleBaseInfo()->captainawakenid() ? "DIYResetCost" : "DIYCost"));
+  ui.get<Label>("costTTF").setText(
+      terms.num(dataCenter().roleBaseInfo()->captainawakenid() ? "DIYResetCost" : "DIYCost"));
 }
 
 void Panel::choose(const Row& skill) {
@@ -122,13 +128,14 @@ void Panel::awaken() {
   const auto text = awakened ? fmt::format("本次重生需要花费{}钻石。是否重生", cost)
                              : fmt::format("已经选择好你的专属英雄了吗？是否进行觉醒(本次觉醒花费{}钻石)", cost);
   createSimpleAlert(text, {{"取消"}, {"确定", [this, cost](const Alert& alert) {
-    if (dataCenter().diamond() < cost) return createAutoCloseAlert("钻石不足!");   // the question stays
-    alert.close();
-    rememberHeroes();
-    CaptainAwakenBuildRequestMessage request;
-    request.set_cardid(form());
-    client().send(request);
-  }}});
+                                        if (dataCenter().diamond() < cost)
+                                          return createAutoCloseAlert("钻石不足!");  // the question stays
+                                        alert.close();
+                                        rememberHeroes();
+                                        CaptainAwakenBuildRequestMessage request;
+                                        request.set_cardid(form());
+                                        client().send(request);
+                                      }}});
 }
 
 void Panel::beReborn() {

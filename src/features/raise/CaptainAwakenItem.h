@@ -5,8 +5,8 @@
 
 struct CaptainAwakenItem {
   static constexpr auto key = kCCB_CaptainAwakenItem;
-  virtual void show(const std::string& cardUID) = 0;   // "": he has yet to be put together
-  virtual void choose(const Row& skill) = 0;           // a row of the captain's skills
+  virtual void show(const std::string& cardUID) = 0;  // "": he has yet to be put together
+  virtual void choose(const Row& skill) = 0;          // a row of the captain's skills
 
  protected:
   ~CaptainAwakenItem() = default;

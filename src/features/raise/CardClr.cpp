@@ -20,11 +20,12 @@ class CardClr : public Clr {
     on<CardProResultMessage>([](auto& fed) {
       if (!fed.state()) return;
       print("{} was not fed: {}", fed.carduid(), fed.state());
-      client().send(CardBagQueryRequestMessage());   // he already stands there as if he had been
+      client().send(CardBagQueryRequestMessage());  // he already stands there as if he had been
     });
     on<CardGradeUpResultMessage>([](auto& risen) { showRise(risen); });
     on<CardStageUpResultMessage>([](auto& risen) {
-      if (!risen.state() && dataCenter().cardBagData().find(risen.carduid())) room<GuideClr>().GuideDoneRequest(kStageUpGuide);
+      if (!risen.state() && dataCenter().cardBagData().find(risen.carduid()))
+        room<GuideClr>().GuideDoneRequest(kStageUpGuide);
       showRise(risen);
     });
     on<CardTalentChooseResultMessage>([] { soundHandler().playUISound("ui_composewing"); });

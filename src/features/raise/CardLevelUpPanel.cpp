@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kBowls[] = {10300004, 10300005, 10300006};   // small, medium, large
+constexpr int kBowls[] = {10300004, 10300005, 10300006};  // small, medium, large
 constexpr double kRepeat[] = {0.05, 0.1, 0.1};
 constexpr double kGuidePause = 0.5;
 
@@ -63,10 +63,10 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   Button& closeMBn = button("closeMBn", [this] { finish(); });
   std::vector<Node*> slots = ui.outlets<Node>("itemFUp", 1, 3, "Spr");
   Sprite& levelUpTxtSpr = outlet("levelUpTxtSpr");
-  std::shared_ptr<OneCardItem> card_;              // the bag's own: other screens show the growth at once
-  std::array<int, 3> fed_{};                       // since the screen opened; the server hears of it at the end
+  std::shared_ptr<OneCardItem> card_;  // the bag's own: other screens show the growth at once
+  std::array<int, 3> fed_{};           // since the screen opened; the server hears of it at the end
   std::optional<int> held_;
-  bool told_ = false, ate_ = false;                // in this press
+  bool told_ = false, ate_ = false;  // in this press
   Timer repeat_;
   double guided_ = 0;
 };
@@ -87,7 +87,8 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card) {
   for (int slot = 0; slot < 3; ++slot) {
     const Row bowl = config().wupingConfig()[kBowls[slot]];
     if (!bowl) continue;
-    showIcon(ui.get<Node>(fmt::format("item{}Nod", slot + 1)), getLayerByItemID(kBowls[slot], {.quality = bowl.num("colorID")}));
+    showIcon(ui.get<Node>(fmt::format("item{}Nod", slot + 1)),
+             getLayerByItemID(kBowls[slot], {.quality = bowl.num("colorID")}));
     ui.get<Label>(fmt::format("itemName{}TTF", slot + 1)).setText(bowl.text("itemName"));
   }
   showCounts();
@@ -108,7 +109,8 @@ void Panel::refresh(const CardBag& bag) {
 }
 
 void Panel::showCounts() {
-  for (int slot = 0; slot < 3; ++slot) ui.get<Label>(fmt::format("itemCount{}TTF", slot + 1)).setText(fmt::format("x{}", left(slot)));
+  for (int slot = 0; slot < 3; ++slot)
+    ui.get<Label>(fmt::format("itemCount{}TTF", slot + 1)).setText(fmt::format("x{}", left(slot)));
 }
 
 void Panel::showGrowth() {
@@ -127,7 +129,8 @@ std::optional<int> Panel::slotAt(Point at) const {
 
 void Panel::touchBegan(Point at) {
   repeat_ = {};
-  held_ = slotAt(at), told_ = ate_ = false;
+  held_ = slotAt(at);
+  told_ = ate_ = false;
   if (!held_ || !card_ || appetite() == Appetite::grownUp) return;
   feed();
   if (ate_) repeat_ = every(kRepeat[*held_], [this] { feed(); });
@@ -166,7 +169,8 @@ void Panel::feed() {
 
 void Panel::swallow(int slot) {
   const auto grown = fed(growth(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
-  card_->set_cardlevel(grown.level), card_->set_exp(int(grown.exp));
+  card_->set_cardlevel(grown.level);
+  card_->set_exp(int(grown.exp));
 }
 
 void Panel::refuse(const std::string& why) {
@@ -187,7 +191,9 @@ void Panel::send() {
   if (!card_ || fed == decltype(fed){}) return;
   CardProRequestMessage request;
   request.set_carduid(card_->carduid());
-  request.set_xiaojingyandannum(fed[0]), request.set_zhongjingyandannum(fed[1]), request.set_dajingyandannum(fed[2]);
+  request.set_xiaojingyandannum(fed[0]);
+  request.set_zhongjingyandannum(fed[1]);
+  request.set_dajingyandannum(fed[2]);
   client().send(request);
 }
 

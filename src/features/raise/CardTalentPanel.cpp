@@ -21,7 +21,8 @@ std::string effectOf(const Row& talent) {
   for (int kind = 1; kind <= kAttributes; ++kind) {
     const auto name = getTalentInfoName(kind);
     if (name.field.empty() || !talent.has(name.field)) continue;
-    if (const int value = talent.num(name.field)) return fmt::format("{}:+{}{}", name.label, value, name.percent ? "%" : "");
+    if (const int value = talent.num(name.field))
+      return fmt::format("{}:+{}{}", name.label, value, name.percent ? "%" : "");
   }
   return "";
 }
@@ -32,8 +33,10 @@ class Panel final : public BaseItem, public CardTalentPanel {
   explicit Panel(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { close(); });
     button("jjMBn", [this] {
-      if (card_->stage() < 6) openRise(card_), close();
-      else createAutoCloseAlert("卡牌已进化到顶级，不可继续进化!");
+      if (card_->stage() < 6) {
+        openRise(card_);
+        close();
+      } else createAutoCloseAlert("卡牌已进化到顶级，不可继续进化!");
     });
     button("resetTalentMBn", [this] { reset(); });
     on<CardTalentResetResultMessage>([this](auto& answer) { answered(answer.carduid()); });
@@ -56,7 +59,8 @@ class Panel final : public BaseItem, public CardTalentPanel {
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
-  card_ = card, what_ = what;
+  card_ = card;
+  what_ = what;
   const Row hero = config().cardinfo()[card->cardid()];
   showTalent(2, 1, hero.num("talentA"), card->talenta());
   int place = 0;
@@ -89,7 +93,8 @@ void Panel::learn(int tier, int id) {
   confirm("是否激活 " + config().talentInfo()[id].text("talentName") + "?", [this, tier, id] {
     CardTalentChooseRequestMessage request;
     request.set_carduid(card_->carduid());
-    request.set_talentbid(tier == 4 ? id : 0), request.set_talentcid(tier == 6 ? id : 0);
+    request.set_talentbid(tier == 4 ? id : 0);
+    request.set_talentcid(tier == 6 ? id : 0);
     client().send(request);
   });
 }

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr int kMaterials = 4;
-constexpr float kPlace = 156;                      // from one to the next
+constexpr float kPlace = 156;  // from one to the next
 
 class Panel final : public BaseItem, public ShengPinPanel {
  public:
@@ -56,7 +56,7 @@ class Panel final : public BaseItem, public ShengPinPanel {
 
   std::shared_ptr<OneCardItem> card_;
   Rise next_;
-  std::optional<RisenHero> asked_;                 // as it was foretold when the server was asked
+  std::optional<RisenHero> asked_;  // as it was foretold when the server was asked
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
@@ -96,7 +96,8 @@ void Panel::showNumbers() {
   };
   compare("sm", now.hplimit(), next_.hp);
   compare("gj", now.gongjili(), next_.attack);
-  ui.get<Label>("factsTTF").setText(fmt::format("等级 {}    防御 {}    速度 {}", card_->cardlevel(), now.fangyu(), now.speed()));
+  ui.get<Label>("factsTTF")
+      .setText(fmt::format("等级 {}    防御 {}    速度 {}", card_->cardlevel(), now.fangyu(), now.speed()));
 }
 
 void Panel::showMaterials() {
@@ -130,23 +131,25 @@ void Panel::showMaterials() {
 void Panel::rise() {
   if (!card_) return;
   if (next_.highest) return createAutoCloseAlert("卡牌已进化到顶级，不可继续进化!");
-  if (!next_.known || next_.materials.empty() || !next_.complete()) return createAutoCloseAlert("进阶材料不足，继续努力哦！");
+  if (!next_.known || next_.materials.empty() || !next_.complete())
+    return createAutoCloseAlert("进阶材料不足，继续努力哦！");
   if (dataCenter().gold() < next_.coin)
     return confirm("金币不足，是否使用点金手？", [] { offerPurchase(Purchase::jinbi); });
   if (card_->cardlevel() < next_.level)
     return createAutoCloseAlert(fmt::format("英雄{}级之后，才能进阶到{}！", next_.level, next_.target));
   const auto& now = card_->fightdatainfo();
-  asked_ = {card_->cardid(), card_->cardlevel(), now.fangyu(), now.speed(), now.hplimit(), now.gongjili(), card_->colorid(), next_};
+  asked_ = {card_->cardid(), card_->cardlevel(), now.fangyu(),     now.speed(),
+            now.hplimit(),   now.gongjili(),     card_->colorid(), next_};
   const auto ask = [this](auto request) {
     request.set_carduid(card_->carduid());
-    client().send(request);                        // it covers the screen until the answer, also if that is a no
+    client().send(request);  // it covers the screen until the answer, also if that is a no
   };
   next_.inStage ? ask(CardStageUpRequestMessage()) : ask(CardGradeUpRequestMessage());
 }
 
 void Panel::risen(const std::shared_ptr<OneCardItem>& card) {
   if (const auto hero = std::exchange(asked_, {})) gameUI().openOrGet<StageUpPanel>().show(*hero);
-  dataCenter().cardRedData().erase(card->carduid());   // the server says what he can do next
+  dataCenter().cardRedData().erase(card->carduid());  // the server says what he can do next
   dataCenter().redChanged();
   show(card);
 }

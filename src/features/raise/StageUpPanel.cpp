@@ -48,28 +48,35 @@ void Panel::show(const RisenHero& hero) {
     return to;
   };
   const int stage = hero.now.stage;
-  showQuality(write("nameTTF", stage > 0 ? fmt::format("{} +{}", row.text("cardName"), stage) : row.text("cardName")), hero.now.color);
+  showQuality(write("nameTTF", stage > 0 ? fmt::format("{} +{}", row.text("cardName"), stage) : row.text("cardName")),
+              hero.now.color);
   showQuality(write("oldColorTTF", gradeText(hero.oldColor, stage - 1)), hero.oldColor);
   showQuality(write("newColorTTF", gradeText(hero.now.color, stage)), hero.now.color);
-  write("smOldTTF", hero.oldHp), write("smNewTTF", hero.now.hp);
-  write("gjOldTTF", hero.oldAttack), write("gjNewTTF", hero.now.attack);
+  write("smOldTTF", hero.oldHp);
+  write("smNewTTF", hero.now.hp);
+  write("gjOldTTF", hero.oldAttack);
+  write("gjNewTTF", hero.now.attack);
   write("factsTTF", fmt::format("等级 {}    防御 {}    速度 {}", hero.level, hero.defence, hero.speed));
 }
 
 // One word after the other falls into its place, and everything trembles.
 void Panel::drop(size_t word) {
-  if (word > 0) shake(ui.get<Node>("topNod")), shake(ui.get<Node>("bottomNod"));
+  if (word > 0) {
+    shake(ui.get<Node>("topNod"));
+    shake(ui.get<Node>("bottomNod"));
+  }
   if (word == words.size()) return ui.run("lightTL");
   Sprite& falling = *words[word];
   const Point rest = falling.position();
   falling.setY(rest.y + kHeight);
-  falling.run(act::sequence(act::parallel(act::fadeIn(kDrop), act::moveTo(kDrop, rest)), act::call([this, word] { drop(word + 1); })));
+  falling.run(act::sequence(act::parallel(act::fadeIn(kDrop), act::moveTo(kDrop, rest)),
+                            act::call([this, word] { drop(word + 1); })));
 }
 
 void Panel::shake(Node& node) {
   constexpr double step = 2. / 30;
-  node.run(act::sequence(act::moveBy(0, {-5, -8}), act::delay(step), act::moveBy(0, {9, 10}), act::delay(step), act::moveBy(0, {-7, -5}),
-                         act::delay(step), act::moveBy(0, {3, 3})));
+  node.run(act::sequence(act::moveBy(0, {-5, -8}), act::delay(step), act::moveBy(0, {9, 10}), act::delay(step),
+                         act::moveBy(0, {-7, -5}), act::delay(step), act::moveBy(0, {3, 3})));
 }
 
 const RegisterScreen<Panel> registered;

@@ -13,9 +13,8 @@ namespace {
 constexpr int kPurple = 4, kHighestStage = 6;
 
 int unworn(int equipId) {
-  return int(std::ranges::count_if(dataCenter().beibaoData(), [&](const auto& piece) {
-    return piece->equipid() == equipId && piece->pos() <= 0;
-  }));
+  return int(std::ranges::count_if(
+      dataCenter().beibaoData(), [&](const auto& piece) { return piece->equipid() == equipId && piece->pos() <= 0; }));
 }
 
 void addGear(Rise& rise, const OneCardItem& card) {
@@ -42,8 +41,10 @@ void foretell(Rise& rise, const OneCardItem& card) {
     return rise.inStage ? int(int(base) * factor + bonus) : int((int(base) + bonus) * factor);
   };
   const auto& now = card.fightdatainfo();
-  rise.hp = after(((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace, "xueliangRate", now.hplimit(), card.cleanhp());
-  rise.attack = after((1 - 4 * tough) * 100 * growth * type.real("attack") * grace, "gongjiRate", now.gongjili(), card.cleangongji());
+  rise.hp = after(((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace, "xueliangRate", now.hplimit(),
+                  card.cleanhp());
+  rise.attack = after((1 - 4 * tough) * 100 * growth * type.real("attack") * grace, "gongjiRate", now.gongjili(),
+                      card.cleangongji());
 }
 
 }  // namespace
@@ -63,7 +64,7 @@ Appetite appetite(const Growth& hero, int captainLevel) {
 Growth fed(Growth hero, int64_t experience, int captainLevel) {
   if (appetite(hero, captainLevel) != Appetite::hungry) return hero;
   hero.exp += experience;
-  if (hero.exp <= levelSpan(hero.level)) return hero;   // a level that is just full goes on until the next bowl
+  if (hero.exp <= levelSpan(hero.level)) return hero;  // a level that is just full goes on until the next bowl
   do hero.exp -= levelSpan(hero.level++);
   while (levelSpan(hero.level) > 0 && hero.exp >= levelSpan(hero.level));
   if (hero.level > captainLevel) return {captainLevel, levelSpan(captainLevel)};
@@ -79,13 +80,15 @@ Rise riseOf(const OneCardItem& card) {
   Rise rise{.inStage = card.colorid() >= kPurple, .stage = card.stage(), .color = card.colorid()};
   rise.highest = rise.inStage && card.stage() >= kHighestStage;
   if (rise.highest) return rise;
-  const Row cost = rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
+  const Row cost =
+      rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
   rise.inStage ? ++rise.stage : ++rise.color;
   rise.target = rise.inStage ? fmt::format("紫+{}", rise.stage) : getColorName(rise.color);
   if (!rise.inStage) addGear(rise, card);
   else if (cost) addFragments(rise, card, cost);
   rise.known = bool(cost);
-  rise.coin = cost.num("coin"), rise.level = cost.num("levelLimit");
+  rise.coin = cost.num("coin");
+  rise.level = cost.num("levelLimit");
   foretell(rise, card);
   return rise;
 }

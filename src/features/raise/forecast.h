@@ -8,26 +8,26 @@ struct Growth {
   int64_t exp = 0;
   bool operator==(const Growth&) const = default;
 };
-int levelSpan(int level);                          // experience from this level to the next; 0: there is none
-enum class Appetite { hungry, full, grownUp };     // full: his captain's level holds him back; grownUp: he knows it all
+int levelSpan(int level);                       // experience from this level to the next; 0: there is none
+enum class Appetite { hungry, full, grownUp };  // full: his captain's level holds him back; grownUp: he knows it all
 Appetite appetite(const Growth& hero, int captainLevel);
 Growth fed(Growth hero, int64_t experience, int captainLevel);
 
 struct Material {
-  int id = 0;                                      // a piece of gear, or his fragments
+  int id = 0;  // a piece of gear, or his fragments
   std::string name;
   int have = 0, need = 1;
 };
 // The way to his next grade or, from purple on, to his next stage.
 struct Rise {
   bool inStage = false, highest = false;
-  int stage = 0, color = 0;                        // afterwards
-  std::string target;                              // "蓝", "紫+3"
+  int stage = 0, color = 0;  // afterwards
+  std::string target;        // "蓝", "紫+3"
   std::vector<Material> materials;
-  bool known = false;                              // the tables tell what it costs; otherwise he can't rise
-  int coin = 0, level = 0;                         // his own, that it takes
-  int hp = 0, attack = 0;                          // afterwards
+  bool known = false;       // the tables tell what it costs; otherwise he can't rise
+  int coin = 0, level = 0;  // his own, that it takes
+  int hp = 0, attack = 0;   // afterwards
 
-  bool complete() const;                           // all the materials are there
+  bool complete() const;  // all the materials are there
 };
 Rise riseOf(const OneCardItem& card);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kHighestStage = 6;
 
-template <class Page> Page* openSmall() {          // above the screen that asks
+template <class Page> Page* openSmall() {  // above the screen that asks
   if (!isBuilt(Page::key)) return nullptr;
   Screen& page = gameUI().openOrGet(Page::key);
   dynamic_cast<BaseItem&>(page).setHeadType(kType_Small);

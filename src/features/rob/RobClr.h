@@ -11,6 +11,6 @@ class RobClr : public Clr {
 
  private:
   void compare(const RobQueryResultMessage& now);
-  std::vector<std::pair<std::string, int>> mended_;   // under repair: UID and box
+  std::vector<std::pair<std::string, int>> mended_;  // under repair: UID and box
   std::map<int, int> stolen_;
 };

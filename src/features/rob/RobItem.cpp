@@ -38,7 +38,8 @@ struct RobBoxCell : Piece {
   using Piece::Piece;
   void show(const Box& box) {
     const bool mended = box.type() == kMended;
-    ui.get<Label>("nameTTF").setText(showIcon(ui.get<Node>("iconNod"), getLayerByItemID(box.repairboxid(), {.opened = mended})));
+    ui.get<Label>("nameTTF").setText(
+        showIcon(ui.get<Node>("iconNod"), getLayerByItemID(box.repairboxid(), {.opened = mended})));
     ui.get<Node>("shieldSpr").setVisible(box.protecttype() == kShielded);
     onTap(node(), [this, mended, uid = box.repairboxuid()] {
       if (!mended) return;
@@ -52,17 +53,21 @@ struct RobBoxCell : Piece {
 };
 
 void raid(const Enemy& enemy) {
-  Captain captain{.uid = enemy.playeruid(), .name = enemy.playername(), .guild = enemy.gonghuiname(), .level = enemy.playerlevel(),
-                  .power = enemy.totalzhanli(), .head = enemy.headid()};
+  Captain captain{.uid = enemy.playeruid(),
+                  .name = enemy.playername(),
+                  .guild = enemy.gonghuiname(),
+                  .level = enemy.playerlevel(),
+                  .power = enemy.totalzhanli(),
+                  .head = enemy.headid()};
   captain.heroes = Captain::crew(enemy.cards());
-  for (auto& hero : captain.heroes) hero.health.reset();                // whatever he has suffered, he defends in full health
+  for (auto& hero : captain.heroes) hero.health.reset();  // whatever he has suffered, he defends in full health
   const auto fight = [uid = enemy.playeruid()] {
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [uid] {
-      dataCenter().setFBID(kBattle_Rob);
-      RobFightRequestMessage rob;
-      rob.set_playeruid(uid);
-      client().send(rob);
-    }});
+                                              dataCenter().setFBID(kBattle_Rob);
+                                              RobFightRequestMessage rob;
+                                              rob.set_playeruid(uid);
+                                              client().send(rob);
+                                            }});
   };
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain, .fight = fight, .button = "抢夺"});
 }
@@ -82,7 +87,8 @@ struct RobCell : Piece {
 // A list that comes in from one side; what opens it is hidden meanwhile.
 class Drawer {
  public:
-  Drawer(Node& board, Node& entry, float away) : board_(board), entry_(entry), home_(board.position()), away_(home_ + Point{away, 0}) {
+  Drawer(Node& board, Node& entry, float away)
+      : board_(board), entry_(entry), home_(board.position()), away_(home_ + Point{away, 0}) {
     board_.setPosition(away_);
     board_.setVisible(false);
     board_.onTouch({.began = [](Point) { return true; }});
@@ -118,9 +124,11 @@ class RobItem final : public BaseItem {
     button("showrobMBn", [this] { toggleRaids(); });
     button("hiderobMBn", [this] { toggleRaids(); });
     ui.get<Node>("shadeNod").setVisible(false);
-    ui.get<Node>("shadeNod").onTouch({.began = [](Point) { return true; },
-                                      .ended = [this](Point) { store_.isOpen() ? showStore(false) : toggleRaids(); }});
-    for (int place = 1; place <= kPlaces; ++place) slots_.push_back(RobSlot::on(ui.get<Node>(fmt::format("box{}Nod", place))));
+    ui.get<Node>("shadeNod")
+        .onTouch({.began = [](Point) { return true; },
+                  .ended = [this](Point) { store_.isOpen() ? showStore(false) : toggleRaids(); }});
+    for (int place = 1; place <= kPlaces; ++place)
+      slots_.push_back(RobSlot::on(ui.get<Node>(fmt::format("box{}Nod", place))));
 
     on<RobQueryResultMessage>([this](std::shared_ptr<RobQueryResultMessage> now) { setData(std::move(now)); });
     on<RobOpenBoxResultMessage>([this](auto& opened) {
@@ -129,8 +137,11 @@ class RobItem final : public BaseItem {
     });
     on<ZhenrongAdjustResultMessage>([this] { updateSelfCard(); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { updateSelfCard(); }));
-    for (auto& [name, at] : {std::pair{"ui_shandian", Point{110, 700}}, {"ui_shandian", {520, 730}}, {"ui_shandian", {330, 770}},
-                             {"ui_yanwuzuo", {60, 560}}, {"ui_yanwuyou", {580, 560}}})
+    for (auto& [name, at] : {std::pair{"ui_shandian", Point{110, 700}},
+                             {"ui_shandian", {520, 730}},
+                             {"ui_shandian", {330, 770}},
+                             {"ui_yanwuzuo", {60, 560}},
+                             {"ui_yanwuyou", {580, 560}}})
       flicker(name, at);
   }
 
@@ -140,7 +151,9 @@ class RobItem final : public BaseItem {
     updateSelfCard();
     ui.get<Label>("numTTF").setText(fmt::format("{}/{}", now_->todayremainrob(), now_->todaytotalrob()));
     showNextRaid();
-    for (int i = 0; i < kPlaces; ++i) slots_[size_t(i)]->show(i < now_->repairboxstates_size() ? &now_->repairboxstates(i) : nullptr, now_->todayprotectcount());
+    for (int i = 0; i < kPlaces; ++i)
+      slots_[size_t(i)]->show(i < now_->repairboxstates_size() ? &now_->repairboxstates(i) : nullptr,
+                              now_->todayprotectcount());
     for (auto& [place, box] : room<RobClr>().takeStolen()) {
       if (place >= kPlaces) continue;
       slots_[size_t(place)]->mourn(box);
@@ -165,7 +178,9 @@ class RobItem final : public BaseItem {
   void showNextRaid() {
     const bool full = now_->todayremainrob() == now_->todaytotalrob();
     ui.get<Node>("resumeNod").setVisible(!full);
-    full ? resume_.stop() : resume_.start(now_->resumecountremaintime(), {.text = hoursText, .ask = [] { client().send(RobQueryRequestMessage()); }});
+    full ? resume_.stop()
+         : resume_.start(now_->resumecountremaintime(),
+                         {.text = hoursText, .ask = [] { client().send(RobQueryRequestMessage()); }});
   }
 
   void showAward(const netmessage::rob_pb::RobAwardItem& award) {
@@ -186,7 +201,8 @@ class RobItem final : public BaseItem {
   }
   void adjust() {
     if (!now_) return;
-    gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Rob_FS, .fixed = robot(), .fixedPower = now_->robotcard().zhanli()});
+    gameUI().openOrGet<LineupPanel>().show(
+        {.type = kCardPos_Rob_FS, .fixed = robot(), .fixedPower = now_->robotcard().zhanli()});
   }
 
   // The lists
@@ -221,11 +237,12 @@ class RobItem final : public BaseItem {
     shade();
   }
 
-  // Something always glimmers over the harbour, now here, now there. The page keeps none of it: in an hour there are thousands.
+  // Something always glimmers over the harbour, now here, now there. The page keeps none of it: in an hour there are
+  // thousands.
   void flicker(const std::string& name, Point at) {
-    UIEffect::play(name, ui.get<Node>("effectNod"), at, {.over = whileAlive([=, this] {
-      after(randomSource().fraction() * 5, [=, this] { flicker(name, at); });
-    })});
+    UIEffect::play(
+        name, ui.get<Node>("effectNod"), at,
+        {.over = whileAlive([=, this] { after(randomSource().fraction() * 5, [=, this] { flicker(name, at); }); })});
   }
 
   std::shared_ptr<RobQueryResultMessage> now_;

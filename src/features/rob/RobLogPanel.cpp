@@ -12,7 +12,9 @@ namespace {
 
 using Report = netmessage::rob_pb::RobZhanbaoStruct;
 
-std::string coloured(Color c, const std::string& text) { return fmt::format("[color={:02x}{:02x}{:02x}]{}[/color]", c.r, c.g, c.b, text); }
+std::string coloured(Color c, const std::string& text) {
+  return fmt::format("[color={:02x}{:02x}{:02x}]{}[/color]", c.r, c.g, c.b, text);
+}
 
 // Somebody was here.
 struct RobLogCell : Piece {
@@ -24,7 +26,9 @@ struct RobLogCell : Piece {
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", report.otherplayerlevel()));
     showIcon(ui.get<Node>("headNod"), {roundHead(report.otherplayerheadid())});
     ui.get<Node>("textNod").removeAllChildren();
-    ui.get<Node>("textNod").add<RichLabel>(textOf(report), 700, textStyle("small")).setPosition(0, ui.get<Node>("textNod").height());
+    ui.get<Node>("textNod")
+        .add<RichLabel>(textOf(report), 700, textStyle("small"))
+        .setPosition(0, ui.get<Node>("textNod").height());
     ui.get<Sprite>("resultSpr").setFrame(report.success() ? "pennant_lost.png" : "pennant_won.png");
     ui.get<Node>("awardSpr").setVisible(report.candraw());
     ui.get<Node>("lingquMBn").setVisible(report.candraw());
@@ -40,7 +44,8 @@ struct RobLogCell : Piece {
   static std::string textOf(const Report& report) {
     const auto age = ageText(wallClock().now() - report.timestamp() / 1000);
     if (!report.success()) return coloured(Color::hex(0xF0E1FD), age + "抢劫未遂");
-    return coloured(Color(), age + "抢走了") + coloured(getColorByColorID(config().repairBox()[report.repairboxid()].num("color")), "宠物蛋");
+    return coloured(Color(), age + "抢走了") +
+           coloured(getColorByColorID(config().repairBox()[report.repairboxid()].num("color")), "宠物蛋");
   }
 };
 

@@ -16,7 +16,8 @@ class RobResultPanel final : public ResultScreen {
     show(end, {.won = result->success(), .texts = {{"goldBTF", 0}, {"jyBTF", 0}}});
     ui.get<Node>("noAwardTTF").setVisible(!box);
     ui.get<Node>("boxNod").setVisible(box);
-    if (box) ui.get<Label>("boxTTF").setText(showIcon(ui.get<Node>("boxIconNod"), getLayerByItemID(box, {.opened = true})));
+    if (box)
+      ui.get<Label>("boxTTF").setText(showIcon(ui.get<Node>("boxIconNod"), getLayerByItemID(box, {.opened = true})));
   }
 };
 

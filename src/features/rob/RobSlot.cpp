@@ -54,10 +54,14 @@ void RobSlot::show(const netmessage::rob_pb::RobRepairBoxState* box, int purchas
   ui.get<Node>("shieldSpr").setVisible(guard_ == kShielded);
   // Red for as long as it may be taken.
   const int64_t danger = row.num("robTime") * 60;
-  left_.start(box->remaintime(), {.text = [this, danger](int64_t seconds) {
-    ui.get<Label>("timeTTF").setColor(danger && seconds <= danger ? Color{255, 9, 56} : Color{96, 247, 97});
-    return hoursText(seconds);
-  }, .ask = [] { client().send(RobQueryRequestMessage()); }});
+  left_.start(
+      box->remaintime(),
+      {.text =
+           [this, danger](int64_t seconds) {
+             ui.get<Label>("timeTTF").setColor(danger && seconds <= danger ? Color{255, 9, 56} : Color{96, 247, 97});
+             return hoursText(seconds);
+           },
+       .ask = [] { client().send(RobQueryRequestMessage()); }});
 }
 
 void RobSlot::mourn(int box) {
@@ -71,8 +75,8 @@ void RobSlot::mourn(int box) {
   remains.setOpacity(255);
   remains.setVisible(true);
   remains.run(act::sequence(act::delay(2), act::fadeOut(0.5), act::hide(), act::call([this] {
-    ui.get<Node>(uid_.empty() ? "emptyNod" : "boxNod").setVisible(true);
-  })));
+                              ui.get<Node>(uid_.empty() ? "emptyNod" : "boxNod").setVisible(true);
+                            })));
   ui.run("stampTL");
 }
 
@@ -83,10 +87,12 @@ void RobSlot::protect() {
   const Row price = config().robProtectPriceConfig()[purchase_];
   if (!owned && !price) return createAutoCloseAlert("今日购买守护盾次数已用完!");
   const auto text = owned ? fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned)
-                          : fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)", price.num("protectPrice"), purchase_ - 1);
+                          : fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)",
+                                        price.num("protectPrice"), purchase_ - 1);
   confirm(text, [uid = uid_, owned] {
     TakeBoxInProtectedRequestMessage shield;
-    shield.set_repairboxuid(uid), shield.set_type(owned ? 1 : 2);
+    shield.set_repairboxuid(uid);
+    shield.set_type(owned ? 1 : 2);
     client().send(shield);
   });
 }

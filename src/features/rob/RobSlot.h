@@ -4,18 +4,20 @@
 #include "messages_fwd.h"
 #include "screen.h"
 
-namespace netmessage::rob_pb { class RobRepairBoxState; }
+namespace netmessage::rob_pb {
+class RobRepairBoxState;
+}
 
 struct RobSlot : Piece {
   static constexpr auto layout = "RobSlot";
   using Piece::Piece;
   static std::shared_ptr<RobSlot> on(Node& place);
-  void show(const netmessage::rob_pb::RobRepairBoxState* box, int purchase);   // nullptr: nothing stands here
-  void mourn(int box);             // it was taken: for a moment its remains stand here
+  void show(const netmessage::rob_pb::RobRepairBoxState* box, int purchase);  // nullptr: nothing stands here
+  void mourn(int box);  // it was taken: for a moment its remains stand here
 
  private:
   void protect();
   std::string uid_;
-  int guard_ = 0, purchase_ = 0;   // the day's next shield, from 1
+  int guard_ = 0, purchase_ = 0;  // the day's next shield, from 1
   Countdown left_{ui.get<Label>("timeTTF")};
 };

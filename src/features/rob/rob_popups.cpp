@@ -14,9 +14,11 @@ class Award final : public BasePanel, public RobAwardDialog {
     button("okMBn", [this] { close(); });
   }
   void show(const AwardView& award) override {
-    ui.get<Label>("nameTTF").setText(showIcon(ui.get<Node>("iconNod"), getLayerByItemID(award.id, {.quality = award.color}), 1.2f));
+    ui.get<Label>("nameTTF").setText(
+        showIcon(ui.get<Node>("iconNod"), getLayerByItemID(award.id, {.quality = award.color}), 1.2f));
     ui.get<Label>("numTTF").setText(fmt::format("X{}", award.num));
-    if (award.id == kDiamonds) platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", "抢夺奖励"}});
+    if (award.id == kDiamonds)
+      platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", "抢夺奖励"}});
   }
 };
 

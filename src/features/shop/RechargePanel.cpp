@@ -17,7 +17,7 @@ struct Sale {
   ChargeType type = ChargeType::diamonds;
   std::string name, text;
   bool recommended = false;
-  bool roomy = false;              // nothing but sales on the page: their rows stand further apart
+  bool roomy = false;  // nothing but sales on the page: their rows stand further apart
 };
 struct MonthSale : Sale {};
 struct PackSale : Sale {};
@@ -53,14 +53,20 @@ struct RechargeCell : SaleCell {
   static constexpr int perRow = 3;
   using SaleCell::SaleCell;
   static float heightOf(const Sale& sale) { return sale.roomy ? 272 : 0; }
-  void show(const PackSale& sale) { showSale(sale), showCase(sale, "charge_case{}.png"); }
+  void show(const PackSale& sale) {
+    showSale(sale);
+    showCase(sale, "charge_case{}.png");
+  }
 };
 struct RechargeWideCell : SaleCell {
   static constexpr auto layout = "RechargeWideCell";
   static constexpr int perRow = 2;
   using SaleCell::SaleCell;
   static float heightOf(const Sale& sale) { return sale.roomy ? 220 : 0; }
-  void show(const WideSale& sale) { showSale(sale), showCase(sale, "charge_wide{}.png"); }
+  void show(const WideSale& sale) {
+    showSale(sale);
+    showCase(sale, "charge_wide{}.png");
+  }
 };
 
 std::optional<MonthSale> monthCard(const VipChargeQueryResult& state) {
@@ -100,7 +106,8 @@ class RechargePanel final : public BasePanel {
     on<VipChargeQueryResult>([this](auto& state) { show(state); });
     ui.get<Bar>("progressbgSpr").setPercent(0);
     showNotice();
-    sparkle({420, 560}, 1), sparkle({150, 250}, 1.5f);
+    sparkle({420, 560}, 1);
+    sparkle({150, 250}, 1.5f);
     room<Store>().loadProducts();
     client().send(VipChargeQueryRequest());
   }
@@ -109,25 +116,30 @@ class RechargePanel final : public BasePanel {
   void show(const VipChargeQueryResult& state) {
     const int charged = state.totalcharge();
     const auto [now, next] = vipTiers(charged);
-    showLevel("cviplevelBTF", now), showLevel("vipNextLvNod", next);
+    showLevel("cviplevelBTF", now);
+    showLevel("vipNextLvNod", next);
     for (auto* part : {"vipNextLvIconSpr", "vipNextLvNod"}) ui.get<Node>(part).setVisible(bool(next));
     const int goal = next ? next.num("chargeMin") : charged;
     ui.get<Label>("vipExpBTF").setText(fmt::format("{}/{}", charged, goal));
     ui.get<Bar>("progressbgSpr").setPercent(next ? 100.f * float(charged) / float(goal) : 100);
-    ui.get<Label>("nextVipLvTTF").setText(next ? fmt::format("充值{}钻石将晋级", goal - charged) : "您的VIP等级已是最高级!");
+    ui.get<Label>("nextVipLvTTF")
+        .setText(next ? fmt::format("充值{}钻石将晋级", goal - charged) : "您的VIP等级已是最高级!");
     showGift(next ? now.num("vip") + 1 : 0);
     auto sales = salesOf(state);
     for (auto& any : sales) std::visit([&](Sale& sale) { sale.roomy = !next; }, any);
     list.show(sales, Reload::keepPlace);
   }
 
-  void showLevel(const char* place, const Row& tier) { showIcon(ui.get<Node>(place), {digits("digit_", tier.num("vip"))}, 0.36f); }
+  void showLevel(const char* place, const Row& tier) {
+    showIcon(ui.get<Node>(place), {digits("digit_", tier.num("vip"))}, 0.36f);
+  }
 
   // The packs take the gift's room on the highest level, and the way to the privileges stands where the next level did.
   void showGift(int level) {
     giftNod.setVisible(level > 0);
     ui.get<Label>("awardtitleBTF").setText(fmt::format("Vip{}奖励", level));
-    showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(), {.step = 96, .scale = 0.66f, .names = true});
+    showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(),
+                {.step = 96, .scale = 0.66f, .names = true});
     if (level) return;
     vipPrivilegeMBn.setPosition(ui.get<Node>("highestNod").position());
     const float top = giftNod.y() + giftNod.height() / 2;
@@ -137,7 +149,9 @@ class RechargePanel final : public BasePanel {
   void showNotice() {
     const Row notice = config().sysInitPlayer();
     const bool shown = notice.num("isShow") == 1 && channel().notice != ChannelTraits::Notice::none;
-    ui.get<Label>("selfNoticeTTF").setText(shown ? notice.text(channel().notice == ChannelTraits::Notice::store ? "showMsgApple" : "showMsg") : "");
+    ui.get<Label>("selfNoticeTTF")
+        .setText(shown ? notice.text(channel().notice == ChannelTraits::Notice::store ? "showMsgApple" : "showMsg")
+                       : "");
   }
 
   void sparkle(Point at, float scale) {

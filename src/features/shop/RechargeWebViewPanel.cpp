@@ -12,7 +12,9 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
     button("againMBn", [this] { platform().openUrl(url_); });
   }
   void show(const std::string& url, WebPage kind) override {
-    struct Words { const char *title, *text; };
+    struct Words {
+      const char *title, *text;
+    };
     static constexpr Words words[] = {{"充值", "付款页面已在浏览器中打开。\n付完以后回到这里，钻石会自己上船。"},
                                       {"论坛", "论坛已在浏览器中打开。\n看完记得回来开船。"},
                                       {"客服", "客服页面已在浏览器中打开。\n说完记得回来开船。"}};

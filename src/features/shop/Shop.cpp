@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int kSold = 1;
-constexpr size_t kSlots = 3;                       // on a shelf
+constexpr size_t kSlots = 3;  // on a shelf
 
 struct Good {
   Ware ware;
@@ -74,8 +74,15 @@ class Shop final : public BaseItem {
     ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
     prayNod.setVisible(false);
     on<ShopQueryResultMessage>([this](auto& stock) { show(stock); });
-    on<PrayShopRebateResetResultMessage>([this] { if (type_ == TYPE_PRAY) fill(); });
-    keep(dataCenter().roleChanged.connect([this](auto&) { if (kind_) showBalance(), list.refresh(); }));
+    on<PrayShopRebateResetResultMessage>([this] {
+      if (type_ == TYPE_PRAY) fill();
+    });
+    keep(dataCenter().roleChanged.connect([this](auto&) {
+      if (kind_) {
+        showBalance();
+        list.refresh();
+      }
+    }));
   }
 
  private:
@@ -119,7 +126,7 @@ class Shop final : public BaseItem {
     size_t count = 0;
     for (auto& item : stock_.shopitems()) {
       const Row goods = table[item.id()];
-      if (!goods) continue;                        // newer than these tables
+      if (!goods) continue;  // newer than these tables
       if (count++ % kSlots == 0) shelves.emplace_back();
       shelves.back().push_back({{type_, goods, percent()}, item.state() == kSold});
     }
@@ -139,23 +146,27 @@ class Shop final : public BaseItem {
     prayNod.setVisible(resets);
     ui.get<Node>("nextNod").setVisible(!resets);
     ui.get<Node>("saleNod").setVisible(!resets && now != kFullPrice);
-    ui.get<Label>("saleTTF").setText("全场" + std::to_string(now / 10) + (now % 10 ? "." + std::to_string(now % 10) : "") + "折!!!");
+    ui.get<Label>("saleTTF").setText("全场" + std::to_string(now / 10) +
+                                     (now % 10 ? "." + std::to_string(now % 10) : "") + "折!!!");
     if (!resets) return;
     ui.get<Label>("rebateTTF").setText(fmt::format("{}%", now));
-    ui.get<Label>("resetsTTF").setText(
-        fmt::format("{}/{}", room<ShopClr>().prayRebate().resets, config().prayConfig().num("prayShopFreeRefreshCount")));
+    ui.get<Label>("resetsTTF")
+        .setText(fmt::format("{}/{}", room<ShopClr>().prayRebate().resets,
+                             config().prayConfig().num("prayShopFreeRefreshCount")));
   }
 
   void askForNew() {
     if (!kind_) return;
     const Row costs = config().shopRefreshInfo();
     const int times = stock_.alreadybuy(), cost = costs[std::min(times + 1, int(costs.size()))].num(kind_->cost);
-    confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times), [this, cost] {
-      if (balance(kind_->coin).value_or(0) < cost) return createAutoCloseAlert(std::string(kind_->word) + "不足!");
-      room<ShopClr>().shopFresh(type_);
-      if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
-        platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(cost)}});
-    });
+    confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times),
+            [this, cost] {
+              if (balance(kind_->coin).value_or(0) < cost)
+                return createAutoCloseAlert(std::string(kind_->word) + "不足!");
+              room<ShopClr>().shopFresh(type_);
+              if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
+                platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(cost)}});
+            });
   }
 
   void back() {

@@ -17,7 +17,11 @@ void report(const std::string& item, int price) {
 }  // namespace
 
 ShopClr::ShopClr() {
-  keep(dataCenter().playerChanged.connect([this] { heishiTime_ = 0, visiting_ = false, rebate_ = {}; }));
+  keep(dataCenter().playerChanged.connect([this] {
+    heishiTime_ = 0;
+    visiting_ = false;
+    rebate_ = {};
+  }));
   store<ShopHeishiQueryResultMessage>([this](auto& market) { heishiTime_ = market.remaintime(); });
   store<ShopHeishiForEverResultMessage>([this] {
     heishiTime_ = -1;
@@ -26,10 +30,14 @@ ShopClr::ShopClr() {
   on<ShopHeishiQueryResultMessage>([this] {
     if (std::exchange(visiting_, false)) shopQuery(TYPE_HEISHI);
   });
-  store<PrayQueryResultMessage>([this](auto& pray) { rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()}; });
-  store<PrayShopRebateResetResultMessage>([this](auto& pray) { rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()}; });
+  store<PrayQueryResultMessage>([this](auto& pray) {
+    rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()};
+  });
+  store<PrayShopRebateResetResultMessage>([this](auto& pray) {
+    rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()};
+  });
   on<ShopQueryResultMessage>([](auto& stock) {
-    if (shopKind(stock.type()) && !gameUI().get(kCCB_Shop)) gameUI().add(kCCB_Shop);   // and it hears this answer, too
+    if (shopKind(stock.type()) && !gameUI().get(kCCB_Shop)) gameUI().add(kCCB_Shop);  // and it hears this answer, too
   });
 }
 
@@ -47,9 +55,11 @@ void ShopClr::shopFresh(int type) {
 
 void ShopClr::shopBuy(int type, int id, int price) {
   if (type == TYPE_PROTECT || type == TYPE_GONGHUI)
-    platform().report("onUse", {{"item", type == TYPE_PROTECT ? "公主币消耗" : "公会币消耗"}, {"count", std::to_string(price)}});
+    platform().report("onUse",
+                      {{"item", type == TYPE_PROTECT ? "公主币消耗" : "公会币消耗"}, {"count", std::to_string(price)}});
   ShopBuyRequestMessage request;
-  request.set_type(type), request.set_id(id);
+  request.set_type(type);
+  request.set_id(id);
   client().send(request);
 }
 
@@ -67,7 +77,8 @@ bool ShopClr::mayKeepHeishi() const {
 
 void ShopClr::keepHeishi() {
   const int price = config().shopHeishiForEver().num("needDiamond");
-  ::buy(fmt::format("是否花费{}钻石让黑市长久驻留?", price), price, [] { client().send(ShopHeishiForEverRequestMessage()); });
+  ::buy(fmt::format("是否花费{}钻石让黑市长久驻留?", price), price,
+        [] { client().send(ShopHeishiForEverRequestMessage()); });
 }
 
 const RegisterClr<ShopClr> registered;

@@ -7,24 +7,26 @@
 class ShopClr : public Clr {
  public:
   ShopClr();
-  void shopQuery(int type);                         // the answer opens the shop
-  void shopFresh(int type);                         // new goods
+  void shopQuery(int type);  // the answer opens the shop
+  void shopFresh(int type);  // new goods
   void shopBuy(int type, int id, int price);
 
-  const TimeLeft& heishiTime() const { return heishiTime_; }   // seconds that the black market stays; 0: shut, -1: for good
-  void lookForHeishi();                             // asks how long
-  void visitHeishi();                               // the same, and in
-  bool mayKeepHeishi() const;                       // the player may buy that it stays
-  void keepHeishi();                                // asks him
+  const TimeLeft& heishiTime() const {
+    return heishiTime_;
+  }                            // seconds that the black market stays; 0: shut, -1: for good
+  void lookForHeishi();        // asks how long
+  void visitHeishi();          // the same, and in
+  bool mayKeepHeishi() const;  // the player may buy that it stays
+  void keepHeishi();           // asks him
 
   struct PrayRebate {
-    int percent = 0;                                // of the price; 0: not known
-    int resets = 0;                                 // free ones left today
+    int percent = 0;  // of the price; 0: not known
+    int resets = 0;   // free ones left today
   };
   const PrayRebate& prayRebate() const { return rebate_; }
 
  private:
   TimeLeft heishiTime_;
-  bool visiting_ = false;                           // the next answer about the black market leads into it
+  bool visiting_ = false;  // the next answer about the black market leads into it
   PrayRebate rebate_;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kCabins = 5;                         // each level has another colour than its neighbours
+constexpr int kCabins = 5;  // each level has another colour than its neighbours
 
 struct VipPrivilegeCell : Piece {
   static constexpr auto layout = "VipPrivilegeCell";

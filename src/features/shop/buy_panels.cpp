@@ -61,7 +61,8 @@ class Purchasing : public BasePanel {
 };
 
 void showBurst(Layout& ui, int quality) {
-  ui.get<Sprite>("burstSpr").setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
+  ui.get<Sprite>("burstSpr")
+      .setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
 }
 
 class Gear final : public Purchasing, public BuyEquipPanel {
@@ -78,7 +79,8 @@ class Gear final : public Purchasing, public BuyEquipPanel {
     typeBadge(ui.get<Sprite>("typeSpr"), gear.num("type"));
     showStar(ui, "xing", gear.num("starID"));
     auto lines = linesOf(gear);
-    if (const Gain main = mainGain(gear, 1); main.value != 0) lines.insert(lines.begin(), GainLine{main.name + ":", main.text()});
+    if (const Gain main = mainGain(gear, 1); main.value != 0)
+      lines.insert(lines.begin(), GainLine{main.name + ":", main.text()});
     gains.show(lines);
     showSet(config().equipTaozhuangConfig()[gear.num("taozhuangID")]);
   }

@@ -5,9 +5,9 @@
 #include "shops.h"
 
 struct Ware {
-  int type = 0;                    // of the shop
-  Row goods;                       // from its table
-  int percent = kFullPrice;        // of the price
+  int type = 0;              // of the shop
+  Row goods;                 // from its table
+  int percent = kFullPrice;  // of the price
   int price() const { return priceAt(goods.num("needItemNum"), percent); }
 };
 
@@ -19,7 +19,7 @@ struct BuyEquipPanel {
   ~BuyEquipPanel() = default;
 };
 
-struct BuyGoodsPanel {             // all that is no gear
+struct BuyGoodsPanel {  // all that is no gear
   static constexpr auto key = kCCB_BuyGoodsPanel;
   virtual void show(const Ware& ware) = 0;
 

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kPerYuan = 10;   // diamonds
+constexpr int kPerYuan = 10;  // diamonds
 
 int64_t fen(int diamonds, int perYuan) { return int64_t(diamonds) * 100 / perYuan; }
 
@@ -43,8 +43,11 @@ VipClr::VipClr() {
     if (build().DEBUG_IS_LAN) return;
     auto& me = dataCenter();
     platform().report("onChargeSuccess", {{"order", me.chargeStr()}});
-    platform().report("onOrderPaySucc", {{"account", me.account()}, {"order", me.billno()}, {"amount", std::to_string(done.rmb())},
-                                         {"currency", "CNY"}, {"payType", "AppStore"}});
+    platform().report("onOrderPaySucc", {{"account", me.account()},
+                                         {"order", me.billno()},
+                                         {"amount", std::to_string(done.rmb())},
+                                         {"currency", "CNY"},
+                                         {"payType", "AppStore"}});
   });
 }
 
@@ -53,8 +56,12 @@ void VipClr::charge(int diamonds, ChargeType type) {
   const std::string product = type == ChargeType::monthCard ? "购买月卡" : fmt::format("购买钻石:{}", diamonds);
   me.setChargeStr(fmt::format("{}_{}", me.account(), wallClock().now()));
   if (!build().DEBUG_IS_LAN)
-    platform().report("onChargeRequest", {{"order", me.chargeStr()}, {"product", product}, {"amount", yuanText(worthOf(diamonds))},
-                                          {"currency", "CNY"}, {"diamonds", std::to_string(diamonds)}, {"payType", "AliPay"}});
+    platform().report("onChargeRequest", {{"order", me.chargeStr()},
+                                          {"product", product},
+                                          {"amount", yuanText(worthOf(diamonds))},
+                                          {"currency", "CNY"},
+                                          {"diamonds", std::to_string(diamonds)},
+                                          {"payType", "AliPay"}});
   if (Store::sells()) orderFromStore(diamonds, type);
   else if (channel().PLATFORM_IS_THIRD) room<ThirdClr>().thirdCharge({product, "", type, priceOf(diamonds), diamonds});
   else openPayPage(diamonds, type);
@@ -76,12 +83,17 @@ void VipClr::orderFromStore(int diamonds, ChargeType type) {
   setRechargeBusy(true);
   auto& me = dataCenter();
   const Order order{storeProduct(diamonds, type), "", type, worthOf(diamonds), diamonds};
-  const Http::Fields fields = {{"playerUID", me.playerUID()}, {"chargeType", std::to_string(int(type))}, {"rmb", yuanText(order.fen)},
-                               {"channel", build().DEBUG_IS_AS ? "201" : "200"}, {"account", me.account()},
-                               {"subChannel", me.subChannel()}, {"isBind", std::to_string(me.isBind())}};
-  const bool sent = http().post(netConstants.chargeRequestUrl(), fields, whileAlive([this, order](const HttpResult& answer) {
-    placeOrder(order, answer.state == HttpResult::completed && answer.status == 200 ? answer.body : "");
-  }));
+  const Http::Fields fields = {{"playerUID", me.playerUID()},
+                               {"chargeType", std::to_string(int(type))},
+                               {"rmb", yuanText(order.fen)},
+                               {"channel", build().DEBUG_IS_AS ? "201" : "200"},
+                               {"account", me.account()},
+                               {"subChannel", me.subChannel()},
+                               {"isBind", std::to_string(me.isBind())}};
+  const bool sent =
+      http().post(netConstants.chargeRequestUrl(), fields, whileAlive([this, order](const HttpResult& answer) {
+                    placeOrder(order, answer.state == HttpResult::completed && answer.status == 200 ? answer.body : "");
+                  }));
   if (!sent) placeOrder(order, "");
 }
 
@@ -92,20 +104,30 @@ void VipClr::placeOrder(Order order, const std::string& reply) {
   dataCenter().setBillno(order.billno);
   const bool card = order.type == ChargeType::monthCard;
   const auto amount = std::to_string(order.fen), name = card ? "月卡" : fmt::format("{}钻石包", order.fen / 10);
-  platform().report("onPlaceOrder", {{"account", dataCenter().account()}, {"order", order.billno}, {"amount", amount}, {"currency", "CNY"},
-                                     {"category", card ? "月卡" : "钻石包"}, {"item", name}, {"price", amount}, {"count", "1"}});
+  platform().report("onPlaceOrder", {{"account", dataCenter().account()},
+                                     {"order", order.billno},
+                                     {"amount", amount},
+                                     {"currency", "CNY"},
+                                     {"category", card ? "月卡" : "钻石包"},
+                                     {"item", name},
+                                     {"price", amount},
+                                     {"count", "1"}});
   room<Store>().purchaseProduct(order);
 }
 
 void VipClr::openPayPage(int diamonds, ChargeType type) {
   auto& me = dataCenter();
-  const std::pair<const char*, std::string> values[] = {
-      {"player_uid", me.playerUID()},     {"server_id", std::to_string(me.serverId())},
-      {"rmb", yuanText(worthOf(diamonds))}, {"channel", std::to_string(channel().CHANNEL)},
-      {"account", me.account()},          {"charge_type", std::to_string(int(type))},
-      {"subChannel", me.subChannel()},    {"isBind", std::to_string(me.isBind())}};
+  const std::pair<const char*, std::string> values[] = {{"player_uid", me.playerUID()},
+                                                        {"server_id", std::to_string(me.serverId())},
+                                                        {"rmb", yuanText(worthOf(diamonds))},
+                                                        {"channel", std::to_string(channel().CHANNEL)},
+                                                        {"account", me.account()},
+                                                        {"charge_type", std::to_string(int(type))},
+                                                        {"subChannel", me.subChannel()},
+                                                        {"isBind", std::to_string(me.isBind())}};
   std::string url = netConstants.getALIPAYChongzhiUrl();
-  for (char mark = '?'; auto& [name, value] : values) url += std::exchange(mark, '&') + std::string(name) + "=" + encodeURI(value);
+  for (char mark = '?'; auto& [name, value] : values)
+    url += std::exchange(mark, '&') + std::string(name) + "=" + encodeURI(value);
   gameUI().openOrGet<RechargeWebViewPanel>().show(url);
 }
 

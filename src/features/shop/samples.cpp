@@ -9,19 +9,20 @@
 namespace {
 
 // Every kind of goods: for sale, sold, and to be had only once.
-const Sample shop{kCCB_Shop, [] {
-  dataCenter().baoguoData().clear();               // no purses: the page itself is to be seen
+const Sample shop(kCCB_Shop, [] {
+  dataCenter().baoguoData().clear();  // no purses: the page itself is to be seen
   ShopQueryResultMessage stock;
-  stock.set_type(TYPE_NORMAL), stock.set_args(8);
+  stock.set_type(TYPE_NORMAL);
+  stock.set_args(8);
   for (int id : {1, 2, 3, 11, 8, 6, 7, 5, 9, 10, 4, 12}) stock.add_shopitems()->set_id(id);
   stock.mutable_shopitems(5)->set_state(1);
   Sample::hear(stock);
-}};
-const Sample thing{kCCB_BuyGoodsPanel, [] {
+});
+const Sample thing(kCCB_BuyGoodsPanel, [] {
   gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
-}};
-const Sample gear{kCCB_BuyEquipPanel, [] {
+});
+const Sample gear(kCCB_BuyEquipPanel, [] {
   gameUI().openOrGet<BuyEquipPanel>().show({.type = TYPE_HEISHI, .goods = config().shopHeishi()[7]});
-}};
+});
 
 }  // namespace

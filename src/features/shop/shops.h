@@ -2,23 +2,33 @@
 #pragma once
 #include "config.h"
 
-enum ShopType { TYPE_NORMAL = 1, TYPE_PROTECT, TYPE_PVP, TYPE_HEISHI, TYPE_GONGHUI, TYPE_GUOZHAN, TYPE_STONE, TYPE_TOWER, TYPE_PRAY };
+enum ShopType {
+  TYPE_NORMAL = 1,
+  TYPE_PROTECT,
+  TYPE_PVP,
+  TYPE_HEISHI,
+  TYPE_GONGHUI,
+  TYPE_GUOZHAN,
+  TYPE_STONE,
+  TYPE_TOWER,
+  TYPE_PRAY
+};
 
 namespace coin {
-inline constexpr int diamond = 10410001, gold = 10410002, arena = 10410004, princess = 10410005, guild = 10410007, war = 10410008,
-                     tower = 10410010, pray = 10410011;
+inline constexpr int diamond = 10410001, gold = 10410002, arena = 10410004, princess = 10410005, guild = 10410007,
+                     war = 10410008, tower = 10410010, pray = 10410011;
 }
-std::optional<int64_t> balance(int coin);        // nothing for what the shops don't take
+std::optional<int64_t> balance(int coin);  // nothing for what the shops don't take
 
 struct ShopKind {
   const char* title;
-  int shown;                                     // the currency over the shelves
-  int coin;                                      // what new goods cost, in words, and in the table of refreshes
+  int shown;  // the currency over the shelves
+  int coin;   // what new goods cost, in words, and in the table of refreshes
   const char *word, *cost;
   Row (Config::*goods)() const;
-  int keeper;                                    // a picture; 0: the layout's
+  int keeper;  // a picture; 0: the layout's
 };
-const ShopKind* shopKind(int type);              // nullptr for none of them
+const ShopKind* shopKind(int type);  // nullptr for none of them
 
 // Prices are whole numbers; what is left of a coin is given away. Shown and taken is the same.
 inline constexpr int kFullPrice = 100;

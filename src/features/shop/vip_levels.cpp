@@ -4,7 +4,10 @@ VipTiers vipTiers(int charged) {
   const Row levels = config().vipInfoConfig();
   VipTiers tiers;
   for (int i = 0; levels[i]; ++i) {
-    if (levels[i].num("chargeMin") > charged) return tiers.next = levels[i], tiers;
+    if (levels[i].num("chargeMin") > charged) {
+      tiers.next = levels[i];
+      return tiers;
+    }
     tiers.now = levels[i];
   }
   return tiers;

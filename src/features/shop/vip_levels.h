@@ -4,8 +4,8 @@
 #include "views.h"
 
 struct VipTiers {
-  Row now, next;                   // rows of vipInfoConfig; no `next` on the highest level
+  Row now, next;  // rows of vipInfoConfig; no `next` on the highest level
 };
-VipTiers vipTiers(int charged);    // by the diamonds bought so far
+VipTiers vipTiers(int charged);  // by the diamonds bought so far
 std::vector<AwardView> vipGift(int level);
 int highestVip();

@@ -32,10 +32,12 @@ struct ChongzhiPanel : BasePanel {
     button("noMBn", [this] { close(); });
   }
   void show(const Row& stage, int price, int bought) {
-    ui.get<Label>("contentBTF").setText(fmt::format("重置副本进入次数需要花费{}钻石\n是否继续？（今日已重置{}次）", price, bought));
+    ui.get<Label>("contentBTF")
+        .setText(fmt::format("重置副本进入次数需要花费{}钻石\n是否继续？（今日已重置{}次）", price, bought));
     button("yesMBn", [this, id = stage.id(), map = stage.num("mapID"), price] {
       FBBuyChallengeRequestMessage reset;
-      reset.set_mapid(map), reset.set_fbid(id);
+      reset.set_mapid(map);
+      reset.set_fbid(id);
       client().send(reset);
       platform().report("onPurchase", {{"item", "重置副本"}, {"count", "1"}, {"price", std::to_string(price)}});
       close();
@@ -52,7 +54,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     button("czMBn", [this] { reset(); });
     button("sdMBn", [this] { sweep(1); });
     button("sd10MBn", [this] { sweep(item().done()); });
-    on<FBQueryAllMapResultMessage>([this] { show(row_.id()); });   // a new day has new entries
+    on<FBQueryAllMapResultMessage>([this] { show(row_.id()); });  // a new day has new entries
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
     keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ticketsHeld()); }));
@@ -81,12 +83,14 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     countNod.setX(czMBn.visible() ? 70 : fightNod.width() / 2);
     item2Nod.setVisible(!once);
     if (once) fightNod.setX(fightNod.parent()->width() / 2);
-    for (int i = 1; i <= kAllStars; ++i) ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
+    for (int i = 1; i <= kAllStars; ++i)
+      ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
     showScene();
     headiconNod.removeAllChildren();
     headiconNod.addChild(roundHead(row_.num("showMonsterID"), 150));
     std::vector<AwardView> found;
-    for (const Row& drop : config().fbDropInfo()[stage].rows("dropItems")) found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
+    for (const Row& drop : config().fbDropInfo()[stage].rows("dropItems"))
+      found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
     showRewards(dropNod, drops(std::move(found)), {.step = 126, .names = true});
   }
 
@@ -116,11 +120,12 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!item().done()) return createAutoCloseAlert("副本挑战次数已用完，请重置！");
     if (!canPay(1)) return;
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [id = row_.id()] {
-      dataCenter().setFBID(id);
-      FBStartFightRequestMessage start;
-      start.set_fbid(id), start.set_stage(1);
-      client().send(start);
-    }});
+                                              dataCenter().setFBID(id);
+                                              FBStartFightRequestMessage start;
+                                              start.set_fbid(id);
+                                              start.set_stage(1);
+                                              client().send(start);
+                                            }});
   }
 
   void sweep(int times) {
@@ -136,7 +141,9 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   void send(int times, bool diamonds) {
     rememberHeroes();
     FBSweepRequestMessage ask;
-    ask.set_fbid(row_.id()), ask.set_sweepcount(times), ask.set_type(diamonds);
+    ask.set_fbid(row_.id());
+    ask.set_sweepcount(times);
+    ask.set_type(diamonds);
     client().send(ask);
   }
 

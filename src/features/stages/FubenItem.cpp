@@ -52,7 +52,10 @@ class Page final : public BaseItem, public FubenItem {
 
   void didFinishLaunching() override {
     auto& guide = room<GuideClr>();
-    if (guide.showGuide()) guide.showFubenGuide(), guide.showSecondFightGuide();
+    if (guide.showGuide()) {
+      guide.showFubenGuide();
+      guide.showSecondFightGuide();
+    }
     pointAtChest();
   }
 
@@ -156,13 +159,14 @@ class Page final : public BaseItem, public FubenItem {
     if (stateOf(chest_) != ready) return createAutoCloseAlert("不能领取");
     rememberHeroes();
     FBDrawCompleteAwardRequestMessage ask;
-    ask.set_mapid(mapID()), ask.set_stage(chest_);
+    ask.set_mapid(mapID());
+    ask.set_stage(chest_);
     client().send(ask);
     if (hero_.id) showArrival(hero_);
   }
 
   int chest_ = 1;
-  AwardView hero_;                                 // in the chest that is looked at
+  AwardView hero_;  // in the chest that is looked at
   Label& mapnameTTF = outlet("mapnameTTF");
   Label& wanchengduTTF = outlet("wanchengduTTF");
   Label& qytimeTTF = outlet("qytimeTTF");
@@ -173,9 +177,9 @@ class Page final : public BaseItem, public FubenItem {
   Node& detailNod = outlet("detailNod");
   Node& detailAwardNod = outlet("detailAwardNod");
   Neighbours<FubenMapItem> pages{*this, "mapsNod", {.seconds = 0.4, .started = [this](int at) {
-    soundHandler().playUISound("ui_page");
-    showMap(maps()[size_t(at)]);
-  }}};
+                                                      soundHandler().playUISound("ui_page");
+                                                      showMap(maps()[size_t(at)]);
+                                                    }}};
 };
 
 const RegisterScreen<Page> registered;

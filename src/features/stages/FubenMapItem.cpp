@@ -9,8 +9,8 @@
 namespace {
 
 enum Kind { normal, branch, middle, boss, hidden };
-constexpr float kLowest = 240;                     // above the chests
-constexpr Point kShipAside = {160, -76};           // from the stage where the player is, towards the middle
+constexpr float kLowest = 240;            // above the chests
+constexpr Point kShipAside = {160, -76};  // from the stage where the player is, towards the middle
 
 void setGrey(Node& node) {
   if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setGrey(true);
@@ -40,7 +40,8 @@ struct FubenStage : Piece {
     bossSpr.setVisible(kind == boss);
     starsNod.setVisible(!plain);
     for (int i = 1; i <= 3; ++i)
-      ui.get<Sprite>(fmt::format("star{}Spr", i)).setFrame(known && i <= known->star() ? "FB_xing_h.png" : "FB_xing_n.png");
+      ui.get<Sprite>(fmt::format("star{}Spr", i))
+          .setFrame(known && i <= known->star() ? "FB_xing_h.png" : "FB_xing_n.png");
     if (!plain) {
       auto head = roundHead(stage.num("showMonsterID"), kind == boss ? 112 : kind == middle ? 92 : 78);
       if (!known) setGrey(*head);
@@ -78,7 +79,7 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
   shipSpr.stopAllActions();
   for (const Row& place : row.rows("mapItems")) {
     const Row stage = config().fbInfo()[place.num("fbID")];
-    if (!stage || stage.num("fbType") == hidden) continue;   // those are met, not sailed to
+    if (!stage || stage.num("fbType") == hidden) continue;  // those are met, not sailed to
     auto& piece = stages_.emplace_back(makePiece<FubenStage>());
     const Point at = {float(place.num("posX")), float(place.num("posY"))};
     piece->node().setAnchor(anchor::centre);

@@ -15,9 +15,13 @@ class ResultPanel final : public ResultScreen {
     const auto result = end.as<FBOverResultMessage>();
     if (!result) return;
     if (result->levelup())
-      gameUI().openOrGet<LevelUpPanel>().setData({result->curlevel(), result->oldlevel(), result->oldtili(), result->nowtili()});
-    show(end, {.won = result->success(), .stars = result->fbitem().star(), .awards = awardViews(result->items()),
-               .level = result->curlevel(), .exp = result->curexp(),
+      gameUI().openOrGet<LevelUpPanel>().setData(
+          {result->curlevel(), result->oldlevel(), result->oldtili(), result->nowtili()});
+    show(end, {.won = result->success(),
+               .stars = result->fbitem().star(),
+               .awards = awardViews(result->items()),
+               .level = result->curlevel(),
+               .exp = result->curexp(),
                .texts = {{"goldBTF", result->awardcoin()}, {"jyBTF", result->awardexp()}}});
   }
 };

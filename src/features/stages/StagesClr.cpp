@@ -19,7 +19,7 @@ namespace {
 enum Kind { branch = 1, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
 constexpr int kFirstFights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
-constexpr int kStageFights = 0;                    // among the places that a left fight leads to
+constexpr int kStageFights = 0;  // among the places that a left fight leads to
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -29,13 +29,16 @@ FBItem* find(FBMapInfo& map, int stage) {
 void addStage(FBMapInfo& map, int id) {
   if (!id || find(map, id)) return;
   auto& stage = *map.add_fbitem();
-  stage.set_fbid(id), stage.set_star(0), stage.set_done(kEntries), stage.set_buy(0);
+  stage.set_fbid(id);
+  stage.set_star(0);
+  stage.set_done(kEntries);
+  stage.set_buy(0);
 }
 
 }  // namespace
 
 StagesClr::StagesClr() {
-  after(0, [] { battleHandler().pages[kStageFights] = onFuben; });   // it stands by then
+  after(0, [] { battleHandler().pages[kStageFights] = onFuben; });  // it stands by then
 
   store<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
@@ -43,14 +46,16 @@ StagesClr::StagesClr() {
       if (!config().fbMapInfo()[map.mapid()]) continue;
       maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
       for (auto& stage : map.fbitem())
-        if (config().fbInfo()[stage.fbid()].num("fbType") == hiddenEnemy) room<HubClr>().hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
+        if (config().fbInfo()[stage.fbid()].num("fbType") == hiddenEnemy)
+          room<HubClr>().hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
     }
     dataCenter().setFbMapInfo(std::move(maps));
   });
   store<FBInfoResultMessage>([this](auto& map) { keepMap(map); });
   store<FBDrawCompleteAwardResultMessage>([](auto& claimed) {
     const auto info = map(claimed.mapid());
-    if (info && claimed.stage() >= 1 && claimed.stage() <= info->complete_size()) info->set_complete(claimed.stage() - 1, kClaimed);
+    if (info && claimed.stage() >= 1 && claimed.stage() <= info->complete_size())
+      info->set_complete(claimed.stage() - 1, kClaimed);
   });
   on<FBDrawCompleteAwardResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
   store<FBBuyChallengeResultMessage>([this](auto& reset) { keepStage(reset.fbitem()); });
@@ -61,14 +66,16 @@ StagesClr::StagesClr() {
   on<FBSweepResultMessage>([](auto& swept) {
     if (!gameUI().get(kCCB_FubenInfoPanel)) return;
     gameUI().openOrGet<SaodangPanel>().setData(roundsOf(swept));
-    if (swept.levelup() && !gameUI().get(kCCB_LevelUpPanel)) gameUI().add<LevelUpPanel>().setData({.level = swept.curlevel()});
+    if (swept.levelup() && !gameUI().get(kCCB_LevelUpPanel))
+      gameUI().add<LevelUpPanel>().setData({.level = swept.curlevel()});
   });
   store<FBOverResultMessage>([this](auto& over) {
     if (over.success()) stageOver(over);
   });
   on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
     if (battleHandler().isOver())
-      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_ResultPanel)).setData({.result = result, .mission = battleHandler().setup().mission});
+      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_ResultPanel))
+          .setData({.result = result, .mission = battleHandler().setup().mission});
   });
 }
 
@@ -92,13 +99,14 @@ std::shared_ptr<FBItem> StagesClr::hidden(int map) {
 FBItem* StagesClr::stage(int id) {
   const Row row = config().fbInfo()[id];
   const int at = row.num("mapID");
-  if (row.num("fbType") == hiddenEnemy) return hidden(at).get();   // owned by the table of those that are open
+  if (row.num("fbType") == hiddenEnemy) return hidden(at).get();  // owned by the table of those that are open
   const auto info = map(at);
   return info ? find(*info, id) : nullptr;
 }
 
 bool StagesClr::isCurrent(const Row& row) {
-  return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) && !stage(row.num("nextFBID"));
+  return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) &&
+         !stage(row.num("nextFBID"));
 }
 
 void StagesClr::open(int id) {
@@ -106,30 +114,33 @@ void StagesClr::open(int id) {
   const auto* known = stage(id);
   if (!row || !known) return;
   const auto go = [id] { gameUI().openOrGet<FubenInfoPanel>().show(id); };
-  if (row.num("mapType") == kSkillsForbidden && (isCurrent(row) || !known->star())) ::confirm("禁魔战场不能释放技能，是否前往？", go);
+  if (row.num("mapType") == kSkillsForbidden && (isCurrent(row) || !known->star()))
+    ::confirm("禁魔战场不能释放技能，是否前往？", go);
   else go();
 }
 
 void StagesClr::tellEncounters() {
   if (const auto enemy = dataCenter().hideFbInfo()) {
     dataCenter().setHideFbInfo(nullptr);
-    createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？", {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
-                          alert.close();
-                          room<StagesClr>().open(id);   // nothing when it has gone meanwhile
-                        }}});
+    createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
+                        {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
+                                          alert.close();
+                                          room<StagesClr>().open(id);  // nothing when it has gone meanwhile
+                                        }}});
   }
   if (!dataCenter().isShowHeishi()) return;
   dataCenter().setShowHeishi_(false);
   createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
-                        alert.close();
-                        room<ShopClr>().visitHeishi();
-                      }}});
+                                                                                      alert.close();
+                                                                                      room<ShopClr>().visitHeishi();
+                                                                                    }}});
 }
 
 void StagesClr::keepMap(const FBInfoResultMessage& result) {
   if (!config().fbMapInfo()[result.mapid()]) return;
   auto info = std::make_shared<FBMapInfo>();
-  info->set_mapid(result.mapid()), info->set_wanchengdu(result.wanchengdu());
+  info->set_mapid(result.mapid());
+  info->set_wanchengdu(result.wanchengdu());
   *info->mutable_fbitem() = result.fbitem();
   *info->mutable_complete() = result.complete();
   dataCenter().fbMapInfo()[result.mapid()] = info;
@@ -160,7 +171,8 @@ void StagesClr::stageOver(const FBOverResultMessage& over) {
   meet(over.ycfbitem(), over.showheishi());
   if (!row || !info) return;
   info->set_wanchengdu(over.wanchengdu());
-  for (int i = 0; i < std::min(info->complete_size(), over.complete_size()); ++i) info->set_complete(i, over.complete(i));
+  for (int i = 0; i < std::min(info->complete_size(), over.complete_size()); ++i)
+    info->set_complete(i, over.complete(i));
   if (row.num("fbType") == hiddenEnemy) return;
   addStage(*info, over.fbid());
   *find(*info, over.fbid()) = over.fbitem();

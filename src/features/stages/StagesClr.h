@@ -1,5 +1,5 @@
-// The player's way through the chapters. The model holds the maps he has reached, each with its stages, stars and chests;
-// whatever the server tells of them is kept here, with the chapter map open or not.
+// The player's way through the chapters. The model holds the maps he has reached, each with its stages, stars and
+// chests; whatever the server tells of them is kept here, with the chapter map open or not.
 #pragma once
 #include "clr.h"
 #include "config.h"

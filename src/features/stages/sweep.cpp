@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double kStep = 0.2;
-constexpr float kScrollSpeed = 600;   // a second
+constexpr float kScrollSpeed = 600;  // a second
 constexpr size_t kInOneLine = 4;
 }  // namespace
 
@@ -37,7 +37,8 @@ SweepScreen::SweepScreen(Layout& layout) : BasePanel(layout) {
 void SweepScreen::show(std::vector<SweepRound> rounds) {
   step_.stop();
   rounds_ = std::move(rounds);
-  round_ = 0, thing_ = -1;
+  round_ = 0;
+  thing_ = -1;
   std::vector<std::variant<SweepRound, SweepRound>> rows;
   for (auto& round : rounds_) {
     if (round.items.size() > kInOneLine) rows.emplace_back(std::in_place_index<1>, round);
@@ -87,7 +88,8 @@ void SweepScreen::next() {
   step_ = after(kStep, [this] {
     const auto& items = rounds_[size_t(round_)].items;
     if (thing_ >= int(items.size())) {
-      ++round_, thing_ = -1;
+      ++round_;
+      thing_ = -1;
       return beginRound();
     }
     const auto& item = items[size_t(thing_)];
@@ -97,10 +99,11 @@ void SweepScreen::next() {
 }
 
 void SweepScreen::uncover() {
-  if (round_ >= int(rounds_.size())) return;         // another answer has come since
+  if (round_ >= int(rounds_.size())) return;  // another answer has come since
   ++thing_;
   draw(round_);
   if (thing_ < int(rounds_[size_t(round_)].items.size())) return next();
-  ++round_, thing_ = -1;
+  ++round_;
+  thing_ = -1;
   beginRound();
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum List { general = 1, collection = 2 };             // as the server counts them
+enum List { general = 1, collection = 2 };  // as the server counts them
 enum State { running = 0, ready = 1 };
 
 struct ChengjiuCell : Piece {
@@ -16,7 +16,8 @@ struct ChengjiuCell : Piece {
     if (!one.icon.empty()) sheet("item/chengjiu/" + one.icon + ".plist");
     const auto frame = "cj_" + one.icon + ".png";
     ui.get<Sprite>("cjIconSpr").setFrame(frames().has(frame) ? frame : "sign_cup.png");
-    static const std::map<std::string, const char*> medals{{"level", "blue"}, {"lamp", "red"}, {"fight", "violet"}, {"heroes", "green"}};
+    static const std::map<std::string, const char*> medals{
+        {"level", "blue"}, {"lamp", "red"}, {"fight", "violet"}, {"heroes", "green"}};
     const auto medal = medals.find(one.icon);
     ui.get<Sprite>("medalSpr").setFrame(fmt::format("medal_{}.png", medal == medals.end() ? "blue" : medal->second));
   }
@@ -35,13 +36,19 @@ std::vector<Errand> errands(List list, const google::protobuf::RepeatedPtrField<
     const Row row = table[one.id()];
     const int limit = isCounted(list, row.num("type")) ? row.num("limit") : 0;
     const RowState ahead = limit ? RowState::go : RowState::later;
-    errands.push_back({.name = row.text("chengjiuName"), .text = row.text("chengjiuDesc"), .icon = row.text("resourceID"),
+    errands.push_back({.name = row.text("chengjiuName"),
+                       .text = row.text("chengjiuDesc"),
+                       .icon = row.text("resourceID"),
                        .awards = awardsOfErrand(ErrandKind::achievement, one.id()),
-                       .state = one.state() == ready ? RowState::take : one.state() == running ? ahead : RowState::done,
-                       .done = one.done(), .limit = limit,
+                       .state = one.state() == ready     ? RowState::take
+                                : one.state() == running ? ahead
+                                                         : RowState::done,
+                       .done = one.done(),
+                       .limit = limit,
                        .take = [list, id = one.id()] {
                          ChengjiuDrawRequestMessage take;
-                         take.set_type(list), take.set_id(id);
+                         take.set_type(list);
+                         take.set_id(id);
                          client().send(take);
                        }});
   }

@@ -37,6 +37,7 @@ const RegisterScreen<Panel> registered;
 std::vector<AwardView> awardsOfErrand(ErrandKind kind, const std::string& id) {
   auto awards = awardViews(rowOf(kind, id).rows("awards"));
   for (auto& award : awards)
-    if (kind == ErrandKind::daily && id == "2" && award.id == kTicket) award.num = config().vipSweep()[dataCenter().vip()].num("gainSweepCount");
+    if (kind == ErrandKind::daily && id == "2" && award.id == kTicket)
+      award.num = config().vipSweep()[dataCenter().vip()].num("gainSweepCount");
   return awards;
 }

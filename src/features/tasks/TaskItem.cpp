@@ -6,7 +6,7 @@
 
 namespace {
 
-enum State { running = 0, ready = 1, taken = 2 };      // -1: closed for now
+enum State { running = 0, ready = 1, taken = 2 };  // -1: closed for now
 
 struct TaskCell : Piece {
   static constexpr auto layout = "TaskCell";
@@ -18,7 +18,10 @@ struct TaskCell : Piece {
 };
 
 RowState stateOf(int state) {
-  return state == ready ? RowState::take : state == running ? RowState::go : state == taken ? RowState::done : RowState::later;
+  return state == ready     ? RowState::take
+         : state == running ? RowState::go
+         : state == taken   ? RowState::done
+                            : RowState::later;
 }
 
 // What can be taken comes first, the rest in the table's order.
@@ -27,21 +30,28 @@ std::vector<Errand> errands(TaskList list, const google::protobuf::RepeatedPtrFi
   const Row table = daily ? config().dailyTask() : config().weekTask();
   std::vector<TaskStruct> tasks(told.begin(), told.end());
   std::erase_if(tasks, [&](auto& task) { return !table[task.id()]; });
-  std::ranges::sort(tasks, {}, [&](auto& task) { return std::tuple(task.state() != ready, table[task.id()].num("pos"), task.id()); });
+  std::ranges::sort(
+      tasks, {}, [&](auto& task) { return std::tuple(task.state() != ready, table[task.id()].num("pos"), task.id()); });
   std::vector<Errand> errands;
   for (auto& task : tasks) {
     const Row row = table[task.id()];
     const auto kind = daily ? ErrandKind::daily : ErrandKind::weekly;
     auto text = row.text("taskDesc");
     if (daily && task.id() == 1) text += fmt::format("(剩余{}天)", task.done());
-    errands.push_back({.name = row.text("taskName"), .text = text, .icon = row.text("resourceID"),
-                       .awards = awardsOfErrand(kind, std::to_string(task.id())), .state = stateOf(task.state()),
-                       .done = task.done(), .limit = row.num("limit"),
-                       .take = [list, id = task.id()] {
-                         TaskDrawRequestMessage take;
-                         take.set_type(int(list)), take.set_id(id);
-                         client().send(take);
-                       },
+    errands.push_back({.name = row.text("taskName"),
+                       .text = text,
+                       .icon = row.text("resourceID"),
+                       .awards = awardsOfErrand(kind, std::to_string(task.id())),
+                       .state = stateOf(task.state()),
+                       .done = task.done(),
+                       .limit = row.num("limit"),
+                       .take =
+                           [list, id = task.id()] {
+                             TaskDrawRequestMessage take;
+                             take.set_type(int(list));
+                             take.set_id(id);
+                             client().send(take);
+                           },
                        .go = wayOf(list, task.id())});
   }
   return errands;

@@ -8,14 +8,16 @@ struct Errand {
   std::string name, text, icon;
   std::vector<AwardView> awards;
   RowState state = RowState::go;
-  int done = 0, limit = 0;                             // limit 0: not counted
+  int done = 0, limit = 0;  // limit 0: not counted
   std::function<void()> take, go = {};
 };
-void showErrand(Piece& cell, const Errand& errand);    // on a row with the outlets of TaskCell.xml; its picture is the cell's own
+void showErrand(Piece& cell,
+                const Errand& errand);  // on a row with the outlets of TaskCell.xml; its picture is the cell's own
 
 template <class Cell> class ErrandsPage : public BaseItem {
  public:
-  ErrandsPage(Layout& layout, const std::vector<std::string>& tabs) : BaseItem(layout), tabs_(*this, tabs, [this](int) { fill(Reload::top); }) {
+  ErrandsPage(Layout& layout, const std::vector<std::string>& tabs)
+      : BaseItem(layout), tabs_(*this, tabs, [this](int) { fill(Reload::top); }) {
     sound("ui_getaward");
     button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
     tabs_.select(0);

@@ -1,7 +1,8 @@
-// Where the go button of a running task leads: the way of the main screen's own button, with its level and what it says below it.
+// Where the go button of a running task leads: the way of the main screen's own button, with its level and what it says
+// below it.
 #pragma once
 #include "pch.h"
 
-enum class TaskList { daily = 1, weekly = 2 };         // as the server counts them
+enum class TaskList { daily = 1, weekly = 2 };  // as the server counts them
 using TaskWay = void (*)();
-TaskWay wayOf(TaskList list, int task);                // nullptr: it leads nowhere
+TaskWay wayOf(TaskList list, int task);  // nullptr: it leads nowhere

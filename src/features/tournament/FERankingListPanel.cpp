@@ -12,8 +12,15 @@ bool isMe(const std::string& uid) { return uid.substr(uid.find(':') + 1) == data
 template <class List> std::vector<Ranker> rankers(const List& items, bool scores, bool seas) {
   std::vector<Ranker> lines;
   for (auto& one : items) {
-    lines.push_back({.rank = one.rank(), .name = one.playername(), .level = one.playerlevel(), .head = one.headid(), .me = isMe(one.playeruid())});
-    if (scores) lines.back().score = std::to_string(one.scores()), lines.back().unit = "积分";
+    lines.push_back({.rank = one.rank(),
+                     .name = one.playername(),
+                     .level = one.playerlevel(),
+                     .head = one.headid(),
+                     .me = isMe(one.playeruid())});
+    if (scores) {
+      lines.back().score = std::to_string(one.scores());
+      lines.back().unit = "积分";
+    }
     if (seas) lines.back().from = seaOf(one.playeruid());
   }
   return lines;
@@ -35,9 +42,9 @@ class FERankingListPanel final : public BasePanel {
  private:
   Rows<RankerCell> week_ = rows<RankerCell>("weekNod"), day_ = rows<RankerCell>("dayNod");
   Tabs tabs_{*this, {"weekMBn", "dayMBn"}, [this](int tab) {
-    week_.view().setVisible(tab == 0);
-    day_.view().setVisible(tab == 1);
-  }};
+               week_.view().setVisible(tab == 0);
+               day_.view().setVisible(tab == 1);
+             }};
 };
 
 class GFERankingListPanel final : public BasePanel {

@@ -11,7 +11,7 @@ using Match = netmessage::festival_pb::FZhanbaoStruct;
 struct FESaiChangCell : Piece {
   static constexpr auto layout = "FESaiChangCell";
   using Piece::Piece;
-  std::function<void()> replay, claim;                // of this match; filled in by the page
+  std::function<void()> replay, claim;  // of this match; filled in by the page
   void show(const Match& match) {
     const bool prize = match.iswin() && !match.isdrawaward();
     showFace(outlet("headNod"), match.headid(), 74);
@@ -40,7 +40,9 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
     list_.each() = [this](FESaiChangCell& cell, int at) { fill(cell, matches_[size_t(at)]); };
     this->template on<typename Cup::State>([this](auto& state) { updateApplyingState(state.isjoin()); });
     if constexpr (!Cup::seas) this->template on<FestivalSignUpResultMessage>([this] { updateApplyingState(true); });
-    this->template on<typename Cup::Matches>([this](auto& all) { setData({all.zhanbaos().begin(), all.zhanbaos().end()}); });
+    this->template on<typename Cup::Matches>([this](auto& all) {
+      setData({all.zhanbaos().begin(), all.zhanbaos().end()});
+    });
     this->template on<typename Cup::Claimed>([this](auto& claimed) { setDrawRes(claimed); });
     if (Cup::seas) this->ui.template get<Label>("noneTTF").setText("收到请帖以后，下一届开赛时就轮到您");
     updateApplyingState({});
@@ -79,12 +81,13 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
     for (auto& match : matches_)
       if (match.round() == claiming_) match.set_isdrawaward(true);
     list_.show(matches_, Reload::keepPlace);
-    if (claimed.awards_size()) gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(claimed.awards()), "比赛奖励");
+    if (claimed.awards_size())
+      gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(claimed.awards()), "比赛奖励");
   }
 
   std::optional<bool> joined_;
   std::vector<Match> matches_;
-  int claiming_ = 0;                                  // the round whose prize was asked for
+  int claiming_ = 0;  // the round whose prize was asked for
   Rows<FESaiChangCell> list_ = this->template rows<FESaiChangCell>("listNod");
 };
 

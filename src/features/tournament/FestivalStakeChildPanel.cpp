@@ -58,7 +58,7 @@ class Panel final : public BasePanel, public FestivalStakeChildPanel {
   }
 
   CupMatch match_;
-  std::optional<size_t> chosen_;                      // whom the bet under way is on
+  std::optional<size_t> chosen_;  // whom the bet under way is on
 };
 
 const RegisterScreen<Panel> registered;

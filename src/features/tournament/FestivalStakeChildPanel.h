@@ -9,7 +9,7 @@ struct CupMatch {
     netmessage::festival_pb::PlayerZhenrongStruct crew;
   };
   std::array<Side, 2> sides;
-  int left = 0, price = 0, prize = 0;                 // bets of today, diamonds
+  int left = 0, price = 0, prize = 0;  // bets of today, diamonds
   std::function<void(const std::string& playerUID)> bet;
   std::function<void()> replay;
 

@@ -15,7 +15,8 @@ class FestivalStakePanel final : public BettingPage<Festival> {
   explicit FestivalStakePanel(Layout& layout) : BettingPage(layout, kStages[0]) {
     for (int stage : kStages) {
       ui.get<Node>(fmt::format("stage{}Nod", stage)).setVisible(false);
-      for (int match = 0; match < stage / 2; ++match) button(control(stage, match), [this, match] { openMatch(match); });
+      for (int match = 0; match < stage / 2; ++match)
+        button(control(stage, match), [this, match] { openMatch(match); });
     }
     turning_ = every(kTurnsEvery, [this] { turn(); });
     tabs_.select(int(std::ranges::find(kStages, type_) - kStages));

@@ -18,7 +18,8 @@ struct GFestivalStakeCell : Piece {
   std::function<void()> open;
   void show(const Pair& pair) {
     const bool over = pair.one.iswin() || pair.other.iswin();
-    showSide(1, pair.one, over), showSide(2, pair.other, over);
+    showSide(1, pair.one, over);
+    showSide(2, pair.other, over);
     auto& match = button("matchMBn", [this] { open(); });
     match.setVisible(!pair.one.playeruid().empty() && !pair.other.playeruid().empty());
     match.setNormalFrame(over ? "jingcai/ciyuan_jingcai_hf.png" : "jingcai/ciyuan_jingcai_jc.png");
@@ -31,7 +32,8 @@ struct GFestivalStakeCell : Piece {
     const auto name = [side](const char* what) { return fmt::format(fmt::runtime(what), side); };
     showIcon(outlet(name("head{}Nod")), {who.headid() ? roundHead(who.headid(), 74) : nullptr});
     ui.get<Label>(name("name{}TTF")).setText(who.playername());
-    ui.get<Label>(name("lv{}TTF")).setText(who.playeruid().empty() ? "" : fmt::format("Lv.{}  {}", who.playerlevel(), seaOf(who.playeruid())));
+    ui.get<Label>(name("lv{}TTF"))
+        .setText(who.playeruid().empty() ? "" : fmt::format("Lv.{}  {}", who.playerlevel(), seaOf(who.playeruid())));
     ui.get<Node>(name("bet{}Nod")).setVisible(!over && who.isstake());
     auto& result = ui.get<Sprite>(name("result{}Spr"));
     result.setVisible(over);
@@ -46,7 +48,9 @@ class GFestivalStakePanel final : public BettingPage<GFestival> {
   explicit GFestivalStakePanel(Layout& layout) : BettingPage(layout, kFirst) {
     button("lastMBn", [this] { step(type_ * 2); });
     button("nextMBn", [this] { step(type_ / 2); });
-    list_.each() = [this](GFestivalStakeCell& cell, int row) { cell.open = [this, match = count_ - 1 - row] { openMatch(match); }; };
+    list_.each() = [this](GFestivalStakeCell& cell, int row) {
+      cell.open = [this, match = count_ - 1 - row] { openMatch(match); };
+    };
     ask(type_);
   }
 
@@ -59,9 +63,10 @@ class GFestivalStakePanel final : public BettingPage<GFestival> {
     ui.get<Sprite>("titleSpr").setFrame(fmt::format("yiciyuan/yiciyuan_{}qiang.png", type_));
     ui.get<Node>("lastMBn").setVisible(type_ < kFirst);
     ui.get<Node>("nextMBn").setVisible(type_ > kFinal);
-    std::vector<Pair> pairs;                          // the first match at the bottom
+    std::vector<Pair> pairs;  // the first match at the bottom
     count_ = matches();
-    for (int match = count_ - 1; match >= 0; --match) pairs.push_back({contestant(2 * match), contestant(2 * match + 1)});
+    for (int match = count_ - 1; match >= 0; --match)
+      pairs.push_back({contestant(2 * match), contestant(2 * match + 1)});
     list_.show(pairs, Reload::keepPlace);
   }
 

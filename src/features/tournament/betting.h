@@ -32,9 +32,13 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   }
   virtual void draw() = 0;
 
-  int matches() const { return std::min(now_.battles_size(), type_) / 2; }   // an answer that was overtaken may hold fewer
+  int matches() const {
+    return std::min(now_.battles_size(), type_) / 2;
+  }  // an answer that was overtaken may hold fewer
   const Contestant& contestant(int place) const { return now_.battles(place); }
-  bool drawn(int match) const { return !contestant(2 * match).playeruid().empty() && !contestant(2 * match + 1).playeruid().empty(); }
+  bool drawn(int match) const {
+    return !contestant(2 * match).playeruid().empty() && !contestant(2 * match + 1).playeruid().empty();
+  }
   bool over(int match) const { return contestant(2 * match).iswin() || contestant(2 * match + 1).iswin(); }
 
   void openMatch(int match) {
@@ -47,7 +51,8 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
     }
     look.bet = [type = type_](const std::string& playerUID) {
       typename Cup::Bet bet;
-      bet.set_type(type), bet.set_playeruid(playerUID);
+      bet.set_type(type);
+      bet.set_playeruid(playerUID);
       client().send(bet);
     };
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
@@ -64,7 +69,9 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
  private:
   void toBetting() override {}
   // The stage to come back to after the fight that is watched.
-  void remember(int type) { Cup::seas ? dataCenter().setGFestivalStakeType(type) : dataCenter().setFestivalStakeType(type); }
+  void remember(int type) {
+    Cup::seas ? dataCenter().setGFestivalStakeType(type) : dataCenter().setFestivalStakeType(type);
+  }
   int price() const { return config().festivalConfig().num(Cup::price); }
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 

@@ -25,7 +25,10 @@ template <class Cup> void returnToPages() {
 class TournamentClr : public Clr {
  public:
   TournamentClr() {
-    after(0, [] { returnToPages<Festival>(), returnToPages<GFestival>(); });   // the battle stands by then
+    after(0, [] {
+      returnToPages<Festival>();
+      returnToPages<GFestival>();
+    });  // the battle stands by then
   }
 };
 const RegisterClr<TournamentClr> registered;

@@ -1,5 +1,5 @@
-// The two tournaments: the festival, for whoever signs up, and the one of all seas, for the invited. They have the same screens;
-// what differs stands here, and each screen is a template over it.
+// The two tournaments: the festival, for whoever signs up, and the one of all seas, for the invited. They have the same
+// screens; what differs stands here, and each screen is a template over it.
 #pragma once
 #include "festival.pb.h"
 #include "fight_ids.h"
@@ -7,7 +7,8 @@
 #include "page.h"
 
 struct Festival {
-  static constexpr Key hub = kCCB_FestivalPanel, matches = kCCB_FESaiChangPanel, betting = kCCB_FestivalStakePanel, ranking = kCCB_FERankingListPanel;
+  static constexpr Key hub = kCCB_FestivalPanel, matches = kCCB_FESaiChangPanel, betting = kCCB_FestivalStakePanel,
+                       ranking = kCCB_FERankingListPanel;
   static constexpr bool seas = false;
   static constexpr int lineup = kCardPos_Festival, fight = kBattle_Festival, betFight = kBattle_Festival_Stake;
   static constexpr auto rules = "festival", price = "stakeDiamond";
@@ -24,7 +25,8 @@ struct Festival {
 };
 
 struct GFestival {
-  static constexpr Key hub = kCCB_GFestivalPanel, matches = kCCB_GFESaiChangPanel, betting = kCCB_GFestivalStakePanel, ranking = kCCB_GFERankingListPanel;
+  static constexpr Key hub = kCCB_GFestivalPanel, matches = kCCB_GFESaiChangPanel, betting = kCCB_GFestivalStakePanel,
+                       ranking = kCCB_GFERankingListPanel;
   static constexpr bool seas = true;
   static constexpr int lineup = kCardPos_GFestival, fight = kBattle_GFestival, betFight = kBattle_GFestival_Stake;
   static constexpr auto rules = "gfestival", price = "gstakeDiamond";
@@ -56,10 +58,10 @@ struct CupMatches {
   ~CupMatches() = default;
 };
 
-std::string seaOf(const std::string& playerUID);             // the name of the server before its colon
-void showFace(Node& holder, int headID, float size);         // nobody's leaves it as it is
+std::string seaOf(const std::string& playerUID);      // the name of the server before its colon
+void showFace(Node& holder, int headID, float size);  // nobody's leaves it as it is
 void showCupRules(const char* rules);
-std::string rulesSeen(const char* rules);                   // what the device remembers of this player on this server
+std::string rulesSeen(const char* rules);  // what the device remembers of this player on this server
 
 // The page's row of buttons: what they do on every page of a tournament.
 template <class Cup> class CupPage : public BaseItem {

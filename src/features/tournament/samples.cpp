@@ -16,8 +16,14 @@ template <class Cup> void showMatches(std::initializer_list<int> rounds) {
   for (int round : rounds) {
     const int n = all.zhanbaos_size();
     auto& match = *all.add_zhanbaos();
-    match.set_round(round), match.set_iswin(n != 2), match.set_isdrawaward(n < 4), match.set_historykey("report");
-    match.set_playername(kNames[n]), match.set_playerlevel(30 + n), match.set_headid(10000010 + 3 * n), match.set_zhanli(84100 + 9000 * n);
+    match.set_round(round);
+    match.set_iswin(n != 2);
+    match.set_isdrawaward(n < 4);
+    match.set_historykey("report");
+    match.set_playername(kNames[n]);
+    match.set_playerlevel(30 + n);
+    match.set_headid(10000010 + 3 * n);
+    match.set_zhanli(84100 + 9000 * n);
   }
   Sample::hear(all);
   typename Cup::State state;
@@ -38,7 +44,8 @@ const Sample seasHub{kCCB_GFestivalPanel, showHub<GFestival>};
 // Half of the matches has been fought: the player got past his, and is right about another.
 template <class Cup> void showBets(int count, const std::string& sea) {
   gameUI().add(Cup::betting);
-  constexpr const char* kNames[] = {"罗兰的表哥", "晕船的船医", "锅炉房老李", "月亮欠我钱", "骨头有点痒", "熊掌不外卖", "猫不理包子"};
+  constexpr const char* kNames[] = {"罗兰的表哥", "晕船的船医", "锅炉房老李", "月亮欠我钱",
+                                    "骨头有点痒", "熊掌不外卖", "猫不理包子"};
   const auto& me = *dataCenter().roleBaseInfo();
   typename Cup::Stage stage;
   for (int place = 0; place < count; ++place) {
@@ -47,8 +54,10 @@ template <class Cup> void showBets(int count, const std::string& sea) {
     one.set_playeruid(sea + (own ? me.playeruid() : std::to_string(place)));
     one.set_playername(own ? me.playername() : kNames[place % 7]);
     one.set_headid(own ? me.headcardid() : 10000010 + 3 * place);
-    one.set_playerlevel(31 + place % 5), one.set_zhanli(98400 + 7100 * place);
-    one.set_iswin(place == 0 || place == 2), one.set_isstake(place == 0 || place == 5);
+    one.set_playerlevel(31 + place % 5);
+    one.set_zhanli(98400 + 7100 * place);
+    one.set_iswin(place == 0 || place == 2);
+    one.set_isstake(place == 0 || place == 5);
     stage.add_zhenrongs();
   }
   stage.set_remindstakecount(3);
@@ -57,17 +66,25 @@ template <class Cup> void showBets(int count, const std::string& sea) {
 const Sample bets{kCCB_FestivalStakePanel, [] { showBets<Festival>(8, ""); }};
 const Sample seasBets{kCCB_GFestivalStakePanel, [] { showBets<GFestival>(10, "2:"); }};
 
-const Sample match{kCCB_FestivalStakeChildPanel, [] {
+const Sample match(kCCB_FestivalStakeChildPanel, [] {
   CupMatch match{.left = 4, .price = 50, .prize = 150};
   for (int side : {0, 1}) {
     auto& [who, crew] = match.sides[size_t(side)];
-    who.set_playername(side ? "熊掌不外卖" : "骨头有点痒"), who.set_playerlevel(34), who.set_zhanli(116800), who.set_headid(10000010 + side), who.set_isstake(side);
+    who.set_playername(side ? "熊掌不外卖" : "骨头有点痒");
+    who.set_playerlevel(34);
+    who.set_zhanli(116800);
+    who.set_headid(10000010 + side);
+    who.set_isstake(side);
     for (int slot = 1; slot <= 6; ++slot) {
       auto& card = *crew.add_cards();
-      card.set_cardid(10000010 + 7 * slot + side), card.set_cardpos(slot), card.set_cardlevel(34), card.set_colorid(slot), card.set_stage(slot % 3);
+      card.set_cardid(10000010 + 7 * slot + side);
+      card.set_cardpos(slot);
+      card.set_cardlevel(34);
+      card.set_colorid(slot);
+      card.set_stage(slot % 3);
     }
   }
   gameUI().openOrGet<FestivalStakeChildPanel>().show(match);
-}};
+});
 
 }  // namespace

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int kOffers = 3;
-constexpr int priceOf(int offer) { return 3 * offer; }   // in stars
+constexpr int priceOf(int offer) { return 3 * offer; }  // in stars
 
 // Three blessings, of which one can be had for the stars at hand.
 class DMAddPDPanel final : public BasePanel {
@@ -36,14 +36,16 @@ class DMAddPDPanel final : public BasePanel {
     auto label = [&](const char* name) -> Label& { return ui.get<Label>(fmt::format("{}{}BTF", name, offer)); };
     const auto name = attributeName(blessing.text("attributeName"));
     label("typeTitle").setText(name + "强化");
-    label("typeRate").setText(fmt::format("+{}{}", blessing.num("attributeVale"), blessing.num("type") == 1 ? "%" : ""));
+    label("typeRate")
+        .setText(fmt::format("+{}{}", blessing.num("attributeVale"), blessing.num("type") == 1 ? "%" : ""));
     if (blessing) ui.get<Sprite>(fmt::format("itemIcon{}Spr", offer)).setFrame(blessing.text("image") + ".png");
   }
 
   void showStars() {
     ui.get<Label>("tongguanStarTTF").setText(stars_);
     for (int offer = 1; offer <= kOffers; ++offer)
-      ui.get<Label>(fmt::format("price{}TTF", offer)).setColor(stars_ < priceOf(offer) ? Color{255, 122, 92} : Color{255, 250, 236});
+      ui.get<Label>(fmt::format("price{}TTF", offer))
+          .setColor(stars_ < priceOf(offer) ? Color{255, 122, 92} : Color{255, 250, 236});
   }
 
   void add(int offer) {

@@ -37,8 +37,12 @@ class DMElitPanel final : public BaseItem {
   static int count() { return int(config().towerBossConfig().size()); }
   int killed() const { return state() ? state()->maxkilledbossid() : 0; }
   int unlocked() const { return state() ? state()->maxcanchallengeid() : 0; }
-  bool isOpen(int boss) const { return boss <= count() && (boss <= killed() || (boss == killed() + 1 && boss <= unlocked())); }
-  Node& at(const char* name, int place, const char* kind) { return ui.get<Node>(fmt::format("{}{}{}", name, place, kind)); }
+  bool isOpen(int boss) const {
+    return boss <= count() && (boss <= killed() || (boss == killed() + 1 && boss <= unlocked()));
+  }
+  Node& at(const char* name, int place, const char* kind) {
+    return ui.get<Node>(fmt::format("{}{}{}", name, place, kind));
+  }
 
   void show() {
     const int next = killed() + (killed() < unlocked());

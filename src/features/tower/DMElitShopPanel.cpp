@@ -35,7 +35,8 @@ class DMElitShopPanel final : public BasePanel {
   }
 
   void buy() {
-    confirm(fmt::format("是否花费{}钻石购买物品", cost_), [this] { request([] { client().send(BuyRequestMessage()); }); });
+    confirm(fmt::format("是否花费{}钻石购买物品", cost_),
+            [this] { request([] { client().send(BuyRequestMessage()); }); });
   }
   void showBought() {
     buyMBn.setEnabled(false);

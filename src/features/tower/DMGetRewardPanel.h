@@ -5,7 +5,7 @@
 
 struct DMGetRewardPanel {
   static constexpr auto key = kCCB_DMGetRewardPanel;
-  virtual void show(const std::vector<AwardView>& awards, const std::string& title = "") = 0;   // "": the usual one
+  virtual void show(const std::vector<AwardView>& awards, const std::string& title = "") = 0;  // "": the usual one
 
  protected:
   ~DMGetRewardPanel() = default;

@@ -16,7 +16,8 @@ class DMResultPanel final : public ResultScreen {
     if (!result) return;
     const auto [layer, difficulty] = dataCenter().getTowerData();
     const Row row = config().towerLayerConfig()[layer];
-    ResultView view{.won = result->success(), .stars = row ? difficulty : 3,
+    ResultView view{.won = result->success(),
+                    .stars = row ? difficulty : 3,
                     .texts = {{"goldBTF", result->gold()}, {"jyBTF", result->towercoin()}}};
     if (row) view.texts.emplace_back("conditionBTF", row.text("condition"));
     show(end, view);

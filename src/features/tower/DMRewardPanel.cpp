@@ -15,7 +15,8 @@ class DMRewardPanel final : public BasePanel {
     const auto tower = room<TowerClr>().tower();
     const int group = ((tower ? tower->currentlayer() : 1) + 2) / 3;
     ui.get<Label>("currentStarTTF").setText(tower ? tower->currentstar() : 0);
-    ui.get<Label>("contentTTF").setText(fmt::format("第{}-{}层获得的星数达到以下数量，可领取对应奖励", 3 * group - 2, 3 * group));
+    ui.get<Label>("contentTTF")
+        .setText(fmt::format("第{}-{}层获得的星数达到以下数量，可领取对应奖励", 3 * group - 2, 3 * group));
     const Row chests = config().towerBigLayerAwardConfig()[group].rows("childs");
     for (int i = 1; i <= 3; ++i)
       showRewards(ui.get<Node>(fmt::format("item{}Nod", i)), awardViews(chests[3 * i].rows("awards")));

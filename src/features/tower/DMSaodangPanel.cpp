@@ -19,8 +19,10 @@ std::vector<SweepRound> layerRounds(const TowerSweepResultMessage& swept) {
   for (int i = 0; i < swept.items_size(); ++i) {
     const auto gained = entryOf(swept.attrs(), i);
     rounds.push_back({.title = titleOf(entryOf(swept.startlayer(), i), entryOf(swept.endlayer(), i)),
-                      .items = awardViews(swept.items(i).items()), .currency = kMineCoins,
-                      .earned = entryOf(swept.awardtowercoin(), i), .gold = entryOf(swept.awardcoin(), i)});
+                      .items = awardViews(swept.items(i).items()),
+                      .currency = kMineCoins,
+                      .earned = entryOf(swept.awardtowercoin(), i),
+                      .gold = entryOf(swept.awardcoin(), i)});
     if (!gained.attributekey().empty())
       rounds.back().blessing = fmt::format("{} +{}%", attributeName(gained.attributekey()), gained.attributevalue());
   }
@@ -28,8 +30,7 @@ std::vector<SweepRound> layerRounds(const TowerSweepResultMessage& swept) {
   const int coins = swept.awardtowercoin_size() ? *swept.awardtowercoin().rbegin() : 0;
   if (last >= swept.items_size())
     rounds.push_back({.title = titleOf(entryOf(swept.startlayer(), last), entryOf(swept.endlayer(), last)),
-                      .items = {{.id = kMineCoins, .num = coins},
-                                {.id = kGold, .num = swept.awardcoin(last)}},
+                      .items = {{.id = kMineCoins, .num = coins}, {.id = kGold, .num = swept.awardcoin(last)}},
                       .currency = kMineCoins});
   return rounds;
 }

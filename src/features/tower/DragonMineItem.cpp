@@ -38,7 +38,7 @@ class DragonMineItem final : public BaseItem {
     });
     on<BuyResetCountResultMessage>([this] { showResets(); });
     ui.get<Node>("secretShopNod").setVisible(false);
-    if (tower()) show();                               // as it was last; the answer may know better
+    if (tower()) show();  // as it was last; the answer may know better
     client().send(TowerQueryRequestMessage());
   }
 
@@ -83,7 +83,7 @@ class DragonMineItem final : public BaseItem {
     gameUI().openOrGet(kCCB_DMSelectDifficultyPanel);
   }
 
-  int layer_ = 0;                                      // that the lift shows
+  int layer_ = 0;  // that the lift shows
   Label& conditionTTF = outlet("conditionTTF");
   Label& numBTF = outlet("numBTF");
 };

@@ -28,7 +28,10 @@ void begin(int mode, void (*after)()) {
 }  // namespace
 
 TowerClr::TowerClr() {
-  keep(dataCenter().playerChanged.connect([this] { tower_ = nullptr, bosses_ = nullptr; }));
+  keep(dataCenter().playerChanged.connect([this] {
+    tower_ = nullptr;
+    bosses_ = nullptr;
+  }));
   store<TowerQueryResultMessage>([this](std::shared_ptr<TowerQueryResultMessage> now) { tower_ = std::move(now); });
   store<BuyResetCountResultMessage>([this](const BuyResetCountResultMessage& bought) {
     if (!tower_) return;
@@ -49,8 +52,10 @@ TowerClr::TowerClr() {
     bosses_->set_surpluscount(bought.surpluscount());
     bosses_->set_alreaybuybosscount(bought.alreaybuybosscount());
   });
-  store<TowerFightResultMessage>([](std::shared_ptr<TowerFightResultMessage> end) { dataCenter().setTowerResult(std::move(end)); });
-  store<BossFightResultMessage>([](std::shared_ptr<BossFightResultMessage> end) { dataCenter().setTowerBossResult(std::move(end)); });
+  store<TowerFightResultMessage>(
+      [](std::shared_ptr<TowerFightResultMessage> end) { dataCenter().setTowerResult(std::move(end)); });
+  store<BossFightResultMessage>(
+      [](std::shared_ptr<BossFightResultMessage> end) { dataCenter().setTowerBossResult(std::move(end)); });
   on<TowerResetResultMessage>([] { client().send(TowerQueryRequestMessage()); });
   on<TowerSweepResultMessage>([] { client().send(TowerQueryRequestMessage()); });
   on<AddAttributeResultMessage>([] { client().send(AttributeQueryRequestMessage()); });
@@ -59,27 +64,29 @@ TowerClr::TowerClr() {
 void TowerClr::climb(int layer, int difficulty) {
   dataCenter().setTowerData({layer, difficulty});
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Tower, .fight = [layer, difficulty] {
-    begin(kBattle_Tower, openTower);
-    TowerFightRequestMessage fight;
-    fight.set_layer(layer), fight.set_star(difficulty);
-    client().send(fight);
-  }});
+                                            begin(kBattle_Tower, openTower);
+                                            TowerFightRequestMessage fight;
+                                            fight.set_layer(layer);
+                                            fight.set_star(difficulty);
+                                            client().send(fight);
+                                          }});
 }
 
 void TowerClr::fightBoss(int boss) {
   dataCenter().setTowerBossData(boss);
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_TowerBoss, .fight = [boss] {
-    begin(kBattle_TowerBoss, openBosses);
-    BossFightRequestMessage fight;
-    fight.set_bossid(boss);
-    client().send(fight);
-  }});
+                                            begin(kBattle_TowerBoss, openBosses);
+                                            BossFightRequestMessage fight;
+                                            fight.set_bossid(boss);
+                                            client().send(fight);
+                                          }});
 }
 
 void TowerClr::bless(int attribute, int stars) {
   spent_ = stars;
   AddAttributeRequestMessage wish;
-  wish.set_needstar(stars), wish.set_attributeid(attribute);
+  wish.set_needstar(stars);
+  wish.set_attributeid(attribute);
   client().send(wish);
 }
 

@@ -12,14 +12,14 @@ class TowerClr : public Clr {
   std::shared_ptr<const BossQueryResultMessage> bosses() const { return bosses_; }
   void take(std::shared_ptr<TowerQueryResultMessage> tower) { tower_ = std::move(tower); }
 
-  void climb(int layer, int difficulty);   // by way of the line-up
+  void climb(int layer, int difficulty);  // by way of the line-up
   void fightBoss(int boss);
-  void bless(int attribute, int stars);    // what it costs
+  void bless(int attribute, int stars);  // what it costs
 
  private:
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
-  int spent_ = 0;                          // on the blessing that was asked for last
+  int spent_ = 0;  // on the blessing that was asked for last
 };
 
 void showSweep(const TowerSweepResultMessage& swept);

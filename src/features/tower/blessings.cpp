@@ -4,8 +4,8 @@
 
 namespace {
 constexpr std::pair<std::string_view, const char*> kNames[] = {
-    {"HP", "血量"}, {"BAOJILV", "暴击"}, {"KANGBAOPROP", "抗暴"}, {"MINGZHONGPROP", "命中"},
-    {"SHANBIPROP", "闪避"}, {"GONGJILI", "攻击力"}, {"XIXUEPROP", "吸血"}, {"FANGYU", "防御"}};
+    {"HP", "血量"},         {"BAOJILV", "暴击"},    {"KANGBAOPROP", "抗暴"}, {"MINGZHONGPROP", "命中"},
+    {"SHANBIPROP", "闪避"}, {"GONGJILI", "攻击力"}, {"XIXUEPROP", "吸血"},   {"FANGYU", "防御"}};
 }
 
 std::string attributeName(std::string_view key) {

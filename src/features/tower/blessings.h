@@ -3,7 +3,7 @@
 #include "messages_fwd.h"
 #include "screen.h"
 
-std::string attributeName(std::string_view key);   // "" for any other key
+std::string attributeName(std::string_view key);  // "" for any other key
 
 // The sums on the part <blessings>; asked for when the screen opens, and told again after each new one.
 class BlessingSums {

@@ -11,9 +11,13 @@ namespace {
 // On the twelfth layer, with a blessing due and the merchant near.
 void climb() {
   auto tower = std::make_shared<TowerQueryResultMessage>();
-  tower->set_currentlayer(12), tower->set_currentstar(7), tower->set_historystar(86), tower->set_statisticsstar(31);
+  tower->set_currentlayer(12);
+  tower->set_currentstar(7);
+  tower->set_historystar(86);
+  tower->set_statisticsstar(31);
   for (int id : {30, 61, 92}) tower->add_attributeidarray(id);
-  tower->set_isshowsecretshop(true), tower->set_shopitemid(1);
+  tower->set_isshowsecretshop(true);
+  tower->set_shopitemid(1);
   room<TowerClr>().take(tower);
   dataCenter().setTowerData({12, 2});
 }
@@ -23,7 +27,8 @@ template <class Result> std::shared_ptr<Result> won() {
   result->set_success(true);
   for (int id : {10410001, 10410010, 10300002}) {
     auto& item = *result->add_awards();
-    item.set_itemid(id), item.set_itemnum(200);
+    item.set_itemid(id);
+    item.set_itemnum(200);
   }
   return result;
 }
@@ -37,28 +42,32 @@ const Sample ways{kCCB_DMSelectDifficultyPanel, onTheWay<kCCB_DMSelectDifficulty
 const Sample blessings{kCCB_DMAddPDPanel, onTheWay<kCCB_DMAddPDPanel>};
 const Sample chests{kCCB_DMRewardPanel, onTheWay<kCCB_DMRewardPanel>};
 const Sample merchant{kCCB_DMElitShopPanel, onTheWay<kCCB_DMElitShopPanel>};
-const Sample rewards{kCCB_DMGetRewardPanel, [] {
+const Sample rewards(kCCB_DMGetRewardPanel, [] {
   gameUI().add<DMGetRewardPanel>().show(awardViews(won<BossFightResultMessage>()->awards()));
-}};
-const Sample sweep{kCCB_DMSaodangPanel, [] {
+});
+const Sample sweep(kCCB_DMSaodangPanel, [] {
   TowerSweepResultMessage swept;
   for (int first : {1, 4, 7}) {
     *swept.add_items()->mutable_items() = won<BossFightResultMessage>()->awards();
-    swept.add_startlayer(first), swept.add_endlayer(first + 2);
-    swept.add_awardcoin(12000 * first), swept.add_awardtowercoin(90);
+    swept.add_startlayer(first);
+    swept.add_endlayer(first + 2);
+    swept.add_awardcoin(12000 * first);
+    swept.add_awardtowercoin(90);
     auto& gained = *swept.add_attrs();
-    gained.set_attributekey("GONGJILI"), gained.set_attributevalue(9);
+    gained.set_attributekey("GONGJILI");
+    gained.set_attributevalue(9);
   }
   showSweep(swept);
-}};
-const Sample layer{kCCB_DMResultPanel, [] {
+});
+const Sample layer(kCCB_DMResultPanel, [] {
   climb();
   auto result = won<TowerFightResultMessage>();
-  result->set_gold(12800), result->set_towercoin(40);
+  result->set_gold(12800);
+  result->set_towercoin(40);
   dynamic_cast<FightResult&>(gameUI().add(kCCB_DMResultPanel)).setData({result});
-}};
-const Sample boss{kCCB_DMBossResultPanel, [] {
+});
+const Sample boss(kCCB_DMBossResultPanel, [] {
   dynamic_cast<FightResult&>(gameUI().add(kCCB_DMBossResultPanel)).setData({won<BossFightResultMessage>()});
-}};
+});
 
 }  // namespace

@@ -46,14 +46,18 @@ class ChoiceCountryPanel final : public BasePanel {
     std::ranges::sort(countries_, {}, [](auto& one) { return std::pair(-one.players(), one.countryid()); });
     opens_ = told.openjointime();
     list.show(countries_);
-    if (channel().GAME_NAME_FLAG != GAME_NAME_Vestrin || localStorage().getStringForKey(kGuideSeen, "false") != "false") return;
+    if (channel().GAME_NAME_FLAG != GAME_NAME_Vestrin || localStorage().getStringForKey(kGuideSeen, "false") != "false")
+      return;
     localStorage().setStringForKey(kGuideSeen, "true");
     gameUI().openOrGet(kCCB_GuozhanGuidePanel);
   }
 
   void fill(ChoiceCountryCell& cell, const Country& country) {
     const int id = country.countryid();
-    auto& choice = cell.button("choiceMBn", [this, id] { picked_ = id, list.refresh(); });
+    auto& choice = cell.button("choiceMBn", [this, id] {
+      picked_ = id;
+      list.refresh();
+    });
     choice.setVisible(country.iscanchoice() && id != picked_);
     cell.ui.get<Node>("gouSpr").setVisible(id == picked_);
     cell.ui.get<Node>("onSpr").setVisible(id == picked_);

@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Sender { kCommander = 1, kMember = 2 };   // as the server counts them
+enum Sender { kCommander = 1, kMember = 2 };  // as the server counts them
 constexpr Color kName{247, 233, 220};
 
 class Panel final : public BasePanel, public ChoiceFormationPanel {
@@ -18,18 +18,21 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     button("allInMBn", [this] { chooseAll(); });
     button("okMBn", [this] { send(); });
     list.each() = [this](TroopCell& cell, int i) { fill(cell, troops_[size_t(i)]); };
-    on<QueryMyFormationResultMessage>([this](auto& own) { if (!choice_.ofHall) show(troopViews(own.formations())); });
+    on<QueryMyFormationResultMessage>([this](auto& own) {
+      if (!choice_.ofHall) show(troopViews(own.formations()));
+    });
     on<QueryHallFormationResultMessage>([this](auto& hall) {
       if (!choice_.ofHall) return;
       show(troopViews(hall.formations()));
-      if (troops_.empty() && choice_.kind == TroopChoice::ignition) createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
+      if (troops_.empty() && choice_.kind == TroopChoice::ignition)
+        createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
     });
   }
 
   void ask(const TroopChoice& choice) override {
     choice_ = choice;
     show({});
-    ui.get<Node>("noneTTF").setVisible(false);   // until that is known
+    ui.get<Node>("noneTTF").setVisible(false);  // until that is known
     if (choice.ofHall) client().send(QueryHallFormationRequestMessage());
     else client().send(QueryMyFormationRequestMessage());
   }
@@ -47,7 +50,8 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
 
   void fill(TroopCell& cell, const TroopView& troop) {
     cell.setChosen(chosen_.contains(troop.fID));
-    showIcon(cell.ui.get<Node>("iconNod"), getHeadIconByIdForGuozhan({.id = troop.general.id, .stage = troop.general.stage}, !isReady(troop)));
+    showIcon(cell.ui.get<Node>("iconNod"),
+             getHeadIconByIdForGuozhan({.id = troop.general.id, .stage = troop.general.stage}, !isReady(troop)));
     cell.ui.get<Label>("nameTTF").setColor(kName);
     if (!isReady(troop)) return;
     cell.onTap(cell.node(), [this, &cell, fID = troop.fID] {
@@ -77,12 +81,15 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     if (choice_.kind == TroopChoice::toHall) return send(FormationToHallRequestMessage());
     if (choice_.kind == TroopChoice::ignition) {
       IgnitionRequestMessage fire;
-      fire.set_cityid(choice_.city), fire.set_countryid(choice_.country);
+      fire.set_cityid(choice_.city);
+      fire.set_countryid(choice_.country);
       return send(fire);
     }
     FillFormationToCityRequestMessage help;
-    help.set_type(choice_.kind == TroopChoice::attack ? 1 : 2), help.set_iscreator(choice_.ofHall ? kCommander : kMember);
-    help.set_countryid(choice_.country), help.set_cityid(choice_.city);
+    help.set_type(choice_.kind == TroopChoice::attack ? 1 : 2);
+    help.set_iscreator(choice_.ofHall ? kCommander : kMember);
+    help.set_countryid(choice_.country);
+    help.set_cityid(choice_.city);
     return send(help);
   }
 

@@ -1,12 +1,13 @@
 // Ticks troops and sends them.
-//   gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
+//   gameUI().openOrGet<ChoiceFormationPanel>().ask(
+//       {.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
 #pragma once
 #include "game_ui.h"
 
 struct TroopChoice {
   enum Kind { toHall = 1, attack, defence, ignition } kind = toHall;
-  int city = 0, country = 0;                 // where to, unless into the hall
-  bool ofHall = false;                       // the legion's troops, for its commander; else the player's own that are at home
+  int city = 0, country = 0;  // where to, unless into the hall
+  bool ofHall = false;        // the legion's troops, for its commander; else the player's own that are at home
 };
 
 // It asks for the troops itself.

@@ -29,15 +29,14 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
       if (chosen_.empty()) number.setText("");
       count(number.number());
     };
-    list.each() = [this](CrewCell& cell, int i) {
-      cell.onTap(cell.node(), [this, i] { choose(i); });
-    };
+    list.each() = [this](CrewCell& cell, int i) { cell.onTap(cell.node(), [this, i] { choose(i); }); };
     on<ProduceQueryResultMessage>([this](auto& barracks) { take(barracks); });
   }
 
   void show(const ProduceQueryResultMessage& barracks) override {
     take(barracks);
-    kinds_.clear(), chosen_.clear();
+    kinds_.clear();
+    chosen_.clear();
     for (const Row kind : config().soldierTypeConfig())
       if (isOffered(kind, barracks)) kinds_.push_back(kind);
     if (kinds_.empty()) return list.show(std::vector<CrewMember>());
@@ -48,7 +47,8 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
   // Each kind has the rank that its technology has.
   static bool isOffered(const Row& kind, const ProduceQueryResultMessage& barracks) {
     if (config().technologyConfig()[kind.num("techId")].num("type") != kSoldierTechs) return false;
-    const auto known = std::ranges::find_if(barracks.techs(), [&](auto& tech) { return tech.id() == kind.num("techId"); });
+    const auto known =
+        std::ranges::find_if(barracks.techs(), [&](auto& tech) { return tech.id() == kind.num("techId"); });
     return kind.num("techLevel") == (known == barracks.techs().end() ? 0 : known->level());
   }
   void take(const ProduceQueryResultMessage& barracks) {
@@ -61,7 +61,8 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
     count(1);
     std::vector<CrewMember> shown;
     for (const Row kind : kinds_)
-      shown.push_back({.card = {.id = kind.num("cardId"), .color = kQuality, .stage = kind.num("stage")}, .chosen = kind.key() == chosen_});
+      shown.push_back({.card = {.id = kind.num("cardId"), .color = kQuality, .stage = kind.num("stage")},
+                       .chosen = kind.key() == chosen_});
     list.show(shown, Reload::keepPlace);
   }
 
@@ -86,7 +87,8 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
     if (chosen_.empty()) return createAutoCloseAlert("请先选择兵种!");
     if (number.text().empty()) return createAutoCloseAlert("请输入生产的数量!");
     ProduceRequestMessage asked;
-    asked.set_id(chosen_), asked.set_num(std::atoi(number.text().c_str()));
+    asked.set_id(chosen_);
+    asked.set_num(std::atoi(number.text().c_str()));
     client().send(asked);
   }
 

@@ -14,21 +14,21 @@
 namespace {
 
 using Round = netmessage::guozhan2_pb::RoundZhanbaoStruct;
-enum RoundType { kFought, kComing };         // and 2: no other one follows
+enum RoundType { kFought, kComing };  // and 2: no other one follows
 constexpr int kPoll = 5, kLastRounds = 3;
-constexpr float kCastle = 204;               // high, whichever it is
-constexpr int kLong = 3600;                  // seconds to the next round, when there is none
+constexpr float kCastle = 204;  // high, whichever it is
+constexpr int kLong = 3600;     // seconds to the next round, when there is none
 
-// What the page shows and offers, by the city's state and by where the player's country stands. An attack can be joined while
-// it is prepared or fought, the own city's defence at any time; where there is no action there is no button.
+// What the page shows and offers, by the city's state and by where the player's country stands. An attack can be joined
+// while it is prepared or fought, the own city's defence at any time; where there is no action there is no button.
 enum class Side { own, foreign, defends, attacks };
 enum class Offer { none, defend, ignite, attack };
 struct Look {
   CityState state;
   Side side;
-  const char* group;                         // of nodes; only one is shown
+  const char* group;  // of nodes; only one is shown
   Offer action;
-  bool withdraws = false;                    // the commander may call the defenders back
+  bool withdraws = false;  // the commander may call the defenders back
 };
 constexpr Look kLooks[] = {
     {kPeace, Side::own, "", Offer::defend, true},
@@ -42,21 +42,24 @@ constexpr Look kLooks[] = {
     {kProtected, Side::own, "protectNod", Offer::defend, true},
     {kProtected, Side::foreign, "protectNod", Offer::none},
 };
-constexpr std::pair<Offer, const char*> kOffers[] = {{Offer::defend, "防守增兵"}, {Offer::ignite, "点火开战"}, {Offer::attack, "进攻增兵"}};
+constexpr std::pair<Offer, const char*> kOffers[] = {
+    {Offer::defend, "防守增兵"}, {Offer::ignite, "点火开战"}, {Offer::attack, "进攻增兵"}};
 
 const Look& lookOf(const CityQueryResultMessage& city, int country) {
   const bool besieged = city.state() == kLit || city.state() == kFight;
-  const Side side = !besieged                             ? city.countryid() == country ? Side::own : Side::foreign
-                    : city.defensecountryid() == country  ? Side::defends
-                    : city.attackcountryid() == country   ? Side::attacks
-                                                          : Side::foreign;
-  const auto found = std::ranges::find_if(kLooks, [&](auto& look) { return look.state == city.state() && look.side == side; });
+  const Side side = !besieged                            ? city.countryid() == country ? Side::own : Side::foreign
+                    : city.defensecountryid() == country ? Side::defends
+                    : city.attackcountryid() == country  ? Side::attacks
+                                                         : Side::foreign;
+  const auto found =
+      std::ranges::find_if(kLooks, [&](auto& look) { return look.state == city.state() && look.side == side; });
   return found == std::end(kLooks) ? kLooks[1] : *found;
 }
 
 // The player's own troops first, then other captains', then the guards by the numbers in their ids.
 std::tuple<int, int, int> orderOf(const TroopView& troop) {
-  if (troop.fID.find("NPC_") == std::string::npos) return {troop.playerUID == dataCenter().playerUID() ? 0 : 1, troop.general.id, 0};
+  if (troop.fID.find("NPC_") == std::string::npos)
+    return {troop.playerUID == dataCenter().playerUID() ? 0 : 1, troop.general.id, 0};
   const auto parts = split(troop.fID, '_');
   auto number = [&](size_t i) { return i < parts.size() ? std::atoi(parts[i].c_str()) : 0; };
   return {2, number(1), number(2)};
@@ -83,8 +86,10 @@ struct MainCityZhanbaoCell : RoundRow {
   Countdown next{ui.get<Label>("timeBTF")};
   void show(const Round& round) {
     RoundRow::show(round);
-    ui.get<Label>("leftArmyBTF").setText(fmt::format("{}/{}队", round.roundendattacknums(), round.prefightattacknums()));
-    ui.get<Label>("rightArmyBTF").setText(fmt::format("{}/{}队", round.roundenddefensenums(), round.prefightdefensenums()));
+    ui.get<Label>("leftArmyBTF")
+        .setText(fmt::format("{}/{}队", round.roundendattacknums(), round.prefightattacknums()));
+    ui.get<Label>("rightArmyBTF")
+        .setText(fmt::format("{}/{}队", round.roundenddefensenums(), round.prefightdefensenums()));
     const bool coming = round.type() == kComing;
     ui.get<Node>("timeBTF").setVisible(coming);
     ui.get<Node>("nextFlagBTF").setVisible(coming);
@@ -97,9 +102,13 @@ struct MainCityZhanbaoCell : RoundRow {
 class DefenseAndAttackPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_DefenseAndAttackPanel;
-  explicit DefenseAndAttackPanel(Layout& layout) : BasePanel(layout) { button("closeMBn", [this] { close(); }); }
+  explicit DefenseAndAttackPanel(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+  }
   void show(const std::vector<TroopView>& troops, int city) {
-    list.each() = [troops, city](TroopCell& cell, int i) { cell.onTap(cell.node(), [troop = troops[size_t(i)], city] { lookAt(troop, city); }); };
+    list.each() = [troops, city](TroopCell& cell, int i) {
+      cell.onTap(cell.node(), [troop = troops[size_t(i)], city] { lookAt(troop, city); });
+    };
     list.show(troops);
   }
 
@@ -129,7 +138,8 @@ class Page final : public BaseItem, public CityItem {
     };
     on<CityQueryResultMessage>([this](auto& city) { show(city); });
     on<ZhanbaoQueryResultMessage>([this](auto& reports) { showReports(reports); });
-    on<FillFormationToCityResultMessage>([this] { war.query(city_.countryid(), cityID(), isBesieged()); });   // they tell the armies, too
+    on<FillFormationToCityResultMessage>(
+        [this] { war.query(city_.countryid(), cityID(), isBesieged()); });  // they tell the armies, too
     on<RefreshMapInfoResultMessage>([this](auto& push) {
       if (push.refreshcity().cityid() == cityID()) war.query(push.refreshcity().countryid(), cityID(), true);
     });
@@ -156,12 +166,13 @@ class Page final : public BaseItem, public CityItem {
   CityQueryResultMessage city_;
   ZhanbaoQueryResultMessage reports_;
   std::vector<TroopView> defenders_;
-  std::vector<std::variant<Round, Round>> rounds_;   // fought, and others
+  std::vector<std::variant<Round, Round>> rounds_;  // fought, and others
   Offer offer_ = Offer::none;
-  int round_ = 0;                            // the last one fought
+  int round_ = 0;  // the last one fought
   Rows<TroopCell> troops = rows<TroopCell>("troopsNod", {.perRow = 5});
   Rows<FoughtRoundCell, MainCityZhanbaoCell> rounds = rows<FoughtRoundCell, MainCityZhanbaoCell>("roundsNod");
-  Countdown fightIn{ui.get<Label>("djsBTF")}, protectedFor{ui.get<Label>("pdjsBTF")}, nextRound{ui.get<Label>("roundBTF")};
+  Countdown fightIn{ui.get<Label>("djsBTF")}, protectedFor{ui.get<Label>("pdjsBTF")},
+      nextRound{ui.get<Label>("roundBTF")};
   TimeLeft protection_;
   Timer poll_;
 };
@@ -181,7 +192,8 @@ void Page::show(const CityQueryResultMessage& city) {
   ui.get<Label>("fNumCountBTF").setText(int64_t(defenders_.size()));
 
   const Look& look = lookOf(city, war.myCountry());
-  for (auto* group : {"peaceNod", "preFightNod", "fightingNod", "protectNod"}) ui.get<Node>(group).setVisible(look.group == std::string_view(group));
+  for (auto* group : {"peaceNod", "preFightNod", "fightingNod", "protectNod"})
+    ui.get<Node>(group).setVisible(look.group == std::string_view(group));
   offer_ = look.action;
   auto& action = ui.get<Button>("caozuoMBn");
   action.setVisible(offer_ != Offer::none);
@@ -200,17 +212,24 @@ void Page::show(const CityQueryResultMessage& city) {
 
 // A clock that has run out asks for what comes next, one question at a time.
 void Page::showClocks() {
-  fightIn.stop(), protectedFor.stop(), poll_.stop();
+  fightIn.stop();
+  protectedFor.stop();
+  poll_.stop();
   protection_ = city_.state() == kProtected ? city_.protecttime() : 0;
   const int country = city_.countryid(), id = cityID();
-  if (city_.state() == kLit) fightIn.start(city_.fightresttime(), {.text = hoursText, .ask = [this, country, id] { war.query(country, id, true); }});
-  if (city_.state() == kProtected) protectedFor.start(city_.protecttime(), {.text = hoursText, .ask = [this, country, id] { war.query(country, id, false); }});
+  if (city_.state() == kLit)
+    fightIn.start(city_.fightresttime(),
+                  {.text = hoursText, .ask = [this, country, id] { war.query(country, id, true); }});
+  if (city_.state() == kProtected)
+    protectedFor.start(city_.protecttime(),
+                       {.text = hoursText, .ask = [this, country, id] { war.query(country, id, false); }});
   if (city_.state() == kFight) poll_ = every(kPoll, [this, country] { askReports(country); });
 }
 
 void Page::askReports(int country) {
   ZhanbaoQueryRequestMessage asked;
-  asked.set_countryid(country), asked.set_cityid(cityID());
+  asked.set_countryid(country);
+  asked.set_cityid(cityID());
   client().send(asked);
 }
 
@@ -220,8 +239,12 @@ void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
   round_ = 0;
   for (auto& round : reports_.roundzhanbao())
     if (round.type() == kFought) round_ = round.round();
-  nextRound.start(reports_.roundzhanbao().rbegin()->fighttime(), {.text = [](int64_t left) { return left < kLong ? hoursText(left) : "清点战场"; },
-                                               .ask = [this] { if (city_.state() != kLit) askReports(reports_.defensecountryid()); }});
+  nextRound.start(reports_.roundzhanbao().rbegin()->fighttime(),
+                  {.text = [](int64_t left) { return left < kLong ? hoursText(left) : "清点战场"; },
+                   .ask =
+                       [this] {
+                         if (city_.state() != kLit) askReports(reports_.defensecountryid());
+                       }});
   std::vector<Round> sorted(reports_.roundzhanbao().begin(), reports_.roundzhanbao().end());
   std::ranges::stable_sort(sorted, {}, &Round::round);
   rounds_.clear();
@@ -234,7 +257,9 @@ void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
 
 void Page::watch(int round) {
   ZhanbaoDetailQueryRequestMessage asked;
-  asked.set_countryid(reports_.defensecountryid()), asked.set_cityid(cityID()), asked.set_round(round);
+  asked.set_countryid(reports_.defensecountryid());
+  asked.set_cityid(cityID());
+  asked.set_round(round);
   client().send(asked);
 }
 
@@ -248,22 +273,26 @@ void Page::ignite() {
   if (protection_ > 0) return createAutoCloseAlert("该城市在保护中!");
   const Row rules = config().guozhanGeneralConfig();
   const bool wild = city_.countryid() == kWild;
-  const int from = rules.num(wild ? "startTimeYecheng" : "startTime"), to = rules.num(wild ? "endTimeYecheng" : "endTime");
+  const int from = rules.num(wild ? "startTimeYecheng" : "startTime"),
+            to = rules.num(wild ? "endTimeYecheng" : "endTime");
   const int hour = std::atoi(dateText("%H", wallClock().now()).c_str());
   if (hour < from || hour > to) return say(fmt::format("{}点火时间：{}点-{}点", wild ? "野城" : "国战", from, to));
-  confirm(fmt::format("点火{}分钟后，战斗将要开始！在战斗开始前，可以放置进攻部队！", rules.num(wild ? "alarmTimeYecheng" : "alarmTime")),
+  confirm(fmt::format("点火{}分钟后，战斗将要开始！在战斗开始前，可以放置进攻部队！",
+                      rules.num(wild ? "alarmTimeYecheng" : "alarmTime")),
           [this] { choose(TroopChoice::ignition); });
 }
 
 void Page::reinforce(TroopChoice::Kind side) {
   const int limit = config().guozhanGeneralConfig().num("guozhanRoundLimit");
-  if (city_.state() == kFight && round_ == limit) return createAutoCloseAlert(fmt::format("国战最大{}回合，不能再增兵!", limit));
+  if (city_.state() == kFight && round_ == limit)
+    return createAutoCloseAlert(fmt::format("国战最大{}回合，不能再增兵!", limit));
   if (city_.state() != kFight || round_ <= limit - kLastRounds || round_ > limit) return choose(side);
   confirm(fmt::format("国战最大{}回合，{}回合后不允许再增兵!", limit, limit - 1), [this, side] { choose(side); });
 }
 
 void Page::choose(TroopChoice::Kind kind) {
-  gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = kind, .city = cityID(), .country = city_.countryid(), .ofHall = war.isCreator()});
+  gameUI().openOrGet<ChoiceFormationPanel>().ask(
+      {.kind = kind, .city = cityID(), .country = city_.countryid(), .ofHall = war.isCreator()});
 }
 
 void Page::withdraw() {

@@ -5,7 +5,7 @@
 struct CityItem {
   static constexpr auto key = kCCB_CityItem;
   virtual int cityID() const = 0;
-  virtual std::pair<int, int> sides() const = 0;   // the attacking and the defending country
+  virtual std::pair<int, int> sides() const = 0;  // the attacking and the defending country
 
  protected:
   ~CityItem() = default;

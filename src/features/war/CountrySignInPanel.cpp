@@ -15,9 +15,13 @@ class CountrySignInPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("tili1MBn", [this] { signIn(1); });
     button("tili2MBn", [this] { signIn(2); });
-    auto show = [&](const char* label, int id, const char* field) { ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field)); };
-    show("food11BTF", 1, "gainFood"), show("food22BTF", 2, "gainFood");
-    show("exp1BTF", 1, "gainActive"), show("exp2BTF", 2, "gainActive");
+    auto show = [&](const char* label, int id, const char* field) {
+      ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field));
+    };
+    show("food11BTF", 1, "gainFood");
+    show("food22BTF", 2, "gainFood");
+    show("exp1BTF", 1, "gainActive");
+    show("exp2BTF", 2, "gainActive");
     show("jinbiBTF", 2, "consumeDiamond");
   }
 

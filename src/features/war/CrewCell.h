@@ -7,7 +7,7 @@
 
 struct CrewMember {
   CardView card;
-  int rest = 0;                              // seconds until a fallen general leads again
+  int rest = 0;  // seconds until a fallen general leads again
   bool chosen = false;
 };
 

@@ -35,7 +35,8 @@ class Page final : public BaseItem, public FormationItem {
     troops.each() = [this](TroopCell& cell, int i) { fill(cell, troops_[size_t(i)]); };
     heroes.each() = [this](CrewCell& cell, int i) {
       const auto& hero = generals_[size_t(i)];
-      if (hero.rest > 0) cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, told_.revivecount()); });
+      if (hero.rest > 0)
+        cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, told_.revivecount()); });
     };
     on<ProduceQueryResultMessage>([this](auto& told) { show(told); });
     tabs.select(kTroops);
@@ -47,7 +48,8 @@ class Page final : public BaseItem, public FormationItem {
   TroopPlan planOf(const std::string& fID) const {
     TroopPlan plan{.fID = fID, .revived = told_.revivecount()};
     for (auto& one : generals_)
-      if (const auto leads = troopOf_.find(one.card.id); leads == troopOf_.end() || leads->second == fID) plan.generals.push_back(one);
+      if (const auto leads = troopOf_.find(one.card.id); leads == troopOf_.end() || leads->second == fID)
+        plan.generals.push_back(one);
     for (auto& one : told_.soliders()) {
       const bool here = !fID.empty() && one.fid() == fID;
       if (one.fid().empty() || here) plan.soldiers.push_back({{.card = CardView::of(one)}, here ? one.cardpos() : 0});
@@ -71,14 +73,16 @@ class Page final : public BaseItem, public FormationItem {
     const Row rules = config().guozhanGeneralConfig();
     auto cards = Records<OneCardItem>(dataCenter().cardBagData());
     std::erase_if(cards, [&](auto& card) {
-      return card->stage() < rules.num("heroStageLimit") || card->cardlevel() < rules.num("heroLevelLimit") || card->colorid() < rules.num("heroColor");
+      return card->stage() < rules.num("heroStageLimit") || card->cardlevel() < rules.num("heroLevelLimit") ||
+             card->colorid() < rules.num("heroColor");
     });
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return card->zhandouli(); });
     generals_.clear();
     for (auto& card : cards) {
       const auto& dead = told_.deadcards();
       const auto rests = std::ranges::find_if(dead, [&](auto& one) { return one.carduid() == card->carduid(); });
-      generals_.push_back({.card = CardView::of(*card), .rest = rests == dead.end() ? 0 : std::max(1, rests->resttime())});
+      generals_.push_back(
+          {.card = CardView::of(*card), .rest = rests == dead.end() ? 0 : std::max(1, rests->resttime())});
     }
   }
 
@@ -103,7 +107,7 @@ class Page final : public BaseItem, public FormationItem {
   ProduceQueryResultMessage told_;
   std::vector<TroopView> troops_;
   std::vector<CrewMember> generals_;
-  std::map<int, std::string> troopOf_;         // by its general's card
+  std::map<int, std::string> troopOf_;  // by its general's card
   Rows<TroopCell> troops = rows<TroopCell>("listNod", {.perRow = 5});
   Rows<CrewCell> heroes = rows<CrewCell>("heroesNod", {.perRow = 5});
   Tabs tabs{*this, {"formationMBn", "heroMBn"}, [this](int tab) { showTab(tab); }};

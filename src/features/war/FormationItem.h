@@ -4,7 +4,7 @@
 
 struct FormationItem {
   static constexpr auto key = kCCB_FormationItem;
-  virtual void addFormation(const std::string& fID) = 0;   // opens the line-up of this troop; "": of a new one
+  virtual void addFormation(const std::string& fID) = 0;  // opens the line-up of this troop; "": of a new one
 
  protected:
   ~FormationItem() = default;

@@ -34,7 +34,11 @@ const RegisterClr<GuozhanClr> registered;
 }  // namespace
 
 GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
-  keep(dataCenter().playerChanged.connect([this] { war_ = std::make_shared<GuozhanQueryResultMessage>(), cities_.clear(), seen_.clear(); }));
+  keep(dataCenter().playerChanged.connect([this] {
+    war_ = std::make_shared<GuozhanQueryResultMessage>();
+    cities_.clear();
+    seen_.clear();
+  }));
   keep(dataCenter().fightChanged.connect([](int fight) {
     if (fight != kBattle_Null) return;
     for (Key key : kBehindReplays)
@@ -80,13 +84,14 @@ void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
   war_ = std::move(war);
   isNews_ = news_ && war_->head().sid() == news_;
   refreshFood(war_->food());
-  for (auto& [id, city] : cities_) city.country = kWild;   // its state stays what it was
+  for (auto& [id, city] : cities_) city.country = kWild;  // its state stays what it was
   for (auto& city : war_->allcitys()) cities_[city.cityid()] = {city.countryid(), city.state()};
   lookAround();
   if (battleHandler().isInBattle() || (isNews_ && !gameUI().get(kCCB_GuozhanMapItem))) return;
   if (war_->type() != kJoined) return void(gameUI().removeAllUIAndOpen(kCCB_ChoiceCountryPanel));
-  if (auto* map = gameUI().get(kCCB_GuozhanMapItem); map && map->node().visible()) return;   // with all that lies on it
-  if (auto* map = dynamic_cast<BaseItem*>(gameUI().removeAllUIAndOpen(kCCB_GuozhanMapItem))) map->setHeadType(kType_Big);
+  if (auto* map = gameUI().get(kCCB_GuozhanMapItem); map && map->node().visible()) return;  // with all that lies on it
+  if (auto* map = dynamic_cast<BaseItem*>(gameUI().removeAllUIAndOpen(kCCB_GuozhanMapItem)))
+    map->setHeadType(kType_Big);
 }
 
 // What the country's cities yield is told only with the whole war.
@@ -94,7 +99,8 @@ void GuozhanClr::takeCity(int id, int country, int state) {
   const bool wasMine = isMine(id);
   cities_[id] = {country, state};
   if (isMine(id) != wasMine && gameUI().get(kCCB_GuozhanMapItem)) news_ = client().send(GuozhanQueryRequestMessage());
-  war_->mutable_mycountryinfo()->set_havecitys(int(std::ranges::count_if(cities_, [this](auto& city) { return city.second.country == myCountry(); })));
+  war_->mutable_mycountryinfo()->set_havecitys(
+      int(std::ranges::count_if(cities_, [this](auto& city) { return city.second.country == myCountry(); })));
   lookAround();
   cityChanged(id);
 }
@@ -109,7 +115,8 @@ GuozhanClr::City GuozhanClr::city(int id) const {
 
 std::vector<int> GuozhanClr::neighbours(int city) const {
   std::vector<int> ids;
-  for (auto& id : split(config().cityConfig()[city].text("neighborCityId"), ',')) ids.push_back(std::atoi(std::string(id).c_str()));
+  for (auto& id : split(config().cityConfig()[city].text("neighborCityId"), ','))
+    ids.push_back(std::atoi(std::string(id).c_str()));
   return ids;
 }
 
@@ -125,16 +132,19 @@ void GuozhanClr::lookAround() {
 
 void GuozhanClr::visit(int id) {
   if (!isSeen(id)) return addNotice("太远太朦胧，不是临城，看不清楚！");
-  if (isMine(id) && config().cityConfig()[id].num("type") == kCapital) return void(client().send(QueryMyCountryRequestMessage()));
+  if (isMine(id) && config().cityConfig()[id].num("type") == kCapital)
+    return void(client().send(QueryMyCountryRequestMessage()));
   query(city(id).country, id, true);
 }
 
 void GuozhanClr::query(int country, int id, bool reports) {
   CityQueryRequestMessage city;
-  city.set_countryid(country), city.set_cityid(id);
+  city.set_countryid(country);
+  city.set_cityid(id);
   client().send(city);
   if (!reports) return;
   ZhanbaoQueryRequestMessage rounds;
-  rounds.set_countryid(country), rounds.set_cityid(id);
+  rounds.set_countryid(country);
+  rounds.set_cityid(id);
   client().send(rounds);
 }

@@ -1,37 +1,40 @@
-// The country war behind its pages: what the server last told of countries and cities, and which answer opens which page.
-// The pages lie on the map and live no longer than it; an answer that comes when the player has left it opens nothing.
+// The country war behind its pages: what the server last told of countries and cities, and which answer opens which
+// page. The pages lie on the map and live no longer than it; an answer that comes when the player has left it opens
+// nothing.
 #pragma once
 #include "clr.h"
 #include "keys.h"
 #include "messages_fwd.h"
 #include "signal.h"
 
-inline constexpr int kWild = 1111;           // the country of a city that has none
+inline constexpr int kWild = 1111;  // the country of a city that has none
 
 enum CityState { kPeace = 1, kLit, kFight, kProtected };
 
 class GuozhanClr : public Clr {
  public:
   struct City {
-    int country = kWild;                     // whose it is now
+    int country = kWild;  // whose it is now
     int state = kPeace;
     bool burns() const { return state == kLit || state == kFight; }
   };
   GuozhanClr();
 
-  const GuozhanQueryResultMessage& war() const { return *war_; }   // empty before the first one
+  const GuozhanQueryResultMessage& war() const { return *war_; }  // empty before the first one
   int myCountry() const;
-  bool isCreator() const;                    // leads his legion
+  bool isCreator() const;  // leads his legion
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
-  bool isNews() const { return isNews_; }    // `war` came because a city changed hands; the player has asked for nothing
-  bool isSeen(int city) const { return seen_.contains(city); }   // his country's, or next to one: no fog, and it can be visited
+  bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing
+  bool isSeen(int city) const {
+    return seen_.contains(city);
+  }  // his country's, or next to one: no fog, and it can be visited
   std::vector<int> neighbours(int city) const;
-  Signal<int> cityChanged;                   // its neighbours may be seen now, or no longer
+  Signal<int> cityChanged;  // its neighbours may be seen now, or no longer
 
-  int getFood = 0;                           // what the last sign-in brings: the hall shows it once it is done
+  int getFood = 0;  // what the last sign-in brings: the hall shows it once it is done
 
-  void visit(int city);                      // a tap on its castle
+  void visit(int city);  // a tap on its castle
   void query(int country, int city, bool reports);
 
  private:
@@ -42,6 +45,6 @@ class GuozhanClr : public Clr {
   std::shared_ptr<GuozhanQueryResultMessage> war_;
   std::map<int, City> cities_;
   std::set<int> seen_;
-  int news_ = 0;                             // the number of the last request for them
+  int news_ = 0;  // the number of the last request for them
   bool isNews_ = false;
 };

@@ -35,7 +35,8 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
     own_ = own;
     ui.get<Node>("selfNod").setVisible(own);
     ui.get<Node>("otherNod").setVisible(!own);
-    for (auto* way : {"backMBn", "toHallMBn"}) ui.get<Node>(way).setVisible(false);   // until it is told where the troop is
+    for (auto* way : {"backMBn", "toHallMBn"})
+      ui.get<Node>(way).setVisible(false);  // until it is told where the troop is
   }
 
  private:
@@ -58,7 +59,8 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
   void showPlace(const CheckZhenrongQueryResultMessage& troop, int place) {
     const int cell = kPlaces + 1 - place;
     Node& icon = ui.get<Node>(fmt::format("item{}Nod", cell));
-    const auto one = std::ranges::find_if(troop.items(), [place](auto& item) { return std::abs(item.cardpos()) == place; });
+    const auto one =
+        std::ranges::find_if(troop.items(), [place](auto& item) { return std::abs(item.cardpos()) == place; });
     icon.removeAllChildren();
     const bool there = one != troop.items().end();
     const auto name = there ? showIcon(icon, getHeadIconById(CardView::of(*one))) : "";

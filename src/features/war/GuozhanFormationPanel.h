@@ -4,7 +4,7 @@
 
 struct GuozhanFormationPanel {
   static constexpr auto key = kCCB_GuozhanFormationPanel;
-  virtual void setType(bool own) = 0;          // own: it can be changed, recalled, or sent to the hall
+  virtual void setType(bool own) = 0;  // own: it can be changed, recalled, or sent to the hall
 
  protected:
   ~GuozhanFormationPanel() = default;

@@ -56,7 +56,8 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
     if (plan_.fID.empty()) return;
     for (auto& one : plan_.soldiers)
       if (one.place) placed_[one.place] = one.card;
-    const auto general = std::ranges::find_if(plan_.generals, [&](auto& one) { return plan_.fID.find(std::to_string(one.card.id)) != std::string::npos; });
+    const auto general = std::ranges::find_if(
+        plan_.generals, [&](auto& one) { return plan_.fID.find(std::to_string(one.card.id)) != std::string::npos; });
     if (general != plan_.generals.end()) placed_[kGeneral] = general->card;
   }
   bool isOffered(const CardView& card) const {
@@ -75,7 +76,9 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
     else shown_.assign(plan_.soldiers.begin(), plan_.soldiers.end());
     for (auto& one : shown_) one.chosen = placeOf(one.card.uid) > 0;
     list.show(shown_, how);
-    ui.get<Label>("noneTTF").setText(!shown_.empty() ? "" : tab == kGenerals ? "没有空闲的主将" : "没有空闲的士兵，先去训练几个吧。");
+    ui.get<Label>("noneTTF").setText(!shown_.empty()    ? ""
+                                     : tab == kGenerals ? "没有空闲的主将"
+                                                        : "没有空闲的士兵，先去训练几个吧。");
   }
 
   void tap(const CrewMember& member) {
@@ -88,10 +91,14 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
     int place = 0;
     for (int one = kPlaces; one; --one)
       if ((one == kGeneral) == general && !placed_.contains(one)) place = one;
-    if (!place) return createAutoCloseAlert(general ? "已有主将,如需更换请先下阵主将!" : "阵容已满，不可继续选择上阵卡牌"), 0;
+    if (!place) {
+      createAutoCloseAlert(general ? "已有主将,如需更换请先下阵主将!" : "阵容已满，不可继续选择上阵卡牌");
+      return 0;
+    }
     const auto limit = lineupLimit(dataCenter().level());
     if (int(placed_.size()) < limit.heroes) return place;
-    createAutoCloseAlert(limit.nextLevel ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel) : "阵容已满，不可继续选择上阵卡牌");
+    createAutoCloseAlert(limit.nextLevel ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
+                                         : "阵容已满，不可继续选择上阵卡牌");
     return 0;
   }
 
@@ -109,8 +116,14 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
   }
   void swap(int from, int to) {
     auto one = placed_.extract(from), other = placed_.extract(to);
-    if (one) one.key() = to, placed_.insert(std::move(one));
-    if (other) other.key() = from, placed_.insert(std::move(other));
+    if (one) {
+      one.key() = to;
+      placed_.insert(std::move(one));
+    }
+    if (other) {
+      other.key() = from;
+      placed_.insert(std::move(other));
+    }
   }
 
   void drawBoard() {
@@ -125,11 +138,15 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
   Node& slot(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
 
   void save() {
-    if (int(placed_.size()) < config().guozhanGeneralConfig().num("minNumLimit")) return createAutoCloseAlert("上阵人数不足!");
+    if (int(placed_.size()) < config().guozhanGeneralConfig().num("minNumLimit"))
+      return createAutoCloseAlert("上阵人数不足!");
     if (!placed_.contains(kGeneral)) return createAutoCloseAlert("部队需要一位主将");
     MakeFormationRequestMessage asked;
     if (!plan_.fID.empty()) asked.set_fid(plan_.fID);
-    for (auto& [place, card] : placed_) asked.add_carduid(card.uid), asked.add_cardpos(place);
+    for (auto& [place, card] : placed_) {
+      asked.add_carduid(card.uid);
+      asked.add_cardpos(place);
+    }
     close();
     client().send(asked);
   }
@@ -142,7 +159,10 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
   Rows<CrewCell> list = rows<CrewCell>("listNod", {.perRow = 5});
   Tabs tabs{*this, {"heroMBn", "soliderMBn"}, [this](int tab) { showTab(tab); }};
   PlaceTouch touch{[this](int place) -> Node& { return slot(place); },
-                   [this](int place) { return place == kGeneral || !figures_[size_t(place - 1)] ? nullptr : &figures_[size_t(place - 1)]->node(); }};
+                   [this](int place) {
+                     return place == kGeneral || !figures_[size_t(place - 1)] ? nullptr
+                                                                              : &figures_[size_t(place - 1)]->node();
+                   }};
 };
 
 const RegisterScreen<Panel> registered;

@@ -6,12 +6,12 @@
 
 struct TroopPlan {
   struct Soldier : CrewMember {
-    int place = 0;                           // in this troop, 1 to 6; 0: free
+    int place = 0;  // in this troop, 1 to 6; 0: free
   };
-  std::string fID;                           // "": a new one
-  std::vector<CrewMember> generals;          // who may lead it, the strongest first
+  std::string fID;                   // "": a new one
+  std::vector<CrewMember> generals;  // who may lead it, the strongest first
   std::vector<Soldier> soldiers;
-  int revived = 0;                           // how often today
+  int revived = 0;  // how often today
 };
 
 struct GuozhanLineupPanel {

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kWildCastle = 7, kCapital = 1, kCountryChat = 5;
-constexpr float kHead = 124, kFoot = 90;                             // of the screen, where the bars lie on the map
+constexpr float kHead = 124, kFoot = 90;  // of the screen, where the bars lie on the map
 constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
 
 // A city on the chart: its castle, fire and fog. Its island lies below the lanes.
@@ -65,13 +65,17 @@ class GuozhanMapItem final : public BaseItem {
     button("buduiMBn", [] { openTroops(kCCB_FormationItem); });
     button("produceMBn", [] { openTroops(kCCB_ProduceSoldierItem); });
     button("kejiMBn", [] { client().send(TechQueryRequestMessage()); });
-    button("paihangMBn", [] { if (isBuilt(kCCB_GuozhanRankingPanel)) gameUI().openOrGet(kCCB_GuozhanRankingPanel); });
+    button("paihangMBn", [] {
+      if (isBuilt(kCCB_GuozhanRankingPanel)) gameUI().openOrGet(kCCB_GuozhanRankingPanel);
+    });
     button("chatMBn", openChat);
     button("tongshuailiCancelMBn", [this] { leadership.setVisible(false); });
     onTap(outlet("vipNod"), [this] { leadership.setVisible(true); });
     ui.get<Node>("resetBackNod").onTouch({.began = [](Point) { return true; }});
     drawSea();
-    on<GuozhanQueryResultMessage>([this](auto& told) { if (told.has_mycountryinfo()) fill(told); });
+    on<GuozhanQueryResultMessage>([this](auto& told) {
+      if (told.has_mycountryinfo()) fill(told);
+    });
     keep(war.cityChanged.connect([this](int city) { refresh(city); }));
   }
   InFights inFights() const override { return InFights::hides; }
@@ -119,7 +123,9 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
   auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
   show("nameTTF", countryName(mine.countryid()));
   showHeld();
-  show("seasonTTF", told.seasonstr()), show("playersTTF", mine.players()), show("yieldTTF", fmt::format("{}/小时", told.foodyield()));
+  show("seasonTTF", told.seasonstr());
+  show("playersTTF", mine.players());
+  show("yieldTTF", fmt::format("{}/小时", told.foodyield()));
   auto emblem = std::make_shared<Sprite>();
   showEmblem(*emblem, mine.countryid());
   emblem->setScale(100 / std::max(1.f, emblem->width()));
@@ -136,7 +142,8 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
     ui.get<Sprite>("jinxianSpr").setFrame(fmt::format("junxian/jx_{}.png", row.key()));
   }
   const int lead = title.num("maxGroupNum") + config().buyTiliCoinLimit()[dataCenter().vip()].num("addLeadership");
-  tell("vipflagTTF", "vipLvTTF", fmt::format("统帅 {}", lead)), show("tongshuailiTTF", lead);
+  tell("vipflagTTF", "vipLvTTF", fmt::format("统帅 {}", lead));
+  show("tongshuailiTTF", lead);
 }
 
 // In place of a captain's level and what stands before it.
@@ -151,16 +158,25 @@ void GuozhanMapItem::showOpening(int seconds) {
   covered.setVisible(seconds > 0);
   opening.stop();
   if (seconds <= 0) return;
-  opening.start(seconds, {.text = [](int64_t left) { return "国战即将开启:" + hoursText(left); }, .over = [&covered] { covered.setVisible(false); }});
+  opening.start(seconds, {.text = [](int64_t left) { return "国战即将开启:" + hoursText(left); },
+                          .over = [&covered] { covered.setVisible(false); }});
 }
 
 // The chart
 
 void GuozhanMapItem::drawSea() {
   map.setScale(display().UIScaleToFullScreen());
-  map.onTouch({.began = [this](Point at) { return last_ = at, true; },
+  map.onTouch({.began =
+                   [this](Point at) {
+                     last_ = at;
+                     return true;
+                   },
                .moved = [this](Point at) { moveTo(map.position() + UIPoint2HD(at - std::exchange(last_, at))); },
-               .follows = [this](Point at, Node&) { return last_ = at, true; },
+               .follows =
+                   [this](Point at, Node&) {
+                     last_ = at;
+                     return true;
+                   },
                .swallow = false});
   moveTo(map.position());
 }
@@ -181,8 +197,8 @@ void GuozhanMapItem::drawCities() {
       city->isle->setPosition(placeOf(row));
       citiesNod.addChild(city->node().shared());
       city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2});
-      city->node().name = fmt::format("city{}", row.id());   // for scripts
-      city->node().setZ(row.num("posY"));              // whoever lies farther south stands before the others
+      city->node().name = fmt::format("city{}", row.id());  // for scripts
+      city->node().setZ(row.num("posY"));                   // whoever lies farther south stands before the others
     }
     city->show(row);
     if (war.isNews() || !war.isMine(row.id()) || row.num("type") != kCapital) continue;

@@ -16,7 +16,8 @@ struct GuozhanRankingCell : Piece {
   using Piece::Piece;
   void show(const std::pair<Ranking, Place>& record) {
     const auto& [ranking, place] = record;
-    static constexpr const char* kBadges[] = {"biao_ren.png", "biao_mao.png", "biao_ji.png", "biao_gu.png", "biao_long.png", "biao_shou.png"};
+    static constexpr const char* kBadges[] = {"biao_ren.png", "biao_mao.png",  "biao_ji.png",
+                                              "biao_gu.png",  "biao_long.png", "biao_shou.png"};
     ui.get<Label>("nameBTF").setText(place.name());
     ui.get<Label>("captionBTF").setText(ranking == countries ? "城池数量:" : "杀敌数量:");
     ui.get<Label>("numBTF").setText(place.killnum());
@@ -50,7 +51,9 @@ class GuozhanRankingPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guozhan_rank"].text("systemUsage")); });
     on<GuozhanRankQueryResultMessage>([this](auto& told) {
-      take(countries, told.countryrank()), take(legions, told.gonghuirank()), take(heroes, told.personrank());
+      take(countries, told.countryrank());
+      take(legions, told.gonghuirank());
+      take(heroes, told.personrank());
       list.show(places_[tabs.selected()]);
     });
     tabs.select(countries);

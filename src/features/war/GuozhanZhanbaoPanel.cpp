@@ -16,7 +16,7 @@ using Duel = netmessage::guozhan2_pb::ZhanbaoStruct;
 // One side of the siege: its troops that still stand.
 struct Army {
   std::vector<TroopView> troops;
-  size_t first = 0;                          // how many there were
+  size_t first = 0;  // how many there were
 
   const TroopView* find(const std::string& fID) const {
     const auto found = std::ranges::find(troops, fID, &TroopView::fID);
@@ -41,7 +41,8 @@ class GuozhanZhanbaoPanel final : public BasePanel {
     defence_ = {troopViews(round.defense()), size_t(round.defense_size())};
     duels_.assign(round.rounds().begin(), round.rounds().end());
     std::ranges::stable_sort(duels_, {}, &Duel::index);
-    duel_ = 0, counter_ = fightTime() + 1;
+    duel_ = 0;
+    counter_ = fightTime() + 1;
     if (auto* city = gameUI().get<CityItem>()) {
       const auto [attacker, defender] = city->sides();
       ui.get<Label>("cuntryName2BTF").setText(countryName(attacker));
@@ -72,14 +73,18 @@ class GuozhanZhanbaoPanel final : public BasePanel {
     ui.get<Label>("timeBTF").setText(hoursText(std::max(counter_, 0)));
     if (counter_ == 1) ui.get<Node>(duel.isattackwin() ? "lose2Nod" : "lose1Nod").setVisible(true);
     if (counter_ > 0) return void(--counter_);
-    auto& beaten = duel.isattackwin() ? defence_ : attack_;   // whoever isn't on the lists can't leave them
-    std::erase_if(beaten.troops, [&](auto& troop) { return troop.fID == (duel.isattackwin() ? duel.defensefid() : duel.attackfid()); });
-    ++duel_, counter_ = fightTime() + 1;
+    auto& beaten = duel.isattackwin() ? defence_ : attack_;  // whoever isn't on the lists can't leave them
+    std::erase_if(beaten.troops, [&](auto& troop) {
+      return troop.fID == (duel.isattackwin() ? duel.defensefid() : duel.attackfid());
+    });
+    ++duel_;
+    counter_ = fightTime() + 1;
     showArmies(attack_.first, defence_.first);
   }
 
   void begin(const Duel& duel) {
-    ui.get<Node>("lose1Nod").setVisible(false), ui.get<Node>("lose2Nod").setVisible(false);
+    ui.get<Node>("lose1Nod").setVisible(false);
+    ui.get<Node>("lose2Nod").setVisible(false);
     showDuellist(attack_.find(duel.attackfid()), "name1BTF", "topicon1Nod");
     showDuellist(defence_.find(duel.defensefid()), "name2BTF", "topicon2Nod");
   }
@@ -91,15 +96,17 @@ class GuozhanZhanbaoPanel final : public BasePanel {
   void replay() {
     auto* city = gameUI().get<CityItem>();
     if (!city || duel_ >= duels_.size()) return;
-    room<BattleClr>().showReport(kBattle_Guozhan, fmt::format("CountryWar_{}_{}", city->cityID(), duels_[duel_].index()));
+    room<BattleClr>().showReport(kBattle_Guozhan,
+                                 fmt::format("CountryWar_{}_{}", city->cityID(), duels_[duel_].index()));
   }
   static int fightTime() { return config().guozhanGeneralConfig().num("fightTime"); }
 
   Army attack_, defence_;
   std::vector<Duel> duels_;
-  size_t duel_ = 0;                          // the one that is shown
-  int counter_ = 0;                          // its seconds
-  Rows<TroopCell> attackers_ = rows<TroopCell>("attackNod", {.perRow = 5}), defenders_ = rows<TroopCell>("defenseNod", {.perRow = 5});
+  size_t duel_ = 0;  // the one that is shown
+  int counter_ = 0;  // its seconds
+  Rows<TroopCell> attackers_ = rows<TroopCell>("attackNod", {.perRow = 5}),
+                  defenders_ = rows<TroopCell>("defenseNod", {.perRow = 5});
   Timer playback_;
 };
 

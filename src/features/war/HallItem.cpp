@@ -23,7 +23,8 @@ class HallItem final : public BaseItem {
     troops.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<HallQueryResultMessage>([this](auto& hall) { show(hall); });
     on<CountrySignInResultMessage>([] {
-      gameUI().openOrGet<GhGetSignInAwardDialog>().show(room<GuozhanClr>().getFood, GhGetSignInAwardDialog::Kind::grain);
+      gameUI().openOrGet<GhGetSignInAwardDialog>().show(room<GuozhanClr>().getFood,
+                                                        GhGetSignInAwardDialog::Kind::grain);
     });
   }
 
@@ -31,8 +32,11 @@ class HallItem final : public BaseItem {
   void show(const HallQueryResultMessage& hall) {
     signed_ = hall.issign();
     auto tell = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
-    tell("nameBTF", hall.ghname()), tell("countBTF", hall.peonum()), tell("troopsBTF", hall.zhenrongs_size());
-    tell("killBTF", hall.killnum()), tell("levelBTF", fmt::format("大厅{}级", hall.halllevel()));
+    tell("nameBTF", hall.ghname());
+    tell("countBTF", hall.peonum());
+    tell("troopsBTF", hall.zhenrongs_size());
+    tell("killBTF", hall.killnum());
+    tell("levelBTF", fmt::format("大厅{}级", hall.halllevel()));
     const int needed = config().hallLevelConfig()[hall.halllevel() + 1].num("exp");
     ui.get<Bar>("expBar").setPercent(needed > 0 ? 100.f * float(hall.hallexp()) / float(needed) : 100);
     tell("expBTF", needed > 0 ? fmt::format("{}/{}", hall.hallexp(), needed) : "等级MAX");
@@ -45,7 +49,9 @@ class HallItem final : public BaseItem {
   // The first place is for one more.
   void fill(TroopCell& cell, int i) {
     if (i) return cell.onTap(cell.node(), [troop = troops_[size_t(i)]] { lookAt(troop); });
-    cell.ui.get<Node>("iconNod").add<Sprite>("plus.png").setPosition(cell.ui.get<Node>("iconNod").width() / 2, cell.ui.get<Node>("iconNod").height() / 2);
+    cell.ui.get<Node>("iconNod")
+        .add<Sprite>("plus.png")
+        .setPosition(cell.ui.get<Node>("iconNod").width() / 2, cell.ui.get<Node>("iconNod").height() / 2);
     cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::toHall}); });
   }
 

@@ -34,7 +34,8 @@ class ProduceSoldierItem final : public BaseItem {
   void show(const ProduceQueryResultMessage& told) {
     told_ = told;
     const int most = config().buyTiliCoinLimit()[dataCenter().vip()].num("maxHeroNum");
-    ui.get<Label>("limitBTF").setText(fmt::format("当前: {}人(包含编队士兵)/上限{}人,提升vip增加屯兵上限", told.soliders_size(), most));
+    ui.get<Label>("limitBTF")
+        .setText(fmt::format("当前: {}人(包含编队士兵)/上限{}人,提升vip增加屯兵上限", told.soliders_size(), most));
     std::vector<CrewMember> free;
     for (auto& soldier : told.soliders())
       if (soldier.fid().empty()) free.push_back({CardView::of(soldier)});
@@ -43,7 +44,8 @@ class ProduceSoldierItem final : public BaseItem {
       addClickEventForIcon(cell.ui.get<Node>("iconNod"), {.id = card.id, .quality = card.color, .stage = card.stage});
     };
     list.show(free, Reload::keepPlace);
-    showGate(1), showGate(2);
+    showGate(1);
+    showGate(2);
   }
 
   void showGate(int n) {
@@ -53,7 +55,8 @@ class ProduceSoldierItem final : public BaseItem {
     if (soldier) soldier->node().removeFromParent();
     soldier.reset();
     if (!now.cardid() || now.resttime() <= 0) return;
-    soldier = HeroFigure::on(ui.get<Node>(fmt::format("icon{}Nod", n)), {.id = now.cardid(), .color = kQuality, .stage = now.stage(), .level = 1});
+    soldier = HeroFigure::on(ui.get<Node>(fmt::format("icon{}Nod", n)),
+                             {.id = now.cardid(), .color = kQuality, .stage = now.stage(), .level = 1});
     ui.get<Label>(fmt::format("num{}BTF", n)).setText(fmt::format("x{}", now.num()));
   }
 
@@ -65,7 +68,9 @@ class ProduceSoldierItem final : public BaseItem {
     if (!now.cardid()) return createAutoCloseAlert("当前没有生产任务!");
     const Row kind = config().soldierTypeConfig()[fmt::format("{}_{}", now.cardid(), now.stage())];
     ProduceTimeReduceRequestMessage asked;
-    asked.set_cardid(now.cardid()), asked.set_stage(now.stage()), asked.set_index(n);
+    asked.set_cardid(now.cardid());
+    asked.set_stage(now.stage());
+    asked.set_index(n);
     offerHurry(*this, kind.num("speedCost"), [asked] { client().send(asked); });
   }
 

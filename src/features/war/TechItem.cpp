@@ -8,7 +8,7 @@
 namespace {
 
 using Study = netmessage::guozhan_pb::TechInfo;
-constexpr int kSoldiers = 1;                 // a technology's type; all others are talents
+constexpr int kSoldiers = 1;  // a technology's type; all others are talents
 
 struct TechCell : Piece {
   static constexpr auto layout = "TechCell";
@@ -62,7 +62,8 @@ class TechItem final : public BaseItem {
     for (const Row row : config().technologyConfig()) {
       if ((row.num("type") == kSoldiers) != (tab == 0)) continue;
       const int id = row.num("id"), one = study(1).id(), two = study(2).id();
-      shown_.push_back({.technology = row, .level = levelOf(id), .isfull = one && two, .isLevelUpNow = id == one || id == two});
+      shown_.push_back(
+          {.technology = row, .level = levelOf(id), .isfull = one && two, .isLevelUpNow = id == one || id == two});
     }
     list.show(shown_, how);
   }

@@ -32,9 +32,13 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
     int top = 0;
     for (const Row rank : ranks) top = std::max(top, rank.num("level"));
     auto tell = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
-    tell("nameBTF", now.text("name")), tell("jinduBTF", fmt::format("{}/{}", choice.level, top)), tell("descBTF", now.text("desc"));
-    tell("lv1BTF", choice.level), tell("lv2BTF", choice.level + 1);
-    tell("costBTF", next.num("coinCost")), tell("timeBTF", studyText(next.num("timeCost")));
+    tell("nameBTF", now.text("name"));
+    tell("jinduBTF", fmt::format("{}/{}", choice.level, top));
+    tell("descBTF", now.text("desc"));
+    tell("lv1BTF", choice.level);
+    tell("lv2BTF", choice.level + 1);
+    tell("costBTF", next.num("coinCost"));
+    tell("timeBTF", studyText(next.num("timeCost")));
     showTechIcon(ui.get<Node>("iconNod"), choice.technology, 1.2f);
     showGain(now.num("addPropValue"), next.num("addPropValue"), next.text("addPropID"));
   }
@@ -42,7 +46,10 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
  private:
   void showGain(int now, int next, const std::string& property) {
     std::string_view before, behind;
-    if (property == "stage") before = "+", ui.get<Label>("propBTF").setText("进阶");
+    if (property == "stage") {
+      before = "+";
+      ui.get<Label>("propBTF").setText("进阶");
+    }
     for (int id = 1; id <= kAttributes && before.empty(); ++id) {
       const auto attribute = getInfoName(id);
       if (attribute.field.empty() || attribute.field != property) continue;
@@ -57,7 +64,8 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
   void learn() {
     if (choice_.isfull) return createAutoCloseAlert("“科技升级槽已满，请稍后再试!");
     if (choice_.isLevelUpNow) return createAutoCloseAlert("该科技正在升级!");
-    if (dataCenter().gold() < choice_.technology.rows("childs")[choice_.level + 1].num("coinCost")) return createAutoCloseAlert("金币不足!");
+    if (dataCenter().gold() < choice_.technology.rows("childs")[choice_.level + 1].num("coinCost"))
+      return createAutoCloseAlert("金币不足!");
     TechLevelUpRequestMessage asked;
     asked.set_techid(choice_.technology.num("id"));
     client().send(asked);

@@ -5,8 +5,8 @@
 
 struct TechChoice {
   Row technology;
-  int level = 0;                             // that the player has
-  bool isfull = false, isLevelUpNow = false; // both places are taken; one of them by this technology
+  int level = 0;                              // that the player has
+  bool isfull = false, isLevelUpNow = false;  // both places are taken; one of them by this technology
 };
 
 struct TechLevelUpPanel {

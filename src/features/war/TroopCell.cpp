@@ -19,7 +19,8 @@ void TroopCell::show(const TroopView& troop) {
 
 void lookAt(const TroopView& troop, int city) {
   CheckZhenrongQueryRequestMessage asked;
-  asked.set_playeruid(troop.playerUID), asked.set_fid(troop.fID);
+  asked.set_playeruid(troop.playerUID);
+  asked.set_fid(troop.fID);
   if (city) asked.set_cityid(city);
   client().send(asked);
 }

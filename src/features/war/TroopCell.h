@@ -8,7 +8,7 @@
 struct TroopView {
   std::string fID, playerUID, name;
   CardView general;
-  int state = 0;                             // TroopState; 0: not told
+  int state = 0;  // TroopState; 0: not told
 
   template <class M> static TroopView of(const M& m) {
     TroopView v{.fID = m.fid(), .playerUID = m.playeruid(), .name = m.name(), .general = CardView::of(m)};

@@ -8,7 +8,8 @@
 template <class Asked> class Workplace {
  public:
   Workplace(Piece& page, int n)
-      : busy_(page.ui.get<Node>(fmt::format("busy{}Nod", n))), free_(page.ui.get<Node>(fmt::format("free{}Nod", n))),
+      : busy_(page.ui.get<Node>(fmt::format("busy{}Nod", n))),
+        free_(page.ui.get<Node>(fmt::format("free{}Nod", n))),
         left_(page.ui.get<Label>(fmt::format("time{}BTF", n))) {}
   void show(int taken, int seconds) {
     busy_.setVisible(taken && seconds > 0);

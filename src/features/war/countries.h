@@ -2,6 +2,6 @@
 #pragma once
 #include "sprite.h"
 
-std::string countryName(int country);                  // "野国" for the wild one
-std::string castleFrame(int country, int type);         // 1: a capital
-void showEmblem(Sprite& sprite, int country);          // of the sheet item/item/country
+std::string countryName(int country);            // "野国" for the wild one
+std::string castleFrame(int country, int type);  // 1: a capital
+void showEmblem(Sprite& sprite, int country);    // of the sheet item/item/country

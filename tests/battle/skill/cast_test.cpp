@@ -60,7 +60,10 @@ TEST_F(Casts, WhoPlaysWhat) {
                   {Player::usual, "10200044_1", "", kHit, true, true, 1, 1}}) {
     build().GAME_NUM = c.edition;
     auto args = this->args(skill(c.id, c.more), {{-1, c.results}});
-    if (c.targets == 2) args.targets.push_back(cards[-3].get()), args.hurts.push_back(c.results);
+    if (c.targets == 2) {
+      args.targets.push_back(cards[-3].get());
+      args.hurts.push_back(c.results);
+    }
     args.show = c.show;
     if (!c.attacker) args.attacker = nullptr;
     EXPECT_EQ(playerFor(args), c.player) << c.id << " " << c.more;
@@ -69,7 +72,12 @@ TEST_F(Casts, WhoPlaysWhat) {
 }
 
 TEST_F(Casts, DamageIsSpreadOverTheHits) {
-  struct Case { std::vector<HurtResult> results; int hits; bool rage; std::vector<std::pair<int, int>> shown; };
+  struct Case {
+    std::vector<HurtResult> results;
+    int hits;
+    bool rage;
+    std::vector<std::pair<int, int>> shown;
+  };
   for (auto& c : {Case{{{1, {90}, {}}, {2, {3}, {}}}, 3, false, {{1, 45}, {2, 3}, {1, 45}}},
                   {{{1, {100}, {}}}, 3, false, {{1, 33}, {1, 33}, {1, 34}}},
                   {{{7, {300}, {}}}, 3, true, {{7, 100}, {7, 100}, {7, 100}}},
@@ -88,7 +96,8 @@ TEST_F(Casts, SignsOfOneCardDontCoverEachOther) {
   for (int slot : {-2, -5}) {
     CastLayer layer(*this);
     const float at = layer.at(*cards[slot]).y;
-    for (auto& result : {HurtResult{1, {50}, {}}, {2, {4}, {}}, {8, {}, {}}, {1, {50}, {}}}) hurt::show(layer, *cards[slot], result, true, [] {});
+    for (auto& result : {HurtResult{1, {50}, {}}, {2, {4}, {}}, {8, {}, {}}, {1, {50}, {}}})
+      hurt::show(layer, *cards[slot], result, true, [] {});
     std::vector<float> above;
     for (auto& sign : layer.node().children())
       if (sign->visible()) above.push_back(sign->y() - at);
@@ -101,9 +110,18 @@ TEST_F(Casts, SignsOfOneCardDontCoverEachOther) {
 
 // How long a thrown effect is held follows from its pictures; those that repeat are held a second less.
 TEST_F(Casts, HowLongEffectsLast) {
-  struct Case { int id; double time, pass; size_t films; };
-  for (auto& c : {Case{1, 0.2 - 1, 0.2, 1}, {2, 0.2, 0.2, 1}, {3, 0.7, 0.7, 0}, {4, 0, 0, 0}, {99, -1, 0, 0},
-                  {50010028, 0.2, 0.2, 4}, {50010033, 0.4, 0.4, 1}}) {
+  struct Case {
+    int id;
+    double time, pass;
+    size_t films;
+  };
+  for (auto& c : {Case{1, 0.2 - 1, 0.2, 1},
+                  {2, 0.2, 0.2, 1},
+                  {3, 0.7, 0.7, 0},
+                  {4, 0, 0, 0},
+                  {99, -1, 0, 0},
+                  {50010028, 0.2, 0.2, 4},
+                  {50010033, 0.4, 0.4, 1}}) {
     const auto look = EffectLook::of(c.id);
     EXPECT_NEAR(look.time, c.time, 1e-6) << c.id;
     EXPECT_NEAR(look.pass, c.pass, 1e-6) << c.id;
@@ -117,8 +135,8 @@ TEST_F(Casts, AWholeCast) {
             {{-5, {{1, {50}, {}}, {2, {4}, {}}}}, {-2, {{7, {80}, {}}}}}));
   EXPECT_EQ(cards[2]->node().z(), 1);
   EXPECT_NEAR(wait(), 0.3 + 0.26 + 0.7 + 0.6, 0.06);
-  EXPECT_THAT(notes, ElementsAre("2 plays 3", "-2 plays 2", "-2 loses 80", "-5 plays 2", "-5 loses 50",
-                                 "-5 gets 20010002"));
+  EXPECT_THAT(notes,
+              ElementsAre("2 plays 3", "-2 plays 2", "-2 loses 80", "-5 plays 2", "-5 loses 50", "-5 gets 20010002"));
   EXPECT_EQ(cards[2]->state, (CardState{5, 900, 1000}));
   EXPECT_EQ(cards[-5]->state, (CardState{2, 105, 1000}));
   EXPECT_EQ(cards[-2]->state, (CardState{2, 102, 1000}));
@@ -183,12 +201,16 @@ TEST_F(Casts, TheWayHome) {
 TEST_F(Casts, LeavingInTheMiddle) {
   director.step(0.1);
   const auto before = director.counts();
-  struct Case { const char *id, *more; std::vector<HurtResult> results; };
+  struct Case {
+    const char *id, *more;
+    std::vector<HurtResult> results;
+  };
   for (auto& c : {Case{"5_0", "skill_attacker_action=11 skill_attacker_effect=2", kHit},
                   {"5_0", "skill_attacker_action=7", kHit},
                   {"5_1", "skill_attacker_bomb=1 skill_attacker_bomb_moveact=7", kHit},
                   {"5_0", "skill_attacker_bomb=3 skill_attacker_bomb_moveact=5", kHit},
-                  {"10200009_1", "skill_beattacker_buff=2", kHit}, {"10200044_1", "", {{25, {5, 6}, {5}}}}})
+                  {"10200009_1", "skill_beattacker_buff=2", kHit},
+                  {"10200044_1", "", {{25, {5, 6}, {5}}}}})
     for (int frames = 0; frames < 90; frames += 9) {
       play(args(skill(c.id, c.more), {{-3, c.results}}));
       for (int i = 0; i < frames && !ends; ++i) director.step(1 / 30.);
@@ -198,8 +220,8 @@ TEST_F(Casts, LeavingInTheMiddle) {
       EXPECT_TRUE(topLayer.children().empty());
       EXPECT_EQ(cards[2]->node().position(), slots::positionOf(2));
       EXPECT_TRUE(cards[2]->node().visible() && cards[2]->blood);
-      for (auto& [slot, card] : cards) card->node().stopAllActions();   // its own movements
-      for (int i = 0; i < 14; ++i) director.step(0.25);   // until its sheets have left
+      for (auto& [slot, card] : cards) card->node().stopAllActions();  // its own movements
+      for (int i = 0; i < 14; ++i) director.step(0.25);                // until its sheets have left
       EXPECT_EQ(director.counts(), before) << c.id << " " << c.more << " after " << frames;
       EXPECT_EQ(ends, 0);
     }
@@ -228,8 +250,8 @@ TEST_F(Casts, EveryCastEnds) {
       args.targets.push_back(cards[any(1, 2, 3, 6, -1, -2, -4, -6)].get());
       std::vector<HurtResult> results;
       for (int n = int(dice() % 5); n > 0; --n)
-        results.push_back({any(1, 1, 2, 3, 4, 7, 8, 9, 12, 18, 19, 25, 0, -3, 77),
-                           values[dice() % std::size(values)], {3}});
+        results.push_back(
+            {any(1, 1, 2, 3, 4, 7, 8, 9, 12, 18, 19, 25, 0, -3, 77), values[dice() % std::size(values)], {3}});
       what += fmt::format(" {}({})", args.targets.back()->slot(), results.size());
       args.hurts.push_back(std::move(results));
       args.targetAfter.push_back({2, 700 + targets, 800});

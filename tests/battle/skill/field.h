@@ -32,15 +32,18 @@ class NotedCard : public BattleCard {
     note("plays", kind);
     if (!keep) over_ = false;
     node_->run(act::sequence(act::delay(kMovement), act::call([this, done] {
-      over_ = true;
-      if (done) done();
-    })));
+                               over_ = true;
+                               if (done) done();
+                             })));
   }
   bool isOver() const override { return over_; }
   void setNQ(int nuqi) override { state.nuqi = nuqi; }
   void setHP(int hp) override {
     state.hp = hp;
-    if (hp == 0) died = true, ++deaths;
+    if (hp == 0) {
+      died = true;
+      ++deaths;
+    }
   }
   void setMaxHP(int hp) override { state.maxHP = hp; }
   void loseHP(int amount) override { note("loses", amount); }
@@ -83,12 +86,13 @@ class CastTest : public testing::Test, public Battlefield {
   }
   // A row of the skill table; `more` replaces what a plain blow has.
   Row skill(const std::string& id, const std::string& more = "") {
-    std::map<std::string, std::string> fields{
-        {"skill_id", '"' + id + '"'}, {"skill_name_res", "\"\""},
-        {"skill_attacker_action", "3"}, {"skill_attacker_effect", "-1"},
-        {"skill_attacker_bomb", "-1"}, {"skill_attacker_bomb_moveact", "0"}, {"skill_beattacker_action", "2"},
-        {"skill_beattacker_effect", "-1"}, {"skill_beattacker_buff", "-1"}, {"attack_sound", "1"},
-        {"attack_sound_once_play", "1"}, {"beattack_sound", "2"}, {"shakeFlag", "\"true\""}, {"skill_voice", "\"\""}};
+    std::map<std::string, std::string> fields{{"skill_id", '"' + id + '"'},     {"skill_name_res", "\"\""},
+                                              {"skill_attacker_action", "3"},   {"skill_attacker_effect", "-1"},
+                                              {"skill_attacker_bomb", "-1"},    {"skill_attacker_bomb_moveact", "0"},
+                                              {"skill_beattacker_action", "2"}, {"skill_beattacker_effect", "-1"},
+                                              {"skill_beattacker_buff", "-1"},  {"attack_sound", "1"},
+                                              {"attack_sound_once_play", "1"},  {"beattack_sound", "2"},
+                                              {"shakeFlag", "\"true\""},        {"skill_voice", "\"\""}};
     for (auto at = more.begin(); at < more.end();) {
       const auto end = std::find(at, more.end(), ' '), is = std::find(at, end, '=');
       fields[std::string(at, is)] = std::string(is + 1, end);
@@ -131,7 +135,7 @@ class CastTest : public testing::Test, public Battlefield {
   void hurry(bool on) override { hurried = on; }
 
   const std::filesystem::path folder{testing::TempDir() + fmt::format("cast_test_{}", getpid())};
-  std::vector<std::string> notes;                  // "slot verb value", in order
+  std::vector<std::string> notes;  // "slot verb value", in order
   std::vector<std::unique_ptr<TableFile>> rows;
   std::string error;
   Director director{Size{640, 960}};

@@ -26,7 +26,7 @@ Shot shot(bool own = true) {
 
 // "0.20:0 0.26:01x3": when which targets are hit, and how often at that moment; "/ 0.20": when the move is over.
 std::string hits(const std::vector<Path>& paths) {
-  std::map<int, std::map<size_t, int>> all;        // by hundredths
+  std::map<int, std::map<size_t, int>> all;  // by hundredths
   double over = 1e9;
   for (auto& path : paths) {
     double time = 0;
@@ -46,33 +46,36 @@ std::string hits(const std::vector<Path>& paths) {
 }
 
 TEST(Moves, WhenEachHits) {
-  struct Case { int kind, promised; const char* hits; };
-  const Case cases[] = {
-      {1, 1, "0.20:0 0.26:1 / 0.20"},
-      {2, 6, "0.00:01 0.10:01 0.20:01 0.30:01 0.40:01 0.50:01 / 0.00"},
-      {kPlane, 1, "1.05:01 / 1.00"},
-      {4, 1, "0.64:01 / 0.64"},
-      {5, 3, "0.48:1 0.76:0 0.90:1 1.18:0 1.32:1 1.60:0 / 1.60"},
-      {7, 1, "0.40:1 0.60:01 / 0.60"},
-      {9, 1, "0.32:0x61x6 / 0.32"},
-      {10, 1, "0.84:01 / 0.84"},
-      {11, 1, "0.64:01 / 0.64"},
-      {12, 1, "0.60:01 / 0.60"},
-      {13, 1, "0.26:0 0.36:1 / 0.26"},
-      {14, 1, "0.87:01 / 0.87"},
-      {15, 3, "0.41:0 0.48:1 0.55:0 0.62:1 0.69:0 0.76:1 0.83:0 0.90:1 0.97:0 1.04:1 "
-              "1.11:0 1.18:1 1.25:0 1.32:1 1.39:0 1.46:1 1.53:0 1.60:1 1.67:0 1.74:1 / 0.41"},
-      {16, 1, "0.48:1 0.76:0 / 0.76"},
-      {kCross, 1, "1.00:01 / 1.00"},
-      {18, 3, "0.48:1 0.76:0 0.90:1 1.18:0 1.32:1 1.60:0 / 1.60"},
-      {20, 1, "1.00:0x81x8 / 1.00"},
-      {21, 1, "0.60:01 / 0.60"},
-      {22, 1, "0.70:01 / 0.70"},
-      {23, 1, "0.64:0x31x3 / 0.64"},
-      {24, 4, "0.00:01 0.15:01 0.30:01 0.45:01 / 0.00"},
-      {25, 1, "0.20:0 0.26:1 / 0.20"},
-      {26, 1, "0.60:01 / 0.60"},
-      {27, 1, "1.00:01 / 1.00"}};
+  struct Case {
+    int kind, promised;
+    const char* hits;
+  };
+  const Case cases[] = {{1, 1, "0.20:0 0.26:1 / 0.20"},
+                        {2, 6, "0.00:01 0.10:01 0.20:01 0.30:01 0.40:01 0.50:01 / 0.00"},
+                        {kPlane, 1, "1.05:01 / 1.00"},
+                        {4, 1, "0.64:01 / 0.64"},
+                        {5, 3, "0.48:1 0.76:0 0.90:1 1.18:0 1.32:1 1.60:0 / 1.60"},
+                        {7, 1, "0.40:1 0.60:01 / 0.60"},
+                        {9, 1, "0.32:0x61x6 / 0.32"},
+                        {10, 1, "0.84:01 / 0.84"},
+                        {11, 1, "0.64:01 / 0.64"},
+                        {12, 1, "0.60:01 / 0.60"},
+                        {13, 1, "0.26:0 0.36:1 / 0.26"},
+                        {14, 1, "0.87:01 / 0.87"},
+                        {15, 3,
+                         "0.41:0 0.48:1 0.55:0 0.62:1 0.69:0 0.76:1 0.83:0 0.90:1 0.97:0 1.04:1 "
+                         "1.11:0 1.18:1 1.25:0 1.32:1 1.39:0 1.46:1 1.53:0 1.60:1 1.67:0 1.74:1 / 0.41"},
+                        {16, 1, "0.48:1 0.76:0 / 0.76"},
+                        {kCross, 1, "1.00:01 / 1.00"},
+                        {18, 3, "0.48:1 0.76:0 0.90:1 1.18:0 1.32:1 1.60:0 / 1.60"},
+                        {20, 1, "1.00:0x81x8 / 1.00"},
+                        {21, 1, "0.60:01 / 0.60"},
+                        {22, 1, "0.70:01 / 0.70"},
+                        {23, 1, "0.64:0x31x3 / 0.64"},
+                        {24, 4, "0.00:01 0.15:01 0.30:01 0.45:01 / 0.00"},
+                        {25, 1, "0.20:0 0.26:1 / 0.20"},
+                        {26, 1, "0.60:01 / 0.60"},
+                        {27, 1, "1.00:01 / 1.00"}};
   Lowest random;
   for (auto& c : cases) {
     EXPECT_EQ(hits(plan(c.kind, shot(), random)), c.hits) << c.kind;
@@ -106,16 +109,17 @@ TEST(Moves, AlliesAndDoubledTargets) {
 }
 
 TEST(Moves, TheCrossGoesWhereMostStand) {
-  struct Case { std::vector<int> slots; float row, column; };
+  struct Case {
+    std::vector<int> slots;
+    float row, column;
+  };
   Lowest random;
   for (auto& c : {Case{{2, 3}, 657, 142}, {{1, 2}, 657, 498}, {{2}, 845, 320}, {{3, 6}, 845, 142}, {{}, 845, 498}}) {
     auto s = shot();
     s.targets.clear();
     for (int slot : c.slots) s.targets.push_back({{}, -slot});
     const auto paths = plan(kCross, s, random);
-    auto place = [](const Path& path) {
-      return std::ranges::find(path.steps, Step::place, &Step::kind)->to;
-    };
+    auto place = [](const Path& path) { return std::ranges::find(path.steps, Step::place, &Step::kind)->to; };
     EXPECT_EQ(place(paths[0]).y, c.row) << testing::PrintToString(c.slots);
     EXPECT_EQ(place(paths[1]).x, c.column) << testing::PrintToString(c.slots);
   }
@@ -127,18 +131,32 @@ TEST(Moves, EveryMoveEnds) {
     for (double time : {-1., 0., 0.6})
       for (auto targets : {std::vector<Target>{}, {{{320, 338}, 2, true}}, {{{142, 338}, 1}}}) {
         auto s = shot();
-        s.targets = targets, s.time = s.pass = time, s.height = 0;
+        s.targets = targets;
+        s.time = s.pass = time;
+        s.height = 0;
         auto paths = plan(kind, s, random);
-        EXPECT_TRUE(std::any_of(paths.begin(), paths.end(), [](auto& path) {
-          return std::any_of(path.steps.begin(), path.steps.end(), [](auto& step) { return step.over; });
-        })) << kind << " against " << targets.size();
+        EXPECT_TRUE(std::any_of(paths.begin(), paths.end(),
+                                [](auto& path) {
+                                  return std::any_of(path.steps.begin(), path.steps.end(),
+                                                     [](auto& step) { return step.over; });
+                                }))
+            << kind << " against " << targets.size();
       }
 }
 
 TEST(Moves, PicturesPointWhereTheyFly) {
-  struct Case { Point to; float own, enemy; };
-  for (auto& c : {Case{{0, 100}, 0, 180}, {{100, 100}, 45, 225}, {{-100, 100}, -45, 135}, {{0, -100}, 0, 180},
-                  {{100, -100}, -45, 135}, {{-100, -100}, 45, 225}, {{100, 0}, -90, 90}, {{0, 0}, 0, 180}}) {
+  struct Case {
+    Point to;
+    float own, enemy;
+  };
+  for (auto& c : {Case{{0, 100}, 0, 180},
+                  {{100, 100}, 45, 225},
+                  {{-100, 100}, -45, 135},
+                  {{0, -100}, 0, 180},
+                  {{100, -100}, -45, 135},
+                  {{-100, -100}, 45, 225},
+                  {{100, 0}, -90, 90},
+                  {{0, 0}, 0, 180}}) {
     EXPECT_NEAR(heading({}, c.to, true), c.own, 1e-3) << c.to.x << " " << c.to.y;
     EXPECT_NEAR(heading({}, c.to, false), c.enemy, 1e-3) << c.to.x << " " << c.to.y;
   }

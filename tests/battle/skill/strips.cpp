@@ -25,8 +25,14 @@ class Field : public Battlefield {
   explicit Field(BattleMap& map) : map_(map) {}
   void add(int cardID, int slot) {
     const Row row = config().cardinfo()[cardID];
-    auto card = std::make_shared<Card>(FightCard{.cardID = cardID, .pos = slot, .hp = 800, .hpLimit = 1000, .nuqi = 3,
-                                                 .nuqiLimit = 5, .color = row.num("colorID")}, slot, false);
+    auto card = std::make_shared<Card>(FightCard{.cardID = cardID,
+                                                 .pos = slot,
+                                                 .hp = 800,
+                                                 .hpLimit = 1000,
+                                                 .nuqi = 3,
+                                                 .nuqiLimit = 5,
+                                                 .color = row.num("colorID")},
+                                       slot, false);
     card->node().setPosition(slots::positionOf(slot));
     layerChara().addChild(card->node().shared(), slots::depthOf(slot));
     cards_[slot] = card;
@@ -53,9 +59,9 @@ struct Strips : testing::Test {
       for (auto* look : {"", "_blue", "_black", "_bg"})
         sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
     }
-    for (auto* sheet : {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
-                        "newCcbResources/common2.plist", "newCcbResources/common3.plist",
-                        "map/battleMap/map_fight_haidao.plist"})
+    for (auto* sheet :
+         {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
+          "newCcbResources/common2.plist", "newCcbResources/common3.plist", "map/battleMap/map_fight_haidao.plist"})
       sheets.addPlistToCache(sheet);
     for (int state = 20010001; state <= 20010010; ++state)
       for (auto& sheet : EffectLook::sheets(state)) sheets.addPlistToCache(sheet);
@@ -90,7 +96,10 @@ struct Strips : testing::Test {
     for (Row hero : config().cardinfo()) heroes.push_back(hero.id());
     for (Row hero : config().cardinfo())
       if (key.starts_with(hero.text("skillID") + "_")) heroes[enemy ? 11 : 5] = hero.id();
-    for (int i = 1; i <= 6; ++i) field.add(heroes[size_t(i)], i), field.add(heroes[size_t(i + 6)], -i);
+    for (int i = 1; i <= 6; ++i) {
+      field.add(heroes[size_t(i)], i);
+      field.add(heroes[size_t(i + 6)], -i);
+    }
     CastArgs args{.row = row, .attacker = field.cardAt(5 * side), .after = {2, 800, 1000}};
     const bool heals = row.num("skill_beattacker_effect") == 20010001;
     for (int slot : {1, 2, 6}) {
@@ -118,7 +127,8 @@ struct Strips : testing::Test {
     fmt::print("{:24} {} {:5.2f} s\n", name, key, frame / 30.);
     cast.reset();
     std::system(fmt::format("montage '{0}'/*.png -tile 8x -geometry +4+4 -background '#222' '{0}.png' && rm -r '{0}'",
-                            folder.string()).c_str());
+                            folder.string())
+                    .c_str());
   }
 };
 

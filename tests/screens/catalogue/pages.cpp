@@ -37,8 +37,13 @@ class Icons : public Page<kIcons> {
                   getHeadIconById({.id = 10000003}, {.type = true}), getHeadIconById(),
                   getHeadIconByIdForGuozhan({.id = 10000005, .level = 9}), getCardTalentIcon(11200001, 4),
                   getHeadIconById({.id = 10000099})});
-    put("round", {{roundHead(10000051, 96)}, {roundHead(10000003, 96, 10110121)}, {guildEmblem(10110081, 96)},
-                  {rankBadge(1)}, {rankBadge(2)}, {rankBadge(3)}, {rankBadge(48)}});
+    put("round", {{roundHead(10000051, 96)},
+                  {roundHead(10000003, 96, 10110121)},
+                  {guildEmblem(10110081, 96)},
+                  {rankBadge(1)},
+                  {rankBadge(2)},
+                  {rankBadge(3)},
+                  {rankBadge(48)}});
   }
 
  private:
@@ -54,8 +59,9 @@ class Text : public Page<kText> {
  public:
   explicit Text(Layout& layout) : Page(layout) {
     auto& node = ui.get<Node>("richNod");
-    constexpr auto rich = "[color=fff3d6]恭喜[/color][color=7fd0ff]北海渔夫[/color][color=fff3d6]在宝箱中获得[/color]"
-                          "[color=ff9d2c]深海女王涅珠[/color][color=fff3d6]，全港口的猫都来围观了！[/color]";
+    constexpr auto rich =
+        "[color=fff3d6]恭喜[/color][color=7fd0ff]北海渔夫[/color][color=fff3d6]在宝箱中获得[/color]"
+        "[color=ff9d2c]深海女王涅珠[/color][color=fff3d6]，全港口的猫都来围观了！[/color]";
     node.add<RichLabel>(rich, node.width(), textStyle("small")).setPosition(0, node.height());
     for (int quality = 1; quality <= 5; ++quality) {
       auto& label = node.add<Label>(getColorName(quality) + "色英雄", textStyle("small"));

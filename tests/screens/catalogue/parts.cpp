@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr char kParts[] = "CatalogueParts", kRows[] = "CatalogueRows", kTasks[] = "CatalogueTasks", kShop[] = "CatalogueShop",
-               kWaiting[] = "CatalogueWaiting";
+constexpr char kParts[] = "CatalogueParts", kRows[] = "CatalogueRows", kTasks[] = "CatalogueTasks",
+               kShop[] = "CatalogueShop", kWaiting[] = "CatalogueWaiting";
 
 template <const char* kName, class Base = Screen> class Page : public Base {
  public:
@@ -15,7 +15,9 @@ template <const char* kName, class Base = Screen> class Page : public Base {
   using Base::Base;
 
  protected:
-  void icon(const std::string& number, const Icon& icon) { showIcon(this->ui.template get<Node>("icon" + number + "Nod"), icon); }
+  void icon(const std::string& number, const Icon& icon) {
+    showIcon(this->ui.template get<Node>("icon" + number + "Nod"), icon);
+  }
   void write(const std::string& label, const std::string& text) { this->ui.template get<Label>(label).setText(text); }
   void row(int i, RowState state, const Icon& picture, const std::string& title, const std::string& text) {
     const auto number = std::to_string(i);
@@ -70,12 +72,24 @@ class Rows : public Page<kRows> {
 class Tasks : public Page<kTasks, BaseItem> {
  public:
   explicit Tasks(Layout& layout) : Page(layout) {
-    struct Task { const char *sign, *title, *text; RowState state; std::vector<AwardView> awards; const char* done; int percent; };
+    struct Task {
+      const char *sign, *title, *text;
+      RowState state;
+      std::vector<AwardView> awards;
+      const char* done;
+      int percent;
+    };
     const Task tasks[] = {
         {"sign_lantern.png", "午饭", "十二点到两点，热鱼汤一碗", RowState::take, {{10410006, 50}}, "", 0},
         {"sign_lantern.png", "晚饭", "六点到八点，热鱼汤一大碗", RowState::later, {{10410006, 50}}, "", 0},
         {"sign_anvil.png", "敲敲打打", "强化装备三次", RowState::go, {{10410002, 3000}}, "1/3", 33},
-        {"sign_helmet.png", "多喝鱼汤", "给英雄喂三次经验鱼汤", RowState::go, {{10410002, 2000}, {10300004, 5}}, "2/3", 66},
+        {"sign_helmet.png",
+         "多喝鱼汤",
+         "给英雄喂三次经验鱼汤",
+         RowState::go,
+         {{10410002, 2000}, {10300004, 5}},
+         "2/3",
+         66},
         {"sign_helm.png", "出海十趟", "完成关卡十次", RowState::go, {{10410002, 5000}}, "6/10", 60}};
     for (int i = 1; const auto& task : tasks) {
       row(i, task.state, {std::make_shared<Sprite>(task.sign)}, task.title, task.text);
@@ -97,7 +111,8 @@ class Shop : public Page<kShop, BaseItem> {
     constexpr int prices[] = {16, 40, 80, 64, 48, 30, 16, 96, 48};
     for (int i = 0; i < 9; ++i) {
       const auto number = std::to_string(i + 1);
-      write("name" + number + "TTF", showIcon(ui.get<Node>("icon" + number + "Nod"), getLayerByItemID(things[i], {.count = 1 + i % 3 * 4})));
+      write("name" + number + "TTF",
+            showIcon(ui.get<Node>("icon" + number + "Nod"), getLayerByItemID(things[i], {.count = 1 + i % 3 * 4})));
       write("price" + number + "TTF", std::to_string(prices[i]));
     }
   }
@@ -109,7 +124,8 @@ class Waiting : public Page<kWaiting> {
   explicit Waiting(Layout& layout) : Page(layout) {
     constexpr RowState states[] = {RowState::done, RowState::take, RowState::later, RowState::later};
     constexpr int things[] = {10300004, 10300003, 10300006, 10160024};
-    const char* texts[] = {"恭喜您在线时长已超过5分钟!", "恭喜您在线时长已超过10分钟!", "点击领取上一层奖励,开启计时!", "点击领取上一层奖励,开启计时!"};
+    const char* texts[] = {"恭喜您在线时长已超过5分钟!", "恭喜您在线时长已超过10分钟!", "点击领取上一层奖励,开启计时!",
+                           "点击领取上一层奖励,开启计时!"};
     for (int i = 0; i < 4; ++i) {
       auto picture = getLayerByItemID(things[i], {.count = 5});
       row(i + 1, states[i], picture, picture.name, texts[i]);

@@ -5,6 +5,7 @@
 
 namespace {
 
-const Sample hero{ExampleHeroPanel::key, [] { gameUI().add<ExampleHeroPanel>().show(*dataCenter().cardBagData()[17]); }};
+const Sample hero{ExampleHeroPanel::key,
+                  [] { gameUI().add<ExampleHeroPanel>().show(*dataCenter().cardBagData()[17]); }};
 
 }  // namespace

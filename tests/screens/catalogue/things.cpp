@@ -21,7 +21,8 @@ class Cards : public Page<kCards> {
     constexpr int things[] = {10110012, 10110021, 10110043, 10110082, 10110091, 10110121, 10110051};
     for (int i = 0; i < 7; ++i) {
       const auto number = std::to_string(i + 1);
-      const auto name = showIcon(ui.get<Node>("card" + number + "Nod"), getLayerByItemID(things[i], {.quality = i + 1, .level = 12}));
+      const auto name =
+          showIcon(ui.get<Node>("card" + number + "Nod"), getLayerByItemID(things[i], {.quality = i + 1, .level = 12}));
       ui.get<Label>("card" + number + "TTF").setText(name);
       ui.get<Label>("line" + number + "TTF").setText(fmt::format("攻击 +{}", 1240 * (i + 1)));
     }
