@@ -24,13 +24,13 @@ template <class List> Awards awardsOf(const List& items) {  // awardsOf(result.i
   for (auto& item : items) awards.push_back({item.itemid(), item.itemnum(), item.itemcolor()});
   return awards;
 }
-template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {  // in a result
-  for (auto& award : awards) {
-    auto& item = *items->Add();
-    item.set_itemid(award.id);
-    item.set_itemnum(int(award.count));
-    item.set_itemcolor(award.colour);
-  }
+template <class Item> void show(const Award& award, Item* item) {  // in a result
+  item->set_itemid(award.id);
+  item->set_itemnum(int(award.count));
+  if constexpr (requires { item->set_itemcolor(0); }) item->set_itemcolor(award.colour);
+}
+template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {
+  for (auto& award : awards) show(award, items->Add());
 }
 
 // Anything that an id can name: heroes, gear, things, currencies, fragments, packages. A hero whom the player has

@@ -73,12 +73,6 @@ bool opensFree(Player& player, Chest chest, const char* seconds) {
   return true;
 }
 
-template <class Item> void show(const Award& award, Item* item) {
-  item->set_itemid(award.id);
-  item->set_itemnum(int(award.count));
-  item->set_itemcolor(award.colour);
-}
-
 ChoukaQueryResultMessage query(const ChoukaQueryRequestMessage&, Player& player) {
   ChoukaQueryResultMessage result;
   result.set_daojucdtime(int64_t(clocks.left(player, wooden)) * 1000);

@@ -301,12 +301,9 @@ NavStartFightResultMessage fight(const NavStartFightRequestMessage& asked, Playe
   convoy.set_beidajiecount(convoy.beidajiecount() + 1);
   const auto share = payOf(player, convoy.goodsid(), 10);
   grant(player, {share});
-  result.mutable_baseawarditem()->set_itemid(share.id);
-  result.mutable_baseawarditem()->set_itemnum(int(share.count));
-  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color")))) {
-    result.mutable_extraawarditem()->set_itemid(extra.id);
-    result.mutable_extraawarditem()->set_itemnum(int(extra.count));
-  }
+  show(share, result.mutable_baseawarditem());
+  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color"))))
+    show(extra, result.mutable_extraawarditem());
   return result;
 }
 

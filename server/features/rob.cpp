@@ -214,8 +214,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   result.set_repairboxid(box);
   const Award purse = player.roll(4) ? Award{money::gold, 200 * player.role().level()} : Award{money::diamonds, 5};
   grant(player, {purse});
-  result.mutable_award()->set_itemid(purse.id);
-  result.mutable_award()->set_itemnum(int(purse.count));
+  show(purse, result.mutable_award());
   return result;
 }
 
