@@ -8,7 +8,7 @@
 #include "game_ui.h"
 
 struct Sample {
-  Sample(Key key, std::function<void()> open) { all()[key] = std::move(open); }
+  Sample(Key key, std::function<void()> open) { enrol(all(), key, std::move(open)); }
 
   static void open(Key key) {
     const auto sample = all().find(key);

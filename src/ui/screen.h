@@ -16,6 +16,7 @@
 #include "effect.h"
 #include "keys.h"
 #include "layout.h"
+#include "registry.h"
 #include "tap.h"
 
 template <class... Cells> class Rows;
@@ -130,7 +131,7 @@ class BasePanel : public Screen {
   std::shared_ptr<ColorLayer> layerTouch_;
 };
 
-// Registers a screen from its own file.
+// Registers a screen from its own file. The name of its key is its alone, and so is a piece's layout.
 struct ScreenClass {
   std::string_view layout;
   std::function<std::shared_ptr<Screen>(Layout&)> make;
@@ -142,11 +143,11 @@ template <class T> struct RegisterScreen {
   RegisterScreen() {
     std::string_view layout = T::key;
     if constexpr (requires { T::layout; }) layout = T::layout;
-    screenClasses()[T::key] = {layout, [](Layout& l) { return std::make_shared<T>(l); }};
+    enrol(screenClasses(), T::key, ScreenClass{layout, [](Layout& l) { return std::make_shared<T>(l); }});
   }
 };
 template <class T> struct RegisterPiece {
   RegisterPiece() {
-    pieceClasses()[T::layout] = [] { return makePiece<T>(); };
+    enrol(pieceClasses(), T::layout, [] { return makePiece<T>(); });
   }
 };

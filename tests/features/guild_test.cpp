@@ -109,6 +109,18 @@ TEST_F(LegionRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
   EXPECT_TRUE(isOpen(kCCB_GhMercenariesPanel));
 }
 
+TEST_F(LegionRoom, MercenariesOnOfferShowWhatTheyCostAndNothingOfAFight) {
+  hear(state);
+  GHQueryGuyongjunResultMessage posts;
+  auto& offered = *posts.add_otherguyongjun();
+  offered.set_cardid(10000016);
+  offered.set_price(3600);
+  hear(posts);
+  tap("tab2MBn");
+  EXPECT_TRUE(shown("3600"));
+  EXPECT_FALSE(shown("阵亡") || shown("chosenNod"));
+}
+
 TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
   for (auto* name : {"左脚", "右脚"}) {
     GHFbRankQueryResultMessage record;

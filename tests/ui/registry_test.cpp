@@ -201,4 +201,25 @@ TEST_F(Registry, ScreensLeaveNothingBehind) {
   EXPECT_EQ(director.counts(), before);
 }
 
+struct TwinPanel : Panel {
+  static constexpr Key key = "TwinPanel";
+  using Panel::Panel;
+};
+struct TwinCell : Piece {
+  static constexpr auto layout = "TwinCell";
+  using Piece::Piece;
+};
+
+// What is called like another would take its place without a word.
+template <class Entry> void expectOneOfAName(auto& registry) {
+  const auto before = registry;
+  Entry();
+  EXPECT_DEATH(Entry(), "registered twice: Twin");
+  registry = before;
+}
+TEST(RegistryDeathTest, ANameIsTakenOnce) {
+  expectOneOfAName<RegisterScreen<TwinPanel>>(screenClasses());
+  expectOneOfAName<RegisterPiece<TwinCell>>(pieceClasses());
+}
+
 }  // namespace

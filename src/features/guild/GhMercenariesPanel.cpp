@@ -59,8 +59,8 @@ class AddMercenariesDialog final : public BasePanel {
   Rows<LentCell> list = rows<LentCell>("listNod");
 };
 
-struct MercenaryCell : Piece {
-  static constexpr auto layout = "MercenaryCell";
+struct GhMercenaryCell : Piece {
+  static constexpr auto layout = "GhMercenaryCell";
   static constexpr int perRow = 3;
   using Piece::Piece;
   void show(const GHGuyongjunCardStruct& one) {
@@ -113,7 +113,7 @@ class GhMercenariesPanel final : public BasePanel {
   }
 
   Posts posts_;
-  Rows<MercenaryCell> list = rows<MercenaryCell>("listNod");
+  Rows<GhMercenaryCell> list = rows<GhMercenaryCell>("listNod");
   Tabs tabs{*this, {"tab1MBn", "tab2MBn"}, [this](int tab) {
               ui.get<Node>("postsNod").setVisible(tab == 0);
               ui.get<Node>("listNod").setVisible(tab == 1);
@@ -123,6 +123,6 @@ class GhMercenariesPanel final : public BasePanel {
 const RegisterScreen<GhMercenariesPanel> panel;
 const RegisterScreen<AddMercenariesDialog> dialog;
 const RegisterPiece<LentCell> lent;
-const RegisterPiece<MercenaryCell> offered;
+const RegisterPiece<GhMercenaryCell> offered;
 
 }  // namespace
