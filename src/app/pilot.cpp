@@ -14,9 +14,9 @@
 #include "find_shown.h"
 #include "game_ui.h"
 #include "http.h"
-#include "item.pb.h"
 #include "platform.h"
 #include "program.h"
+#include "rules.h"
 #include "split.h"
 #include "zhenrong.pb.h"
 
@@ -136,10 +136,8 @@ std::vector<Node*> controls() {
 
 int owned(int id) {
   if (!DataCenter::exists()) return 0;
-  int count = int(std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); }));
-  for (auto& item : dataCenter().baoguoData())
-    if (item->itemid() == id) count += item->itemnum();
-  return count;
+  const auto heroes = std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); });
+  return int(heroes) + ownedItems(id);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@ struct Forecast {
 Forecast jinjieForecast(const OneCardItem& card);  // after the next stage
 
 inline constexpr size_t kMeals = 6;
+double getCardEatExp(const OneCardItem& card);  // what another card gains by eating this one
 struct Feeding {
   double experience = 0, coins = 0;
   int level = 1;      // afterwards

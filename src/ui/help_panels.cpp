@@ -104,6 +104,8 @@ const RegisterPiece<StrategyItem> item;
 
 void ShuomingPanel::show(const std::string& text) { showText(gameUI().openOrGet<RulesBox>().text, text); }
 
+void showRules(std::string_view feature) { ShuomingPanel::show(config().sysUsage()[feature].text("systemUsage")); }
+
 void showText(ScrollView& view, const std::string& text) {
   constexpr float margin = 10;
   view.content().removeAllChildren();

@@ -279,6 +279,10 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
   return ringed(picture, size, honorID);
 }
 
+void showHead(Node& holder, int cardID, float size, int honorID) {
+  showIcon(holder, {cardID ? roundHead(cardID, size, honorID) : nullptr});
+}
+
 std::shared_ptr<Node> guildEmblem(int logo, float size) {
   auto picture = std::make_shared<Sprite>("null.png");
   const Row equip = config().equipConfig()[logo];

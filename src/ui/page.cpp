@@ -104,7 +104,7 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("lvTTF", role.level());
   show("vipLvTTF", role.vip());
   for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
-  if (int head = role.headcardid()) showIcon(ui.get<Node>("iconNod"), {roundHead(head, 96)});
+  showHead(ui.get<Node>("iconNod"), role.headcardid(), 96);
 }
 
 void BaseItem::refreshFood(int food) {
@@ -196,9 +196,11 @@ static void askFor(Purchase what, const char* why, std::function<void(int diamon
 
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) { askFor(what, "", std::move(sent)); }
 void lackOfStamina() {
-  askFor(Purchase::tili, "体力不足,", [](int diamonds) {
-    platform().report("onPurchase", {{"item", "购买体力"}, {"count", "1"}, {"price", std::to_string(diamonds)}});
-  });
+  askFor(Purchase::tili, "体力不足,", [](int diamonds) { reportPurchase("购买体力", diamonds); });
+}
+
+void reportPurchase(const std::string& item, int diamonds) {
+  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
 bool mayBuy(const char* limit, int bought) {

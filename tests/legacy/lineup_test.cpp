@@ -169,6 +169,34 @@ struct Raising : OldLineups {
   }
 };
 
+TEST_F(Raising, WhatAHeroIsWorthAsAMeal) {
+  table("cardShengjiExpConfig", R"({"4_1": {"basicExp": 100, "factor": 12.5}})");
+  const struct {
+    int id, level, color;
+    double worth;
+  } cases[] = {{10000001, 1, 4, 100}, {10000001, 3, 4, 125}, {10000001, 3, 5, 0}, {0, 3, 4, 0}};
+  for (auto& c : cases) {
+    OneCardItem card;
+    card.set_cardid(c.id);
+    card.set_cardlevel(c.level);
+    card.set_colorid(c.color);
+    EXPECT_EQ(getCardEatExp(card), c.worth) << c.id << " " << c.level << " " << c.color;
+  }
+}
+
+TEST_F(OldLineups, TheWeakestAttackComesFirst) {
+  Records<OneCardItem> cards;
+  for (auto [uid, attack] : {std::pair("9", 50), {"10", 50}, {"3", 40}}) {
+    cards.push_back(std::make_shared<OneCardItem>());
+    cards.back()->set_carduid(uid);
+    cards.back()->mutable_fightdatainfo()->set_gongjili(attack);
+  }
+  rangeDataByZhanLi(cards);
+  std::string order;
+  for (auto& card : cards) order += card->carduid() + " ";
+  EXPECT_EQ(order, "3 10 9 ");
+}
+
 TEST_F(Raising, WhatHeEatsIsCounted) {
   OneCardItem hero;
   hero.set_cardlevel(2);

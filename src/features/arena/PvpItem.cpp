@@ -9,7 +9,6 @@
 #include "lineup/LineupPanel.h"
 #include "lineup/LineupRow.h"
 #include "page.h"
-#include "platform.h"
 #include "shop/ShopClr.h"
 #include "zhenrong.pb.h"
 
@@ -26,7 +25,7 @@ class PvpItem final : public BaseItem {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("rankMBn", [] { gameUI().openOrGet(kCCB_RankingListPanel); });
     button("zhanbaoMBn", [] { gameUI().openOrGet(kCCB_ZhanbaoPanel); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["arena"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("arena"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PVP); });
     button("fszrMBn", [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); });
     button("changeMBn", [] { client().send(ArenaQueryRequestMessage()); });
@@ -72,7 +71,7 @@ class PvpItem final : public BaseItem {
     const auto name = [place](const char* what) { return fmt::format(fmt::runtime(what), place); };
     ui.get<Node>(name("rival{}Nod")).setVisible(rival);
     if (!rival) return;
-    showIcon(outlet(name("head{}Nod")), {rival->headcardid() ? roundHead(rival->headcardid(), 130) : nullptr});
+    showHead(outlet(name("head{}Nod")), rival->headcardid(), 130);
     ui.get<Label>(name("name{}TTF")).setText(rival->playername());
     ui.get<Label>(name("lv{}TTF")).setText(rival->level());
     ui.get<Label>(name("rank{}TTF")).setText(fmt::format("第{}名", rival->rank()));
@@ -128,7 +127,7 @@ class PvpItem final : public BaseItem {
     const int cost = next.num("cost");
     buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [cost] {
       client().send(ArenaBuyChallengeRequestMessage());
-      platform().report("onPurchase", {{"item", "重置竞技场"}, {"count", "1"}, {"price", std::to_string(cost)}});
+      reportPurchase("重置竞技场", cost);
     });
   }
 

@@ -32,7 +32,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     ui.get<Label>("noteTTF").setText(look.note);
     ui.get<Label>("gonghuiTTF").setText(note ? "" : captain.guild);
     ui.get<Node>("gonghuiNod").setVisible(!note && !captain.guild.empty());
-    showIcon(outlet("headiconNod"), {captain.head ? roundHead(captain.head, 100) : nullptr});
+    showHead(outlet("headiconNod"), captain.head, 100);
     if (!look.fight) fightBTF.setText("确定");
     else if (!look.button.empty()) fightBTF.setText(look.button);
 
@@ -91,4 +91,8 @@ void PvpPreFightPanel::lookUp(const std::string& playerUID) {
   PlayerSimpleInfoQueryRequestMessage request;
   request.set_playeruid(playerUID);
   client().send(request);
+}
+
+void PvpPreFightPanel::lookAt(const Captain& captain) {
+  gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain});
 }

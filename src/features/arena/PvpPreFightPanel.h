@@ -28,6 +28,11 @@ struct Captain {
     }
     return heroes;
   }
+  static std::vector<Hero> crew(const std::vector<CardView>& cards) {
+    std::vector<Hero> heroes;
+    for (auto& card : cards) heroes.push_back({card, {}});
+    return heroes;
+  }
   template <class M> static Captain of(const M& m) {
     return {.uid = m.playeruid(),
             .name = m.playername(),
@@ -36,6 +41,21 @@ struct Captain {
             .power = m.zhanli(),
             .head = m.headcardid(),
             .heroes = crew(m.items())};
+  }
+  // Of a ranking that tells the line-ups apart from who is in it.
+  template <class Ranked, class Lineups> static Captain of(const Ranked& one, const Lineups& lineups) {
+    Captain captain{.uid = one.playeruid(),
+                    .name = one.playername(),
+                    .guild = one.ghname(),
+                    .level = one.playerlevel(),
+                    .head = one.headid()};
+    for (auto& lineup : lineups) {
+      if (lineup.playeruid() != captain.uid) continue;
+      captain.power = lineup.zhanli();
+      captain.heroes = crew(lineup.cards());
+      break;
+    }
+    return captain;
   }
 };
 
@@ -54,6 +74,7 @@ struct PvpPreFightPanel {
   static constexpr auto key = kCCB_PvpPreFightPanel;
   virtual void show(const OpponentLook&) = 0;
   static void lookUp(const std::string& playerUID);
+  static void lookAt(const Captain& captain);
 
  protected:
   ~PvpPreFightPanel() = default;

@@ -29,7 +29,7 @@ class Panel final : public BasePanel {
     const Row title = config().arenaChenghao()[who.chenghaoid()];
     ui.get<Node>("titleNod").setVisible(bool(title));
     ui.get<Label>("titleTTF").setText(title.text("chenghaoName"));
-    showIcon(outlet("headNod"), {who.headcardid() ? roundHead(who.headcardid(), 100) : nullptr});
+    showHead(outlet("headNod"), who.headcardid(), 100);
     showArenaBadge(outlet("junxianSpr"), who.rank());
     showPlaces(*this, "item", Captain::crew(who.items()));
   }

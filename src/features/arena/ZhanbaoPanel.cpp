@@ -13,7 +13,7 @@ constexpr int kNobody = 10000001;  // on the portrait of who has none
 struct Report : Piece {
   using Piece::Piece;
   void show(const ArenaHistoryItemInfo& one) {
-    showIcon(outlet("headNod"), {roundHead(one.headcardid() ? one.headcardid() : kNobody, headSize())});
+    showHead(outlet("headNod"), one.headcardid() ? one.headcardid() : kNobody, headSize());
     onTap(outlet("headNod"), [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); });
     ui.get<Label>("nameTTF").setText(one.playername());
     ui.get<Label>("timeTTF").setText(fmt::format("Lv.{}  {}", one.playerlevel(), ageText(one.timestamp() / 1000)));

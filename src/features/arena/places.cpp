@@ -22,6 +22,7 @@ void showPlaces(Piece& screen, const std::string& side, const std::vector<Captai
     holder.removeAllChildren();
     holder.setTouchEnabled(false);
     setName(slot, "");
+    if (look.plates) showIcon(holder, getHeadIconById());
   }
   for (auto& [card, health] : heroes) {
     if (card.slot < 1 || card.slot > kPlaces) continue;

@@ -24,7 +24,6 @@ using Gear = std::shared_ptr<EquipItem>;
 using Thing = std::shared_ptr<ItemInfo>;
 using Fragment = std::shared_ptr<EquipSuipian>;
 
-Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 std::string keyOf(const Gear& piece) { return piece->equipuid(); }
 std::string keyOf(const Thing& thing) { return thing->itemuid(); }
 std::string keyOf(const Fragment& fragment) { return std::to_string(fragment->equipsuipianid()); }

@@ -126,7 +126,7 @@ class PrayItem final : public BaseItem {
     setHeadType(kType_Small);
     button("fanhuiMBn", [this] { batch_ ? batchMode(false) : void(gameUI().removeAllUIAndOpen()); });
     button("resetMBn", [] { client().send(PrayBaojilvResetRequestMessage()); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["pray"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("pray"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PRAY); });
     button("batchMBn", [this] { batchMode(true); });
     button("sellMBn", [this] { exchangeMarked(); });

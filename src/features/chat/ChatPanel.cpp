@@ -5,7 +5,6 @@
 #include "data_center.h"
 #include "local_storage.h"
 #include "page.h"
-#include "platform.h"
 #include "rich_label.h"
 #include "tabs.h"
 #include "text_checks.h"
@@ -253,8 +252,7 @@ bool Chat::speak(const std::string& text) {
   }
   send(text);
   if (channel_ != kChatType_SJ) return true;
-  if (free_ <= 0)
-    platform().report("onPurchase", {{"item", "聊天"}, {"count", "1"}, {"price", std::to_string(kLinePrice)}});
+  if (free_ <= 0) reportPurchase("聊天", kLinePrice);
   isFree_ = --free_ > 0;
   showFree();
   return true;

@@ -1,11 +1,11 @@
 #include "CombatPanel.h"
 
+#include "arena/places.h"
 #include "bag.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "lineup/LineupPanel.h"
-#include "lineup/LineupRow.h"
 #include "navigation.pb.h"
 #include "zhenrong.pb.h"
 
@@ -82,11 +82,11 @@ class SingleCombatPanel final : public CombatPanel {
     ui.get<Label>("getequipTTF")
         .setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)])
                                             : "有几率获得装备");
-    showSixPlaces(ui, "d", std::vector<CardView>{});
+    showPlaces(*this, "d", {}, {.plates = true});
     button("fightMBn", [this] { fight(0); }).setEnabled(false);  // until it is known who waits there
   }
   void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
-    showSixPlaces(ui, "d", told.enemy());
+    showPlaces(*this, "d", Captain::crew(told.enemy()), {.plates = true});
     ui.get<Button>("fightMBn").setEnabled(true);
   }
 };
@@ -101,7 +101,7 @@ class DoubleCombatPanel final : public CombatPanel {
     for (int which : {0, 1}) {
       const std::string side = which ? "a" : "d";
       showPlayer(side, which);
-      showSixPlaces(ui, side, std::vector<CardView>{});
+      showPlaces(*this, side, {}, {.plates = true});
       ui.get<Button>(side + "fightMBn").setEnabled(false);
     }
   }
@@ -114,7 +114,7 @@ class DoubleCombatPanel final : public CombatPanel {
                                          &NavPlayerStruct::playeruid);
       const int which = int(who - convoy_->navplayer().begin());
       showPlayer(side, which);
-      showSixPlaces(ui, side, heroes);
+      showPlaces(*this, side, Captain::crew(heroes), {.plates = true});
       const bool robbed = who == convoy_->navplayer().end() || who->alreadydajiesuccess();
       button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(!heroes.empty() && !robbed);
     }

@@ -20,7 +20,7 @@ class NavigationItem final : public BaseItem {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("refreshMBn", [this] { refreshGoods(); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["navigation"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("navigation"); });
     button("logMBn", [] { gameUI().openOrGet(kCCB_NavigationLogPanel); });
     button("querenMbn", [this] { start(); });
     button("rightBtn", [this] { toRoutes(); });

@@ -1,6 +1,6 @@
 #include "EscortClr.h"
 #include "game_ui.h"
-#include "lineup/LineupRow.h"
+#include "arena/places.h"
 #include "navigation.pb.h"
 #include "rows.h"
 
@@ -41,12 +41,9 @@ class NavigationLogDetailPanel final : public BasePanel {
   template <class List> void side(const std::string& side, const std::string& name, int level, const List& heroes) {
     ui.get<Label>(side + "nameTTF").setText(name);
     ui.get<Label>(side + "lvTTF").setText(fmt::format("LV.{}", level));
-    std::vector<CardView> all;
-    for (auto& hero : heroes) {
-      all.push_back(CardView::of(hero));
-      all.back().slot = int(all.size());
-    }
-    showSixPlaces(ui, side, all);
+    auto crew = Captain::crew(heroes);
+    for (int place = 1; auto& hero : crew) hero.card.slot = place++;
+    showPlaces(*this, side, crew, {.plates = true});
   }
   std::vector<Fight> fights_;
   int at_ = 0;

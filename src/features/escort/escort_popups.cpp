@@ -5,6 +5,7 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
+#include "arena/places.h"
 #include "lineup/LineupRow.h"
 #include "navigation.pb.h"
 #include "result.h"
@@ -35,7 +36,7 @@ class MyFleetPanel final : public BasePanel {
 
  private:
   void show() {
-    showSixPlaces(ui, "d", heroesIn(fleetOf(clr_.route())));
+    showPlaces(*this, "d", Captain::crew(heroesIn(fleetOf(clr_.route()))), {.plates = true});
     const auto* own = clr_.own(clr_.route());
     if (!own) return;
     showPay(ui, own->goodsid());

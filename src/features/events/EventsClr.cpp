@@ -9,7 +9,6 @@
 #include "draws/DrawsClr.h"
 #include "event_popups.h"
 #include "page.h"
-#include "platform.h"
 #include "RechargeActivityItem.h"
 #include "SevenDayAwardPanel.h"
 #include "sound_handler.h"
@@ -17,10 +16,6 @@
 namespace {
 
 constexpr size_t kTen = 10;
-
-void reportPurchase(const std::string& item, int price) {
-  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(price)}});
-}
 
 void refreshPage() {
   if (auto* page = gameUI().get<RechargeActivityItem>()) page->refresh();

@@ -135,7 +135,7 @@ class SignInPanel final : public BasePanel {
   static constexpr auto key = kCCB_SignInPanel;
   explicit SignInPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["checkin"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("checkin"); });
     sound("ui_getaward");
     monthTTF.setText("");
     countTTF.setText("");

@@ -52,7 +52,7 @@ class SpringActivityPanel final : public BasePanel {
   static constexpr auto key = kCCB_SpringActivityPanel;
   explicit SpringActivityPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["springActivity"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("springActivity"); });
     button("rechargeMBn", [] {
       if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
     });

@@ -68,7 +68,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     const auto picture = config().exploreMapInfo()[config().exploreConfig()[at.systemID].num("mapID")].text("mapImage");
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
-    showIcon(outlet("headiconNod"), {roundHead(face.num("showMonsterID"), 120)});
+    showHead(outlet("headiconNod"), face.num("showMonsterID"), 120);
     showRewards(outlet("dropNod"), exploreDrops(todaysAward(stage)), {.step = 124, .names = true});
     showPlaces(*this, "item", guards(today(stage.rows("monsters"))), {.facing = true});
   }

@@ -8,7 +8,7 @@ void MateCell::show(const Mate& mate) {
   ui.get<Label>("nameTTF").setText(who.name);
   ui.get<Label>("lvTTF").setText(who.level);
   auto& head = ui.get<Node>("headNod");
-  showIcon(head, {who.headID ? roundHead(who.headID, 92) : nullptr});
+  showHead(head, who.headID, 92);
   onTap(head, [who] {
     if (who.uid != dataCenter().playerUID()) gameUI().openOrGet<ChatDialog>().show(who);
   });

@@ -1,8 +1,8 @@
 #include "AdvancePanel.h"
 #include "action.h"
-#include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gear_slots.h"
 #include "sound_handler.h"
 
 namespace {
@@ -24,13 +24,10 @@ class BeishiColorUpPanel final : public AdvancePanel {
   }
 
  private:
-  Row step() const {
-    return config()
-        .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
-  }
+  Row step() const { return nextColour(piece->equipid(), piece->color()); }
 
   void refresh() override {
-    const Row row = config().equipConfig()[piece->equipid()], next = step();
+    const Row row = rowOf(*piece), next = step();
     showSides(row, piece->color(), row, piece->color() + 1);
     gains.show(grownByColour(row, piece->level(), piece->color()));
     showPrice(next.num("needSuipianID"), next.num("needNum"), next.num("needCoin"));

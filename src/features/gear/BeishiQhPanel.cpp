@@ -18,12 +18,7 @@ class BeishiQhPanel final : public FeedingPanel {
   }
 
  private:
-  bool isPet() const { return config().equipConfig()[piece->equipid()].num("type") == kPet; }
-  static int topOfPets() {
-    int top = 0;
-    for (const Row level : config().petLevelUpConfig()) top = std::max(top, level.id());
-    return top;
-  }
+  bool isPet() const { return rowOf(*piece).num("type") == kPet; }
 
   void refresh() override {
     const int level = piece->level();
@@ -33,8 +28,7 @@ class BeishiQhPanel final : public FeedingPanel {
     ui.get<Label>("gainNameBTF").setText(isPet() ? "提升等级" : "获得经验");
     ui.get<Label>("gainBTF").setText(meal.gain);
     ui.get<Label>("coinBTF").setText(meal.gold);
-    const int top = isPet() ? topOfPets() : std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
-    ui.get<Label>("levelBTF").setText(fmt::format("{}/{}", level, top));
+    ui.get<Label>("levelBTF").setText(fmt::format("{}/{}", level, topLevel(isPet() ? kPet : kWings)));
     ui.get<Node>("expNod").setVisible(!isPet());
     showExperience(level);
     gains.show(grownByLevels(*piece, 1));
@@ -63,10 +57,8 @@ class BeishiQhPanel final : public FeedingPanel {
   void feed() override {
     if (food.empty()) return say("请先放入强化材料!");
     if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
-    if (isPet() && piece->level() >= topOfPets()) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
-    const Row step =
-        config()
-            .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
+    if (isPet() && piece->level() >= topLevel(kPet)) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
+    const Row step = nextColour(piece->equipid(), piece->color());
     if (!isPet() && step && piece->level() >= step.num("levelLimit"))
       return createAutoCloseAlert("当前品阶不可继续强化，请进阶!");
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");

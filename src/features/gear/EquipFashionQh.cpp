@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "equip2.pb.h"
+#include "gear_slots.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ class EquipFashionQh final : public FeedingPanel {
  private:
   void refresh() override {
     showPiece(ui, *piece, 7);
-    ui.get<Label>("descBTF").setText(config().equipConfig()[piece->equipid()].text("equipDesc"));
+    ui.get<Label>("descBTF").setText(rowOf(*piece).text("equipDesc"));
     ui.get<Label>("levelBTF").setText(piece->level());
     ui.get<Label>("gainBTF").setText(meal.gain);
     gains.show(grownByLevels(*piece, levelsGained()));
@@ -26,8 +27,7 @@ class EquipFashionQh final : public FeedingPanel {
   // With nothing chosen, the next level.
   int levelsGained() const {
     if (!meal.gain) return 1;
-    const int top = std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
-    return std::clamp(top - piece->level(), 0, int(meal.gain));
+    return std::clamp(topLevel(kFashion) - piece->level(), 0, int(meal.gain));
   }
 
   void feed() override {

@@ -13,12 +13,13 @@
 #include "page.h"
 #include "rewards.h"
 #include "rows.h"
+#include "rules.h"
 #include "SelectequipPanel.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
-constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
+constexpr int kUnbinder = 10300007, kLinked = 4, kGemSystem = 32;
 constexpr float kWithoutSet = 258, kWithoutLines = 90;  // how much lower the panel is then
 constexpr float kBelowNotices = 28;                     // the shorter ones' ribbon, which would stand under them
 
@@ -95,7 +96,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void show(const EquipLook& look) override {
     look_ = look;
     recast_.clear();
-    gear_ = config().equipConfig()[piece()->equipid()];
+    gear_ = rowOf(*piece());
     const int type = gear_.num("type");
     const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
     nameTTF.setText(gear_.text("equipName"));
@@ -118,7 +119,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
  private:
   std::string levelText(int type) const {
-    const int level = piece()->level(), highest = int(config().equipLevelUpConfig().size());
+    const int level = piece()->level();
     switch (type) {
       case kFashion: return std::to_string(level);
       case kAccessory:
@@ -126,13 +127,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       case kCrystal:
       case kGem:
       case 8: return fmt::format("{}/1", level);
-      case kPet: {
-        int last = 0;
-        for (const Row row : config().petLevelUpConfig()) last = std::max(last, row.id());
-        return fmt::format("{}/{}", level, last);
-      }
     }
-    return fmt::format("{}/{}", level, std::min(dataCenter().level(), highest));
+    return fmt::format("{}/{}", level, topLevel(type));
   }
 
   void showBound() {
@@ -273,10 +269,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       close();
     });
     button("unbindMBn", [this] {
-      int cards = 0;
-      for (auto& item : dataCenter().baoguoData())
-        if (item->itemid() == kUnbinder) cards = item->itemnum();
-      if (cards > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
+      if (ownedItems(kUnbinder) > 0)
+        return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
       confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
               [] { client().send(ItemBuyJiebanglingRequestMessage()); });
     });

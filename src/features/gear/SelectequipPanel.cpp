@@ -15,10 +15,8 @@
 
 namespace {
 
-constexpr int kBinding = 4, kBadges = 5;
+constexpr int kBadges = 5;
 using Equip = std::shared_ptr<EquipItem>;
-
-Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
 bool isMadeFor(const EquipItem& piece, int cardId) {
   for (const Row hero : config().equipJibanConfig()[piece.equipid()].rows("jibanCardID"))

@@ -6,7 +6,6 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "page.h"
-#include "platform.h"
 
 namespace {
 
@@ -29,7 +28,7 @@ class Panel final : public BasePanel, public SparComposePanel {
     EquipItem product;
     product.set_equipid(price.num("displayId"));
     showPiece(ui, product, 6);
-    ui.get<Label>("descBTF").setText(config().equipConfig()[product.equipid()].text("equipDesc"));
+    ui.get<Label>("descBTF").setText(rowOf(product).text("equipDesc"));
     cost = price.num("cost");
     ui.get<Label>("costBTF").setText(cost);
     int copies = 0;
@@ -56,7 +55,7 @@ class Panel final : public BasePanel, public SparComposePanel {
     request.set_type(type);
     close();
     client().send(request);
-    platform().report("onPurchase", {{"item", "晶石 合成"}, {"count", "1"}, {"price", std::to_string(cost)}});
+    reportPurchase("晶石 合成", cost);
   }
 
   int material = 0, fresh = 0, cost = 0;

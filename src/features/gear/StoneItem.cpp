@@ -35,7 +35,7 @@ class StoneItem final : public BaseItem {
   explicit StoneItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["stone"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("stone"); });
     button("coinMBn", [this] { payWith(Price::gold); });
     button("diamondMBn", [this] { payWith(Price::diamonds); });
     button("composeMBn", [this] { onCompose(); });

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "sound_handler.h"
 
@@ -43,12 +44,11 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   enum class Verdict { ready, poor, atPlayersLevel, atTop };
 
   void refresh() {
-    const Row prices = config().equipLevelUpConfig();
-    const int level = piece->level(), players = dataCenter().level();
+    const int level = piece->level();
     showPiece(ui, *piece, 5);
-    levelBTF.setText(fmt::format("{}/{}", level, std::min(players, int(prices.size()))));
-    if (level >= players) verdict = Verdict::atPlayersLevel;
-    const Row price = prices[level];
+    levelBTF.setText(fmt::format("{}/{}", level, topLevel(kWeapon)));
+    if (level >= dataCenter().level()) verdict = Verdict::atPlayersLevel;
+    const Row price = config().equipLevelUpConfig()[level];
     if (!price) return void(verdict = Verdict::atTop);
     if (dataCenter().gold() < price.num("needCoin")) verdict = Verdict::poor;
     coinBTF.setText(price.num("needCoin"));
@@ -113,7 +113,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   }
 
   void step() {
-    const Row row = config().equipConfig()[piece->equipid()];
+    const Row row = rowOf(*piece);
     const Gain gain = gainOf(row.num("mainPropID"), row.real("promoteValue"));
     strengthenBTF.setText(gain.name + gain.text());
     ui.run("levelUpTL");

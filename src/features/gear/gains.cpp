@@ -1,6 +1,8 @@
 #include "gains.h"
 
 #include "config.h"
+#include "data_center.h"
+#include "gear_slots.h"
 #include "rules.h"
 
 namespace {
@@ -10,7 +12,7 @@ constexpr int kAttributes = 20, kNameToValue = 6;
 // What the last step of a wing's colour has added to this attribute.
 double colourGain(const Row& gear, int color, std::string_view field) {
   if (color < 2) return 0;
-  const Row step = config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", gear.id(), color - 1, color)];
+  const Row step = nextColour(gear.id(), color - 1);
   return step && step.text("addField") == field ? step.real("addValue") : 0;
 }
 
@@ -47,6 +49,17 @@ std::vector<Gain> otherGains(const Row& gear, int color) {
     if (const double value = valueOf(gear, getInfoName(id), color); value != 0) all.push_back(gainOf(id, value));
   }
   return all;
+}
+
+int topLevel(int type) {
+  if (type != kPet) return std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
+  int top = 0;
+  for (const Row level : config().petLevelUpConfig()) top = std::max(top, level.id());
+  return top;
+}
+
+Row nextColour(int wings, int colour) {
+  return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", wings, colour, colour + 1)];
 }
 
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {

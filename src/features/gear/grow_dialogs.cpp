@@ -4,13 +4,12 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
-#include "item.pb.h"
+#include "gear_slots.h"
+#include "rules.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
 
 // What two pieces, or two states of one, give: the main attribute first.
 std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
@@ -34,7 +33,7 @@ std::vector<Gain> gainsAt(const Row& gear, int level, int color = 0) {
 }  // namespace
 
 void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality) {
-  const Row row = config().equipConfig()[piece.equipid()];
+  const Row row = rowOf(piece);
   auto& name = ui.get<Label>("nameBTF");
   name.setText(row.text("equipName"));
   showQuality(name, quality ? quality : row.num("colorID"));
@@ -48,7 +47,7 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
 }
 
 std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
-  const Row gear = config().equipConfig()[piece.equipid()];
+  const Row gear = rowOf(piece);
   const int level = piece.level(), color = piece.color();
   std::vector<Growth> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
   const Gain before = mainGain(gear, level, color), after = mainGain(gear, level + more, color);
@@ -108,7 +107,7 @@ void FoodSlots::show(const std::vector<Icon>& icons) {
 MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
 
 void MaterialBar::show(int item, int need) {
-  show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), countOfItem(item), need);
+  show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), ownedItems(item), need);
   screen_.onTap(screen_.ui.get<Node>("materialNod"),
                 [item] {
                   if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
@@ -122,13 +121,6 @@ void MaterialBar::show(const Icon& icon, int have, int need) {
   screen_.ui.get<Label>("materialTTF").setText(showIcon(screen_.ui.get<Node>("materialNod"), icon));
   screen_.ui.get<Label>("materialNumTTF").setText(fmt::format("{}/{}", have, need));
   screen_.ui.get<Bar>("materialBar").setPercent(have >= need ? 100 : 100.f * float(have) / float(need));
-}
-
-int countOfItem(int item) {
-  int count = 0;
-  for (const auto& heap : dataCenter().baoguoData())
-    if (heap->itemid() == item) count = heap->itemnum();
-  return count;
 }
 
 void grownSound(Piece& screen) {

@@ -53,6 +53,5 @@ class MaterialBar {
   Piece& screen_;
   int have_ = 0, need_ = 1;
 };
-int countOfItem(int item);  // in the bag of things
 
 void grownSound(Piece& screen);  // with the light of its layout's "actionTL"

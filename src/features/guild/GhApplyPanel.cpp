@@ -13,7 +13,7 @@ struct GhApplyCell : Piece {
   void show(const GHApplyStruct& one) {
     ui.get<Label>("nameTTF").setText(one.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", one.playerlevel()));
-    showIcon(outlet("headNod"), {one.headid() ? roundHead(one.headid(), 68) : nullptr});
+    showHead(outlet("headNod"), one.headid(), 68);
   }
 };
 

@@ -36,7 +36,7 @@ class Dialog final : public BasePanel, public GhManageDialog {
     member_ = member;
     ui.get<Label>("nameTTF").setText(member.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", member.level));
-    showIcon(outlet("headNod"), {member.head ? roundHead(member.head, 100) : nullptr});
+    showHead(outlet("headNod"), member.head, 100);
     for (auto& choice : kChoices)
       ui.get<Node>(choice.button).setVisible(mayOrder(member.viewer, member.post, choice.order));
   }

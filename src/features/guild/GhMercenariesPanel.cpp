@@ -75,7 +75,7 @@ class GhMercenariesPanel final : public BasePanel {
   static constexpr auto key = kCCB_GhMercenariesPanel;
   explicit GhMercenariesPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guyongjun"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("guyongjun"); });
     for (int n = 1; n <= kPosts; ++n) {
       button(fmt::format("guidui{}MBn", n), [this, n] { recall(n - 1); });
       button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });

@@ -47,7 +47,7 @@ struct GhMembersCell : Piece {
     ui.get<Label>("nameTTF").setText(data.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", data.playerlevel()));
     ui.get<Label>("killTTF").setText(data.killnum() ? fmt::format("杀敌 {}", data.killnum()) : "");
-    showIcon(outlet("headNod"), {data.headid() ? roundHead(data.headid(), 68) : nullptr});
+    showHead(outlet("headNod"), data.headid(), 68);
     showPost(one.post);
     for (auto* name : {"chatMBn", "qiecuoMBn", "manageMBn"})
       if (auto* button = find(name)) button->setVisible(!one.self);

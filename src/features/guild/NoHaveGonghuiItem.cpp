@@ -5,7 +5,6 @@
 #include "gonghui.pb.h"
 #include "icons.h"
 #include "page.h"
-#include "platform.h"
 #include "rows.h"
 #include "tabs.h"
 #include "text_checks.h"
@@ -92,7 +91,7 @@ class NoHaveGonghuiItem final : public BaseItem {
     create.set_ghname(nameEdt.text());
     create.set_logo(std::to_string(logo_));
     client().send(create);
-    platform().report("onPurchase", {{"item", "创建工会"}, {"count", "1"}, {"price", std::to_string(foundingPrice())}});
+    reportPurchase("创建工会", foundingPrice());
   }
 
   void showTab(int tab) {

@@ -49,7 +49,7 @@ class GhFubenListItem final : public BaseItem {
   static constexpr auto key = kCCB_GhFubenListItem;
   explicit GhFubenListItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["juntuanfuben"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("juntuanfuben"); });
     button("closeMBn", [this] {
       if (!gameUI().get(kCCB_HaveGonghuiItem)) client().send(GHQueryRequestMessage());
       close();

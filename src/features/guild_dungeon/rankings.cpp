@@ -74,23 +74,11 @@ class GhServerFubenRankPanel final : public BasePanel {
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
       line.from = "来自: " + one.ghname();
-      line.look = [one, record] { look(one, record); };
+      line.look = [who = Captain::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
       lines.push_back(std::move(line));
     }
     list.show(lines);
   }
-  static void look(const GHFbRankStruct& one, const Record& record) {
-    const auto at = std::ranges::find(record.zhenrongs(), one.playeruid(), &ZhenrongStruct::playeruid);
-    const ZhenrongStruct lineup = at == record.zhenrongs().end() ? ZhenrongStruct() : *at;
-    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.uid = one.playeruid(),
-                                                             .name = one.playername(),
-                                                             .guild = one.ghname(),
-                                                             .level = one.playerlevel(),
-                                                             .power = lineup.zhanli(),
-                                                             .head = one.headid(),
-                                                             .heroes = Captain::crew(lineup.cards())}});
-  }
-
   Rows<GhRecordHeading, GhFirstCell, RankerCell> list = rows<GhRecordHeading, GhFirstCell, RankerCell>("listNod");
 };
 

@@ -28,7 +28,7 @@ void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const
   sign.setVisible(!worn);
   if (const int type = slotType(hero.cardid(), slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
   if (worn) {
-    const Row row = config().equipConfig()[worn->equipid()];
+    const Row row = rowOf(*worn);
     name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
     showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
   }

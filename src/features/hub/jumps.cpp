@@ -12,7 +12,7 @@
 #include "huodong2.pb.h"
 #include "lineup/LineupPanel.h"
 #include "net_constants.h"
-#include "platform.h"
+#include "page.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "sheet_registry.h"
@@ -36,10 +36,6 @@ void openPanel(Key key) {
 // The answer opens the screen.
 template <class Request> void ask(Key screen, Request request = {}) {
   if (isBuilt(screen)) client().send(std::move(request));
-}
-
-void report(const char* item, int diamonds) {
-  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
 }  // namespace
@@ -104,10 +100,10 @@ void onKefu() {
 }
 
 void buyjinbi() {
-  offerPurchase(Purchase::jinbi, [](int diamonds) { report("购买金币", diamonds); });
+  offerPurchase(Purchase::jinbi, [](int diamonds) { reportPurchase("购买金币", diamonds); });
 }
 void buytili() {
-  offerPurchase(Purchase::tili, [](int diamonds) { report("购买体力", diamonds); });
+  offerPurchase(Purchase::tili, [](int diamonds) { reportPurchase("购买体力", diamonds); });
 }
 
 std::span<const Way> ways() {

@@ -1,6 +1,5 @@
 #include "account.pb.h"
-#include "platform.h"
-#include "screen.h"
+#include "page.h"
 #include "text_checks.h"
 
 namespace {
@@ -23,7 +22,7 @@ class ChangeNamePanel final : public BasePanel {
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
     client().send(rename);
-    platform().report("onPurchase", {{"item", "改名字"}, {"count", "1"}, {"price", "100"}});
+    reportPurchase("改名字", 100);
   }
   EditBox& account = outlet("account");
 };

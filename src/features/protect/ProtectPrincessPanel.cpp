@@ -24,7 +24,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     setHeadType(kType_Small);
     sound("ui_box");
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["protect"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("protect"); });
     button("resetMBn", [this] { reset(); });
     button("sweepMBn", [this] { sweep(); });
     button("fightMBn", [this] { go(); });
@@ -115,7 +115,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
       if (one.gateid() == wave) gate = &one;
     at("wave", place).setVisible(gate && wave <= kWaves);
     if (!gate) return;
-    showIcon(at("head", place), {roundHead(gate->headcardid() ? gate->headcardid() : kStockHead, 130)});
+    showHead(at("head", place), gate->headcardid() ? gate->headcardid() : kStockHead, 130);
     showIcon(at("num", place), {digits("num/n", wave)});
     ui.get<Label>(fmt::format("lv{}TTF", place)).setText(fmt::format("Lv.{}", gate->level()));
   }

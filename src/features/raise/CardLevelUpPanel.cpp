@@ -8,8 +8,8 @@
 #include "game_ui.h"
 #include "guide/GuideClr.h"
 #include "icons.h"
-#include "item.pb.h"
 #include "quality.h"
+#include "rules.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
 #include "zhenrong.pb.h"
@@ -30,7 +30,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   }
   void show(const std::shared_ptr<OneCardItem>& card) override;
   void didFinishLaunching() override {
-    if (owned(0) > 0) room<GuideClr>().showCardLevelUpGuide();
+    if (ownedItems(kBowls[0]) > 0) room<GuideClr>().showCardLevelUpGuide();
   }
   void closed() override { send(); }
 
@@ -42,11 +42,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
 
  private:
   Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
-  int owned(int slot) const {
-    const auto heap = dataCenter().baoguoData().find(kBowls[slot]);
-    return heap ? heap->itemnum() : 0;
-  }
-  int left(int slot) const { return std::max(0, owned(slot) - fed_[size_t(slot)]); }
+  int left(int slot) const { return std::max(0, ownedItems(kBowls[slot]) - fed_[size_t(slot)]); }
   std::optional<int> slotAt(Point at) const;
   Appetite appetite() const { return ::appetite(growth(), dataCenter().level()); }
 

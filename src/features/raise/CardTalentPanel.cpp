@@ -6,7 +6,6 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "page.h"
-#include "platform.h"
 #include "red_dots.h"
 #include "rules.h"
 #include "zhenrong.pb.h"
@@ -105,7 +104,7 @@ void Panel::reset() {
     CardTalentResetRequestMessage request;
     request.set_carduid(card_->carduid());
     client().send(request);
-    platform().report("onPurchase", {{"item", "重置天赋"}, {"count", "1"}, {"price", std::to_string(kResetPrice)}});
+    reportPurchase("重置天赋", kResetPrice);
   });
 }
 

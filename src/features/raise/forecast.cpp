@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int kPurple = 4, kHighestStage = 6;
-
 int unworn(int equipId) {
   return int(std::ranges::count_if(
       dataCenter().beibaoData(), [&](const auto& piece) { return piece->equipid() == equipId && piece->pos() <= 0; }));
@@ -77,7 +75,7 @@ bool Rise::complete() const {
 }
 
 Rise riseOf(const OneCardItem& card) {
-  Rise rise{.inStage = card.colorid() >= kPurple, .stage = card.stage(), .color = card.colorid()};
+  Rise rise{.inStage = card.colorid() >= kStagesFrom, .stage = card.stage(), .color = card.colorid()};
   rise.highest = rise.inStage && card.stage() >= kHighestStage;
   if (rise.highest) return rise;
   const Row cost =

@@ -116,7 +116,7 @@ class RobItem final : public BaseItem {
   explicit RobItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["rob"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("rob"); });
     button("logMBn", [] { gameUI().openOrGet(kCCB_RobLogPanel); });
     button("adjustMBn", [this] { adjust(); });
     button("showckMBn", [this] { showStore(true); });

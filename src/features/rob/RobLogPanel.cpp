@@ -24,7 +24,7 @@ struct RobLogCell : Piece {
   void show(const Report& report) {
     ui.get<Label>("nameTTF").setText(report.otherplayername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", report.otherplayerlevel()));
-    showIcon(ui.get<Node>("headNod"), {roundHead(report.otherplayerheadid())});
+    showHead(ui.get<Node>("headNod"), report.otherplayerheadid());
     ui.get<Node>("textNod").removeAllChildren();
     ui.get<Node>("textNod")
         .add<RichLabel>(textOf(report), 700, textStyle("small"))

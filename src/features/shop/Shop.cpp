@@ -9,7 +9,6 @@
 #include "guide/GuideClr.h"
 #include "icons.h"
 #include "page.h"
-#include "platform.h"
 #include "rows.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
@@ -165,7 +164,7 @@ class Shop final : public BaseItem {
                 return createAutoCloseAlert(std::string(kind_->word) + "不足!");
               room<ShopClr>().shopFresh(type_);
               if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
-                platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(cost)}});
+                reportPurchase(item, cost);
             });
   }
 

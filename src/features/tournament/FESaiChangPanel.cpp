@@ -14,7 +14,7 @@ struct FESaiChangCell : Piece {
   std::function<void()> replay, claim;  // of this match; filled in by the page
   void show(const Match& match) {
     const bool prize = match.iswin() && !match.isdrawaward();
-    showFace(outlet("headNod"), match.headid(), 74);
+    showHead(outlet("headNod"), match.headid(), 74);
     ui.get<Label>("nameTTF").setText(match.playername());
     ui.get<Label>("lvTTF").setText(match.playerlevel());
     ui.get<Label>("zhanliTTF").setText(fmt::format("战力 {}", match.zhanli()));

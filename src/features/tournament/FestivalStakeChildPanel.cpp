@@ -28,7 +28,7 @@ class Panel final : public BasePanel, public FestivalStakeChildPanel {
   void showSide(size_t side) {
     const auto& [who, crew] = match_.sides[side];
     const bool over = match_.over();
-    showFace(outlet(named("head{}Nod", side)), who.headid(), 100);
+    showHead(outlet(named("head{}Nod", side)), who.headid(), 100);
     ui.get<Label>(named("name{}TTF", side)).setText(who.playername());
     ui.get<Label>(named("lv{}TTF", side)).setText(fmt::format("Lv.{}", who.playerlevel()));
     ui.get<Label>(named("zhanli{}TTF", side)).setText(fmt::format("战力 {}", who.zhanli()));

@@ -5,7 +5,6 @@
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
-#include "help_panels.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 
@@ -40,12 +39,6 @@ std::string seaOf(const std::string& playerUID) {
   const std::string name = config().festivalServerNameConfig()[id].text("serverName");
   return name.empty() ? id + "区" : name;
 }
-
-void showFace(Node& holder, int headID, float size) {
-  if (headID) showIcon(holder, {roundHead(headID, size)});
-}
-
-void showCupRules(const char* rules) { ShuomingPanel::show(config().sysUsage()[rules].text("systemUsage")); }
 
 std::string rulesSeen(const char* rules) {
   return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId(), dataCenter().playerUID());

@@ -65,7 +65,7 @@ class DMElitPanel final : public BaseItem {
       at("light", place, "Spr").setVisible(false);
       if (!row) continue;
       const bool open = isOpen(boss);
-      showIcon(at("head", place, "Nod"), {roundHead(row.num("showMonsterID"), 97)});
+      showHead(at("head", place, "Nod"), row.num("showMonsterID"), 97);
       at("lock", place, "Spr").setVisible(!open);
       ui.get<Label>(fmt::format("lockTxt{}BTF", place)).setText(open ? "" : lockText(boss));
     }

@@ -13,9 +13,7 @@ struct DMRankingListCell : Piece {
     ui.get<Label>("nameBTF").setText(one.playername());
     ui.get<Label>("lvBTF").setText(fmt::format("Lv.{}", one.playerlevel()));
     ui.get<Label>("starNumBTF").setText(one.maxstar());
-    auto& head = ui.get<Node>("headiconNod");
-    head.removeAllChildren();
-    if (one.headid()) showIcon(head, {roundHead(one.headid(), 68)});
+    showHead(ui.get<Node>("headiconNod"), one.headid(), 68);
   }
 };
 

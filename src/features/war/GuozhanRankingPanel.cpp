@@ -49,7 +49,7 @@ class GuozhanRankingPanel final : public BasePanel {
   static constexpr auto key = kCCB_GuozhanRankingPanel;
   explicit GuozhanRankingPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guozhan_rank"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("guozhan_rank"); });
     on<GuozhanRankQueryResultMessage>([this](auto& told) {
       take(countries, told.countryrank());
       take(legions, told.gonghuirank());

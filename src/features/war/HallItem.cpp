@@ -18,7 +18,7 @@ class HallItem final : public BaseItem {
   explicit HallItem(Layout& layout) : BaseItem(layout, Kind::guozhan) {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
-    button("smMBn", [] { ShuomingPanel::show(config().sysUsage()["guozhan"].text("systemUsage")); });
+    button("smMBn", [] { showRules("guozhan"); });
     button("signMBn", [this] { signIn(); });
     troops.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<HallQueryResultMessage>([this](auto& hall) { show(hall); });
