@@ -7,7 +7,6 @@
 namespace {
 
 using Entry = netmessage::navigation_pb::NavLogItem;
-using Fight = EscortFight;
 
 const char* pennant(bool won) { return won ? "pennant_won.png" : "pennant_lost.png"; }
 
@@ -20,7 +19,7 @@ class NavigationLogDetailPanel final : public BasePanel {
     button("lastMBn", [this] { show(at_ - 1); });
     button("nextMBn", [this] { show(at_ + 1); });
   }
-  void setData(std::vector<Fight> fights) {
+  void setData(std::vector<EscortFight> fights) {
     fights_ = std::move(fights);
     show(0);
   }
@@ -48,7 +47,7 @@ class NavigationLogDetailPanel final : public BasePanel {
     }
     showSixPlaces(ui, side, all);
   }
-  std::vector<Fight> fights_;
+  std::vector<EscortFight> fights_;
   int at_ = 0;
 };
 
@@ -56,7 +55,7 @@ const RegisterScreen<NavigationLogDetailPanel> detail;
 
 }  // namespace
 
-void showEscortFights(const std::vector<Fight>& fights) {
+void showEscortFights(const std::vector<EscortFight>& fights) {
   gameUI().openOrGet<NavigationLogDetailPanel>().setData(fights);
 }
 
@@ -76,7 +75,7 @@ struct NavigationLogCell : Piece {
       draw.set_timestamp(time);
       client().send(draw);
     });
-    button("detailsMBn", [fights = std::vector<Fight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
+    button("detailsMBn", [fights = std::vector<EscortFight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
       showEscortFights(fights);
     });
   }
