@@ -60,7 +60,7 @@ void play(const std::string& fight, bool draws) {
     const auto frame = Clock::now();
     director.step(1.0 / 30);
     if (!gameUI().get(kCCB_FightToolbar)) ++loading;
-    else if (draws) battleHandler().setGameSpeed(3);
+    else if (draws) battleHandler().playing()->setGameSpeed(3);
     if (!draws) continue;
     director.draw(*canvas);
     frames.push_back(since(frame));

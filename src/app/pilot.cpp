@@ -364,11 +364,10 @@ std::string Pilot::step(const std::string& line) {
   }
   if (command == "fight") {
     const int stage = std::atoi(rest.c_str());
-    dataCenter().setFBID(stage);
     FBStartFightRequestMessage request;
     request.set_fbid(stage);
     request.set_stage(1);
-    client().send(request);
+    battleHandler().begin({.stage = stage}, request);
     return "";
   }
   if (command == "escort") {

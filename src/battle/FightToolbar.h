@@ -2,9 +2,12 @@
 #pragma once
 #include "keys.h"
 
+class FightPlayer;
+
 struct FightToolbar {
   static constexpr auto key = kCCB_FightToolbar;
   static constexpr int kMaxLevelSpeed = 5;  // from this level on everybody may have double speed
+  virtual void show(FightPlayer& fight) = 0;
   virtual void setHuihe(int round) = 0;
   virtual void setTopNodeVisible(bool on) = 0;
   virtual void setBeginNodeVisible(bool on) = 0;

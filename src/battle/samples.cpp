@@ -1,5 +1,6 @@
 #include "samples.h"
 
+#include "battle_handler.h"
 #include "data_center.h"
 #include "fight.pb.h"
 #include "zhenrong.pb.h"
@@ -19,7 +20,7 @@ void showDamage() {
       damage.set_totalhurt(1'284'000 / place / place);
     }
   }
-  dataCenter().setLastReplay(fight, false);
+  battleHandler().last = std::make_shared<Fight>(Fight{{}, {fight}});
   gameUI().add(kCCB_SettlementPanel);
 }
 

@@ -127,12 +127,12 @@ struct FirstFight : Guide {
     connect();
     peer.tell(ChoosePlayerResultMessage());
     EXPECT_TRUE(sent<GuideFirstFightRequestMessage>());
-    EXPECT_EQ(dataCenter().fbID(), kBattle_Guide);
+    EXPECT_EQ(battleHandler().mode(), kBattle_Guide);
     EXPECT_TRUE(battleHandler().isInBattleGuide());
   }
   void expectMain() {
     EXPECT_TRUE(sent<LoadPlayerRequestMessage>());
-    EXPECT_EQ(dataCenter().fbID(), kBattle_Null);
+    EXPECT_EQ(battleHandler().mode(), kBattle_Null);
     LoadPlayerResultMessage player;
     *player.mutable_rolebaseinfo() = role;
     hear(player);

@@ -140,7 +140,6 @@ TEST_F(LegionRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
   hear(map);
   hear(map);
   ASSERT_TRUE(isOpen(kCCB_GhFubenItem));
-  EXPECT_FALSE(dataCenter().ghFBFlag()) << "a look at the map makes no fight the legion's";
   tap("buyMBn");
   EXPECT_TRUE(shown("今日购买次数已用完!"));
 }

@@ -25,10 +25,9 @@ struct Plain : BaseItem {
 
 class Hub : public GameTest {
  protected:
-  BattleHandler battleHandler_;
   RoleBaseInfo role;
 
-  Hub() {
+  Hub() : GameTest(made<BattleHandler>) {
     std::erase_if(screenClasses(), [](auto& screen) {  // what the harbour leads to comes with its own rooms
       static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,    kCCB_NotificationPanel,
                                          kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3};

@@ -56,10 +56,9 @@ struct Service : Http {
 class Login : public GameTest {
  protected:
   std::shared_ptr<Service> service = std::make_shared<Service>();
-  BattleHandler battleHandler_;
   const Build before = build();
 
-  Login() {
+  Login() : GameTest(made<BattleHandler>) {
     setHttp(service);
     client.screens.isLinkCaredFor = [] { return gameUI().get(kCCB_LoadGamePanel) != nullptr; };
   }

@@ -9,6 +9,7 @@
 #include "local_storage.h"
 #include "player/LevelUpPanel.h"
 #include "player/NotificationPanel.h"
+#include "result.h"
 #include "talk.pb.h"
 #include "zhenrong.pb.h"
 

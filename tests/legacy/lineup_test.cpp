@@ -91,7 +91,7 @@ TEST_F(OldLineups, TheBoardsHeroesChangePlacesByDragging) {
   const auto fight = sent<FBStartFightRequestMessage>();
   ASSERT_TRUE(fight);
   EXPECT_EQ(fight->fbid(), 10700003);
-  EXPECT_EQ(dataCenter().fbID(), 10700003);
+  EXPECT_EQ(battleHandler().mode(), kBattle_Stage);
 }
 
 TEST_F(OldLineups, TheArenasDefenceHasNoFight) {
@@ -138,7 +138,7 @@ TEST_F(OldLineups, TheSiegeBeginsOnceTheLineupIsKept) {
   EXPECT_EQ(lineup->carduid_size(), 3);
   answer(ZhenrongAdjustResultMessage());
   EXPECT_EQ(sent<ProtectStartFightRequestMessage>()->gate(), 4);
-  EXPECT_EQ(dataCenter().fbID(), kBattle_PP);
+  EXPECT_EQ(battleHandler().mode(), kBattle_PP);
 }
 
 TEST_F(OldLineups, ThePageShowsAHeroAndTheBoard) {

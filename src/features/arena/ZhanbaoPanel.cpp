@@ -1,6 +1,6 @@
 #include "PvpPreFightPanel.h"
 #include "arena.pb.h"
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "common.h"
 #include "icons.h"
 #include "rows.h"
@@ -22,7 +22,7 @@ struct Report : Piece {
     ui.get<Label>("rankTTF").setText(std::abs(one.rankstate()));
     ui.get<Label>("rankTTF").setColor(styleColor(one.ending() ? "dark-green" : "dark-red"));
     button("replayMBn", [key = one.historykey()] {
-      room<BattleClr>().showReport(kBattle_Pvp, key);
+      battleHandler().showReport(kBattle_Pvp, key);
     }).setVisible(!one.historykey().empty());
     ui.get<Node>("lostNod").setVisible(one.historykey().empty());
   }

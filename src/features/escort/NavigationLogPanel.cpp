@@ -7,7 +7,6 @@
 namespace {
 
 using Entry = netmessage::navigation_pb::NavLogItem;
-using Fight = EscortFight;
 
 const char* pennant(bool won) { return won ? "pennant_won.png" : "pennant_lost.png"; }
 
@@ -20,7 +19,7 @@ class NavigationLogDetailPanel final : public BasePanel {
     button("lastMBn", [this] { show(at_ - 1); });
     button("nextMBn", [this] { show(at_ + 1); });
   }
-  void setData(std::vector<Fight> fights) {
+  void setData(std::vector<EscortFight> fights) {
     fights_ = std::move(fights);
     show(0);
   }
@@ -45,7 +44,7 @@ class NavigationLogDetailPanel final : public BasePanel {
     for (int place = 1; auto& hero : crew) hero.card.slot = place++;
     showPlaces(*this, side, crew, {.plates = true});
   }
-  std::vector<Fight> fights_;
+  std::vector<EscortFight> fights_;
   int at_ = 0;
 };
 
@@ -53,7 +52,7 @@ const RegisterScreen<NavigationLogDetailPanel> detail;
 
 }  // namespace
 
-void showEscortFights(const std::vector<Fight>& fights) {
+void showEscortFights(const std::vector<EscortFight>& fights) {
   gameUI().openOrGet<NavigationLogDetailPanel>().setData(fights);
 }
 
@@ -73,7 +72,7 @@ struct NavigationLogCell : Piece {
       draw.set_timestamp(time);
       client().send(draw);
     });
-    button("detailsMBn", [fights = std::vector<Fight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
+    button("detailsMBn", [fights = std::vector<EscortFight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
       showEscortFights(fights);
     });
   }

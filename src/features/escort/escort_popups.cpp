@@ -1,5 +1,4 @@
 #include "EscortClr.h"
-#include "battle_handler.h"
 #include "data_center.h"
 #include "config.h"
 #include "game_ui.h"
@@ -78,6 +77,7 @@ class NavigationFightWinPanel final : public BasePanel, public FightResult {
   explicit NavigationFightWinPanel(Layout& layout) : BasePanel(layout) {
     button("sureMBn", [this] { close(); });
     button("dataMBn", [] { fightDoor().statistics(); });
+    button("replayMBn", [] { fightDoor().replay(); });
   }
   void setData(const FightEnd& end) override {
     const auto won = end.as<NavStartFightResultMessage>();
@@ -86,12 +86,6 @@ class NavigationFightWinPanel final : public BasePanel, public FightResult {
     for (auto* award : {&won->baseawarditem(), &won->extraawarditem()})
       if (award->itemid()) awards.push_back(AwardView::of(*award));
     showRewards(ui.get<Node>("awardScr"), awards, {.names = true});
-    button("replayMBn", [won, route = room<EscortClr>().route()] {
-      NavigationData back{.index = route};
-      back.openPanel.push_back([won] { gameUI().openOrGet<NavigationFightWinPanel>().setData({.result = won}); });
-      dataCenter().setNavigationData(back);
-      battleHandler().playReplay(kBattle_Nav);
-    });
   }
 };
 

@@ -2,6 +2,7 @@
 
 #include "account.pb.h"
 #include "arena/places.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
@@ -35,14 +36,16 @@ std::vector<Captain::Hero> guards(const Row& monsters) {
   return all;
 }
 
-void fight(int system, int stage) {
-  dataCenter().setFBID(kBattle_Tansuo);
-  dataCenter().setExploreFubenID(stage);
-  dataCenter().setExploreMapID(system);
+void fight(const ExploreStage& at) {
   ExploreStartFightRequestMessage start;
-  start.set_systemid(system);
-  start.set_fbid(stage);
-  client().send(start);
+  start.set_systemid(at.systemID);
+  start.set_fbid(at.stage.num("fbID"));
+  battleHandler().begin({.mode = kBattle_Tansuo,
+                         .stage = start.fbid(),
+                         .map = start.systemid(),
+                         .place = at.spot,
+                         .bigSlot = at.stage.num("showBig")},
+                        start);
 }
 
 class Panel final : public BasePanel, public ExploreFubenInfoPanel {
@@ -79,8 +82,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     if (at_.cooldown > 0) return say("冷却中........");
     if (at_.stage.num("costTili") > dataCenter().roleBaseInfo()->tili()) return lackOfStamina();
     gameUI().openOrGet<LineupPanel>().show(
-        {.type = kCardPos_Explore1 + at_.systemID - kFirstMap,
-         .fight = [system = at_.systemID, stage = at_.stage.num("fbID")] { fight(system, stage); }});
+        {.type = kCardPos_Explore1 + at_.systemID - kFirstMap, .fight = [at = at_] { fight(at); }});
   }
 
   ExploreStage at_;

@@ -7,6 +7,7 @@
 
 struct ExploreStage {
   Row stage;            // of exploreFBInfo
+  Row spot;             // of the map's own
   int systemID = 0;     // its map: 1001 to 1004
   int remainCount = 0;  // fights left there today
   TimeLeft cooldown;

@@ -86,15 +86,15 @@ class ExploreFubenItem final : public BaseItem {
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());
-      piece.onTap(piece.node(), [this, stage] { open(stage); });
+      piece.onTap(piece.node(), [this, stage, spot] { open(stage, spot); });
     }
   }
 
-  void open(const Row& stage) {
+  void open(const Row& stage, const Row& spot) {
     const int level = stage.num("levelLimit");
     if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
     soundHandler().playUISound("ui_bt_normal");
-    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, map_.systemid(), map_.remaincount(), cooldown_});
+    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, spot, map_.systemid(), map_.remaincount(), cooldown_});
   }
 
   ExploreMapQueryResultMessage map_;

@@ -1,4 +1,5 @@
 #include "account.pb.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "ExploreFubenInfoPanel.h"
@@ -11,9 +12,8 @@
 namespace {
 
 void fight(int stage) {
-  dataCenter().setFBID(kBattle_Boss);
-  dataCenter().setWordBossBfID(stage);
-  client().send(WorldBossFightRequestMessage());
+  const int big = config().exploreFBInfo()[stage].num("showBig");
+  battleHandler().begin({.mode = kBattle_Boss, .bigSlot = big}, WorldBossFightRequestMessage());
 }
 
 // The boss that all captains fight together.

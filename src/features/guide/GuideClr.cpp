@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kBeforeFight = 20000001, kAfterFight = 20000002;
+constexpr int kBeforeFight = 20000001, kAfterFight = 20000002, kBigSlot = 5;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
 
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
@@ -32,16 +32,10 @@ GuideClr::GuideClr() {
   gameUI().playSystemOpenTalk = [this](Screen& screen) {
     return playSystemOpenTalk(screen.key(), screen.whileAlive([&screen] { screen.didFinishLaunching(); }));
   };
-  after(0, [this] {  // the driver of the fights stands by now
-    auto& battle = battleHandler();
-    battle.showFightGuide = [this] { return showFightGuide(); };
-    battle.isInBattleGuide = [this] { return isInBattleGuide(); };
-    keep(room<HubClr>().arrived.connect([this] { arrive(); }));
-    keep(gameUI().opened.connect([this](Screen& page) {
-      if (isPage(page)) whenClosed(page, whileAlive([this] { after(0, [this] { comeBack(); }); }));
-    }));
-    battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
-  });
+  auto& battle = battleHandler();
+  battle.showFightGuide = [this] { return showFightGuide(); };
+  battle.isInBattleGuide = [this] { return isInBattleGuide(); };
+  battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
   keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
   keep(dataCenter().playerChanged.connect([this] {
@@ -54,6 +48,10 @@ GuideClr::GuideClr() {
   });
   on<ErrorMessage>([this] { goOnWithoutFight(); });
   keep(client().cut.connect([this] { goOnWithoutFight(); }));
+  keep(gameUI().opened.connect([this](Screen& page) {
+    if (isPage(page)) whenClosed(page, whileAlive([this] { after(0, [this] { comeBack(); }); }));
+  }));
+  keep(room<HubClr>().arrived.connect([this] { arrive(); }));
 }
 
 bool GuideClr::isDone(int module) const {
@@ -231,16 +229,15 @@ void GuideClr::showChest() {
 
 void GuideClr::beginFirstFight() {
   fightDialogFlag_ = 0;
-  dataCenter().setFBID(kBattle_Guide);
-  client().send(GuideFirstFightRequestMessage());
+  battleHandler().begin({.mode = kBattle_Guide, .bigSlot = kBigSlot}, GuideFirstFightRequestMessage());
   after(kPatience, [this] { goOnWithoutFight(); });
 }
 
 // It was asked for, but doesn't come.
 void GuideClr::goOnWithoutFight() {
-  if (dataCenter().fbID() != kBattle_Guide || battleHandler().isInBattle()) return;
+  if (battleHandler().mode() != kBattle_Guide || battleHandler().isInBattle()) return;
   fightDialogFlag_ = -1;
-  dataCenter().setFBID(kBattle_Null);
+  battleHandler().clear();
   client().send(LoadPlayerRequestMessage());
 }
 

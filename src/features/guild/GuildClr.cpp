@@ -26,8 +26,6 @@ GuildClr::GuildClr() {
   on<GHQueryGuyongjunResultMessage>([this] {
     if (legion_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
   });
-  store<GHQieCuoResultMessage>(
-      [](std::shared_ptr<GHQieCuoResultMessage> end) { dataCenter().setGhPvpResult(std::move(end)); });
 }
 
 int GuildClr::id() const { return legion_ ? legion_->selfghitem().ghid() : 0; }

@@ -3,6 +3,7 @@
 #include "GuildClr.h"
 #include "arena.pb.h"
 #include "arena/PvpPreFightPanel.h"
+#include "battle_handler.h"
 #include "chat/ChatPanel.h"
 #include "clock.h"
 #include "common.h"
@@ -180,10 +181,9 @@ class HaveGonghuiItem final : public BaseItem {
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
     const auto fight = [uid = opponent.playeruid()] {
       gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {
-                                                dataCenter().setFBID(kBattle_GHPvp);
                                                 GHQieCuoRequestMessage spar;
                                                 spar.set_playeruid(uid);
-                                                client().send(spar);
+                                                battleHandler().begin({.mode = kBattle_GHPvp}, spar);
                                               }});
     };
     gameUI().openOrGet<PvpPreFightPanel>().show(

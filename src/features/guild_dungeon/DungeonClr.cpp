@@ -1,5 +1,4 @@
 #include "clr.h"
-#include "data_center.h"
 #include "game_ui.h"
 #include "ghfb.pb.h"
 #include "result.h"
@@ -10,21 +9,12 @@ namespace {
 // stages of all kinds.
 struct DungeonClr : Clr {
   DungeonClr() {
-    on<GHFbMapInfoResultMessage>([this](auto& map) {
-      chapter_ = map.mapid();
+    on<GHFbMapInfoResultMessage>([] {
       if (!gameUI().get(kCCB_GhFubenItem)) returnToHub(kCCB_GhFubenResult, kCCB_GhFubenItem);
-      dataCenter().setGhFubenSkipFlag(map.isfinished());
     });
     on<GHFbMapRankResultMessage>([] { gameUI().openOrGet(kCCB_GhFubenRankPanel); });
     on<GHFbRankQueryResultMessage>([] { gameUI().openOrGet(kCCB_GhServerFubenRankPanel); });
-    store<GHFbStartFightResultMessage>([this](std::shared_ptr<GHFbStartFightResultMessage> end) {
-      dataCenter().setGhFubenResult(std::move(end));
-      dataCenter().setGhFubenID(chapter_);  // the record that follows is a fight of the legion's
-    });
   }
-
- private:
-  int chapter_ = 0;  // whose map was shown last
 };
 
 const RegisterClr<DungeonClr> registered;

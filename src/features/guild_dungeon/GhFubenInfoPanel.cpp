@@ -1,20 +1,19 @@
 #include "GhFubenInfoPanel.h"
 
 #include "arena/places.h"
+#include "battle_handler.h"
 #include "config.h"
-#include "data_center.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 #include "rewards.h"
 
 namespace {
 
-void fight(int map, int stage) {
-  dataCenter().setFBID(stage);
+void fight(int map, int stage, bool finished) {
   GHFbStartFightRequestMessage start;
   start.set_mapid(map);
   start.set_fbid(stage);
-  client().send(start);
+  battleHandler().begin({.mode = kBattle_GHFb, .stage = stage, .map = map, .maySkip = finished}, start);
 }
 
 class Panel final : public BasePanel, public GhFubenInfoPanel {
@@ -57,7 +56,8 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     if (!map_.has_fbid() || stage_ > map_.fbid()) return;
     if (stage_ < map_.fbid() || map_.progress() == 100) return say("当前副本已通关不可再次挑战，请在副本刷新后再来!。");
     gameUI().openOrGet<LineupPanel>().show(
-        {.type = kCardPos_GhFB, .fight = [map = map_.mapid(), stage = stage_] { fight(map, stage); }});
+        {.type = kCardPos_GhFB,
+         .fight = [map = map_.mapid(), stage = stage_, finished = map_.isfinished()] { fight(map, stage, finished); }});
   }
 
   GHFbMapInfoResultMessage map_;

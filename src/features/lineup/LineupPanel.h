@@ -36,8 +36,8 @@ struct Mercenary {
 
 struct LineupLook {
   int type = kCardPos_FB_GJ;
-  // Sets the fight's mode (dataCenter().setFBID) and asks for it. Called once the server has kept the line-up, under a
-  // mask that the fight's record ends. Without it the line-up is only saved.
+  // Begins it (battleHandler().begin). Called once the server has kept the line-up, under a mask that the fight's record
+  // ends. Without it the line-up is only saved.
   std::function<void()> fight;
   std::optional<std::vector<HeroState>>
       states;                     // a fight that goes on: heads carry health, whoever isn't named is unhurt

@@ -7,6 +7,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
@@ -239,7 +240,7 @@ void LoginClr::showMain() {
   endEntry();
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
-  if (dataCenter().fbID() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
+  if (battleHandler().mode() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
   const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
   if (wasOpen && (fromStart || dataCenter().reconnection())) {
     client().send(ItemBagQueryRequestMessage());

@@ -8,9 +8,12 @@ class RobClr : public Clr {
   RobClr();
   // Boxes that somebody took since the player last looked: by their place on the pier, from 0. Told once.
   std::map<int, int> takeStolen() { return std::exchange(stolen_, {}); }
+  // The last raid, if it was won. Told once.
+  std::shared_ptr<RobFightResultMessage> takeWon() { return std::exchange(won_, nullptr); }
 
  private:
   void compare(const RobQueryResultMessage& now);
   std::vector<std::pair<std::string, int>> mended_;  // under repair: UID and box
   std::map<int, int> stolen_;
+  std::shared_ptr<RobFightResultMessage> won_;
 };

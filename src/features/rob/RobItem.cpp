@@ -3,6 +3,7 @@
 #include "action.h"
 #include "arena/PvpPreFightPanel.h"
 #include "bag.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "help_panels.h"
@@ -63,10 +64,9 @@ void raid(const Enemy& enemy) {
   for (auto& hero : captain.heroes) hero.health.reset();  // whatever he has suffered, he defends in full health
   const auto fight = [uid = enemy.playeruid()] {
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [uid] {
-                                              dataCenter().setFBID(kBattle_Rob);
                                               RobFightRequestMessage rob;
                                               rob.set_playeruid(uid);
-                                              client().send(rob);
+                                              battleHandler().begin({.mode = kBattle_Rob}, rob);
                                             }});
   };
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain, .fight = fight, .button = "抢夺"});
@@ -161,10 +161,7 @@ class RobItem final : public BaseItem {
     }
     ui.get<Node>("protectNod").setVisible(now_->showrobotnotice());
     if (now_->showrobotnotice() && !gameUI().get(kCCB_RobRobotDialog)) gameUI().add<RobRobotDialog>().show(robot());
-    if (auto won = dataCenter().robResult(); won && won->success()) {
-      showAward(won->award());
-      dataCenter().setRobResult(nullptr);
-    }
+    if (const auto won = room<RobClr>().takeWon()) showAward(won->award());
     showBoxes(now_->repairboxitems());
     raids_.show(now_->enemy(), Reload::keepPlace);
   }

@@ -1,4 +1,4 @@
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "clock.h"
 #include "common.h"
 #include "config.h"
@@ -37,7 +37,7 @@ struct RobLogCell : Piece {
       draw.set_timestamp(time);
       client().send(draw);
     });
-    button("huifangMBn", [history = report.historykey()] { room<BattleClr>().showReport(kBattle_Rob, history); });
+    button("huifangMBn", [history = report.historykey()] { battleHandler().showReport(kBattle_Rob, history); });
   }
 
  private:

@@ -1,6 +1,7 @@
 #include "FubenInfoPanel.h"
 
 #include "StagesClr.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fb.pb.h"
@@ -111,11 +112,10 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!item().done()) return createAutoCloseAlert("副本挑战次数已用完，请重置！");
     if (!canPay(1)) return;
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [id = row_.id()] {
-                                              dataCenter().setFBID(id);
                                               FBStartFightRequestMessage start;
                                               start.set_fbid(id);
                                               start.set_stage(1);
-                                              client().send(start);
+                                              battleHandler().begin({.stage = id}, start);
                                             }});
   }
 

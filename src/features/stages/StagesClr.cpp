@@ -19,7 +19,6 @@ namespace {
 enum Kind { branch = 1, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
 constexpr int kFirstFights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
-constexpr int kStageFights = 0;  // among the places that a left fight leads to
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -38,7 +37,7 @@ void addStage(FBMapInfo& map, int id) {
 }  // namespace
 
 StagesClr::StagesClr() {
-  after(0, [] { battleHandler().pages[kStageFights] = onFuben; });  // it stands by then
+  battleHandler().pages[kBattle_Stage] = [](auto&) { onFuben(); };
 
   store<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
@@ -71,11 +70,6 @@ StagesClr::StagesClr() {
   });
   store<FBOverResultMessage>([this](auto& over) {
     if (over.success()) stageOver(over);
-  });
-  on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
-    if (battleHandler().isOver())
-      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_ResultPanel))
-          .setData({.result = result, .mission = battleHandler().setup().mission});
   });
 }
 

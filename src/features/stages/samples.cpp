@@ -1,12 +1,12 @@
 #include "samples.h"
 
 #include "FubenInfoPanel.h"
-#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
 #include "hub/HubClr.h"
 #include "page.h"
+#include "result.h"
 #include "sweep.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "cups.h"
 #include "rows.h"
 #include "tower/DMGetRewardPanel.h"
@@ -69,7 +69,7 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
 
   void fill(FESaiChangCell& cell, const Match& match) {
     cell.ui.template get<Label>("roundTTF").setText(roundName(Cup::seas, match.round()));
-    cell.replay = [key = match.historykey()] { room<BattleClr>().showReport(Cup::fight, key); };
+    cell.replay = [key = match.historykey()] { battleHandler().showReport(Cup::fight, key); };
     cell.claim = [this, round = match.round()] {
       typename Cup::Claim claim;
       claim.set_round(claiming_ = round);

@@ -1,7 +1,7 @@
 // What both brackets have: one stage at a time, named by how many are still in it, and a dialog for each match.
 #pragma once
 #include "FestivalStakeChildPanel.h"
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "cups.h"
 #include "data_center.h"
@@ -19,8 +19,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       draw();
     });
     this->template on<typename Cup::BetMade>([this] { ask(type_); });
-    const int watched = Cup::seas ? dataCenter().gfestivalStakeType() : dataCenter().festivalStakeType();
-    remember(0);
+    const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = watched ? watched : firstStage;
   }
 
@@ -56,10 +55,10 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       client().send(bet);
     };
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
-    look.replay = this->whileAlive([this, type = type_, key = other.empty() ? one : other] {
+    look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
       if (key.empty()) return;
-      remember(type);
-      room<BattleClr>().showReport(Cup::betFight, key);
+      room<TournamentClr>().watched[Cup::betFight] = type;
+      battleHandler().showReport(Cup::betFight, key);
     });
     gameUI().openOrGet<FestivalStakeChildPanel>().show(std::move(look));
   }
@@ -68,10 +67,6 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
 
  private:
   void toBetting() override {}
-  // The stage to come back to after the fight that is watched.
-  void remember(int type) {
-    Cup::seas ? dataCenter().setGFestivalStakeType(type) : dataCenter().setFestivalStakeType(type);
-  }
   int price() const { return config().festivalConfig().num(Cup::price); }
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 

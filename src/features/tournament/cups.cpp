@@ -12,7 +12,7 @@ namespace {
 
 // After a fight that was watched, the hub opens with the page from which it was.
 template <class Cup> void returnTo(int fight, void (CupHub::*page)()) {
-  battleHandler().pages[fight] = [page] {
+  battleHandler().pages[fight] = [page](const Fight&) {
     if (auto* hub = dynamic_cast<CupHub*>(&gameUI().openOrGet(Cup::hub))) (hub->*page)();
   };
 }
@@ -21,18 +21,15 @@ template <class Cup> void returnToPages() {
   returnTo<Cup>(Cup::betFight, &CupHub::onJingCai);
 }
 
-class TournamentClr : public Clr {
- public:
-  TournamentClr() {
-    after(0, [] {
-      returnToPages<Festival>();
-      returnToPages<GFestival>();
-    });  // the battle stands by then
-  }
-};
 const RegisterClr<TournamentClr> registered;
 
 }  // namespace
+
+TournamentClr::TournamentClr() {
+  returnToPages<Festival>();
+  returnToPages<GFestival>();
+  keep(dataCenter().playerChanged.connect([this] { watched.clear(); }));
+}
 
 std::string seaOf(const std::string& playerUID) {
   const std::string id = playerUID.substr(0, playerUID.find(':'));

@@ -1,8 +1,9 @@
 // The two tournaments: the festival, for whoever signs up, and the one of all seas, for the invited. They have the same
 // screens; what differs stands here, and each screen is a template over it.
 #pragma once
+#include "clr.h"
 #include "festival.pb.h"
-#include "fight_ids.h"
+#include "fight_mode.h"
 #include "help_panels.h"
 #include "lineup_types.h"
 #include "page.h"
@@ -57,6 +58,12 @@ struct CupMatches {
 
  protected:
   ~CupMatches() = default;
+};
+
+class TournamentClr : public Clr {
+ public:
+  TournamentClr();
+  std::map<int, int> watched;  // by the mode of their replays: the stage of bets to come back to
 };
 
 std::string seaOf(const std::string& playerUID);  // the name of the server before its colon

@@ -39,8 +39,7 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
     cities_.clear();
     seen_.clear();
   }));
-  keep(dataCenter().fightChanged.connect([](int fight) {
-    if (fight != kBattle_Null) return;
+  keep(battleHandler().left.connect([] {
     for (Key key : kBehindReplays)
       if (auto* screen = gameUI().get(key)) screen->setVisible(true);
   }));
