@@ -5,7 +5,6 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "item.pb.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
@@ -58,13 +57,6 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
     keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ticketsHeld()); }));
-  }
-
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
   }
 
   void show(int stage) override {
