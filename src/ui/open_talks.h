@@ -1,6 +1,6 @@
-// The talks that introduce a system when the player first opens it. Those that aren't a screen's are told by the
-// screen:
-//   room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
+// The talks that introduce a system when the player first opens it. Where it is but a part of a screen, the screen says
+// so:
+//   gameUI().partOpened("Shop_Open_Talk");
 #pragma once
 #include "keys.h"
 

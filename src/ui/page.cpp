@@ -115,7 +115,7 @@ void BaseItem::showTime() { ui.get<Label>("currenttimeTTF").setText(dateText("%H
 
 void BaseItem::onShouye() {
   gameUI().removeAllUIAndOpen();
-  if (auto* main = gameUI().get(kCCB_MainPanel)) main->didFinishLaunching();
+  if (auto* main = gameUI().get(kCCB_MainPanel)) gameUI().start(*main);
   scheduler().after(1, [] {
     if (SheetRegistry::exists()) sheetRegistry().removeAllPlistFromCache();  // by then the closed pages are released
   });

@@ -323,7 +323,7 @@ TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
 TEST_F(Steps, WhoeverClosesTheLastPageIsLedOn) {
   modules({41});
   gameUI().add(kCCB_MainPanel);
-  room<GuideClr>().removeGuidePanel();
+  gameUI().removeNow(kCCB_NewbieGuidePanel);
   gameUI().add(kCCB_StrategyPanel).close();
   pass(0.2);
   EXPECT_TRUE(room<GuideClr>().isPointing());

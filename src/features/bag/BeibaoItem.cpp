@@ -9,7 +9,6 @@
 #include "gear/gear_slots.h"
 #include "gear/growth.h"
 #include "gear/ThingCell.h"
-#include "guide/GuideClr.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
 #include "tabs.h"
@@ -98,7 +97,6 @@ class Page final : public BaseItem, public BeibaoItem {
     sellNod.setVisible(false);
     onChangeTag(kType_ZB);
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
   void onChangeTag(int tab) override { tabs.select(tab - 1); }
   bool isGoldBox() const override { return goldBox_; }
 

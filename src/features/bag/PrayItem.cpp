@@ -5,7 +5,6 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
 #include "gear/ThingCell.h"
-#include "guide/GuideClr.h"
 #include "help_panels.h"
 #include "page.h"
 #include "rules.h"
@@ -157,7 +156,6 @@ class PrayItem final : public BaseItem {
     tabs.select(0);
     client().send(PrayQueryRequestMessage());
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
  private:
   int tab() const { return tabs.selected() + 1; }

@@ -2,7 +2,6 @@
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ExploreFubenInfoPanel.h"
-#include "guide/GuideClr.h"
 #include "help_panels.h"
 #include "map_face.h"
 #include "page.h"
@@ -55,7 +54,7 @@ class ExploreFubenItem final : public BaseItem {
 
   void show(const ExploreMapQueryResultMessage& map) {
     map_ = map;
-    room<GuideClr>().playSystemOpenTalk(talk());
+    gameUI().partOpened(talk());
     countBTF.setText(fmt::format("今日剩余次数: {}", map.remaincount()));
     cooldown_ = map.cdtime();
     timeBTF.setVisible(map.cdtime() > 0 && map.remaincount() > 0);

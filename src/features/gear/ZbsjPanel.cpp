@@ -1,4 +1,3 @@
-#include "guide/GuideClr.h"
 #include "action.h"
 #include "config.h"
 #include "data_center.h"
@@ -37,8 +36,6 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     stepsLeft = 0;
     refresh();
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
 
  private:
   enum class Verdict { ready, poor, atPlayersLevel, atTop };
@@ -58,12 +55,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   void onQianghua() {
     rest(qianghuaMBn);
     switch (verdict) {
-      case Verdict::ready:
-        room<GuideClr>().removeGuidePanel();
-        return request([this] {
-          room<GuideClr>().showGuide();
-          send<EquipLevelUpRequestMessage>();
-        });
+      case Verdict::ready: return request([this] { send<EquipLevelUpRequestMessage>(); });
       case Verdict::poor: return say("金币不足，不能强化!");
       case Verdict::atPlayersLevel: return say("装备等级不能超过战队等级！");
       case Verdict::atTop: return;

@@ -1,10 +1,11 @@
+#include "KapaiBeibaoItem.h"
+
 #include "account.pb.h"
 #include "cardpro.pb.h"
 #include "config.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fragments.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
 #include "page.h"
 #include "PeopleInfoPanel.h"
@@ -132,10 +133,10 @@ struct SuipianCell : KapaiLockedCell {
 };
 
 // The player's heroes: first those who can be composed, then his own, then all others.
-class KapaiBeibaoItem final : public BaseItem {
+class Page final : public BaseItem, public KapaiBeibaoItem {
  public:
-  static constexpr auto key = kCCB_KapaiBeibaoItem;
-  explicit KapaiBeibaoItem(Layout& layout) : BaseItem(layout) {
+  using KapaiBeibaoItem::key;
+  explicit Page(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { show(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
@@ -148,7 +149,7 @@ class KapaiBeibaoItem final : public BaseItem {
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }
-  void didFinishLaunching() override { room<GuideClr>().cardBagOpened(); }
+  int placeOfFirst() const override { return first_; }
 
  private:
   using Entry = std::variant<KapaiEntry, std::monostate, Missing>;
@@ -171,7 +172,7 @@ class KapaiBeibaoItem final : public BaseItem {
     std::vector<Missing> locked;
     for (const Missing& hero : missing())
       hero.complete() ? entries.push_back(KapaiEntry(hero)) : locked.push_back(hero);
-    pointAtFirst(own, entries.size());
+    findFirst(own, entries.size());
     for (const Hero& card : own) entries.push_back(KapaiEntry(card));
     entries.push_back(std::monostate());
     std::ranges::stable_sort(locked, std::greater(), &Missing::count);
@@ -207,13 +208,10 @@ class KapaiBeibaoItem final : public BaseItem {
     return all;
   }
 
-  // The tutorial points at the hero with whom the player began.
-  static void pointAtFirst(const Records<OneCardItem>& own, size_t before) {
-    int place = -1;
+  void findFirst(const Records<OneCardItem>& own, size_t before) {
     for (size_t i = 0; i < own.size(); ++i)
       for (const Row row : config().xuanrenConfig())
-        if (row.num("cardID") == own[i]->cardid()) place = int(before + i) + 1;
-    room<GuideClr>().fixPositonOfKapai(place);
+        if (row.num("cardID") == own[i]->cardid()) first_ = int(before + i) + 1;
   }
 
   void compose(const Missing& hero) {
@@ -233,13 +231,14 @@ class KapaiBeibaoItem final : public BaseItem {
       showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
   }
 
+  int first_ = 1;
   int composing_ = 0;  // a hero, until the server has said yes
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};
 };
 
-const RegisterScreen<KapaiBeibaoItem> registered;
+const RegisterScreen<Page> registered;
 const RegisterPiece<KapaiCell> cell;
 const RegisterPiece<KapaiLockedCell> lockedCell;
 const RegisterPiece<KapaiLine> line;

@@ -20,8 +20,6 @@ class HubClr : public Clr {
 
   double fubenOpened = -1;  // when the stages were last opened
 
-  Signal<> arrived;  // the player stands on the main screen: the tutorial may go on
-
  private:
   void greetPlayer();
   void keepReds(const GuideRedResultMessage& news);

@@ -137,7 +137,6 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 void Hub::didFinishLaunching() {
   SmallLoading2::remove();
   hold(false);
-  clr.arrived();
 }
 
 void Hub::setAllButtonUnEnableWhile() {

@@ -7,7 +7,6 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
@@ -23,11 +22,7 @@ class CardClr : public Clr {
       client().send(CardBagQueryRequestMessage());  // he already stands there as if he had been
     });
     on<CardGradeUpResultMessage>([](auto& risen) { showRise(risen); });
-    on<CardStageUpResultMessage>([](auto& risen) {
-      if (!risen.state() && dataCenter().cardBagData().find(risen.carduid()))
-        room<GuideClr>().GuideDoneRequest(kStageUpGuide);
-      showRise(risen);
-    });
+    on<CardStageUpResultMessage>([](auto& risen) { showRise(risen); });
     on<CardTalentChooseResultMessage>([] { soundHandler().playUISound("ui_composewing"); });
     on<CaptainAwakenQueryResultMessage>([](auto& captain) {
       if (gameUI().canOpen(kCCB_CaptainAwakenItem)) gameUI().openOrGet<CaptainAwakenItem>().show(captain.carduid());

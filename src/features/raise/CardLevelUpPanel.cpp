@@ -6,19 +6,16 @@
 #include "data_center.h"
 #include "forecast.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
 #include "quality.h"
 #include "rules.h"
 #include "sound_handler.h"
-#include "tick_handler.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
 constexpr int kBowls[] = {10300004, 10300005, 10300006};  // small, medium, large
 constexpr double kRepeat[] = {0.05, 0.1, 0.1};
-constexpr double kGuidePause = 0.5;
 
 class Panel final : public BasePanel, public CardLevelUpPanel {
  public:
@@ -29,16 +26,13 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
     keep(dataCenter().itemBagChanged.connect([this] { showCounts(); }));
   }
   void show(const std::shared_ptr<OneCardItem>& card) override;
-  void didFinishLaunching() override {
-    if (ownedItems(kBowls[0]) > 0) room<GuideClr>().showCardLevelUpGuide();
-  }
   void closed() override { send(); }
 
   void touchBegan(Point at) override;
   void touchMoved(Point at) override {
     if (!slotAt(at)) repeat_ = {};
   }
-  void touchEnd(Point) override;
+  void touchEnd(Point) override { repeat_ = {}; }
 
  private:
   Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
@@ -64,7 +58,6 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   std::optional<int> held_;
   bool told_ = false, ate_ = false;  // in this press
   Timer repeat_;
-  double guided_ = 0;
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
@@ -132,15 +125,6 @@ void Panel::touchBegan(Point at) {
   if (ate_) repeat_ = every(kRepeat[*held_], [this] { feed(); });
 }
 
-void Panel::touchEnd(Point) {
-  repeat_ = {};
-  if (!std::exchange(held_, {}) || !room<GuideClr>().isPointing()) return;
-  const double now = tickHandler().getTime();
-  if (now - guided_ < kGuidePause) return;
-  guided_ = now;
-  room<GuideClr>().showCardLevelUpGuide();
-}
-
 void Panel::feed() {
   soundHandler().playUISound("ui_bt_normal");
   const int slot = *held_;
@@ -196,9 +180,6 @@ void Panel::send() {
 void Panel::finish() {
   closeMBn.setEnabled(false);
   send();
-  auto& guide = room<GuideClr>();
-  guide.GuideDoneRequest(kLevelUpGuide);
-  guide.showCardLevelUpGuide();
   close();
 }
 

@@ -6,7 +6,6 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "heroes/SuipianDialogPanel.h"
 #include "icons.h"
 #include "page.h"
@@ -39,8 +38,6 @@ class Panel final : public BaseItem, public ShengPinPanel {
   }
   void show(const std::shared_ptr<OneCardItem>& card) override;
   void risen(const std::shared_ptr<OneCardItem>& card) override;
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
 
  private:
   void refresh() {

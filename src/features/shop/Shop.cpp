@@ -6,7 +6,6 @@
 #include "clock.h"
 #include "data_center.h"
 #include "equip2.pb.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
 #include "page.h"
 #include "rows.h"
@@ -106,8 +105,8 @@ class Shop final : public BaseItem {
     kind_ = shopKind(type);
     if (!kind_) return;
     type_ = type;
-    if (type == TYPE_HEISHI) room<GuideClr>().playSystemOpenTalk("Black_Shop_Open_Talk");
-    if (type == TYPE_NORMAL) room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
+    if (type == TYPE_HEISHI) gameUI().partOpened("Black_Shop_Open_Talk");
+    if (type == TYPE_NORMAL) gameUI().partOpened("Shop_Open_Talk");
     ui.get<Label>("titleTTF").setText(kind_->title);
     if (vestrin() && kind_->keeper) keeperSpr.setFrame(fmt::format("shopPeo/shopPeo_{}.png", kind_->keeper));
   }

@@ -6,7 +6,6 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
 #include "rewards.h"
@@ -51,13 +50,6 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
     keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ownedItems(kTicket)); }));
-  }
-
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
   }
 
   void show(int stage) override {

@@ -7,7 +7,6 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "neighbours.h"
 #include "page.h"
 #include "rewards.h"
@@ -50,15 +49,6 @@ class Page final : public BaseItem, public FubenItem {
     after(1, [this] { arrive(); });
   }
 
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (guide.showGuide()) {
-      guide.showFubenGuide();
-      guide.showSecondFightGuide();
-    }
-    pointAtChest();
-  }
-
   void gotoMapById() override {
     const int wanted = dataCenter().mapID();
     dataCenter().setMapID(0);
@@ -95,8 +85,8 @@ class Page final : public BaseItem, public FubenItem {
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
-    if (gameUI().get(kCCB_FubenItem)) pointAtChest();
     showEnemy();
+    room<StagesClr>().mapShown();
   }
 
   void showEnemy() {
@@ -122,10 +112,6 @@ class Page final : public BaseItem, public FubenItem {
     return map && chest <= map->complete_size() ? map->complete(chest - 1) : early;
   }
 
-  void pointAtChest() {
-    if (stateOf(1) == ready) room<GuideClr>().showChest();
-  }
-
   void drawChest(int n, int state) {
     const auto part = [&](const char* what) -> Sprite& { return ui.get<Sprite>(fmt::format("chest{}{}Spr", what, n)); };
     part("").setVisible(state != claimed);
@@ -137,7 +123,6 @@ class Page final : public BaseItem, public FubenItem {
   }
 
   void showChest(int n) {
-    room<GuideClr>().removeGuidePanel();
     if (stateOf(n) == claimed) return;
     soundHandler().playUISound("ui_bt_normal");
     chest_ = n;

@@ -6,7 +6,6 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
 #include "player/LevelUpPanel.h"
@@ -18,7 +17,6 @@ namespace {
 
 enum Kind { branch = 1, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
-constexpr int kFirstFights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -155,10 +153,6 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
 }
 
 void StagesClr::stageOver(const FBOverResultMessage& over) {
-  auto& guide = room<GuideClr>();
-  const auto step = std::ranges::find_if(kFirstFights, [&](int module) { return !guide.isDone(module); });
-  if (step != std::end(kFirstFights)) guide.GuideDoneRequest(*step);
-
   const Row row = config().fbInfo()[over.fbid()];
   const auto info = map(row.num("mapID"));
   if (row.num("fbType") == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));

@@ -19,6 +19,8 @@ class StagesClr : public Clr {
   // Offers a hidden enemy and the black market that have turned up, once.
   void tellEncounters();
 
+  Signal<> mapShown;  // the chapters' page has turned to a map, or has drawn it anew
+
  private:
   void keepMap(const FBInfoResultMessage& map);
   void keepStage(const FBItem& stage);
