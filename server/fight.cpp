@@ -3,8 +3,8 @@
 #include "world.h"
 #include "zhenrong.pb.h"
 
-// Cards act by speed. A plain attack hits who stands opposite and brings rage; at five the great skill does what its
-// description says: whom it reaches, with how much of the attack, and which state it may leave behind.
+// Cards act by speed. A plain attack hits who stands opposite and brings rage; at five the great skill does what the
+// card's columns say: whom it reaches, with how much of the attack, and which state it may leave behind.
 namespace practice {
 namespace {
 
@@ -14,14 +14,20 @@ constexpr int kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 1020
 constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5, kStateDamage = 0.3;
 
 enum State { poisoned = 2, stunned = 3, burning = 4, slowed = 5, charmed = 6, sundered = 14 };
-constexpr std::pair<const char*, State> kStates[] = {{"中毒", poisoned}, {"眩晕", stunned}, {"灼烧", burning},
-                                                     {"减速", slowed},   {"魅惑", charmed}, {"破甲", sundered}};
+enum class Aim { one = 1, row, column, three, all, weakest, crew };  // the last two help the own side
+struct Skill {
+  Aim aim = Aim::one;
+  int power = 100;  // percent of the attack
+  int state = 0;
+  bool helps() const { return aim >= Aim::weakest; }
+};
+constexpr Skill kPlain;
 
 struct Fighter {
   CardInFightItem card;
   Strength strength;
   int lives;
-  std::string skill;               // its description
+  Skill skill;
   std::string who;                 // its wounds are kept under this
   std::map<int, int> states = {};  // and the rounds that they still last
   int64_t damage = 0;
@@ -124,7 +130,7 @@ class Fight {
     const bool great = f.card.nuqi() >= kRage;
     f.card.set_nuqi(great ? 0 : f.card.nuqi() + 1);
     auto& detail = cast(f.card.skillid(), great, f);
-    for (auto* target : targets(f, great ? f.skill : "")) hit(f, *target, great, detail);
+    for (auto* target : targets(f, great ? f.skill : kPlain)) hit(f, *target, great, detail);
     for (auto& hurt : *detail.mutable_hurt()) at(hurt.attacked()).tell(hurt);
     f.tell(detail);
   }
@@ -133,14 +139,12 @@ class Fight {
     return **side([slot](auto& f) { return f.card.pos() == slot; }).begin();
   }
 
-  Fighters targets(const Fighter& f, const std::string& skill) {
-    auto says = [&](const char* words) { return skill.find(words) != skill.npos; };
-    const bool helps = says("我方");
-    auto all = side([&](auto& other) { return other.alive() && (other.own() == f.own()) == helps; });
-    if (says("全体")) return all;
-    if (helps)
+  Fighters targets(const Fighter& f, const Skill& skill) {
+    auto all = side([&](auto& other) { return other.alive() && (other.own() == f.own()) == skill.helps(); });
+    if (skill.aim == Aim::all || skill.aim == Aim::crew) return all;
+    if (skill.aim == Aim::weakest)
       return {*std::min_element(all.begin(), all.end(), [](auto* a, auto* b) { return a->card.hp() < b->card.hp(); })};
-    if (says("三人")) {
+    if (skill.aim == Aim::three) {
       std::shuffle(all.begin(), all.end(), random_);
       all.resize(std::min<size_t>(all.size(), 3));
       return all;
@@ -149,8 +153,8 @@ class Fight {
     auto far = [&](auto* other) { return (other->front() ? 0 : 10) + std::abs(2 - f.column() - other->column()); };
     auto* first = *std::min_element(all.begin(), all.end(), [&](auto* a, auto* b) { return far(a) < far(b); });
     std::erase_if(all, [&](auto* other) {
-      if (says("前排")) return other->front() != first->front();
-      if (says("一列")) return other->column() != first->column();
+      if (skill.aim == Aim::row) return other->front() != first->front();
+      if (skill.aim == Aim::column) return other->column() != first->column();
       return other != first;
     });
     return all;
@@ -159,9 +163,7 @@ class Fight {
   void hit(Fighter& f, Fighter& target, bool great, HurtDetail& detail) {
     auto& hurt = *detail.add_hurt();
     hurt.set_attacked(target.card.pos());
-    const auto percent = great ? f.skill.find('%') : std::string::npos;
-    const int power =
-        percent == std::string::npos ? 100 : std::atoi(f.skill.c_str() + f.skill.find_first_of("0123456789"));
+    const int power = (great ? f.skill : kPlain).power;
     int amount = int(int64_t(f.strength.attack) * power / 100 * std::uniform_real_distribution<>(0.9, 1.1)(random_));
     if (target.own() == f.own()) {
       target.card.set_hp(std::min(target.card.hplimit(), target.card.hp() + amount));
@@ -189,11 +191,10 @@ class Fight {
       target.card.set_nuqi(std::max(0, target.card.nuqi() - 2));
       add(hurt, nuqi, {-2});
     }
-    for (auto& [name, state] : kStates) {
-      if (!great || f.skill.find(name) == f.skill.npos || target.has(state) || !chance(kState)) continue;
-      target.states[state] = 2;
-      add(hurt, zhuangtai_set, {state});
-    }
+    const int state = great ? f.skill.state : 0;
+    if (!state || target.has(state) || !chance(kState)) return;
+    target.states[state] = 2;
+    add(hurt, zhuangtai_set, {state});
   }
 
   std::vector<Fighter> all_;
@@ -204,7 +205,8 @@ class Fight {
 
 Fighter fighter(Player& player, int id, int slot, const Strength& strength) {
   auto row = player.world.tables.row("cardInfo", id);
-  Fighter f{{}, strength, id == kTwoLives ? 2 : 1, row.text("zhudongSkillDesc"), std::to_string(std::abs(slot))};
+  const Skill skill{Aim(row.num("aim")), int(row.num("power")), int(row.num("state"))};
+  Fighter f{{}, strength, id == kTwoLives ? 2 : 1, skill, std::to_string(std::abs(slot))};
   f.card.set_cardid(id);
   f.card.set_pos(slot);
   f.card.set_cardname(row.text("cardName"));

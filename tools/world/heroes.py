@@ -6,9 +6,12 @@ TYPES = {"力": 1, "敏": 2, "智": 3}
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
 PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
 SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes past before its great skill
-# Whom a skill reaches, and how hard, in percent of the attack.
-AIMS = {"单体": ("敌方一人", 220), "前排": ("敌方前排", 150), "一列": ("敌方一列", 150), "三人": ("敌方随机三人", 140),
-        "全体": ("敌方全体", 105), "我方一人": ("我方最虚弱的一人", 240), "我方全体": ("我方全体", 110)}
+# Whom a skill reaches: the fights' number for it, its words, and how hard it strikes, in percent of the attack.
+AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
+        "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
+HEALS = (6, 7)
+# What a blow may leave behind, as fight records number it.
+STATES = {"中毒": 2, "眩晕": 3, "灼烧": 4, "减速": 5, "魅惑": 6, "破甲": 14}
 HERO, MONSTER = 2, 1   # the card table's own words for them
 CAPTAIN = 10000200
 
@@ -21,30 +24,34 @@ def skill_id(id_, record):
     return record.get("skillID", int("1021" + str(id_)[4:]))
 
 
-def skill_text(record):
-    whom, power = pick(AIMS, record["aim"], "aim")
-    text = f"为{whom}恢复{power}%攻击力的生命" if "我方" in whom else f"对{whom}造成{power}%伤害"
-    return text + (f"，并有机会使其{record['state']}" if "state" in record else "") + "。"
+def skill(record):
+    """What a great skill does: the columns that fights go by, and the words made from the same."""
+    aim, whom, power = pick(AIMS, record["aim"], "aim")
+    state = record.get("state", "")
+    text = f"为{whom}恢复{power}%攻击力的生命" if aim in HEALS else f"对{whom}造成{power}%伤害"
+    text += f"，并有机会使其{state}" if state else ""
+    return {"aim": aim, "power": power, "state": pick(STATES, state, "state") if state else 0}, text + "。"
 
 
 def card(id_, record, kind, passives):
     race, type_, star = pick(RACES, record["race"], "race"), pick(TYPES, record["type"], "type"), record["star"]
     she = record.get("gender") == "女"
     passive = record.get("passive", "")
+    does, words = skill(record)
     might = 1 if passive else round(0.35 * star, 2)   # a monster's stars tell how dangerous it is
     return {
         "id": id_, "cardName": record["name"], "cardDesc": record["story"], "cardType": kind,
         "resourceID": str(record.get("picture", id_)), "colorID": record["quality"], "raceID": race, "typeID": type_,
         "star": star, "leader": int(record.get("leader", False)), "gender": int(not she),
         "voice": f"voice_{VOICES[race]}" + "_f" * she, "basicImage": int(kind == HERO and star <= 3),
-        "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": skill_text(record),
+        "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": words,
         "beidongSkillName": passive, "beidongSkillDesc": pick(passives, passive, "passive skill") if passive else "",
         "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
         # Health against attack, growth by quality, and what the fight adds to both.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
         "xueliangRate": might, "gongjiRate": might,
         "speed": record.get("speed", (0, 90, 120, 100)[type_] + 4 * star), "fangyu": (0, 30, 18, 14)[type_] + 3 * star,
-    }
+    } | does
 
 
 class Skills:
@@ -132,7 +139,7 @@ class People:
     def captain_skills(self, passives):
         rows = {}
         for n, record in self.captains.items():
-            rows[n] = {"id": n, "skillType": 1, "skillName": record["skill"], "skillDesc": skill_text(record),
+            rows[n] = {"id": n, "skillType": 1, "skillName": record["skill"], "skillDesc": skill(record)[1],
                        "name": record["name"], "resourceID": f"captain_{n}", "typeID": TYPES[record["type"]]}
         for n, passive in self.chosen.items():
             rows[100 + n] = {"id": n, "skillType": 2, "skillName": passive, "skillDesc": passives[passive],
