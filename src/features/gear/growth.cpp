@@ -93,9 +93,7 @@ void recast(Piece& screen, const EquipItem& crystal) {
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
   screen.confirm(question, [uid = crystal.equipuid(), price] {
     if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
-    EquipSparResetRequestMessage request;
-    request.set_equipuid(uid);
-    client().send(request);
+    client().send(aboutGear<EquipSparResetRequestMessage>(uid));
     platform().report("onPurchase", {{"item", "晶石 重铸"}, {"count", "1"}, {"price", std::to_string(price)}});
   });
 }

@@ -18,17 +18,17 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] { ask(type_); });
+    this->template on<typename Cup::BetMade>([this] { query(type_); });
     const int watched = Cup::seas ? dataCenter().gfestivalStakeType() : dataCenter().festivalStakeType();
     remember(0);
     type_ = watched ? watched : firstStage;
   }
 
-  void ask(int type) {
+  void query(int type) {
     type_ = type;
-    typename Cup::StageQuery query;
-    query.set_type(type);
-    client().send(query);
+    typename Cup::StageQuery stage;
+    stage.set_type(type);
+    client().send(stage);
   }
   virtual void draw() = 0;
 
