@@ -81,7 +81,7 @@ TEST_F(Masks, ARequestIsCoveredUntilItsAnswerThoughNobodyHearsIt) {
   ASSERT_TRUE(connect());
   screen<Screen>("Asking", "<layout/>");
   auto& asking = gameUI().add("Asking");
-  asking.request([] { ::client().send(VersionRequestMessage{}); });
+  asking.request(VersionRequestMessage());
   EXPECT_TRUE(blocked());
   pass(1);
   EXPECT_TRUE(blocked());

@@ -37,15 +37,6 @@ class PvpItem final : public BaseItem {
     keep(dataCenter().cardBagChanged.connect([this](auto&) { showDefence(); }));
     on<ZhenrongAdjustResultMessage>([this] { showDefence(); });
     on<ArenaQueryResultMessage>([this](std::shared_ptr<ArenaQueryResultMessage> now) { show(std::move(now)); });
-    on<ArenaClearCDResultMessage>([this] { waitFor(0); });
-    on<ArenaBuyChallengeResultMessage>([this](auto& bought) {
-      if (!now_) return;
-      now_->set_alreadybuy(bought.alreadybuy());
-      now_->set_challengeremain(bought.challengeremain());
-      now_->set_challengetotal(bought.challengetotal());
-      showFights();
-      client().send(ArenaQueryRequestMessage());
-    });
     showDefence();
     client().send(ArenaQueryRequestMessage());
   }
@@ -116,7 +107,7 @@ class PvpItem final : public BaseItem {
 
   void clearRest() {
     buy(fmt::format("是否支付{}钻石清除冷却时间？", restPrice()), restPrice(),
-        [] { client().send(ArenaClearCDRequestMessage()); });
+        [this] { ask(ArenaClearCDRequestMessage(), [this] { waitFor(0); }); });
   }
 
   void buyFight() {
@@ -125,10 +116,18 @@ class PvpItem final : public BaseItem {
     const Row next = config().arenaBuy()[now_->alreadybuy() + 1];
     if (!next) return;
     const int cost = next.num("cost");
-    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [cost] {
-      client().send(ArenaBuyChallengeRequestMessage());
+    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [this, cost] {
+      ask(ArenaBuyChallengeRequestMessage(), [this](const ArenaBuyChallengeResultMessage& now) { bought(now); });
       reportPurchase("重置竞技场", cost);
     });
+  }
+
+  void bought(const ArenaBuyChallengeResultMessage& fights) {
+    now_->set_alreadybuy(fights.alreadybuy());
+    now_->set_challengeremain(fights.challengeremain());
+    now_->set_challengetotal(fights.challengetotal());
+    showFights();
+    client().send(ArenaQueryRequestMessage());
   }
 
   std::shared_ptr<ArenaQueryResultMessage> now_;  // nullptr before the first answer

@@ -14,16 +14,11 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
-    on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
-      if (awaited_ == found.playersimpleinfo().playeruid())
-        show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
-    });
     showOwn(look_);
   }
 
   void show(const OpponentLook& look) override {
     look_ = look;
-    awaited_.clear();
     const Captain& captain = look.captain;
     ui.get<Label>("nameTTF").setText(captain.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", captain.level));
@@ -44,9 +39,11 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     showOwn(look);
   }
 
-  void await(const std::string& player) {
-    awaited_ = player;
+  void lookUp(const PlayerSimpleInfoQueryRequestMessage& who) {
     fightBTF.setText("确定");
+    ask(who, [this](const PlayerSimpleInfoQueryResultMessage& found) {
+      show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
+    });
   }
 
  private:
@@ -78,7 +75,6 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   }
 
   OpponentLook look_;
-  std::string awaited_;  // who was asked for last
   Label& fightBTF = outlet("fightBTF");
 };
 
@@ -87,10 +83,9 @@ const RegisterScreen<Panel> registered;
 }  // namespace
 
 void PvpPreFightPanel::lookUp(const std::string& playerUID) {
-  static_cast<Panel&>(gameUI().openOrGet(key)).await(playerUID);
-  PlayerSimpleInfoQueryRequestMessage request;
-  request.set_playeruid(playerUID);
-  client().send(request);
+  PlayerSimpleInfoQueryRequestMessage who;
+  who.set_playeruid(playerUID);
+  static_cast<Panel&>(gameUI().openOrGet(key)).lookUp(who);
 }
 
 void PvpPreFightPanel::lookAt(const Captain& captain) {

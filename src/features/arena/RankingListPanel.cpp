@@ -36,8 +36,7 @@ class RankingListPanel final : public BasePanel {
         if (const auto& uid = winners_[size_t(place - 1)]; !uid.empty()) PvpZhenrongPanel::lookUp(uid);
       });
     }
-    on<ArenaTop50QueryResultMessage>([this](auto& best) { show(best); });
-    client().send(ArenaTop50QueryRequestMessage());
+    ask(ArenaTop50QueryRequestMessage(), [this](const ArenaTop50QueryResultMessage& best) { show(best); });
   }
 
  private:

@@ -43,8 +43,9 @@ class ZhanbaoPanel final : public BasePanel {
   static constexpr auto key = kCCB_ZhanbaoPanel;
   explicit ZhanbaoPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<ArenaHistoryResultMessage>([this](auto& all) { show({all.history().begin(), all.history().end()}); });
-    client().send(ArenaHistoryRequestMessage());
+    ask(ArenaHistoryRequestMessage(), [this](const ArenaHistoryResultMessage& all) {
+      show({all.history().begin(), all.history().end()});
+    });
   }
 
  private:

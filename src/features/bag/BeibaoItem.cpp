@@ -66,10 +66,10 @@ struct FragmentCell : ThingCell {
   void work(const Fragment& fragment) {
     if (type == kWings || fragment->number() < need) return;
     act("合成", [this, id = fragment->equipsuipianid()] {
-      confirm("确定合成碎片吗？", [id] {
-        EquipSuipianComposeRequestMessage request;
-        request.set_equipsuipian(id);
-        client().send(request);
+      confirm("确定合成碎片吗？", [this, id] {
+        EquipSuipianComposeRequestMessage gear;
+        gear.set_equipsuipian(id);
+        ask(gear, [] { createAutoCloseAlert("合成装备成功，请在装备包裹中查看"); });
       });
     });
   }
@@ -176,7 +176,7 @@ class Page final : public BaseItem, public BeibaoItem {
   template <class Request, class Add> void sendSale(Add add) {
     Request sale;
     for (auto& key : marked_) add(sale, key);
-    request([sale] { client().send(sale); });
+    request(sale);
   }
   void sell() {
     if (marked_.empty()) return;

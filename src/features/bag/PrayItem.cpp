@@ -124,7 +124,7 @@ class PrayItem final : public BaseItem {
   explicit PrayItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("fanhuiMBn", [this] { batch_ ? batchMode(false) : void(gameUI().removeAllUIAndOpen()); });
-    button("resetMBn", [] { client().send(PrayBaojilvResetRequestMessage()); });
+    button("resetMBn", [this] { resetRate(); });
     button("helpMBn", [] { showRules("pray"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PRAY); });
     button("batchMBn", [this] { batchMode(true); });
@@ -135,11 +135,6 @@ class PrayItem final : public BaseItem {
       told_ = true;
       showRate();
       fill(Reload::keepPlace);
-    });
-    on<PrayBaojilvResetResultMessage>([this](auto& reset) {
-      prayer_.set_todaypraybaojilv(reset.todaypraybaojilv());
-      prayer_.set_remindprayrefreshcount(reset.remindprayrefreshcount());
-      showRate();
     });
     on<PrayExchangeResultMessage>([](auto& got) {
       gameUI().openOrGet<PrayAwardPanel>().show(got);
@@ -160,6 +155,13 @@ class PrayItem final : public BaseItem {
  private:
   int tab() const { return tabs.selected() + 1; }
 
+  void resetRate() {
+    ask(PrayBaojilvResetRequestMessage(), [this](const PrayBaojilvResetResultMessage& now) {
+      prayer_.set_todaypraybaojilv(now.todaypraybaojilv());
+      prayer_.set_remindprayrefreshcount(now.remindprayrefreshcount());
+      showRate();
+    });
+  }
   void showRate() {
     baojiTTF.setText(fmt::format("{}%", prayer_.todaypraybaojilv()));
     resetMBn.setCaption(fmt::format("重置 {}/{}", prayer_.remindprayrefreshcount(), rate("getCoinFreeRefreshCount")));

@@ -97,13 +97,12 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
   };
   on<TalkResultMessage>([this](auto& talk) { hear(talk); });
   on<ErrorMessage>([this] { giveBack(); });
-  on<TalkQueryResultMessage>([this](auto& state) {
+  onChangeTag(kChatType_SJ);
+  ask(TalkQueryRequestMessage(), [this](const TalkQueryResultMessage& state) {
     free_ = state.remainneedcharge();
     isFree_ = !state.nextwoldtalkcharge();
     showFree();
   });
-  onChangeTag(kChatType_SJ);
-  client().send(TalkQueryRequestMessage());
 }
 
 void Chat::open(int channel) {

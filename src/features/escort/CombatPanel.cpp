@@ -31,11 +31,6 @@ class CombatPanel : public BasePanel {
  public:
   explicit CombatPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<NavCheckEnemyResultMessage>([this](std::shared_ptr<NavCheckEnemyResultMessage> told) {
-      if (told->husongid() != convoy_->husongid()) return;
-      told_ = std::move(told);
-      serachEnemyRes(*told_);
-    });
   }
   void setData(const Convoy& convoy) {
     convoy_ = std::make_shared<Convoy>(convoy);
@@ -43,7 +38,10 @@ class CombatPanel : public BasePanel {
     shown();
     NavCheckEnemyRequestMessage who;
     who.set_husongid(convoy.husongid());
-    client().send(who);
+    ask(who, [this](const NavCheckEnemyResultMessage& told) {
+      told_ = told;
+      serachEnemyRes(told);
+    });
   }
 
  protected:
@@ -66,7 +64,7 @@ class CombatPanel : public BasePanel {
   }
 
   std::shared_ptr<Convoy> convoy_ = std::make_shared<Convoy>();
-  std::shared_ptr<NavCheckEnemyResultMessage> told_;
+  std::optional<NavCheckEnemyResultMessage> told_;
 };
 
 class SingleCombatPanel final : public CombatPanel {

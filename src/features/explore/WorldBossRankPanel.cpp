@@ -15,8 +15,7 @@ class WorldBossRankPanel final : public BasePanel {
   static constexpr auto key = kCCB_WorldBossRankPanel;
   explicit WorldBossRankPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<BossRankResultMessage>([this](auto& ranking) { show(ranking); });
-    client().send(BossRankRequestMessage());
+    ask(BossRankRequestMessage(), [this](const BossRankResultMessage& ranking) { show(ranking); });
   }
 
  private:

@@ -17,7 +17,9 @@ void MateCell::show(const Mate& mate) {
 void BlackListCell::show(const Mate& mate) {
   MateCell::show(mate);
   ui.get<Node>("addMBn").setVisible(false);
-  button("removeMBn", [uid = mate.playeruid()] { ask<TalkDismissFromBlackRequestMessage>(uid); }).setVisible(true);
+  button("removeMBn", [uid = mate.playeruid()] {
+    client().send(about<TalkDismissFromBlackRequestMessage>(uid));
+  }).setVisible(true);
 }
 
 namespace {

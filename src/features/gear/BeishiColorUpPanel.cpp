@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear_slots.h"
+#include "growth.h"
 #include "sound_handler.h"
 
 namespace {
@@ -11,17 +12,7 @@ namespace {
 class BeishiColorUpPanel final : public AdvancePanel {
  public:
   static constexpr auto key = kCCB_BeishiColorUpPanel;
-  explicit BeishiColorUpPanel(Layout& layout) : AdvancePanel(layout) {
-    on<EquipChibangColorUpResultMessage>([this](auto& answer) {
-      if (answer.ismax()) {
-        close();
-        return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
-      }
-      piece->set_color(piece->color() + 1);
-      refresh();
-      showAction();
-    });
-  }
+  using AdvancePanel::AdvancePanel;
 
  private:
   Row step() const { return nextColour(piece->equipid(), piece->color()); }
@@ -36,9 +27,17 @@ class BeishiColorUpPanel final : public AdvancePanel {
   void advance() override {
     const int limit = step().num("levelLimit");
     if (limit > piece->level()) return createAutoCloseAlert(fmt::format("需要{}级可以进阶!", limit));
-    EquipChibangColorUpRequestMessage request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
+    ask(aboutGear<EquipChibangColorUpRequestMessage>(piece->equipuid()),
+        [this](const EquipChibangColorUpResultMessage& now) { advanced(now.ismax()); });
+  }
+  void advanced(bool toTop) {
+    if (toTop) {
+      close();
+      return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
+    }
+    piece->set_color(piece->color() + 1);
+    refresh();
+    showAction();
   }
 
   // Four words drop in, one after the other.

@@ -12,10 +12,7 @@ constexpr int kWarnedPetLevel = 9;
 class BeishiQhPanel final : public FeedingPanel {
  public:
   static constexpr auto key = kCCB_BeishiQhPanel;
-  explicit BeishiQhPanel(Layout& layout) : FeedingPanel(layout) {
-    on<EquipBeishiLevelUpResultMessage>([this] { fed(); });
-    on<PetLevelUpResultMessage>([this] { fed(); });
-  }
+  using FeedingPanel::FeedingPanel;
 
  private:
   bool isPet() const { return rowOf(*piece).num("type") == kPet; }
@@ -68,13 +65,11 @@ class BeishiQhPanel final : public FeedingPanel {
     send();
   }
 
-  void send() {
-    request([this] { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); });
-  }
-  template <class Request> void send(Request request) {
-    request.set_equipuid(piece->equipuid());
-    for (const auto& uid : foodUids()) request.add_consumeequipuidlist(uid);
-    client().send(request);
+  void send() { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); }
+  template <class Request> void send(Request eating) {
+    eating.set_equipuid(piece->equipuid());
+    for (const auto& uid : foodUids()) eating.add_consumeequipuidlist(uid);
+    request(eating, [this] { fed(); });
   }
 };
 

@@ -11,9 +11,7 @@ namespace {
 class EquipFashionQh final : public FeedingPanel {
  public:
   static constexpr auto key = kCCB_EquipFashionQh;
-  explicit EquipFashionQh(Layout& layout) : FeedingPanel(layout) {
-    on<FashionLevelUpResultMessage>([this] { fed(); });
-  }
+  using FeedingPanel::FeedingPanel;
 
  private:
   void refresh() override {
@@ -40,12 +38,10 @@ class EquipFashionQh final : public FeedingPanel {
   }
 
   void send() {
-    request([this] {
-      FashionLevelUpRequestMessage request;
-      request.set_fashionuid(piece->equipuid());
-      for (const auto& uid : foodUids()) request.add_consumefashionuidlist(uid);
-      client().send(request);
-    });
+    FashionLevelUpRequestMessage eating;
+    eating.set_fashionuid(piece->equipuid());
+    for (const auto& uid : foodUids()) eating.add_consumefashionuidlist(uid);
+    request(eating, [this] { fed(); });
   }
 };
 

@@ -85,10 +85,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     button("addStoneMBn", [this] { addStone(); });
     onTap(stoneSpr, [this] { removeStone(); });
     wireActs();
-    on<ItemBuyJiebanglingResultMessage>([this] { sendUnbind(); });
-    on<EquipDismissBindResultMessage>([this] { close(); });
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
-    on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
     on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
     keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));  // its record may follow the answer
   }
@@ -204,7 +201,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void removeStone() {
     if (look_.readOnly) return;
     const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
-    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost, [this] { send<StoneRemoveRequestMessage>(); });
+    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost,
+        [this] { ask(aboutGear<StoneRemoveRequestMessage>(piece()->equipuid()), [this] { showStone(0, ""); }); });
   }
 
   // The set it belongs to
@@ -270,19 +268,19 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     });
     button("unbindMBn", [this] {
       if (ownedItems(kUnbinder) > 0)
-        return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
+        return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { unbind(); });
       confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
-              [] { client().send(ItemBuyJiebanglingRequestMessage()); });
+              [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
     });
     button("recastMBn", [this] { ::recast(*this, *piece()); });
   }
 
-  template <class Request> void send() {
-    Request request;
-    request.set_equipuid(piece()->equipuid());
-    client().send(request);
+  void unbind() {
+    ask(aboutGear<EquipDismissBindRequestMessage>(piece()->equipuid()), [this] {
+      createAutoCloseAlert("成功解绑！");
+      close();
+    });
   }
-  void sendUnbind() { send<EquipDismissBindRequestMessage>(); }
 
   EquipLook look_;
   Row gear_;

@@ -1,6 +1,7 @@
 #include "AdvancePanel.h"
 #include "config.h"
 #include "equip.pb.h"
+#include "growth.h"
 
 namespace {
 
@@ -20,11 +21,7 @@ class PetColorUpPanel final : public AdvancePanel {
     showPrice(step.num("itemId"), step.num("needNum"), step.num("cost"));
   }
 
-  void advance() override {
-    PetAdvancedRequestMessage request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
-  }
+  void advance() override { client().send(aboutGear<PetAdvancedRequestMessage>(piece->equipuid())); }
 };
 
 const RegisterScreen<PetColorUpPanel> registered;

@@ -41,16 +41,14 @@ class StoneItem final : public BaseItem {
     button("composeMBn", [this] { onCompose(); });
     button("bagMBn", [] { gameUI().openOrGet(kCCB_StoneBeibaoItem); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_STONE); });
-    on<StoneQueryResultMessage>([this](auto& answer) {
+    payWith(Price::gold);
+    choose({});
+    ask(StoneQueryRequestMessage(), [this](const StoneQueryResultMessage& answer) {
       luck.clear();
       for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i)
         luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
       if (!chosen.empty()) showLuck(chosen[0].id);
     });
-    on<StoneComposeResultMessage>([this](auto& answer) { onComposeResult(answer); });
-    payWith(Price::gold);
-    choose({});
-    client().send(StoneQueryRequestMessage());
   }
 
  private:
@@ -103,7 +101,7 @@ class StoneItem final : public BaseItem {
     StoneComposeRequestMessage request;
     request.set_consumtype(int(paid));
     for (const auto& gem : chosen) request.add_consumestoneuidlist(gem.uid);
-    client().send(request);
+    ask(request, [this](const StoneComposeResultMessage& answer) { onComposeResult(answer); });
   }
 
   void onComposeResult(const StoneComposeResultMessage& answer) {

@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "growth.h"
 #include "sound_handler.h"
 
 namespace {
@@ -18,14 +19,6 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     button("closeMBn", [this] { close(); });
     button("qianghuaMBn", [this] { onQianghua(); });
     button("autoMBn", [this] { onAutoQianghua(); });
-    on<EquipLevelUpResultMessage>([this](auto& answer) {
-      if (answer.state() != 0) return;
-      if (answer.baoji()) addNotice("暴击啦！！！");
-      playLevelUpAction(answer.nowlevel(), false);
-    });
-    on<EquipAutoLevelUpResultMessage>([this](auto& answer) {
-      if (answer.state() == 0) playLevelUpAction(answer.nowlevel(), true);
-    });
   }
 
   void show(const std::shared_ptr<EquipItem>& shown) override {
@@ -55,7 +48,13 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   void onQianghua() {
     rest(qianghuaMBn);
     switch (verdict) {
-      case Verdict::ready: return request([this] { send<EquipLevelUpRequestMessage>(); });
+      case Verdict::ready:
+        return request(aboutGear<EquipLevelUpRequestMessage>(piece->equipuid()),
+                       [this](const EquipLevelUpResultMessage& now) {
+                         if (now.state() != 0) return;
+                         if (now.baoji()) addNotice("暴击啦！！！");
+                         playLevelUpAction(now.nowlevel(), false);
+                       });
       case Verdict::poor: return say("金币不足，不能强化!");
       case Verdict::atPlayersLevel: return say("装备等级不能超过战队等级！");
       case Verdict::atTop: return;
@@ -65,17 +64,15 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   void onAutoQianghua() {
     rest(autoMBn);
     switch (verdict) {
-      case Verdict::ready: return request([this] { send<EquipAutoLevelUpRequestMessage>(); });
+      case Verdict::ready:
+        return request(aboutGear<EquipAutoLevelUpRequestMessage>(piece->equipuid()),
+                       [this](const EquipAutoLevelUpResultMessage& now) {
+                         if (now.state() == 0) playLevelUpAction(now.nowlevel(), true);
+                       });
       case Verdict::poor: return say("金币不足，不能强化!");
       case Verdict::atPlayersLevel: return say("装备等级不能超过人物等级！");
       case Verdict::atTop: return say("装备已经强化到顶级了！！");
     }
-  }
-
-  template <class Request> void send() {
-    Request request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
   }
 
   void rest(Button& pressed) {

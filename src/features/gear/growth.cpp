@@ -91,9 +91,7 @@ void recast(Piece& screen, const EquipItem& crystal) {
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
   screen.confirm(question, [uid = crystal.equipuid(), price] {
     if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
-    EquipSparResetRequestMessage request;
-    request.set_equipuid(uid);
-    client().send(request);
+    client().send(aboutGear<EquipSparResetRequestMessage>(uid));
     reportPurchase("晶石 重铸", price);
   });
 }

@@ -28,15 +28,10 @@ class GhApplyPanel final : public BasePanel {
       cell.button("agreeMBn", [this, uid] { answer(uid, 0); });
       cell.button("refuseMBn", [this, uid] { answer(uid, 1); });
     };
-    on<GHQueryApplyResultMessage>([this](auto& result) {
+    ask(toLegion<GHQueryApplyRequestMessage>(), [this](const GHQueryApplyResultMessage& result) {
       all_.assign(result.apply().begin(), result.apply().end());
       show();
     });
-    on<GHHandleApplyResultMessage>([this] {
-      std::erase_if(all_, [this](auto& one) { return one.playeruid() == answered_; });
-      show();
-    });
-    askLegion<GHQueryApplyRequestMessage>();
   }
 
  private:
@@ -45,17 +40,16 @@ class GhApplyPanel final : public BasePanel {
     ui.get<Node>("noneBTF").setVisible(all_.empty());
   }
   void answer(const std::string& uid, int state) {
-    request([this, uid, state] {
-      answered_ = uid;
-      GHHandleApplyRequestMessage handle;
-      handle.set_applyuid(uid);
-      handle.set_state(state);
-      askLegion(handle);
+    GHHandleApplyRequestMessage handle;
+    handle.set_applyuid(uid);
+    handle.set_state(state);
+    request(toLegion(handle), [this, uid] {
+      std::erase_if(all_, [&](auto& one) { return one.playeruid() == uid; });
+      show();
     });
   }
 
   std::vector<GHApplyStruct> all_;
-  std::string answered_;
   Rows<GhApplyCell> list = rows<GhApplyCell>("listNod");
 };
 

@@ -46,7 +46,7 @@ class Dialog final : public BasePanel, public GhManageDialog {
     GHManagerMemRequestMessage manage;
     manage.set_memuid(member_.uid);
     manage.set_state(int(order));
-    askLegion(manage);
+    client().send(toLegion(manage));
     close();
   }
   ManagedMember member_;

@@ -39,7 +39,7 @@ class AddMercenariesDialog final : public BasePanel {
       cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
         GHAddGuyongjunRequestMessage lend;
         lend.set_carduid(uid);
-        askLegion(lend);
+        client().send(toLegion(lend));
         close();
       });
     };
@@ -81,8 +81,7 @@ class GhMercenariesPanel final : public BasePanel {
       button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });
     }
     on<Posts>([this](auto& posts) { show(posts); });
-    on<GHAddGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
-    on<GHDelGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    on<GHAddGuyongjunResultMessage>(query);
     tabs.select(0);
     show({});
   }
@@ -105,11 +104,12 @@ class GhMercenariesPanel final : public BasePanel {
     }
     list.show(posts.otherguyongjun(), Reload::keepPlace);
   }
+  static void query() { client().send(toLegion<GHQueryGuyongjunRequestMessage>()); }
   void recall(int at) {
     if (at >= posts_.selfguyongjun_size()) return;
     GHDelGuyongjunRequestMessage home;
     home.set_carduid(posts_.selfguyongjun(at).carduid());
-    askLegion(home);
+    ask(toLegion(home), query);
   }
 
   Posts posts_;

@@ -25,13 +25,12 @@ class GhRankPanel final : public BasePanel {
   static constexpr auto key = kCCB_GhRankPanel;
   explicit GhRankPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<GHRankResultMessage>([this](auto& ranking) {
+    ask(GHRankRequestMessage(), [this](const GHRankResultMessage& ranking) {
       std::vector<GHRankItemStruct> all(ranking.rankitems().begin(), ranking.rankitems().end());
       std::erase_if(all, [](auto& one) { return one.zhanli() <= 0; });
       std::ranges::stable_sort(all, std::greater(), &GHRankItemStruct::zhanli);
       list.show(all);
     });
-    client().send(GHRankRequestMessage());
   }
 
  private:

@@ -25,11 +25,10 @@ class GhRecordsPanel final : public BasePanel {
   explicit GhRecordsPanel(Layout& layout) : BasePanel(layout) {
     ui.get<Label>("actBTF").setText("");
     button("closeMBn", [this] { close(); });
-    on<GHRecordResultMessage>([this](auto& log) {
+    ask(toLegion<GHRecordRequestMessage>(), [this](const GHRecordResultMessage& log) {
       ui.get<Label>("actBTF").setText(log.act());
       list.show(log.records());
     });
-    askLegion<GHRecordRequestMessage>();
   }
 
  private:

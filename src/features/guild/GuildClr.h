@@ -20,11 +20,10 @@ class GuildClr : public Clr {
  private:
   void route();
   std::shared_ptr<GHQueryResultMessage> legion_;
-  int stamina_ = 0;  // of the check-in that is on its way
 };
 
-// Fills a request with the legion it is about, and sends it.
-template <class Request> void askLegion(Request request = {}) {
+// A request with the legion it is about: client().send(toLegion<GHDismissRequestMessage>()).
+template <class Request> Request toLegion(Request request = {}) {
   request.set_ghid(room<GuildClr>().id());
-  client().send(request);
+  return request;
 }

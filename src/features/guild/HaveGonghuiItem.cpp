@@ -87,9 +87,10 @@ class HaveGonghuiItem final : public BaseItem {
     opens("rankMBn", kCCB_GhRankPanel);
     opens("shenheMBn", kCCB_GhApplyPanel);
     opens("recordMBn", kCCB_GhRecordsPanel);
-    button("guyongMBn", [] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    button("guyongMBn", [] { client().send(toLegion<GHQueryGuyongjunRequestMessage>()); });
     button("guanliMBn", [this] { setManaging(!managing_); });
-    button("dismissMBn", [this] { confirm("是否确定解散军团？", [] { askLegion<GHDismissRequestMessage>(); }); });
+    button("dismissMBn",
+           [this] { confirm("是否确定解散军团？", [] { client().send(toLegion<GHDismissRequestMessage>()); }); });
     button("qiandaoMBn", [this] {
       if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
       else gameUI().openOrGet(kCCB_GhSignInPanel);
@@ -104,7 +105,6 @@ class HaveGonghuiItem final : public BaseItem {
     members.each() = [this](GhMembersCell& cell, int i) { wire(cell, all_[size_t(i)].data); };
     managed.each() = [this](GhManageCell& cell, int i) { wire(cell, all_[size_t(i)]); };
     on<GHQueryResultMessage>([this] { show(); });
-    on<QieCuoZhengrongResultMessage>([this](auto& opponent) { meet(opponent.playerinfo()); });
     keep(room<GuildClr>().changed.connect([this] { showHeader(); }));
   }
   void closed() override {
@@ -159,11 +159,9 @@ class HaveGonghuiItem final : public BaseItem {
       if (auto* chat = dynamic_cast<ChatPanel*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->talkTo(name, uid);
     });
     cell.button("qiecuoMBn", [this, uid = member.playeruid()] {
-      request([uid] {
-        QieCuoZhengrongRequestMessage look;
-        look.set_playeruid(uid);
-        client().send(look);
-      });
+      QieCuoZhengrongRequestMessage look;
+      look.set_playeruid(uid);
+      request(look, [this](const QieCuoZhengrongResultMessage& opponent) { meet(opponent.playerinfo()); });
     });
   }
   void wire(GhManageCell& cell, const Member& member) {

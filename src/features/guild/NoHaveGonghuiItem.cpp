@@ -39,7 +39,10 @@ class NoHaveGonghuiItem final : public BaseItem {
     button("searchMBn", [this] {
       GHSearchRequestMessage search;
       search.set_word(searchEdt.text());
-      client().send(search);
+      ask(search, [this](const GHSearchResultMessage& result) {
+        matches_.assign(result.ghitem().begin(), result.ghitem().end());
+        found_.show(matches_);
+      });
     });
     button("logoMBn",
            [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
@@ -52,11 +55,6 @@ class NoHaveGonghuiItem final : public BaseItem {
       std::ranges::stable_sort(legions_, {}, &Legion::ghid);
       offered.show(legions_, Reload::keepPlace);
     });
-    on<GHSearchResultMessage>([this](auto& result) {
-      matches_.assign(result.ghitem().begin(), result.ghitem().end());
-      found_.show(matches_);
-    });
-    on<GHJoinResultMessage>([this] { markApplied(); });
     tabs.select(0);
   }
 
@@ -64,17 +62,16 @@ class NoHaveGonghuiItem final : public BaseItem {
   void wire(GonghuiCell& cell, const Legion& legion) {
     cell.button("applyMBn", [this, id = legion.ghid()] {
       confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] {
-        applied_ = id;
         GHJoinRequestMessage join;
         join.set_ghid(id);
-        client().send(join);
+        ask(join, [this, id] { markApplied(id); });
       });
     });
   }
-  void markApplied() {
+  void markApplied(int id) {
     for (auto* list : {&legions_, &matches_})
       for (auto& one : *list)
-        if (one.ghid() == applied_) one.set_alreadyapply(1);
+        if (one.ghid() == id) one.set_alreadyapply(1);
     offered.show(legions_, Reload::keepPlace);
     found_.show(matches_, Reload::keepPlace);
   }
@@ -101,7 +98,7 @@ class NoHaveGonghuiItem final : public BaseItem {
   }
 
   std::vector<Legion> legions_, matches_;
-  int applied_ = 0, logo_ = 0;
+  int logo_ = 0;
   EditBox& searchEdt = outlet("searchEdt");
   EditBox& nameEdt = outlet("nameEdt");
   Rows<GonghuiCell> offered = rows<GonghuiCell>("listNod");

@@ -39,11 +39,6 @@ class GhFubenItem final : public BaseItem {
     });
     button("buyMBn", [this] { buyFight(); });
     on<GHFbMapInfoResultMessage>([this](auto& map) { show(map); });
-    on<GHFbBuyResultMessage>([this](auto& bought) {
-      map_.set_buycount(bought.buycount());
-      map_.set_remaincount(bought.remaincount());
-      showCount();
-    });
   }
 
  private:
@@ -85,7 +80,11 @@ class GhFubenItem final : public BaseItem {
             [this, price] {
               GHFbBuyRequestMessage more;
               more.set_mapid(map_.mapid());
-              client().send(more);
+              ask(more, [this](const GHFbBuyResultMessage& now) {
+                map_.set_buycount(now.buycount());
+                map_.set_remaincount(now.remaincount());
+                showCount();
+              });
               reportPurchase("公会副本次数购买", price);
             });
   }

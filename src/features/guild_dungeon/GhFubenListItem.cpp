@@ -54,8 +54,7 @@ class GhFubenListItem final : public BaseItem {
       if (!gameUI().get(kCCB_HaveGonghuiItem)) client().send(GHQueryRequestMessage());
       close();
     });
-    on<GHFbQueryResultMessage>([this](auto& all) { list.show(all.ghfbmaps(), Reload::keepPlace); });
-    client().send(GHFbQueryRequestMessage());
+    ask(GHFbQueryRequestMessage(), [this](const GHFbQueryResultMessage& all) { list.show(all.ghfbmaps()); });
   }
 
  private:

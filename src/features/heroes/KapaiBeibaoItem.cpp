@@ -141,7 +141,6 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
     keep(dataCenter().cardBagChanged.connect([this](auto&) { show(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
     keep(dataCenter().redChanged.connect([this] { list_.refresh(); }));
-    on<CardSuipianBuildResultMessage>([this] { composed(); });
     list_.each<KapaiCell>() = [this](KapaiCell& cell, int) {
       cell.compose = [this](const Missing& hero) { compose(hero); };
     };
@@ -216,23 +215,15 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
 
   void compose(const Missing& hero) {
     confirm("确定合成卡牌吗？", [this, hero] {
-      request([this, hero] {
-        composing_ = hero.hero;
-        rememberHeroes();
-        CardSuipianBuildRequestMessage build;
-        build.set_cardsuipianid(hero.fragment);
-        client().send(build);
-      });
+      rememberHeroes();
+      CardSuipianBuildRequestMessage build;
+      build.set_cardsuipianid(hero.fragment);
+      request(build,
+              [id = hero.hero] { showArrival(AwardView{.id = id, .color = config().cardinfo()[id].num("colorID")}); });
     });
   }
 
-  void composed() {
-    if (const int hero = std::exchange(composing_, 0))
-      showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
-  }
-
   int first_ = 1;
-  int composing_ = 0;  // a hero, until the server has said yes
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};

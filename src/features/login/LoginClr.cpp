@@ -100,9 +100,6 @@ LoginClr::LoginClr() {
   store<ChooseHeadImageResultMessage>(
       [](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
   store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
-  on<ExchangeCodeResultMessage>([](auto& answer) {
-    if (answer.ret() != 0) say("兑换码无效");
-  });
   on<PlayerLevelUpResultMessage>([] {  // the popup reads the message itself
     if (gameUI().canOpen(kCCB_LevelUpPanel)) gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert);
   });

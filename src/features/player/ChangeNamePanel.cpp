@@ -10,10 +10,10 @@ class ChangeNamePanel final : public BasePanel {
   static constexpr auto key = kCCB_ChangeNamePanel;
   explicit ChangeNamePanel(Layout& layout) : BasePanel(layout) {
     button("quxiaoMBn", [this] { close(); });
-    button("randomMBn", [] { client().send(RandomNameRequestMessage()); });
+    button("randomMBn", [this] {
+      ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { account.setText(drawn.name()); });
+    });
     button("quedingMBn", [this] { onQueding(); });
-    on<RandomNameResultMessage>([this](auto& answer) { account.setText(answer.name()); });
-    on<ChangePlayerNameResultMessage>([this] { close(); });
   }
 
  private:
@@ -21,7 +21,7 @@ class ChangeNamePanel final : public BasePanel {
     if (!checkString(account.text())) return;
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
-    client().send(rename);
+    ask(rename, [this] { close(); });
     reportPurchase("改名字", 100);
   }
   EditBox& account = outlet("account");

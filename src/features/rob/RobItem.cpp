@@ -44,11 +44,9 @@ struct RobBoxCell : Piece {
     ui.get<Node>("shieldSpr").setVisible(box.protecttype() == kShielded);
     onTap(node(), [this, mended, uid = box.repairboxuid()] {
       if (!mended) return;
-      request([uid] {
-        RobOpenBoxRequestMessage open;
-        open.set_repairboxuid(uid);
-        client().send(open);
-      });
+      RobOpenBoxRequestMessage open;
+      open.set_repairboxuid(uid);
+      request(open);
     });
   }
 };

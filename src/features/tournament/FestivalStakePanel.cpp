@@ -67,7 +67,7 @@ class FestivalStakePanel final : public BettingPage<Festival> {
   }
 
   Timer turning_;
-  Tabs tabs_{*this, {"eightMBn", "fourMBn", "twoMBn"}, [this](int tab) { ask(kStages[tab]); }};
+  Tabs tabs_{*this, {"eightMBn", "fourMBn", "twoMBn"}, [this](int tab) { query(kStages[tab]); }};
 };
 
 const RegisterScreen<FestivalStakePanel> registered;

@@ -51,12 +51,12 @@ class GFestivalStakePanel final : public BettingPage<GFestival> {
     list_.each() = [this](GFestivalStakeCell& cell, int row) {
       cell.open = [this, match = count_ - 1 - row] { openMatch(match); };
     };
-    ask(type_);
+    query(type_);
   }
 
  private:
   void step(int type) {
-    if (type >= kFinal && type <= kFirst) ask(type);
+    if (type >= kFinal && type <= kFirst) query(type);
   }
 
   void draw() override {

@@ -18,16 +18,16 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] { ask(type_); });
+    this->template on<typename Cup::BetMade>([this] { query(type_); });
     const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = watched ? watched : firstStage;
   }
 
-  void ask(int type) {
+  void query(int type) {
     type_ = type;
-    typename Cup::StageQuery query;
-    query.set_type(type);
-    client().send(query);
+    typename Cup::StageQuery stage;
+    stage.set_type(type);
+    client().send(stage);
   }
   virtual void draw() = 0;
 

@@ -26,10 +26,8 @@ class DMElitPanel final : public BaseItem {
       button(fmt::format("head{}MBn", place), [this, place] {
         if (isOpen(start_ + place - 1)) select(place);
       });
-    on<BossQueryResultMessage>([this] { show(); });
-    on<BuyBossResetCountResultMessage>([this] { showCount(); });
     state() ? show() : fillPage();
-    client().send(BossQueryRequestMessage());
+    ask(BossQueryRequestMessage(), [this] { show(); });
   }
 
  private:
@@ -124,7 +122,7 @@ class DMElitPanel final : public BaseItem {
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
     confirm(fmt::format("是否花费{}钻石重置挑战次数？", config().buyTowerBoss()[1].num("needDiamond")),
-            [] { client().send(BuyBossResetCountRequestMessage()); });
+            [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }
 
   int start_ = 1, selected_ = 0;

@@ -23,8 +23,8 @@ class DMRankingListPanel final : public BasePanel {
   static constexpr auto key = kCCB_DMRankingListPanel;
   explicit DMRankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<TowerRankQueryResultMessage>([this](auto& ranking) { list.show(ranking.rankitems()); });
-    client().send(TowerRankQueryRequestMessage());
+    ask(TowerRankQueryRequestMessage(),
+        [this](const TowerRankQueryResultMessage& ranking) { list.show(ranking.rankitems()); });
   }
 
  private:

@@ -38,11 +38,6 @@ TowerClr::TowerClr() {
   store<BuyResultMessage>([this] {
     if (tower_) tower_->set_isbuy(true);
   });
-  store<AddAttributeResultMessage>([this] {
-    if (!tower_) return;
-    tower_->set_currentstar(tower_->currentstar() - std::exchange(spent_, 0));
-    tower_->set_isneedaddattribute(false);
-  });
   store<BossQueryResultMessage>([this](std::shared_ptr<BossQueryResultMessage> now) { bosses_ = std::move(now); });
   store<BuyBossResetCountResultMessage>([this](const BuyBossResetCountResultMessage& bought) {
     if (!bosses_) return;
@@ -51,7 +46,6 @@ TowerClr::TowerClr() {
   });
   on<TowerResetResultMessage>([] { client().send(TowerQueryRequestMessage()); });
   on<TowerSweepResultMessage>([] { client().send(TowerQueryRequestMessage()); });
-  on<AddAttributeResultMessage>([] { client().send(AttributeQueryRequestMessage()); });
 }
 
 void TowerClr::climb(int layer, int difficulty) {
@@ -75,11 +69,16 @@ void TowerClr::fightBoss(int boss) {
 }
 
 void TowerClr::bless(int attribute, int stars) {
-  spent_ = stars;
   AddAttributeRequestMessage wish;
   wish.set_needstar(stars);
   wish.set_attributeid(attribute);
-  client().send(wish);
+  ask(wish, [this, stars] {
+    if (tower_) {
+      tower_->set_currentstar(tower_->currentstar() - stars);
+      tower_->set_isneedaddattribute(false);
+    }
+    client().send(AttributeQueryRequestMessage());
+  });
 }
 
 const RegisterClr<TowerClr> registered;

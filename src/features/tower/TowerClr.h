@@ -19,7 +19,6 @@ class TowerClr : public Clr {
  private:
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
-  int spent_ = 0;  // on the blessing that was asked for last
 };
 
 void showSweep(const TowerSweepResultMessage& swept);

@@ -1,5 +1,5 @@
 // Ticks troops and sends them.
-//   gameUI().openOrGet<ChoiceFormationPanel>().ask(
+//   gameUI().openOrGet<ChoiceFormationPanel>().offer(
 //       {.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
 #pragma once
 #include "game_ui.h"
@@ -13,7 +13,7 @@ struct TroopChoice {
 // It asks for the troops itself.
 struct ChoiceFormationPanel {
   static constexpr auto key = kCCB_ChoiceFormationPanel;
-  virtual void ask(const TroopChoice& choice) = 0;
+  virtual void offer(const TroopChoice& choice) = 0;
 
  protected:
   ~ChoiceFormationPanel() = default;

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "guild/GhGetSignInAwardDialog.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 #include "page.h"
@@ -66,7 +67,6 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
 
   asksAgain<TechLevelUpResultMessage, TechQueryRequestMessage>(*this);
   asksAgain<TechTimeReduceResultMessage, TechQueryRequestMessage>(*this);
-  asksAgain<CountrySignInResultMessage, HallQueryRequestMessage>(*this);
   on<BackFormationFromCityResultMessage>([this](auto& back) { query(back.countryid(), back.cityid(), false); });
   on<ProduceResultMessage>([] { closeIfOpen(kCCB_ChoiceSoliderPanel); });
   on<BackFormationResultMessage>([] { closeIfOpen(kCCB_GuozhanFormationPanel); });
@@ -146,4 +146,14 @@ void GuozhanClr::query(int country, int id, bool reports) {
   rounds.set_countryid(country);
   rounds.set_cityid(id);
   client().send(rounds);
+}
+
+void GuozhanClr::signIn(int type, int food) {
+  CountrySignInRequestMessage today;
+  today.set_type(type);
+  ask(today, [food] {
+    client().send(HallQueryRequestMessage());
+    if (gameUI().get(kCCB_HallItem))
+      gameUI().openOrGet<GhGetSignInAwardDialog>().show(food, GhGetSignInAwardDialog::Kind::grain);
+  });
 }

@@ -32,10 +32,9 @@ class GuozhanClr : public Clr {
   std::vector<int> neighbours(int city) const;
   Signal<int> cityChanged;  // its neighbours may be seen now, or no longer
 
-  int getFood = 0;  // what the last sign-in brings: the hall shows it once it is done
-
   void visit(int city);  // a tap on its castle
   void query(int country, int city, bool reports);
+  void signIn(int type, int food);  // the day's, in the country's hall, and what it brings
 
  private:
   void takeWar(std::shared_ptr<GuozhanQueryResultMessage> war);

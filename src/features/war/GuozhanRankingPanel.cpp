@@ -50,14 +50,13 @@ class GuozhanRankingPanel final : public BasePanel {
   explicit GuozhanRankingPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("shuomingMBn", [] { showRules("guozhan_rank"); });
-    on<GuozhanRankQueryResultMessage>([this](auto& told) {
+    tabs.select(countries);
+    ask(GuozhanRankQueryRequestMessage(), [this](const GuozhanRankQueryResultMessage& told) {
       take(countries, told.countryrank());
       take(legions, told.gonghuirank());
       take(heroes, told.personrank());
       list.show(places_[tabs.selected()]);
     });
-    tabs.select(countries);
-    client().send(GuozhanRankQueryRequestMessage());
   }
 
  private:

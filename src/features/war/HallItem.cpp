@@ -2,7 +2,6 @@
 #include "GuozhanClr.h"
 #include "TroopCell.h"
 #include "config.h"
-#include "guild/GhGetSignInAwardDialog.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 #include "help_panels.h"
@@ -22,10 +21,6 @@ class HallItem final : public BaseItem {
     button("signMBn", [this] { signIn(); });
     troops.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<HallQueryResultMessage>([this](auto& hall) { show(hall); });
-    on<CountrySignInResultMessage>([] {
-      gameUI().openOrGet<GhGetSignInAwardDialog>().show(room<GuozhanClr>().getFood,
-                                                        GhGetSignInAwardDialog::Kind::grain);
-    });
   }
 
  private:
@@ -52,7 +47,7 @@ class HallItem final : public BaseItem {
     cell.ui.get<Node>("iconNod")
         .add<Sprite>("plus.png")
         .setPosition(cell.ui.get<Node>("iconNod").width() / 2, cell.ui.get<Node>("iconNod").height() / 2);
-    cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::toHall}); });
+    cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().offer({.kind = TroopChoice::toHall}); });
   }
 
   void signIn() {

@@ -219,7 +219,7 @@ const Sample hall{kCCB_HallItem, openHall};
 const Sample capital{kCCB_MainCityItem, openCapital};
 const Sample whom(kCCB_ChoiceFormationPanel, [] {
   openHall();
-  gameUI().openOrGet<ChoiceFormationPanel>().ask(
+  gameUI().openOrGet<ChoiceFormationPanel>().offer(
       {.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
 });
 const Sample viewer(kCCB_GuozhanFormationPanel, [] {
