@@ -43,7 +43,7 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
     for (auto& award : awardsOf(row.list("awards"))) {
       one.set_itemid(award.id);
       one.set_itemnum(int(award.count));
-      one.set_itemcolor(award.colour);
+      one.set_itemcolor(award.quality);
     }
     one.set_day(day);
     one.set_doublevip(int(row.num("doubleVip")));

@@ -54,7 +54,7 @@ BuyAndUseSpringFestivalItemResultMessage openBag(const BuyAndUseSpringFestivalIt
   auto& award = *result.mutable_award();
   award.set_itemid(prize.id);
   award.set_itemnum(int(prize.count));
-  award.set_itemcolor(prize.colour);
+  award.set_itemcolor(prize.quality);
   return result;
 }
 

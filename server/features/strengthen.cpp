@@ -99,9 +99,9 @@ EquipItem& eat(Player& player, const std::string& eater, const google::protobuf:
 
 // At each colour wings grow up to the level from which they can take the next one.
 int topOfWings(Player& player, const EquipItem& piece) {
-  const int colour = piece.color();
+  const int quality = piece.color();
   const auto next = player.world.tables.row("equipChibangColorUpConfig",
-                                            fmt::format("{}_{}_{}", piece.equipid(), colour, colour + 1));
+                                            fmt::format("{}_{}_{}", piece.equipid(), quality, quality + 1));
   return next ? std::min(player.role().level(), int(next.num("levelLimit"))) : player.role().level();
 }
 
@@ -210,7 +210,7 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
   return result;
 }
 
-EquipChibangColorUpResultMessage colourWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
+EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
   auto& piece = gearOf(player, asked.equipuid(), wings);
   auto step = [&](int from) {
     return player.world.tables.row("equipChibangColorUpConfig",
@@ -381,7 +381,7 @@ const Command fullLuck("luck", [](Player& player, std::istream&) {
     luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
 });
 
-const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, colourWings,
+const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, improveWings,
                          growPet,    composeCrystal,  recastCrystal, inlay,   takeOut,     tellLuck, composeGem};
 
 }  // namespace

@@ -48,7 +48,7 @@ UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
   UseChoiceBoxResultMessage result;
   result.set_itemid(award.id);
   result.set_itemnum(int(award.count));
-  result.set_itemcolor(award.colour);
+  result.set_itemcolor(award.quality);
   return result;
 }
 
@@ -96,7 +96,7 @@ GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& pl
   auto& award = *result.mutable_award();
   award.set_itemid(prize.id);
   award.set_itemnum(int(prize.count));
-  award.set_itemcolor(prize.colour);
+  award.set_itemcolor(prize.quality);
   return result;
 }
 
@@ -144,7 +144,7 @@ GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMes
   auto& award = *result.mutable_award();
   award.set_itemid(got.at(0).id);
   award.set_itemnum(int(got[0].count));
-  award.set_itemcolor(got[0].colour);
+  award.set_itemcolor(got[0].quality);
   return result;
 }
 

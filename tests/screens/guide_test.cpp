@@ -11,7 +11,7 @@
 #include "guide/steps.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
-#include "stage.h"
+#include "whole_game.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -37,7 +37,7 @@ void open(Key key) {
 class Spotlights : public testing::TestWithParam<Size> {};
 
 TEST_P(Spotlights, LieOnTheirControls) {
-  Stage stage(GetParam());
+  WholeGame stage(GetParam());
   auto& guide = room<GuideClr>();
   for (auto& step : guideSteps()) {
     if (step.control.empty()) continue;
@@ -83,7 +83,7 @@ TEST_P(Spotlights, LieOnTheirControls) {
 }
 // Of a captain with many heroes, who stands far down in the list.
 TEST(Spotlight, ScrollsToARowBelowThePage) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   auto& guide = room<GuideClr>();
   gameUI().add(kCCB_KapaiBeibaoItem);
   stage.pass(.5);
@@ -102,7 +102,7 @@ TEST(Spotlight, ScrollsToARowBelowThePage) {
 }
 
 TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   const auto before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
   gameUI().add(kCCB_MainPanel);
   room<GuideClr>().thirdFightFlag = 0;

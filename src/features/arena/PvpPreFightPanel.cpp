@@ -16,7 +16,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     button("fightMBn", [this] { onFight(); });
     on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
       if (awaited_ == found.playersimpleinfo().playeruid())
-        show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
+        show({.captain = Opponent::of(found.playersimpleinfo()), .inspect = true});
     });
     showOwn(look_);
   }
@@ -24,7 +24,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   void show(const OpponentLook& look) override {
     look_ = look;
     awaited_.clear();
-    const Captain& captain = look.captain;
+    const Opponent& captain = look.captain;
     ui.get<Label>("nameTTF").setText(captain.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", captain.level));
     ui.get<Label>("zhanliTTF").setText(captain.power);
@@ -52,7 +52,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
  private:
   void showOwn(const OpponentLook& look) {
     const Lineup own = lineupOf(look.lineup);
-    std::vector<Captain::Hero> heroes;
+    std::vector<Opponent::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
       if (card) {
         heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});

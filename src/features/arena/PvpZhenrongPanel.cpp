@@ -31,7 +31,7 @@ class Panel final : public BasePanel {
     ui.get<Label>("titleTTF").setText(title.text("chenghaoName"));
     showIcon(outlet("headNod"), {who.headcardid() ? roundHead(who.headcardid(), 100) : nullptr});
     showArenaBadge(outlet("junxianSpr"), who.rank());
-    showPlaces(*this, "item", Captain::crew(who.items()));
+    showPlaces(*this, "item", Opponent::crew(who.items()));
   }
 };
 

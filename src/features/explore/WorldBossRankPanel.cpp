@@ -61,7 +61,7 @@ class WorldBossRankPanel final : public BasePanel {
                                                              .level = one.playerlevel(),
                                                              .power = lineup.zhanli(),
                                                              .head = one.headid(),
-                                                             .heroes = Captain::crew(lineup.cards())}});
+                                                             .heroes = Opponent::crew(lineup.cards())}});
   }
 
   Rows<RankerCell> list = rows<RankerCell>("listNod");

@@ -36,7 +36,7 @@ class GhApplyPanel final : public BasePanel {
       std::erase_if(all_, [this](auto& one) { return one.playeruid() == answered_; });
       show();
     });
-    askLegion<GHQueryApplyRequestMessage>();
+    askGuild<GHQueryApplyRequestMessage>();
   }
 
  private:
@@ -50,7 +50,7 @@ class GhApplyPanel final : public BasePanel {
       GHHandleApplyRequestMessage handle;
       handle.set_applyuid(uid);
       handle.set_state(state);
-      askLegion(handle);
+      askGuild(handle);
     });
   }
 

@@ -39,7 +39,7 @@ class AddMercenariesDialog final : public BasePanel {
       cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
         GHAddGuyongjunRequestMessage lend;
         lend.set_carduid(uid);
-        askLegion(lend);
+        askGuild(lend);
         close();
       });
     };
@@ -81,8 +81,8 @@ class GhMercenariesPanel final : public BasePanel {
       button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });
     }
     on<Posts>([this](auto& posts) { show(posts); });
-    on<GHAddGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
-    on<GHDelGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    on<GHAddGuyongjunResultMessage>([] { askGuild<GHQueryGuyongjunRequestMessage>(); });
+    on<GHDelGuyongjunResultMessage>([] { askGuild<GHQueryGuyongjunRequestMessage>(); });
     tabs.select(0);
     show({});
   }
@@ -109,7 +109,7 @@ class GhMercenariesPanel final : public BasePanel {
     if (at >= posts_.selfguyongjun_size()) return;
     GHDelGuyongjunRequestMessage home;
     home.set_carduid(posts_.selfguyongjun(at).carduid());
-    askLegion(home);
+    askGuild(home);
   }
 
   Posts posts_;

@@ -29,7 +29,7 @@ class GhRecordsPanel final : public BasePanel {
       ui.get<Label>("actBTF").setText(log.act());
       list.show(log.records());
     });
-    askLegion<GHRecordRequestMessage>();
+    askGuild<GHRecordRequestMessage>();
   }
 
  private:

@@ -19,7 +19,7 @@ struct DungeonClr : Clr {
     on<GHFbRankQueryResultMessage>([] { gameUI().openOrGet(kCCB_GhServerFubenRankPanel); });
     store<GHFbStartFightResultMessage>([this](std::shared_ptr<GHFbStartFightResultMessage> end) {
       dataCenter().setGhFubenResult(std::move(end));
-      dataCenter().setGhFubenID(chapter_);  // the record that follows is a fight of the legion's
+      dataCenter().setGhFubenID(chapter_);  // the record that follows is a fight of the guild's
     });
   }
 

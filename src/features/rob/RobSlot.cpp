@@ -20,9 +20,9 @@ int shields() {
   return count;
 }
 
-const char* chestOf(int colour) {
+const char* chestOf(int quality) {
   constexpr std::array chests{"chest_wood.png", "chest_red.png", "chest_violet.png", "chest_gold.png"};
-  return chests[size_t(std::clamp(colour - 2, 0, 3))];
+  return chests[size_t(std::clamp(quality - 2, 0, 3))];
 }
 
 const RegisterPiece<RobSlot> registered;

@@ -16,7 +16,7 @@
 
 namespace {
 
-enum Kind { branch = 1, hiddenEnemy = 4 };
+enum StageKind { branch = 1, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
 constexpr int kFirstFights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
 constexpr int kStageFights = 0;  // among the places that a left fight leads to
