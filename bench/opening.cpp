@@ -11,12 +11,12 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using SteadyClock = std::chrono::steady_clock;
 
 double seconds(const std::function<void()>& what) {
-  const auto start = Clock::now();
+  const auto start = SteadyClock::now();
   what();
-  return std::chrono::duration<double>(Clock::now() - start).count();
+  return std::chrono::duration<double>(SteadyClock::now() - start).count();
 }
 
 struct Opening {

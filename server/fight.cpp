@@ -230,7 +230,7 @@ Fighter fighter(Player& player, const OneCardItem& card, int slot) {
 Fighter fighter(Player& player, const Stranger& who, int side) {
   auto f = fighter(player, who.cardID, side * who.slot, strengthOf(player.world.tables, who));
   f.card.set_cardlevel(who.level);
-  f.card.set_cardcolor(who.colour);
+  f.card.set_cardcolor(who.quality);
   f.card.set_nuqi(who.rage);
   f.card.set_stage(who.stage);
   if (!who.who.empty()) f.who = who.who;
@@ -265,7 +265,7 @@ void keep(Player& player, const Fighter& f, const std::string& name) {
 }
 
 FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies,
-                        const Rules& rules) {
+                        const FightRules& rules) {
   for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
   auto nameOf = [&](const Fighter& f) { return f.own() ? rules.crew : rules.enemies; };
   for (auto& f : all) {
@@ -319,7 +319,7 @@ void setCondition(Player& player, const std::string& name, const std::string& wh
   player.number(wound(name, who)) = int64_t(now.limit) << 32 | int64_t(now.hp) << 4 | now.rage;
 }
 
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const FightRules& rules) {
   auto own = crew(player, lineup, !rules.allies.empty());
   for (auto& f : own) {
     if (!rules.raise) break;
@@ -351,7 +351,7 @@ FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, cons
     f.card.set_hp(f.strength.hp);
     f.card.set_hplimit(f.strength.hp);
   }
-  return Fight(std::move(all), number).run(Rules{}.rounds);
+  return Fight(std::move(all), number).run(FightRules{}.rounds);
 }
 
 std::map<std::string, Reports::Fn>& Reports::all() {

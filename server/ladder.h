@@ -10,7 +10,7 @@ const std::string& uidAt(Player& player, int rank);
 int lastRank(Player& player);
 void changePlaces(Player& player, int one, int other);  // two ranks
 
-// Who someone is, for all who ask: name, level, power, rank, legion and the heroes of this line-up.
+// Who someone is, for all who ask: name, level, power, rank, guild and the heroes of this line-up.
 PlayerSimpleInfo introduce(Player& player, const std::string& uid, int lineup = 1);
 
 }  // namespace practice

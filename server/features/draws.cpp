@@ -17,7 +17,7 @@ enum Chest { wooden = 1, red = 2 };
 constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
 
 void showDot(Player& player, int) { setRedDot(player, guide_pb::chouka, true); }
-const Countdown clocks{"free draw", showDot};
+const Deadline clocks{"free draw", showDot};
 
 Row prices(Player& player) { return player.world.tables.record("choukaLimitConfig"); }
 

@@ -213,7 +213,7 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
   return result;
 }
 
-EquipChibangColorUpResultMessage colourWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
+EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
   auto& piece = gearOf(player, asked.equipuid(), wings);
   const auto next = nextColour(player, piece);
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
@@ -380,7 +380,7 @@ const Command fullLuck("luck", [](Player& player, std::istream&) {
     luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
 });
 
-const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, colourWings,
+const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, improveWings,
                          growPet,    composeCrystal,  recastCrystal, inlay,   takeOut,     tellLuck, composeGem};
 
 }  // namespace

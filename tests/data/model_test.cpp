@@ -3,7 +3,7 @@
 #include "fight.pb.h"
 #include "guide.pb.h"
 #include "hero_show.h"
-#include "world.h"
+#include "fixture.h"
 #include "zhenrong.pb.h"
 
 using testing::ElementsAre;
@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Model : public World {
+class Model : public DataTest {
  protected:
   static Records<OneCardItem> cards(std::initializer_list<std::pair<int, int>> idsAndRaces) {
     Records<OneCardItem> all;

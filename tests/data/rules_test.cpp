@@ -2,14 +2,14 @@
 
 #include "equip.pb.h"
 #include "item.pb.h"
-#include "world.h"
+#include "fixture.h"
 #include "zhenrong.pb.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class Rules : public World {};
+class Rules : public DataTest {};
 
 std::shared_ptr<OneCardItem> card(const std::string& uid, int level, int color, int stage, int power) {
   auto card = std::make_shared<OneCardItem>();

@@ -1,4 +1,4 @@
-#include "world.h"
+#include "fixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -6,7 +6,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Tables : public World {};
+class Tables : public DataTest {};
 
 TEST_F(Tables, RowsAreFoundByNumberAndText) {
   table("cardInfo", R"({

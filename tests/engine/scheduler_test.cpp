@@ -1,7 +1,7 @@
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-using SchedulerTest = Stage;
+using SchedulerTest = EngineTest;
 
 TEST_F(SchedulerTest, countdownsDontDriftAndFireOnceAFrame) {
   int seconds = 0, frames = 0;

@@ -38,7 +38,7 @@ void open(Key key) {
 class Spotlights : public testing::TestWithParam<Size> {};
 
 TEST_P(Spotlights, LieOnTheirControls) {
-  Stage stage(GetParam());
+  WholeGame stage(GetParam());
   auto& guide = room<GuideClr>();
   for (auto& step : guideSteps()) {
     if (step.control.empty()) continue;
@@ -89,7 +89,7 @@ void beginWith(int place) {
 }
 
 TEST(Spotlight, ScrollsToARowBelowThePage) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   auto& guide = room<GuideClr>();
   for (int place : {2, 10}) {
     gameUI().clear(true);
@@ -107,7 +107,7 @@ TEST(Spotlight, ScrollsToARowBelowThePage) {
 }
 
 TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   const auto before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
   gameUI().add(kCCB_MainPanel);
   room<GuideClr>().thirdFightFlag = 0;

@@ -32,7 +32,7 @@ void PrintTo(const Hub& hub, std::ostream* out) { *out << hub.key; }
 
 class Hubs : public testing::TestWithParam<Hub> {
  protected:
-  Stage stage{{640, 960}};
+  WholeGame stage{{640, 960}};
   Server server;
 
   Hubs() {

@@ -5,7 +5,7 @@
 #include "item.pb.h"
 #include "server/answers.h"
 #include "server/world.h"
-#include "stage.h"
+#include "whole_game.h"
 #include "zhenrong.pb.h"
 
 struct Server {

@@ -102,7 +102,7 @@ class PvpItem final : public BaseItem {
     const auto& rival = now_->playersimpleinfo(i);
     const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
     gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = Captain::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
+        {.captain = Opponent::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
   }
 
   void clearRest() {

@@ -49,7 +49,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
  private:
   void showOwn(const OpponentLook& look) {
     const Lineup own = lineupOf(look.lineup);
-    std::vector<Captain::Hero> heroes;
+    std::vector<Opponent::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
       if (card) {
         heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});

@@ -1,13 +1,13 @@
-// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up beside the player's
+// Another captain before a fight, or only looked at: name, level, power, guild, and his line-up beside the player's
 // own.
-//   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(opponent), .fight = [=] { challenge(uid); }});
+//   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Opponent::of(opponent), .fight = [=] { challenge(uid); }});
 //   PvpPreFightPanel::lookUp(playerUID);   // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
 #include "lineup/LineupPanel.h"
 #include "views.h"
 
-struct Captain {
+struct Opponent {
   std::string uid, name, guild;
   int level = 0;
   int64_t power = 0;
@@ -60,10 +60,10 @@ struct Captain {
 };
 
 struct OpponentLook {
-  Captain captain;
+  Opponent captain;
   std::function<void()> fight;  // none: only looked at, and the button closes
   std::string button;           // its text; none: the layout's
-  std::string note;             // in place of the legion
+  std::string note;             // in place of the guild
   bool inspect = false;         // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
   int lineup = kCardPos_FB_GJ;    // the player's own that stands beside his

@@ -25,7 +25,7 @@ class Panel final : public BasePanel {
     ui.get<Label>("titleTTF").setText(title.text("chenghaoName"));
     showHead(outlet("headNod"), who.headcardid(), 100);
     showArenaBadge(outlet("junxianSpr"), who.rank());
-    showPlaces(*this, "item", Captain::crew(who.items()));
+    showPlaces(*this, "item", Opponent::crew(who.items()));
   }
 };
 

@@ -9,6 +9,6 @@ struct PlacesLook {
   bool noRage = false;
   bool plates = false;  // where nobody stands, too
 };
-void showPlaces(Piece& screen, const std::string& side, const std::vector<Captain::Hero>& heroes,
+void showPlaces(Piece& screen, const std::string& side, const std::vector<Opponent::Hero>& heroes,
                 const PlacesLook& look = {});
 Node& placeOf(Piece& screen, const std::string& side, int slot, bool facing = false);

@@ -66,7 +66,7 @@ const Sample reports(kCCB_ZhanbaoPanel, [] {
 });
 
 const Sample opponent(kCCB_PvpPreFightPanel, [] {
-  Captain rival{.name = "熊掌不外卖", .guild = "蜂蜜保卫处", .level = 34, .power = 116800, .head = 10000054};
+  Opponent rival{.name = "熊掌不外卖", .guild = "蜂蜜保卫处", .level = 34, .power = 116800, .head = 10000054};
   for (int slot = 1; slot <= 6; ++slot)
     rival.heroes.push_back({{.id = 10000010 + 6 * slot, .color = slot, .level = 34, .slot = slot}, {}});
   gameUI().add<PvpPreFightPanel>().show({.captain = rival, .fight = [] {}, .lineup = kCardPos_Pvp_GJ});

@@ -11,7 +11,7 @@
 
 namespace {
 
-enum Channel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BROADCAST, kChatType_GZ, channels };
+enum ChatChannel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BROADCAST, kChatType_GZ, channels };
 constexpr auto kLastTarget = "SLACCOUNT";
 constexpr auto kBlank = "${string}";
 constexpr int kOfGuild = 2, kLinePrice = 5;
@@ -45,7 +45,7 @@ struct BroadcastCell : Piece {
   }
 };
 
-// Everybody's talk, the legion's, that with one captain, the country's; and the horn, which all can hear.
+// Everybody's talk, the guild's, that with one captain, the country's; and the horn, which all can hear.
 class Chat final : public BasePanel, public ChatPanel, public Tabbed {
  public:
   using ChatPanel::key;

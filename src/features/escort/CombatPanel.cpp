@@ -75,7 +75,7 @@ class SingleCombatPanel final : public CombatPanel {
  private:
   void shown() override {
     showPlayer("d", 0);
-    const int colour = config().navigationGoods()[convoy_->goodsid()].num("color");
+    const int quality = config().navigationGoods()[convoy_->goodsid()].num("color");
     constexpr std::array names{"绿", "蓝", "紫"};
     ui.get<Label>("getequipTTF")
         .setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)])

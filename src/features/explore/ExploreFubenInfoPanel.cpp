@@ -24,8 +24,8 @@ Row todaysAward(const Row& stage) {
   return row ? row : table[stage.num("fbID")];
 }
 
-std::vector<Captain::Hero> guards(const Row& monsters) {
-  std::vector<Captain::Hero> all;
+std::vector<Opponent::Hero> guards(const Row& monsters) {
+  std::vector<Opponent::Hero> all;
   for (Row one : monsters)
     all.push_back({{.id = one.num("monsterID"),
                     .color = one.num("monsterColor"),

@@ -20,7 +20,7 @@ class BeishiColorUpPanel final : public AdvancePanel {
   void refresh() override {
     const Row row = rowOf(*piece), next = step();
     showSides(row, piece->color(), row, piece->color() + 1);
-    gains.show(grownByColour(row, piece->level(), piece->color()));
+    gains.show(grownByQuality(row, piece->level(), piece->color()));
     showPrice(next.num("needSuipianID"), next.num("needNum"), next.num("needCoin"));
   }
 

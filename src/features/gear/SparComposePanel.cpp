@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int kFreshCopies = 3;  // with fewer of them, strengthened ones may go
-enum Material { gear = 1, crystal = 2 };
+enum SparMaterial { gear = 1, crystal = 2 };
 
 class Panel final : public BasePanel, public SparComposePanel {
  public:
@@ -23,8 +23,8 @@ class Panel final : public BasePanel, public SparComposePanel {
   void show(int id) override {
     material = id;
     const Row row = config().equipConfig()[id];
-    type = row.num("type") == kCrystal ? Material::crystal : Material::gear;
-    const Row price = config().sparComposeConfig()[type == Material::crystal ? row.num("colorID") + 1 : 2];
+    type = row.num("type") == kCrystal ? SparMaterial::crystal : SparMaterial::gear;
+    const Row price = config().sparComposeConfig()[type == SparMaterial::crystal ? row.num("colorID") + 1 : 2];
     EquipItem product;
     product.set_equipid(price.num("displayId"));
     showPiece(ui, product, 6);
@@ -59,7 +59,7 @@ class Panel final : public BasePanel, public SparComposePanel {
   }
 
   int material = 0, fresh = 0, cost = 0;
-  Material type = Material::gear;
+  SparMaterial type = SparMaterial::gear;
   MaterialBar needed{*this};
 };
 

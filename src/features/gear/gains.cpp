@@ -10,7 +10,7 @@ namespace {
 constexpr int kAttributes = 20, kNameToValue = 6;
 
 // What the last step of a wing's colour has added to this attribute.
-double colourGain(const Row& gear, int color, std::string_view field) {
+double qualityGain(const Row& gear, int color, std::string_view field) {
   if (color < 2) return 0;
   const Row step = nextColour(gear.id(), color - 1);
   return step && step.text("addField") == field ? step.real("addValue") : 0;
@@ -19,7 +19,7 @@ double colourGain(const Row& gear, int color, std::string_view field) {
 double valueOf(const Row& gear, const AttributeName& info, int color) {
   if (info.field.empty() || !gear.has(info.field)) return 0;
   const double value = gear.real(info.field);
-  return value == 0 ? 0 : value + colourGain(gear, color, info.field);
+  return value == 0 ? 0 : value + qualityGain(gear, color, info.field);
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ Gain mainGain(const Row& gear, int level, int color) {
   const auto info = getInfoName(id);
   if (info.field.empty() || !gear.has(info.field)) return {};
   const double grown = (std::max(level, 1) - 1) * gear.real("promoteValue");
-  return gainOf(id, gear.real(info.field) + grown + colourGain(gear, color, info.field));
+  return gainOf(id, gear.real(info.field) + grown + qualityGain(gear, color, info.field));
 }
 
 std::vector<Gain> otherGains(const Row& gear, int color) {

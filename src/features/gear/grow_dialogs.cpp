@@ -49,7 +49,7 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
 std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
   const Row gear = rowOf(piece);
   const int level = piece.level(), color = piece.color();
-  std::vector<Growth> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
+  std::vector<GrowthLine> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
   const Gain before = mainGain(gear, level, color), after = mainGain(gear, level + more, color);
   if (!before.name.empty()) lines.push_back({before.name, before.figure(), after.figure(), ""});
   for (const Gain& gain : otherGains(gear, color))
@@ -57,8 +57,8 @@ std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
   return lines;
 }
 
-std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
-  std::vector<Growth> lines;
+std::vector<GrowthLine> grownByQuality(const Row& gear, int level, int color) {
+  std::vector<GrowthLine> lines;
   const auto main = mainGain(gear, level, color).name;
   for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
     const double step = after.value - before.value;
@@ -69,14 +69,14 @@ std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
   return lines;
 }
 
-std::vector<Growth> grownUp(const Row& gear, const Row& next, int level) {
-  std::vector<Growth> lines;
+std::vector<GrowthLine> grownUp(const Row& gear, const Row& next, int level) {
+  std::vector<GrowthLine> lines;
   for (auto& [before, after] : compare(gainsAt(gear, level), gainsAt(next, level)))
     lines.push_back({before.name, before.text(), after.text(), ""});
   return lines;
 }
 
-void GrowthCell::show(const Growth& growth) {
+void GrowthCell::show(const GrowthLine& growth) {
   ui.get<Label>("nameTTF").setText(growth.name + ":");
   ui.get<Label>("beforeTTF").setText(growth.before);
   ui.get<Node>("arrowSpr").setVisible(!growth.before.empty());

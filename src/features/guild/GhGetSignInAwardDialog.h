@@ -1,4 +1,4 @@
-// What a check-in brought: stamina in the legion, grain in the country's hall.
+// What a check-in brought: stamina in the guild, grain in the country's hall.
 #pragma once
 #include "game_ui.h"
 

@@ -6,10 +6,10 @@
 
 namespace {
 
-using enum Order;
+using enum MemberOrder;
 
 struct Choice {
-  Order order;
+  MemberOrder order;
   const char *button, *question;  // {}: the member's name
 } kChoices[] = {
     {handOver, "handMBn", "是否要移交指挥到{}?"},
@@ -42,7 +42,7 @@ class Dialog final : public BasePanel, public GhManageDialog {
   }
 
  private:
-  void give(Order order) {
+  void give(MemberOrder order) {
     GHManagerMemRequestMessage manage;
     manage.set_memuid(member_.uid);
     manage.set_state(int(order));

@@ -19,7 +19,7 @@ struct GhRankCell : Piece {
   }
 };
 
-// The legions by their power; those without any take no place.
+// The guilds by their power; those without any take no place.
 class GhRankPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhRankPanel;

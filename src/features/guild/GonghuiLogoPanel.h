@@ -1,4 +1,4 @@
-// All emblems that a legion can have: the pictures of gear, and those of talents.
+// All emblems that a guild can have: the pictures of gear, and those of talents.
 //   gameUI().openOrGet<GonghuiLogoPanel>().show([](int logo) { ... });
 #pragma once
 #include "game_ui.h"

@@ -10,7 +10,7 @@
 GuildClr::GuildClr() {
   keep(dataCenter().playerChanged.connect([this] { forget(); }));
   on<GHQueryResultMessage>([this](std::shared_ptr<GHQueryResultMessage> now) {
-    legion_ = std::move(now);
+    guild_ = std::move(now);
     route();
   });
   on<GHHandleApplyResultMessage>([] { client().send(GHQueryRequestMessage()); });
@@ -18,11 +18,11 @@ GuildClr::GuildClr() {
   on<GHDismissResultMessage>([] { gameUI().removeAllUIAndOpen(); });
   on<GHItemUpdateMessage>([] { addNotice("您所在的公会已解散！"); });
   on<GHQueryGuyongjunResultMessage>([this] {
-    if (legion_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
+    if (guild_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
   });
 }
 
-int GuildClr::id() const { return legion_ ? legion_->selfghitem().ghid() : 0; }
+int GuildClr::id() const { return guild_ ? guild_->selfghitem().ghid() : 0; }
 
 // To the hall, or to the notice board of those who look for members: from the main screen, out of a sparring fight, or
 // from one to the other. An open page hears the answer itself.
@@ -35,7 +35,7 @@ void GuildClr::route() {
 }
 
 void GuildClr::setLogo(int logo) {
-  if (!legion_) return;
+  if (!guild_) return;
   GHSetLogoRequestMessage set;
   set.set_logoid(std::to_string(logo));
   client().send(toLegion(set));
@@ -44,7 +44,7 @@ void GuildClr::setLogo(int logo) {
 }
 
 void GuildClr::setNotice(const std::string& notice) {
-  if (!legion_) return;
+  if (!guild_) return;
   GHSetShowMsgRequestMessage set;
   set.set_showmsg(notice);
   client().send(toLegion(set));

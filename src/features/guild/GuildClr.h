@@ -1,4 +1,4 @@
-// The player's legion while its hall is open: what the server said of it last. Its popups read it here and change it
+// The player's guild while its hall is open: what the server said of it last. Its popups read it here and change it
 // here; the hall follows. It goes with the hall.
 #pragma once
 #include "clr.h"
@@ -8,9 +8,9 @@ class GuildClr : public Clr {
  public:
   GuildClr();
 
-  const GHQueryResultMessage* legion() const { return legion_.get(); }  // nullptr: the hall is closed
-  int id() const;                                                       // 0: none
-  void forget() { legion_ = nullptr; }
+  const GHQueryResultMessage* guild() const { return guild_.get(); }  // nullptr: the hall is closed
+  int id() const;                                                     // 0: none
+  void forget() { guild_ = nullptr; }
   Signal<> changed;
 
   void setLogo(int logo);

@@ -28,10 +28,10 @@ struct Member {
 };
 
 // Commander, officers, everyone else; the higher level first.
-std::vector<Member> membersOf(const GHQueryResultMessage& legion) {
+std::vector<Member> membersOf(const GHQueryResultMessage& guild) {
   std::vector<Member> all;
-  for (auto& one : legion.members())
-    all.push_back({one, postOf(legion, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
+  for (auto& one : guild.members())
+    all.push_back({one, postOf(guild, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
   const auto order = [](const Member& one) {
     return std::pair(one.post == Post::commander ? 0 : one.post == Post::member ? 2 : 1, -one.data.playerlevel());
   };
@@ -75,7 +75,7 @@ struct GhManageCell : GhMembersCell {
   }
 };
 
-// The legion's yard.
+// The guild's yard.
 class HaveGonghuiItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HaveGonghuiItem;
@@ -92,7 +92,7 @@ class HaveGonghuiItem final : public BaseItem {
     button("dismissMBn",
            [this] { confirm("是否确定解散军团？", [] { client().send(toLegion<GHDismissRequestMessage>()); }); });
     button("qiandaoMBn", [this] {
-      if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
+      if (guild() && guild()->alreadycheckin()) say("您今天已经签到过了！");
       else gameUI().openOrGet(kCCB_GhSignInPanel);
     });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_GONGHUI); });
@@ -112,7 +112,7 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
  private:
-  static const GHQueryResultMessage* legion() { return room<GuildClr>().legion(); }
+  static const GHQueryResultMessage* guild() { return room<GuildClr>().guild(); }
   void opens(const char* name, Key screen) {
     button(name, [screen] {
       if (isBuilt(screen)) gameUI().openOrGet(screen);
@@ -120,10 +120,10 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
   void show() {
-    if (!legion()) return;
+    if (!guild()) return;
     const bool first = all_.empty();
-    all_ = membersOf(*legion());
-    const Post post = postOf(*legion(), dataCenter().playerUID());
+    all_ = membersOf(*guild());
+    const Post post = postOf(*guild(), dataCenter().playerUID());
     const bool same = std::exchange(post_, post) == post;
     showHeader();
     members.show(all_, first ? Reload::top : Reload::keepPlace);
@@ -132,13 +132,13 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
   void showHeader() {
-    if (!legion()) return;
-    const auto& about = legion()->selfghitem();
+    if (!guild()) return;
+    const auto& about = guild()->selfghitem();
     ui.get<Label>("nameBTF").setText(about.name());
     ui.get<Label>("idBTF").setText(about.ghid());
     ui.get<Label>("countBTF").setText(fmt::format("{}/{}", about.total(), kMost));
     ui.get<Label>("remarkBTF").setText(about.showmsg());
-    ui.get<Label>("actBTF").setText(legion()->act());
+    ui.get<Label>("actBTF").setText(guild()->act());
     showIcon(outlet("logoNod"), {guildEmblem(about.logo(), 108)});
   }
 
@@ -175,7 +175,7 @@ class HaveGonghuiItem final : public BaseItem {
 
   // Before a practice fight. The tries are counted when it begins.
   void meet(const netmessage::arena_pb::QieCuoPlayerSimpleInfo& opponent) {
-    const int left = legion() ? legion()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
+    const int left = guild() ? guild()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
     const auto fight = [uid = opponent.playeruid()] {
       gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {
@@ -185,7 +185,7 @@ class HaveGonghuiItem final : public BaseItem {
                                               }});
     };
     gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = Captain::of(opponent),
+        {.captain = Opponent::of(opponent),
          .fight = left > 0 ? std::function<void()>(fight) : [usedUp] { createAutoCloseAlert(usedUp); },
          .button = "切磋",
          .note = left > 0 ? fmt::format("今日剩余次数:{}/{}   （战斗开始才扣次数)", left, limit) : usedUp,

@@ -12,12 +12,12 @@
 namespace {
 
 constexpr int kMost = 35;
-using Legion = netmessage::gonghui_pb::GHItemStruct;
+using Guild = netmessage::gonghui_pb::GHItemStruct;
 
 struct GonghuiCell : Piece {
   static constexpr auto layout = "GonghuiCell";
   using Piece::Piece;
-  void show(const Legion& one) {
+  void show(const Guild& one) {
     ui.get<Label>("nameTTF").setText(one.name());
     ui.get<Label>("countTTF").setText(fmt::format("{}/{}", one.total(), kMost));
     ui.get<Label>("remarkTTF").setText(one.showmsg());
@@ -29,7 +29,7 @@ struct GonghuiCell : Piece {
 
 int foundingPrice() { return channel().newGuild; }
 
-// For a captain without a legion: those that take people, and the way to found one.
+// For a captain without a guild: those that take people, and the way to found one.
 class NoHaveGonghuiItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_NoHaveGonghuiItem;
@@ -48,19 +48,19 @@ class NoHaveGonghuiItem final : public BaseItem {
            [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
     button("createMBn", [this] { found(); });
     ui.get<Label>("priceBTF").setText(foundingPrice());
-    offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, legions_[size_t(i)]); };
+    offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, guilds_[size_t(i)]); };
     found_.each() = [this](GonghuiCell& cell, int i) { wire(cell, matches_[size_t(i)]); };
     on<GHQueryResultMessage>([this](auto& state) {
-      legions_.assign(state.ghitems().begin(), state.ghitems().end());
-      std::ranges::stable_sort(legions_, {}, &Legion::ghid);
-      offered.show(legions_, Reload::keepPlace);
+      guilds_.assign(state.ghitems().begin(), state.ghitems().end());
+      std::ranges::stable_sort(guilds_, {}, &Guild::ghid);
+      offered.show(guilds_, Reload::keepPlace);
     });
     tabs.select(0);
   }
 
  private:
-  void wire(GonghuiCell& cell, const Legion& legion) {
-    cell.button("applyMBn", [this, id = legion.ghid()] {
+  void wire(GonghuiCell& cell, const Guild& guild) {
+    cell.button("applyMBn", [this, id = guild.ghid()] {
       confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] {
         GHJoinRequestMessage join;
         join.set_ghid(id);

@@ -47,7 +47,7 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))),
                 {.step = 124, .names = true});
     const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });
-    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Captain::Hero>{} : Captain::crew(at->enemys()),
+    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Opponent::Hero>{} : Opponent::crew(at->enemys()),
                {.facing = true, .noRage = true});
   }
 

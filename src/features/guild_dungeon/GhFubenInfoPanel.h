@@ -1,4 +1,4 @@
-// One stage of the legion's dungeon: who still stands there, what it may drop, and the way into the fight.
+// One stage of the guild's dungeon: who still stands there, what it may drop, and the way into the fight.
 #pragma once
 #include "game_ui.h"
 #include "ghfb.pb.h"

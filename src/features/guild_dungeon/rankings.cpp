@@ -43,7 +43,7 @@ struct GhRecordHeading : Piece {
   void show(const std::string& title) { ui.get<Label>("titleTTF").setText(title); }
 };
 
-// The first legion that cleared a stage, or that none has.
+// The first guild that cleared a stage, or that none has.
 struct GhFirstCell : Piece {
   static constexpr auto layout = "GhFirstCell";
   using Piece::Piece;
@@ -57,7 +57,7 @@ struct GhFirstCell : Piece {
   }
 };
 
-// A stage's record, all legions together.
+// A stage's record, all guilds together.
 class GhServerFubenRankPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhServerFubenRankPanel;

@@ -38,7 +38,7 @@ void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
                                                            .level = enemy.enemylevel(),
                                                            .power = enemy.fightdata(),
                                                            .head = enemy.headcardid(),
-                                                           .heroes = Captain::crew(enemy.enemys())},
+                                                           .heroes = Opponent::crew(enemy.enemys())},
                                                .fight = [this, wave = enemy.gate()] { fight(wave); },
                                                .lineup = kCardPos_PP_GJ,
                                                .states = crew()});

@@ -38,7 +38,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
   int left(int slot) const { return std::max(0, ownedItems(kBowls[slot]) - fed_[size_t(slot)]); }
   std::optional<int> slotAt(Point at) const;
-  Appetite appetite() const { return ::appetite(growth(), dataCenter().level()); }
+  Appetite appetite() const { return ::appetite(progress(), dataCenter().level()); }
 
   void refresh(const CardBag& bag);
   void showCounts();
@@ -103,7 +103,7 @@ void Panel::showCounts() {
 }
 
 void Panel::showGrowth() {
-  const auto now = growth();
+  const auto now = progress();
   const int span = levelSpan(now.level);
   ui.get<Label>("levelTTF").setText(now.level);
   ui.get<Label>("expTTF").setText(span > 0 ? fmt::format("{}/{}", now.exp, span) : "");
@@ -148,7 +148,7 @@ void Panel::feed() {
 }
 
 void Panel::swallow(int slot) {
-  const auto grown = fed(growth(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
+  const auto grown = fed(progress(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
   card_->set_cardlevel(grown.level);
   card_->set_exp(int(grown.exp));
 }

@@ -52,14 +52,14 @@ int levelSpan(int level) {
   return next ? next.num("exp") - levels[level].num("exp") : 0;
 }
 
-Appetite appetite(const Growth& hero, int captainLevel) {
+Appetite appetite(const Progress& hero, int captainLevel) {
   const int span = levelSpan(hero.level);
   if (span <= 0) return Appetite::grownUp;
   const bool full = hero.level > captainLevel || (hero.level == captainLevel && hero.exp >= span);
   return full ? Appetite::full : Appetite::hungry;
 }
 
-Growth fed(Growth hero, int64_t experience, int captainLevel) {
+Progress fed(Progress hero, int64_t experience, int captainLevel) {
   if (appetite(hero, captainLevel) != Appetite::hungry) return hero;
   hero.exp += experience;
   if (hero.exp <= levelSpan(hero.level)) return hero;  // a level that is just full goes on until the next bowl

@@ -24,7 +24,7 @@ using Enemy = netmessage::rob_pb::RobEnemyStruct;
 constexpr int kMended = 0, kShielded = 1, kPlaces = 3, kRobotPlace = 5;
 constexpr double kSlide = 0.3;
 
-int colourOf(int box) { return config().repairBox()[box].num("color"); }
+int qualityOf(int box) { return config().repairBox()[box].num("color"); }
 
 struct RobHeading : Piece {
   static constexpr auto layout = "RobHeading";
@@ -52,13 +52,13 @@ struct RobBoxCell : Piece {
 };
 
 void raid(const Enemy& enemy) {
-  Captain captain{.uid = enemy.playeruid(),
-                  .name = enemy.playername(),
-                  .guild = enemy.gonghuiname(),
-                  .level = enemy.playerlevel(),
-                  .power = enemy.totalzhanli(),
-                  .head = enemy.headid()};
-  captain.heroes = Captain::crew(enemy.cards());
+  Opponent captain{.uid = enemy.playeruid(),
+                   .name = enemy.playername(),
+                   .guild = enemy.gonghuiname(),
+                   .level = enemy.playerlevel(),
+                   .power = enemy.totalzhanli(),
+                   .head = enemy.headid()};
+  captain.heroes = Opponent::crew(enemy.cards());
   for (auto& hero : captain.heroes) hero.health.reset();  // whatever he has suffered, he defends in full health
   const auto fight = [uid = enemy.playeruid()] {
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [uid] {
@@ -208,7 +208,7 @@ class RobItem final : public BaseItem {
       lines.emplace_back(title);
       std::vector<Box> group;
       std::ranges::copy_if(boxes, std::back_inserter(group), [type](auto& box) { return box.type() == type; });
-      std::ranges::stable_sort(group, std::greater(), [](auto& box) { return colourOf(box.repairboxid()); });
+      std::ranges::stable_sort(group, std::greater(), [](auto& box) { return qualityOf(box.repairboxid()); });
       lines.insert(lines.end(), group.begin(), group.end());
     }
     boxes_.show(lines, Reload::keepPlace);

@@ -15,7 +15,7 @@ constexpr int kShield = 10300020, kShielded = 1, kUnguarded = 2;
 
 const char* chestOf(int colour) {
   constexpr std::array chests{"chest_wood.png", "chest_red.png", "chest_violet.png", "chest_gold.png"};
-  return chests[size_t(std::clamp(colour - 2, 0, 3))];
+  return chests[size_t(std::clamp(quality - 2, 0, 3))];
 }
 
 const RegisterPiece<RobSlot> registered;

@@ -13,7 +13,7 @@
 
 namespace {
 
-enum Kind { normal = 0, hidden = 4 };
+enum StageKind { normal = 0, hiddenEnemy = 4 };
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
 
 // Entries can be bought back: how often and for how much, by the VIP level.
@@ -55,7 +55,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   void show(int stage) override {
     row_ = config().fbInfo()[stage];
     const int kind = row_.num("fbType");
-    const bool once = kind == normal || kind == hidden;
+    const bool once = kind == normal || kind == hiddenEnemy;
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
     tiliBTF.setText(row_.num("costTili"));

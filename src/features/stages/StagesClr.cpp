@@ -15,7 +15,7 @@
 
 namespace {
 
-enum Kind { branch = 1, hiddenEnemy = 4 };
+enum StageKind { branch = 1, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
 
 FBItem* find(FBMapInfo& map, int stage) {

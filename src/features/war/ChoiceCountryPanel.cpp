@@ -29,7 +29,7 @@ struct ChoiceCountryCell : Piece {
   }
 };
 
-// Shown in place of the chart until the legion has a country for the season.
+// Shown in place of the chart until the guild has a country for the season.
 class ChoiceCountryPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_ChoiceCountryPanel;

@@ -7,7 +7,7 @@
 struct TroopChoice {
   enum Kind { toHall = 1, attack, defence, ignition } kind = toHall;
   int city = 0, country = 0;  // where to, unless into the hall
-  bool ofHall = false;        // the legion's troops, for its commander; else the player's own that are at home
+  bool ofHall = false;        // the guild's troops, for its commander; else the player's own that are at home
 };
 
 // It asks for the troops itself.

@@ -22,7 +22,7 @@ class GuozhanClr : public Clr {
 
   const GuozhanQueryResultMessage& war() const { return *war_; }  // empty before the first one
   int myCountry() const;
-  bool isCreator() const;  // leads his legion
+  bool isCreator() const;  // leads his guild
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
   bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Ranking { countries, legions, heroes };
+enum Ranking { countries, guilds, heroes };
 using Place = netmessage::guozhan2_pb::RankStruct;
 
 struct GuozhanRankingCell : Piece {
@@ -35,7 +35,7 @@ struct GuozhanRankingCell : Piece {
   static std::shared_ptr<Node> picture(Ranking ranking, const Place& place) {
     const int id = std::atoi(place.logo().c_str());
     if (ranking == heroes) return roundHead(id, 70, place.honorid());
-    if (ranking == legions) return guildEmblem(id, 70);
+    if (ranking == guilds) return guildEmblem(id, 70);
     auto holder = std::make_shared<Node>();
     auto& emblem = holder->add<Sprite>(fmt::format("item_{}.png", place.logo()));
     emblem.setScale(70 / std::max(1.f, emblem.width()));
@@ -43,7 +43,7 @@ struct GuozhanRankingCell : Piece {
   }
 };
 
-// Countries by their cities, legions and captains by whom they beat.
+// Countries by their cities, guilds and captains by whom they beat.
 class GuozhanRankingPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GuozhanRankingPanel;
@@ -53,7 +53,7 @@ class GuozhanRankingPanel final : public BasePanel {
     tabs.select(countries);
     ask(GuozhanRankQueryRequestMessage(), [this](const GuozhanRankQueryResultMessage& told) {
       take(countries, told.countryrank());
-      take(legions, told.gonghuirank());
+      take(guilds, told.gonghuirank());
       take(heroes, told.personrank());
       list.show(places_[tabs.selected()]);
     });

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The legion's hall, from where its commander sends the troops that wait there.
+// The guild's hall, from where its commander sends the troops that wait there.
 class HallItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HallItem;

@@ -21,7 +21,7 @@ struct TechCell : Piece {
   }
 };
 
-// The workshop, where the legion learns.
+// The workshop, where the guild learns.
 class TechItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_TechItem;

@@ -4,13 +4,13 @@
 
 #include "director.h"
 
-struct Stage : testing::Test {
+struct EngineTest : testing::Test {
   static constexpr double frame = 1.0 / 30;
   Director director;
   std::shared_ptr<Scene> scene = std::make_shared<Scene>();
   std::vector<std::string> heard;  // what the callbacks of a test have said, in order
 
-  explicit Stage(Size window = {640, 960}) : director(window) { director.replaceScene(scene); }
+  explicit EngineTest(Size window = {640, 960}) : director(window) { director.replaceScene(scene); }
   void pass(double seconds, double step = frame) {
     for (int n = int(std::lround(seconds / step)); n > 0; --n) director.step(step);
   }

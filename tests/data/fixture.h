@@ -10,15 +10,15 @@
 #include "log.h"
 #include <gmock/gmock.h>
 
-class World : public testing::Test {
+class DataTest : public testing::Test {
  protected:
-  World() {
+  DataTest() {
     std::filesystem::create_directories(folder_ / "content/config");
     logging::clearRecent();
     files().init(folder_ / "content", folder_ / "writable");
     restart();
   }
-  ~World() override {
+  ~DataTest() override {
     stop();
     std::error_code error;
     std::filesystem::remove_all(folder_, error);

@@ -10,10 +10,10 @@
 
 namespace practice {
 
-class Game {
+class Sessions {
  public:
-  Game(const PracticeOptions& options, int port, World& world, Accounts& accounts);
-  ~Game();
+  Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts);
+  ~Sessions();
   int port() const { return port_; }
   void fault(Fault fault);
   // For all who are logged in, or for the one with this UID. Throws std::invalid_argument, also when there is nobody.

@@ -15,7 +15,7 @@ namespace {
 
 using namespace netmessage::talk_pb;
 
-enum Channel { everywhere = 1, legion, personal, horn, war };
+enum ChatChannel { everywhere = 1, guild, personal, horn, war };
 constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
               kMostFriends = 50, kSoupTime = 20;
 constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
@@ -78,7 +78,7 @@ void hear(Player& player, const Captain& from, int channel, const std::string& t
   *talk.add_msgitem() = line;
   player.push(talk);
   if (channel == personal) setRedDot(player, guide_pb::talk_personal, true);
-  if (channel == legion) setRedDot(player, guide_pb::talk_gonghui, true);
+  if (channel == guild) setRedDot(player, guide_pb::talk_gonghui, true);
 }
 
 // Somebody begins to type.
@@ -153,10 +153,10 @@ void spread(const TalkRequestMessage& asked, Player& player, const Captain* to) 
       if (player.daily("world lines") >= kFree) pay(player, money::diamonds, kPrice);
       ++player.daily("world lines");
       return willSay(player, anyone(player), everywhere, reply, 4, 12);
-    case legion: {
+    case guild: {
       const auto mates = membersOf(player, player.role().gonghuiid());
       if (!player.role().gonghuiid()) throw Refused{"请先加入军团"};
-      if (!mates.empty()) willSay(player, *mates[size_t(player.roll(int(mates.size())))], legion, aboard, 4, 12);
+      if (!mates.empty()) willSay(player, *mates[size_t(player.roll(int(mates.size())))], guild, aboard, 4, 12);
       return;
     }
     case personal: {
@@ -187,7 +187,7 @@ TalkResultMessage talk(const TalkRequestMessage& asked, Player& player) {
 
 // The chat opens: what was said lately, and somebody goes on.
 TalkQueryResultMessage query(const TalkQueryRequestMessage&, Player& player) {
-  for (int channel : {everywhere, legion, personal, war}) {
+  for (int channel : {everywhere, guild, personal, war}) {
     auto& kept = player.of<TalkResultMessage>(std::to_string(channel));
     if (kept.msgitem_size()) player.push(kept);
   }
@@ -200,7 +200,7 @@ TalkQueryResultMessage query(const TalkQueryRequestMessage&, Player& player) {
 }
 
 TalkSetReadPersonalResultMessage read(const TalkSetReadPersonalRequestMessage& asked, Player& player) {
-  setRedDot(player, asked.type() == legion ? guide_pb::talk_gonghui : guide_pb::talk_personal, false);
+  setRedDot(player, asked.type() == guild ? guide_pb::talk_gonghui : guide_pb::talk_personal, false);
   return {};
 }
 
@@ -226,7 +226,7 @@ void send(Player& player, const Captain& from) {
   showSoup(player);
 }
 
-const Countdown soup("soup", [](Player& player, int rank) {
+const Deadline soup("soup", [](Player& player, int rank) {
   send(player, player.world.captains()[size_t(rank - 1)]);
   player.push(soupOf(player));
 });

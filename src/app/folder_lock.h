@@ -3,4 +3,4 @@
 #include "pch.h"
 
 // The folder is this program's until it ends. False: another one has it.
-bool claim(const std::filesystem::path& folder);
+bool lockFolder(const std::filesystem::path& folder);

@@ -16,7 +16,7 @@
 #include "player/NotificationPanel.h"
 #include "samples.h"
 
-class Stage {
+class WholeGame {
   struct Device {
     std::filesystem::path own = std::filesystem::temp_directory_path() / fmt::format("screens_{}", getpid());
     Device() {
@@ -46,7 +46,7 @@ class Stage {
   LocalStorage storage;
   Game game;
 
-  explicit Stage(Size window) : director(window) {
+  explicit WholeGame(Size window) : director(window) {
     auto& behind = gameUI().container().add<Sprite>("back_coast.jpg");  // what popups dim
     behind.setZ(-1'000'000);                                            // also below the main screen
     behind.setPosition(320, display().PreferredUISize.height / 2);

@@ -59,7 +59,7 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   pass(0.1);
   tap("sendMBn");
   EXPECT_TRUE(shown("payNod"));
-  ErrorMessage poor;  // too few diamonds, or no longer in the legion
+  ErrorMessage poor;  // too few diamonds, or no longer in the guild
   poor.set_msg("钻石不足");
   answer(poor);
   tap("确定");
