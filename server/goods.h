@@ -27,7 +27,7 @@ template <class List> Awards awardsOf(const List& items) {  // awardsOf(result.i
 template <class Item> void show(const Award& award, Item* item) {  // in a result
   item->set_itemid(award.id);
   item->set_itemnum(int(award.count));
-  if constexpr (requires { item->set_itemcolor(0); }) item->set_itemcolor(award.colour);
+  if constexpr (requires { item->set_itemcolor(0); }) item->set_itemcolor(award.quality);
 }
 template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {
   for (auto& award : awards) show(award, items->Add());

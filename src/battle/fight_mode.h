@@ -27,7 +27,7 @@ inline constexpr int kBattle_Festival = -12;
 inline constexpr int kBattle_Festival_Stake = -13;
 inline constexpr int kBattle_GFestival_Stake = -14;
 inline constexpr int kBattle_GFestival = -15;
-inline constexpr int kBattle_GHFb = -16;     // a stage of the legion's dungeon
+inline constexpr int kBattle_GHFb = -16;     // a stage of the guild's dungeon
 inline constexpr int kBattle_Null = -10000;  // no fight
 
 // What a fight is begun with.

@@ -109,7 +109,7 @@ TEST_F(GuildRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
   EXPECT_TRUE(isOpen(kCCB_GhMercenariesPanel));
 }
 
-TEST_F(LegionRoom, MercenariesOnOfferShowWhatTheyCostAndNothingOfAFight) {
+TEST_F(GuildRoom, MercenariesOnOfferShowWhatTheyCostAndNothingOfAFight) {
   hear(state);
   GHQueryGuyongjunResultMessage posts;
   auto& offered = *posts.add_otherguyongjun();
@@ -121,7 +121,7 @@ TEST_F(LegionRoom, MercenariesOnOfferShowWhatTheyCostAndNothingOfAFight) {
   EXPECT_FALSE(shown("阵亡") || shown("chosenNod"));
 }
 
-TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
+TEST_F(GuildRoom, RankingsTakeASecondAnswer) {
   for (auto* name : {"左脚", "右脚"}) {
     GHFbRankQueryResultMessage record;
     record.set_fbname(name);

@@ -12,7 +12,7 @@
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "rules.h"
-#include "stage.h"
+#include "whole_game.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -19,7 +19,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
 
   void show(const OpponentLook& look) override {
     look_ = look;
-    const Captain& captain = look.captain;
+    const Opponent& captain = look.captain;
     ui.get<Label>("nameTTF").setText(captain.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", captain.level));
     ui.get<Label>("zhanliTTF").setText(captain.power);
@@ -42,7 +42,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   void lookUp(const PlayerSimpleInfoQueryRequestMessage& who) {
     fightBTF.setText("确定");
     ask(who, [this](const PlayerSimpleInfoQueryResultMessage& found) {
-      show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
+      show({.captain = Opponent::of(found.playersimpleinfo()), .inspect = true});
     });
   }
 
@@ -88,6 +88,6 @@ void PvpPreFightPanel::lookUp(const std::string& playerUID) {
   static_cast<Panel&>(gameUI().openOrGet(key)).lookUp(who);
 }
 
-void PvpPreFightPanel::lookAt(const Captain& captain) {
+void PvpPreFightPanel::lookAt(const Opponent& captain) {
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain});
 }

@@ -33,7 +33,7 @@ struct Opponent {
     for (auto& card : cards) heroes.push_back({card, {}});
     return heroes;
   }
-  template <class M> static Captain of(const M& m) {
+  template <class M> static Opponent of(const M& m) {
     return {.uid = m.playeruid(),
             .name = m.playername(),
             .guild = m.gonghuiname(),
@@ -43,12 +43,12 @@ struct Opponent {
             .heroes = crew(m.items())};
   }
   // Of a ranking that tells the line-ups apart from who is in it.
-  template <class Ranked, class Lineups> static Captain of(const Ranked& one, const Lineups& lineups) {
-    Captain captain{.uid = one.playeruid(),
-                    .name = one.playername(),
-                    .guild = one.ghname(),
-                    .level = one.playerlevel(),
-                    .head = one.headid()};
+  template <class Ranked, class Lineups> static Opponent of(const Ranked& one, const Lineups& lineups) {
+    Opponent captain{.uid = one.playeruid(),
+                     .name = one.playername(),
+                     .guild = one.ghname(),
+                     .level = one.playerlevel(),
+                     .head = one.headid()};
     for (auto& lineup : lineups) {
       if (lineup.playeruid() != captain.uid) continue;
       captain.power = lineup.zhanli();
@@ -74,7 +74,7 @@ struct PvpPreFightPanel {
   static constexpr auto key = kCCB_PvpPreFightPanel;
   virtual void show(const OpponentLook&) = 0;
   static void lookUp(const std::string& playerUID);
-  static void lookAt(const Captain& captain);
+  static void lookAt(const Opponent& captain);
 
  protected:
   ~PvpPreFightPanel() = default;

@@ -78,13 +78,13 @@ class SingleCombatPanel final : public CombatPanel {
     const int quality = config().navigationGoods()[convoy_->goodsid()].num("color");
     constexpr std::array names{"绿", "蓝", "紫"};
     ui.get<Label>("getequipTTF")
-        .setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)])
-                                            : "有几率获得装备");
+        .setText(quality >= 2 && quality <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(quality - 2)])
+                                              : "有几率获得装备");
     showPlaces(*this, "d", {}, {.plates = true});
     button("fightMBn", [this] { fight(0); }).setEnabled(false);  // until it is known who waits there
   }
   void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
-    showPlaces(*this, "d", Captain::crew(told.enemy()), {.plates = true});
+    showPlaces(*this, "d", Opponent::crew(told.enemy()), {.plates = true});
     ui.get<Button>("fightMBn").setEnabled(true);
   }
 };
@@ -112,7 +112,7 @@ class DoubleCombatPanel final : public CombatPanel {
                                          &NavPlayerStruct::playeruid);
       const int which = int(who - convoy_->navplayer().begin());
       showPlayer(side, which);
-      showPlaces(*this, side, Captain::crew(heroes), {.plates = true});
+      showPlaces(*this, side, Opponent::crew(heroes), {.plates = true});
       const bool robbed = who == convoy_->navplayer().end() || who->alreadydajiesuccess();
       button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(!heroes.empty() && !robbed);
     }

@@ -40,7 +40,7 @@ class NavigationLogDetailPanel final : public BasePanel {
   template <class List> void side(const std::string& side, const std::string& name, int level, const List& heroes) {
     ui.get<Label>(side + "nameTTF").setText(name);
     ui.get<Label>(side + "lvTTF").setText(fmt::format("LV.{}", level));
-    auto crew = Captain::crew(heroes);
+    auto crew = Opponent::crew(heroes);
     for (int place = 1; auto& hero : crew) hero.card.slot = place++;
     showPlaces(*this, side, crew, {.plates = true});
   }

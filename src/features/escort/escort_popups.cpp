@@ -35,7 +35,7 @@ class MyFleetPanel final : public BasePanel {
 
  private:
   void show() {
-    showPlaces(*this, "d", Captain::crew(heroesIn(fleetOf(clr_.route()))), {.plates = true});
+    showPlaces(*this, "d", Opponent::crew(heroesIn(fleetOf(clr_.route()))), {.plates = true});
     const auto* own = clr_.own(clr_.route());
     if (!own) return;
     showPay(ui, own->goodsid());

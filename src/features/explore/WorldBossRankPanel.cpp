@@ -35,7 +35,7 @@ class WorldBossRankPanel final : public BasePanel {
                        .score = std::to_string(one.hurt()),
                        .unit = "伤害",
                        .head = one.headid(),
-                       .look = [who = Captain::of(one, ranking.zhenrongs())] { PvpPreFightPanel::lookAt(who); },
+                       .look = [who = Opponent::of(one, ranking.zhenrongs())] { PvpPreFightPanel::lookAt(who); },
                        .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
     std::ranges::stable_sort(lines, std::greater(), [](auto& line) { return std::stoll(line.score); });
     list.show(lines);

@@ -58,8 +58,8 @@ int topLevel(int type) {
   return top;
 }
 
-Row nextColour(int wings, int colour) {
-  return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", wings, colour, colour + 1)];
+Row nextColour(int wings, int quality) {
+  return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", wings, quality, quality + 1)];
 }
 
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {

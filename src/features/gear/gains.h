@@ -22,7 +22,7 @@ std::vector<Gain> otherGains(const Row& gear, int color = 0);
 // How far a piece of this type can grow now: pets to their last level, others no further than the player.
 int topLevel(int type);
 // What wings of this colour need for the next one, and what it adds; nothing: they have the last.
-Row nextColour(int wings, int colour);
+Row nextColour(int wings, int quality);
 
 // A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value
 // stands right after the name.

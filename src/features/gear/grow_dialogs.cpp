@@ -46,7 +46,7 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
   if (hero) bound.setText("(" + hero->cardname() + ")");
 }
 
-std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
+std::vector<GrowthLine> grownByLevels(const EquipItem& piece, int more) {
   const Row gear = rowOf(piece);
   const int level = piece.level(), color = piece.color();
   std::vector<GrowthLine> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};

@@ -28,7 +28,7 @@ class GhApplyPanel final : public BasePanel {
       cell.button("agreeMBn", [this, uid] { answer(uid, 0); });
       cell.button("refuseMBn", [this, uid] { answer(uid, 1); });
     };
-    ask(toLegion<GHQueryApplyRequestMessage>(), [this](const GHQueryApplyResultMessage& result) {
+    ask(toGuild<GHQueryApplyRequestMessage>(), [this](const GHQueryApplyResultMessage& result) {
       all_.assign(result.apply().begin(), result.apply().end());
       show();
     });
@@ -43,7 +43,7 @@ class GhApplyPanel final : public BasePanel {
     GHHandleApplyRequestMessage handle;
     handle.set_applyuid(uid);
     handle.set_state(state);
-    request(toLegion(handle), [this, uid] {
+    request(toGuild(handle), [this, uid] {
       std::erase_if(all_, [&](auto& one) { return one.playeruid() == uid; });
       show();
     });

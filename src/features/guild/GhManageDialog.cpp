@@ -46,7 +46,7 @@ class Dialog final : public BasePanel, public GhManageDialog {
     GHManagerMemRequestMessage manage;
     manage.set_memuid(member_.uid);
     manage.set_state(int(order));
-    client().send(toLegion(manage));
+    client().send(toGuild(manage));
     close();
   }
   ManagedMember member_;

@@ -39,7 +39,7 @@ class AddMercenariesDialog final : public BasePanel {
       cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
         GHAddGuyongjunRequestMessage lend;
         lend.set_carduid(uid);
-        client().send(toLegion(lend));
+        client().send(toGuild(lend));
         close();
       });
     };
@@ -104,12 +104,12 @@ class GhMercenariesPanel final : public BasePanel {
     }
     list.show(posts.otherguyongjun(), Reload::keepPlace);
   }
-  static void query() { client().send(toLegion<GHQueryGuyongjunRequestMessage>()); }
+  static void query() { client().send(toGuild<GHQueryGuyongjunRequestMessage>()); }
   void recall(int at) {
     if (at >= posts_.selfguyongjun_size()) return;
     GHDelGuyongjunRequestMessage home;
     home.set_carduid(posts_.selfguyongjun(at).carduid());
-    ask(toLegion(home), query);
+    ask(toGuild(home), query);
   }
 
   Posts posts_;

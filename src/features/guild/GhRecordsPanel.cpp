@@ -25,7 +25,7 @@ class GhRecordsPanel final : public BasePanel {
   explicit GhRecordsPanel(Layout& layout) : BasePanel(layout) {
     ui.get<Label>("actBTF").setText("");
     button("closeMBn", [this] { close(); });
-    ask(toLegion<GHRecordRequestMessage>(), [this](const GHRecordResultMessage& log) {
+    ask(toGuild<GHRecordRequestMessage>(), [this](const GHRecordResultMessage& log) {
       ui.get<Label>("actBTF").setText(log.act());
       list.show(log.records());
     });

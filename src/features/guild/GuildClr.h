@@ -19,11 +19,11 @@ class GuildClr : public Clr {
 
  private:
   void route();
-  std::shared_ptr<GHQueryResultMessage> legion_;
+  std::shared_ptr<GHQueryResultMessage> guild_;
 };
 
-// A request with the legion it is about: client().send(toLegion<GHDismissRequestMessage>()).
-template <class Request> Request toLegion(Request request = {}) {
+// A request with the guild it is about: client().send(toGuild<GHDismissRequestMessage>()).
+template <class Request> Request toGuild(Request request = {}) {
   request.set_ghid(room<GuildClr>().id());
   return request;
 }

@@ -87,10 +87,10 @@ class HaveGonghuiItem final : public BaseItem {
     opens("rankMBn", kCCB_GhRankPanel);
     opens("shenheMBn", kCCB_GhApplyPanel);
     opens("recordMBn", kCCB_GhRecordsPanel);
-    button("guyongMBn", [] { client().send(toLegion<GHQueryGuyongjunRequestMessage>()); });
+    button("guyongMBn", [] { client().send(toGuild<GHQueryGuyongjunRequestMessage>()); });
     button("guanliMBn", [this] { setManaging(!managing_); });
     button("dismissMBn",
-           [this] { confirm("是否确定解散军团？", [] { client().send(toLegion<GHDismissRequestMessage>()); }); });
+           [this] { confirm("是否确定解散军团？", [] { client().send(toGuild<GHDismissRequestMessage>()); }); });
     button("qiandaoMBn", [this] {
       if (guild() && guild()->alreadycheckin()) say("您今天已经签到过了！");
       else gameUI().openOrGet(kCCB_GhSignInPanel);

@@ -69,10 +69,10 @@ class NoHaveGonghuiItem final : public BaseItem {
     });
   }
   void markApplied(int id) {
-    for (auto* list : {&legions_, &matches_})
+    for (auto* list : {&guilds_, &matches_})
       for (auto& one : *list)
         if (one.ghid() == id) one.set_alreadyapply(1);
-    offered.show(legions_, Reload::keepPlace);
+    offered.show(guilds_, Reload::keepPlace);
     found_.show(matches_, Reload::keepPlace);
   }
 
@@ -97,7 +97,7 @@ class NoHaveGonghuiItem final : public BaseItem {
     ui.get<Node>("createNod").setVisible(tab == 2);
   }
 
-  std::vector<Legion> legions_, matches_;
+  std::vector<Guild> guilds_, matches_;
   int logo_ = 0;
   EditBox& searchEdt = outlet("searchEdt");
   EditBox& nameEdt = outlet("nameEdt");

@@ -27,8 +27,8 @@ const Sample mercenaries(kCCB_GhMercenariesPanel, [] {
   gameUI().openOrGet(kCCB_GhMercenariesPanel);
   GHAddGuyongjunRequestMessage lend;
   lend.set_carduid("c:10000010");
-  client().send(toLegion(lend));
-  client().send(toLegion<GHQueryGuyongjunRequestMessage>());
+  client().send(toGuild(lend));
+  client().send(toGuild<GHQueryGuyongjunRequestMessage>());
 });
 const Sample board(kCCB_NoHaveGonghuiItem, [] {
   gameUI().add(kCCB_NoHaveGonghuiItem);

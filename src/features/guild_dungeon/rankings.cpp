@@ -74,7 +74,7 @@ class GhServerFubenRankPanel final : public BasePanel {
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
       line.from = "来自: " + one.ghname();
-      line.look = [who = Captain::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
+      line.look = [who = Opponent::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
       lines.push_back(std::move(line));
     }
     list.show(lines);

@@ -35,7 +35,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   void touchEnd(Point) override { repeat_ = {}; }
 
  private:
-  Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
+  Progress progress() const { return {card_->cardlevel(), card_->exp()}; }
   int left(int slot) const { return std::max(0, ownedItems(kBowls[slot]) - fed_[size_t(slot)]); }
   std::optional<int> slotAt(Point at) const;
   Appetite appetite() const { return ::appetite(progress(), dataCenter().level()); }

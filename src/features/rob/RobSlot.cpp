@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kShield = 10300020, kShielded = 1, kUnguarded = 2;
 
-const char* chestOf(int colour) {
+const char* chestOf(int quality) {
   constexpr std::array chests{"chest_wood.png", "chest_red.png", "chest_violet.png", "chest_gold.png"};
   return chests[size_t(std::clamp(quality - 2, 0, 3))];
 }

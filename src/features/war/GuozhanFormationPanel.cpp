@@ -51,7 +51,7 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
     ui.get<Label>("lvBTF").setText(troop.level());
     ui.get<Label>("zdlBTF").setText(troop.zhanli());
     showHead(ui.get<Node>("headNod"), troop.headcardid(), 68);
-    showPlaces(*this, "item", Captain::crew(troop.items()), {.facing = true});
+    showPlaces(*this, "item", Opponent::crew(troop.items()), {.facing = true});
   }
 
   void edit() {
