@@ -1,5 +1,6 @@
 #include "data_center.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "icons.h"
 #include "screen.h"
 

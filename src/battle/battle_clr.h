@@ -1,6 +1,7 @@
 // Asks for fights, and starts them when their records come.
 #pragma once
 #include "clr.h"
+#include "fight_fwd.h"
 
 class BattleClr : public Clr {
  public:

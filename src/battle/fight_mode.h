@@ -5,7 +5,7 @@
 //   - answers `ask` with returnToHub(result, page, reports), or says in battleHandler().pages[mode] where a left fight
 //     leads.
 #pragma once
-#include "keys.h"
+#include "key.h"
 #include "messages.h"
 
 struct FightMode {

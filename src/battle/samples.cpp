@@ -2,6 +2,7 @@
 
 #include "data_center.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

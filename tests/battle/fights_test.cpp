@@ -2,6 +2,7 @@
 #include "arena.pb.h"
 #include "battle_clr.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"

@@ -2,14 +2,18 @@
 #include "fixture.h"
 
 #include "channel.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "list.h"
 #include "local_storage.h"
 #include "player/LevelUpPanel.h"
 #include "player/NotificationPanel.h"
+#include "player/keys.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

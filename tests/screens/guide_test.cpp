@@ -7,11 +7,15 @@
 #include "control.h"
 #include "data_center.h"
 #include "draws/DrawCardAwardPanel.h"
+#include "draws/keys.h"
 #include "equip.pb.h"
+#include "events/keys.h"
+#include "fight_keys.h"
 #include "guide/steps.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "stage.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

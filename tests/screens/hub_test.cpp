@@ -6,6 +6,7 @@
 #include "hub/ways.h"
 #include "page.h"
 #include "stage.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "gear/ThingCell.h"
 #include "guide/GuideClr.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "rules.h"
 #include "shop/ShopClr.h"

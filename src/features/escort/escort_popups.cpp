@@ -4,6 +4,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/LineupRow.h"
 #include "navigation.pb.h"

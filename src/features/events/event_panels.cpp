@@ -9,6 +9,7 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "keys.h"
 
 namespace {
 constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion

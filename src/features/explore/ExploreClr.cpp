@@ -1,6 +1,7 @@
 #include "clr.h"
 #include "data_center.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "result.h"
 

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "equip2.pb.h"
+#include "keys.h"
 
 namespace {
 

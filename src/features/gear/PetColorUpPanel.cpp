@@ -1,6 +1,7 @@
 #include "AdvancePanel.h"
 #include "config.h"
 #include "equip.pb.h"
+#include "keys.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "grow_dialogs.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {

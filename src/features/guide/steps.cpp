@@ -2,12 +2,20 @@
 
 #include "config.h"
 #include "director.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "gear/keys.h"
+#include "heroes/keys.h"
+#include "keys.h"
+#include "lineup/keys.h"
 #include "list.h"
 #include "page.h"
+#include "raise/keys.h"
 #include "stages/StagesClr.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 
 namespace {
 

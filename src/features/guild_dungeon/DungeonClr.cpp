@@ -1,7 +1,9 @@
 #include "clr.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "ghfb.pb.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
 

@@ -8,6 +8,7 @@
 #include "draws/arrival.h"
 #include "game_ui.h"
 #include "guide/GuideClr.h"
+#include "keys.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"

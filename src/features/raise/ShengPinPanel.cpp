@@ -8,6 +8,7 @@
 #include "game_ui.h"
 #include "guide/GuideClr.h"
 #include "heroes/SuipianDialogPanel.h"
+#include "heroes/keys.h"
 #include "icons.h"
 #include "page.h"
 #include "quality.h"

@@ -4,6 +4,7 @@
 #include "CardTalentPanel.h"
 #include "ShengPinPanel.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "page.h"
 #include "zhenrong.pb.h"
 

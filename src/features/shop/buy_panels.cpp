@@ -11,6 +11,7 @@
 #include "platform.h"
 #include "rows.h"
 #include "ShopClr.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -5,7 +5,9 @@
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "hub/HubClr.h"
+#include "keys.h"
 #include "page.h"
 #include "sweep.h"
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "festival.pb.h"
 #include "fight_ids.h"
+#include "keys.h"
 #include "lineup_types.h"
 #include "page.h"
 

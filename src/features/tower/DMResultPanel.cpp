@@ -1,5 +1,6 @@
 #include "config.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "result.h"
 #include "tower.pb.h"
 
