@@ -10,6 +10,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "director.h"
+#include "fight_keys.h"
 #include "files.h"
 #include "game_ui.h"
 #include "local_storage.h"

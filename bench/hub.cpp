@@ -8,6 +8,7 @@
 #include "files.h"
 #include "game.h"
 #include "local_storage.h"
+#include "ui_keys.h"
 
 namespace {
 

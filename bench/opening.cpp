@@ -8,6 +8,7 @@
 #include "game.h"
 #include "local_storage.h"
 #include "samples.h"
+#include "ui_keys.h"
 
 namespace {
 

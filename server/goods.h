@@ -1,7 +1,9 @@
 // What a player gains, spends and owns. Whatever changes here reaches the client by itself, after the answer.
 #pragma once
+#include "equip_fwd.h"
 #include "player.h"
 #include "tables.h"
+#include "zhenrong_fwd.h"
 
 namespace practice {
 

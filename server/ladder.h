@@ -1,6 +1,7 @@
 // The arena's ladder, each player's own: the other captains begin on it in the order of their strength, the player at
 // its end.
 #pragma once
+#include "arena_fwd.h"
 #include "captains.h"
 
 namespace practice {

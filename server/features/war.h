@@ -2,6 +2,7 @@
 // war_troops.cpp who fights in them.
 #pragma once
 #include "fight.h"
+#include "gonghui_fwd.h"
 #include "guild.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"

@@ -1,6 +1,6 @@
 // What lies over a fight: speed, pause, the round, the gold that the enemies drop.
 #pragma once
-#include "keys.h"
+#include "fight_keys.h"
 
 class FightPlayer;
 

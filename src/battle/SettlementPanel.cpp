@@ -1,5 +1,6 @@
 #include "battle_handler.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "icons.h"
 #include "screen.h"
 

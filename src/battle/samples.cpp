@@ -3,6 +3,7 @@
 #include "battle_handler.h"
 #include "data_center.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

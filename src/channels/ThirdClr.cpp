@@ -10,6 +10,7 @@
 #include "platform.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
+#include "ui_keys.h"
 
 namespace {
 

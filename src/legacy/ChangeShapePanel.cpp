@@ -8,6 +8,8 @@
 #include "icons.h"
 #include "lineup_board.h"
 #include "log.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace legacy {

@@ -1,5 +1,6 @@
 // Raising a hero as it once was: a foretold stage, and up to six others whom he eats.
 #pragma once
+#include "keys.h"
 #include "lineup_board.h"
 
 namespace legacy {

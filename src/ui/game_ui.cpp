@@ -8,6 +8,7 @@
 #include "rules.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
+#include "ui_keys.h"
 
 namespace {
 const std::string kMainMusic = "stage_select_bgm";

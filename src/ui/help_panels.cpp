@@ -5,6 +5,7 @@
 #include "guide.pb.h"
 #include "page.h"
 #include "rows.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "game_ui.h"
 #include "touch_priority.h"
+#include "ui_keys.h"
 
 namespace {
 

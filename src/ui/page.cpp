@@ -11,6 +11,7 @@
 #include "icons.h"
 #include "platform.h"
 #include "sheet_registry.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {

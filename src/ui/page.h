@@ -7,6 +7,7 @@
 //     explicit TaskItem(Layout& layout) : BaseItem(layout) { ... }
 //   };
 #pragma once
+#include "model_fwd.h"
 #include "screen.h"
 
 enum HeadType { kType_Big = 1, kType_Small = 2 };  // of the bar at the top

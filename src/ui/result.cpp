@@ -9,6 +9,7 @@
 #include "page.h"
 #include "platform.h"
 #include "sound_handler.h"
+#include "ui_keys.h"
 
 namespace {
 constexpr double kButtonsBack = 3;  // after a request without an answer

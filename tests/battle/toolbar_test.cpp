@@ -1,6 +1,7 @@
 // What lies over a fight, and the numbers after it.
 #include "build.h"
 #include "channel.h"
+#include "fight_keys.h"
 #include "fixture.h"
 
 namespace {

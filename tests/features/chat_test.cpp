@@ -1,6 +1,8 @@
 // The chat and the friends against a server in the test's hands.
 #include "chat/ChatPanel.h"
+#include "chat/keys.h"
 #include "fixture.h"
+#include "friends/keys.h"
 #include "list.h"
 #include "local_storage.h"
 #include "talk.pb.h"

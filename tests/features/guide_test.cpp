@@ -8,9 +8,15 @@
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"
 #include "guide/NewSystemOpen.h"
+#include "guide/keys.h"
 #include "guide/steps.h"
+#include "heroes/keys.h"
+#include "mail/keys.h"
 #include "page.h"
+#include "raise/keys.h"
+#include "stages/keys.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 
 namespace {
 

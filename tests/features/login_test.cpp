@@ -7,10 +7,12 @@
 #include "http.h"
 #include "login/LoadGamePanel.h"
 #include "login/LoginClr.h"
+#include "login/keys.h"
 #include "login/servers.h"
 #include "platform.h"
 #include "talk.pb.h"
 #include "text_checks.h"
+#include "ui_keys.h"
 
 namespace {
 

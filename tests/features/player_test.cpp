@@ -2,7 +2,9 @@
 #include "fixture.h"
 
 #include "channel.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "list.h"
@@ -11,6 +13,7 @@
 #include "player/NotificationPanel.h"
 #include "result.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

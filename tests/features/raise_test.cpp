@@ -7,6 +7,7 @@
 #include "item.pb.h"
 #include "raise/CardLevelUpPanel.h"
 #include "raise/forecast.h"
+#include "raise/keys.h"
 #include "raise/raise.h"
 #include "server/answers.h"
 #include "server/goods.h"

@@ -1,9 +1,11 @@
 // Stored fights that are asked for and don't come, and what the fight after a watched one ends on.
 #include "arena.pb.h"
 #include "escort/EscortClr.h"
+#include "escort/keys.h"
 #include "explore.pb.h"
 #include "fb.pb.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"

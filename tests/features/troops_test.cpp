@@ -5,6 +5,7 @@
 #include "war/ChoiceFormationPanel.h"
 #include "war/ChoiceSoliderPanel.h"
 #include "war/GuozhanLineupPanel.h"
+#include "war/keys.h"
 
 using namespace testing;
 

@@ -8,6 +8,7 @@
 #include "curtain.h"
 #include "fb.pb.h"
 #include "feeding.h"
+#include "keys.h"
 #include "zhenrong.pb.h"
 
 using namespace legacy;

@@ -2,17 +2,24 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "chat/keys.h"
 #include "cost.h"
 #include "events/RechargeActivityItem.h"
+#include "events/keys.h"
+#include "fight_keys.h"
 #include "frame.h"
+#include "friends/keys.h"
 #include "gonghui.pb.h"
+#include "guild/keys.h"
 #include "huodong.pb.h"
 #include "lineup/LineupPanel.h"
+#include "lineup/keys.h"
 #include "lineup/lineups.h"
 #include "messages.h"
 #include "whole_game.h"
 #include "talk.pb.h"
 #include "task.pb.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,11 +2,13 @@
 // be what the hero then has in a fight.
 #include <gmock/gmock.h>
 
+#include "account.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/GearCard.h"
 #include "gear/SelectequipPanel.h"
 #include "gear/gains.h"
 #include "gear/growth.h"
+#include "gear/keys.h"
 #include "pilot.h"
 #include "server.h"
 #include "server/goods.h"

@@ -5,6 +5,7 @@
 #include "arena.pb.h"
 #include "clock.h"
 #include "escort/EscortClr.h"
+#include "fight_keys.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "navigation.pb.h"

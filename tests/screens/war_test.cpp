@@ -9,7 +9,9 @@
 #include "pilot.h"
 #include "server.h"
 #include "server/days.h"
+#include "ui_keys.h"
 #include "war/GuozhanClr.h"
+#include "war/keys.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "fixture.h"
 #include "loading_panel.h"
 #include "masks.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -1,5 +1,7 @@
 // What lies open, in which order it comes and goes, and what a closed screen leaves behind.
 #include "fixture.h"
+#include "rooms.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "ghfb.pb.h"
 #include "list.h"
 #include "result.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 //   PvpPreFightPanel::lookUp(playerUID);   // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "views.h"
 

@@ -4,6 +4,7 @@
 #include "arena.pb.h"
 #include "config.h"
 #include "icons.h"
+#include "keys.h"
 #include "places.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "arena.pb.h"
 #include "data_center.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include "PvpPreFightPanel.h"
 #include "PvpZhenrongPanel.h"
 #include "arena.pb.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

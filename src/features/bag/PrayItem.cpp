@@ -6,6 +6,7 @@
 #include "gear/gear_slots.h"
 #include "gear/ThingCell.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "rules.h"
 #include "shop/ShopClr.h"

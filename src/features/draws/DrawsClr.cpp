@@ -7,6 +7,7 @@
 #include "DrawCardAwardPanel.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "masks.h"
 #include "page.h"
 

@@ -5,6 +5,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "navigation.pb.h"
 #include "zhenrong.pb.h"

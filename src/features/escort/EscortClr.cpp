@@ -1,11 +1,13 @@
 #include "EscortClr.h"
 
+#include "account.pb.h"
 #include "battle_handler.h"
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "navigation.pb.h"

@@ -2,8 +2,8 @@
 // with a ship to spare he stands at the quay, where the next goods wait.
 #pragma once
 #include "clr.h"
-#include "keys.h"
-#include "messages_fwd.h"
+#include "key.h"
+#include "navigation_fwd.h"
 
 namespace netmessage::navigation_pb {
 class NavItemStruct;

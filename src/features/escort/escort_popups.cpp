@@ -3,6 +3,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "arena/places.h"
 #include "lineup/LineupRow.h"

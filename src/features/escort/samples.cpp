@@ -3,6 +3,7 @@
 #include "CombatPanel.h"
 #include "clock.h"
 #include "data_center.h"
+#include "keys.h"
 #include "lineup/lineups.h"
 #include "navigation.pb.h"
 #include "result.h"

@@ -8,6 +8,7 @@
 #include "draws/DrawCardAwardPanel.h"
 #include "draws/DrawsClr.h"
 #include "event_popups.h"
+#include "keys.h"
 #include "page.h"
 #include "RechargeActivityItem.h"
 #include "SevenDayAwardPanel.h"

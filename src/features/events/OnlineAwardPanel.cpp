@@ -5,6 +5,7 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "keys.h"
 #include "presents.h"
 #include "row_state.h"
 #include "rows.h"

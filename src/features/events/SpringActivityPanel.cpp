@@ -4,8 +4,10 @@
 #include "daily_popups.h"
 #include "help_panels.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "presents.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "clr.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "result.h"
 

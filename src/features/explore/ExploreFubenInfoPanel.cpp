@@ -7,6 +7,7 @@
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ghfb.pb.h"
+#include "guild_dungeon/keys.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"

@@ -2,6 +2,7 @@
 #pragma once
 #include "countdown.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "table.h"
 #include "views.h"
 

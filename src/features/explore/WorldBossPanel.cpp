@@ -5,6 +5,7 @@
 #include "ExploreFubenInfoPanel.h"
 #include "explore.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
 #include "rewards.h"

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rewards.h"
 #include "rows.h"

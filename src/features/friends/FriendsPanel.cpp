@@ -1,4 +1,5 @@
 #include "chat/ChatPanel.h"
+#include "keys.h"
 #include "people.h"
 
 namespace {

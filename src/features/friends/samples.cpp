@@ -1,5 +1,6 @@
 #include "samples.h"
 
+#include "keys.h"
 #include "talk.pb.h"
 
 namespace {

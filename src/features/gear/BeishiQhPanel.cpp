@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear_slots.h"
+#include "keys.h"
 
 namespace {
 

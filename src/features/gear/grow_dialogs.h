@@ -3,6 +3,7 @@
 #include "gains.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "model_fwd.h"
 #include "rows.h"
 
 // Any of them, opened for one piece.

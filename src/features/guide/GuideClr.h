@@ -3,7 +3,7 @@
 // server keeps which of its modules are done.
 #pragma once
 #include "clr.h"
-#include "keys.h"
+#include "key.h"
 
 // The modules, by their places in the server's lists, from 1. The talks that introduce a system have theirs in
 // open_talks.h.

@@ -1,6 +1,6 @@
 // The tutorial's spotlight: the player can touch one control alone, which the hole follows wherever it moves.
 #pragma once
-#include "keys.h"
+#include "fight_keys.h"
 
 class Node;
 

@@ -9,7 +9,10 @@
 #include "heroes/KapaiBeibaoItem.h"
 #include "list.h"
 #include "page.h"
+#include "raise/keys.h"
 #include "stages/StagesClr.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "GuildClr.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "screen.h"
 #include "text_checks.h"
 

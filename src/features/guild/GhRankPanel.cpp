@@ -1,6 +1,7 @@
 #include "client.h"
 #include "gonghui.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

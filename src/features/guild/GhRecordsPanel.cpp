@@ -1,6 +1,7 @@
 #include "GuildClr.h"
 #include "clock.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<GonghuiLogoPanel>().show([](int logo) { ... });
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct GonghuiLogoPanel {
   static constexpr auto key = kCCB_GonghuiLogoPanel;

@@ -2,7 +2,9 @@
 
 #include "GhGetSignInAwardDialog.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "result.h"
 #include "sound_handler.h"

@@ -2,7 +2,7 @@
 // here; the hall follows. It goes with the hall.
 #pragma once
 #include "clr.h"
-#include "messages_fwd.h"
+#include "gonghui_fwd.h"
 
 class GuildClr : public Clr {
  public:

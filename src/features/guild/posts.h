@@ -1,6 +1,6 @@
 // Who holds which post in a guild, and what that lets him do.
 #pragma once
-#include "messages_fwd.h"
+#include "gonghui_fwd.h"
 #include "pch.h"
 
 enum class Post { member, staff, acting, actingStaff, commander };

@@ -3,7 +3,9 @@
 #include "GhGetSignInAwardDialog.h"
 #include "GhManageDialog.h"
 #include "GuildClr.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

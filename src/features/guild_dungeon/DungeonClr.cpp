@@ -1,6 +1,7 @@
 #include "clr.h"
 #include "game_ui.h"
 #include "ghfb.pb.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #pragma once
 #include "game_ui.h"
 #include "ghfb.pb.h"
+#include "keys.h"
 
 struct GhFubenInfoPanel {
   static constexpr auto key = kCCB_GhFubenInfoPanel;

@@ -1,7 +1,9 @@
 #include "config.h"
+#include "fight_keys.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 

@@ -1,3 +1,4 @@
+#include "fight_keys.h"
 #include "ghfb.pb.h"
 #include "result.h"
 

@@ -2,6 +2,7 @@
 #include "data_center.h"
 #include "ghfb.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rows.h"
 

@@ -15,6 +15,7 @@
 #include "SuipianDialogPanel.h"
 #include "tabs.h"
 #include "thing_card.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "page.h"
 #include "PeopleInfoPanel.h"
 #include "rows.h"
+#include "stages/keys.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
 #include "gear/SelectequipPanel.h"
+#include "gear/keys.h"
 #include "icons.h"
 #include "page.h"
 #include "zhenrong.pb.h"

@@ -1,6 +1,8 @@
 // What the main screen keeps track of, with every screen closed too, and the answers to what it asks when it opens.
 #pragma once
 #include "clr.h"
+#include "guide_fwd.h"
+#include "model_fwd.h"
 
 class HubClr : public Clr {
  public:

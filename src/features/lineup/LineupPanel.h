@@ -3,7 +3,9 @@
 //   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS});          // only saved
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup_types.h"
+#include "model_fwd.h"
 #include "views.h"
 
 // How one of the player's heroes came out of the fights before. The server tells of it by either id.

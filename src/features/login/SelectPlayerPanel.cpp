@@ -5,6 +5,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "masks.h"
 #include "sound_handler.h"
 

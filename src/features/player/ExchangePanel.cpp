@@ -4,6 +4,7 @@
 #include "config.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
+#include "keys.h"
 
 namespace {
 

@@ -7,6 +7,8 @@
 #include "hub/MainPanel.h"
 #include "icons.h"
 #include "ThirdClr.h"
+#include "keys.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
 

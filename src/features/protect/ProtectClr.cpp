@@ -7,6 +7,7 @@
 #include "lineup/LineupPanel.h"
 #include "protect.pb.h"
 #include "result.h"
+#include "stages/keys.h"
 #include "stages/sweep.h"
 
 ProtectClr::ProtectClr() {

@@ -7,6 +7,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "heroes/SuipianDialogPanel.h"
+#include "heroes/keys.h"
 #include "icons.h"
 #include "page.h"
 #include "quality.h"

@@ -1,7 +1,9 @@
 #include "RobClr.h"
 
 #include "data_center.h"
+#include "fight_keys.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "result.h"
 #include "rob.pb.h"
 

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rich_label.h"
 #include "rob.pb.h"
 #include "rows.h"

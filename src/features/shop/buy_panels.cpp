@@ -11,6 +11,7 @@
 #include "rows.h"
 #include "rules.h"
 #include "ShopClr.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -5,13 +5,16 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
+#include "keys.h"
 #include "player/LevelUpPanel.h"
 #include "shop/ShopClr.h"
 #include "sound_handler.h"
 #include "sweep.h"
+#include "ui_keys.h"
 
 namespace {
 

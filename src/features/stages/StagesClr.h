@@ -3,6 +3,8 @@
 #pragma once
 #include "clr.h"
 #include "config.h"
+#include "fb_fwd.h"
+#include "model_fwd.h"
 
 class StagesClr : public Clr {
  public:

@@ -1,6 +1,9 @@
 #include "task_ways.h"
 
+#include "account.pb.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
+#include "guild_dungeon/keys.h"
 #include "hub/MainPanel.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "action.h"
 #include "betting.h"
 #include "icons.h"
+#include "keys.h"
 #include "tabs.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "betting.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "config.h"
 #include "cups.h"
 #include "data_center.h"
+#include "festival_fwd.h"
 
 template <class Cup> class BettingPage : public CupPage<Cup> {
  protected:

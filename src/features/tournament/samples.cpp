@@ -4,6 +4,7 @@
 #include "cups.h"
 #include "account.pb.h"
 #include "data_center.h"
+#include "keys.h"
 #include "local_storage.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "game_ui.h"
 #include "item_detail.h"
 #include "icons.h"
+#include "keys.h"
 #include "tower.pb.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "tower.pb.h"
 

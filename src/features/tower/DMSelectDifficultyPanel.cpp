@@ -2,6 +2,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "tower.pb.h"
 
 namespace {

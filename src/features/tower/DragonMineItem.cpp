@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "page.h"

@@ -4,6 +4,7 @@
 #include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "tower.pb.h"
 

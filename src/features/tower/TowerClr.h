@@ -1,7 +1,7 @@
 // The mine of the magic dragon: what its page and popups show, and the ways into its two kinds of fight.
 #pragma once
 #include "clr.h"
-#include "messages_fwd.h"
+#include "tower_fwd.h"
 
 class TowerClr : public Clr {
  public:

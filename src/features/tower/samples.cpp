@@ -3,6 +3,8 @@
 #include "DMGetRewardPanel.h"
 #include "TowerClr.h"
 #include "data_center.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 #include "tower.pb.h"
 

@@ -5,6 +5,7 @@
 #include "game_ui.h"
 #include "guozhan.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "local_storage.h"
 #include "rows.h"
 

@@ -3,6 +3,7 @@
 //       {.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct TroopChoice {
   enum Kind { toHall = 1, attack, defence, ignition } kind = toHall;

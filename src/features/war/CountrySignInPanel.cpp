@@ -4,6 +4,7 @@
 #include "account.pb.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
 
 namespace {
 

@@ -7,8 +7,10 @@
 #include "guild/GhGetSignInAwardDialog.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "split.h"
+#include "ui_keys.h"
 
 namespace {
 

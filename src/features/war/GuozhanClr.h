@@ -3,8 +3,7 @@
 // nothing.
 #pragma once
 #include "clr.h"
-#include "keys.h"
-#include "messages_fwd.h"
+#include "guozhan_fwd.h"
 #include "signal.h"
 
 inline constexpr int kWild = 1111;  // the country of a city that has none

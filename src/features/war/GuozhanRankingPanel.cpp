@@ -3,6 +3,7 @@
 #include "guozhan2.pb.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "tabs.h"
 

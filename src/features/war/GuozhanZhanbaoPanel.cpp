@@ -7,6 +7,7 @@
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "icons.h"
+#include "keys.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "guozhan2.pb.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "countries.h"
 #include "guozhan.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "shop/ShopClr.h"

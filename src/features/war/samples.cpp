@@ -9,6 +9,8 @@
 #include "data_center.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

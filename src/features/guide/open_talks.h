@@ -2,7 +2,15 @@
 // so:
 //   gameUI().partOpened("Shop_Open_Talk");
 #pragma once
-#include "keys.h"
+#include "chat/keys.h"
+#include "events/keys.h"
+#include "fight_keys.h"
+#include "guild/keys.h"
+#include "heroes/keys.h"
+#include "mail/keys.h"
+#include "raise/keys.h"
+#include "ui_keys.h"
+#include "war/keys.h"
 
 struct OpenTalk {
   Key key;          // of the screen, or of a talk that a screen starts itself
