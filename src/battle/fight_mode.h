@@ -7,7 +7,7 @@
 // The server says how it ended (`outcome`), then sends the record, which starts it.
 #pragma once
 #include "bag.h"
-#include "keys.h"
+#include "key.h"
 #include "messages.h"
 #include "table.h"
 

@@ -1,5 +1,6 @@
 // Whole fights with the real casts, without a picture.
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "result.h"
 

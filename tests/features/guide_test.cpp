@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "guide.pb.h"
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"

@@ -11,6 +11,7 @@
 #include "local_storage.h"
 #include "player/LevelUpPanel.h"
 #include "player/NotificationPanel.h"
+#include "player/keys.h"
 #include "result.h"
 #include "talk.pb.h"
 #include "ui_keys.h"

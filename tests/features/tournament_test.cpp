@@ -2,7 +2,11 @@
 #include "festival.pb.h"
 #include "fight.pb.h"
 #include "fixture.h"
+#include "lineup/keys.h"
 #include "tournament/cups.h"
+#include "tournament/keys.h"
+#include "tower/keys.h"
+#include "ui_keys.h"
 
 using namespace testing;
 

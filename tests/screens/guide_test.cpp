@@ -15,6 +15,7 @@
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "rules.h"
+#include "ui_keys.h"
 #include "whole_game.h"
 #include "zhenrong.pb.h"
 

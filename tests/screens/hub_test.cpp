@@ -5,6 +5,7 @@
 #include "find_shown.h"
 #include "hub/ways.h"
 #include "page.h"
+#include "ui_keys.h"
 #include "whole_game.h"
 
 namespace {

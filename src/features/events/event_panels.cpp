@@ -9,6 +9,7 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "keys.h"
 #include "rules.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "growth.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "equip2.pb.h"
 #include "gear_slots.h"
+#include "keys.h"
 
 namespace {
 

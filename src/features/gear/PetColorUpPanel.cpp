@@ -2,6 +2,7 @@
 #include "config.h"
 #include "equip.pb.h"
 #include "growth.h"
+#include "keys.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "growth.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {

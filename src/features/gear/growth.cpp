@@ -10,6 +10,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "keys.h"
 #include "page.h"
 #include "sound_handler.h"
 

@@ -1,4 +1,5 @@
 #include "clr.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "ghfb.pb.h"
 #include "keys.h"

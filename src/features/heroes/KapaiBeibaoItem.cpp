@@ -15,7 +15,6 @@
 #include "SuipianDialogPanel.h"
 #include "tabs.h"
 #include "thing_card.h"
-#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // The page of the player's heroes.
 #pragma once
-#include "keys.h"
+#include "ui_keys.h"
 
 struct KapaiBeibaoItem {
   static constexpr auto key = kCCB_KapaiBeibaoItem;

@@ -21,6 +21,7 @@
 #include "mail/keys.h"
 #include "net_constants.h"
 #include "page.h"
+#include "player/keys.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "sheet_registry.h"

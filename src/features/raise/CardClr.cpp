@@ -6,6 +6,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"

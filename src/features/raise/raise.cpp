@@ -5,6 +5,7 @@
 #include "ShengPinPanel.h"
 #include "game_ui.h"
 #include "heroes/fragments.h"
+#include "keys.h"
 #include "page.h"
 #include "zhenrong.pb.h"
 

@@ -1,6 +1,7 @@
 // Plunder: the server's answers lead to its page, also after a raid or a watched report.
 #pragma once
 #include "clr.h"
+#include "model_fwd.h"
 #include "rob_fwd.h"
 
 class RobClr : public Clr {

@@ -5,6 +5,7 @@
 #include "festival.pb.h"
 #include "fight_mode.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "lineup_types.h"
 #include "page.h"
 

@@ -1,4 +1,5 @@
 #include "config.h"
+#include "fight_keys.h"
 #include "result.h"
 #include "tower.pb.h"
 
