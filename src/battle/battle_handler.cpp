@@ -10,7 +10,7 @@
 
 namespace {
 
-template <class Request> void ask(int mode, const std::string& key) {
+template <class Request> void fetch(int mode, const std::string& key) {
   Request request;
   request.set_historykey(key);
   battleHandler().begin({.mode = mode, .report = true}, request);
@@ -49,7 +49,7 @@ void BattleHandler::showReport(int mode, const std::string& historyKey) {
   if (historyKey.empty()) return;
   SmallLoading2::show();
   const bool seas = mode == kBattle_GFestival || mode == kBattle_GFestival_Stake;
-  seas ? ask<FightHistoryQueryGFestivalRequest>(mode, historyKey) : ask<FightHistoryQueryRequest>(mode, historyKey);
+  seas ? fetch<FightHistoryQueryGFestivalRequest>(mode, historyKey) : fetch<FightHistoryQueryRequest>(mode, historyKey);
 }
 
 // The first record of a fight starts it; later ones are its next waves.
