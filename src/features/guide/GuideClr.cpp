@@ -264,9 +264,7 @@ void GuideClr::pointAt(const GuideStep& step) {
 // The first one on the map is ready.
 void GuideClr::showChest() {
   static const GuideStep chest{nullptr, 0, kCCB_FubenItem, "chest1Nod", 30000010, 114};
-  constexpr int ready = 1;
-  const auto map = StagesClr::map(dataCenter().mapID());
-  if (isDone(kChestGuide) || !isOpen(chest) || !map || !map->complete_size() || map->complete(0) != ready) return;
+  if (isDone(kChestGuide) || !isOpen(chest) || StagesClr::chest(dataCenter().mapID(), 1) != Chest::ready) return;
   removeGuidePanel();
   pointAt(chest);
   GuideDoneRequest(kChestGuide);

@@ -5,18 +5,24 @@
 #include "clr.h"
 #include "key.h"
 
-// The modules, by their places in the server's lists, from 1. The talks that introduce a system have theirs in
-// open_talks.h.
-inline constexpr int kDrawOneGuide = 2, kDrawTwoGuide = 3, kChestGuide = 9, kFirstFightGuide = 37, kLevelUpGuide = 38,
-                     kSecondFightGuide = 39, kStageUpGuide = 40, kThirdFightGuide = 41, kStrengthenGuide = 42,
-                     kPutOnGuide = 43;
-
 struct GuideStep;
 class Screen;
 
 class GuideClr : public Clr {
  public:
   GuideClr();
+
+  bool isPointing() const;   // the player can touch but one control
+  bool leadsBackToChests();  // the player may not go home from there yet: he is shown the next step
+  void showGuide();          // the next step, if its screen is open
+
+  // The next step of each guide; -1: not running. Here for the tests alone.
+  int drawCardOneFlag = -1, drawCardTwoFlag = -1, fubenFlag = -1, cardLevelUpFlag = -1, secondFightFlag = -1,
+      stageUpFlag = -1, thirdFightFlag = -1, strengthEquipFlag = -1, putOnEquipsFlag = -1;
+
+ private:
+  using Guide = int GuideClr::*;
+  using Comes = std::function<bool(const GuideStep&)>;
 
   bool isDone(int module) const;      // also one that the server doesn't name
   void GuideDoneRequest(int module);  // unless it is done
@@ -25,17 +31,6 @@ class GuideClr : public Clr {
   // due.
   bool playSystemOpenTalk(Key key, std::function<void()> then = {});
 
-  bool isPointing() const;   // the player can touch but one control
-  bool leadsBackToChests();  // the player may not go home from there yet: he is shown the next step
-  void showGuide();          // the next step, if its screen is open
-
-  // The next step of each guide; -1: not running.
-  int drawCardOneFlag = -1, drawCardTwoFlag = -1, fubenFlag = -1, cardLevelUpFlag = -1, secondFightFlag = -1,
-      stageUpFlag = -1, thirdFightFlag = -1, strengthEquipFlag = -1, putOnEquipsFlag = -1;
-
- private:
-  using Guide = int GuideClr::*;
-  using Comes = std::function<bool(const GuideStep&)>;
   void opened(Screen& screen);
   void closed(Key key);
   void tapped(const GuideStep& step);

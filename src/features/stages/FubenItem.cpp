@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kChests = 3, kStarsForChest = 5, kAllStars = kChests * kStarsForChest;
 constexpr int kGold = 10410002, kDiamonds = 10410001;
-enum ChestState { early, ready, claimed };
+using enum Chest;
 
 using Map = std::shared_ptr<FBMapInfo>;
 
@@ -107,12 +107,9 @@ class Page final : public BaseItem, public FubenItem {
 
   // Chests
 
-  int stateOf(int chest) const {
-    const auto map = StagesClr::map(mapID());
-    return map && chest <= map->complete_size() ? map->complete(chest - 1) : early;
-  }
+  Chest stateOf(int chest) const { return StagesClr::chest(mapID(), chest); }
 
-  void drawChest(int n, int state) {
+  void drawChest(int n, Chest state) {
     const auto part = [&](const char* what) -> Sprite& { return ui.get<Sprite>(fmt::format("chest{}{}Spr", what, n)); };
     part("").setVisible(state != claimed);
     part("").setGrey(state == early);

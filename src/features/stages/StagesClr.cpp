@@ -18,7 +18,7 @@
 namespace {
 
 enum StageKind { branch = 1, hiddenEnemy = 4 };
-constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
+constexpr int kSkillsForbidden = 1, kEntries = 5;
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -54,7 +54,7 @@ StagesClr::StagesClr() {
   store<FBDrawCompleteAwardResultMessage>([](auto& claimed) {
     const auto info = map(claimed.mapid());
     if (info && claimed.stage() >= 1 && claimed.stage() <= info->complete_size())
-      info->set_complete(claimed.stage() - 1, kClaimed);
+      info->set_complete(claimed.stage() - 1, int(Chest::claimed));
   });
   on<FBDrawCompleteAwardResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
   store<FBBuyChallengeResultMessage>([this](auto& reset) { keepStage(reset.fbitem()); });
@@ -82,6 +82,11 @@ std::shared_ptr<FBMapInfo> StagesClr::map(int id) {
 int StagesClr::newestMap() {
   const auto& maps = dataCenter().fbMapInfo();
   return maps.empty() ? 0 : maps.rbegin()->first;
+}
+
+Chest StagesClr::chest(int id, int n) {
+  const auto info = map(id);
+  return info && n <= info->complete_size() ? Chest(info->complete(n - 1)) : Chest::early;
 }
 
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {

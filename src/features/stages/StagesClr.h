@@ -6,12 +6,15 @@
 #include "fb_fwd.h"
 #include "model_fwd.h"
 
+enum class Chest { early, ready, claimed };  // as the server counts them
+
 class StagesClr : public Clr {
  public:
   StagesClr();
 
   static std::shared_ptr<FBMapInfo> map(int id);   // nothing: not reached yet
   static int newestMap();                          // 0: none
+  static Chest chest(int map, int n);              // of its three, from 1
   static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
   static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
   static bool isCurrent(const Row& stage);         // the next on the way
