@@ -138,9 +138,9 @@ TEST_F(Fights, CanAlwaysBeLeft) {
   const Records<FightRecordResult> wave{crew.meets(practice::escorted(10001001, 3, 2))};
   for (auto& [fight, asks] : {std::pair{FightArgs{.stage = 10700001}, "over"},
                               {FightArgs{.stage = 10700002}, "request"},
-                              {FightArgs{.mode = kBattle_Pvp, .report = true}, "ask"}}) {
+                              {FightArgs{.mode = kBattle_Pvp}, "ask"}}) {
     SCOPED_TRACE(asks);
-    begin(fight, wave);
+    begin(fight, wave, false);
     while (count(asks) == 0) director.step(1.0 / 30);
     EXPECT_FALSE(shown("pauseMBn"));
     pass(16);  // its mask goes first

@@ -75,7 +75,10 @@ class BattleTest : public GameTest {
       return battleHandler().playReplay();
     }
     battleHandler().begin(fight, FightRecordRequest());
-    if (const auto outcome = createMessageById(fightMode(fight.mode).outcome); outcome && tellsEnd) receive(*outcome);
+    if (const auto outcome = createMessageById(fightMode(fight.mode).outcome); outcome && tellsEnd) {
+      setHeadSid(*outcome, 0);  // an empty message can't travel
+      receive(*outcome);
+    }
     receive(*waves.front());
     director.step(1.0 / 30);
   }
