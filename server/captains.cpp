@@ -38,9 +38,9 @@ int qualityOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
 // Suits of gear by the quality of their pieces.
 std::map<int64_t, std::vector<int>> suitsOf(Tables& tables) {
   std::map<int64_t, std::vector<int>> suits;
-  for (auto& [id, suit] : tables.rows("equipTaozhuangConfig"))
-    if (const auto pieces = suit.numbers("taozhuangList"); !pieces.empty())
-      suits[tables.row("equipConfig", pieces[0]).num("colorID")].push_back(std::stoi(id));
+  for (const Row suit : tables["equipTaozhuangConfig"])
+    if (const int first = suit.rows("taozhuangList")[0].num())
+      suits[tables.row("equipConfig", first).num("colorID")].push_back(suit.id());
   return suits;
 }
 
@@ -48,8 +48,8 @@ std::map<int64_t, std::vector<int>> suitsOf(Tables& tables) {
 
 std::vector<Captain> makeCaptains(Tables& tables) {
   std::vector<int> heroes;
-  for (auto& [id, row] : tables.rows("cardInfo"))
-    if (row.num("cardType") != kMonster && std::stoi(id) < kFirstCaptainCard) heroes.push_back(std::stoi(id));
+  for (const Row row : tables["cardInfo"])
+    if (row.num("cardType") != kMonster && row.id() < kFirstCaptainCard) heroes.push_back(row.id());
   auto suitsByQuality = suitsOf(tables);
   std::vector<Captain> all;
   const auto count = 1 + std::count(kNames.begin(), kNames.end(), ' ');

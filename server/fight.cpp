@@ -11,7 +11,7 @@ namespace {
 using namespace netmessage::fight_pb;
 
 constexpr int kRage = 5, kTwoLives = 10000031, kDuel = 10200044, kStandIn = 10200001;
-constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5, kStateDamage = 0.3;
+constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5;
 
 enum State { poisoned = 2, stunned = 3, burning = 4, slowed = 5, charmed = 6, sundered = 14 };
 enum class Aim { one = 1, row, column, three, all, weakest, crew };  // the last two help the own side
@@ -288,10 +288,9 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
 
 std::vector<Stranger> enemiesOf(Row stage, int wave, const std::string& weekday) {
   std::vector<Stranger> enemies;
-  auto monsters = stage.list("monsters");
-  for (auto& day : {std::string("all"), weekday})
-    if (monsters.empty()) monsters = stage.record("monsters").list(day);
-  for (auto row : monsters)
+  const Row all = stage.rows("monsters");  // one list, or one for each weekday
+  const Row monsters = all.has("all") ? all["all"] : all.has(weekday) ? all[weekday] : all;
+  for (const Row row : monsters)
     if (row.num("stage") == wave)
       enemies.push_back(
           {int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});

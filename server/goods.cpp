@@ -196,14 +196,16 @@ std::map<int, GoodsKind::Fn>& kinds() {
 const GoodsKind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap},
     ofMoney{104, grantMoney}, ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
 
+Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }
+
 Awards grant(Player& player, const Award& award, int depth) {
   if (award.count <= 0) return {};
   if (award.id / 100000 == 108 && depth < kPackagesInPackages) {
-    const auto prizes = player.world.tables.row("fbDropLibao", award.id).list("items");
+    const auto prizes = player.world.tables.row("fbDropLibao", award.id).rows("items");
     Awards got;
     for (int64_t left = prizes.empty() ? 0 : std::min<int64_t>(award.count, 1000); left > 0; --left) {
-      const auto prize = prizes[size_t(player.roll(int(prizes.size())))].record("item");
-      for (auto& one : grant(player, awardsOf({prize})[0], depth + 1)) got.push_back(one);
+      const auto prize = prizes[size_t(player.roll(int(prizes.size())))].rows("item");
+      for (auto& one : grant(player, awardOf(prize), depth + 1)) got.push_back(one);
     }
     return got;
   }
@@ -242,10 +244,9 @@ const OnNewDay purchases{refillPurchases};
 
 GoodsKind::GoodsKind(int digits, Fn fn) { kinds()[digits] = fn; }
 
-Awards awardsOf(const std::vector<Row>& rows) {
+Awards awardsOf(const Row& rows) {
   Awards awards;
-  for (auto& row : rows)
-    awards.push_back({int(row.num("itemID")), std::max<int64_t>(1, row.num("itemNum")), int(row.num("itemColor"))});
+  for (const Row row : rows) awards.push_back(awardOf(row));
   return awards;
 }
 

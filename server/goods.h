@@ -20,7 +20,7 @@ struct Award {
 };
 using Awards = std::vector<Award>;
 
-Awards awardsOf(const std::vector<Row>& rows);              // awardsOf(row.list("awards"))
+Awards awardsOf(const Row& rows);                           // awardsOf(row.rows("awards"))
 template <class List> Awards awardsOf(const List& items) {  // awardsOf(result.items())
   Awards awards;
   for (auto& item : items) awards.push_back({item.itemid(), item.itemnum(), item.itemcolor()});

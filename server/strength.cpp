@@ -80,10 +80,6 @@ void add(Bonus& bonus, Row row, const std::array<const char*, attributes>& field
     if (*fields[size_t(i)]) add(bonus, i, row.num(fields[size_t(i)]));
 }
 
-bool holds(const std::vector<int64_t>& numbers, int64_t one) {
-  return std::ranges::find(numbers, one) != numbers.end();
-}
-
 // One piece with its level, its gem, and what it does for this race or this very hero.
 void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem& card) {
   const auto row = tables.row("equipConfig", piece.equipid());
@@ -96,13 +92,12 @@ void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem
     auto field = std::ranges::find(kOfGear, raised.text("addField"));
     if (field != kOfGear.end()) add(bonus, field - kOfGear.begin(), raised.num("addValue"));
   }
-  if (holds(row.numbers("raceAdd"), race)) {
+  if (holds(row.rows("raceAdd"), race)) {
     auto extra = tables.row("equipRaceExtraConfig", fmt::format("{}_{}", piece.equipid(), race));
     add(bonus, extra.num("addPropID"), extra.num("addPropValue"));
   }
   auto bond = tables.row("equipJibanConfig", piece.equipid());
-  if (holds(bond.numbers("jibanCardID"), card.cardid()))
-    add(bonus, bond.num("jibanAddPropID"), bond.num("addPropValue"));
+  if (holds(bond.rows("jibanCardID"), card.cardid())) add(bonus, bond.num("jibanAddPropID"), bond.num("addPropValue"));
 }
 
 // Pieces of one suit and gems of one quality help each other.
@@ -114,7 +109,7 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
     if (auto gem = tables.row("equipConfig", piece.stoneid())) ++gems[gem.num("colorID")];
   }
   for (auto& [suit, pieces] : suits)
-    for (auto& step : tables.row("equipTaozhuangConfig", suit).list("equipTaozhuangItemConfigs"))
+    for (const Row step : tables.row("equipTaozhuangConfig", suit).rows("equipTaozhuangItemConfigs"))
       if (step.num("hasNum") <= int64_t(pieces.size())) add(bonus, step.num("addPropID"), step.num("addValue"));
   for (auto [quality, count] : gems) {
     if (count < kLinkedGems) continue;
@@ -137,18 +132,14 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   card.set_colorid(who.quality);
   card.set_stage(who.stage);
   if (!who.suit) return hero;
-  const auto first = [&](const char* tier) {
-    const auto offered = row.numbers(tier);
-    return offered.empty() ? 0 : int(offered.front());
-  };
   if (who.stage >= 2) card.set_talenta(int(row.num("talentA")));
-  if (who.stage >= 4) card.set_talentb(first("talentB"));
-  if (who.stage >= 6) card.set_talentc(first("talentC"));
-  for (auto id : tables.row("equipTaozhuangConfig", who.suit).numbers("taozhuangList")) {
-    const auto piece = tables.row("equipConfig", id);
+  if (who.stage >= 4) card.set_talentb(row.rows("talentB")[0].num());
+  if (who.stage >= 6) card.set_talentc(row.rows("talentC")[0].num());
+  for (const Row id : tables.row("equipTaozhuangConfig", who.suit).rows("taozhuangList")) {
+    const auto piece = tables.row("equipConfig", id.num());
     const int type = int(piece.num("type"));
     auto& worn = hero.gear.emplace_back();
-    worn.set_equipid(int(id));
+    worn.set_equipid(id.num());
     worn.set_color(int(piece.num("colorID")));
     worn.set_pos(type);  // the first four places are for these four types
     worn.set_level(type > armour ? 1 : 1 + who.level / kLevelsForOne);  // the others can't be forged

@@ -19,7 +19,7 @@ std::string codeOf(const std::filesystem::path& file) {
 }  // namespace
 
 std::string fileList(const std::filesystem::path& folder) {
-  auto version = readJson(folder / "version");
+  const auto version = readTable(folder / "version");
   if (!version) throw std::runtime_error("an update needs a file `version`");
   std::map<std::string, std::filesystem::path> files, folders;  // sorted: parents before children
   for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -27,9 +27,9 @@ std::string fileList(const std::filesystem::path& folder) {
     if (name == "version" || name == "version_appstore") continue;
     (entry.is_directory() ? folders : files)[name] = entry.path();
   }
-  Row about = &*version;
+  const Row about = version->root();
   std::string text = fmt::format("return {{\n  version = \"{}\",\n  appVersion = {},\n  dirPaths = {{\n",
-                                 about.text("tappVersion"), std::max<int64_t>(1, about.num("bigVersion")));
+                                 about.text("tappVersion"), std::max(1, about.num("bigVersion")));
   for (auto& [name, path] : folders) text += fmt::format("    {{ name = \"{}\" }},\n", name);
   text += "  },\n  fileInfoList = {\n";
   for (auto& [name, path] : files) {

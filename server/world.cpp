@@ -1,5 +1,7 @@
 #include "world.h"
 #include "account.pb.h"
+#include <fstream>
+#include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 
 namespace practice {
@@ -20,13 +22,11 @@ World::World(const PracticeOptions& options) : tables(options.tables), prices(op
   }
   std::error_code missing;
   for (auto& file : std::filesystem::directory_iterator(options.data / "answers", missing)) {
-    std::string wrong;
-    auto answers = readJson(file.path(), &wrong);
-    if (!answers) {
-      warn(fmt::format("{}: {}", file.path().string(), wrong));
-      continue;
-    }
-    for (auto& [name, value] : answers->fields()) {
+    std::ifstream in(file.path(), std::ios::binary);
+    google::protobuf::Struct answers;
+    const auto whole = json::JsonStringToMessage(std::string(std::istreambuf_iterator<char>(in), {}), &answers);
+    if (!whole.ok()) warn(fmt::format("{}: {}", file.path().string(), whole.ToString()));
+    for (auto& [name, value] : answers.fields()) {
       auto message = make(name.substr(0, name.find(' ')));
       std::string text;
       auto read = json::MessageToJsonString(value, &text);

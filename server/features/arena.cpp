@@ -105,8 +105,7 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
 }
 
 ArenaClearCDResultMessage clearRest(const ArenaClearCDRequestMessage&, Player& player) {
-  if (rest.left(player))
-    pay(player, money::diamonds, player.world.tables.record("arenaChallengeCD").num("needDiamond"));
+  if (rest.left(player)) pay(player, money::diamonds, player.world.tables["arenaChallengeCD"].num("needDiamond"));
   rest.stop(player);
   return {};
 }

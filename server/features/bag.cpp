@@ -15,7 +15,7 @@ namespace {
 // How many heroes the captain's level lets into a line-up.
 int mostHeroes(Player& player) {
   int most = 0;
-  for (auto& [id, row] : player.world.tables.rows("zhenrongCardlimit"))
+  for (const Row row : player.world.tables["zhenrongCardlimit"])
     if (row.num("level") <= player.role().level()) most = std::max(most, int(row.num("maxCardOn")));
   return most ? most : 6;
 }

@@ -33,11 +33,11 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
   result.set_totalcharge(int(player.number("charged")));
   result.set_monthlycardid(int(cardOf(player)));
   result.set_monthlycardremaindrawday(int(player.number("month card days")));
-  for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig")) {
+  for (const Row row : player.world.tables["vipDiamondLibaoConfig"]) {
     if (!sells(player, row)) continue;
     auto& pack = *result.add_diamondlibaos();
-    pack.set_id(std::atoi(id.c_str()));
-    pack.set_alreadybuy(player.number("pack " + id) > 0);
+    pack.set_id(row.id());
+    pack.set_alreadybuy(player.number("pack " + row.key()) > 0);
   }
   return result;
 }
@@ -55,18 +55,18 @@ const OnNewDay cardPays([](Player& player) {
 
 void rise(Player& player) {
   auto& role = player.role();
-  int64_t vip = 0;
-  for (auto& [id, row] : player.world.tables.rows("vipInfoConfig"))
+  int vip = 0;
+  for (const Row row : player.world.tables["vipInfoConfig"])
     if (row.num("chargeMin") <= player.number("charged")) vip = std::max(vip, row.num("vip"));
   if (vip <= role.vip()) return;
-  const auto limit = [&](int64_t level, const char* name) {
-    return int(player.world.tables.row("buyTiliCoinLimit", level).num(name));
+  const auto limit = [&](int level, const char* name) {
+    return player.world.tables.row("buyTiliCoinLimit", level).num(name);
   };
   const auto more = [&](const char* name) { return limit(vip, name) - limit(role.vip(), name); };
   role.set_remainbuytilicount(role.remainbuytilicount() + more("buyTiliLimit"));
   role.set_remainbuycoincount(role.remainbuycoincount() + more("buyCoinLimit"));
   role.set_remainbuyfoodcount(role.remainbuyfoodcount() + more("buyFoodLimit"));
-  role.set_vip(int(vip));
+  role.set_vip(vip);
 }
 
 // What was bought: a month card, a pack with its bonus, or just the diamonds.
@@ -80,9 +80,9 @@ void credit(Player& player, int type, int yuan) {
     grant(player, money::diamonds, cardRow(player, card).num("daily"));
   } else {
     int64_t bonus = 0;
-    for (auto& [id, row] : player.world.tables.rows("vipDiamondLibaoConfig"))
+    for (const Row row : player.world.tables["vipDiamondLibaoConfig"])
       if (sells(player, row) && row.num("needDiamond") == bought)
-        bonus = row.num(player.number("pack " + id)++ ? "otherExtraGain" : "firstExtraGain");
+        bonus = row.num(player.number("pack " + row.key())++ ? "otherExtraGain" : "firstExtraGain");
     grant(player, money::diamonds, bought + bonus);
   }
   const int64_t worth = int64_t(yuan) * kUsualRate;  // levels count the money

@@ -258,7 +258,7 @@ FriendTiliSendResultMessage give(const FriendTiliSendRequestMessage& asked, Play
 }
 FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Player& player) {
   auto& state = soupOf(player);
-  const auto rules = player.world.tables.record("friendConfig");
+  const auto rules = player.world.tables["friendConfig"];
   auto* gift = find(state.mutable_tilifrieds(), &TalkBlackPlayerItem::playeruid, asked.playeruid());
   if (!gift) throw Refused{"这份体力已经领过了"};
   if (state.todayalreadydrawcount() >= rules.num("maxReceiveNum")) throw Refused{"今天领取的次数已经用完"};

@@ -11,7 +11,7 @@ namespace {
 constexpr int kPrizes = 6;
 
 Awards clubList(Player& player, const char* list) {
-  return awardsOf(player.world.tables.row("heroClub", list).list("awards"));
+  return awardsOf(player.world.tables.row("heroClub", list).rows("awards"));
 }
 
 JulebuShowResultMessage show(const JulebuShowRequestMessage&, Player& player) {
@@ -31,7 +31,7 @@ Award prize(Player& player) {
 }
 
 JulebuChooseResultMessage draw(const JulebuChooseRequestMessage&, Player& player) {
-  pay(player, money::diamonds, player.world.tables.record("choukaLimitConfig").num("julebuDiamondNeed"));
+  pay(player, money::diamonds, player.world.tables["choukaLimitConfig"].num("julebuDiamondNeed"));
   Awards awards;
   for (int i = 0; i < kPrizes; ++i) awards.push_back(prize(player));
   grant(player, awards);

@@ -40,7 +40,7 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
   for (int day = 1; day <= daysIn(date); ++day) {
     const Row row = player.world.tables.row("signIn", day);
     auto& one = *result.add_dailysignin();
-    for (auto& award : awardsOf(row.list("awards"))) show(award, &one);
+    for (auto& award : awardsOf(row.rows("awards"))) show(award, &one);
     one.set_day(day);
     one.set_doublevip(int(row.num("doubleVip")));
     one.set_state(isSigned(done, day) ? taken : day == date.tm_mday ? today : waits);
@@ -55,7 +55,7 @@ DailySignInDrawResultMessage signIn(const DailySignInDrawRequestMessage& asked, 
   if (isSigned(done, asked.day())) throw Refused{"今天已经签到过了"};
   done |= int64_t(1) << asked.day();
   const Row row = player.world.tables.row("signIn", asked.day());
-  auto awards = awardsOf(row.list("awards"));
+  auto awards = awardsOf(row.rows("awards"));
   const int64_t vip = row.num("doubleVip");
   if (vip && player.role().vip() >= vip)
     for (auto& award : awards) award.count *= 2;
@@ -151,7 +151,7 @@ SevenDayQueryResultMessage sevenDays(const SevenDayQueryRequestMessage&, Player&
   for (int day = 1; day <= kDays; ++day) {
     auto& one = *result.add_days();
     one.set_day(day);
-    for (auto& task : player.world.tables.row("sevenDayConfig", day).list("tasks"))
+    for (const Row task : player.world.tables.row("sevenDayConfig", day).rows("tasks"))
       *one.add_tasks() = stateOf(player, day, task);
   }
   return result;
@@ -174,10 +174,10 @@ void showSevenDot(Player& player) {
 
 SevenDayDrawResultMessage takeTask(const SevenDayDrawRequestMessage& asked, Player& player) {
   if (sevenDay(player) > kDaysToTake) throw Refused{"活动已经结束"};
-  for (auto& task : player.world.tables.row("sevenDayConfig", asked.day()).list("tasks")) {
+  for (const Row task : player.world.tables.row("sevenDayConfig", asked.day()).rows("tasks")) {
     if (task.num("taskType") != asked.type()) continue;
     if (stateOf(player, asked.day(), task).state() != 1) throw Refused{"现在还不能领取"};
-    auto awards = awardsOf(task.list("awards"));
+    auto awards = awardsOf(task.rows("awards"));
     if (asked.day() == kDays) awards = chosen(awards, asked.itemid());
     takenOf(player, asked.day(), asked.type()) = 1;
     grant(player, awards);

@@ -19,7 +19,7 @@ constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
 void showDot(Player& player, int) { setRedDot(player, guide_pb::chouka, true); }
 const Deadline clocks{"free draw", showDot};
 
-Row prices(Player& player) { return player.world.tables.record("choukaLimitConfig"); }
+Row prices(Player& player) { return player.world.tables["choukaLimitConfig"]; }
 
 int64_t& untilBest(Player& player) { return player.number("draws since the best"); }
 int remaining(Player& player) { return int(kBought - std::min<int64_t>(kBought, untilBest(player))); }
@@ -27,7 +27,7 @@ int remaining(Player& player) { return int(kBought - std::min<int64_t>(kBought, 
 // Whom the chests may bring, with this many stars.
 Award heroOf(Player& player, int64_t star) {
   std::vector<Award> heroes;
-  for (auto& [id, hero] : player.world.tables.rows("cardInfo"))
+  for (const Row hero : player.world.tables["cardInfo"])
     if (hero.num("star") == star && hero.num("cardType") != kMonster && hero.num("id") >= 10000001 &&
         hero.num("id") <= 10000120)
       heroes.push_back({int(hero.num("id")), 1, int(hero.num("colorID"))});
@@ -40,7 +40,7 @@ Award drawn(Player& player, Chest chest, bool best) {
   const bool first = !counted(player, deed::drew, chest);
   std::vector<Row> kinds;
   int sum = 0;
-  for (auto& [id, kind] : player.world.tables.rows("drawAwards"))
+  for (const Row kind : player.world.tables["drawAwards"])
     if (kind.num("chest") == chest && (!first || kind.num("star"))) {
       kinds.push_back(kind);
       sum += int(kind.num("chance"));
@@ -49,7 +49,7 @@ Award drawn(Player& player, Chest chest, bool best) {
   for (auto& kind : kinds) {
     if ((at -= kind.num("chance")) >= 0) continue;
     if (auto star = kind.num("star")) return heroOf(player, star);
-    const auto awards = awardsOf(kind.list("awards"));
+    const auto awards = awardsOf(kind.rows("awards"));
     return awards[size_t(player.roll(int(awards.size())))];
   }
   throw Refused{"宝箱是空的"};

@@ -59,10 +59,10 @@ void offer(Player& player) {
     if (ownOn(player, route)) ++out;
     else if (open) free.push_back(route);
   }
-  const auto goods = player.world.tables.rows("navigationGoods");
+  const auto goods = player.world.tables["navigationGoods"];
   if (out >= mostAtOnce(player) || free.empty() || goods.empty()) return;
   sea.set_routetype(free[size_t(player.roll(int(free.size())))]);
-  sea.set_goodsid(std::stoi(std::next(goods.begin(), player.roll(int(goods.size())))->first));
+  sea.set_goodsid(std::next(goods.begin(), player.roll(int(goods.size())))->id());
 }
 
 void join(NavItemStruct& convoy, const std::string& uid, const std::string& name, int level) {
@@ -280,8 +280,8 @@ NavCheckEnemyResultMessage check(const NavCheckEnemyRequestMessage& asked, Playe
 Awards chance(Player& player, int quality) {
   if (player.roll(3)) return {};
   std::vector<int> pieces;
-  for (auto& [id, row] : player.world.tables.rows("equipConfig"))
-    if (row.num("colorID") == std::min(quality, 4)) pieces.push_back(std::stoi(id));
+  for (const Row row : player.world.tables["equipConfig"])
+    if (row.num("colorID") == std::min(quality, 4)) pieces.push_back(row.id());
   if (pieces.empty()) return {};
   return grant(player, pieces[size_t(player.roll(int(pieces.size())))]);
 }

@@ -18,11 +18,9 @@ constexpr int64_t kDay = 86400;
 
 // Channels with a larger fund get more out of it.
 int sectionOf(Player& player, const Row& event) {
-  return event.record("child").record("2").num("price") == player.world.prices.growthFund ? 2 : 1;
+  return event.rows("child")[2].num("price") == player.world.prices.growthFund ? 2 : 1;
 }
-std::vector<Row> tasksOf(Player& player, const Row& event) {
-  return event.record("child").record(std::to_string(sectionOf(player, event))).list("items");
-}
+Row tasksOf(Player& player, const Row& event) { return event.rows("child")[sectionOf(player, event)].rows("items"); }
 
 int64_t& tally(Player& player, const Row& event, const std::string& name) {
   const auto span = event.text("span");
@@ -86,18 +84,19 @@ constexpr Hunt kDig{2005, "dig", "wabaoDiamondNeed", "wabaoFreeTimes"},
 int64_t& found(Player& player, const Hunt& hunt) { return player.weekly(fmt::format("treasure of {}", hunt.name)); }
 int64_t& freeUsed(Player& player, const Hunt& hunt) { return player.daily(fmt::format("free {}", hunt.name)); }
 int freeLeft(Player& player, const Hunt& hunt) {
-  return int(std::max<int64_t>(
-      0, player.world.tables.record("choukaLimitConfig").num(hunt.freeTimes) - freeUsed(player, hunt)));
+  return int(
+      std::max<int64_t>(0, player.world.tables["choukaLimitConfig"].num(hunt.freeTimes) - freeUsed(player, hunt)));
 }
 
 RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessage&, Player& player) {
   RechargeAcitvityQueryResultMessage result;
-  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
-    result.mutable_open()->append(fmt::format("{}:{}:{}_", id, timeText(player, event), sectionOf(player, event)));
-    for (auto& task : tasksOf(player, event)) {
+  for (const Row event : player.world.tables["rechargeActivityConfig"]) {
+    result.mutable_open()->append(
+        fmt::format("{}:{}:{}_", event.key(), timeText(player, event), sectionOf(player, event)));
+    for (const Row task : tasksOf(player, event)) {
       const auto [state, done, total] = standingOf(player, event, task);
       auto& row = *result.add_recharges();
-      row.set_id(fmt::format("{}_{}", id, task.num("limit")));
+      row.set_id(fmt::format("{}_{}", event.id(), task.num("limit")));
       row.set_state(int(state));
       row.set_done(int(done));
       row.set_total(int(total));
@@ -116,11 +115,11 @@ RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessa
 }
 
 RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage& asked, Player& player) {
-  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig")) {
-    if (!asked.id().starts_with(id + "_")) continue;
-    for (auto& task : tasksOf(player, event)) {
-      if (asked.id() != fmt::format("{}_{}", id, task.num("limit"))) continue;
-      const auto awards = awardsOf(task.list("awards"));
+  for (const Row event : player.world.tables["rechargeActivityConfig"]) {
+    if (!asked.id().starts_with(event.key() + "_")) continue;
+    for (const Row task : tasksOf(player, event)) {
+      if (asked.id() != fmt::format("{}_{}", event.id(), task.num("limit"))) continue;
+      const auto awards = awardsOf(task.rows("awards"));
       if (awards.empty() || event.num("drawn")) break;
       if (standingOf(player, event, task).state != 1) throw Refused{"还没有达成，或者已经领过了"};
       if (event.num("bought")) pay(player, money::diamonds, task.num("args"));
@@ -141,8 +140,8 @@ BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& p
 }
 
 Award find(Player& player, const Hunt& hunt) {
-  const Row prizes = tasksOf(player, player.world.tables.row("rechargeActivityConfig", hunt.event)).at(0);
-  const Awards awards = awardsOf(prizes.list("awards"));
+  const Row prizes = tasksOf(player, player.world.tables.row("rechargeActivityConfig", hunt.event))[0];
+  const Awards awards = awardsOf(prizes.rows("awards"));
   const bool treasure = !found(player, hunt) && player.roll(100) < prizes.num("args");
   if (treasure) found(player, hunt) = 1;
   return awards.at(treasure ? 0 : size_t(1 + player.roll(int(awards.size()) - 1)));
@@ -154,7 +153,7 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
   const int times = asked.type() % 2 ? 1 : 5;
   if (found(player, hunt)) throw Refused{"恭喜成功获得宝物，活动结束，下次活动再见！"};
   if (times == 1 && freeLeft(player, hunt)) ++freeUsed(player, hunt);
-  else pay(player, money::diamonds, player.world.tables.record("choukaLimitConfig").num(hunt.price) * times);
+  else pay(player, money::diamonds, player.world.tables["choukaLimitConfig"].num(hunt.price) * times);
   Awards awards;
   for (int i = 0; i < times; ++i) awards.push_back(find(player, hunt));
   grant(player, awards);
@@ -170,8 +169,8 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
 // A dot on the harbour as long as there is something to take.
 bool waits(Player& player) {
   if (freeLeft(player, kDig) || freeLeft(player, kFish)) return true;
-  for (auto& [id, event] : player.world.tables.rows("rechargeActivityConfig"))
-    for (auto& task : tasksOf(player, event))
+  for (const Row event : player.world.tables["rechargeActivityConfig"])
+    for (const Row task : tasksOf(player, event))
       if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews &&
           standingOf(player, event, task).state == 1)
         return true;

@@ -53,7 +53,7 @@ ExploreMapQueryResultMessage showMap(const ExploreMapQueryRequestMessage& asked,
 
 Row stageOf(Player& player, int system, int stage) {
   const auto map = row(player, "exploreMapInfo", row(player, "exploreConfig", system).num("mapID"));
-  for (auto& place : map.list("mapItems"))
+  for (const Row place : map.rows("mapItems"))
     if (place.num("fbID") == stage) return row(player, "exploreFBInfo", stage);
   throw Refused{"地图上没有这个地方"};
 }
@@ -62,7 +62,7 @@ Awards foundIn(Player& player, int stage) {
   auto table = player.world.tables.row("exploreFBAward", fmt::format("{}_{}", stage, weekday(player)));
   if (!table) table = row(player, "exploreFBAward", stage);
   Awards found;
-  for (auto& drop : awardsOf(table.list("dropItems")))
+  for (auto& drop : awardsOf(table.rows("dropItems")))
     if (found.empty() || player.roll(2)) found.push_back({drop.id, 1 + player.roll(3), drop.quality});
   return found;
 }
@@ -224,8 +224,8 @@ const OnNewDay prizes([](Player& player) {
   if (!player.number(kBest)) return;
   player.number(kBest) = player.number(kHurt) = 0;
   Awards prize;
-  for (auto& range : player.world.tables.record("worldBossRankAward").list("rows"))
-    if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.list("awards"));
+  for (const Row range : player.world.tables["worldBossRankAward"])
+    if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.rows("awards"));
   write(player,
         {fmt::format("魔王讨伐第{}名奖励", rank),
          fmt::format("船长：\n昨天您把魔王打得睡过了头，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),

@@ -19,9 +19,8 @@ Awards giftFor(Player& player, int module) {
   if (module != secondFight) return {};
   const auto& first = player.of<CardBagQueryResultMessage>().cards(0);
   Awards pieces;
-  for (auto piece : player.world.tables.row("cardGradeUpConfig", fmt::format("{}_{}", first.cardid(), first.colorid()))
-                        .numbers("needEquips"))
-    pieces.push_back({int(piece)});
+  const Row step = player.world.tables.row("cardGradeUpConfig", fmt::format("{}_{}", first.cardid(), first.colorid()));
+  for (const Row piece : step.rows("needEquips")) pieces.push_back({piece.num()});
   return pieces;
 }
 

@@ -220,7 +220,7 @@ Guild tell(Player& player) {
     }
   }
   state.set_alreadycheckin(int(player.daily("legion sign")));
-  state.set_remainqiecuo(int(player.world.tables.record("ghQieCuo").num("qiecuoLimit") - player.daily("spars")));
+  state.set_remainqiecuo(int(player.world.tables["ghQieCuo"].num("qiecuoLimit") - player.daily("spars")));
   return state;
 }
 Guild query(const GHQueryRequestMessage&, Player& player) { return tell(player); }
@@ -402,7 +402,7 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
 GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) {
   if (!find(guildOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid()))
     throw Refused{"他不在军团里"};
-  if (player.daily("spars") >= player.world.tables.record("ghQieCuo").num("qiecuoLimit"))
+  if (player.daily("spars") >= player.world.tables["ghQieCuo"].num("qiecuoLimit"))
     throw Refused{"今日切磋次数已经用完"};
   const auto fight = makeFight(player, kArenaLineup, captain(player, asked.playeruid()).crew);
   ++player.daily("spars");

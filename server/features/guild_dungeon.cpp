@@ -25,13 +25,14 @@ std::string name(const char* what, int id) { return fmt::format("guild {} {}", w
 
 std::vector<int> chapters(Player& player) {
   std::vector<int> ids;
-  for (auto& [id, row] : player.world.tables.rows("GHFbMapInfo")) ids.push_back(std::stoi(id));
+  for (const Row row : player.world.tables["GHFbMapInfo"]) ids.push_back(row.id());
   std::ranges::sort(ids);
   return ids;
 }
 std::vector<int> stagesOf(Player& player, int map) {
   std::vector<int> ids;
-  for (auto& spot : player.world.tables.row("GHFbMapInfo", map).list("mapItems")) ids.push_back(int(spot.num("fbID")));
+  for (const Row spot : player.world.tables.row("GHFbMapInfo", map).rows("mapItems"))
+    ids.push_back(int(spot.num("fbID")));
   std::ranges::sort(ids);
   return ids;
 }
@@ -172,7 +173,7 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
   Awards won{{money::guild, kCoins}};
   if (practice::won(record)) {
     clear(player, map, stage);
-    for (auto& drop : awardsOf(player.world.tables.row("GHfbAward", stage).list("dropItems"))) won.push_back(drop);
+    for (auto& drop : awardsOf(player.world.tables.row("GHfbAward", stage).rows("dropItems"))) won.push_back(drop);
   }
   grant(player, money::gold, result.coin());
   practice::show(grant(player, won), result.mutable_awarditems());

@@ -51,9 +51,9 @@ RandomNameResultMessage drawName(const RandomNameRequestMessage&, Player& player
 ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Player& player) {
   ChoosePlayerResultMessage result;
   auto naming = check(asked.playername(), player);
-  auto starters = player.world.tables.rows("xuanrenConfig");
-  bool starter = starters.empty() || std::any_of(starters.begin(), starters.end(),
-                                                 [&](auto& row) { return row.second.num("cardID") == asked.cardid(); });
+  auto starters = player.world.tables["xuanrenConfig"];
+  bool starter = starters.empty() ||
+                 std::ranges::any_of(starters, [&](const Row& row) { return row.num("cardID") == asked.cardid(); });
   if (player.exists() || !starter) naming = Naming::failed;
   result.set_state(int(naming));
   if (naming != Naming::done) return result;

@@ -13,7 +13,7 @@ namespace {
 enum Page : int { heroFragments = 1, pieces = 2, gearFragments = 3 };
 constexpr int kOrange = 5;
 
-int64_t rate(Player& player, const char* name) { return player.world.tables.record("prayConfig").num(name); }
+int64_t rate(Player& player, const char* name) { return player.world.tables["prayConfig"].num(name); }
 
 int luck(Player& player) { return 10 + 5 * player.roll(9); }  // percent
 int rebate(Player& player) { return 100 - 5 * player.roll(9); }

@@ -137,7 +137,7 @@ struct Chest {
 Chest openChest(Player& player, int wave) {
   Chest chest{1000 + 250 * wave, 10 + 2 * wave, {}};
   grant(player, {{money::gold, chest.gold}, {money::princess, chest.coins}});
-  chest.things = grant(player, awardsOf(waveRow(player, wave).list("awards")));
+  chest.things = grant(player, awardsOf(waveRow(player, wave).rows("awards")));
   return chest;
 }
 
@@ -165,7 +165,7 @@ ProtectResetResultMessage reset(const ProtectResetRequestMessage&, Player& playe
 // All sixteen at once, once a day.
 ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& player) {
   auto& now = siege(player);
-  const int vip = int(player.world.tables.record("protectSweepConfig").num("vipLimit"));
+  const int vip = int(player.world.tables["protectSweepConfig"].num("vipLimit"));
   if (!now.iscansweep() || player.role().vip() < vip) throw Refused{"保卫公主通关，扫荡功能开启，每天限定一次"};
   if (now.sweepcount() > 0) throw Refused{"亲,今天已经扫荡过了!"};
   if (now.remainresetcount() > 0) throw Refused{"重置次数用完后才能扫荡"};

@@ -82,7 +82,7 @@ std::optional<Step> nextGrade(Player& player, const OneCardItem& card) {
   const auto needed = tables.row("cardGradeUpConfig", fmt::format("{}_{}", card.cardid(), card.colorid()));
   if (card.colorid() >= kPurple || !cost || !needed) return {};
   Step step{{{money::gold, cost.num("coin")}}, cost.num("levelLimit")};
-  for (auto piece : needed.numbers("needEquips")) step.price.push_back({int(piece)});
+  for (const Row piece : needed.rows("needEquips")) step.price.push_back({piece.num()});
   return step;
 }
 
@@ -157,9 +157,8 @@ CardTalentChooseResultMessage learn(const CardTalentChooseRequestMessage& asked,
   auto& card = hero(player, asked.carduid());
   const bool third = asked.talentcid();
   const int talent = third ? asked.talentcid() : asked.talentbid();
-  const auto offered = rowOf(player, card).numbers(third ? "talentC" : "talentB");
-  if ((third && asked.talentbid()) || std::ranges::find(offered, talent) == offered.end())
-    throw Refused{"没有这个天赋"};
+  const Row offered = rowOf(player, card).rows(third ? "talentC" : "talentB");
+  if ((third && asked.talentbid()) || !holds(offered, talent)) throw Refused{"没有这个天赋"};
   if (card.stage() < (third ? kThirdTalent : kSecondTalent)) throw Refused{"天赋尚未开启"};
   if (third ? card.talentc() : card.talentb()) throw Refused{"已经选择了天赋"};
   third ? card.set_talentc(talent) : card.set_talentb(talent);
@@ -186,7 +185,7 @@ CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, 
 // New heroes
 
 CardSuipianBuildResultMessage compose(const CardSuipianBuildRequestMessage& asked, Player& player) {
-  for (auto& [id, row] : player.world.tables.rows("cardInfo")) {
+  for (const Row row : player.world.tables["cardInfo"]) {
     const int card = int(row.num("id"));
     if (!asked.cardsuipianid() || row.num("suipianID") != asked.cardsuipianid() || row.num("cardType") != 2) continue;
     if (owned(player, card)) throw Refused{"已经拥有该英雄"};
@@ -226,7 +225,7 @@ void rebear(Player& player, OneCardItem& card, int id) {
 
 CaptainAwakenBuildResultMessage awaken(const CaptainAwakenBuildRequestMessage& asked, Player& player) {
   auto& tables = player.world.tables;
-  const auto terms = tables.record("captainConfig");
+  const auto terms = tables["captainConfig"];
   const int id = asked.cardid();
   if (id / 100 != kCaptains || !tables.row("cardInfo", id)) throw Refused{"没有这样的船长"};
   if (player.role().level() < terms.num("DIYLevelLimit"))

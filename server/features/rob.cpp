@@ -89,7 +89,7 @@ RobOpenBoxResultMessage open(const RobOpenBoxRequestMessage& asked, Player& play
   auto& items = *boxesOf(player).mutable_repairboxitems();
   auto* box = find(&items, &RobRepairBoxItem::repairboxuid, asked.repairboxuid());
   if (!box || box->type() != mended) throw Refused{"箱子还没有修好"};
-  const auto holds = awardsOf(rowOf(player, box->repairboxid()).list("holds"));
+  const auto holds = awardsOf(rowOf(player, box->repairboxid()).rows("holds"));
   erase(&items, *box);
   showMended(player);
   RobOpenBoxResultMessage result;

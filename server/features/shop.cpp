@@ -43,7 +43,7 @@ ShopHeishiQueryResultMessage lookForMarket(const ShopHeishiQueryRequestMessage&,
 
 void keepMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
   if (player.number("black market stays")) throw Refused{"黑市商人已经住下了"};
-  pay(player, money::diamonds, player.world.tables.record("shopHeishiForEver").num("needDiamond"));
+  pay(player, money::diamonds, player.world.tables["shopHeishiForEver"].num("needDiamond"));
   player.number("black market stays") = 1;
 }
 
@@ -68,8 +68,8 @@ int64_t delivery(Player& player) {
 
 void fill(Player& player, ShopQueryResultMessage& stock) {
   std::vector<int> ids;
-  for (auto& [id, row] : player.world.tables.rows(shopOf(player, stock.type()).goods))
-    if (!player.number(bought(stock.type(), std::atoi(id.c_str())))) ids.push_back(std::atoi(id.c_str()));
+  for (const Row row : player.world.tables[shopOf(player, stock.type()).goods])
+    if (!player.number(bought(stock.type(), row.id()))) ids.push_back(row.id());
   for (size_t i = ids.size(); i > 1; --i) std::swap(ids[i - 1], ids[size_t(player.roll(int(i)))]);
   if (ids.size() > kShelves) ids.resize(kShelves);
   std::ranges::sort(ids);
@@ -119,7 +119,7 @@ void buy(const ShopBuyRequestMessage& asked, Player& player) {
 void refresh(const ShopFlushRequestMessage& asked, Player& player) {
   auto& stock = shelves(player, asked.type());
   const auto& shop = shopOf(player, asked.type());
-  const auto costs = player.world.tables.rows("shopNormalFlush");
+  const auto costs = player.world.tables["shopNormalFlush"];
   const auto time = std::min<size_t>(size_t(stock.alreadybuy()) + 1, costs.size());
   pay(player, shop.coin, player.world.tables.row("shopNormalFlush", int64_t(time)).num(shop.cost));
   stock.set_type(asked.type());

@@ -42,7 +42,7 @@ SpringActivityQueryResultMessage festival(const SpringActivityQueryRequestMessag
 BuyAndUseSpringFestivalItemResultMessage openBag(const BuyAndUseSpringFestivalItemRequestMessage& asked,
                                                  Player& player) {
   const Row bag = bagOf(player, asked.type());
-  const auto prizes = awardsOf(bag.list("awards"));
+  const auto prizes = awardsOf(bag.rows("awards"));
   if (prizes.empty()) throw Refused{"没有这种福袋"};
   if (!left(player, asked.type())) throw Refused{"今日该福袋的兑换次数已用完!"};
   if (points(player) < bag.num("price")) throw Refused{"积分不足!"};
@@ -59,7 +59,7 @@ GoldBoxBuyResultMessage buyBoxes(const GoldBoxBuyRequestMessage& asked, Player& 
   const bool ten = asked.type() == 2, fashion = asked.goodstype() == 1;
   if (asked.type() < 1 || asked.type() > 2 || asked.goodstype() < 0 || asked.goodstype() > 1)
     throw Refused{"没有这种箱子"};
-  const Row prices = player.world.tables.record("choukaLimitConfig");
+  const Row prices = player.world.tables["choukaLimitConfig"];
   const int64_t price =
       prices.num(fashion ? (ten ? "tenFashionBoxPrice" : "oneFashionBoxPrice") : (ten ? "tenBoxPrice" : "oneBoxPrice"));
   pay(player, money::diamonds, price);

@@ -100,7 +100,7 @@ bool meets(Player& player, const char* who, int oneIn) {
 
 void showHidden(Player& player, int map, FBItem* shown) {
   if (hidden.left(player, map) || !meets(player, "hidden", 8)) return;
-  for (auto& place : player.world.tables.row("fbMapInfo", map).list("mapItems")) {
+  for (const Row place : player.world.tables.row("fbMapInfo", map).rows("mapItems")) {
     const int id = int(place.num("fbID"));
     if (rowOf(player, id).num("fbType") != hiddenEnemy) continue;
     hidden.start(player, kEncounterSeconds, map);
@@ -137,7 +137,7 @@ Won reward(Player& player, int id) {
   const auto stage = rowOf(player, id);
   Won won{int(stage.num("gainExp")), int(stage.num("gainCoin")), {}};
   Awards found;
-  for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).list("dropItems")))
+  for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).rows("dropItems")))
     if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
   won.items = grant(player, found);
   grant(player, {{money::experience, won.experience}, {money::gold, won.gold}});
@@ -283,7 +283,7 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
   const auto row =
       player.world.tables.row("fbCompleteAward", fmt::format("{}_{}", asked.mapid(), asked.stage() * kStarsForChest));
   grant(player, {{money::gold, row.num("coin")}, {money::diamonds, row.num("diamond")}});
-  grant(player, awardsOf(row.list("awardItems")));
+  grant(player, awardsOf(row.rows("awardItems")));
   FBDrawCompleteAwardResultMessage result;
   result.set_mapid(asked.mapid());
   result.set_stage(asked.stage());

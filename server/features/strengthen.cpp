@@ -130,7 +130,7 @@ EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage
     const auto quality = qualityOf(player, piece);
     return (quality == 2 || quality == 3) && type != crystal && type != pet && type != gem;
   });
-  const auto worth = player.world.tables.record("equipBeishiLevelUpConsumeConfig");
+  const auto worth = player.world.tables["equipBeishiLevelUpConsumeConfig"];
   int64_t experience = 0;
   for (auto* piece : food)
     experience += worth.num(qualityOf(player, *piece) == 2 ? "greenProvideExp" : "blueProvideExp") +
@@ -153,8 +153,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
   int top = player.role().level();
   if (eater->level() >= top) throw Refused{"装备等级不能超过人物等级!"};
   int highest = 0;
-  for (auto& [level, row] : player.world.tables.rows("petLevelUpConfig"))
-    highest = std::max(highest, std::atoi(level.c_str()));
+  for (const Row row : player.world.tables["petLevelUpConfig"]) highest = std::max(highest, row.id());
   top = std::min(top, highest);
   if (eater->level() >= top) throw Refused{"当前等级不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
@@ -176,7 +175,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
 
 FashionLevelUpResultMessage feedFashion(const FashionLevelUpRequestMessage& asked, Player& player) {
   auto* eater = &gearOf(player, asked.fashionuid(), fashion);
-  const int top = int(player.world.tables.record("fashionConfig").num("maxLevel"));
+  const int top = int(player.world.tables["fashionConfig"].num("maxLevel"));
   if (eater->level() >= top) throw Refused{"时装更高等级上限暂未开放，无法继续升级！!"};
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
   const auto food = foodOf(player, *eater, asked.consumefashionuidlist(),
@@ -273,7 +272,7 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
   auto& piece = gearOf(player, asked.equipuid(), crystal);
   const auto quality = qualityOf(player, piece);
   std::vector<int> others;
-  for (auto& [id, row] : player.world.tables.rows("equipConfig"))
+  for (const Row row : player.world.tables["equipConfig"])
     if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
       others.push_back(int(row.num("equipID")));
   if (others.empty()) throw Refused{"没有别的同色晶石"};
@@ -322,9 +321,9 @@ int64_t& luckOf(Player& player, int id) { return player.number(fmt::format("gem 
 
 StoneQueryResultMessage tellLuck(const StoneQueryRequestMessage&, Player& player) {
   StoneQueryResultMessage result;
-  for (auto& [id, row] : player.world.tables.rows("stoneComposeConfig")) {
-    result.add_stoneid(std::atoi(id.c_str()));
-    result.add_stonecomposeprop(int(luckOf(player, std::atoi(id.c_str()))));
+  for (const Row row : player.world.tables["stoneComposeConfig"]) {
+    result.add_stoneid(row.id());
+    result.add_stonecomposeprop(int(luckOf(player, row.id())));
   }
   return result;
 }
@@ -376,8 +375,7 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
 
 // "server luck": the next gem of each kind succeeds.
 const Command fullLuck("luck", [](Player& player, std::istream&) {
-  for (auto& [id, row] : player.world.tables.rows("stoneComposeConfig"))
-    luckOf(player, std::atoi(id.c_str())) = row.num("fullLuck");
+  for (const Row row : player.world.tables["stoneComposeConfig"]) luckOf(player, row.id()) = row.num("fullLuck");
 });
 
 const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, improveWings,

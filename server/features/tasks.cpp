@@ -104,24 +104,23 @@ TaskStruct taskOf(Player& player, int list, int id) {
 
 TaskQueryResultMessage tasks(const TaskQueryRequestMessage&, Player& player) {
   TaskQueryResultMessage result;
-  for (auto& [id, row] : player.world.tables.rows("dailyTask"))
-    if (std::stoi(id) != monthCard || player.number("month card days"))
-      *result.add_dailytasks() = taskOf(player, daily, std::stoi(id));
-  for (auto& [id, row] : player.world.tables.rows("weekTask"))
-    *result.add_weektasks() = taskOf(player, weekly, std::stoi(id));
+  for (const Row row : player.world.tables["dailyTask"])
+    if (row.id() != monthCard || player.number("month card days"))
+      *result.add_dailytasks() = taskOf(player, daily, row.id());
+  for (const Row row : player.world.tables["weekTask"]) *result.add_weektasks() = taskOf(player, weekly, row.id());
   return result;
 }
 
 ChengjiuQueryResultMessage achievements(const ChengjiuQueryRequestMessage&, Player& player) {
   ChengjiuQueryResultMessage result;
-  for (auto& [id, row] : player.world.tables.rows("chengjiu")) {
-    const int number = std::stoi(id);
+  for (const Row row : player.world.tables["chengjiu"]) {
+    const int number = row.id();
     const auto count = kAchievements.find(number / 10);
     if (count == kAchievements.end()) continue;
     auto& item = number < 200 ? *result.add_tongyongchengjiu() : *result.add_shoujichengjiu();
-    item.set_id(id);
+    item.set_id(row.key());
     fill(item, count->second(player), row.num("limit"), false);
-    if (achieved(player, id)) item.set_state(closed);  // goes to the end of the list
+    if (achieved(player, row.key())) item.set_state(closed);  // goes to the end of the list
   }
   return result;
 }
@@ -143,7 +142,7 @@ TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& play
   if ((list != daily && list != weekly) || !row) throw Refused{"没有这个任务"};
   if (taskOf(player, list, id).state() != ready) throw Refused{"现在还不能领取"};
   takenOf(player, list, id) = 1;
-  auto awards = awardsOf(row.list("awards"));
+  auto awards = awardsOf(row.rows("awards"));
   for (auto& award : awards)
     if (list == daily && id == sweepTickets && award.id == kTicket)
       award.count = player.world.tables.row("vipsweep", player.role().vip()).num("gainSweepCount");
@@ -162,7 +161,7 @@ ChengjiuDrawResultMessage takeAchievement(const ChengjiuDrawRequestMessage& aske
   if (item == items.end()) throw Refused{"没有这个成就"};
   if (item->state() != ready) throw Refused{"现在还不能领取"};
   achieved(player, asked.id()) = 1;
-  grant(player, awardsOf(player.world.tables.row("chengjiu", asked.id()).list("awards")));
+  grant(player, awardsOf(player.world.tables.row("chengjiu", asked.id()).rows("awards")));
   showDots(player);
   ChengjiuDrawResultMessage result;
   result.set_type(asked.type());

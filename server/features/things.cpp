@@ -33,7 +33,7 @@ ItemBagSellResultMessage sell(const ItemBagSellRequestMessage& asked, Player& pl
     if (rowOf(player, heap.itemid()).num("sellPrice") <= 0) throw Refused{"这件道具不能出售"};
   for (auto& heap : sold) {
     pay(player, heap.itemid(), heap.itemnum());
-    grant(player, money::gold, rowOf(player, heap.itemid()).num("sellPrice") * heap.itemnum());
+    grant(player, money::gold, rowOf(player, heap.itemid()).num("sellPrice") * int64_t(heap.itemnum()));
   }
   return {};
 }
@@ -61,13 +61,13 @@ ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
     const bool box = heap.itemid() == kBoxes[1];
     pay(player, heap.itemid(), box ? 1 : heap.itemnum());
     if (box) player.push(outOfTheBox(prizeOf(player, 1)));
-    else grant(player, money::gold, rowOf(player, heap.itemid()).num("number") * heap.itemnum());
+    else grant(player, money::gold, rowOf(player, heap.itemid()).num("number") * int64_t(heap.itemnum()));
   }
   return {};
 }
 
 UseChoiceBoxResultMessage choose(const UseChoiceBoxRequestMessage& asked, Player& player) {
-  for (auto& award : awardsOf(player.world.tables.row("choiceBoxConfig", asked.itemid()).list("award"))) {
+  for (auto& award : awardsOf(player.world.tables.row("choiceBoxConfig", asked.itemid()).rows("award"))) {
     if (award.id != asked.choiceitemid()) continue;
     pay(player, asked.itemid());
     grant(player, {award});
@@ -111,10 +111,8 @@ AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, P
 
 // The next of them, by how many boxes it takes; 0: the player has them all.
 Row presentOf(Player& player, int type) {
-  const Row event = player.world.tables.row("rechargeActivityConfig", kEvents[type]).record("child");
-  const std::vector<Row> presents = event.record("1").list("items");
-  const int64_t taken = player.number(fmt::format("box presents {}", type));
-  return size_t(taken) < presents.size() ? presents[size_t(taken)] : Row();
+  const Row event = player.world.tables.row("rechargeActivityConfig", kEvents[type]);
+  return event.rows("child")[1].rows("items")[player.number(fmt::format("box presents {}", type))];
 }
 
 GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player& player) {
@@ -130,7 +128,7 @@ GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMes
   const int type = boxOf(asked.type());
   const Row present = presentOf(player, type);
   if (!present || opened(player, type) < present.num("limit")) throw Refused{"开过的宝箱还不够多"};
-  const Awards got = grant(player, awardsOf(present.list("awards")));
+  const Awards got = grant(player, awardsOf(present.rows("awards")));
   ++player.number(fmt::format("box presents {}", type));
   GoldBoxChengjiuDrawResultMessage result;
   result.set_type(type);

@@ -52,7 +52,7 @@ bool joined(Player& player, const Cup& cup) { return player.number(cup.seas() ? 
 bool isSelf(Player& player, const std::string& uid) { return numberOf(uid) == player.role().playeruid(); }
 std::string told(Player& player, const Cup& cup, const std::string& uid) {
   if (!cup.seas()) return uid;
-  const int seas = std::max(1, int(player.world.tables.rows("festivalServerNameConfig").size()));
+  const int seas = std::max(1, int(player.world.tables["festivalServerNameConfig"].size()));
   return fmt::format("{}:{}", isSelf(player, uid) ? player.server : 1 + captain(player, uid).rank % seas,
                      numberOf(uid));
 }
@@ -135,7 +135,7 @@ FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
   return duel(player, crew(2 * match), crew(2 * match + 1), uint32_t(number(player, cup) * 10000 + type * 100 + match));
 }
 
-int price(Player& player, const Cup& cup) { return int(player.world.tables.record("festivalConfig").num(cup.price)); }
+int price(Player& player, const Cup& cup) { return int(player.world.tables["festivalConfig"].num(cup.price)); }
 // What a right guess pays: so many times its price.
 int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (type == 8 && cup.seas()) ? 5 : 3; }
 

@@ -40,13 +40,13 @@ void bless(Player& player, Strength& s) {
 // Blessings
 
 Row blessing(Player& player, int stars, int id) {
-  for (auto row : player.world.tables.row("towerAttributeConfig", stars).list("items"))
+  for (const Row row : player.world.tables.row("towerAttributeConfig", stars).rows("items"))
     if (row.num("id") == id) return row;
   return {};
 }
 
 int anyBlessing(Player& player, int stars) {
-  const auto all = player.world.tables.row("towerAttributeConfig", stars).list("items");
+  const auto all = player.world.tables.row("towerAttributeConfig", stars).rows("items");
   return all.empty() ? 0 : int(all[size_t(player.roll(int(all.size())))].num("id"));
 }
 
@@ -101,16 +101,15 @@ Awards chests(Player& player, int layer, int stars) {
   const int chest = int(all / 3 * 3);
   if (before >= chest) return {};
   auto stretch = player.world.tables.row("towerBigLayerAwardConfig", (layer + kStretch - 1) / kStretch);
-  return grant(player, awardsOf(stretch.record("childs").record(std::to_string(chest)).list("awards")));
+  return grant(player, awardsOf(stretch.rows("childs")[chest].rows("awards")));
 }
 
 void meetMerchant(Player& player) {
   auto& tower = towerOf(player);
   tower.set_isshowsecretshop(tower.islosed() || tower.currentlayer() % kMerchantEvery == 0);
   tower.set_isbuy(false);
-  const auto offers = player.world.tables.rows("towerFailShopConfig");
-  tower.set_shopitemid(
-      offers.empty() ? 0 : int(std::next(offers.begin(), player.roll(int(offers.size())))->second.num("id")));
+  const auto offers = player.world.tables["towerFailShopConfig"];
+  tower.set_shopitemid(offers.empty() ? 0 : int(std::next(offers.begin(), player.roll(int(offers.size())))->num("id")));
 }
 
 struct Climbed {
@@ -120,7 +119,7 @@ struct Climbed {
 Climbed winLayer(Player& player, int stars) {
   auto& tower = towerOf(player);
   const int layer = tower.currentlayer();
-  const auto way = layerRow(player, layer).record("childMap").record(std::to_string(stars));
+  const auto way = layerRow(player, layer).rows("childMap")[stars];
   Climbed won{int(way.num("goldCoin")), int(way.num("towerCoin")), {}};
   grant(player, {{money::gold, won.gold}, {money::tower, won.coins}});
   won.chest = chests(player, layer, stars);
@@ -131,7 +130,7 @@ Climbed winLayer(Player& player, int stars) {
   auto& perfect = player.number("tower perfect layers");  // a sweep goes so far
   if (stars == kMostStars && perfect == layer - 1) perfect = layer;
   auto& elite = player.of<BossQueryResultMessage>();
-  const int opened = std::min(layer / kStretch, int(player.world.tables.rows("towerBossConfig").size()));
+  const int opened = std::min(layer / kStretch, int(player.world.tables["towerBossConfig"].size()));
   elite.set_maxcanchallengeid(std::max(elite.maxcanchallengeid(), opened));
   did(player, deed::climbedTower, layer);
   return won;
@@ -140,7 +139,7 @@ Climbed winLayer(Player& player, int stars) {
 TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& player) {
   auto& tower = towerOf(player);
   if (tower.islosed()) throw Refused{"挑战失败，请重置后再次挑战"};
-  const auto way = layerRow(player, asked.layer()).record("childMap").record(std::to_string(asked.star()));
+  const auto way = layerRow(player, asked.layer()).rows("childMap")[asked.star()];
   if (asked.layer() != tower.currentlayer() || !way) throw Refused{"请挑战当前层"};
   const auto guards = escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4);
   const FightRules rules{.raise = [&player](Strength& s) { bless(player, s); }};
@@ -235,7 +234,7 @@ void buyReset(const BuyResetCountRequestMessage&, Player& player) {
 BuyResultMessage buyOffer(const BuyRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
   if (!tower.isshowsecretshop() || tower.isbuy()) throw Refused{"商人已经没有货了"};
-  for (auto& [key, offer] : player.world.tables.rows("towerFailShopConfig")) {
+  for (const Row offer : player.world.tables["towerFailShopConfig"]) {
     if (offer.num("id") != tower.shopitemid()) continue;
     pay(player, money::diamonds, offer.num("currentCost"));
     grant(player, int(offer.num("itemID")), offer.num("itemNum"), int(offer.num("itemColor")));
@@ -260,7 +259,7 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   const bool first = id > elite.maxkilledbossid();
   elite.set_maxkilledbossid(std::max(elite.maxkilledbossid(), id));
   auto awards =
-      player.world.tables.row(first ? "towerBossFirstAwardConfig" : "towerBossNormalAwardConfig", id).list("awards");
+      player.world.tables.row(first ? "towerBossFirstAwardConfig" : "towerBossNormalAwardConfig", id).rows("awards");
   show(grant(player, awardsOf(awards)), result.mutable_awards());
   did(player, deed::beatTowerBoss, id);
   return result;
@@ -280,7 +279,7 @@ void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
 // The ranking: the best fifty, and the player wherever he is.
 TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player& player) {
   const int opens = int(player.world.tables.row("sysOpen", 114).num("minLevel"));
-  const int most = kMostStars * int(player.world.tables.rows("towerLayerConfig").size());
+  const int most = kMostStars * int(player.world.tables["towerLayerConfig"].size());
   std::vector<TowerRankStruct> all;
   auto add = [&all](const std::string& name, int level, int head, int stars) {
     auto& one = all.emplace_back();

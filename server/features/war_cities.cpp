@@ -25,13 +25,13 @@ constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 std::string key(int id) { return std::to_string(id); }
 City& cityOf(Player& player, int id) { return player.of<City>(key(id)); }
 Row rowOf(Player& player, int id) { return player.world.tables.row("cityConfig", id); }
-Row rules(Player& player) { return player.world.tables.record("guozhanGeneralConfig"); }
+Row rules(Player& player) { return player.world.tables["guozhanGeneralConfig"]; }
 Round& roundOf(Player& player, int cityID, int round) { return player.of<Round>(fmt::format("{} {}", cityID, round)); }
 ZhanbaoQueryResultMessage& reportsOf(Player& player, int id) { return player.of<ZhanbaoQueryResultMessage>(key(id)); }
 
 std::vector<int> cities(Player& player) {
   std::vector<int> ids;
-  for (auto& [id, row] : player.world.tables.rows("cityConfig")) ids.push_back(std::stoi(id));
+  for (const Row row : player.world.tables["cityConfig"]) ids.push_back(row.id());
   return ids;
 }
 

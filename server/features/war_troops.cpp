@@ -106,14 +106,13 @@ std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& as
       throw Refused{"一个位置只站一个人"};
     plan.push_back(one);
   }
-  if (int(plan.size()) < player.world.tables.record("guozhanGeneralConfig").num("minNumLimit"))
-    throw Refused{"上阵人数不足!"};
+  if (int(plan.size()) < player.world.tables["guozhanGeneralConfig"].num("minNumLimit")) throw Refused{"上阵人数不足!"};
   return plan;
 }
 
 // The hero who may lead the troop `fID`, or a new one.
 const OneCardItem& leader(Player& player, const std::string& uid, const std::string& fID) {
-  const Row rules = player.world.tables.record("guozhanGeneralConfig");
+  const Row rules = player.world.tables["guozhanGeneralConfig"];
   const auto& card = hero(player, uid);
   if (card.stage() < rules.num("heroStageLimit") || card.cardlevel() < rules.num("heroLevelLimit") ||
       card.colorid() < rules.num("heroColor"))

@@ -76,9 +76,7 @@ own::TechInfo& desk(Player& player, int n) {
   return n == 1 ? *techs(player).mutable_techone() : *techs(player).mutable_techtwo();
 }
 Row nextRank(Player& player, int tech) {
-  return player.world.tables.row("technologyConfig", tech)
-      .record("childs")
-      .record(std::to_string(rankOf(player, tech) + 1));
+  return player.world.tables.row("technologyConfig", tech).rows("childs")[rankOf(player, tech) + 1];
 }
 
 void learnt(Player& player, int tech) {
@@ -134,8 +132,8 @@ int rankOf(Player& player, int technology) {
 
 Training trainingOf(Player& player) {
   Training all;
-  for (auto& [id, row] : player.world.tables.rows("technologyConfig")) {
-    const Row rank = row.record("childs").record(std::to_string(rankOf(player, std::stoi(id))));
+  for (const Row row : player.world.tables["technologyConfig"]) {
+    const Row rank = row.rows("childs")[rankOf(player, row.id())];
     const auto adds = rank.text("addPropID");
     const int percent = int(rank.num("addPropValue"));
     if (adds == "hpLimit_prop") all.hp += percent;

@@ -64,20 +64,20 @@ TEST_F(FairTest, AnEventTellsItsTimeByTheFirstRuleThatHolds) {
                {"2024/05/22/01/01/00", "该活动已结束"},
                {"2024/05/22/01/01/01", ""}};
   for (auto& each : cases)
-    EXPECT_EQ(eventText(getTimeByString(each.now), "2024/05/10:08:00:00", "2024/05/20:18:00:00"), each.text)
+    EXPECT_EQ(eventTime(getTimeByString(each.now), "2024/05/10:08:00:00", "2024/05/20:18:00:00").text, each.text)
         << each.now;
   // An end past midnight counts for the date it is written with.
-  EXPECT_EQ(eventText(getTimeByString("2024/05/21/00/30/00"), "2024/05/10/08/00/00", "2024/05/20/24/60/60"),
+  EXPECT_EQ(eventTime(getTimeByString("2024/05/21/00/30/00"), "2024/05/10/08/00/00", "2024/05/20/24/60/60").text,
             "今天24时截止");
 }
 
 TEST_F(FairTest, AnEventOfTheFirstDaysIsShownHalfADayLonger) {
   const int64_t opened = getTimeByString("2024/05/10/10/00/00");
-  EXPECT_EQ(openingText(opened, opened, 1), "2024年05月10日12时截止");
-  EXPECT_EQ(openingText(opened + 1, opened, 1), "活动已结束");
-  EXPECT_EQ(openingText(opened + 43200, opened, 1), "活动已结束");
-  EXPECT_EQ(openingText(opened + 43201, opened, 1), "");
-  EXPECT_EQ(openingText(opened, opened, 3), "2024年05月12日12时截止");
+  EXPECT_EQ(openingTime(opened, opened, 1).text, "2024年05月10日12时截止");
+  EXPECT_EQ(openingTime(opened + 1, opened, 1).text, "活动已结束");
+  EXPECT_EQ(openingTime(opened + 43200, opened, 1).text, "活动已结束");
+  EXPECT_EQ(openingTime(opened + 43201, opened, 1).text, "");
+  EXPECT_EQ(openingTime(opened, opened, 3).text, "2024年05月12日12时截止");
 }
 
 TEST_F(FairTest, WhatTheServerSaysPicksTheEventsAndOrdersTheirTasks) {

@@ -53,7 +53,7 @@ class VoyageTest : public testing::TestWithParam<int> {
     for (auto& card : crew()) cards.push_back(&card);
     std::ranges::stable_sort(cards, std::greater(), [](auto* card) { return card->zhandouli(); });
     size_t most = 0;
-    for (auto& [id, row] : world.tables.rows("zhenrongCardlimit"))
+    for (const Row row : world.tables["zhenrongCardlimit"])
       if (row.num("level") <= me.role().level()) most = std::max(most, size_t(row.num("maxCardOn")));
     cards.resize(std::min(cards.size(), most));
     return cards;

@@ -88,7 +88,7 @@ TEST_F(Daily, TheSeventhDayGivesOneOfItsHeroes) {
   EXPECT_TRUE(refused(*line, task(7, 1)));
   EXPECT_TRUE(refused(*line, task(7, 1, 10000010)));
   practice::Tables tables{practiceTables()};
-  const auto offer = tables.row("sevenDayConfig", 7).list("tasks")[0].list("awards");
+  const auto offer = tables.row("sevenDayConfig", 7).rows("tasks")[0].rows("awards");
   const int hero = int(offer[1].num("itemID"));
   const auto got = line->ask<SevenDayDrawResultMessage>(task(7, 1, hero));
   ASSERT_EQ(got.awards_size(), 1);

@@ -47,11 +47,11 @@ EventLine offerLine(const FairEvent& event, const EventTask& task) {
           .look = {}};
 }
 
-EventLine newsLine(const Row& row, const char* name, const char* icon, const std::string& text, bool runs) {
+EventLine newsLine(const Row& row, const char* name, const char* icon, const EventTime& time) {
   return {.name = row.text(name),
-          .text = text,
+          .text = time.text,
           .icon = row.text(icon),
-          .colour = runs ? "dark-green" : "dark-red",
+          .colour = time.over ? "dark-red" : "dark-green",
           .act =
               [row] {
                 if (gameUI().canOpen(kCCB_ActivityRemarkPanel)) gameUI().openOrGet<ActivityRemarkPanel>().show(row);
@@ -68,17 +68,15 @@ std::vector<EventRow> newsRows(const FairEvent& event) {
   std::vector<EventRow> rows;
   const auto& told = room<EventsClr>().events().told();
   for (auto& task : event.tasks) {
-    const auto text = eventText(told.nowtime() / 1000, task.row.text("taskStartTime"), task.row.text("taskEndTime"));
-    if (!text.empty())
-      rows.push_back(newsLine(task.row, "desc", "taskResouceID", text, text.find("已结束") == std::string::npos));
+    const auto time = eventTime(told.nowtime() / 1000, task.row.text("taskStartTime"), task.row.text("taskEndTime"));
+    if (!time.text.empty()) rows.push_back(newsLine(task.row, "desc", "taskResouceID", time));
   }
   const Row table = config().clientActivityConfig();
   std::vector<Row> first(table.begin(), table.end());
   std::ranges::stable_sort(first, {}, [](auto& row) { return row.num("ID"); });
   for (auto& row : first) {
-    const auto text = openingText(wallClock().now(), told.openareatime() / 1000, row.num("day"));
-    if (!text.empty())
-      rows.push_back(newsLine(row, "title", "resouceID", text, text.find("截止") != std::string::npos));
+    const auto time = openingTime(wallClock().now(), told.openareatime() / 1000, row.num("day"));
+    if (!time.text.empty()) rows.push_back(newsLine(row, "title", "resouceID", time));
   }
   return rows;
 }

@@ -126,20 +126,21 @@ void Fair::boughtFund(int level) {
   }
 }
 
-std::string eventText(int64_t now, std::string_view start, std::string_view end) {
+EventTime eventTime(int64_t now, std::string_view start, std::string_view end) {
   const Written from(start), to(end);
-  if (now < from.midnight - kDay || now > to.last + kDay) return "";
-  if (now < from.midnight) return "明天" + from.hour + "时开启";
-  if (now < from.moment) return "今天" + from.hour + "时开启";
-  if (to.midnight <= now && now < to.moment) return "今天" + to.hour + "时截止";
-  if (to.moment <= now) return "该活动已结束";
-  return fmt::format("{}天后截止", (to.midnight - midnightOf(now)) / kDay);
+  if (now < from.midnight - kDay || now > to.last + kDay) return {};
+  if (now < from.midnight) return {"明天" + from.hour + "时开启"};
+  if (now < from.moment) return {"今天" + from.hour + "时开启"};
+  if (to.midnight <= now && now < to.moment) return {"今天" + to.hour + "时截止"};
+  if (to.moment <= now) return {"该活动已结束", true};
+  return {fmt::format("{}天后截止", (to.midnight - midnightOf(now)) / kDay)};
 }
 
-std::string openingText(int64_t now, int64_t opened, int day) {
+EventTime openingTime(int64_t now, int64_t opened, int day) {
   const int64_t end = opened + (day - 1) * kDay;
-  if (end + kDay / 2 < now) return "";
-  return end < now ? "活动已结束" : dateText("%Y年%m月%d日12时截止", end);
+  if (end + kDay / 2 < now) return {};
+  if (end < now) return {"活动已结束", true};
+  return {dateText("%Y年%m月%d日12时截止", end)};
 }
 
 int rechargeDay(int64_t now, std::string_view start) {

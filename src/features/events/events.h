@@ -59,9 +59,13 @@ class Fair {
   std::pair<int, std::string> claimed_;
 };
 
-// What an event says about its time, at `now` seconds; "": it isn't shown.
-std::string eventText(int64_t now, std::string_view start, std::string_view end);
+// What an event says about its time; "": it isn't shown.
+struct EventTime {
+  std::string text;
+  bool over = false;
+};
+EventTime eventTime(int64_t now, std::string_view start, std::string_view end);
 // The same for an event of the sea's first days, which ends so many days after its opening.
-std::string openingText(int64_t now, int64_t opened, int day);
+EventTime openingTime(int64_t now, int64_t opened, int day);
 // Which day of the daily recharge it is, counted from the event's first; 1 without one.
 int rechargeDay(int64_t now, std::string_view start);
