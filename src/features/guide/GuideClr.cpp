@@ -84,10 +84,6 @@ GuideClr::GuideClr() {
   });
   on<ErrorMessage>([this] { goOnWithoutFight(); });
   keep(client().cut.connect([this] { goOnWithoutFight(); }));
-  keep(gameUI().opened.connect([this](Screen& page) {
-    if (isPage(page)) whenClosed(page, whileAlive([this] { after(0, [this] { comeBack(); }); }));
-  }));
-  keep(room<HubClr>().arrived.connect([this] { arrive(); }));
 }
 
 bool GuideClr::isDone(int module) const {
