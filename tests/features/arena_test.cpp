@@ -81,7 +81,7 @@ TEST_F(RivalsRoom, OfTwoWhoSailTogetherEachStandsBesideHisOwnHeroes) {
   told.set_otherplayeruid("first");
   told.add_enemy()->set_cardpos(1);
   told.add_otherenemy()->set_cardpos(1);
-  hear(told);
+  answer(told);
   EXPECT_EQ(text("dnameTTF") + " " + text("anameTTF"), "second first");
   auto& panel = at(kCCB_DoubleCombatPanel);
   EXPECT_TRUE(panel.find<Button>("dfightMBn")->enabled());

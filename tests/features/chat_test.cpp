@@ -127,12 +127,14 @@ TEST_F(TalkRoom, WhoIsNotFoundCannotBeAdded) {
   openFriends();
   FriendSearchResultMessage result;
   result.mutable_frieds();
-  hear(result);
+  tap("searchMBn");
+  answer(result);
   EXPECT_FALSE(shown("addMBn"));
   EXPECT_TRUE(shown("没有找到这位船长"));
   result.mutable_frieds()->set_playeruid("2000011");
   result.mutable_frieds()->set_playername("鹿野");
-  hear(result);
+  tap("searchMBn");
+  answer(result);
   tap("addMBn");
   tap("确定");
   EXPECT_EQ(sent<FriendsAddRequestMessage>()->playeruid(), "2000011");

@@ -49,7 +49,6 @@ const Sample page(kCCB_PvpItem, [] {
 
 // The last fights, one of them without a record.
 const Sample reports(kCCB_ZhanbaoPanel, [] {
-  gameUI().add(kCCB_ZhanbaoPanel);
   ArenaHistoryResultMessage log;
   int64_t age = 20;
   for (int change : {13, -4, 6, -9, 2, 11, -1}) {
@@ -64,7 +63,8 @@ const Sample reports(kCCB_ZhanbaoPanel, [] {
     one.set_historykey(change == -1 ? "" : "1");
     age *= 7;
   }
-  Sample::hear(log);
+  Sample::answer(log);
+  gameUI().add(kCCB_ZhanbaoPanel);
 });
 
 const Sample opponent(kCCB_PvpPreFightPanel, [] {
