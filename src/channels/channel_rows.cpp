@@ -201,8 +201,6 @@ std::optional<std::string> queryValue(const ChannelRow& row, std::string_view so
 
 }  // namespace
 
-std::span<const ChannelRow> channelRows() { return kRows; }
-
 const ChannelRow& channelRow() {
   static constexpr ChannelRow none;
   const auto& key = channel().CHANNEL_NAME;

@@ -54,6 +54,9 @@ class Places:
             "showMonsterID": self.face(record["enemies"])} | more
 
     def spots(self, place, first, road):
+        if len(place["stages"]) != len(road):
+            raise ValueError(f"its map has places for {len(road)} stages, not {len(place['stages'])}")
+
         def spot(k, record, x, y):
             music = "boss_bgm" if record.get("kind") == "首" else "battle_bgm"
             return {"fbID": first + k, "posX": x, "posY": y, "art_resource": place["ground"], "bgm_name": music,
