@@ -79,7 +79,6 @@ void Launcher::checkVersion() {
   }
   const auto url = updateServer() + (channel().AppstoreCodeFlag ? "version_appstore" : "version");
   const bool asked = http().get(url, whileAlive([this](const HttpResult& answer) {
-                                  if (answer.state == HttpResult::inProgress) return;
                                   if (answer.state == HttpResult::completed)
                                     return answer.status == 200 ? onVersion(answer.body) : enterAsItIs();
                                   if (++failures_ == kTries) {

@@ -254,8 +254,9 @@ void Window::run(double speed) {
     SDL_Event e;
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
     const auto now = SteadyClock::now();
-    director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * speed);
-    if (!impl_->hidden) {
+    const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    if (!impl_->hidden) {  // else all stands still, as on a phone
+      director().step(passed * speed);
       impl_->placeInput();
       impl_->draw();
     }

@@ -331,6 +331,30 @@ TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
   EXPECT_EQ(sdk->calls.size(), 1u);
 }
 
+TEST_F(Channels, AnOrderEndsWithItsPlayer) {
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
+  third->thirdCharge(order);
+  dataCenter().playerLeft();
+  third->thirdCharge(order);  // the next one's
+  ASSERT_EQ(service->asked.size(), 2u);
+  service->answer(R"({"amount":30,"billno":"first"})");
+  EXPECT_THAT(sdk->calls, IsEmpty());
+  service->answer(R"({"amount":30,"billno":"second"})");
+  EXPECT_THAT(last(), HasSubstr("second"));
+}
+
+TEST_F(Channels, ABusyLoginIsSeenHoweverLongThePlayerTook) {
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  third->thirdShowLogin();
+  pass(16);
+  third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answerFor(channelRow()));
+  for (int second = 0; second < 17; ++second) {
+    pass(1);
+    EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2)) << second;
+  }
+}
+
 TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {
   const std::pair<std::string_view, const char*> cases[] = {{PLATFORM_IOS_APPSTORE, "|17|"},
                                                             {PLATFORM_IOS_ves_yinhe, "yinhe_yueka|"},

@@ -164,19 +164,26 @@ TEST_F(NetTest, TheServersLastWordIsHeardBeforeTheLoss) {
 }
 
 TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
-  ASSERT_TRUE(connect());
-  localStorage().setFloatForKey("backgroundTime_", double(wall->time - 5));
-  client.send(LoadPlayerRequestMessage{});
-  next();
-  peer.hangUp();
-  ASSERT_TRUE(until([&] { return !client.waiting(); }));  // nobody can answer any more
-  EXPECT_FALSE(masked);
-  pass(1);
-  EXPECT_THAT(told, IsEmpty());
-  client.send(LoadPlayerRequestMessage{});
-  pass(0.1);
-  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
-  EXPECT_FALSE(masked);
+  for (bool needed : {false, true}) {
+    ASSERT_TRUE(connect());
+    told.clear();
+    localStorage().setFloatForKey("backgroundTime_", double(wall->time - 5));
+    client.send(PingMessage{});  // the heartbeat's answer is missed by nobody
+    next();
+    if (needed) client.send(LoadPlayerRequestMessage{});
+    if (needed) next();
+    peer.hangUp();
+    ASSERT_TRUE(until([&] { return !client.waiting(); }));  // nobody can answer any more
+    EXPECT_FALSE(masked);
+    pass(1);
+    if (!needed) {
+      EXPECT_THAT(told, IsEmpty());
+      client.send(LoadPlayerRequestMessage{});
+      pass(0.1);
+    }
+    EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+    EXPECT_FALSE(masked);
+  }
 }
 
 TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {

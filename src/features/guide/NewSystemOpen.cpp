@@ -55,6 +55,7 @@ class Panel final : public BasePanel, public NewSystemOpen {
     button("closeMBn", [this] { close(); });
     ui.run("raysTL");
   }
+  InFights inFights() const override { return InFights::waits; }
   void setData(int system, const std::string& name) override;
 
  private:

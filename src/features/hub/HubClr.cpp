@@ -81,6 +81,7 @@ HubClr::HubClr() {
     dataCenter().setSuipianData(bag.suipians());
     dataCenter().suipianBagChanged();
   });
+  store<PingResultMessage>([this](auto& ping) { ahead_ = ping.systime() - wallClock().now(); });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
@@ -118,10 +119,13 @@ void HubClr::queryAll() {
   client().send(FBQueryAllMapRequestMessage());
   client().send(CardSuipianBagQueryRequestMessage());
   client().send(EquipSuipianBagQueryRequestMessage());
-  client().send(GuideGonggaoRequestMessage());
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
+}
+
+void HubClr::queryNews() {
+  client().send(GuideGonggaoRequestMessage());
   client().send(SpringActivityShowRequestMessage());
 }
 
@@ -148,11 +152,21 @@ std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 void HubClr::tick() {
   const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
   if (passed <= 0) return;
+  watchDay();
   std::erase_if(hideFb, [passed](auto& stage) {
     const int64_t left = stage.second->remainopentime() - passed;
     stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
+}
+
+// At midnight the server counts anew.
+void HubClr::watchDay() {
+  if (client().screens.isInBattle()) return;
+  const auto today = dateText("%x", wallClock().now() + ahead_);
+  if (const auto before = std::exchange(day_, today); before.empty() || before == today) return;
+  client().send(LoadPlayerRequestMessage());
+  gameUI().askAnew();
 }
 
 void HubClr::tip() {

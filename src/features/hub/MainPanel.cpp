@@ -83,7 +83,7 @@ class Hub final : public BaseItem, public MainPanel {
   Node& newsFubenSpr = outlet("newsFubenSpr");
   Node& newsSiliaoSpr = outlet("newsSiliaoSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
-  bool moreFlag = false, held = false;
+  bool moreFlag = false, held = false, welcomed = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
   Timer rest, marketEnds;
@@ -138,6 +138,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 void Hub::didFinishLaunching() {
   SmallLoading2::remove();
   hold(false);
+  if (!std::exchange(welcomed, true)) clr.queryNews();  // it isn't told again whenever the rest is
 }
 
 void Hub::setAllButtonUnEnableWhile() {

@@ -1,4 +1,5 @@
 // What the server has to tell everyone: its announcement, and the notices that scroll by.
+#include "NoticePanel.h"
 #include "NotificationPanel.h"
 #include "clock.h"
 #include "clr.h"
@@ -19,8 +20,9 @@ constexpr size_t kMostWaiting = 200;  // an hour of them
 class NewsClr : public Clr {
  public:
   NewsClr() {
-    on<GuideGonggaoResultMessage>([](auto& news) {  // the panel reads it itself
-      if (!news.msg().empty()) gameUI().openOrGet(kCCB_NoticePanel);
+    on<GuideGonggaoResultMessage>([](auto& news) {
+      if (news.msg().empty()) return;
+      gameUI().comes(GameUI::News::offer, [text = news.msg()] { gameUI().openOrGet<NoticePanel>().show(text); });
     });
     on<TalkResultMessage>([this](auto& talk) {
       for (auto& item : talk.msgitem())
