@@ -22,7 +22,7 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
       card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
       card.priceNod.setVisible(true);
       card.coinSpr.setVisible(false);
-      card.priceTTF.setText(fmt::format("等级+{}", card.entry.piece->level()));
+      card.priceTTF.setText(gain_ + std::to_string(mealOf(*eater_, {card.entry.piece}).gain));
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
       card.onIcon([this, uid] { onSelect(uid); });
     };
@@ -30,6 +30,8 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
 
   void show(const std::shared_ptr<EquipItem>& eater, const Records<EquipItem>& food, Done then) override {
     done = std::move(then);
+    eater_ = eater;
+    gain_ = rowOf(*eater).num("type") == kWings ? "经验+" : "等级+";
     chosen.clear();
     for (const auto& piece : food) chosen.push_back(piece->equipuid());
     candidates.clear();

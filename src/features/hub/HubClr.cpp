@@ -82,6 +82,7 @@ HubClr::HubClr() {
     dataCenter().suipianBagChanged();
   });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
+  store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
   });
@@ -89,7 +90,8 @@ HubClr::HubClr() {
 
 // The main screen is opened anew for him, and asks for all that it shows.
 void HubClr::greetPlayer() {
-  talkRed = firstChargeTips_ = false;
+  talkRed = firstChargeTips_ = presentWaits_ = false;
+  nextPresent_.stop();
   hideFb.clear();
   gameUI().removeNow(kCCB_MainPanel);
 }
@@ -111,6 +113,22 @@ void HubClr::keepReds(const GuideRedResultMessage& news) {
   dataCenter().redChanged();
 }
 
+void HubClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
+  enum { locked, ready, taken = 3 };  // any other state: its time is running
+  presentWaits_ = false;
+  nextPresent_.stop();
+  for (auto& present : presents.list()) {
+    if (present.state() == ready) presentWaits_ = true;
+    if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
+    const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
+    nextPresent_ = after(double(needed - presents.totaltime()), [this] {
+      presentWaits_ = true;
+      dataCenter().redChanged();
+    });
+  }
+  dataCenter().redChanged();
+}
+
 void HubClr::queryAll() {
   client().send(ItemBagQueryRequestMessage());
   client().send(EquipBagQueryRequestMessage());
@@ -122,6 +140,7 @@ void HubClr::queryAll() {
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
+  client().send(OnlineAwardQueryRequestMessage());
   client().send(SpringActivityShowRequestMessage());
 }
 

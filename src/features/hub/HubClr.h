@@ -2,6 +2,7 @@
 #pragma once
 #include "clr.h"
 #include "guide_fwd.h"
+#include "huodong_fwd.h"
 #include "model_fwd.h"
 
 class HubClr : public Clr {
@@ -20,11 +21,16 @@ class HubClr : public Clr {
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
+  // A present for time in the game can be taken.
+  bool presentWaits() const { return presentWaits_; }
+
   double fubenOpened = -1;  // when the stages were last opened
 
  private:
   void greetPlayer();
   void keepReds(const GuideRedResultMessage& news);
+  void keepPresents(const OnlineAwardQueryResultMessage& presents);
   int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
-  bool firstChargeTips_ = false;
+  bool firstChargeTips_ = false, presentWaits_ = false;
+  Timer nextPresent_;
 };
