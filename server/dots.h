@@ -1,4 +1,5 @@
-// Red dots by name, for news that are read: setRedDot(player, guide_pb::rob_rizhi, true). The names are those of GuideRedModule in guide.pb.h.
+// Red dots by name: those of GuideRedModule in guide.pb.h.
+//   setRedDot(player, guide_pb::rob_rizhi, true);   // of news, until they are read
 #pragma once
 #include "guide.pb.h"
 #include "player.h"

@@ -66,9 +66,9 @@ DailySignInDrawResultMessage signIn(const DailySignInDrawRequestMessage& asked, 
 }
 
 const Dot notSignedYet{guide_pb::qiandao, [](Player& player) {
-                      const auto date = localTime(player.now());
-                      return !isSigned(signedDays(player, date), date.tm_mday);
-                    }};
+                         const auto date = localTime(player.now());
+                         return !isSigned(signedDays(player, date), date.tm_mday);
+                       }};
 
 // Gifts for time in the game. Taking one starts the clock of the next.
 

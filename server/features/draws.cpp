@@ -18,7 +18,7 @@ constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
 
 const Deadline clocks{"free draw"};
 const Dot freeDraw{guide_pb::chouka,
-               [](Player& player) { return !clocks.left(player, wooden) || !clocks.left(player, red); }};
+                   [](Player& player) { return !clocks.left(player, wooden) || !clocks.left(player, red); }};
 
 Row prices(Player& player) { return player.world.tables["choukaLimitConfig"]; }
 

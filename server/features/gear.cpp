@@ -137,10 +137,11 @@ EquipSuipianSellResultMessage sellFragments(const EquipSuipianSellRequestMessage
 }
 
 const Dot enough{guide_pb::beibao_suipian, [](Player& player) {
-                   return std::ranges::any_of(player.of<EquipSuipianBagQueryResultMessage>().suipians(), [&](auto& heap) {
-                     const auto row = player.world.tables.row("equipSuipianConfig", heap.equipsuipianid());
-                     return row && heap.number() >= row.num("needBuildNum");
-                   });
+                   return std::ranges::any_of(
+                       player.of<EquipSuipianBagQueryResultMessage>().suipians(), [&](auto& heap) {
+                         const auto row = player.world.tables.row("equipSuipianConfig", heap.equipsuipianid());
+                         return row && heap.number() >= row.num("needBuildNum");
+                       });
                  }};
 
 EquipSuipianComposeResultMessage compose(const EquipSuipianComposeRequestMessage& asked, Player& player) {

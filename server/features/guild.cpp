@@ -103,12 +103,12 @@ void log(Player& player, int id, const std::string& name, int action) {
 
 // Into a guild and out of it
 
-const Dot applicants{guide_pb::gonghui, [](Player& player) {
-                       return player.role().gonghuiid() && guildOf(player).creatoruid() == me(player) &&
-                              player.of<GHQueryApplyResultMessage>().apply_size();
-                     }};
+const Dot somebodyApplies{guide_pb::gonghui, [](Player& player) {
+                            return player.role().gonghuiid() && guildOf(player).creatoruid() == me(player) &&
+                                   player.of<GHQueryApplyResultMessage>().apply_size();
+                          }};
 const Dot notSignedYet{guide_pb::gonghui_sign,
-                    [](Player& player) { return player.role().gonghuiid() && !player.daily("legion sign"); }};
+                       [](Player& player) { return player.role().gonghuiid() && !player.daily("legion sign"); }};
 
 void enter(Player& player, Guild& guild) {
   const auto& about = guild.selfghitem();

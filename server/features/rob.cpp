@@ -22,7 +22,8 @@ enum Guard { shielded = 1, unguarded = 2 };
 enum Repair { mended, waiting };
 constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024,
               kRobotPlace = 5;
-constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kRobbers = 5, kReports = 20, kMinute = 60;
+constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kRobbers = 5, kReports = 20,
+              kMinute = 60;
 
 void finish(Player& player, int box);
 void raid(Player& player, int box);

@@ -194,8 +194,8 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
 }
 
 const Dot notSignedYet{guide_pb::country_hall_sign, [](Player& player) {
-                      return countryOf(player) && !player.of<HallQueryResultMessage>().issign();
-                    }};
+                         return countryOf(player) && !player.of<HallQueryResultMessage>().issign();
+                       }};
 
 const OnNewDay morning([](Player& player) {
   if (!countryOf(player)) return;

@@ -10,7 +10,7 @@
 #include "tick_handler.h"
 
 namespace {
-constexpr double kEndDelay = 0.8, kSign = 1, kPatience = 3;
+constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3;  // of the fight, where time runs faster
 using End = FightMode::End;
 using Back = FightMode::Back;
 }  // namespace

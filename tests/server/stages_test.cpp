@@ -8,8 +8,8 @@ struct StagesTest : PracticeTest {
   StagesTest() {
     useWorld();
     line = play();
-    for (auto* one : {"level 30", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train",
-                      "set tili 200", "reach 10700008"})
+    for (auto* one : {"level 30", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "set tili 200",
+                      "reach 10700008"})
       server->command(one);
   }
   void begin(int stage) {

@@ -91,7 +91,7 @@ HubClr::HubClr() {
 // The main screen is opened anew for him, and asks for all that it shows.
 void HubClr::greetPlayer() {
   talkRed = firstChargeTips_ = presentWaits_ = false;
-  nextPresent_.stop();
+  nextPresent_ = 0;
   hideFb.clear();
   gameUI().removeNow(kCCB_MainPanel);
 }
@@ -116,15 +116,12 @@ void HubClr::keepReds(const GuideRedResultMessage& news) {
 void HubClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
   enum { locked, ready, taken = 3 };  // any other state: its time is running
   presentWaits_ = false;
-  nextPresent_.stop();
+  nextPresent_ = 0;
   for (auto& present : presents.list()) {
     if (present.state() == ready) presentWaits_ = true;
     if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
     const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
-    nextPresent_ = after(double(needed - presents.totaltime()), [this] {
-      presentWaits_ = true;
-      dataCenter().redChanged();
-    });
+    nextPresent_ = wallClock().now() + needed - presents.totaltime();
   }
   dataCenter().redChanged();
 }
@@ -167,6 +164,11 @@ std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 void HubClr::tick() {
   const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
   if (passed <= 0) return;
+  if (nextPresent_ && now >= nextPresent_) {
+    nextPresent_ = 0;
+    presentWaits_ = true;
+    dataCenter().redChanged();
+  }
   std::erase_if(hideFb, [passed](auto& stage) {
     const int64_t left = stage.second->remainopentime() - passed;
     stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));

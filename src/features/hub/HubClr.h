@@ -32,5 +32,5 @@ class HubClr : public Clr {
   void keepPresents(const OnlineAwardQueryResultMessage& presents);
   int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
   bool firstChargeTips_ = false, presentWaits_ = false;
-  Timer nextPresent_;
+  int64_t nextPresent_ = 0;  // when it can be taken; 0: none is running
 };

@@ -1,6 +1,7 @@
 // Where the main screen's buttons lead.
 #include "HubClr.h"
 #include "MainPanel.h"
+#include "account.pb.h"
 #include "arena.pb.h"
 #include "channel.h"
 #include "chat/keys.h"

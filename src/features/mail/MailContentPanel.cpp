@@ -57,9 +57,8 @@ class Panel final : public BasePanel, public MailContentPanel {
       rememberHeroes();
       MailDrawRequestMessage take;
       take.set_id(id_);
-      client().ask(take, Client::Turn::screen, [hero = AwardView{.id = hero_.id, .num = 1, .color = hero_.color}](auto&) {
-        showArrival(hero);
-      });
+      client().ask(take, Client::Turn::screen,
+                   [hero = AwardView{.id = hero_.id, .num = 1, .color = hero_.color}](auto&) { showArrival(hero); });
     }
     close();
   }
