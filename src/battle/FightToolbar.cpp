@@ -51,6 +51,10 @@ class Panel final : public BasePanel, public FightToolbar {
     else soundHandler().playUISound("ui_battle_begin");
   }
   void addGold(int amount) override { goldTTF.setText(gold += amount); }
+  void setWaiting(bool on) override {
+    ui.get<Node>("waitNod").setVisible(on);
+    if (on) ui.run("waitTL");
+  }
   void setStuck(bool on) override {
     showPause();
     if (!on) return;

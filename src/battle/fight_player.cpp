@@ -92,7 +92,7 @@ void FightPlayer::queueAssets() {
 void FightPlayer::setBattleInfo(const FightRecordResult& message) {
   record_ = readRecord(message);
   battleHandler().note("record wave {} rounds {} win {}", wave_, record_.rounds.size(), record_.winPos);
-  patience_.stop();
+  answered();
   if (state_ == State::waitWave) {
     if (auto* bar = toolbar()) bar->setStuck(false);
     return placeCards();
@@ -273,6 +273,8 @@ void FightPlayer::resumeGame() {
 void FightPlayer::skipGame() {
   if (state_ < State::placed || state_ >= State::ending) return;
   battleHandler().note("skip");
+  if (cast_) cast_->abort();
+  retireCast();
   const FinalStates states(record_);
   for (auto& card : field_->cards())
     if (auto& state = states[card->slot()]; state && !card->dead())

@@ -11,13 +11,14 @@ using netmessage::fight_pb::HurtDetail;
 struct Held : SkillPlayer {
   explicit Held(CastArgs args) : args(std::move(args)) {}
   void run(std::function<void()> over) override { onOver = std::move(over); }
-  void abort() override {}
+  void abort() override { aborted = true; }
   void end() {
     InstantCast(args).run(onOver);
     director().step(0);
   }
   CastArgs args;
   std::function<void()> onOver;
+  bool aborted = false;
 };
 
 class Driver : public BattleTest {
@@ -116,9 +117,10 @@ TEST_F(Driver, SkippingBringsWhatTheRecordEndsWith) {
   suicide.set_currenthp(0);
   beginPlaying();
   battleHandler().playing()->skipGame();
+  EXPECT_TRUE(held[0]->aborted) << "nothing goes on behind the result";
   EXPECT_EQ(count("death"), 2);
   EXPECT_EQ(count("death -1") + count("death 2"), 2);
-  held[0]->end();  // finishes alone
+  held[0]->end();  // too late
   toTheEnd();
   EXPECT_EQ(held.size(), 1u);
   EXPECT_EQ(events.back(), "clear");

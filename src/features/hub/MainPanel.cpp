@@ -179,6 +179,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
 
 void Hub::refreshDots() {
   newsSiliaoSpr.setVisible(clr.talkRed);
+  ui.get<Node>("newsOnlineSpr").setVisible(clr.presentWaits());
   newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }

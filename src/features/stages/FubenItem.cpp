@@ -140,11 +140,10 @@ class Page final : public BaseItem, public FubenItem {
     detailNod.setVisible(false);
     if (stateOf(chest_) != ready) return createAutoCloseAlert("不能领取");
     rememberHeroes();
-    FBDrawCompleteAwardRequestMessage ask;
-    ask.set_mapid(mapID());
-    ask.set_stage(chest_);
-    client().send(ask);
-    if (hero_.id) showArrival(hero_);
+    FBDrawCompleteAwardRequestMessage claimed;
+    claimed.set_mapid(mapID());
+    claimed.set_stage(chest_);
+    ask(claimed, [hero = hero_] { showArrival(hero); });
   }
 
   int chest_ = 1;

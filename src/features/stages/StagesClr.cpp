@@ -17,7 +17,7 @@
 
 namespace {
 
-enum StageKind { branch = 1, hiddenEnemy = 4 };
+enum StageKind { normal, branch, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5;
 
 FBItem* find(FBMapInfo& map, int stage) {
@@ -102,6 +102,8 @@ FBItem* StagesClr::stage(int id) {
   const auto info = map(at);
   return info ? find(*info, id) : nullptr;
 }
+
+bool StagesClr::isOnce(const Row& row) { return row.num("fbType") == normal || row.num("fbType") == hiddenEnemy; }
 
 bool StagesClr::isCurrent(const Row& row) {
   return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) &&

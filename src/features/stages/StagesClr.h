@@ -17,6 +17,7 @@ class StagesClr : public Clr {
   static Chest chest(int map, int n);              // of its three, from 1
   static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
   static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
+  static bool isOnce(const Row& stage);            // one entry a day; all others have five
   static bool isCurrent(const Row& stage);         // the next on the way
 
   // The stage's page. Where no skill can be cast the player is asked first.
