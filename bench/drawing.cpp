@@ -13,9 +13,9 @@
 #include "window.h"
 
 namespace {
-using Clock = std::chrono::steady_clock;
-double since(Clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+using SteadyClock = std::chrono::steady_clock;
+double since(SteadyClock::time_point start) {
+  return std::chrono::duration<double, std::milli>(SteadyClock::now() - start).count();
 }
 
 constexpr int width = 640, height = 960, cell = 48, cells = 8;
@@ -165,7 +165,7 @@ class Stage {
   }
 
   double frame() {
-    const auto start = Clock::now();
+    const auto start = SteadyClock::now();
     director_.draw(*canvas_);
     finish();
     return since(start);
@@ -174,13 +174,13 @@ class Stage {
   template <class Plain, class Move> Best race(Plain plain, Move move) {
     Best best;
     for (int round = 0; round < 40; ++round) {
-      auto start = Clock::now();
+      auto start = SteadyClock::now();
       SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
       SDL_RenderClear(renderer_);
       plain(round);
       finish();
       best.plain = std::min(best.plain, since(start));
-      start = Clock::now();
+      start = SteadyClock::now();
       move(round);
       frame();
       best.ours = std::min(best.ours, since(start));
@@ -238,7 +238,7 @@ void firstFrame(const char* self) {
   double best = 1e9;
   int memory = 0;
   for (int i = 0; i < 5; ++i) {
-    const auto start = Clock::now();
+    const auto start = SteadyClock::now();
     FILE* child = popen(fmt::format("'{}' empty 2>/dev/null", self).c_str(), "r");
     if (!child || fscanf(child, "%d", &memory) != 1) return;
     best = std::min(best, since(start));

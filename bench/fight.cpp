@@ -10,6 +10,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "director.h"
+#include "fight_keys.h"
 #include "files.h"
 #include "game_ui.h"
 #include "local_storage.h"
@@ -20,9 +21,9 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-double since(Clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+using SteadyClock = std::chrono::steady_clock;
+double since(SteadyClock::time_point start) {
+  return std::chrono::duration<double, std::milli>(SteadyClock::now() - start).count();
 }
 
 // The game without what only other screens need.
@@ -52,15 +53,15 @@ void play(const std::string& fight, bool draws) {
   auto& director = services.director;
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
   const auto canvas = Canvas::on(surface);
-  const auto start = Clock::now();
+  const auto start = SteadyClock::now();
   Replay replay(fight, "");
   std::vector<double> frames;
   int loading = 0;
   while (!replay.over() && !battleHandler().isOver()) {
-    const auto frame = Clock::now();
+    const auto frame = SteadyClock::now();
     director.step(1.0 / 30);
     if (!gameUI().get(kCCB_FightToolbar)) ++loading;
-    else if (draws) battleHandler().setGameSpeed(3);
+    else if (draws) battleHandler().playing()->setGameSpeed(3);
     if (!draws) continue;
     director.draw(*canvas);
     frames.push_back(since(frame));

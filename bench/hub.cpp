@@ -8,10 +8,11 @@
 #include "files.h"
 #include "game.h"
 #include "local_storage.h"
+#include "ui_keys.h"
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using SteadyClock = std::chrono::steady_clock;
 
 RoleBaseInfo captain() {
   RoleBaseInfo role;
@@ -28,10 +29,10 @@ void measure(const char* what, Director& director, Canvas& canvas, const std::fu
   std::vector<double> frames;
   for (int i = 0; i < 600; ++i) {
     move(i);
-    const auto start = Clock::now();
+    const auto start = SteadyClock::now();
     director.step(1.0 / 60);
     director.draw(canvas);
-    frames.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+    frames.push_back(std::chrono::duration<double, std::milli>(SteadyClock::now() - start).count());
   }
   std::ranges::sort(frames);
   fmt::print("{}: {:.2f} ms a frame, {:.2f} at most in 99 of 100\n", what, frames[frames.size() / 2],
@@ -47,9 +48,9 @@ int main() {
   LocalStorage storage;
   Game game;
   dataCenter().setRoleBaseInfo(captain());
-  const auto start = Clock::now();
+  const auto start = SteadyClock::now();
   gameUI().add(kCCB_MainPanel);
-  fmt::print("opened in {:.1f} ms\n", std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+  fmt::print("opened in {:.1f} ms\n", std::chrono::duration<double, std::milli>(SteadyClock::now() - start).count());
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
   const auto canvas = Canvas::on(surface);
   for (int i = 0; i < 30 * 60; ++i) director.step(1.0 / 60);  // by then both clouds have come

@@ -8,15 +8,16 @@
 #include "game.h"
 #include "local_storage.h"
 #include "samples.h"
+#include "ui_keys.h"
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using SteadyClock = std::chrono::steady_clock;
 
 double seconds(const std::function<void()>& what) {
-  const auto start = Clock::now();
+  const auto start = SteadyClock::now();
   what();
-  return std::chrono::duration<double>(Clock::now() - start).count();
+  return std::chrono::duration<double>(SteadyClock::now() - start).count();
 }
 
 struct Opening {

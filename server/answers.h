@@ -8,6 +8,7 @@
 #pragma once
 #include "frame.h"
 #include "player.h"
+#include "registry.h"
 
 namespace practice {
 
@@ -19,14 +20,14 @@ struct Answers {
 
  private:
   template <class R, class M> static void add(R (*fn)(const M&, Player&)) {
-    answers()[messageId<M>()] = [fn](const Message& asked, Player& player) -> std::unique_ptr<Message> {
+    enrol(answers(), messageId<M>(), [fn](const Message& asked, Player& player) -> std::unique_ptr<Message> {
       if constexpr (std::is_void_v<R>) {
         fn(static_cast<const M&>(asked), player);
         return nullptr;
       } else {
         return std::make_unique<R>(fn(static_cast<const M&>(asked), player));
       }
-    };
+    });
   }
 };
 
@@ -36,7 +37,7 @@ template <class M> void asKept(const M&, Player&) {}  // a query of what is kept
 //   const Command level("level", [](Player& player, std::istream& words) { ... });
 struct Command {
   using Fn = void (*)(Player& player, std::istream& words);
-  Command(const std::string& name, Fn fn) { all()[name] = fn; }
+  Command(const std::string& name, Fn fn) { enrol(all(), name, fn); }
   static std::map<std::string, Fn>& all();
 };
 

@@ -8,8 +8,8 @@ namespace {
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
 constexpr int kBehind = 2;  // how much lower the quality of their gear is than that of their heroes
 
-constexpr std::string_view kLegions[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
-                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
+constexpr std::string_view kGuilds[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
+                                        "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
 
 // The strongest first.
 constexpr std::string_view kNames =
@@ -33,7 +33,7 @@ constexpr std::string_view kNames =
     "桃子 旺财 我是新来的 哎呀 安全第一 笨笨 多多指教 小透明 咕噜 迷路了 瞌睡虫 试试看";
 
 int slotsOf(int level) { return std::clamp(level / 5 + 1, 1, 6); }
-int colourOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
+int qualityOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
 
 // Suits of gear by the quality of their pieces.
 std::map<int64_t, std::vector<int>> suitsOf(Tables& tables) {
@@ -63,19 +63,19 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     std::mt19937 random{uint32_t(rank)};
     one.level = 1 + int((kTopLevel - 1) * (count - rank) / std::max<long>(1, count - 1));
     one.vip = std::max(0, one.level / 5 - int(random() % 8));
-    one.legionID = int(random() % (std::size(kLegions) + 1));  // one in seven has none yet
-    one.legion = legionName(one.legionID);
+    one.guildID = int(random() % (std::size(kGuilds) + 1));  // one in seven has none yet
+    one.guild = guildName(one.guildID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
-    const auto& suits = suitsByQuality[std::max(1, colourOf(one.level) - kBehind)];
+    const auto& suits = suitsByQuality[std::max(1, qualityOf(one.level) - kBehind)];
     const int level = one.level - one.level / 12;  // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
-      const int colour = colourOf(one.level), stage = colour < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
+      const int quality = qualityOf(one.level), stage = quality < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
       const int suit = suits.empty() ? 0 : suits[random() % suits.size()];
       one.crew.push_back({.cardID = crew[size_t(slot - 1)],
                           .slot = slot,
                           .level = level,
-                          .colour = colour,
+                          .quality = quality,
                           .stage = stage,
                           .suit = suit});
       one.power += power(strengthOf(tables, one.crew.back()));
@@ -103,17 +103,17 @@ const Captain& captainOfLevel(Player& player, int level) {
   return first == last ? all.back() : first[int64_t(player.number("fights")) % (last - first)];
 }
 
-std::vector<const Captain*> membersOf(Player& player, int legionID) {
+std::vector<const Captain*> membersOf(Player& player, int guildID) {
   std::vector<const Captain*> members;
   for (auto& one : player.world.captains())
-    if (one.legionID == legionID) members.push_back(&one);
+    if (one.guildID == guildID) members.push_back(&one);
   return members;
 }
 
-const std::string& legionName(int legionID) {
-  static const std::vector<std::string> names(std::begin(kLegions), std::end(kLegions));
+const std::string& guildName(int guildID) {
+  static const std::vector<std::string> names(std::begin(kGuilds), std::end(kGuilds));
   static const std::string none;
-  return legionID >= 1 && legionID <= int(names.size()) ? names[size_t(legionID - 1)] : none;
+  return guildID >= 1 && guildID <= int(names.size()) ? names[size_t(guildID - 1)] : none;
 }
 
 }  // namespace practice

@@ -6,7 +6,7 @@
 
 namespace practice {
 
-// What a legion's smiths have learnt, in percent.
+// What a guild's smiths have learnt, in percent.
 struct Training {
   int hp = 0, attack = 0, defence = 0;
 };
@@ -15,7 +15,7 @@ struct Dressed;  // strength.h
 
 // Who belongs to no player's crew.
 struct Stranger {
-  int cardID = 0, slot = 1, level = 1, colour = 1, stage = 0;
+  int cardID = 0, slot = 1, level = 1, quality = 1, stage = 0;
   int suit = 0;          // of gear; who wears one has learnt his talents, too
   std::string who = {};  // his wounds are kept under this; "": his place
   Training training = {};
@@ -23,9 +23,9 @@ struct Stranger {
 };
 
 struct Captain {
-  int rank = 0;                   // 1 is the strongest
-  std::string uid, name, legion;  // six legions, 1 to 6; 0: none
-  int legionID = 0, level = 1, vip = 0, headCardID = 0, power = 0;
+  int rank = 0;                  // 1 is the strongest
+  std::string uid, name, guild;  // six guilds, 1 to 6; 0: none
+  int guildID = 0, level = 1, vip = 0, headCardID = 0, power = 0;
   std::vector<Stranger> crew;
 };
 
@@ -34,7 +34,7 @@ std::string_view numberOf(
     std::string_view uid);  // without the server's before the colon, which tells a client that this is a person
 const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
 const Captain& captainOfLevel(Player& player, int level);        // about that strong, another one after each fight
-std::vector<const Captain*> membersOf(Player& player, int legionID);
-const std::string& legionName(int legionID);
+std::vector<const Captain*> membersOf(Player& player, int guildID);
+const std::string& guildName(int guildID);
 
 }  // namespace practice

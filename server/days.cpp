@@ -17,8 +17,8 @@ Hooks& unasked() {
   static Hooks all;
   return all;
 }
-std::map<std::string, Countdown::Over>& countdowns() {
-  static std::map<std::string, Countdown::Over> all;
+std::map<std::string, Deadline::Over>& deadlines() {
+  static std::map<std::string, Deadline::Over> all;
   return all;
 }
 
@@ -46,15 +46,15 @@ std::string due(Player& player) {
 OnNewDay::OnNewDay(void (*fn)(Player&)) { onNewDay().push_back(fn); }
 OnNewWeek::OnNewWeek(void (*fn)(Player&)) { onNewWeek().push_back(fn); }
 Unasked::Unasked(void (*fn)(Player&)) { unasked().push_back(fn); }
-Countdown::Countdown(const std::string& name, Over over) : name_(name), over_(over) { countdowns()[name] = over; }
+Deadline::Deadline(const std::string& name, Over over) : name_(name), over_(over) { deadlines()[name] = over; }
 
 void moveOn(Player& player) {
   if (!player.exists()) return;
   for (std::string ended; !(ended = due(player)).empty();) {
     player.due = std::exchange(player.number(ended), 0);
     const size_t last = ended.rfind(' ');
-    auto over = countdowns().find(ended.substr(5, last - 5));
-    if (over != countdowns().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
+    auto over = deadlines().find(ended.substr(5, last - 5));
+    if (over != deadlines().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
   }
   player.due = 0;
   recover(player);
@@ -73,7 +73,7 @@ int64_t secondsUntil(Player& player, int day) {
   return int64_t(day) * 86400 - (player.now() + localTime(player.now()).tm_gmtoff);
 }
 
-int regain(Player& player, const Countdown& next, int64_t every, int had, int most) {
+int regain(Player& player, const Deadline& next, int64_t every, int had, int most) {
   const int64_t since = player.now() - player.moment();
   const int now = int(std::min<int64_t>(most, had + 1 + since / every));
   if (now < most) next.start(player, every - since % every);

@@ -20,12 +20,12 @@ struct Unasked {
 inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }  // 0 on Mondays
 
 // A clock of a room, kept as its end. `over` may start it again.
-//   const Countdown repair{"repair", [](Player& player, int box) { finish(player, box); }};
+//   const Deadline repair{"repair", [](Player& player, int box) { finish(player, box); }};
 //   repair.start(player, 1800, box);  ...  result.set_remaintime(repair.left(player, box));
-class Countdown {
+class Deadline {
  public:
   using Over = void (*)(Player& player, int which);
-  explicit Countdown(const std::string& name, Over over = nullptr);
+  explicit Deadline(const std::string& name, Over over = nullptr);
   void start(Player& player, int64_t seconds, int which = 0) const {
     player.number(key(which)) = player.now() + seconds;
   }
@@ -46,7 +46,7 @@ class Countdown {
 
 // What comes back one by one, called when the clock of the next has ended: how many there are now, also if nobody was
 // here for hours. The clock goes on until there are `most`.
-int regain(Player& player, const Countdown& next, int64_t every, int had, int most);
+int regain(Player& player, const Deadline& next, int64_t every, int had, int most);
 
 void moveOn(Player& player);  // up to now
 void hearOthers(Player& player);

@@ -2,6 +2,7 @@
 #pragma once
 #include "guide.pb.h"
 #include "player.h"
+#include "zhenrong_fwd.h"
 
 namespace practice {
 

@@ -34,7 +34,7 @@ void keep(Player& player, const Fighter& f, const std::string& name) {
 }
 
 FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vector<Stranger>& enemies,
-                        const Rules& rules) {
+                        const FightRules& rules) {
   for (auto& enemy : enemies) all.push_back(fighter(player, enemy, -1));
   auto nameOf = [&](const Fighter& f) { return f.own() ? rules.crew : rules.enemies; };
   for (auto& f : all) {
@@ -86,7 +86,7 @@ void setCondition(Player& player, const std::string& name, const std::string& wh
   player.number(wound(name, who)) = int64_t(now.limit) << 32 | int64_t(now.hp) << 4 | now.rage;
 }
 
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules) {
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const FightRules& rules) {
   auto own = crew(player, lineup, !rules.allies.empty());
   for (auto& f : own) {
     if (!rules.raise) break;
@@ -118,7 +118,7 @@ FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, cons
     f.card.set_hp(f.strength.hp);
     f.card.set_hplimit(f.strength.hp);
   }
-  return fightOut(all, Rules{}.rounds, number);
+  return fightOut(all, FightRules{}.rounds, number);
 }
 
 std::map<std::string, Reports::Fn>& Reports::all() {

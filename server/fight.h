@@ -20,7 +20,7 @@ struct Condition {
   int hp = 0, limit = 0, rage = 0;  // limit 0: hasn't fought yet
   bool fallen() const { return limit && !hp; }
 };
-struct Rules {
+struct FightRules {
   int rounds = 30;
   std::string crew = "", enemies = "";
   std::function<void(Strength&)> raise = {};  // what makes each of the crew stronger in this fight alone
@@ -33,7 +33,8 @@ Condition conditionOf(Player& player, const std::string& name,
 void setCondition(Player& player, const std::string& name, const std::string& who, const Condition& now);
 
 // The player's line-up of this type (1 to 19) against them.
-FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies, const Rules& rules = {});
+FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies,
+                            const FightRules& rules = {});
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies);
 // Between others. Nothing of it is kept; the same number makes the same fight, for reports that show it again.
 FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence,

@@ -63,7 +63,7 @@ Fighter fighter(Player& player, const OneCardItem& card, int slot) {
 Fighter fighter(Player& player, const Stranger& who, int side) {
   auto f = fighter(player, who.cardID, side * who.slot, strengthOf(player.world.tables, who));
   f.card.set_cardlevel(who.level);
-  f.card.set_cardcolor(who.colour);
+  f.card.set_cardcolor(who.quality);
   f.card.set_stage(who.stage);
   if (!who.who.empty()) f.who = who.who;
   return f;

@@ -159,7 +159,7 @@ OneCardItem* sameHero(Player& player, int id) {
 }
 
 void grantHero(Player& player, const Award& award) {
-  auto fresh = makeCard(player, award.id, award.colour);
+  auto fresh = makeCard(player, award.id, award.quality);
   auto* known = sameHero(player, award.id);
   if (!known) {
     push(player, added, *heroes(player)->Add() = fresh);
@@ -179,7 +179,7 @@ void grantGear(Player& player, const Award& award) {
   piece.set_equipuid(player.newUid());
   piece.set_equipid(award.id);
   piece.set_level(1);
-  piece.set_color(award.colour ? award.colour : int(player.world.tables.row("equipConfig", award.id).num("colorID")));
+  piece.set_color(award.quality ? award.quality : int(player.world.tables.row("equipConfig", award.id).num("colorID")));
   push(player, added, piece);
 }
 
@@ -189,11 +189,11 @@ template <auto give> void oneByOne(Player& player, const Award& award) {
 void grantHeap(Player& player, const Award& award) { changeHeap(player, award.id, award.count); }
 void grantMoney(Player& player, const Award& award) { changeBalance(player, award.id, award.count); }
 
-std::map<int, Kind::Fn>& kinds() {
-  static std::map<int, Kind::Fn> all;
+std::map<int, GoodsKind::Fn>& kinds() {
+  static std::map<int, GoodsKind::Fn> all;
   return all;
 }
-const Kind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap},
+const GoodsKind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap},
     ofMoney{104, grantMoney}, ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
 
 Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }
@@ -242,7 +242,7 @@ const OnNewDay purchases{refillPurchases};
 
 }  // namespace
 
-Kind::Kind(int digits, Fn fn) { kinds()[digits] = fn; }
+GoodsKind::GoodsKind(int digits, Fn fn) { kinds()[digits] = fn; }
 
 Awards awardsOf(const Row& rows) {
   Awards awards;
@@ -257,7 +257,7 @@ Awards grant(Player& player, const Awards& awards) {
   return got;
 }
 
-Awards grant(Player& player, int id, int64_t count, int colour) { return grant(player, {{id, count, colour}}); }
+Awards grant(Player& player, int id, int64_t count, int quality) { return grant(player, {{id, count, quality}}); }
 
 int64_t owned(Player& player, int id) {
   auto in = [id](auto* heaps) {
@@ -343,14 +343,14 @@ void remove(Player& player, EquipItem& piece) {
   if (stone) grant(player, stone);
 }
 
-netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour, int level) {
+netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int quality, int level) {
   auto row = player.world.tables.row("cardInfo", cardID);
   OneCardItem card;
   card.set_carduid(player.newUid());
   card.set_cardid(cardID);
   card.set_cardname(row.text("cardName"));
   card.set_cardlevel(level);
-  card.set_colorid(colour ? colour : std::max(1, int(row.num("colorID"))));
+  card.set_colorid(quality ? quality : std::max(1, int(row.num("colorID"))));
   card.set_raceid(int(row.num("raceID")));
   card.set_skillid(int(row.num("skillID")));
   for (int i = 0; i < kLineups; ++i) card.add_cardpos(0);

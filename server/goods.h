@@ -1,7 +1,9 @@
 // What a player gains, spends and owns. Whatever changes here reaches the client by itself, after the answer.
 #pragma once
+#include "equip_fwd.h"
 #include "player.h"
 #include "tables.h"
+#include "zhenrong_fwd.h"
 
 namespace practice {
 
@@ -14,7 +16,7 @@ inline constexpr int diamonds = 10410001, gold = 10410002, experience = 10410003
 struct Award {
   int id = 0;
   int64_t count = 1;
-  int colour = 0;  // 0: its own
+  int quality = 0;  // 0: its own
 };
 using Awards = std::vector<Award>;
 
@@ -24,25 +26,25 @@ template <class List> Awards awardsOf(const List& items) {  // awardsOf(result.i
   for (auto& item : items) awards.push_back({item.itemid(), item.itemnum(), item.itemcolor()});
   return awards;
 }
-template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {  // in a result
-  for (auto& award : awards) {
-    auto& item = *items->Add();
-    item.set_itemid(award.id);
-    item.set_itemnum(int(award.count));
-    item.set_itemcolor(award.colour);
-  }
+template <class Item> void show(const Award& award, Item* item) {  // in a result
+  item->set_itemid(award.id);
+  item->set_itemnum(int(award.count));
+  if constexpr (requires { item->set_itemcolor(0); }) item->set_itemcolor(award.quality);
+}
+template <class Item> void show(const Awards& awards, google::protobuf::RepeatedPtrField<Item>* items) {
+  for (auto& award : awards) show(award, items->Add());
 }
 
 // Anything that an id can name: heroes, gear, things, currencies, fragments, packages. A hero whom the player has
 // becomes fragments, or rises to the better quality; a package gives one of its prizes. Returned is what came out.
 Awards grant(Player& player, const Awards& awards);
-Awards grant(Player& player, int id, int64_t count = 1, int colour = 0);
+Awards grant(Player& player, int id, int64_t count = 1, int quality = 0);
 
-// A room whose things are no goods of the bags takes their first three digits: const Kind boxes{111, [](Player& player,
-// const Award& box) { ... }};
-struct Kind {
+// A room whose things are no goods of the bags takes their first three digits:
+//   const GoodsKind boxes{111, [](Player& player, const Award& box) { ... }};
+struct GoodsKind {
   using Fn = void (*)(Player& player, const Award& award);
-  Kind(int digits, Fn fn);
+  GoodsKind(int digits, Fn fn);
 };
 
 int64_t owned(Player& player, int id);
@@ -61,6 +63,6 @@ void remove(Player& player, EquipItem& piece);
 void setLevel(Player& player, int level);  // a rise is announced and fills up the stamina
 void recover(Player& player);              // the stamina that has come back since
 void refillPurchases(Player& player);      // as many as the VIP level allows
-netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int colour = 0, int level = 1);
+netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int quality = 0, int level = 1);
 
 }  // namespace practice

@@ -59,7 +59,7 @@ PlayerSimpleInfo introduce(Player& player, const std::string& uid, int lineup) {
   info.set_level(other.level);
   info.set_headcardid(other.headCardID);
   info.set_zhanli(other.power);
-  info.set_gonghuiname(other.legion);
+  info.set_gonghuiname(other.guild);
   info.set_totalgain(other.level * other.level * 3);
   showCrew(player, &other, info.mutable_items());
   return info;

@@ -9,7 +9,7 @@ template <class Card> void showCard(Card& to, const Stranger& who) {
   to.set_cardid(who.cardID);
   to.set_cardpos(who.slot);
   to.set_cardlevel(who.level);
-  to.set_cardcolor(who.colour);
+  to.set_cardcolor(who.quality);
   to.set_cardstage(who.stage);
 }
 template <class Card>
@@ -23,7 +23,7 @@ void showCrew(Player& player, const Captain* captain, google::protobuf::Repeated
       showCard(*to->Add(), {.cardID = card.cardid(),
                             .slot = slot,
                             .level = card.cardlevel(),
-                            .colour = card.colorid(),
+                            .quality = card.colorid(),
                             .stage = card.stage()});
 }
 

@@ -1,5 +1,6 @@
 // One role as the server keeps it.
 #pragma once
+#include "account_fwd.h"
 #include "messages.h"
 #include "state.pb.h"
 

@@ -1,5 +1,5 @@
 #include "practice.h"
-#include "game.h"
+#include "sessions.h"
 #include "web.h"
 #include <fstream>
 #include <google/protobuf/util/json_util.h>
@@ -14,14 +14,14 @@ struct PracticeServer::Impl {
   World world;
   Accounts accounts;
   const std::string secret = randomHex(16);
-  std::optional<Game> game;
+  std::optional<Sessions> sessions;
   std::optional<Web> web;  // ends first
 
   explicit Impl(PracticeOptions given) : options(std::move(given)), world(options) {
     load();
     web.emplace(options, accounts, secret, [this](std::string_view line) { command(line); });
-    game.emplace(options, options.port ? options.port + 1 : 0, world, accounts);
-    web->serve(game->port());
+    sessions.emplace(options, options.port ? options.port + 1 : 0, world, accounts);
+    web->serve(sessions->port());
   }
 
   // A broken file is kept aside: the next save would bury it.
@@ -55,9 +55,9 @@ struct PracticeServer::Impl {
       std::string uid;
       order >> uid >> name;
       std::getline(order >> std::ws, rest);
-      game->command(name, rest, uid);
+      sessions->command(name, rest, uid);
     } else {
-      game->command(name, rest);
+      sessions->command(name, rest);
     }
   }
 
@@ -67,7 +67,7 @@ struct PracticeServer::Impl {
     if (found == kFaults.end()) throw std::invalid_argument("no such fault: " + std::string(name));
     auto fault = Fault(found - kFaults.begin());
     if (overHttp || fault == Fault::none) web->fault(fault);
-    if (!overHttp) game->fault(fault);
+    if (!overHttp) sessions->fault(fault);
   }
 };
 
@@ -75,5 +75,5 @@ PracticeServer::PracticeServer(PracticeOptions options) : impl_(new Impl(std::mo
 PracticeServer::~PracticeServer() = default;
 int PracticeServer::httpPort() const { return impl_->web->port(); }
 const std::string& PracticeServer::secret() const { return impl_->secret; }
-int PracticeServer::gamePort() const { return impl_->game->port(); }
+int PracticeServer::gamePort() const { return impl_->sessions->port(); }
 void PracticeServer::command(std::string_view line) { impl_->command(line); }

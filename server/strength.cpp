@@ -111,9 +111,9 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
   for (auto& [suit, pieces] : suits)
     for (const Row step : tables.row("equipTaozhuangConfig", suit).rows("equipTaozhuangItemConfigs"))
       if (step.num("hasNum") <= int64_t(pieces.size())) add(bonus, step.num("addPropID"), step.num("addValue"));
-  for (auto [colour, count] : gems) {
+  for (auto [quality, count] : gems) {
     if (count < kLinkedGems) continue;
-    auto link = tables.row("stoneLinkConfig", colour);
+    auto link = tables.row("stoneLinkConfig", quality);
     add(bonus, link.num("addPropID"), link.num("addPropValue"));
   }
 }
@@ -129,7 +129,7 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   card.set_cardname(row.text("cardName"));
   card.set_raceid(int(row.num("raceID")));
   card.set_cardlevel(who.level);
-  card.set_colorid(who.colour);
+  card.set_colorid(who.quality);
   card.set_stage(who.stage);
   if (!who.suit) return hero;
   if (who.stage >= 2) card.set_talenta(int(row.num("talentA")));
@@ -150,10 +150,10 @@ Dressed outfit(Tables& tables, const Stranger& who) {
 }  // namespace
 
 // The client foretells a rise by the same rule.
-Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage) {
+Strength strengthOf(Tables& tables, int cardID, int level, int quality, int stage) {
   const auto card = tables.row("cardInfo", cardID);
   const auto type = tables.row("cardInitRatio", card.num("typeID"));
-  const double grace = tables.row("cardGraceInfo", 10 * colour + card.num("growType")).real("graceValue") +
+  const double grace = tables.row("cardGraceInfo", 10 * quality + card.num("growType")).real("graceValue") +
                        (stage > 0 ? tables.row("cardStageUpConfig", stage - 1).real("graceAddValue") : 0);
   const double growth = 0.2 + level / 100.0, tough = card.real("ratio");
   const double hp = ((1 + 3 * tough) * 600 * growth - 70) * type.real("hp") * grace * card.real("xueliangRate");

@@ -15,7 +15,7 @@ struct Strength {
   int criticalHurt = 0, plainHurt = 0, skillHurt = 0;           // on top of each such blow
 };
 
-Strength strengthOf(Tables& tables, int cardID, int level, int colour, int stage = 0);  // without anything on
+Strength strengthOf(Tables& tables, int cardID, int level, int quality, int stage = 0);  // without anything on
 Strength strengthOf(Tables& tables, const Stranger& who);
 Strength strengthOf(Player& player, const OneCardItem& card);
 std::vector<EquipItem> wornBy(Player& player, const OneCardItem& card);

@@ -46,7 +46,7 @@ struct Web::Impl {
   const PracticeOptions& options;
   Accounts& accounts;
   const std::string secret;
-  Command command;
+  OnCommand command;
   httplib::Server server;
   int port = 0, gamePort = 0;
   std::thread thread;
@@ -235,7 +235,7 @@ struct Web::Impl {
   }
 };
 
-Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, Command command)
+Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, OnCommand command)
     : impl_(new Impl{options, accounts, secret, std::move(command)}) {
   auto& server = impl_->server;
   server.set_socket_options([](int fd) {

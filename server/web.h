@@ -8,8 +8,8 @@ namespace practice {
 
 class Web {
  public:
-  using Command = std::function<void(std::string_view line)>;
-  Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, Command command);
+  using OnCommand = std::function<void(std::string_view line)>;
+  Web(const PracticeOptions& options, Accounts& accounts, const std::string& secret, OnCommand command);
   ~Web();
   int port() const;
   void serve(int gamePort);  // from now on

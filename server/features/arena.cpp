@@ -20,7 +20,7 @@ constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, k
               kReports = 8;
 constexpr int kSameRivals = 2;  // seconds: a page that opens asks twice
 
-const Countdown rest{"arena"};
+const Deadline rest{"arena"};
 
 const std::string& self(Player& player) { return player.role().playeruid(); }
 int ownRank(Player& player) { return rankOf(player, self(player)); }

@@ -40,11 +40,7 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
   for (int day = 1; day <= daysIn(date); ++day) {
     const Row row = player.world.tables.row("signIn", day);
     auto& one = *result.add_dailysignin();
-    for (auto& award : awardsOf(row.rows("awards"))) {
-      one.set_itemid(award.id);
-      one.set_itemnum(int(award.count));
-      one.set_itemcolor(award.colour);
-    }
+    for (auto& award : awardsOf(row.rows("awards"))) show(award, &one);
     one.set_day(day);
     one.set_doublevip(int(row.num("doubleVip")));
     one.set_state(isSigned(done, day) ? taken : day == date.tm_mday ? today : waits);

@@ -17,7 +17,7 @@ enum Chest { wooden = 1, red = 2 };
 constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
 
 void showDot(Player& player, int) { setRedDot(player, guide_pb::chouka, true); }
-const Countdown clocks{"free draw", showDot};
+const Deadline clocks{"free draw", showDot};
 
 Row prices(Player& player) { return player.world.tables["choukaLimitConfig"]; }
 
@@ -71,12 +71,6 @@ bool opensFree(Player& player, Chest chest, const char* seconds) {
   clocks.start(player, prices(player).num(seconds), chest);
   setRedDot(player, guide_pb::chouka, !clocks.left(player, wooden) || !clocks.left(player, red));
   return true;
-}
-
-template <class Item> void show(const Award& award, Item* item) {
-  item->set_itemid(award.id);
-  item->set_itemnum(int(award.count));
-  item->set_itemcolor(award.colour);
 }
 
 ChoukaQueryResultMessage query(const ChoukaQueryRequestMessage&, Player& player) {

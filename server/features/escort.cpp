@@ -25,7 +25,7 @@ void arrive(Player& player, int convoy);
 void attacked(Player& player, int convoy);
 void raidBack(Player& player, int);
 void renew(Player& player, int route);
-const Countdown voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack},
+const Deadline voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack},
     radar{"escort radar", renew};
 
 Sea& seaOf(Player& player) { return player.of<Sea>(); }
@@ -202,7 +202,7 @@ template <class List> void board(const std::vector<Stranger>& crew, List* places
         card.set_cardpos(slot);
         card.set_cardid(one.cardID);
         card.set_cardlevel(one.level);
-        card.set_cardcolor(one.colour);
+        card.set_cardcolor(one.quality);
       }
   }
 }
@@ -257,7 +257,7 @@ NavCheckEnemyResultMessage check(const NavCheckEnemyRequestMessage& asked, Playe
       card.set_cardpos(hero.slot);
       card.set_cardid(hero.cardID);
       card.set_cardlevel(hero.level);
-      card.set_cardcolor(hero.colour);
+      card.set_cardcolor(hero.quality);
     }
   };
   result.set_playeruid(convoy.navplayer(0).playeruid());
@@ -277,11 +277,11 @@ NavCheckEnemyResultMessage check(const NavCheckEnemyRequestMessage& asked, Playe
 }
 
 // Sometimes there is a piece of gear of the cargo's quality in it.
-Awards chance(Player& player, int colour) {
+Awards chance(Player& player, int quality) {
   if (player.roll(3)) return {};
   std::vector<int> pieces;
   for (const Row row : player.world.tables["equipConfig"])
-    if (row.num("colorID") == std::min(colour, 4)) pieces.push_back(row.id());
+    if (row.num("colorID") == std::min(quality, 4)) pieces.push_back(row.id());
   if (pieces.empty()) return {};
   return grant(player, pieces[size_t(player.roll(int(pieces.size())))]);
 }
@@ -301,12 +301,9 @@ NavStartFightResultMessage fight(const NavStartFightRequestMessage& asked, Playe
   convoy.set_beidajiecount(convoy.beidajiecount() + 1);
   const auto share = payOf(player, convoy.goodsid(), 10);
   grant(player, {share});
-  result.mutable_baseawarditem()->set_itemid(share.id);
-  result.mutable_baseawarditem()->set_itemnum(int(share.count));
-  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color")))) {
-    result.mutable_extraawarditem()->set_itemid(extra.id);
-    result.mutable_extraawarditem()->set_itemnum(int(extra.count));
-  }
+  show(share, result.mutable_baseawarditem());
+  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color"))))
+    show(extra, result.mutable_extraawarditem());
   return result;
 }
 

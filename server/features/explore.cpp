@@ -23,7 +23,7 @@ std::string weekday(Player& player) { return std::to_string((player.today() + 3)
 
 // The maps
 
-const Countdown rest{"exploration"};
+const Deadline rest{"exploration"};
 int64_t& foughtIn(Player& player, int system) { return player.daily(fmt::format("explored {}", system)); }
 int left(Player& player, int system) { return std::max(0, kFightsADay - int(foughtIn(player, system))); }
 
@@ -63,7 +63,7 @@ Awards foundIn(Player& player, int stage) {
   if (!table) table = row(player, "exploreFBAward", stage);
   Awards found;
   for (auto& drop : awardsOf(table.rows("dropItems")))
-    if (found.empty() || player.roll(2)) found.push_back({drop.id, 1 + player.roll(3), drop.colour});
+    if (found.empty() || player.roll(2)) found.push_back({drop.id, 1 + player.roll(3), drop.quality});
   return found;
 }
 
@@ -201,7 +201,7 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
       one.set_playername(captain->name);
       one.set_playerlevel(captain->level);
       one.set_headid(captain->headCardID);
-      one.set_ghname(captain->legion);
+      one.set_ghname(captain->guild);
     } else {
       auto& role = player.role();
       one.set_playeruid(role.playeruid());

@@ -1,4 +1,4 @@
-// The legions: six of other captains, and those that the player founds. Captains without a legion ask to join his.
+// The guilds: six of other captains, and those that the player founds. Captains without a guild ask to join his.
 #include "guild.h"
 
 #include "account.pb.h"
@@ -17,9 +17,9 @@ namespace practice {
 namespace {
 
 using namespace netmessage::gonghui_pb;
-using Legion = GHQueryResultMessage;
+using Guild = GHQueryResultMessage;
 
-constexpr int kLegions = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
+constexpr int kGuilds = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
 constexpr int kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
 constexpr int kWarLevel = 35, kHour = 3600, kAfterLeaving = 24 * kHour;
 enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lostStaff };
@@ -39,10 +39,10 @@ const Captain* captainBy(Player& player, const std::string& uid) {
   return found == all.end() ? nullptr : &*found;
 }
 
-// Legions
+// Guilds
 
-void add(Legion& legion, const Captain& one) {
-  auto& member = *legion.add_members();
+void add(Guild& guild, const Captain& one) {
+  auto& member = *guild.add_members();
   member.set_playeruid(one.uid);
   member.set_playername(one.name);
   member.set_playerlevel(one.level);
@@ -51,43 +51,43 @@ void add(Legion& legion, const Captain& one) {
 }
 
 // One of the six, with its strongest in command.
-Legion born(Player& player, int id) {
-  Legion legion;
-  if (id < 1 || id > kLegions) return legion;
-  auto& about = *legion.mutable_selfghitem();
+Guild born(Player& player, int id) {
+  Guild guild;
+  if (id < 1 || id > kGuilds) return guild;
+  auto& about = *guild.mutable_selfghitem();
   about.set_ghid(id);
-  about.set_name(legionName(id));
+  about.set_name(guildName(id));
   about.set_logo(kSigns[id - 1].logo);
   about.set_showmsg(kSigns[id - 1].notice);
   for (auto* one : membersOf(player, id))
-    if (legion.members_size() < kMost) add(legion, *one);
-  auto uid = [&legion](int n) { return n < legion.members_size() ? legion.members(n).playeruid() : std::string(); };
-  legion.set_creatoruid(uid(0));
-  legion.set_managerauid(uid(1));
-  legion.set_managerbuid(uid(2));
-  legion.set_actingcommander(uid(3));
-  return legion;
+    if (guild.members_size() < kMost) add(guild, *one);
+  auto uid = [&guild](int n) { return n < guild.members_size() ? guild.members(n).playeruid() : std::string(); };
+  guild.set_creatoruid(uid(0));
+  guild.set_managerauid(uid(1));
+  guild.set_managerbuid(uid(2));
+  guild.set_actingcommander(uid(3));
+  return guild;
 }
 
-Legion told(Player& player, int id) {
-  Legion legion;
-  return player.read(legion, std::to_string(id)) && legion.selfghitem().ghid() ? legion : born(player, id);
+Guild told(Player& player, int id) {
+  Guild guild;
+  return player.read(guild, std::to_string(id)) && guild.selfghitem().ghid() ? guild : born(player, id);
 }
 
 // Those that there are, the player's own last.
-std::vector<Legion> all(Player& player) {
-  std::vector<Legion> found;
-  for (int id = 1; id <= kLegions; ++id) found.push_back(told(player, id));
+std::vector<Guild> all(Player& player) {
+  std::vector<Guild> found;
+  for (int id = 1; id <= kGuilds; ++id) found.push_back(told(player, id));
   for (int id = kFirstOwn; id < kFirstOwn + player.number("legions founded"); ++id) found.push_back(told(player, id));
-  std::erase_if(found, [](auto& legion) { return !legion.selfghitem().ghid(); });
+  std::erase_if(found, [](auto& guild) { return !guild.selfghitem().ghid(); });
   return found;
 }
 
 std::string applied(int id) { return fmt::format("asked legion {}", id); }
 
-GHItemStruct summary(Player& player, const Legion& legion) {
-  GHItemStruct about = legion.selfghitem();
-  about.set_total(legion.members_size());
+GHItemStruct summary(Player& player, const Guild& guild) {
+  GHItemStruct about = guild.selfghitem();
+  about.set_total(guild.members_size());
   about.set_alreadyapply(int(player.number(applied(about.ghid()))));
   return about;
 }
@@ -101,72 +101,72 @@ void log(Player& player, int id, const std::string& name, int action) {
   keepLast(&records, kLogLength);
 }
 
-// Into a legion and out of it
+// Into a guild and out of it
 
 void showDots(Player& player) {
   auto& role = player.role();
-  const bool leads = role.gonghuiid() && legionOf(player).creatoruid() == me(player);
+  const bool leads = role.gonghuiid() && guildOf(player).creatoruid() == me(player);
   setRedDot(player, guide_pb::gonghui, leads && player.of<GHQueryApplyResultMessage>().apply_size());
   setRedDot(player, guide_pb::gonghui_sign, role.gonghuiid() && !player.daily("legion sign"));
 }
 
-void enter(Player& player, Legion& legion) {
-  const auto& about = legion.selfghitem();
-  legion.add_members()->set_playeruid(me(player));
+void enter(Player& player, Guild& guild) {
+  const auto& about = guild.selfghitem();
+  guild.add_members()->set_playeruid(me(player));
   player.role().set_gonghuiid(about.ghid());
   player.role().set_gonghuiname(about.name());
   player.forget("asked legion ");
   log(player, about.ghid(), player.role().playername(), joined);
   beginDungeon(player);
   fightOn(player);
-  war::joinLegion(player);
+  war::joinGuild(player);
   showDots(player);
 }
 
 // An application is answered while the captain is at sea.
-const Countdown admission("legion admission", [](Player& player, int id) {
+const Deadline admission("legion admission", [](Player& player, int id) {
   if (player.role().gonghuiid() || !player.number(applied(id))) return;
-  auto legion = told(player, id);
-  if (!legion.selfghitem().ghid() || legion.members_size() >= kMost) return;
-  enter(player, player.of<Legion>(std::to_string(id)) = legion);
+  auto guild = told(player, id);
+  if (!guild.selfghitem().ghid() || guild.members_size() >= kMost) return;
+  enter(player, player.of<Guild>(std::to_string(id)) = guild);
 });
 
 void leave(Player& player) {
   for (const auto all = player.of<GHQueryGuyongjunResultMessage>(); auto& posted : all.selfguyongjun())
     recall(player, posted.carduid());
   player.of<GHQueryApplyResultMessage>().Clear();
-  war::leaveLegion(player);
+  war::leaveGuild(player);
   player.role().set_gonghuiid(0);
   player.role().set_gonghuiname("");
   showDots(player);
 }
 
-void vacate(Legion& legion, const std::string& uid) {
-  if (legion.managerauid() == uid) legion.clear_managerauid();
-  if (legion.managerbuid() == uid) legion.clear_managerbuid();
-  if (legion.actingcommander() == uid) legion.clear_actingcommander();
+void vacate(Guild& guild, const std::string& uid) {
+  if (guild.managerauid() == uid) guild.clear_managerauid();
+  if (guild.managerbuid() == uid) guild.clear_managerbuid();
+  if (guild.actingcommander() == uid) guild.clear_actingcommander();
 }
 
-Legion& commanded(Player& player) {
-  auto& legion = legionOf(player);
-  if (legion.creatoruid() != me(player)) throw Refused{"只有指挥官可以这样做"};
-  return legion;
+Guild& commanded(Player& player) {
+  auto& guild = guildOf(player);
+  if (guild.creatoruid() != me(player)) throw Refused{"只有指挥官可以这样做"};
+  return guild;
 }
-Legion& managed(Player& player) {
-  auto& legion = legionOf(player);
+Guild& managed(Player& player) {
+  auto& guild = guildOf(player);
   const auto uid = me(player);
-  if (legion.creatoruid() != uid && legion.managerauid() != uid && legion.managerbuid() != uid)
+  if (guild.creatoruid() != uid && guild.managerauid() != uid && guild.managerbuid() != uid)
     throw Refused{"只有指挥官和参谋可以这样做"};
-  return legion;
+  return guild;
 }
 
-// Who might come to the player's legion: nobody who is in one, and who isn't there yet.
+// Who might come to the player's guild: nobody who is in one, and who isn't there yet.
 void offer(Player& player, int count) {
   auto& asking = player.of<GHQueryApplyResultMessage>();
-  auto& legion = legionOf(player);
+  auto& guild = guildOf(player);
   for (auto& one : player.world.captains()) {
     if (asking.apply_size() >= count) break;
-    if (one.legionID || find(legion.mutable_members(), &GHMemStruct::playeruid, one.uid) ||
+    if (one.guildID || find(guild.mutable_members(), &GHMemStruct::playeruid, one.uid) ||
         player.number("sent away " + one.uid))
       continue;
     if (find(asking.mutable_apply(), &GHApplyStruct::playeruid, one.uid)) continue;
@@ -181,31 +181,31 @@ void offer(Player& player, int count) {
 
 void found(Player& player, const std::string& name, int logo) {
   const int id = kFirstOwn + int(player.number("legions founded")++);
-  auto& legion = player.of<Legion>(std::to_string(id));
-  auto& about = *legion.mutable_selfghitem();
+  auto& guild = player.of<Guild>(std::to_string(id));
+  auto& about = *guild.mutable_selfghitem();
   about.set_ghid(id);
   about.set_name(name);
   about.set_logo(logo);
   about.set_showmsg("新团，缺人，不缺鱼");
-  legion.set_creatoruid(me(player));
+  guild.set_creatoruid(me(player));
   const auto& captains = player.world.captains();
-  for (auto one = captains.rbegin(); one != captains.rend() && legion.members_size() < kFirstMates;
+  for (auto one = captains.rbegin(); one != captains.rend() && guild.members_size() < kFirstMates;
        ++one)  // beginners first
-    if (!one->legionID && one->level >= kWarLevel / 2) add(legion, *one);
-  enter(player, legion);
+    if (!one->guildID && one->level >= kWarLevel / 2) add(guild, *one);
+  enter(player, guild);
   offer(player, kApplicants);
 }
 
-// Answers about the legion
+// Answers about the guild
 
-Legion tell(Player& player) {
-  Legion state;
+Guild tell(Player& player) {
+  Guild state;
   if (!player.role().gonghuiid()) {
     state.mutable_selfghitem()->set_ghid(0);
     for (auto& one : all(player)) *state.add_ghitems() = summary(player, one);
     return state;
   }
-  state = legionOf(player);
+  state = guildOf(player);
   *state.mutable_selfghitem() = summary(player, state);
   for (auto& member : *state.mutable_members()) {
     if (auto* one = captainBy(player, member.playeruid())) {
@@ -223,7 +223,7 @@ Legion tell(Player& player) {
   state.set_remainqiecuo(int(player.world.tables["ghQieCuo"].num("qiecuoLimit") - player.daily("spars")));
   return state;
 }
-Legion query(const GHQueryRequestMessage&, Player& player) { return tell(player); }
+Guild query(const GHQueryRequestMessage&, Player& player) { return tell(player); }
 
 GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player) {
   GHSearchResultMessage result;
@@ -235,9 +235,9 @@ GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player
   return result;
 }
 
-int64_t powerOf(Player& player, const Legion& legion) {
+int64_t powerOf(Player& player, const Guild& guild) {
   int64_t sum = 0;
-  for (auto& member : legion.members()) {
+  for (auto& member : guild.members()) {
     auto* one = captainBy(player, member.playeruid());
     sum += one ? one->power : practice::powerOf(player);
   }
@@ -252,16 +252,16 @@ GHRankResultMessage ranking(const GHRankRequestMessage&, Player& player) {
     item.set_name(about.name());
     item.set_logo(about.logo());
     item.set_zhanli(int(powerOf(player, one)));
-    item.set_countryid(about.ghid() <= kLegions ? about.ghid() : 0);
+    item.set_countryid(about.ghid() <= kGuilds ? about.ghid() : 0);
   }
   return result;
 }
 
 GHRecordResultMessage records(const GHRecordRequestMessage&, Player& player) {
-  auto& legion = legionOf(player);
-  GHRecordResultMessage result = player.of<GHRecordResultMessage>(std::to_string(legion.selfghitem().ghid()));
+  auto& guild = guildOf(player);
+  GHRecordResultMessage result = player.of<GHRecordResultMessage>(std::to_string(guild.selfghitem().ghid()));
   std::reverse(result.mutable_records()->begin(), result.mutable_records()->end());  // the newest first
-  result.set_act(legion.act());
+  result.set_act(guild.act());
   return result;
 }
 
@@ -294,9 +294,9 @@ GHSetLogoResultMessage setLogo(const GHSetLogoRequestMessage& asked, Player& pla
 }
 
 GHSetShowMsgResultMessage setNotice(const GHSetShowMsgRequestMessage& asked, Player& player) {
-  auto& legion = managed(player);
+  auto& guild = managed(player);
   if (letters(asked.showmsg()) > kNoticeLength) throw Refused{"军团宣言不能超过20个字"};
-  legion.mutable_selfghitem()->set_showmsg(asked.showmsg());
+  guild.mutable_selfghitem()->set_showmsg(asked.showmsg());
   return {};
 }
 
@@ -306,14 +306,14 @@ GHQueryApplyResultMessage applicants(const GHQueryApplyRequestMessage&, Player& 
 }
 
 GHHandleApplyResultMessage handle(const GHHandleApplyRequestMessage& asked, Player& player) {
-  auto& legion = managed(player);
+  auto& guild = managed(player);
   auto* all = player.of<GHQueryApplyResultMessage>().mutable_apply();
   auto* one = find(all, &GHApplyStruct::playeruid, asked.applyuid());
   if (!one) throw Refused{"这份申请已经处理过了"};
   if (asked.state() == 0) {
-    if (legion.members_size() >= kMost) throw Refused{"军团人数已满"};
-    add(legion, captain(player, asked.applyuid()));
-    log(player, legion.selfghitem().ghid(), one->playername(), joined);
+    if (guild.members_size() >= kMost) throw Refused{"军团人数已满"};
+    add(guild, captain(player, asked.applyuid()));
+    log(player, guild.selfghitem().ghid(), one->playername(), joined);
   } else {
     player.number("sent away " + asked.applyuid()) = 1;
   }
@@ -324,39 +324,39 @@ GHHandleApplyResultMessage handle(const GHHandleApplyRequestMessage& asked, Play
 
 GHManagerMemResultMessage manage(const GHManagerMemRequestMessage& asked, Player& player) {
   enum { handOver, appoint, dismissStaff, kick, setActing, cancelActing };
-  auto& legion = commanded(player);
+  auto& guild = commanded(player);
   const auto uid = asked.memuid();
-  auto* member = find(legion.mutable_members(), &GHMemStruct::playeruid, uid);
+  auto* member = find(guild.mutable_members(), &GHMemStruct::playeruid, uid);
   if (!member || uid == me(player)) throw Refused{"他不在军团里"};
   const auto name = member->playername();
-  const bool staff = legion.managerauid() == uid || legion.managerbuid() == uid;
-  auto note = [&](int action) { log(player, legion.selfghitem().ghid(), name, action); };
+  const bool staff = guild.managerauid() == uid || guild.managerbuid() == uid;
+  auto note = [&](int action) { log(player, guild.selfghitem().ghid(), name, action); };
   switch (asked.state()) {
     case handOver:
-      vacate(legion, uid);
-      legion.set_creatoruid(uid);
+      vacate(guild, uid);
+      guild.set_creatoruid(uid);
       note(becameCommander);
       break;
     case appoint:
       if (staff) throw Refused{"他已经是参谋了"};
-      if (!legion.managerauid().empty() && !legion.managerbuid().empty()) throw Refused{"军团最多有两位参谋"};
-      legion.managerauid().empty() ? legion.set_managerauid(uid) : legion.set_managerbuid(uid);
+      if (!guild.managerauid().empty() && !guild.managerbuid().empty()) throw Refused{"军团最多有两位参谋"};
+      guild.managerauid().empty() ? guild.set_managerauid(uid) : guild.set_managerbuid(uid);
       note(becameStaff);
       break;
     case dismissStaff:
       if (!staff) throw Refused{"他不是参谋"};
-      legion.managerauid() == uid ? legion.clear_managerauid() : legion.clear_managerbuid();
+      guild.managerauid() == uid ? guild.clear_managerauid() : guild.clear_managerbuid();
       note(lostStaff);
       break;
     case kick:
-      vacate(legion, uid);
-      erase(legion.mutable_members(), *member);
+      vacate(guild, uid);
+      erase(guild.mutable_members(), *member);
       player.number("sent away " + uid) = 1;
       note(expelled);
       break;
-    case setActing: legion.set_actingcommander(uid); break;
+    case setActing: guild.set_actingcommander(uid); break;
     case cancelActing:
-      if (legion.actingcommander() == uid) legion.clear_actingcommander();
+      if (guild.actingcommander() == uid) guild.clear_actingcommander();
       break;
     default: throw Refused{"没有这个职位"};
   }
@@ -371,13 +371,13 @@ GHDismissResultMessage dismiss(const GHDismissRequestMessage&, Player& player) {
 }
 
 GHQuitResultMessage quit(const GHQuitRequestMessage&, Player& player) {
-  auto& legion = legionOf(player);
-  if (legion.creatoruid() == me(player)) throw Refused{"指挥官请先移交指挥，或者解散军团"};
-  const int id = legion.selfghitem().ghid();
-  vacate(legion, me(player));
+  auto& guild = guildOf(player);
+  if (guild.creatoruid() == me(player)) throw Refused{"指挥官请先移交指挥，或者解散军团"};
+  const int id = guild.selfghitem().ghid();
+  vacate(guild, me(player));
   log(player, id, player.role().playername(), wentAway);
-  if (auto* self = find(legion.mutable_members(), &GHMemStruct::playeruid, me(player)))
-    erase(legion.mutable_members(), *self);
+  if (auto* self = find(guild.mutable_members(), &GHMemStruct::playeruid, me(player)))
+    erase(guild.mutable_members(), *self);
   player.number("legion left") = player.now();
   leave(player);
   return {};
@@ -386,7 +386,7 @@ GHQuitResultMessage quit(const GHQuitRequestMessage&, Player& player) {
 // Day by day
 
 GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& player) {
-  legionOf(player);
+  guildOf(player);
   const auto row = player.world.tables.row("ghCheckIn", asked.type());
   if (!row) throw Refused{"没有这种签到"};
   if (player.daily("legion sign")) throw Refused{"您今天已经签到过了！"};
@@ -400,7 +400,7 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
 }
 
 GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) {
-  if (!find(legionOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid()))
+  if (!find(guildOf(player).mutable_members(), &GHMemStruct::playeruid, asked.playeruid()))
     throw Refused{"他不在军团里"};
   if (player.daily("spars") >= player.world.tables["ghQieCuo"].num("qiecuoLimit"))
     throw Refused{"今日切磋次数已经用完"};
@@ -412,12 +412,12 @@ GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) 
 const OnNewDay day([](Player& player) {
   if (!player.role().gonghuiid()) return;
   fightOn(player);
-  if (legionOf(player).creatoruid() == me(player)) offer(player, kApplicants);
+  if (guildOf(player).creatoruid() == me(player)) offer(player, kApplicants);
   showDots(player);
 });
 
-// "legion 瘸腿海鸥": the captain has founded it.
-const Command founded("legion", [](Player& player, std::istream& words) {
+// "guild 瘸腿海鸥": the captain has founded it.
+const Command founded("guild", [](Player& player, std::istream& words) {
   std::string name;
   words >> name;
   found(player, name, 10110032);
@@ -428,26 +428,26 @@ const Answers registered{query,      search, ranking, records, apply, create, se
 
 }  // namespace
 
-GHQueryResultMessage& legionOf(Player& player) {
-  auto& legion = player.of<Legion>(std::to_string(player.role().gonghuiid()));
-  if (!player.role().gonghuiid() || !legion.selfghitem().ghid()) throw Refused{"您还没有加入军团"};
-  return legion;
+GHQueryResultMessage& guildOf(Player& player) {
+  auto& guild = player.of<Guild>(std::to_string(player.role().gonghuiid()));
+  if (!player.role().gonghuiid() || !guild.selfghitem().ghid()) throw Refused{"您还没有加入军团"};
+  return guild;
 }
 
-GHQueryResultMessage legion(Player& player, int id) { return told(player, id); }
-bool commands(Player& player) { return player.role().gonghuiid() && legionOf(player).creatoruid() == me(player); }
+GHQueryResultMessage guild(Player& player, int id) { return told(player, id); }
+bool commands(Player& player) { return player.role().gonghuiid() && guildOf(player).creatoruid() == me(player); }
 
 std::vector<const Captain*> matesOf(Player& player) {
   std::vector<const Captain*> mates;
   if (!player.role().gonghuiid()) return mates;
-  for (auto& member : legionOf(player).members())
+  for (auto& member : guildOf(player).members())
     if (auto* one = captainBy(player, member.playeruid())) mates.push_back(one);
   return mates;
 }
 
 void stir(Player& player, int activity) {
-  auto& legion = legionOf(player);
-  legion.set_act(legion.act() + activity);
+  auto& guild = guildOf(player);
+  guild.set_act(guild.act() + activity);
 }
 
 }  // namespace practice

@@ -1,4 +1,4 @@
-// The legion's dungeon: what one member does to its monsters stays done for all, until the week is over.
+// The guild's dungeon: what one member does to its monsters stays done for all, until the week is over.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -101,7 +101,7 @@ void clear(Player& player, int map, int stage) {
 // Answers
 
 GHFbQueryResultMessage list(const GHFbQueryRequestMessage&, Player& player) {
-  legionOf(player);
+  guildOf(player);
   GHFbQueryResultMessage result;
   const auto all = chapters(player);
   for (size_t at = 0; at < all.size(); ++at) {
@@ -119,7 +119,7 @@ int left(Player& player, int map) {
 }
 
 GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& player) {
-  legionOf(player);
+  guildOf(player);
   const int map = asked.mapid();
   if (stateOf(player, map) != open) throw Refused{"本章还没有开启"};
   GHFbMapInfoResultMessage result;
@@ -141,7 +141,7 @@ GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& pl
       auto& enemy = *info.add_enemys();
       enemy.set_cardid(who.cardID);
       enemy.set_cardlevel(who.level);
-      enemy.set_cardcolor(who.colour);
+      enemy.set_cardcolor(who.quality);
       enemy.set_stage(who.stage);
       enemy.set_cardpos(-who.slot);
       enemy.set_anger(now.rage);
@@ -153,7 +153,7 @@ GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& pl
 }
 
 GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Player& player) {
-  legionOf(player);
+  guildOf(player);
   const int map = asked.mapid(), stage = asked.fbid();
   if (stateOf(player, map) != open || progress(player, map) == 100 || stage != current(player, map))
     throw Refused{"这个副本现在不能挑战"};
@@ -183,7 +183,7 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
 }
 
 void buy(const GHFbBuyRequestMessage& asked, Player& player) {
-  legionOf(player);
+  guildOf(player);
   auto& bought = player.daily(name("fights bought", asked.mapid()));
   if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
     throw Refused{"今日购买次数已用完!"};
@@ -195,13 +195,13 @@ void buy(const GHFbBuyRequestMessage& asked, Player& player) {
 
 // Rankings
 
-GHFbRankStruct line(const Captain& one, const std::string& legion, int64_t hurt) {
+GHFbRankStruct line(const Captain& one, const std::string& guild, int64_t hurt) {
   GHFbRankStruct line;
   line.set_playeruid(one.uid);
   line.set_playername(one.name);
   line.set_playerlevel(one.level);
   line.set_headid(one.headCardID);
-  line.set_ghname(legion);
+  line.set_ghname(guild);
   line.set_hurt(hurt);
   return line;
 }
@@ -227,13 +227,13 @@ template <class Lines> void rank(std::vector<GHFbRankStruct> all, Lines* into) {
 
 // What the player didn't do the others did, the strong ones more of it.
 GHFbMapRankResultMessage rankMap(const GHFbMapRankRequestMessage& asked, Player& player) {
-  const auto& legion = legionOf(player).selfghitem().name();
+  const auto& guild = guildOf(player).selfghitem().name();
   const auto mates = matesOf(player);
   const int64_t theirs = player.number(name("hurt by others in", asked.mapid()));
   int64_t power = 1;
   for (auto* one : mates) power += one->power;
   std::vector<GHFbRankStruct> all{line(player, player.number(name("hurt in", asked.mapid())))};
-  for (auto* one : mates) all.push_back(line(*one, legion, theirs * one->power / power));
+  for (auto* one : mates) all.push_back(line(*one, guild, theirs * one->power / power));
   GHFbMapRankResultMessage result;
   rank(std::move(all), result.mutable_rankitems());
   return result;
@@ -245,7 +245,7 @@ std::string dateOf(int64_t seconds) {
                      day.tm_min);
 }
 
-// Of a stage anywhere: the dungeon's, the story's or an exploration's. The strongest legion has been everywhere but at
+// Of a stage anywhere: the dungeon's, the story's or an exploration's. The strongest guild has been everywhere but at
 // the dungeon's last doors.
 GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, Player& player) {
   auto& tables = player.world.tables;
@@ -267,8 +267,8 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
   }
   if (when) {
     const auto& best = player.world.captains().front();
-    auto* own = last ? &legionOf(player).selfghitem() : nullptr;
-    first.set_name(own ? own->name() : best.legion.empty() ? legionName(1) : best.legion);
+    auto* own = last ? &guildOf(player).selfghitem() : nullptr;
+    first.set_name(own ? own->name() : best.guild.empty() ? guildName(1) : best.guild);
     first.set_logo(own ? own->logo() : 10110021);
     first.set_finishtime(dateOf(when));
   }
@@ -276,7 +276,7 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
   const int64_t dealt = 6 + stage % 5;  // blows of one fight
   std::vector<GHFbRankStruct> all{line(player, player.number(name("best in", stage)))};
   for (auto& one : player.world.captains())
-    if (all.size() <= size_t(kShown)) all.push_back(line(one, one.legion, one.power * dealt));
+    if (all.size() <= size_t(kShown)) all.push_back(line(one, one.guild, one.power * dealt));
   rank(std::move(all), result.mutable_randitems());
   for (auto& one : result.randitems()) {
     if (one.rank() > 3) break;

@@ -1,4 +1,4 @@
-// Heroes whom members of a legion lend each other. Each earns by the hour, and brings it home.
+// Heroes whom members of a guild lend each other. Each earns by the hour, and brings it home.
 #include "answers.h"
 #include "goods.h"
 #include "guild.h"
@@ -16,8 +16,8 @@ constexpr int kPosts = 2, kHour = 3600, kLongest = 24 * kHour;
 
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
-int price(Player& player, int colour) {
-  return int(player.world.tables.row("ghGYJConsume", std::max(1, colour)).num("coin"));
+int price(Player& player, int quality) {
+  return int(player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin"));
 }
 
 // Somebody hires him every few hours; after a day at sea he waits to be called home.
@@ -31,7 +31,7 @@ OneCardItem* heroAt(Player& player, const std::string& uid) {
 }
 
 Posts query(const GHQueryGuyongjunRequestMessage&, Player& player) {
-  legionOf(player);
+  guildOf(player);
   Posts posts = player.of<Posts>();
   for (auto& post : *posts.mutable_selfguyongjun()) {
     post.set_totaltime((player.now() - since(player, post.carduid())) * 1000);
@@ -43,15 +43,15 @@ Posts query(const GHQueryGuyongjunRequestMessage&, Player& player) {
     auto& offer = *posts.add_otherguyongjun();
     offer.set_cardid(who.cardID);
     offer.set_cardstage(who.stage);
-    offer.set_cardcolor(who.colour);
+    offer.set_cardcolor(who.quality);
     offer.set_cardlevel(who.level);
-    offer.set_price(price(player, who.colour));
+    offer.set_price(price(player, who.quality));
   }
   return posts;
 }
 
 GHAddGuyongjunResultMessage lend(const GHAddGuyongjunRequestMessage& asked, Player& player) {
-  legionOf(player);
+  guildOf(player);
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
   hero(player, asked.carduid());
   if (posts.size() >= kPosts) throw Refused{"最多派遣两位佣兵"};

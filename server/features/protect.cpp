@@ -84,7 +84,7 @@ ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked,
     one.set_cardid(who.cardID);
     one.set_cardpos(who.slot);
     one.set_cardlevel(who.level);
-    one.set_cardcolor(who.colour);
+    one.set_cardcolor(who.quality);
     one.set_hplimit(strength.hp);
     one.set_hp(before.limit ? before.hp : strength.hp);
     one.set_anger(before.rage);
@@ -107,7 +107,7 @@ bool holds(Player& player) {
 
 FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& player) {
   checkWave(player, asked.gate());
-  Rules rules{.crew = kCrew, .enemies = kEnemies};
+  FightRules rules{.crew = kCrew, .enemies = kEnemies};
   auto& now = siege(player);
   auto& hired = *now.mutable_gyjinfo();
   if (!hired.carduid().empty() && hired.pos() > 0) {
@@ -191,7 +191,7 @@ template <class Card> void describe(Card& card, const Captain& owner, Player& pl
   card.set_playerid(owner.uid);
   card.set_cardid(who.cardID);
   card.set_cardlevel(who.level);
-  card.set_colorid(who.colour);
+  card.set_colorid(who.quality);
   card.set_stage(who.stage);
   card.set_hp(strength.hp);
   card.set_hplimit(strength.hp);

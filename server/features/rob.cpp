@@ -27,7 +27,7 @@ constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5
 void finish(Player& player, int box);
 void raid(Player& player, int box);
 void raidBack(Player& player, int);
-const Countdown repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", raidBack};
+const Deadline repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", raidBack};
 
 Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
 Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }  // those with a box of the player's
@@ -126,7 +126,7 @@ void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
   enemy.set_playername(captain.name);
   enemy.set_playerlevel(captain.level);
   enemy.set_headid(captain.headCardID);
-  enemy.set_gonghuiname(captain.legion);
+  enemy.set_gonghuiname(captain.guild);
   enemy.set_totalzhanli(captain.power);
   enemy.set_repairboxid(box);
   enemy.set_canrob(true);
@@ -135,7 +135,7 @@ void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
     const auto strength = strengthOf(player.world.tables, one);
     card.set_cardid(one.cardID);
     card.set_cardlevel(one.level);
-    card.set_cardcolor(one.colour);
+    card.set_cardcolor(one.quality);
     card.set_cardpos(one.slot);
     card.set_stage(one.stage);
     card.set_zhanli(power(strength));
@@ -214,8 +214,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   result.set_repairboxid(box);
   const Award purse = player.roll(4) ? Award{money::gold, 200 * player.role().level()} : Award{money::diamonds, 5};
   grant(player, {purse});
-  result.mutable_award()->set_itemid(purse.id);
-  result.mutable_award()->set_itemnum(int(purse.count));
+  show(purse, result.mutable_award());
   return result;
 }
 
@@ -244,7 +243,7 @@ Boxes query(const RobQueryRequestMessage&, Player& player) {
   auto& card = *result.mutable_robotcard();
   card.set_cardid(guard.cardID);
   card.set_cardlevel(guard.level);
-  card.set_cardcolor(guard.colour);
+  card.set_cardcolor(guard.quality);
   card.set_cardpos(guard.slot);
   card.set_zhanli(power(strengthOf(player.world.tables, guard)));
   return result;
@@ -275,7 +274,7 @@ const OnNewDay morning([](Player& player) {
   for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyBox(player));
 });
 
-const Kind boxes(111, [](Player& player, const Award& award) {
+const GoodsKind boxes(111, [](Player& player, const Award& award) {
   for (int64_t n = std::min<int64_t>(award.count, 100); n > 0; --n) gain(player, award.id);
 });
 

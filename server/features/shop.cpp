@@ -30,7 +30,7 @@ std::string key(int type) { return std::to_string(type); }
 std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }  // what is sold only once
 
 // The black market's merchant comes by, and stays for a while or for good.
-const Countdown market{"black market"};
+const Deadline market{"black market"};
 constexpr int kForEver = -1;  // in place of the seconds left
 
 int marketLeft(Player& player) { return player.number("black market stays") ? kForEver : market.left(player); }

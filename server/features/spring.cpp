@@ -51,10 +51,7 @@ BuyAndUseSpringFestivalItemResultMessage openBag(const BuyAndUseSpringFestivalIt
   const Award prize = prizes[size_t(player.roll(int(prizes.size())))];
   grant(player, {prize});
   BuyAndUseSpringFestivalItemResultMessage result;
-  auto& award = *result.mutable_award();
-  award.set_itemid(prize.id);
-  award.set_itemnum(int(prize.count));
-  award.set_itemcolor(prize.colour);
+  show(prize, result.mutable_award());
   return result;
 }
 

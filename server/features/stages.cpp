@@ -14,14 +14,14 @@
 namespace practice {
 namespace {
 
-enum Kind { plain, branch, middle, boss, hiddenEnemy };
-enum Chest { early, ready, claimed };
+enum StageKind { normal, branch, middle, boss, hiddenEnemy };
+enum ChestState { early, ready, claimed };
 constexpr int kLineup = 1, kFirstStage = 10700001, kChests = 3, kStarsForChest = 5, kAllStars = 3;
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kMarketSystem = 19, kEncounterSeconds = 1800;
 const std::string kWaves = "stage";  // the crew's wounds from wave to wave
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
-int entriesOf(Row stage) { return stage.num("fbType") == plain || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
+int entriesOf(Row stage) { return stage.num("fbType") == normal || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
 bool isBoss(Row stage) { return stage.num("fbType") == middle || stage.num("fbType") == boss; }
 
 // Maps
@@ -62,7 +62,7 @@ FBItem& reached(Player& player, int id) {
   throw Refused{"还没有到达这个关卡"};
 }
 
-const Countdown hidden("hidden stage", [](Player& player, int map) {
+const Deadline hidden("hidden stage", [](Player& player, int map) {
   auto& stages = *mapOf(player, map).mutable_fbitem();
   for (int i = stages.size() - 1; i >= 0; --i)
     if (rowOf(player, stages[i].fbid()).num("fbType") == hiddenEnemy) stages.DeleteSubrange(i, 1);
@@ -110,7 +110,7 @@ void showHidden(Player& player, int map, FBItem* shown) {
   }
 }
 
-const Countdown market{"black market"};
+const Deadline market{"black market"};
 bool showMarket(Player& player) {
   const bool open = player.role().level() >= player.world.tables.row("sysOpen", kMarketSystem).num("minLevel");
   if (!open || market.left(player) || player.number("black market stays") || !meets(player, "market", 10)) return false;
@@ -176,7 +176,7 @@ int starsOf(const FightRecordResult& lastWave, Player& player) {
 void countStars(Player& player, FBMapInfo& map) {
   int stars = 0;
   for (auto& stage : map.fbitem())
-    if (const auto kind = rowOf(player, stage.fbid()).num("fbType"); kind != plain && kind != hiddenEnemy)
+    if (const auto kind = rowOf(player, stage.fbid()).num("fbType"); kind != normal && kind != hiddenEnemy)
       stars += stage.star();
   map.set_wanchengdu(stars);
   for (int i = 0; i < map.complete_size(); ++i)

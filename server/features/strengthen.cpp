@@ -97,11 +97,14 @@ EquipItem& eat(Player& player, const std::string& eater, const google::protobuf:
   return gear(player, eater);
 }
 
+Row nextColour(Player& player, const EquipItem& piece) {  // of wings; nothing: they have the last
+  return player.world.tables.row("equipChibangColorUpConfig",
+                                 fmt::format("{}_{}_{}", piece.equipid(), piece.color(), piece.color() + 1));
+}
+
 // At each colour wings grow up to the level from which they can take the next one.
 int topOfWings(Player& player, const EquipItem& piece) {
-  const int colour = piece.color();
-  const auto next = player.world.tables.row("equipChibangColorUpConfig",
-                                            fmt::format("{}_{}_{}", piece.equipid(), colour, colour + 1));
+  const auto next = nextColour(player, piece);
   return next ? std::min(player.role().level(), int(next.num("levelLimit"))) : player.role().level();
 }
 
@@ -209,20 +212,16 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
   return result;
 }
 
-EquipChibangColorUpResultMessage colourWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
+EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
   auto& piece = gearOf(player, asked.equipuid(), wings);
-  auto step = [&](int from) {
-    return player.world.tables.row("equipChibangColorUpConfig",
-                                   fmt::format("{}_{}_{}", piece.equipid(), from, from + 1));
-  };
-  const auto next = step(piece.color());
+  const auto next = nextColour(player, piece);
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
   if (piece.level() < next.num("levelLimit")) throw Refused{fmt::format("需要{}级可以进阶!", next.num("levelLimit"))};
   pay(player, {{int(next.num("needSuipianID")), next.num("needNum")}, {money::gold, next.num("needCoin")}});
   piece.set_color(piece.color() + 1);
   raise(player, piece, levelByExperience(player, piece));
   EquipChibangColorUpResultMessage result;
-  result.set_ismax(!step(piece.color()));
+  result.set_ismax(!nextColour(player, piece));
   return result;
 }
 
@@ -379,7 +378,7 @@ const Command fullLuck("luck", [](Player& player, std::istream&) {
   for (const Row row : player.world.tables["stoneComposeConfig"]) luckOf(player, row.id()) = row.num("fullLuck");
 });
 
-const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, colourWings,
+const Answers registered{strengthen, strengthenFully, feedWings,     feedPet, feedFashion, sewWings, improveWings,
                          growPet,    composeCrystal,  recastCrystal, inlay,   takeOut,     tellLuck, composeGem};
 
 }  // namespace

@@ -170,7 +170,7 @@ ChengjiuDrawResultMessage takeAchievement(const ChengjiuDrawRequestMessage& aske
 }
 
 // The dot comes and goes with the meals.
-const Countdown kitchen{"kitchen", [](Player& player, int) { showDots(player); }};
+const Deadline kitchen{"kitchen", [](Player& player, int) { showDots(player); }};
 const OnNewDay menu([](Player& player) {
   const int64_t midnight = secondsUntil(player, player.today());
   for (int meal : {lunch, supper, midnightSnack})

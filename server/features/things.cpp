@@ -46,9 +46,7 @@ Award prizeOf(Player& player, int box) {
 
 UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
   UseChoiceBoxResultMessage result;
-  result.set_itemid(award.id);
-  result.set_itemnum(int(award.count));
-  result.set_itemcolor(award.colour);
+  show(award, &result);
   return result;
 }
 
@@ -93,10 +91,7 @@ GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& pl
   GoldBoxOpenResultMessage result;
   result.set_type(type);
   result.set_current(int(++opened(player, type)));
-  auto& award = *result.mutable_award();
-  award.set_itemid(prize.id);
-  award.set_itemnum(int(prize.count));
-  award.set_itemcolor(prize.colour);
+  show(prize, result.mutable_award());
   return result;
 }
 
@@ -139,10 +134,7 @@ GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMes
   result.set_type(type);
   result.set_current(int(opened(player, type)));
   result.set_limit(int(presentOf(player, type).num("limit")));
-  auto& award = *result.mutable_award();
-  award.set_itemid(got.at(0).id);
-  award.set_itemnum(int(got[0].count));
-  award.set_itemcolor(got[0].colour);
+  show(got.at(0), result.mutable_award());
   return result;
 }
 

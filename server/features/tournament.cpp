@@ -84,16 +84,16 @@ void seat(Player& player, const Cup& cup, int type, int place, const std::string
   one.set_zhanli(powerOf(player, cup, uid));
   auto& cards = *stage(player, cup, type).mutable_zhenrongs(place)->mutable_cards();
   cards.Clear();
-  const auto add = [&](int id, int slot, int level, int colour, int rise) {
+  const auto add = [&](int id, int slot, int level, int quality, int rise) {
     auto& card = *cards.Add();
     card.set_cardid(id);
     card.set_cardpos(slot);
     card.set_cardlevel(level);
-    card.set_colorid(colour);
+    card.set_colorid(quality);
     card.set_stage(rise);
   };
   if (!isSelf(player, uid)) {
-    for (auto& who : captain(player, uid).crew) add(who.cardID, who.slot, who.level, who.colour, who.stage);
+    for (auto& who : captain(player, uid).crew) add(who.cardID, who.slot, who.level, who.quality, who.stage);
     return;
   }
   const int lineup = lineupOf(player, cup);
@@ -236,7 +236,7 @@ void begin(Player& player, const Cup& cup) {
   fight(player, cup, cup.first, 0);  // the opening match
 }
 
-extern const Countdown stages;
+extern const Deadline stages;
 
 void goOn(Player& player, int id) {
   const Cup& cup = kCups[id];
@@ -249,7 +249,7 @@ void goOn(Player& player, int id) {
   }
   stages.start(player, kStageTime, id);
 }
-const Countdown stages{"cup", goOn};
+const Deadline stages{"cup", goOn};
 
 void ready(Player& player, const Cup& cup) {
   if (!number(player, cup)) goOn(player, cup.id);

@@ -142,7 +142,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   const auto way = layerRow(player, asked.layer()).rows("childMap")[asked.star()];
   if (asked.layer() != tower.currentlayer() || !way) throw Refused{"请挑战当前层"};
   const auto guards = escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4);
-  const Rules rules{.raise = [&player](Strength& s) { bless(player, s); }};
+  const FightRules rules{.raise = [&player](Strength& s) { bless(player, s); }};
   auto result = outcomeOf<TowerFightResultMessage>(makeFight(player, layers, guards, rules), player);
   if (result.success()) {
     const auto won = winLayer(player, asked.star());

@@ -1,4 +1,4 @@
-// The season of the country war: a legion chooses its country, the countries' cities feed it.
+// The season of the country war: a guild chooses its country, the countries' cities feed it.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -14,7 +14,7 @@ constexpr int kCountries = 6, kMap = 3, kChoice = 1;
 constexpr int kFoodPerCity = 120, kHour = 3600, kMostHours = 24;
 constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
 
-// The six legions fight for the countries of their numbers; one that the player founds chooses.
+// The six guilds fight for the countries of their numbers; one that the player founds chooses.
 std::string choice(Player& player) { return fmt::format("war country {}", player.role().gonghuiid()); }
 
 int64_t power(Player& player, int country) {
@@ -45,7 +45,7 @@ int month(Player& player) {
 
 int yieldOf(Player& player) { return kFoodPerCity * citiesOf(player, countryOf(player)); }
 
-extern const Countdown harvest;
+extern const Deadline harvest;
 void bringIn(Player& player, int) {
   if (!countryOf(player)) return;
   auto& since = player.number("war harvest");
@@ -54,9 +54,9 @@ void bringIn(Player& player, int) {
   grant(player, money::food, hours * yieldOf(player));
   harvest.start(player, kHour);
 }
-const Countdown harvest{"harvest", bringIn};
+const Deadline harvest{"harvest", bringIn};
 
-// A new month is a new season: the cities go back to whom they belonged, and each legion chooses anew.
+// A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew.
 void keepSeason(Player& player) {
   auto& season = player.number("war season");
   if (season == month(player)) return;
@@ -111,10 +111,10 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   return {};
 }
 
-std::vector<GHQueryResultMessage> legionsOf(Player& player, int country) {
-  std::vector<GHQueryResultMessage> legions{legion(player, country)};
-  if (country == countryOf(player) && player.role().gonghuiid() > kCountries) legions.push_back(legionOf(player));
-  return legions;
+std::vector<GHQueryResultMessage> guildsOf(Player& player, int country) {
+  std::vector<GHQueryResultMessage> guilds{guild(player, country)};
+  if (country == countryOf(player) && player.role().gonghuiid() > kCountries) guilds.push_back(guildOf(player));
+  return guilds;
 }
 
 // What was known before the season, and since.
@@ -127,14 +127,14 @@ QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player&
   QueryMyCountryResultMessage result;
   const int country = needCountry(player);
   *result.mutable_mycountry() = describe(player, country);
-  for (auto& legion : legionsOf(player, country)) {
+  for (auto& guild : guildsOf(player, country)) {
     auto& row = *result.add_itens();
-    row.set_ghid(legion.selfghitem().ghid());
-    row.set_ghname(legion.selfghitem().name());
-    row.set_logo(legion.selfghitem().logo());
-    row.set_membernum(legion.members_size());
-    row.set_zhenrongs(legion.members_size());
-    row.set_killnum(killsOf(player, legion));
+    row.set_ghid(guild.selfghitem().ghid());
+    row.set_ghname(guild.selfghitem().name());
+    row.set_logo(guild.selfghitem().logo());
+    row.set_membernum(guild.members_size());
+    row.set_zhenrongs(guild.members_size());
+    row.set_killnum(killsOf(player, guild));
   }
   return result;
 }
@@ -164,11 +164,11 @@ GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Pl
   for (int country = 1; country <= kCountries; ++country) {
     const auto row = player.world.tables.row("countryConfig", country);
     add(result.mutable_countryrank(), row.text("name"), row.text("pic"), citiesOf(player, country), country);
-    for (auto& legion : legionsOf(player, country)) {
-      const auto& about = legion.selfghitem();
-      add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, legion), country);
-      for (auto& one : legion.members()) {
-        const bool self = one.playeruid() == role.playeruid();  // the legion's list may have an old name of his
+    for (auto& guild : guildsOf(player, country)) {
+      const auto& about = guild.selfghitem();
+      add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, guild), country);
+      for (auto& one : guild.members()) {
+        const bool self = one.playeruid() == role.playeruid();  // the guild's list may have an old name of his
         if (const int kills = killsBy(player, one))
           add(result.mutable_personrank(), self ? role.playername() : one.playername(),
               std::to_string(self ? role.headcardid() : one.headid()), kills, country);
@@ -180,7 +180,7 @@ GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Pl
   return result;
 }
 
-// The daily sign-in, in the legion's hall
+// The daily sign-in, in the guild's hall
 
 CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Player& player) {
   needCountry(player);
@@ -204,7 +204,7 @@ const OnNewDay morning([](Player& player) {
 
 const Answers registered{openWar, join, capital, rankings, signIn};
 
-// "country 1": the player's own legion fights for it from now on.
+// "country 1": the player's own guild fights for it from now on.
 const Command country("country", [](Player& player, std::istream& words) {
   keepSeason(player);
   words >> player.number(choice(player));
@@ -212,15 +212,15 @@ const Command country("country", [](Player& player, std::istream& words) {
 
 }  // namespace
 
-int killsOf(Player& player, const GHQueryResultMessage& legion) {
+int killsOf(Player& player, const GHQueryResultMessage& guild) {
   int sum = 0;
-  for (auto& one : legion.members()) sum += killsBy(player, one);
+  for (auto& one : guild.members()) sum += killsBy(player, one);
   return sum;
 }
 
 int countryOf(Player& player) {
-  const int legion = player.role().gonghuiid();
-  return legion <= kCountries ? legion : int(player.number(choice(player)));
+  const int guild = player.role().gonghuiid();
+  return guild <= kCountries ? guild : int(player.number(choice(player)));
 }
 
 int needCountry(Player& player) {
@@ -230,15 +230,15 @@ int needCountry(Player& player) {
   return country;
 }
 
-void leaveLegion(Player& player) {
+void leaveGuild(Player& player) {
   if (!player.number("war season")) return;
   if (const int country = countryOf(player)) player.number("war served") = country;
   leaveCities(player);
   comeHome(player);
-  player.of<HallQueryResultMessage>().set_hallexp(0);  // it is the legion's
+  player.of<HallQueryResultMessage>().set_hallexp(0);  // it is the guild's
 }
 
-void joinLegion(Player& player) {
+void joinGuild(Player& player) {
   const int64_t served = player.number("war served");
   const int country = countryOf(player);
   if (!served || !country || served == country) return;

@@ -2,6 +2,7 @@
 // war_troops.cpp who fights in them.
 #pragma once
 #include "fight.h"
+#include "gonghui_fwd.h"
 #include "guild.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
@@ -18,12 +19,12 @@ constexpr int kSoldierQuality = 4;
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
-int countryOf(Player& player);    // his legion's; 0: it has none yet
+int countryOf(Player& player);    // his guild's; 0: it has none yet
 int needCountry(Player& player);  // refuses without one
-int killsOf(Player& player, const GHQueryResultMessage& legion);
+int killsOf(Player& player, const GHQueryResultMessage& guild);
 void countKills(Player& player, const Troop& winner, int kills);
-void leaveLegion(Player& player);  // his troops come home
-void joinLegion(Player& player);   // of another country: all that he had for the war is lost
+void leaveGuild(Player& player);  // his troops come home
+void joinGuild(Player& player);   // of another country: all that he had for the war is lost
 
 // The cities
 void beginSeason(Player& player);
@@ -44,7 +45,7 @@ void beginAnew(Player& player);                                   // no soldiers
 ProduceQueryResultMessage& barracks(Player& player);
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage);
 void barracksChanged(Player& player);  // tells the client
-Troops& hall(Player& player);          // whom the legion's commander may send
+Troops& hall(Player& player);          // whom the guild's commander may send
 std::vector<Stranger> crewOf(Player& player, const Troop& troop);
 bool isOwn(Player& player, const Troop& troop);
 std::optional<Troop> ownTroop(Player& player, const std::string& fID);  // wherever it is

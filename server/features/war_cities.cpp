@@ -78,7 +78,7 @@ void post(Player& player, City& city) {
 
 // A siege
 
-extern const Countdown siege;
+extern const Deadline siege;
 
 void light(Player& player, City& city, int country, const std::vector<Troop>& attackers) {
   const bool wild = city.countryid() == kWild;
@@ -190,7 +190,7 @@ void moveOn(Player& player, int id) {
   }
   changed(player, city);
 }
-const Countdown siege{"siege", moveOn};
+const Deadline siege{"siege", moveOn};
 
 // What the others do
 
@@ -213,12 +213,12 @@ void lightSomewhere(Player& player) {
   light(player, cityOf(player, id), country, captainsOf(player, country, 1 + player.roll(3)));
 }
 
-extern const Countdown others;
+extern const Deadline others;
 void othersMove(Player& player, int) {
   if (countryOf(player)) lightSomewhere(player);
   others.start(player, kBetweenSieges);
 }
-const Countdown others{"others move", othersMove};
+const Deadline others{"others move", othersMove};
 
 // Answers
 
@@ -314,7 +314,7 @@ FillFormationToCityResultMessage reinforce(const FillFormationToCityRequestMessa
   return {};
 }
 
-// All of the legion's troops go back to its hall; the guards stay.
+// All of the guild's troops go back to its hall; the guards stay.
 BackFormationFromCityResultMessage withdraw(const BackFormationFromCityRequestMessage& asked, Player& player) {
   auto& city = openCity(player, asked.cityid());
   if (!commands(player)) throw Refused{"只有军团长才能撤回部队"};

@@ -1,4 +1,4 @@
-// The legion's hall: what it has done, whose troops wait there, and a look at any troop of the war.
+// The guild's hall: what it has done, whose troops wait there, and a look at any troop of the war.
 #include "account.pb.h"
 #include "answers.h"
 #include "gonghui.pb.h"
@@ -33,11 +33,11 @@ int levelOf(Player& player, int experience) {
 HallQueryResultMessage tellHall(const HallQueryRequestMessage&, Player& player) {
   gather(player);
   HallQueryResultMessage told = player.of<HallQueryResultMessage>();
-  const auto& legion = legionOf(player);
-  told.set_ghname(legion.selfghitem().name());
-  told.set_logo(legion.selfghitem().logo());
-  told.set_peonum(legion.members_size());
-  told.set_killnum(killsOf(player, legion));
+  const auto& guild = guildOf(player);
+  told.set_ghname(guild.selfghitem().name());
+  told.set_logo(guild.selfghitem().logo());
+  told.set_peonum(guild.members_size());
+  told.set_killnum(killsOf(player, guild));
   told.set_halllevel(levelOf(player, told.hallexp()));
   for (auto& troop : hall(player)) {
     auto& one = *told.add_zhenrongs();
@@ -78,12 +78,12 @@ CheckZhenrongQueryResultMessage look(const CheckZhenrongQueryRequestMessage& ask
     const auto& role = player.role();
     result.set_level(role.level());
     result.set_headcardid(role.headcardid());
-    if (role.gonghuiid()) result.set_gonghuiname(legionOf(player).selfghitem().name());
+    if (role.gonghuiid()) result.set_gonghuiname(guildOf(player).selfghitem().name());
   } else if (!troop.playeruid().empty()) {
     const auto& owner = captain(player, troop.playeruid());
     result.set_level(owner.level);
     result.set_headcardid(owner.headCardID);
-    result.set_gonghuiname(owner.legion);
+    result.set_gonghuiname(owner.guild);
   }
   int64_t strength = 0;
   for (auto& one : crewOf(player, troop)) {
@@ -92,7 +92,7 @@ CheckZhenrongQueryResultMessage look(const CheckZhenrongQueryRequestMessage& ask
     card.set_cardid(one.cardID);
     card.set_cardstage(one.stage);
     card.set_cardlevel(one.level);
-    card.set_cardcolor(one.colour);
+    card.set_cardcolor(one.quality);
     strength += power(strengthOf(player.world.tables, one));
   }
   result.set_zhanli(int(strength));

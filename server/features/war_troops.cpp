@@ -23,7 +23,7 @@ void revive(Player& player, int card) {
   if (auto* one = find(&dead, &own::BagCardState::carduid, std::to_string(card))) erase(&dead, *one);
   barracksChanged(player);
 }
-const Countdown recovery{"revival", revive};
+const Deadline recovery{"revival", revive};
 
 own::FormationStruct* kept(Player& player, const std::string& fID) {
   return find(barracks(player).mutable_zhenrongs(), &own::FormationStruct::fid, fID);
@@ -59,7 +59,7 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
     crew.push_back({.cardID = general->cardid(),
                     .slot = kGeneral,
                     .level = general->cardlevel(),
-                    .colour = general->colorid(),
+                    .quality = general->colorid(),
                     .stage = general->stage(),
                     .himself = std::make_shared<Dressed>(Dressed{*general, wornBy(player, *general)})});
   const int level = std::max(1, player.role().level());

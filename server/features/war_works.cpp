@@ -1,4 +1,4 @@
-// What a legion works at for the war: soldiers are drilled, two batches at a time, and two technologies learnt. Both
+// What a guild works at for the war: soldiers are drilled, two batches at a time, and two technologies learnt. Both
 // take time, which diamonds halve.
 #include "account.pb.h"
 #include "answers.h"
@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kBenches = 2, kMinute = 60;
 
-void halve(Player& player, const Countdown& work, int which) {
+void halve(Player& player, const Deadline& work, int which) {
   const int left = work.left(player, which) / 2;
   left ? work.start(player, left, which) : work.end(player, which);
 }
@@ -33,7 +33,7 @@ void drilled(Player& player, int bench) {
   barracksChanged(player);
   showFreeWorks(player);
 }
-const Countdown drill{"drill", drilled};
+const Deadline drill{"drill", drilled};
 
 ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player) {
   needCountry(player);
@@ -91,7 +91,7 @@ void learnt(Player& player, int tech) {
   barracksChanged(player);
   showFreeWorks(player);
 }
-const Countdown study{"study", learnt};
+const Deadline study{"study", learnt};
 
 TechQueryResultMessage tellTechs(const TechQueryRequestMessage&, Player& player) {
   for (int n = 1; n <= kBenches; ++n) desk(player, n).set_resttime(study.left(player, desk(player, n).id()));

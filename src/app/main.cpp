@@ -7,7 +7,7 @@
 #include "audio.h"
 #include "build.h"
 #include "channel.h"
-#include "claim.h"
+#include "folder_lock.h"
 #include "director.h"
 #include "files.h"
 #include "http.h"
@@ -79,7 +79,7 @@ int play(const Options& options) {
   logging::setSwitch(build().DEBUG_LOG);
 
   const bool plays = options.shot.empty() && options.replay.empty();  // a picture and a replay need no server
-  if (plays && !claim(files().writable()))
+  if (plays && !lockFolder(files().writable()))
     throw std::runtime_error(fmt::format(
         "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
         files().writable().string()));

@@ -9,15 +9,21 @@
 #include "control.h"
 #include "data_center.h"
 #include "director.h"
+#include "draws/keys.h"
 #include "escort/EscortClr.h"
+#include "events/keys.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "guide/keys.h"
 #include "http.h"
-#include "item.pb.h"
 #include "platform.h"
+#include "player/keys.h"
 #include "program.h"
+#include "rules.h"
 #include "split.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -136,10 +142,8 @@ std::vector<Node*> controls() {
 
 int owned(int id) {
   if (!DataCenter::exists()) return 0;
-  int count = int(std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); }));
-  for (auto& item : dataCenter().baoguoData())
-    if (item->itemid() == id) count += item->itemnum();
-  return count;
+  const auto heroes = std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); });
+  return int(heroes) + ownedItems(id);
 }
 
 }  // namespace
@@ -366,11 +370,10 @@ std::string Pilot::step(const std::string& line) {
   }
   if (command == "fight") {
     const int stage = std::atoi(rest.c_str());
-    dataCenter().setFBID(stage);
     FBStartFightRequestMessage request;
     request.set_fbid(stage);
     request.set_stage(1);
-    client().send(request);
+    battleHandler().begin({.stage = stage}, request);
     return "";
   }
   if (command == "escort") {

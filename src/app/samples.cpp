@@ -92,8 +92,8 @@ void logIn() {
   describe(player.role());
   player.number("charged") = 3900;  // as his VIP level wants it
   player.number("pack 3") = 1;
-  std::istringstream legion("瘸腿海鸥");
-  practice::Command::all().at("legion")(player, legion);
+  std::istringstream guild("瘸腿海鸥");
+  practice::Command::all().at("guild")(player, guild);
   player.takePushes();
   auto& pieces = *player.of<EquipBagQueryResultMessage>().mutable_equips();
   auto& things = *player.of<ItemBagQueryResultMessage>().mutable_items();

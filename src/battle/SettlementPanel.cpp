@@ -1,5 +1,6 @@
-#include "data_center.h"
+#include "battle_handler.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "icons.h"
 #include "screen.h"
 
@@ -15,12 +16,9 @@ class SettlementPanel final : public BasePanel {
   explicit SettlementPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     Damage own{}, enemy{};
-    std::shared_ptr<FightRecordResult> last;
-    for (size_t n = dataCenter().lastReplayCount(); n > 0;
-         --n) {  // once round, so that a replay still begins with the first
-      last = dataCenter().lastReplay();
-      add(own, last->selfdpsrecord());
-    }
+    const auto waves = battleHandler().last ? battleHandler().last->waves : Records<FightRecordResult>();
+    for (auto& wave : waves) add(own, wave->selfdpsrecord());
+    const auto last = waves.empty() ? nullptr : waves.back();
     if (last) add(enemy, last->otherdpsrecord());
     const int64_t most = std::max(*std::ranges::max_element(own), *std::ranges::max_element(enemy));
     show(1, last ? last->selfcardinfo() : Cards(), own, most);

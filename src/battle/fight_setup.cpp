@@ -8,12 +8,10 @@
 
 namespace {
 
-constexpr int kTutorialsBigSlot = 5;
-
-Row findPlace(const Row& maps, int fbID) {
+Row findPlace(const Row& maps, int stage) {
   for (auto map : maps)
     for (auto place : map.rows("mapItems"))
-      if (place.num("fbID") == fbID) return place;
+      if (place.num("fbID") == stage) return place;
   return {};
 }
 
@@ -22,24 +20,6 @@ Row anyPlace() {
   for (auto map : config().fbMapInfo())
     for (auto place : map.rows("mapItems")) return place;
   return {};
-}
-
-Row placeOf(int id, bool guildStage) {
-  const auto& data = dataCenter();
-  switch (id) {
-    case kBattle_Tansuo: {
-      const int map = config().exploreConfig()[data.exploreMapID()].num("mapID");
-      for (auto place : config().exploreMapInfo()[map].rows("mapItems"))
-        if (place.num("fbID") == data.exploreFubenID()) return place;
-      return {};
-    }
-    case kBattle_Tower: {
-      const auto [layer, difficulty] = data.getTowerData();
-      return config().towerLayerConfig()[layer].rows("childMap")[difficulty];
-    }
-    case kBattle_TowerBoss: return config().towerBossConfig()[data.towerBossData()];
-    default: return id > 0 ? findPlace(guildStage ? config().GHFbMapInfo() : config().fbMapInfo(), id) : Row{};
-  }
 }
 
 bool everWon(int stage) {
@@ -51,40 +31,32 @@ bool everWon(int stage) {
                       [stage](auto& item) { return item.fbid() == stage && item.star() == 0; });
 }
 
-int bigSlotOf(int id, const Row& stage) {
-  const auto& data = dataCenter();
-  if (id == kBattle_Guide) return kTutorialsBigSlot;
-  if (id == kBattle_Tansuo) return config().exploreFBInfo()[data.exploreFubenID()].num("showBig");
-  if (id == kBattle_Boss) return config().exploreFBInfo()[data.wordBossBfID()].num("showBig");
-  return stage.num("showBig");
-}
-
 }  // namespace
 
-FightSetup::FightSetup(int fight)
-    : id(fight), guildStage(fight > 0 && dataCenter().ghFBFlag()), mode(&fightMode(fight, guildStage)) {
-  if (id == kBattle_Null) return;
-  mission = mode->mission;
-  if (mission.empty()) mission = fmt::format("{}副本ID:{}", guildStage ? "公会" : "", id);
-  if (id == kBattle_PP && dataCenter().ppLevelID()) mission += std::to_string(dataCenter().ppLevelID());
-
-  if (id > 0) stage = (guildStage ? config().GHfbInfo() : config().fbInfo())[id];
-  if (stage && !guildStage)
+FightSetup::FightSetup(const FightArgs& fight)
+    : mode(fightMode(fight.mode)), mission(fmt::format(fmt::runtime(mode.mission), fight.stage)) {
+  Row place = fight.place;
+  if (mode.id == kBattle_Stage) {
+    stage = config().fbInfo()[fight.stage];
+    place = findPlace(config().fbMapInfo(), fight.stage);
     for (auto monster : stage.rows("monsters")) waves = std::max(waves, monster.num("stage"));
-  if (stage && !guildStage && !everWon(id)) talk = config().fbTalkInfo()[id];
-  bigSlot = bigSlotOf(id, stage);
-
-  if (auto row = config().sysOpen()[mode->system]; row && !mode->system.empty()) {
-    ground = row.text("fightBackgroundMap");
-    music = row.text("fightBackgroudMusic");
-    mapStage = row.num("mapStage");
-  } else {
-    auto place = placeOf(id, guildStage);
-    if (!place) place = anyPlace();
-    ground = place.text("art_resource");
-    music = place.text("bgm_name");
-    mapStage = place.num("mapStage");
+    if (stage && !everWon(fight.stage)) talk = config().fbTalkInfo()[fight.stage];
+  } else if (mode.id == kBattle_GHFb) {
+    stage = config().GHfbInfo()[fight.stage];
+    place = findPlace(config().GHFbMapInfo(), fight.stage);
   }
+  bigSlot = fight.bigSlot ? fight.bigSlot : stage.num("showBig");
+
+  if (auto own = mode.system.empty() ? Row{} : config().sysOpen()[mode.system]) {
+    ground = own.text("fightBackgroundMap");
+    music = own.text("fightBackgroudMusic");
+    mapStage = own.num("mapStage");
+    return;
+  }
+  if (!place) place = anyPlace();
+  ground = place.text("art_resource");
+  music = place.text("bgm_name");
+  mapStage = place.num("mapStage");
 }
 
 int FightSetup::colourOf(const FightCard& card) const {
@@ -95,9 +67,9 @@ int FightSetup::colourOf(const FightCard& card) const {
 }
 
 // Their shares of what the stage gives, so that the counter ends on the result's number.
-int FightSetup::goldOf(int enemy) const {
-  const auto& outcome = dataCenter().ghFubenResult();
-  const int64_t gold = !guildStage ? stage.num("gainCoin") : outcome ? outcome->coin() : 0;
+int FightSetup::goldOf(int enemy, const Message* outcome) const {
+  const auto* told = dynamic_cast<const GHFbStartFightResultMessage*>(outcome);
+  const int64_t gold = told ? told->coin() : stage.num("gainCoin");
   const int64_t enemies = stage.rows("monsters").size();
   if (gold <= 0) return 100 + randomSource().between(1, 100);
   return enemy > enemies ? 0 : int(gold * enemy / enemies - gold * (enemy - 1) / enemies);

@@ -1,16 +1,12 @@
-// What a fight is fought on and with: read once, from its id, the tables and what the player chose.
+// What a fight is fought on and with: read once, from what it was begun with and the tables.
 #pragma once
 #include "fight_mode.h"
-#include "fight_state.h"
 #include "record.h"
-#include "table.h"
 
 struct FightSetup {
-  explicit FightSetup(int id = kBattle_Null);
+  explicit FightSetup(const FightArgs& fight);
 
-  int id;
-  bool guildStage = false;
-  const FightMode* mode;
+  const FightMode& mode;
   std::string mission;
   std::string ground, music;  // the map's sheet, and a piece of "ui_sound/"
   int mapStage = 0;
@@ -19,7 +15,7 @@ struct FightSetup {
   Row stage;        // its row, for stages
   Row talk;         // before the last wave, until the stage was won once
 
-  int goldOf(int enemy) const;                // that the first, second, ... fallen enemy drops
-  int colourOf(const FightCard& card) const;  // of its frame
+  int goldOf(int enemy, const Message* outcome) const;  // that the first, second, ... fallen enemy drops
+  int colourOf(const FightCard& card) const;            // of its frame
   bool isBig(const FightCard& card) const { return card.pos < 0 && -card.pos == bigSlot; }
 };

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/util/json_util.h>
 
+#include "fb.pb.h"
 #include "fight.pb.h"
 #include "json.h"
 #include "log.h"
@@ -74,10 +75,11 @@ bool FinalStates::ownAlive() const {
   return std::any_of(states_.begin() + kSlots + 1, states_.end(), [](auto& state) { return state && state->hp > 0; });
 }
 
-StoredFight readFight(std::string_view text) {
+Fight readFight(std::string_view text) {
   auto json = Json::parse(text);
   if (!json || !json->isObject()) throw std::runtime_error("a fight is a JSON object");
-  StoredFight fight{int((*json)["fight"].num()), {}};
+  const int id = int((*json)["fight"].num());
+  Fight fight{id > 0 ? FightArgs{.stage = id} : FightArgs{.mode = id}};
   for (auto& wave : (*json)["records"].items()) {
     auto record = std::make_shared<FightRecordResult>();
     auto parsed = google::protobuf::util::JsonStringToMessage(wave.dump(), record.get());
@@ -85,5 +87,12 @@ StoredFight readFight(std::string_view text) {
     fight.waves.push_back(std::move(record));
   }
   if (fight.waves.empty()) throw std::runtime_error("a fight has at least one of \"records\"");
+  if (id > 0) {  // no server tells how it went
+    auto result = std::make_shared<FBOverResultMessage>();
+    result->set_fbid(id);
+    result->set_success(fight.waves.back()->winpos() > 0);
+    result->mutable_fbitem()->set_star(3);
+    fight.outcome = std::move(result);
+  }
   return fight;
 }

@@ -1,6 +1,6 @@
 // Fight records out of the server's messages, and whole fights in files.
 #pragma once
-#include "bag.h"
+#include "fight_mode.h"
 #include "record.h"
 
 // What names no slot of the field is left out, and logged.
@@ -17,9 +17,5 @@ class FinalStates {
   std::array<std::optional<CardState>, 13> states_;
 };
 
-// {"fight": 10700003, "records": [{"hurtRound": ...}, ...]}: what fight it is, and a record for each wave.
-struct StoredFight {
-  int id = 0;
-  Records<FightRecordResult> waves;
-};
-StoredFight readFight(std::string_view json);  // throws what is wrong with it
+// {"fight": 10700003, "records": [{"hurtRound": ...}, ...]}: a stage or a mode, and a record for each wave.
+Fight readFight(std::string_view json);  // throws what is wrong with it

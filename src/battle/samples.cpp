@@ -1,7 +1,9 @@
 #include "samples.h"
 
+#include "battle_handler.h"
 #include "data_center.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -19,7 +21,7 @@ void showDamage() {
       damage.set_totalhurt(1'284'000 / place / place);
     }
   }
-  dataCenter().setLastReplay(fight, false);
+  battleHandler().last = std::make_shared<Fight>(Fight{{}, {fight}});
   gameUI().add(kCCB_SettlementPanel);
 }
 

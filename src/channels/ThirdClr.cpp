@@ -10,6 +10,7 @@
 #include "platform.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -108,10 +109,10 @@ void ThirdClr::allowEnter() {
 
 void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::string& roleName, int level,
                                      const std::string& serverId, const std::string& serverName) {
-  if (row_.report == Report::none) return;
+  if (row_.report == RoleReport::none) return;
   std::string zone = serverId;
-  if (row_.report == Report::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
-  if (row_.report == Report::quick && build().quickChannelID == PLATFORM_ves_quick_uc)
+  if (row_.report == RoleReport::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
+  if (row_.report == RoleReport::quick && build().quickChannelID == PLATFORM_ves_quick_uc)
     zone = std::to_string(dataCenter().serverTime());
   sdk("submitExtendData", {roleId, roleName, int64_t(level), zone, serverName});
 }

@@ -15,9 +15,9 @@ struct Wares {
   std::string_view monthCard, prices[6], other;
 };
 
-enum class Report { none, same, minus5000, quick };  // of the player's role
-enum class Exit { none, sdk, twoPresses };           // what the back key does
-enum class Change {                                  // of the account
+enum class RoleReport { none, same, minus5000, quick };  // of the player's role
+enum class Exit { none, sdk, twoPresses };               // what the back key does
+enum class Change {                                      // of the account
   none,
   restartApp,   // by the SDK
   logOut,       // of the SDK
@@ -49,7 +49,7 @@ struct ChannelHabits {
   // numbers.
   std::string_view third, fourth, sixth;
   Wares wares;
-  Report report = Report::none;
+  RoleReport report = RoleReport::none;
   Exit exit = Exit::none;
   Change change = Change::none;
   LogOff logOff;

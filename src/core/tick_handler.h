@@ -1,4 +1,4 @@
-// The game's tick loop on scaled time: its clock, functions that run on every frame, delayed calls.
+// The game's tick loop on scaled time: its clock, functions that run on every frame.
 // It is emptied without notice whenever a full page closes or a fight ends; what must outlast that is a timer.
 #pragma once
 #include "scheduler.h"
@@ -10,8 +10,6 @@ class TickHandler : public Service<TickHandler> {
 
   // Called with the frame time on every frame on which `condition` holds, until the connection ends.
   [[nodiscard]] Connection addFunc(std::function<void(double)> fn, std::function<bool()> condition = {});
-  // Once, after `seconds`, never inside this call. `wanted` is asked on every frame: a no drops the call.
-  void delayCall(double seconds, std::function<void()> fn, std::function<bool()> wanted = {});
   double getTime() const { return time_; }  // seconds; only grows
   void clear();
 
@@ -20,22 +18,10 @@ class TickHandler : public Service<TickHandler> {
     std::function<void(double)> fn;
     std::function<bool()> condition;
   };
-  struct Delayed {
-    double passed, time;
-    std::function<void()> fn;
-    std::function<bool()> wanted;
-    bool gone = false;
-  };
-  // Slots of `ticking` are reused, lowest first, and never shift.
-  struct Lists {
-    std::vector<std::shared_ptr<Ticking>> ticking;
-    std::vector<std::shared_ptr<Delayed>> delayed;
-  };
+  using Slots = std::vector<std::shared_ptr<Ticking>>;  // reused, the lowest first; they never shift
   void tick(double step);
-  void runTicking(const std::shared_ptr<Lists>& lists, double step);
-  void runDelayed(const std::shared_ptr<Lists>& lists, double step);
 
-  std::shared_ptr<Lists> lists_ = std::make_shared<Lists>();
+  std::shared_ptr<Slots> slots_ = std::make_shared<Slots>();
   double time_ = 0;
   Connection frame_;
 };

@@ -1,6 +1,6 @@
 // Lists of the server's records. A record is one shared object: whoever holds it sees what becomes of it.
 #pragma once
-#include "messages_fwd.h"
+#include "model_fwd.h"
 #include "pch.h"
 
 template <class T> using Records = std::vector<std::shared_ptr<T>>;

@@ -11,7 +11,6 @@ class Config : public Service<Config> {
   Row accessor() const { return table(k_##accessor); }
 #include "tables.def"
 #undef X
-  double shengjiCoinFactor() const { return cardShengjiCoinConfig().real("factor"); }
 
   // The fashion forms of a card, and the row of a form (its `cardId` is the card).
   const std::vector<int>& equipShizhuangCheckConfig(int cardId) const;

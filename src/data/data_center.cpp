@@ -19,26 +19,10 @@ int PlayerState::prayCoin() const { return role_->praycoin(); }
 int PlayerState::tili() const { return role_->tili(); }
 int PlayerState::tiliFull() const { return role_->tili_full(); }
 
-void FightState::setLastReplay(std::shared_ptr<FightRecordResult> record, bool append) {
-  if (!append) {
-    replays_.clear();
-    nextReplay_ = 0;
-  }
-  replays_.push_back(std::move(record));
-}
-
-std::shared_ptr<FightRecordResult> FightState::lastReplay() {
-  if (replays_.empty()) return nullptr;
-  const size_t now = nextReplay_;
-  nextReplay_ = (now + 1) % replays_.size();
-  return replays_[now];
-}
-
 void DataCenter::loggedIn() {
   const std::pair session(account(), id());
   if (session_ && *session_ != session) {
     static_cast<PlayerState&>(*this) = {};
-    static_cast<FightState&>(*this) = {};
     setChargeStr("");
     setBillno("");
     expectsPlayer_ = true;
@@ -50,15 +34,6 @@ void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
   role_ = std::make_shared<RoleBaseInfo>(role);
   if (std::exchange(expectsPlayer_, false)) playerChanged();
   roleChanged(*role_);
-}
-
-void DataCenter::setFBID(int id) {
-  fbID_ = id;
-  if (id == kBattle_Null) nextReplay_ = 0;
-  setLastResult(nullptr);
-  setIsReplay(false);
-  setIsPvpZhanbao(false);
-  fightChanged(id);
 }
 
 void DataCenter::setGuideData(std::shared_ptr<GuideStateResultMessage> guide) {

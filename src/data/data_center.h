@@ -1,13 +1,12 @@
-// The model of the login, the player and the fight. It keeps what the server and the screens hand over and announces
-// changes; it names no screen.
+// The model of the login and the player. It keeps what the server and the screens hand over and announces changes; it
+// names no screen.
 #pragma once
-#include "fight_state.h"
 #include "login_state.h"
 #include "player_state.h"
 #include "service.h"
 #include "signal.h"
 
-class DataCenter : public Service<DataCenter>, public LoginState, public PlayerState, public FightState {
+class DataCenter : public Service<DataCenter>, public LoginState, public PlayerState {
  public:
   // The server has accepted a login: another account or server starts with nothing of the last one's, a
   // reconnection keeps everything.
@@ -18,9 +17,6 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
   Signal<const RoleBaseInfo&> roleChanged;
-
-  void setFBID(int id);
-  Signal<int> fightChanged;  // kBattle_Null: back from it
 
   // The state of each module of the tutorial.
   const std::shared_ptr<GuideStateResultMessage>& guideData() const { return guide_; }  // empty before the first

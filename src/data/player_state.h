@@ -61,6 +61,7 @@ class PlayerState {
 
   MODEL_LIST(std::deque<std::string>, notifications, setNotifications)  // waiting for the banner
   MODEL_VALUE(bool, shangzhenSoundFlag, setShangzhenSoundFlag)          // the tutorial's voices are over
+  MODEL_VALUE(int, gameSpeed, setGameSpeed)                             // of fights; 0: not chosen yet
 
  protected:
   std::shared_ptr<RoleBaseInfo> role_;

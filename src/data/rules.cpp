@@ -1,6 +1,7 @@
 #include "rules.h"
 
 #include "config.h"
+#include "data_center.h"
 #include "equip.pb.h"
 #include "item.pb.h"
 #include "log.h"
@@ -101,12 +102,6 @@ void rangeLineupData(Records<OneCardItem>& cards) {
   });
 }
 
-void rangeDataByZhanLi(Records<OneCardItem>& cards) {
-  sortBy(cards, [](const auto& card) {
-    return std::tuple(card->fightdatainfo().gongjili(), std::string_view(card->carduid()));
-  });
-}
-
 void rangeSuipianData(Records<EquipSuipian>& suipians) {
   sortBy(suipians, [](const auto& suipian) { return std::tuple(~suipian->number(), ~suipian->equipsuipianid()); });
 }
@@ -131,13 +126,6 @@ std::vector<DaojuEntry> rangeDaojuData(const Records<ItemInfo>& items) {
   return entries;
 }
 
-double getCardEatExp(const OneCardItem& card) {
-  const Row type = config().cardinfo()[card.cardid()];
-  if (!type) return 0;
-  const Row row = config().cardShengjiExpConfig()[fmt::format("{}_{}", card.colorid(), type.num("cardType"))];
-  return row ? row.real("basicExp") + row.real("factor") * (card.cardlevel() - 1.0) : 0;
-}
-
 double getGraceValue(const OneCardItem& card, Grace which) {
   const Row type = config().cardinfo()[card.cardid()];
   if (!type) return 0;
@@ -146,22 +134,11 @@ double getGraceValue(const OneCardItem& card, Grace which) {
   return which == Grace::nextColor ? grace : grace + config().cardStageUpConfig()[card.stage()].real("graceAddValue");
 }
 
-std::optional<Color> qualityColor(int quality) {
-  static constexpr Color colors[] = {{238, 238, 239}, {6, 134, 12}, {3, 124, 201},
-                                     {149, 5, 154},   {255, 97, 0}, {255, 2, 2}};
-  if (quality < 1 || quality > int(std::size(colors))) return {};
-  return colors[quality - 1];
-}
-
-std::string raceIcon(int race) {
-  static constexpr const char* icons[] = {"renzu", "maozu", "jixiezu", "guzu", "longzu", "shouhuzu"};
-  return race < 1 || race > int(std::size(icons)) ? "" : fmt::format("item/{}.png", icons[race - 1]);
-}
-
-std::vector<std::string> levelFrames(int level) {
-  std::vector<std::string> frames;
-  for (const char digit : std::to_string(std::clamp(level, 0, 999))) frames.push_back(fmt::format("pvp_{}.png", digit));
-  return frames;
+int ownedItems(int itemId) {
+  int count = 0;
+  for (const auto& heap : dataCenter().baoguoData())
+    if (heap->itemid() == itemId) count += heap->itemnum();
+  return count;
 }
 
 std::string getSysSoundName(std::string_view screenKey) {

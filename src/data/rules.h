@@ -1,7 +1,6 @@
 // The small rules on the tables that many screens share. An id without a row counts as 0, and its entry is left out.
 #pragma once
 #include "bag.h"
-#include "geometry.h"
 
 // An attribute as the player reads it, the field that holds its value, and whether that is a percentage. All empty:
 // there is no such attribute. Not every table has every field, so ask row.has(field) first.
@@ -14,7 +13,6 @@ AttributeName getTalentInfoName(int attributeId);  // of talents
 
 // The order in which lists are shown. The bags themselves stay as they are: pass a copy.
 void rangeLineupData(Records<OneCardItem>& cards);       // the strongest first
-void rangeDataByZhanLi(Records<OneCardItem>& cards);     // the weakest attack first
 void rangeSuipianData(Records<EquipSuipian>& suipians);  // the most first
 
 struct EquipEntry {
@@ -29,13 +27,10 @@ struct DaojuEntry {
 };
 std::vector<DaojuEntry> rangeDaojuData(const Records<ItemInfo>& items);
 
-double getCardEatExp(const OneCardItem& card);  // what another card gains by eating this one
 enum class Grace { current, nextColor };
 double getGraceValue(const OneCardItem& card, Grace which);
 
-std::optional<Color> qualityColor(int quality);   // for names; none: the label keeps its own
-std::string raceIcon(int race);                   // a frame; "" for no race
-std::vector<std::string> levelFrames(int level);  // one frame per digit, 999 at most
+int ownedItems(int itemId);  // how many of a thing the player has
 
 // The background music of a screen, by its key; "" when it has none of its own.
 std::string getSysSoundName(std::string_view screenKey);

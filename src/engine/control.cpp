@@ -35,7 +35,7 @@ bool covers(const Node& node, Point screen) {
   return Rect{0, 0, node.width(), node.height()}.contains(node.toLocal(screen));
 }
 
-class Cut : public Node {
+class ClippingNode : public Node {
  public:
   bool clips() const override { return true; }
 };
@@ -176,7 +176,7 @@ void Menu::setEnabled(bool on) {
 EditBox::EditBox(std::string_view frame, Size size)
     : Node(size),
       plate_(std::make_shared<NineSlice>(frame, size)),
-      inside_(std::make_shared<Cut>()),
+      inside_(std::make_shared<ClippingNode>()),
       label_(std::make_shared<Label>()),
       composed_(std::make_shared<Label>()),
       caret_(std::make_shared<ColorLayer>()) {

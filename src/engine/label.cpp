@@ -256,7 +256,3 @@ void Label::draw(Painter& painter) {
   const Size pixels = picture_->size();
   painter.draw(picture_, {pictureAt_, {0, 0, pixels.width, pixels.height}, {}, opacity()});
 }
-
-float Label::characterWidth(std::string_view utf8, float size, std::string_view font) {
-  return utf8.empty() ? 0 : font::advance(font::next(utf8), isBold(std::string(font))) * size;
-}

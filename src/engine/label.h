@@ -42,7 +42,6 @@ class Label : public Node {
   const std::vector<Line>& lines() const { return lines_; }  // as wrapped
   void draw(Painter&) override;
 
-  static float characterWidth(std::string_view utf8, float size, std::string_view font = "");
   static size_t rendered();  // texts rendered since the start: unchanged ones never are again
 
  private:

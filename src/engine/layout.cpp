@@ -6,6 +6,15 @@
 
 Layout::Layout(std::string_view name) : name_(name) { LayoutReader(*this).read(); }
 
+Layout::Layout(Layout&&) = default;
+Layout::~Layout() = default;
+
+template Node& Layout::get(const std::string&);
+template Label& Layout::get(const std::string&);
+template Sprite& Layout::get(const std::string&);
+template Button& Layout::get(const std::string&);
+template ListView& Layout::get(const std::string&);
+
 Node* Layout::find(const std::string& name) const {
   auto at = outlets_.find(name);
   return at == outlets_.end() ? nullptr : at->second;

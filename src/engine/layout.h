@@ -47,7 +47,8 @@ class Layout {
   // Fresh nodes on every load. A missing file becomes an empty root, logged once.
   explicit Layout(std::string_view name);
   Layout(const Layout&) = delete;
-  Layout(Layout&&) = default;
+  Layout(Layout&&);
+  ~Layout();
 
   const std::string& name() const { return name_; }
   const std::shared_ptr<Node>& root() const { return root_; }
@@ -56,10 +57,7 @@ class Layout {
   Outlet outlet(std::string name) { return Outlet(*this, std::move(name)); }
   Node* find(const std::string& name) const;  // the outlet or nothing
   template <class T> T* find(const std::string& name) const { return dynamic_cast<T*>(find(name)); }
-  template <class T> T& get(const std::string& name) {
-    if (auto* node = find<T>(name)) return *node;
-    return static_cast<T&>(stub(name, std::make_shared<T>()));
-  }
+  template <class T> T& get(const std::string& name);
   // prefix + number + suffix for those that exist: outlets<Sprite>("star", 1, 5, "Spr")
   template <class T>
   std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
@@ -94,5 +92,16 @@ class Layout {
   std::vector<std::shared_ptr<Node>> stubs_;
   std::vector<std::string> problems_;
 };
+
+template <class T> T& Layout::get(const std::string& name) {
+  if (auto* node = find<T>(name)) return *node;
+  return static_cast<T&>(stub(name, std::make_shared<T>()));
+}
+// Compiled once: nearly every screen has these.
+extern template Node& Layout::get(const std::string&);
+extern template Label& Layout::get(const std::string&);
+extern template Sprite& Layout::get(const std::string&);
+extern template Button& Layout::get(const std::string&);
+extern template ListView& Layout::get(const std::string&);
 
 template <class T> Outlet::operator T&() const { return layout_.get<T>(name_); }

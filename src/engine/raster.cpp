@@ -4,19 +4,19 @@
 
 using namespace pixels;
 
-Rows::Axis::Axis(float from, float length, int texels) : from(from), length(length) {
+Scanlines::Axis::Axis(float from, float length, int texels) : from(from), length(length) {
   first = std::clamp(int(from), 0, texels - 1);
   last = std::clamp(int(std::ceil(from + length)) - 1, first, texels - 1);
 }
 
-Rows::Tap Rows::Axis::tap(float texel, bool smooth) const {
+Scanlines::Tap Scanlines::Axis::tap(float texel, bool smooth) const {
   if (!smooth) return {std::clamp(int(std::floor(texel)), first, last), 0};
   const float middle = std::clamp(texel - 0.5f, float(first), float(last));
   const int at = std::max(first, std::min(int(middle), last - 1));
   return {at, int((middle - float(at)) * 256)};
 }
 
-void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
+void Scanlines::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   texture_ = brush.texture ? brush.texture->pixels(brush.level) : nullptr;
   stamp_ = stamp;
   smooth_ = brush.smooth;
@@ -36,7 +36,7 @@ void Rows::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   std::fill(row_.begin(), row_.end(), color_);
 }
 
-void Rows::startUpright() {
+void Scanlines::startUpright() {
   const Rect& from = stamp_.from;
   const auto whole = [](float v) { return v == std::floor(v); };
   direct_ = stamp_.across.x == from.width && stamp_.down.y == from.height && whole(stamp_.at.x) && whole(stamp_.at.y) &&
@@ -59,7 +59,7 @@ void Rows::startUpright() {
   made_ = {-1, 0};
 }
 
-void Rows::fetchUpright(int y) {
+void Scanlines::fetchUpright(int y) {
   const Rect& from = stamp_.from;
   const Tap v = y_.tap(from.y + (float(y) + 0.5f - stamp_.at.y) * from.height / stamp_.down.y, smooth_);
   if (v == made_) return;
@@ -77,7 +77,7 @@ void Rows::fetchUpright(int y) {
   shade(0, area_.width);
 }
 
-void Rows::interpolate(const uint32_t* texels) {
+void Scanlines::interpolate(const uint32_t* texels) {
   if (!smooth_ || count_ == 1) {
     for (int i = 0; i < area_.width; ++i) row_[i] = texels[at_[i]];
     return;
@@ -93,7 +93,7 @@ void Rows::interpolate(const uint32_t* texels) {
   for (; i < area_.width; ++i) row_[i] = mixTwo(texels[at_[i]], texels[at_[i] + 1], uint32_t(share_[i] & 0xffff));
 }
 
-void Rows::startTurned() {
+void Scanlines::startTurned() {
   const Point a = stamp_.across, d = stamp_.down;
   const float size = a.x * d.y - a.y * d.x;
   if (!(std::abs(size) > 1e-3f)) {
@@ -106,7 +106,7 @@ void Rows::startTurned() {
   down_ = {-a.y / size * height_, a.x / size * height_};
 }
 
-void Rows::fetchTurned(int y) {
+void Scanlines::fetchTurned(int y) {
   std::fill(row_.begin(), row_.end(), 0);
   const float dy = float(y) + 0.5f - stamp_.at.y;
   const auto dx = [this](int i) { return float(area_.x + i) + 0.5f - stamp_.at.x; };
@@ -146,7 +146,7 @@ void Rows::fetchTurned(int y) {
 }
 
 // Whole numbers with 32 binary places: exact, so that a part of a row is the same as the row's part.
-void Rows::readTurned(int from, int to, int y) {
+void Scanlines::readTurned(int from, int to, int y) {
   struct Walk {
     int64_t at, step, low, high;
     Walk(const Axis& axis, Point slope, float length, const Stamp& stamp, int x, int y, bool smooth) {
@@ -192,7 +192,7 @@ void Rows::readTurned(int from, int to, int y) {
   }
 }
 
-void Rows::shade(int from, int to) {
+void Scanlines::shade(int from, int to) {
   uint32_t* pixels = row_.data() + from;
   if (grey_) pixels::grey(pixels, to - from);
   if (color_ == 0xffffffff) return;
@@ -201,7 +201,7 @@ void Rows::shade(int from, int to) {
       pixels, to - from, [&](Bytes p) { return pack(div255(low(p) * factor), div255(high(p) * factor)); }, pixels);
 }
 
-const uint32_t* Rows::row(int y) {
+const uint32_t* Scanlines::row(int y) {
   if (!stamp_.upright()) fetchTurned(y);
   else if (texture_ && !direct_) fetchUpright(y);
   if (!direct_) return row_.data();

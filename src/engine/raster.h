@@ -3,7 +3,7 @@
 #include "canvas.h"
 
 // One picture as it falls on the canvas, row by row: fetched from the texture, then shaded.
-class Rows {
+class Scanlines {
  public:
   void start(const Brush& brush, const Stamp& stamp, const Area& clip);
   const Area& area() const { return area_; }

@@ -228,7 +228,7 @@ class SoftCanvas : public Canvas {
   bool first_ = true;
   Changes changes_;
   std::vector<Area> changed_, masks_;
-  Rows rows_;
+  Scanlines rows_;
   std::vector<Kept> kept_;
 };
 }  // namespace

@@ -108,6 +108,7 @@ void Touches::ended(Point screen) {
   tell(&TouchHandler::ended, screen);
   claimed_.clear();
   active_ = false;
+  over(screen);
 }
 
 void Touches::cancelled() {

@@ -37,6 +37,7 @@ class Touches {
   void wheel(Point screen, Point by);
   bool active() const { return active_; }
   Signal<Point> starting;  // each touch, before any node is asked
+  Signal<Point> over;      // each touch that wasn't taken back, once the nodes have acted on it
   // The farthest that the finger has been from where it came down, across or up, in design units.
   float travelled() const { return travelled_; }
   // One touch, one tap: the first to ask in `began` may act on it, which is the innermost.

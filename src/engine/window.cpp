@@ -248,20 +248,20 @@ Window::~Window() = default;
 Size Window::pixels() const { return impl_->pixels(); }
 
 void Window::run(double speed) {
-  using Clock = std::chrono::steady_clock;
-  auto last = Clock::now(), next = last;
+  using SteadyClock = std::chrono::steady_clock;
+  auto last = SteadyClock::now(), next = last;
   while (!impl_->over && !platform().exitStatus) {
     SDL_Event e;
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
-    const auto now = Clock::now();
+    const auto now = SteadyClock::now();
     director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * speed);
     if (!impl_->hidden) {
       impl_->placeInput();
       impl_->draw();
     }
-    next = std::max(
-        next + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(director().frameInterval())),
-        Clock::now());
+    next = std::max(next + std::chrono::duration_cast<SteadyClock::duration>(
+                               std::chrono::duration<double>(director().frameInterval())),
+                    SteadyClock::now());
     std::this_thread::sleep_until(next);
   }
 }

@@ -1,12 +1,15 @@
 #include "ChangeShapePanel.h"
 
 #include "arena.pb.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "icons.h"
 #include "lineup_board.h"
 #include "log.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace legacy {
@@ -60,16 +63,14 @@ class Panel final : public BasePanel, public ChangeShapePanel {
     if (type == kCardPos_FB_GJ) {
       gameUI().remove(kCCB_FubenPanel);
       gameUI().remove(kCCB_FubenInfoPanel);
-      dataCenter().setFBID(info.fbID);
       FBStartFightRequestMessage fight;
       fight.set_fbid(info.fbID);
       fight.set_stage(1);
-      client().send(fight);
+      battleHandler().begin({.stage = info.fbID}, fight);
     } else if (type == kCardPos_Pvp_GJ) {
-      dataCenter().setFBID(kBattle_Pvp);
       ArenaStartFightRequestMessage fight;
       fight.set_playeruid(info.playerUID);
-      client().send(fight);
+      battleHandler().begin({.mode = kBattle_Pvp}, fight);
     }
   }
 

@@ -2,6 +2,7 @@
 #include "data_center.h"
 #include "fb.pb.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "sound_handler.h"
 #include "stages/FubenMapItem.h"
 

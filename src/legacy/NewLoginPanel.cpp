@@ -2,6 +2,7 @@
 #include "action.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "login/LoginClr.h"
 
 namespace legacy {

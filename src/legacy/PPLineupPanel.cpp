@@ -1,5 +1,6 @@
 #include "PPLineupPanel.h"
 
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
@@ -34,10 +35,9 @@ class Panel final : public BasePanel, public PPLineupPanel {
     if (cardBagLoaded()) setData();
   }
   void enterFight() override {
-    dataCenter().setFBID(kBattle_PP);
     ProtectStartFightRequestMessage fight;
     fight.set_gate(siege_.curGate);
-    client().send(fight);
+    battleHandler().begin({.mode = kBattle_PP, .stage = siege_.curGate}, fight);
   }
 
  private:

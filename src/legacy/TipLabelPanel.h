@@ -1,6 +1,6 @@
 // One line that goes by itself after four seconds.
 #pragma once
-#include "keys.h"
+#include "key.h"
 
 namespace legacy {
 

@@ -1,5 +1,6 @@
 // Raising a hero as it once was: a foretold stage, and up to six others whom he eats.
 #pragma once
+#include "keys.h"
 #include "lineup_board.h"
 
 namespace legacy {
@@ -10,6 +11,7 @@ struct Forecast {
 Forecast jinjieForecast(const OneCardItem& card);  // after the next stage
 
 inline constexpr size_t kMeals = 6;
+double getCardEatExp(const OneCardItem& card);  // what another card gains by eating this one
 struct Feeding {
   double experience = 0, coins = 0;
   int level = 1;      // afterwards

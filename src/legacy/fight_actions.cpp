@@ -37,8 +37,8 @@ void ACBase::startTick(double interval) {
   });
 }
 void ACBase::delayCall(double seconds, std::function<void()> fn) {
-  tickHandler().delayCall(seconds, std::move(fn), [this, alive = alive(), round = round_] {
-    return !alive.expired() && isPlaying_ && round == round_;
+  after(seconds, [this, fn = std::move(fn), round = round_] {
+    if (isPlaying_ && round == round_) fn();
   });
 }
 

@@ -2,8 +2,8 @@
 // is what the rules need of one of them: how it stands, and what it can be told. What is drawn of it is its class's own
 // business.
 #pragma once
+#include "events.h"
 #include "geometry.h"
-#include "signal.h"
 
 namespace legacy {
 

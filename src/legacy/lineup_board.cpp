@@ -42,6 +42,12 @@ int getNewIndex(int lineup) {
   return free == places.end() ? 0 : int(free - places.begin()) + 1;
 }
 
+void rangeDataByZhanLi(Records<OneCardItem>& cards) {
+  std::ranges::stable_sort(cards, {}, [](const auto& card) {
+    return std::tuple(card->fightdatainfo().gongjili(), std::string_view(card->carduid()));
+  });
+}
+
 Records<OneCardItem> heroesInLineup(int lineup) {
   Records<OneCardItem> all;
   for (auto& card : lineupOf(lineup).places)

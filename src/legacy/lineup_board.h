@@ -14,6 +14,7 @@ void putOffZhenrongRequest(int lineup, int place);
 void zhenrongInnerChangeRequest(int lineup, int from, int to);  // whoever stands there changes places
 int getNewIndex(int lineup);                                    // the first free place; 0: none
 Records<OneCardItem> heroesInLineup(int lineup);                // by their places
+void rangeDataByZhanLi(Records<OneCardItem>& cards);            // the weakest attack first
 // Asks for the bag if it hasn't come yet.
 bool cardBagLoaded();
 

@@ -41,7 +41,7 @@ class WERain final : public WEBase {
  public:
   explicit WERain(const WeatherMap& map) : WEBase(map) {
     sheetRegistry().addPlistToCache(kRippleSheet);
-    tickHandler().delayCall(2, whileAlive([this] { begin(); }));
+    after(2, [this] { begin(); });
   }
   ~WERain() override { sheetRegistry().release(kRippleSheet); }
   void onSetCameraPositionX(float x) override {

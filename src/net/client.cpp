@@ -1,4 +1,5 @@
 #include "client.h"
+#include "talk_fwd.h"
 #include "bounds.h"
 #include "clock.h"
 #include "director.h"
@@ -81,15 +82,15 @@ void Client::closeSocket() {
   buffer_.clear();
   inbox_.clear();
   xTime_->cleanPingHandler();
-  blocker_->onTimeout();  // no answer can come any more
-  cut();
+  endWaits();
 }
 
-int Client::send(uint32_t id, Message& message) {
+int Client::send(uint32_t id, Message& message, Wait wait) {
   if (link_ == Link::lost) lossDue_ = true;  // the loss was passed over; now someone needs the link
   setHeadSid(message, ++sid_);
   if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
+  if (wait.fn) waits_.emplace(sid_, std::move(wait));
   const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
   peer_ ? peer_(frame) : socket_.send(frame);
   return sid_;
@@ -117,22 +118,26 @@ void Client::poll() {
 }
 
 void Client::deliver(const WireMessage& wire) {
-  const auto found = listeners_.find(wire.id);
-  const bool heard =
-      found != listeners_.end() && std::ranges::any_of(found->second, [](auto& turn) { return turn.count() > 0; });
-  printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
   const auto message = read(wire);
   const int sid = message ? headSid(*message) : int(wire.sid);
-  if (message && heard)
-    for (auto& turn : found->second) turn(message);
+  const auto wait = waits_.extract(sid);
+  if (message) {
+    const bool answers = wait && wire.id != messageId<ErrorMessage>();
+    auto& listeners = listeners_[wire.id];
+    const bool heard = answers || std::ranges::any_of(listeners, [](auto& turn) { return turn.count() > 0; });
+    printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
+    for (auto turn : {Turn::model, Turn::room, Turn::screen}) {
+      listeners[size_t(turn)](message);
+      if (answers && wait.mapped().turn == turn) guarded("answer", wait.mapped().fn, message);
+    }
+  }
   blocker_->onRecvMsg(sid);  // last, so that one mask covers what its listeners ask for in turn
 }
 
 // The link has failed: to the player it never stood, or it is lost.
 void Client::linkLost() {
   const auto was = std::exchange(link_, Link::lost);
-  blocker_->onTimeout();  // no answer can come any more, and the mask would cover the dialog
-  cut();
+  endWaits();  // the mask would cover the dialog
   if (was == Link::connecting) {
     link_ = Link::closed;
     screens.cannotConnect(kCannotConnect);
@@ -141,6 +146,12 @@ void Client::linkLost() {
   print("网络连接已断开 time:{}", wallClock().now());
   const bool needed = was == Link::lost;  // somebody has asked since
   if (!screens.isLinkCaredFor() && (needed || !backForMoments())) showDisconnectDialog();
+}
+
+void Client::endWaits() {
+  waits_.clear();
+  blocker_->onTimeout();
+  cut();
 }
 
 void Client::showDisconnectDialog() {

@@ -38,10 +38,8 @@ class Client : public Service<Client> {
   std::pair<std::string, int> initIP() const { return address_; }  // where connect() went last
   void showDisconnectDialog();                                     // closes the link, leaves a fight and asks
 
-  // Numbered, and waited for. Without a connection it is dropped, and nobody waits.
-  template <class M> int send(M message) {
-    return send(messageId<M>(), message);
-  }                      // gives its number, which the answer carries, too
+  // Numbered, and waited for; the answer carries the number, too. Without a connection it is dropped, and nobody waits.
+  template <class M> int send(M message) { return send(messageId<M>(), message, {}); }
   bool waiting() const;  // for an answer
   // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
   void whenAnswered(std::function<void()> fn);
@@ -52,15 +50,23 @@ class Client : public Service<Client> {
   enum class Turn { model, room, screen };
   using Fn = std::function<void(const std::shared_ptr<Message>&)>;
   [[nodiscard]] Connection listen(uint32_t id, Turn turn, Fn fn);
+  // Sends, and hands fn the message that answers it, after those who listen in this turn. A refusal is no answer, and
+  // none comes after the end of the connection.
+  template <class M> void ask(M message, Turn turn, Fn fn) { send(messageId<M>(), message, {turn, std::move(fn)}); }
 
  private:
   using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;  // by their turn
   enum class Link { closed, connecting, open, lost };
+  struct Wait {
+    Turn turn = Turn::model;
+    Fn fn;
+  };
 
-  int send(uint32_t id, Message& message);
+  int send(uint32_t id, Message& message, Wait wait);
   void poll();
   void deliver(const WireMessage& wire);
   void linkLost();
+  void endWaits();  // no answer can come any more
 
   TcpSocket socket_;
   std::function<void(std::string_view)> peer_;
@@ -71,6 +77,7 @@ class Client : public Service<Client> {
   std::string buffer_;
   std::deque<WireMessage> inbox_;
   std::map<uint32_t, Listeners> listeners_;  // who is called may listen to more
+  std::map<int, Wait> waits_;                // by the numbers of their requests
   std::unique_ptr<MessageBlocker> blocker_;
   std::unique_ptr<XTime> xTime_;
   Connection frame_;
@@ -80,8 +87,23 @@ inline Client& client() { return Client::get(); }
 // Whoever hears the server: its handlers end with it.
 class Listening : public Owner {
  public:
-  // fn takes the message as M&, as std::shared_ptr<M> to keep it, or nothing. Messages may be changed in place.
+  // Every message of a class: pushes, and answers, whoever asked for them. fn takes it as M&, as std::shared_ptr<M> to
+  // keep it, or nothing. Messages may be changed in place.
   template <class M, class F> void on(F fn) { hear<M>(turn_, std::move(fn)); }
+
+  // Sends a request, and hears its answer alone. fn takes it as const M&, or nothing. A refusal is no answer: what the
+  // server says of it is shown anyway.
+  //   ask(FriendSearchRequestMessage(), [this](const FriendSearchResultMessage& found) { show(found); });
+  template <class Request, class F> void ask(Request request, F fn) {
+    client().ask(std::move(request), turn_, answering(reader(std::function(std::move(fn)))));
+  }
+
+  // Wraps what an answer does, the server's or the player's: it counts as long as whoever asks is there.
+  template <class F> auto answering(F fn) {
+    return [asker = asker(), fn = std::move(fn)](auto&&... args) mutable {
+      if (!asker.alive.expired()) fn(std::forward<decltype(args)>(args)...);
+    };
+  }
 
  protected:
   explicit Listening(Client::Turn turn = Client::Turn::screen) : turn_(turn) {}
@@ -95,6 +117,21 @@ class Listening : public Owner {
     }));
   }
 
+  struct Asker {
+    std::weak_ptr<void> alive;   // what was asked for counts until this ends
+    std::shared_ptr<void> kept;  // as long as that
+  };
+  virtual Asker asker() { return {alive(), nullptr}; }
+
  private:
+  static Client::Fn reader(std::function<void()> fn) {
+    return [fn = std::move(fn)](auto&) { fn(); };
+  }
+  template <class M> static Client::Fn reader(std::function<void(const M&)> fn) {
+    return [fn = std::move(fn)](const std::shared_ptr<Message>& message) {
+      if (auto* answer = dynamic_cast<const M*>(message.get())) fn(*answer);
+      else warnOnce("{} came in place of {}", message->GetTypeName(), M::descriptor()->full_name());
+    };
+  }
   Client::Turn turn_;
 };

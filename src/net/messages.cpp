@@ -27,6 +27,14 @@
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
 
+template <class M> struct MessageId;
+template <class M> uint32_t messageId() { return MessageId<M>::value; }
+#define X(id, module, type)                                                                         \
+  template <> struct MessageId<netmessage::module::type> : std::integral_constant<uint32_t, id> {}; \
+  template uint32_t messageId<netmessage::module::type>();
+#include "net_messages.def"
+#undef X
+
 namespace {
 
 struct Kinds {
@@ -40,7 +48,7 @@ struct Kinds {
     byClass[empty.GetDescriptor()] = id;
   }
   Kinds() {
-#define X(id, name, module, type) add(id, netmessage::module::type::default_instance());
+#define X(id, module, type) add(id, netmessage::module::type::default_instance());
 #include "net_messages.def"
 #undef X
     std::sort(ids.begin(), ids.end());

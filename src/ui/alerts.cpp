@@ -115,7 +115,7 @@ void Piece::buy(const std::string& text, int diamonds, std::function<void()> fn)
 }
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {
-    button.fn = [alive = asking(), fn = answering(std::move(button.fn))](const Alert& alert) mutable {
+    button.fn = [alive = asker().alive, fn = answering(std::move(button.fn))](const Alert& alert) mutable {
       alive.expired() ? alert.close() : fn(alert);
     };
   }

@@ -8,6 +8,7 @@
 #include "rules.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
+#include "ui_keys.h"
 
 namespace {
 const std::string kMainMusic = "stage_select_bgm";
@@ -96,10 +97,14 @@ Screen& GameUI::add(Key key, int depth) {
 Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
   open_[screen->key_] = screen;
   container_->addChild(screen->node().shared(), depthOf(*screen, depth));
-  opened(*screen);
-  if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) screen->didFinishLaunching();
+  if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) start(*screen);
   director().keepUntilFrameEnd(screen);  // it may have closed itself already
   return *screen;
+}
+
+void GameUI::start(Screen& screen) {
+  screen.didFinishLaunching();
+  opened(screen);
 }
 
 Screen& GameUI::openOrGet(Key key, int depth) {

@@ -23,6 +23,7 @@ class GameUI : public Service<GameUI> {
   template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }
   template <class T> T& openOrGet(int depth = kUIDepth_above) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
   bool canOpen(Key key) const { return screenClasses().contains(key); }
+  void start(Screen& screen);  // didFinishLaunching(): after the first-open talk, or again when the player comes back
 
   void remove(Key key);  // hidden now, released 0.05 s later
   void removeNow(Key key);
@@ -42,7 +43,8 @@ class GameUI : public Service<GameUI> {
   // Filled in by higher floors.
   std::function<bool(Screen&)> playSystemOpenTalk;  // shows the screen's first-open talk if one is due
   std::function<void()> backToMain;                 // the main screen takes touches again
-  Signal<Screen&> opened;                           // registered and in place
+  Signal<Screen&> opened;                           // it has started
+  Signal<Key> partOpened;                           // of a screen, where the part has a talk of its own
   Signal<Key> closed;
 
  private:

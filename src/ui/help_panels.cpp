@@ -5,6 +5,7 @@
 #include "guide.pb.h"
 #include "page.h"
 #include "rows.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -103,6 +104,8 @@ const RegisterPiece<StrategyItem> item;
 }  // namespace
 
 void ShuomingPanel::show(const std::string& text) { showText(gameUI().openOrGet<RulesBox>().text, text); }
+
+void showRules(std::string_view feature) { ShuomingPanel::show(config().sysUsage()[feature].text("systemUsage")); }
 
 void showText(ScrollView& view, const std::string& text) {
   constexpr float margin = 10;

@@ -6,6 +6,7 @@
 namespace ShuomingPanel {
 void show(const std::string& text);
 }
+void showRules(std::string_view feature);  // as the table of rules has them: "arena"
 
 // A long text in a scroller, in place of the one before, from its beginning.
 void showText(ScrollView& view, const std::string& text);

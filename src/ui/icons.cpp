@@ -63,7 +63,7 @@ struct Item {
   std::string name;
   int quality = 1;
   RectType kind = RectType::Fang;
-  bool shard = false;
+  bool fragment = false;
 };
 
 Item fill(Plate& plate, int id, const ItemLook& look) {
@@ -199,7 +199,7 @@ Icon getLayerByItemID(int id, const ItemLook& look) {
     else if (!look.noSuit && item.row.num("taozhuangID")) plate.add("ctaozhuangjiaobiao.png", {26, 77});
     if (look.level && hasLevels(item.row)) plate.level(look.level);
   }
-  if (item.shard) plate.add("SP_jiao.png", {50, 50});
+  if (item.fragment) plate.add("SP_jiao.png", {50, 50});
   if (look.count > 1) {
     auto& count = plate.text(fmt::format("x{}", look.count), {95, 15}, 22, {255, 226, 120});
     count.setOutline(Color{0, 0, 0}, 2);
@@ -277,6 +277,10 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
   showHeadIcon(*picture, cardID);
   picture->setScale(size / picture->width());
   return ringed(picture, size, honorID);
+}
+
+void showHead(Node& holder, int cardID, float size, int honorID) {
+  showIcon(holder, {cardID ? roundHead(cardID, size, honorID) : nullptr});
 }
 
 std::shared_ptr<Node> guildEmblem(int logo, float size) {

@@ -48,6 +48,7 @@ void showMoneyIcon(Sprite& sprite, int itemID);  // as wide as the one before
 // Content cut to the shape of a frame.
 std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size,
                                       std::string_view mask = "circle_mask.png");
-// A player's round head in its ring, which shows the quality of an honour item.
+// A round head in its ring, which shows the quality of an honour item.
 std::shared_ptr<Node> roundHead(int cardID, float size = 70, int honorID = 0);
-std::shared_ptr<Node> guildEmblem(int logo, float size = 76);  // the picture of an equipment or a talent
+void showHead(Node& holder, int cardID, float size = 70, int honorID = 0);  // in its middle; nobody's: nothing
+std::shared_ptr<Node> guildEmblem(int logo, float size = 76);               // the picture of an equipment or a talent

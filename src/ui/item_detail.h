@@ -16,9 +16,9 @@ std::map<int, std::function<void(const ItemTap&)>>& itemDetails();
 
 template <class Panel> struct RegisterItemDetail {
   RegisterItemDetail(int kind, void (*show)(Panel&, const ItemTap&)) {
-    itemDetails()[kind] = [show](const ItemTap& item) {
+    enrol(itemDetails(), kind, [show](const ItemTap& item) {
       gameUI().removeNow(Panel::key);
       show(gameUI().add<Panel>(), item);
-    };
+    });
   }
 };

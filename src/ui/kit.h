@@ -1,5 +1,5 @@
 // What nearly every room includes, compiled once.
-#include "account.pb.h"
+#include "clock.h"
 #include "common.h"
 #include "config.h"
 #include "data_center.h"

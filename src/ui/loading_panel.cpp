@@ -5,6 +5,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "rich_label.h"
+#include "ui_keys.h"
 
 namespace {
 

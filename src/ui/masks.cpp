@@ -2,6 +2,7 @@
 
 #include "game_ui.h"
 #include "touch_priority.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -84,8 +85,8 @@ void SmallLoading3::remove() { gameUI().remove(kCCB_SmallLoading3); }
 
 void Piece::request(std::function<void()> fn) {
   SmallLoading2::show();
-  scheduler().after(0.2, [alive = asking(), fn = answering(std::move(fn))]() mutable {
-    if (!alive.expired()) fn();
+  scheduler().after(0.2, [fn = answering(std::move(fn))]() mutable {
+    fn();
     SmallLoading2::removeWhenAnswered();
   });
 }

@@ -11,6 +11,7 @@
 #include "icons.h"
 #include "platform.h"
 #include "sheet_registry.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {
@@ -104,7 +105,7 @@ void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   show("lvTTF", role.level());
   show("vipLvTTF", role.vip());
   for (auto* label : {"tiliTTF", "tiliSTTF"}) show(label, fmt::format("{}/{}", role.tili(), role.tili_full()));
-  if (int head = role.headcardid()) showIcon(ui.get<Node>("iconNod"), {roundHead(head, 96)});
+  showHead(ui.get<Node>("iconNod"), role.headcardid(), 96);
 }
 
 void BaseItem::refreshFood(int food) {
@@ -115,7 +116,7 @@ void BaseItem::showTime() { ui.get<Label>("currenttimeTTF").setText(dateText("%H
 
 void BaseItem::onShouye() {
   gameUI().removeAllUIAndOpen();
-  if (auto* main = gameUI().get(kCCB_MainPanel)) main->didFinishLaunching();
+  if (auto* main = gameUI().get(kCCB_MainPanel)) gameUI().start(*main);
   scheduler().after(1, [] {
     if (SheetRegistry::exists()) sheetRegistry().removeAllPlistFromCache();  // by then the closed pages are released
   });
@@ -196,9 +197,11 @@ static void askFor(Purchase what, const char* why, std::function<void(int diamon
 
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent) { askFor(what, "", std::move(sent)); }
 void lackOfStamina() {
-  askFor(Purchase::tili, "体力不足,", [](int diamonds) {
-    platform().report("onPurchase", {{"item", "购买体力"}, {"count", "1"}, {"price", std::to_string(diamonds)}});
-  });
+  askFor(Purchase::tili, "体力不足,", [](int diamonds) { reportPurchase("购买体力", diamonds); });
+}
+
+void reportPurchase(const std::string& item, int diamonds) {
+  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
 bool mayBuy(const char* limit, int bought) {

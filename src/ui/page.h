@@ -7,6 +7,7 @@
 //     explicit TaskItem(Layout& layout) : BaseItem(layout) { ... }
 //   };
 #pragma once
+#include "model_fwd.h"
 #include "screen.h"
 
 enum HeadType { kType_Big = 1, kType_Small = 2 };  // of the bar at the top
@@ -54,9 +55,10 @@ bool systemOpens(int system);  // the same for a row of the table of systems
 // What diamonds buy a few times a day: says what it costs and gives, and asks.
 enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };  // as the server counts them
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
-void lackOfStamina();  // the same for a fight that costs more than there is
-void buyzuanshi();     // the recharge screen
-void offerRecharge();  // there aren't enough diamonds
+void lackOfStamina();                                        // the same for a fight that costs more than there is
+void buyzuanshi();                                           // the recharge screen
+void offerRecharge();                                        // there aren't enough diamonds
+void reportPurchase(const std::string& item, int diamonds);  // to whoever counts what is bought
 // Whether one more may be bought today, by this field of the VIP level's limits; if not, a toast says so.
 bool mayBuy(const char* limit, int bought);
 

@@ -9,7 +9,7 @@ RankerCell::RankerCell(Layout& layout) : Piece(layout) {
 void RankerCell::show(const Ranker& one) {
   constexpr int kLookedAt = 3;
   showIcon(outlet("numNod"), {rankBadge(one.rank)});
-  showIcon(outlet("headiconNod"), {roundHead(one.head, 68, one.honorID)});
+  showHead(outlet("headiconNod"), one.head, 68, one.honorID);
   ui.get<Label>("nameBTF").setText(one.name);
   ui.get<Label>("lvBTF").setText(fmt::format("Lv.{}{}", one.level, one.from.empty() ? "" : "  " + one.from));
   ui.get<Label>("scoreBTF").setText(one.score);

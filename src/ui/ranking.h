@@ -8,7 +8,7 @@ struct Ranker {
   int64_t rank = 0;
   std::string name;
   int level = 0;
-  std::string from;            // a legion; "": none
+  std::string from;            // a guild; "": none
   std::string score, unit;     // "18210", "伤害"
   int head = 0, honorID = 0;   // the card on the portrait, the honour item that colours its ring
   std::function<void()> look;  // none: no button

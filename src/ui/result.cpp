@@ -9,6 +9,7 @@
 #include "page.h"
 #include "platform.h"
 #include "sound_handler.h"
+#include "ui_keys.h"
 
 namespace {
 constexpr double kButtonsBack = 3;  // after a request without an answer
@@ -67,7 +68,6 @@ void ResultScreen::leave(std::function<void()> to) {
 }
 
 void ResultScreen::show(const FightEnd& end, const ResultView& view) {
-  if (kind_.stored) dataCenter().setLastResult(end.result);
   tell(view, view.mission.value_or(end.mission));
   const auto visible = [this](std::initializer_list<const char*> names, bool on) {
     for (auto* name : names)
@@ -160,7 +160,7 @@ void leaveFight() {
 }
 
 void returnToHub(Key result, Key hub, Key reports) {
-  const bool report = dataCenter().isReplay();
+  const bool report = fightDoor().isReport();
   gameUI().remove(result);
   leaveFight();
   gameUI().removeNowAllUIAndOpen(hub);

@@ -19,10 +19,11 @@
 
 // What the fight gives to the screen it ends on.
 struct FightEnd {
-  std::shared_ptr<google::protobuf::Message> result;  // the server's; of a replay the one that was shown before
+  std::shared_ptr<google::protobuf::Message> result;  // the server's
   bool ownAlive = false;                              // some card of the player's still stands
-  bool again = false;   // a replay's end: what follows from the result has happened already
-  std::string mission;  // the fight's name in statistics
+  bool again = false;      // a replay's end: what follows from the result has happened already
+  std::string mission;     // the fight's name in statistics
+  int map = 0, stage = 0;  // as its room began it
 
   template <class M> std::shared_ptr<M> as() const { return std::dynamic_pointer_cast<M>(result); }
 };
@@ -36,7 +37,6 @@ struct FightResult {
 // How a result screen differs from the others.
 struct ResultKind {
   bool popsIn = false;      // the winner's view grows, its stars land, its rewards appear one by one; else all stands
-  bool stored = true;       // a replay ends on the same result; false: it is told afresh
   bool replayLost = false;  // a lost fight can be replayed, too
   double leaves = 0;        // seconds from a tap until the fight is left, behind a mask
 };
@@ -95,6 +95,7 @@ struct FightDoor {
   // The mode's server, whose answer leaves the fight. False when there is nothing to ask, or no answer to the first
   // time.
   std::function<bool()> ask = [] { return false; };
-  std::function<void()> home = [] { leaveFight(); };  // to the mode's page
+  std::function<void()> home = [] { leaveFight(); };      // to the mode's page
+  std::function<bool()> isReport = [] { return false; };  // a stored one is shown
 };
 FightDoor& fightDoor();

@@ -2,6 +2,7 @@
 
 #include "config.h"
 #include "help_panels.h"
+#include "ui_keys.h"
 
 namespace {
 

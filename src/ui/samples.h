@@ -8,7 +8,7 @@
 #include "game_ui.h"
 
 struct Sample {
-  Sample(Key key, std::function<void()> open) { all()[key] = std::move(open); }
+  Sample(Key key, std::function<void()> open) { enrol(all(), key, std::move(open)); }
 
   static void open(Key key) {
     const auto sample = all().find(key);
@@ -18,7 +18,17 @@ struct Sample {
     static std::map<Key, std::function<void()>> samples;
     return samples;
   }
-  // What the server says once the screen is open.
+  // The server's answer to whatever the screen asks: said before it opens.
+  template <class M> static void answer(M message) {
+    client().connect([message = std::move(message)](std::string_view frame) mutable {
+      std::string bytes(frame);
+      for (auto& request : decodeFrames(bytes).messages) {
+        setHeadSid(message, int(request.sid));
+        client().receive(encodeFrame(messageId<M>(), request.sid, message.SerializeAsString()));
+      }
+    });
+  }
+  // What it says unasked, once the screen is open.
   template <class M> static void hear(const M& message) {
     client().receive(encodeFrame(messageId<M>(), 0, message.SerializeAsString()));
   }

@@ -1,21 +1,24 @@
 // What every screen is made of. A screen's file, layout and class have one name:
 //
-//   class MailPanel : public BasePanel {
+//   class RankingListPanel : public BasePanel {
 //    public:
-//     static constexpr auto key = kCCB_MailPanel;
-//     explicit MailPanel(Layout& layout) : BasePanel(layout) { on<MailResultMessage>(...); }
+//     static constexpr auto key = kCCB_RankingListPanel;
+//     explicit RankingListPanel(Layout& layout) : BasePanel(layout) {
+//       ask(ArenaTop50QueryRequestMessage(), [this](const ArenaTop50QueryResultMessage& best) { show(best); });
+//     }
 //    private:
 //     Button& closeMBn = button("closeMBn", [this] { close(); });
 //   };
-//   const RegisterScreen<MailPanel> registered;
+//   const RegisterScreen<RankingListPanel> registered;
 //
 // Timers, listeners, effects, sounds and sheets that a screen starts end with it.
 #pragma once
 #include "alerts.h"
 #include "clr.h"
 #include "effect.h"
-#include "keys.h"
+#include "key.h"
 #include "layout.h"
+#include "registry.h"
 #include "tap.h"
 
 template <class... Cells> class Rows;
@@ -50,18 +53,18 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   void confirm(const std::string& text, std::function<void()> fn);
   void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
-  // Covers the screen at once and sends a moment later, until the answer has come.
+  // As client().send() and ask(), but the screen is covered at once, until the answer has come; it is sent a moment
+  // later. In place of a message, whatever sends one.
+  template <std::derived_from<Message> M> void request(M message) {
+    request([message = std::move(message)] { client().send(message); });
+  }
+  template <std::derived_from<Message> M, class F> void request(M message, F fn) {
+    request([this, message = std::move(message), fn = std::move(fn)] { ask(message, fn); });
+  }
   void request(std::function<void()> fn);
 
-  // Wraps what an answer does. It counts as long as the screen that asks is open: for a list's row that is the list's,
-  // and the row itself is kept until then.
-  template <class F> auto answering(F fn) {
-    return [alive = asking(), row = asker_ ? shared_from_this() : nullptr, fn = std::move(fn)](auto&&... args) mutable {
-      if (!alive.expired()) fn(std::forward<decltype(args)>(args)...);
-    };
-  }
-  std::weak_ptr<void> asking() const { return asker_ ? *asker_ : alive(); }
-  void askFor(Piece& screen) { asker_ = screen.asking(); }  // this is a row of its list
+  // This is a row of a list: what it asks for counts as long as the list's screen is open, and it is kept until then.
+  void askFor(Piece& screen) { screen_ = screen.asker().alive; }
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
   void sheet(const std::string& path);  // loaded, protected from purges while this lives, then dropped
@@ -70,7 +73,9 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   ~Piece() override;
 
  private:
-  std::optional<std::weak_ptr<void>> asker_;  // of a list's row: its screen's life
+  Asker asker() override { return screen_ ? Asker{*screen_, shared_from_this()} : Listening::asker(); }
+
+  std::optional<std::weak_ptr<void>> screen_;  // of a list's row: its screen's life
   std::vector<std::string> sheets_, sounds_;
 };
 
@@ -130,7 +135,7 @@ class BasePanel : public Screen {
   std::shared_ptr<ColorLayer> layerTouch_;
 };
 
-// Registers a screen from its own file.
+// Registers a screen from its own file. The name of its key is its alone, and so is a piece's layout.
 struct ScreenClass {
   std::string_view layout;
   std::function<std::shared_ptr<Screen>(Layout&)> make;
@@ -142,11 +147,11 @@ template <class T> struct RegisterScreen {
   RegisterScreen() {
     std::string_view layout = T::key;
     if constexpr (requires { T::layout; }) layout = T::layout;
-    screenClasses()[T::key] = {layout, [](Layout& l) { return std::make_shared<T>(l); }};
+    enrol(screenClasses(), T::key, ScreenClass{layout, [](Layout& l) { return std::make_shared<T>(l); }});
   }
 };
 template <class T> struct RegisterPiece {
   RegisterPiece() {
-    pieceClasses()[T::layout] = [] { return makePiece<T>(); };
+    enrol(pieceClasses(), T::layout, [] { return makePiece<T>(); });
   }
 };

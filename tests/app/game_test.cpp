@@ -10,6 +10,7 @@
 #include "program.h"
 #include "sdk.h"
 #include "server/practice.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // and is done or refused before anybody notices.
 #include <ctime>
 
-#include "claim.h"
+#include "folder_lock.h"
 #include "client.h"
 #include "device.h"
 #include "fight.pb.h"
@@ -126,8 +126,8 @@ TEST_F(Outside, NothingHoldsUpTheGame) {
 }
 
 TEST_F(Device, AFolderBelongsToOneProgram) {
-  EXPECT_TRUE(claim(own));
-  EXPECT_FALSE(claim(own));
+  EXPECT_TRUE(lockFolder(own));
+  EXPECT_FALSE(lockFolder(own));
 }
 
 }  // namespace

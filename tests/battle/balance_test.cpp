@@ -58,7 +58,7 @@ TEST_F(BalanceTest, TheMineShowsItsGuardsPower) {
     const auto way = row.rows("childMap")[2];
     int power = 0;
     for (auto& guard : practice::escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4))
-      power += practice::power(practice::strengthOf(crew.world.tables, guard.cardID, guard.level, guard.colour));
+      power += practice::power(practice::strengthOf(crew.world.tables, guard.cardID, guard.level, guard.quality));
     EXPECT_THAT(double(way.num("zhanli")) / power, testing::AllOf(testing::Gt(0.5), testing::Lt(2))) << row.id();
   }
 }

@@ -99,11 +99,11 @@ TEST_F(Driver, AnEndDuringAPauseCountsWhenTheFightGoesOn) {
   cast(1, -1, 50);
   cast(1, -1, 40);
   beginPlaying();
-  battleHandler().pauseGame();
+  battleHandler().playing()->pauseGame();
   held[0]->end();
   pass(1);
   EXPECT_EQ(held.size(), 1u);
-  battleHandler().resumeGame();
+  battleHandler().playing()->resumeGame();
   EXPECT_EQ(held.size(), 2u);
 }
 
@@ -115,7 +115,7 @@ TEST_F(Driver, SkippingBringsWhatTheRecordEndsWith) {
   auto& suicide = cast(2, -2, 20);
   suicide.set_currenthp(0);
   beginPlaying();
-  battleHandler().skipGame();
+  battleHandler().playing()->skipGame();
   EXPECT_EQ(count("death"), 2);
   EXPECT_EQ(count("death -1") + count("death 2"), 2);
   held[0]->end();  // finishes alone
@@ -133,7 +133,7 @@ TEST_F(Driver, ARecordIsTakenOnlyWhenOneIsDue) {
   receive(record);  // one is on already
   toTheEnd();
   EXPECT_EQ(count("record"), 1);
-  EXPECT_EQ(dataCenter().lastReplayCount(), 1u);
+  EXPECT_EQ(battleHandler().last->waves.size(), 1u);
 }
 
 TEST_F(Driver, WhatTheRecordCannotMeanIsLeftOut) {
@@ -151,7 +151,7 @@ TEST_F(Driver, WhatTheRecordCannotMeanIsLeftOut) {
   EXPECT_EQ(count("after"), 3);
   EXPECT_EQ(count("cast round 0 by -1 10200001_0"), 1);
   EXPECT_EQ(count("death -1"), 1);  // hit points below 0 are none
-  EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(before, *dataCenter().replays()[0]));
+  EXPECT_TRUE(google::protobuf::util::MessageDifferencer::Equals(before, *battleHandler().last->waves[0]));
 }
 
 // Numbers changed at random, entries doubled, dropped and swapped: every such record ends, with the real casts.

@@ -1,12 +1,8 @@
 // Whole fights with the real casts, without a picture.
-#include "arena.pb.h"
-#include "battle_clr.h"
-#include "explore.pb.h"
+#include "fb.pb.h"
+#include "fight_keys.h"
 #include "fixture.h"
-#include "ghfb.pb.h"
-#include "gonghui.pb.h"
-#include "rob.pb.h"
-#include "tower.pb.h"
+#include "result.h"
 
 namespace {
 
@@ -58,51 +54,37 @@ class Fights : public BattleTest {
 };
 
 TEST_F(Fights, EveryModeEndsWhereItShould) {
-  dataCenter().setExploreMapID(1001);
-  dataCenter().setExploreFubenID(10710101);
-  dataCenter().setTowerData({1, 1});
-  dataCenter().setTowerBossData(1);
-  dataCenter().setWordBossBfID(10719001);
-  auto& model = dataCenter();
-  model.setPvpResultInfo(std::make_shared<ArenaFightOverResultMessage>());
-  model.setRobResult(std::make_shared<RobFightResultMessage>());
-  model.setGhPvpResult(std::make_shared<GHQieCuoResultMessage>());
-  model.setGhFubenResult(std::make_shared<GHFbStartFightResultMessage>());
-  model.setExploreResult(std::make_shared<ExploreStartFightResultMessage>());
-  model.setWordBoss(std::make_shared<WorldBossFightResultMessage>());
-  model.setTowerResult(std::make_shared<TowerFightResultMessage>());
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 24))};
   const struct {
-    int id;
+    FightArgs fight;
     const char* end;
-    bool guild = false;
+    bool told = true;
   } modes[] = {
-      // nothing was said about the tower's boss
-      {kBattle_Pvp, "result PvpResultPanel"},
-      {kBattle_PP, "result ProtectResultPanel"},
-      {kBattle_Nav, "clear"},
-      {kBattle_Rob, "result RobResultPanel"},
-      {kBattle_Guide, "clear"},
-      {kBattle_GHPvp, "result GhPvpResultPanel"},
-      {kBattle_Tansuo, "result ExploreResultPanel"},
-      {kBattle_Guozhan, "clear"},
-      {kBattle_Boss, "result WorldBossResult"},
-      {kBattle_Tower, "result DMResultPanel"},
-      {kBattle_TowerBoss, "clear"},
-      {kBattle_Festival, "clear"},
-      {kBattle_Festival_Stake, "clear"},
-      {kBattle_GFestival_Stake, "clear"},
-      {kBattle_GFestival, "clear"},
-      {10740101, "result GhFubenResult", true},
-      {10700001, "over 10700001"},
+      {{.mode = kBattle_Pvp}, "result PvpResultPanel"},
+      {{.mode = kBattle_PP}, "result ProtectResultPanel"},
+      {{.mode = kBattle_Nav}, "clear"},
+      {{.mode = kBattle_Rob}, "result RobResultPanel"},
+      {{.mode = kBattle_Guide}, "clear"},
+      {{.mode = kBattle_GHPvp}, "result GhPvpResultPanel"},
+      {{.mode = kBattle_Tansuo}, "result ExploreResultPanel"},
+      {{.mode = kBattle_Guozhan}, "clear"},
+      {{.mode = kBattle_Boss}, "result WorldBossResult"},
+      {{.mode = kBattle_Tower}, "result DMResultPanel"},
+      {{.mode = kBattle_TowerBoss}, "clear", false},
+      {{.mode = kBattle_TowerBoss}, "result DMBossResultPanel"},
+      {{.mode = kBattle_Festival}, "clear"},
+      {{.mode = kBattle_Festival_Stake}, "clear"},
+      {{.mode = kBattle_GFestival_Stake}, "clear"},
+      {{.mode = kBattle_GFestival}, "clear"},
+      {{.mode = kBattle_GHFb, .stage = 10740101}, "result GhFubenResult"},
+      {{.stage = 10700001}, "over 10700001"},
   };
-  for (auto& [id, end, guild] : modes) {
-    SCOPED_TRACE(id);
+  for (auto& [fight, end, told] : modes) {
+    SCOPED_TRACE(fight.mode);
     std::string page;
-    battleHandler().pages = {{id, [&] { page = "opened"; }}};
-    dataCenter().setGhFBFlag(guild);
-    begin(id, records);
+    battleHandler().pages = {{fight.mode, [&](auto&) { page = "opened"; }}};
+    begin(fight, records, told);
     toTheEnd();
     EXPECT_EQ(events.back(), end);
     EXPECT_EQ(page, events.back() == "clear" ? "opened" : "");
@@ -113,7 +95,7 @@ TEST_F(Fights, EveryModeEndsWhereItShould) {
   }
 }
 
-TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
+TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheFirst) {
   table(
       "fbInfo",
       R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[{"stage":3,"monsterID":10001001,"monsterColor":6}]}})");
@@ -126,15 +108,23 @@ TEST_F(Fights, WavesAreAskedForOnceAndReplayedFromTheRing) {
   EXPECT_EQ(events.back(), "over 10700001");
   const auto casts = count("cast");
 
-  dataCenter().setLastResult(std::make_shared<FightRecordResult>());  // as the result screen does
-  events.clear();
-  battleHandler().playReplay();
-  toTheEnd();
+  FBOverResultMessage over;
+  over.set_success(true);
+  receive(over);
+  pass(0.1);
+  EXPECT_EQ(events.back(), "result ResultPanel");
+  EXPECT_FALSE(Result::last.again);
+
+  for (const char* until : {"record wave 2", "result"}) {  // the first one is cut short
+    events.clear();
+    battleHandler().playReplay();
+    while (count(until) == 0 && !ended()) pass(0.1);
+  }
   EXPECT_EQ(count("request"), 0);
   EXPECT_EQ(count("cast"), casts);
   EXPECT_EQ(events.back(), "result ResultPanel");
-  EXPECT_EQ(Result::last.result, dataCenter().lastResult());
-  EXPECT_EQ(dataCenter().lastReplay(), dataCenter().replays()[0]);  // the next one would begin with the first
+  EXPECT_TRUE(Result::last.again);
+  EXPECT_TRUE(Result::last.as<FBOverResultMessage>()->success());
 }
 
 // The server is asked how it ended, for the next wave, or for the mode's page, and says nothing.
@@ -146,10 +136,11 @@ TEST_F(Fights, CanAlwaysBeLeft) {
   screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind, 7);
   const Records<FightRecordResult> wave{crew.meets(practice::escorted(10001001, 3, 2))};
-  for (auto& [id, asks] : {std::pair{10700001, "over"}, {10700002, "request"}, {kBattle_Pvp, "ask"}}) {
-    SCOPED_TRACE(id);
-    begin(id, wave);
-    dataCenter().setIsReplay(id == kBattle_Pvp);
+  for (auto& [fight, asks] : {std::pair{FightArgs{.stage = 10700001}, "over"},
+                              {FightArgs{.stage = 10700002}, "request"},
+                              {FightArgs{.mode = kBattle_Pvp}, "ask"}}) {
+    SCOPED_TRACE(asks);
+    begin(fight, wave, false);
     while (count(asks) == 0) director.step(1.0 / 30);
     EXPECT_FALSE(shown("pauseMBn"));
     pass(16);  // its mask goes first
@@ -167,21 +158,20 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
   screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
   Crew crew(everyKind);
   const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
-  dataCenter().setPvpResultInfo(std::make_shared<ArenaFightOverResultMessage>());
   const auto live = [&] {
     begin(kBattle_Pvp, record);
-    EXPECT_FALSE(battleHandler().battleIsReplay());
+    EXPECT_FALSE(battleHandler().playing()->isReplay());
     toTheEnd();
     EXPECT_EQ(events.back(), "result PvpResultPanel");
     battleHandler().leave();
   };
   for (int mode : {kBattle_Pvp, kBattle_Guozhan, kBattle_Festival_Stake}) {
-    room<BattleClr>().showReport(mode, "1");  // refused, or never answered
+    battleHandler().showReport(mode, "1");  // refused, or never answered
     live();
-    room<BattleClr>().showReport(mode, "1");
+    battleHandler().showReport(mode, "1");
     receive(*record.front());
     pass(0.1);
-    EXPECT_TRUE(battleHandler().battleIsReplay());
+    EXPECT_TRUE(battleHandler().playing()->isReplay());
     toTheEnd();
     EXPECT_NE(events.back(), "result PvpResultPanel");
     battleHandler().leave();

@@ -12,8 +12,6 @@
 #include "server/world.h"
 #include "zhenrong.pb.h"
 
-using Fight = std::shared_ptr<FightRecordResult>;
-
 // The server's side: a player with a crew, and what becomes of it.
 struct Crew {
   PracticeOptions options;
@@ -27,7 +25,7 @@ struct Crew {
       cards[i].set_cardpos(0, i + 1);
     }
   }
-  Fight meets(const std::vector<practice::Stranger>& enemies, bool goesOn = false) {
+  std::shared_ptr<FightRecordResult> meets(const std::vector<practice::Stranger>& enemies, bool goesOn = false) {
     if (!goesOn) practice::heal(player, "waves");
     return std::make_shared<FightRecordResult>(practice::makeFight(player, 1, enemies, {.crew = "waves"}));
   }
@@ -42,12 +40,11 @@ struct Crew {
 class BattleTest : public GameTest {
  protected:
   std::vector<std::string> events;
-  bool isReport = false;  // what begins next
-  BattleHandler battleHandler_;
+  BattleHandler& battleHandler_ = battleHandler();
   const std::vector<int> everyKind{10000005, 10000029, 10000057,
                                    10000047, 10000031, 10000003};  // of skill, and two lives
 
-  BattleTest() {
+  BattleTest() : GameTest(made<BattleHandler>) {
     for (auto* folder : {"upd", "upd/layouts", "upd/config"}) files().makeFolder(folder);
     battleHandler_.trace = [this](const std::string& event) { events.push_back(event); };
   }
@@ -65,18 +62,28 @@ class BattleTest : public GameTest {
     dataCenter().setRoleBaseInfo(role);
   }
 
-  void receive(const FightRecordResult& record) {
-    client.receive(encodeFrame(messageId<FightRecordResult>(), 0, record.SerializeAsString()));
+  void receive(const Message& message) {
+    client.receive(encodeFrame(messageId(message), 0, message.SerializeAsString()));
   }
-  // Live, as the records come: each wave's when it is asked for.
-  void begin(int id, const Records<FightRecordResult>& waves) {
+  // Live, as the server tells it: how it ended, then the records, each wave's when it is asked for.
+  void begin(const FightArgs& fight, const Records<FightRecordResult>& waves, bool tellsEnd = true) {
     events.clear();
-    dataCenter().setFBID(id);
-    dataCenter().setIsPvpZhanbao(isReport);
     waves_ = waves;
     given_ = 1;
+    if (fight.report) {
+      battleHandler().last = std::make_shared<Fight>(Fight{fight, waves});
+      return battleHandler().playReplay();
+    }
+    battleHandler().begin(fight, FightRecordRequest());
+    if (const auto outcome = createMessageById(fightMode(fight.mode).outcome); outcome && tellsEnd) {
+      setHeadSid(*outcome, 0);  // an empty message can't travel
+      receive(*outcome);
+    }
     receive(*waves.front());
     director.step(1.0 / 30);
+  }
+  void begin(int id, const Records<FightRecordResult>& waves) {
+    begin(id > 0 ? FightArgs{.stage = id} : FightArgs{.mode = id}, waves);
   }
   void toTheEnd() {
     for (int frames = 0; !ended() && frames < 30 * 600; ++frames) {

@@ -1,6 +1,7 @@
 // What lies over a fight, and the numbers after it.
 #include "build.h"
 #include "channel.h"
+#include "fight_keys.h"
 #include "fixture.h"
 
 namespace {
@@ -20,7 +21,7 @@ class Toolbar : public BattleTest {
           if (hurt.hurtresult(0).hurttype() == netmessage::fight_pb::shanghai_hukan) return true;
     return false;
   }
-  void open(int fight) {
+  template <class Args> void open(const Args& fight) {
     begin(fight, records);
     pass(4);
   }
@@ -65,17 +66,18 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
 // By fight: whether there is a pause button, what the back button is called, and what it does.
 TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
   const struct {
-    int fight;
+    int mode;
     const char *caption, *back;
     int vip = 5;
-    bool report = false, mayRepeat = true, guildSkips = false;
+    bool report = false, maySkip = false;
+    int stage = 0;
   } fights[] = {{kBattle_Pvp, "", ""},
                 {kBattle_Pvp, "离开战斗", "clear", 5, true},
                 {kBattle_Tower, "", ""},
                 {kBattle_Tower, "离开战斗", "clear", 5, true},
                 {kBattle_PP, "", "", 6},
-                {kBattle_PP, "直接结束", "skip", 6, false, false},
-                {kBattle_PP, "", "", 5, false, false},
+                {kBattle_PP, "直接结束", "skip", 6, false, true},
+                {kBattle_PP, "", "", 5, false, true},
                 {kBattle_Tansuo, "直接结束", "skip"},
                 {kBattle_Tansuo, "直接结束", "", 1},
                 {kBattle_Rob, "直接结束", "skip"},
@@ -84,20 +86,15 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
                 {kBattle_Festival, "离开战斗", "skip"},
                 {kBattle_Nav, "离开战斗", "clear"},
                 {kBattle_Boss, "离开战斗", "clear"},
-                {10700003, "离开战斗", "clear"},
-                {10700001, "", ""},
-                {10740101, "", ""},
-                {10740101, "直接结束", "skip", 5, false, true, true}};
-  dataCenter().setExploreMapID(1001);  // skipped from VIP 2 on
-  dataCenter().setExploreFubenID(10710101);
-  for (auto& [fight, caption, back, vip, report, mayRepeat, guildSkips] : fights) {
-    SCOPED_TRACE(fmt::format("fight {} vip {} report {}", fight, vip, report));
+                {kBattle_Stage, "离开战斗", "clear", 5, false, false, 10700003},
+                {kBattle_Stage, "", "", 5, false, false, 10700001},
+                {kBattle_GHFb, "", "", 5, false, false, 10740101},
+                {kBattle_GHFb, "直接结束", "skip", 5, false, true, 10740101}};
+  for (auto& [mode, caption, back, vip, report, maySkip, stage] : fights) {
+    SCOPED_TRACE(fmt::format("fight {} {} vip {} report {}", mode, stage, vip, report));
     player(30, vip);
-    dataCenter().setProtectPrincessNum(mayRepeat);
-    dataCenter().setGhFBFlag(fight == 10740101);
-    dataCenter().setGhFubenSkipFlag(guildSkips);
-    isReport = report;
-    open(fight);
+    constexpr int map = 1001;  // skipped from VIP 2 on
+    open(FightArgs{.mode = mode, .stage = stage, .map = map, .maySkip = maySkip, .report = report});
     EXPECT_EQ(shown("pauseMBn") != nullptr, *caption != 0);
     if (*caption) {
       tap("pauseMBn");
@@ -167,8 +164,7 @@ TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {
     fill(*record->mutable_othercardinfo(), *record->mutable_otherdpsrecord(), enemy, -1);
     return record;
   };
-  dataCenter().setLastReplay(wave({100, 50, 0}, {999}), false);
-  dataCenter().setLastReplay(wave({300, 50, 0}, {200, 0}), true);
+  battleHandler().last = std::make_shared<Fight>(Fight{{}, {wave({100, 50, 0}, {999}), wave({300, 50, 0}, {200, 0})}});
   for (int twice = 0; twice < 2; ++twice) {
     auto& panel = gameUI().add(kCCB_SettlementPanel);
     std::vector<std::string> rows;

@@ -7,6 +7,7 @@
 #include "local_storage.h"
 #include "platform.h"
 #include "Store.h"
+#include "ui_keys.h"
 
 using namespace testing;
 

@@ -3,7 +3,7 @@
 #include "fight.pb.h"
 #include "guide.pb.h"
 #include "hero_show.h"
-#include "world.h"
+#include "fixture.h"
 #include "zhenrong.pb.h"
 
 using testing::ElementsAre;
@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Model : public World {
+class Model : public DataTest {
  protected:
   static Records<OneCardItem> cards(std::initializer_list<std::pair<int, int>> idsAndRaces) {
     Records<OneCardItem> all;
@@ -28,31 +28,6 @@ class Model : public World {
     return all;
   }
 };
-
-TEST_F(Model, ReplayRing) {
-  auto& model = dataCenter();
-  const auto record = [](int winner) {
-    auto record = std::make_shared<FightRecordResult>();
-    record->set_winpos(winner);
-    return record;
-  };
-  const auto next = [&] { return model.lastReplay()->winpos(); };
-  EXPECT_EQ(model.lastReplay(), nullptr);
-  model.setLastReplay(record(1), true);
-  EXPECT_EQ(next() * 10 + next(), 11);
-
-  model.setLastReplay(record(1), false);
-  model.setLastReplay(record(2), true);
-  model.setLastReplay(record(3), true);
-  EXPECT_THAT((std::vector{next(), next(), next(), next()}), ElementsAre(1, 2, 3, 1));
-  EXPECT_EQ(model.lastReplayCount(), 3);
-
-  model.setFBID(kBattle_Null);  // the replay was cut short
-  EXPECT_EQ(next(), 1);
-  EXPECT_EQ(next(), 2);
-  model.setLastReplay(record(9), false);
-  EXPECT_EQ(next() * 10 + next(), 99);
-}
 
 TEST_F(Model, Bags) {
   CardBagQueryResultMessage answer;
@@ -79,16 +54,14 @@ TEST_F(Model, ChangesAreAnnounced) {
   std::vector<std::string> heard;
   const Connection connections[] = {
       dataCenter().roleChanged.connect([&](auto& role) { heard.push_back("role " + role.playername()); }),
-      dataCenter().fightChanged.connect([&](int id) { heard.push_back(fmt::format("fight {}", id)); }),
       dataCenter().guideChanged.connect([&](auto&) { heard.push_back("guide"); })};
   RoleBaseInfo role;
   role.set_playername("Ann");
   role.set_level(7);
   role.set_coin(5'000'000'000);
   dataCenter().setRoleBaseInfo(role);
-  dataCenter().setFBID(kBattle_Pvp);
   dataCenter().setGuideData(std::make_shared<GuideStateResultMessage>());
-  EXPECT_THAT(heard, ElementsAre("role Ann", "fight -1", "guide"));
+  EXPECT_THAT(heard, ElementsAre("role Ann", "guide"));
   EXPECT_EQ(dataCenter().level(), 7);
   EXPECT_EQ(dataCenter().gold(), 5'000'000'000);
 }

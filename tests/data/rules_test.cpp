@@ -2,16 +2,16 @@
 
 #include "equip.pb.h"
 #include "item.pb.h"
-#include "world.h"
+#include "fixture.h"
 #include "zhenrong.pb.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class Rules : public World {};
+class Rules : public DataTest {};
 
-std::shared_ptr<OneCardItem> card(const std::string& uid, int level, int color, int stage, int power, int attack = 0) {
+std::shared_ptr<OneCardItem> card(const std::string& uid, int level, int color, int stage, int power) {
   auto card = std::make_shared<OneCardItem>();
   card->set_carduid(uid);
   card->set_cardid(7);
@@ -19,7 +19,6 @@ std::shared_ptr<OneCardItem> card(const std::string& uid, int level, int color, 
   card->set_colorid(color);
   card->set_stage(stage);
   card->set_zhandouli(power);
-  card->mutable_fightdatainfo()->set_gongjili(attack);
   return card;
 }
 
@@ -37,9 +36,6 @@ TEST_F(Rules, CardOrders) {
   cards = {card("low", INT_MIN, 1, 1, 1), card("high", INT_MAX, 1, 1, 1)};
   rangeLineupData(cards);
   EXPECT_EQ(uids(cards), "high low ");
-  cards = {card("9", 1, 1, 1, 1, 50), card("10", 1, 1, 1, 1, 50), card("3", 1, 1, 1, 1, 40)};
-  rangeDataByZhanLi(cards);
-  EXPECT_EQ(uids(cards), "3 10 9 ");
 }
 
 TEST_F(Rules, BagOrdersLeaveOutWhatHasNoRow) {
@@ -79,17 +75,13 @@ TEST_F(Rules, BagOrdersLeaveOutWhatHasNoRow) {
 }
 
 TEST_F(Rules, CardFormulas) {
-  table("cardInfo", R"({"7": {"cardType": 2, "growType": 3}})");
-  table("cardShengjiExpConfig", R"({"4_2": {"basicExp": 100, "factor": 12.5}})");
+  table("cardInfo", R"({"7": {"growType": 3}})");
   table("cardGraceInfo", R"({"43": {"graceValue": 50}, "53": {"graceValue": 70}})");
   table("cardStageUpConfig", R"({"2": {"graceAddValue": 5}})");
-  EXPECT_EQ(getCardEatExp(*card("", 1, 4, 2, 0)), 100);
-  EXPECT_EQ(getCardEatExp(*card("", 3, 4, 2, 0)), 125);
-  EXPECT_EQ(getCardEatExp(*card("", 3, 5, 2, 0)), 0);
   EXPECT_EQ(getGraceValue(*card("", 1, 4, 2, 0), Grace::current), 55);
   EXPECT_EQ(getGraceValue(*card("", 1, 4, 2, 0), Grace::nextColor), 70);
   OneCardItem unknown;
-  EXPECT_EQ(getCardEatExp(unknown) + getGraceValue(unknown, Grace::current), 0);
+  EXPECT_EQ(getGraceValue(unknown, Grace::current), 0);
 }
 
 TEST_F(Rules, AttributeNames) {
@@ -100,16 +92,6 @@ TEST_F(Rules, AttributeNames) {
   EXPECT_EQ(getTalentInfoName(16).field, "mingzhongProp");
   for (const int id : {-1, 0, 4, 21}) EXPECT_EQ(getInfoName(id).label, "") << id;
   for (const int id : {0, 15, 17}) EXPECT_EQ(getTalentInfoName(id).label, "") << id;
-}
-
-TEST_F(Rules, Looks) {
-  EXPECT_EQ(qualityColor(5), (Color{255, 97, 0}));
-  EXPECT_FALSE(qualityColor(0) || qualityColor(7));
-  EXPECT_EQ(raceIcon(6), "item/shouhuzu.png");
-  EXPECT_EQ(raceIcon(7), "");
-  EXPECT_THAT(levelFrames(7), ElementsAre("pvp_7.png"));
-  EXPECT_THAT(levelFrames(120), ElementsAre("pvp_1.png", "pvp_2.png", "pvp_0.png"));
-  EXPECT_THAT(levelFrames(1000), ElementsAre("pvp_9.png", "pvp_9.png", "pvp_9.png"));
 }
 
 TEST_F(Rules, ScreenMusic) {

@@ -1,4 +1,4 @@
-#include "world.h"
+#include "fixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -6,7 +6,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Tables : public World {};
+class Tables : public DataTest {};
 
 TEST_F(Tables, RowsAreFoundByNumberAndText) {
   table("cardInfo", R"({
@@ -57,7 +57,6 @@ TEST_F(Tables, RowsComeInNumericOrderThenTheOthers) {
 TEST_F(Tables, ListsAndSingleRecords) {
   table("captainConfig", R"({"DIYLevelLimit": 12, "cost": [5, 7.5],
                              "items": [{"id": 1}, {"id": 2, "more": 1}, {"id": 3}]})");
-  table("cardShengjiCoinConfig", R"({"factor": 2.5})");
   const Row row = config().captainConfig();
   EXPECT_EQ(row.num("DIYLevelLimit"), 12);
   EXPECT_EQ(row.rows("cost")[1].real(), 7.5);
@@ -65,7 +64,6 @@ TEST_F(Tables, ListsAndSingleRecords) {
   std::vector<int> ids;
   for (const Row item : row.rows("items")) ids.push_back(item.num("id") * 10 + item.num("more"));
   EXPECT_THAT(ids, ElementsAre(10, 21, 30));
-  EXPECT_EQ(config().shengjiCoinFactor(), 2.5);
 }
 
 TEST_F(Tables, AFieldThatNoRowHasIsNamedOnce) {

@@ -2,14 +2,14 @@
 #include "channel.h"
 #include "pattern.h"
 #include "text_checks.h"
-#include "world.h"
+#include "fixture.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
 
-class Texts : public World {};
+class Texts : public DataTest {};
 
 TEST_F(Texts, Patterns) {
   struct Case {

@@ -2,14 +2,14 @@
 
 #include "files.h"
 #include "sprite.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-struct ActionTest : Stage {
+struct ActionTest : EngineTest {
   std::shared_ptr<Sprite> owned = std::make_shared<Sprite>();
   Sprite& node = *owned;
   ActionTest() { scene->addChild(owned); }
-  Action says(std::string text) { return act::call(Stage::says(std::move(text))); }
+  Action says(std::string text) { return act::call(EngineTest::says(std::move(text))); }
 };
 
 TEST_F(ActionTest, movesEndExactlyWhereTheyShould) {
@@ -136,7 +136,7 @@ TEST_F(ActionTest, frameAnimations) {
                 R"(<sheet><f n="a" t="t.png" r="0,0,10,10"/><f n="b" t="t.png" r="10,0,20,10"/></sheet>)");
   ASSERT_TRUE(frames().load("film.plist"));
 
-  node.run(act::frames({.frames = {"a", "missing", "b", "a", "b"}, .delay = 0.1}, Stage::says("over")));
+  node.run(act::frames({.frames = {"a", "missing", "b", "a", "b"}, .delay = 0.1}, EngineTest::says("over")));
   std::string shown;
   for (int i = 0; i < 6; ++i) {
     shown += node.frameName();
@@ -145,11 +145,11 @@ TEST_F(ActionTest, frameAnimations) {
   EXPECT_EQ(shown, "ababbb");
   EXPECT_EQ(takeHeard(), Heard{"over"});
 
-  int loop = node.run(act::frames({.frames = {"a", "b"}, .delay = 0.1, .loop = true}, Stage::says("pass")));
+  int loop = node.run(act::frames({.frames = {"a", "b"}, .delay = 0.1, .loop = true}, EngineTest::says("pass")));
   pass(0.6, 0.1);
   EXPECT_EQ(takeHeard(), (Heard{"pass", "pass", "pass"}));
   node.stopAction(loop);
-  node.run(act::frames({.frames = {"missing"}, .loop = true}, Stage::says("nothing to show")));
+  node.run(act::frames({.frames = {"missing"}, .loop = true}, EngineTest::says("nothing to show")));
   pass(0.6, 0.1);
   EXPECT_EQ(takeHeard(), Heard{"nothing to show"});
   EXPECT_EQ(node.runningActions(), 0u);

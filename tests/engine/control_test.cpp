@@ -1,9 +1,9 @@
 #include "control.h"
 
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-struct ControlTest : Stage {
+struct ControlTest : EngineTest {
   Button& button(Node& parent, Point at, const std::string& name) {
     auto& button = parent.add<Button>();
     button.setSize({100, 60});

@@ -2,10 +2,10 @@
 #include "control.h"
 #include "list.h"
 #include "log.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-using DirectorTest = Stage;
+using DirectorTest = EngineTest;
 
 TEST_F(DirectorTest, orderInAFrame) {
   auto poll = director.pollEachFrame(says("events"));

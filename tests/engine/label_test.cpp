@@ -61,7 +61,6 @@ TEST_F(LabelTest, KnowsItsSizeAtOnce) {
   EXPECT_FLOAT_EQ(label.width(), 50);
   label.setBox({200, 80});
   EXPECT_EQ(label.size(), (Size{200, 80}));
-  EXPECT_FLOAT_EQ(Label::characterWidth("海", 30), 30);
 }
 
 TEST_F(LabelTest, WhatCannotBeReadSmallerIsCutButNumbersStayWhole) {

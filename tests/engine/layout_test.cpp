@@ -6,16 +6,16 @@
 #include <fstream>
 
 #include "files.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-struct Parts : Stage {
+struct Parts : EngineTest {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("layout-test-{}", getpid());
-  explicit Parts(Size window = {640, 960}) : Stage(window) {
+  explicit Parts(Size window = {640, 960}) : EngineTest(window) {
     std::filesystem::create_directories(folder / "layouts/parts");
     files().init(folder, folder);
     Layout::forgetFiles();

@@ -1,11 +1,11 @@
 #include "list.h"
 
 #include "control.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
 // A list of 300 by 400 at 100, 100 with 20 rows of 80, each with a button at its left end.
-struct ListTest : Stage {
+struct ListTest : EngineTest {
   ListView& list = scene->add<ListView>(Size{300, 400});
   int rows = 20, built = 0;
 

@@ -1,8 +1,8 @@
 #include "action.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-using NodeTest = Stage;
+using NodeTest = EngineTest;
 
 struct Corner : Node {
   using Node::Node;

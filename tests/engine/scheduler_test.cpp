@@ -1,7 +1,7 @@
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-using SchedulerTest = Stage;
+using SchedulerTest = EngineTest;
 
 TEST_F(SchedulerTest, countdownsDontDriftAndFireOnceAFrame) {
   int seconds = 0, frames = 0;
@@ -76,27 +76,5 @@ TEST_F(SchedulerTest, listenersMayLeaveAndDestroyTheSender) {
   (*signal)(1);
   (*signal)(2);
   EXPECT_EQ(heard, (Heard{"first 1", "third 1", "first 2"}));
-}
-
-TEST_F(SchedulerTest, namedEvents) {
-  auto events = std::make_unique<Events>();
-  int itself = 0;
-  itself = events->add("over", [&](const Event& event) {
-    heard.push_back("once " + std::any_cast<std::string>(event.data));
-    events->remove(itself);
-    events->remove("over", "skill");
-    events->add("over", [&](const Event&) {
-      heard.push_back("added meanwhile");
-      events.reset();
-    });
-    events->add("over", [&](const Event&) { heard.push_back("of the destroyed"); });
-  });
-  events->add(
-      "over", [&](const Event&) { heard.push_back("removed"); }, "skill");
-  events->add("other", [&](const Event&) { heard.push_back("other"); });
-  events->dispatch(Event{"over", std::string("data")});
-  EXPECT_EQ(takeHeard(), Heard{"once data"});
-  events->dispatch("over");
-  EXPECT_EQ(takeHeard(), Heard{"added meanwhile"});
 }
 }  // namespace

@@ -5,12 +5,12 @@
 #include <fstream>
 
 #include "files.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
 using testing::ElementsAre;
 
-struct SkeletonTest : Stage {
+struct SkeletonTest : EngineTest {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("skeletons_{}", getpid());
 
   SkeletonTest() {

@@ -1,8 +1,8 @@
 #include "control.h"
-#include "stage.h"
+#include "fixture.h"
 
 namespace {
-struct TouchTest : Stage {
+struct TouchTest : EngineTest {
   // A node of 100 by 100 with its lower left corner at a point, which says who was touched.
   Node& box(Node& parent, std::string name, Point corner = {0, 0}, bool claims = true) {
     auto& node = parent.add<Node>(Size{100, 100});

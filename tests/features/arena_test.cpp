@@ -1,6 +1,8 @@
 // The arena's and the princess's screens against a server in the test's hands.
 #include "arena.pb.h"
 #include "escort/CombatPanel.h"
+#include "escort/keys.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "navigation.pb.h"
 #include "protect.pb.h"
@@ -79,7 +81,7 @@ TEST_F(RivalsRoom, OfTwoWhoSailTogetherEachStandsBesideHisOwnHeroes) {
   told.set_otherplayeruid("first");
   told.add_enemy()->set_cardpos(1);
   told.add_otherenemy()->set_cardpos(1);
-  hear(told);
+  answer(told);
   EXPECT_EQ(text("dnameTTF") + " " + text("anameTTF"), "second first");
   auto& panel = at(kCCB_DoubleCombatPanel);
   EXPECT_TRUE(panel.find<Button>("dfightMBn")->enabled());

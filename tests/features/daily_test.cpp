@@ -2,6 +2,7 @@
 #include "events/seven_days.h"
 
 #include "events/SevenDayAwardPanel.h"
+#include "events/keys.h"
 #include "fixture.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"

@@ -3,6 +3,7 @@
 
 #include "draws/arrival.h"
 #include "draws/DrawCardAwardPanel.h"
+#include "draws/keys.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
 #include "zhenrong.pb.h"

@@ -4,13 +4,19 @@
 #include "arena.pb.h"
 #include "explore.pb.h"
 #include "gonghui.pb.h"
+#include "guild_dungeon/keys.h"
 #include "guozhan.pb.h"
 #include "hub/HubClr.h"
 #include "mail.pb.h"
+#include "mail/keys.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
+#include "stages/keys.h"
 #include "task.pb.h"
+#include "tasks/keys.h"
 #include "tasks/task_ways.h"
+#include "tower/keys.h"
+#include "ui_keys.h"
 
 namespace {
 

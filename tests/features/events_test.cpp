@@ -3,8 +3,11 @@
 
 #include "clock.h"
 #include "common.h"
+#include "draws/keys.h"
 #include "events/EventsClr.h"
+#include "events/keys.h"
 #include "huodong.pb.h"
+#include "ui_keys.h"
 
 namespace {
 

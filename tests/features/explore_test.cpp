@@ -1,8 +1,12 @@
 // Exploration maps and the world boss, as the player meets them.
 #include "fixture.h"
 
+#include "arena/keys.h"
 #include "explore.pb.h"
+#include "explore/keys.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
+#include "lineup/keys.h"
 #include "result.h"
 #include "sprite.h"
 

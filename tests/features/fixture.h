@@ -6,10 +6,9 @@
 
 class RoomTest : public GameTest {
  protected:
-  BattleHandler battleHandler_;
   RoleBaseInfo role;
 
-  RoomTest() {
+  RoomTest() : GameTest(made<BattleHandler>) {
     role.set_playeruid("1000001");
     role.set_playername("海风船长");
     role.set_level(9);

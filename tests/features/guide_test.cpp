@@ -4,13 +4,20 @@
 #include <gmock/gmock.h>
 
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "guide.pb.h"
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"
 #include "guide/NewSystemOpen.h"
+#include "guide/keys.h"
 #include "guide/steps.h"
+#include "heroes/keys.h"
+#include "mail/keys.h"
 #include "page.h"
+#include "raise/keys.h"
+#include "stages/keys.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -127,12 +134,12 @@ struct FirstFight : Guide {
     connect();
     peer.tell(ChoosePlayerResultMessage());
     EXPECT_TRUE(sent<GuideFirstFightRequestMessage>());
-    EXPECT_EQ(dataCenter().fbID(), kBattle_Guide);
+    EXPECT_EQ(battleHandler().mode(), kBattle_Guide);
     EXPECT_TRUE(battleHandler().isInBattleGuide());
   }
   void expectMain() {
     EXPECT_TRUE(sent<LoadPlayerRequestMessage>());
-    EXPECT_EQ(dataCenter().fbID(), kBattle_Null);
+    EXPECT_EQ(battleHandler().mode(), kBattle_Null);
     LoadPlayerResultMessage player;
     *player.mutable_rolebaseinfo() = role;
     hear(player);
@@ -323,7 +330,7 @@ TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
 TEST_F(Steps, WhoeverClosesTheLastPageIsLedOn) {
   modules({41});
   gameUI().add(kCCB_MainPanel);
-  room<GuideClr>().removeGuidePanel();
+  gameUI().removeNow(kCCB_NewbieGuidePanel);
   gameUI().add(kCCB_StrategyPanel).close();
   pass(0.2);
   EXPECT_TRUE(room<GuideClr>().isPointing());

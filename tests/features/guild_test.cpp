@@ -1,9 +1,11 @@
-// The legion's screens against a server in the test's hands.
+// The guild's screens against a server in the test's hands.
 #include "arena/PvpPreFightPanel.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
 #include "guild/GuildClr.h"
+#include "guild/keys.h"
 #include "guild/posts.h"
 #include "zhenrong.pb.h"
 
@@ -11,7 +13,7 @@ using namespace testing;
 
 namespace {
 
-TEST(LegionPosts, WhoMayOrderWhat) {
+TEST(GuildPosts, WhoMayOrderWhat) {
   enum { handOver = 1, appoint = 2, dismiss = 4, expel = 8, appointActing = 16, dismissActing = 32 };
   const struct {
     Post member;
@@ -26,12 +28,12 @@ TEST(LegionPosts, WhoMayOrderWhat) {
   for (auto& row : kRights) {
     for (Post viewer : {Post::commander, Post::staff, Post::actingStaff, Post::member}) {
       int may = 0;
-      for (auto [order, bit] : {std::pair(Order::handOver, handOver),
-                                {Order::appointStaff, appoint},
-                                {Order::dismissStaff, dismiss},
-                                {Order::expel, expel},
-                                {Order::appointActing, appointActing},
-                                {Order::dismissActing, dismissActing}})
+      for (auto [order, bit] : {std::pair(MemberOrder::handOver, handOver),
+                                {MemberOrder::appointStaff, appoint},
+                                {MemberOrder::dismissStaff, dismiss},
+                                {MemberOrder::expel, expel},
+                                {MemberOrder::appointActing, appointActing},
+                                {MemberOrder::dismissActing, dismissActing}})
         if (mayOrder(viewer, row.member, order)) may |= bit;
       EXPECT_EQ(may, viewer == Post::commander ? row.commander : row.others)
           << int(viewer) << " over " << int(row.member);
@@ -39,10 +41,10 @@ TEST(LegionPosts, WhoMayOrderWhat) {
   }
 }
 
-struct LegionRoom : RoomTest {
+struct GuildRoom : RoomTest {
   GHQueryResultMessage state;
 
-  LegionRoom() {
+  GuildRoom() {
     connect();
     auto& about = *state.mutable_selfghitem();
     about.set_ghid(7);
@@ -61,7 +63,7 @@ struct LegionRoom : RoomTest {
   bool isOpen(::Key key) { return gameUI().get(key) && gameUI().get(key)->node().visible(); }
 };
 
-TEST_F(LegionRoom, TheHallFollowsThePlayersPost) {
+TEST_F(GuildRoom, TheHallFollowsThePlayersPost) {
   hear(state);
   ASSERT_TRUE(isOpen(kCCB_HaveGonghuiItem));
   tap("guanliMBn");
@@ -78,7 +80,7 @@ TEST_F(LegionRoom, TheHallFollowsThePlayersPost) {
   EXPECT_FALSE(isOpen(kCCB_GhChangeRemarkDialog));
 }
 
-TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
+TEST_F(GuildRoom, ADissolvedGuildsHallGivesWayToTheNoticeBoard) {
   hear(state);
   GHQueryResultMessage none;
   none.mutable_selfghitem()->set_ghid(0);
@@ -101,7 +103,7 @@ TEST_F(LegionRoom, ADissolvedLegionsHallGivesWayToTheNoticeBoard) {
   EXPECT_TRUE(shown("已申请"));
 }
 
-TEST_F(LegionRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
+TEST_F(GuildRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
   hear(GHQueryGuyongjunResultMessage());
   EXPECT_FALSE(isOpen(kCCB_GhMercenariesPanel));
   hear(state);
@@ -109,7 +111,19 @@ TEST_F(LegionRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
   EXPECT_TRUE(isOpen(kCCB_GhMercenariesPanel));
 }
 
-TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
+TEST_F(GuildRoom, MercenariesOnOfferShowWhatTheyCostAndNothingOfAFight) {
+  hear(state);
+  GHQueryGuyongjunResultMessage posts;
+  auto& offered = *posts.add_otherguyongjun();
+  offered.set_cardid(10000016);
+  offered.set_price(3600);
+  hear(posts);
+  tap("tab2MBn");
+  EXPECT_TRUE(shown("3600"));
+  EXPECT_FALSE(shown("阵亡") || shown("chosenNod"));
+}
+
+TEST_F(GuildRoom, RankingsTakeASecondAnswer) {
   for (auto* name : {"左脚", "右脚"}) {
     GHFbRankQueryResultMessage record;
     record.set_fbname(name);
@@ -120,7 +134,7 @@ TEST_F(LegionRoom, RankingsTakeASecondAnswer) {
   EXPECT_TRUE(shown("还没有军团通关"));
 }
 
-TEST_F(LegionRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
+TEST_F(GuildRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
   GHFbMapInfoResultMessage map;
   map.set_mapid(1);
   map.set_fbid(2);
@@ -128,7 +142,6 @@ TEST_F(LegionRoom, AChapterThatTheTablesLackIsAnEmptyMap) {
   hear(map);
   hear(map);
   ASSERT_TRUE(isOpen(kCCB_GhFubenItem));
-  EXPECT_FALSE(dataCenter().ghFBFlag()) << "a look at the map makes no fight the legion's";
   tap("buyMBn");
   EXPECT_TRUE(shown("今日购买次数已用完!"));
 }

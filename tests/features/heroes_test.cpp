@@ -3,13 +3,16 @@
 
 #include "cardpro.pb.h"
 #include "draws/arrival.h"
+#include "draws/keys.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "gear/gear_slots.h"
 #include "heroes/PeopleInfoPanel.h"
 #include "heroes/SuipianDialogPanel.h"
+#include "heroes/keys.h"
 #include "lineup/LineupPanel.h"
 #include "raise/raise.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -7,13 +7,19 @@
 #include "arena.pb.h"
 #include "battle_handler.h"
 #include "canvas.h"
+#include "chat/keys.h"
+#include "events/keys.h"
 #include "fb.pb.h"
 #include "guide.pb.h"
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
+#include "hub/keys.h"
 #include "hub/ways.h"
+#include "mail/keys.h"
 #include "page.h"
 #include "shop.pb.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
 
@@ -25,10 +31,9 @@ struct Plain : BaseItem {
 
 class Hub : public GameTest {
  protected:
-  BattleHandler battleHandler_;
   RoleBaseInfo role;
 
-  Hub() {
+  Hub() : GameTest(made<BattleHandler>) {
     std::erase_if(screenClasses(), [](auto& screen) {  // what the harbour leads to comes with its own rooms
       static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,    kCCB_NotificationPanel,
                                          kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3};

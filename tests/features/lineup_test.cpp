@@ -2,7 +2,9 @@
 #include "arena.pb.h"
 #include "fixture.h"
 
+#include "fight_keys.h"
 #include "lineup/LineupPanel.h"
+#include "lineup/keys.h"
 #include "lineup/lineups.h"
 #include "zhenrong.pb.h"
 

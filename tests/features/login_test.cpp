@@ -7,10 +7,12 @@
 #include "http.h"
 #include "login/LoadGamePanel.h"
 #include "login/LoginClr.h"
+#include "login/keys.h"
 #include "login/servers.h"
 #include "platform.h"
 #include "talk.pb.h"
 #include "text_checks.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -56,10 +58,9 @@ struct Service : Http {
 class Login : public GameTest {
  protected:
   std::shared_ptr<Service> service = std::make_shared<Service>();
-  BattleHandler battleHandler_;
   const Build before = build();
 
-  Login() {
+  Login() : GameTest(made<BattleHandler>) {
     setHttp(service);
     client.screens.isLinkCaredFor = [] { return gameUI().get(kCCB_LoadGamePanel) != nullptr; };
   }

@@ -2,14 +2,19 @@
 #include "fixture.h"
 
 #include "channel.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "list.h"
 #include "local_storage.h"
 #include "player/LevelUpPanel.h"
 #include "player/NotificationPanel.h"
+#include "player/keys.h"
+#include "result.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -146,14 +151,15 @@ TEST_F(PlayerTest, ANameGoesToTheServerAsTyped) {
   tap("确定");
   RandomNameResultMessage drawn;
   drawn.set_name("听潮的水手");
-  hear(drawn);
+  tap("randomMBn");
+  answer(drawn);
   EXPECT_EQ(box.text(), "听潮的水手");
   box.setText("");
   tap("quedingMBn");
   EXPECT_EQ(sent<ChangePlayerNameRequestMessage>()->newname(), "");
   hear(ErrorMessage());  // refused
   EXPECT_TRUE(shown("account"));
-  hear(ChangePlayerNameResultMessage());
+  answer(ChangePlayerNameResultMessage());
   EXPECT_FALSE(shown("account"));
 }
 
@@ -185,7 +191,7 @@ TEST_F(PlayerTest, PortraitsAreBasicOnesAndThoseOfPurpleHeroes) {
   tap(place(3, "1"));
   const auto hero = sent<ChooseHeadImageRequestMessage>();
   EXPECT_EQ(std::pair(hero->type(), hero->cardid()), std::pair(1, 10000002));
-  hear(ChooseHeadImageResultMessage());
+  answer(ChooseHeadImageResultMessage());
   EXPECT_FALSE(shown("listNod"));
 }
 
@@ -236,10 +242,16 @@ TEST_F(PlayerTest, SomeCodesBelongToOtherChannels) {
 }
 
 TEST_F(PlayerTest, AGiftIsListedAndABadCodeSaysSo) {
+  connect();
   gameUI().add(kCCB_ExchangePanel);
   ExchangeCodeResultMessage gift;
+  const auto redeem = [&] {
+    dynamic_cast<EditBox&>(*shown("codeInput")).setText("gift");
+    dynamic_cast<Button&>(*shown("quedingMBn")).tap();
+    answer(gift);
+  };
   gift.set_ret(1);
-  hear(gift);
+  redeem();
   EXPECT_TRUE(shown("兑换码无效"));
   tap("确定");
   gift.set_ret(0);
@@ -248,14 +260,14 @@ TEST_F(PlayerTest, AGiftIsListedAndABadCodeSaysSo) {
     item.set_itemid(id);
     item.set_itemnum(id % 100 * 1000000);
   }
-  hear(gift);
-  hear(gift);
+  redeem();
+  redeem();
   EXPECT_EQ(dynamic_cast<ListView&>(*shown("listNod")).count(), 3);
   EXPECT_TRUE(shown("X1000000"));
   EXPECT_FALSE(gameUI().get(kCCB_DrawCardAwardPeoPanel));
 
   for (int hero : {10000001, 10000002}) gift.add_items()->set_itemid(hero);
-  hear(gift);
+  redeem();
   EXPECT_EQ(text("cardnameBTF"), std::string(config().cardinfo()[10000002].text("cardName")));  // the last one alone
 }
 

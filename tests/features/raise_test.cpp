@@ -7,6 +7,7 @@
 #include "item.pb.h"
 #include "raise/CardLevelUpPanel.h"
 #include "raise/forecast.h"
+#include "raise/keys.h"
 #include "raise/raise.h"
 #include "server/answers.h"
 #include "server/goods.h"
@@ -48,9 +49,9 @@ class RaiseTest : public RoomTest {
     dataCenter().setBaoguoData(player.of<ItemBagQueryResultMessage>().items());
     dataCenter().setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   }
-  std::shared_ptr<OneCardItem> join(int id, int level = 60, int colour = 0) {
+  std::shared_ptr<OneCardItem> join(int id, int level = 60, int quality = 0) {
     auto& card = *player.of<CardBagQueryResultMessage>().add_cards();
-    card = practice::makeCard(player, id, colour, level);
+    card = practice::makeCard(player, id, quality, level);
     know();
     return dataCenter().cardBagData().find(card.carduid());
   }
@@ -125,7 +126,7 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
     player.role().set_level(one.captain);
     auto card = join(10000001, one.level);
     practice::hero(player, card->carduid()).set_exp(one.exp);
-    Growth growth{one.level, one.exp};
+    Progress progress{one.level, one.exp};
     CardProRequestMessage request;
     request.set_carduid(card->carduid());
     request.set_xiaojingyandannum(one.bowls[0]);
@@ -134,12 +135,12 @@ TEST_F(RaiseTest, WhatFeedingForetellsIsWhatComes) {
     for (int kind = 0; kind < 3; ++kind) {
       const int id = 10300004 + kind, count = one.bowls[size_t(kind)];
       practice::grant(player, id, count);
-      for (int i = 0; i < count; ++i) growth = fed(growth, config().wupingConfig()[id].num("number"), one.captain);
+      for (int i = 0; i < count; ++i) progress = fed(progress, config().wupingConfig()[id].num("number"), one.captain);
     }
     know();
     ask(request);
     card = now(card);
-    EXPECT_EQ(std::pair(card->cardlevel(), card->exp()), std::pair(growth.level, int(growth.exp)))
+    EXPECT_EQ(std::pair(card->cardlevel(), card->exp()), std::pair(progress.level, int(progress.exp)))
         << one.level << " fed " << one.bowls[0] << " " << one.bowls[1] << " " << one.bowls[2];
   }
 }

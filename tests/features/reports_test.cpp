@@ -1,15 +1,18 @@
 // Stored fights that are asked for and don't come, and what the fight after a watched one ends on.
 #include "arena.pb.h"
-#include "battle_clr.h"
 #include "escort/EscortClr.h"
+#include "escort/keys.h"
 #include "explore.pb.h"
 #include "fb.pb.h"
 #include "fight.pb.h"
+#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
+#include "guide.pb.h"
 #include "instant_cast.h"
 #include "navigation.pb.h"
+#include "result.h"
 #include "rob.pb.h"
 #include "talk.pb.h"
 #include "tower.pb.h"
@@ -18,12 +21,8 @@ namespace {
 
 TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
   connect();
-  const auto ask = [] {
-    dataCenter().setIsReplay(true);
-    dataCenter().setIsPvpZhanbao(true);
-    room<BattleClr>().showReport(kBattle_Pvp, "1");
-  };
-  const auto marked = [] { return dataCenter().isReplay() || dataCenter().isPvpZhanbao(); };
+  const auto ask = [] { battleHandler().showReport(kBattle_Pvp, "1"); };
+  const auto marked = [] { return battleHandler().mode() != kBattle_Null; };
   ask();
   const int sid = int(next().sid);
   hear(ErrorMessage());  // about something else
@@ -45,11 +44,6 @@ struct Reports : RoomTest {
   Reports() {
     role.set_level(60);
     dataCenter().setRoleBaseInfo(role);
-    dataCenter().setExploreMapID(1001);
-    dataCenter().setExploreFubenID(10710101);
-    dataCenter().setWordBossBfID(10719001);
-    dataCenter().setTowerData({1, 1});
-    dataCenter().setTowerBossData(1);
     client.connect([this](std::string_view frame) {
       std::string bytes(frame);
       for (auto& asked : decodeFrames(bytes).messages) answer(asked);
@@ -84,9 +78,9 @@ struct Reports : RoomTest {
     return record;
   }
 
-  template <class... End> std::function<void()> mode(int id) {
-    return [this, id] {
-      dataCenter().setFBID(id);
+  template <class... End> std::function<void()> mode(int id, int stage = 0) {
+    return [this, id, stage] {
+      battleHandler().begin({.mode = id, .stage = stage}, GuideFirstFightRequestMessage());
       (tell(won<End>()), ...);
       tell(duel());
     };
@@ -114,8 +108,8 @@ struct Reports : RoomTest {
       {kCCB_WorldBossResult, mode<WorldBossFightResultMessage>(kBattle_Boss)},
       {kCCB_DMResultPanel, mode<TowerFightResultMessage>(kBattle_Tower)},
       {kCCB_DMBossResultPanel, mode<BossFightResultMessage>(kBattle_TowerBoss)},
-      {kCCB_GhFubenResult, mode<GHFbStartFightResultMessage>(10740101)},
-      {kCCB_ResultPanel, mode(10700001)},
+      {kCCB_GhFubenResult, mode<GHFbStartFightResultMessage>(kBattle_GHFb, 10740101)},
+      {kCCB_ResultPanel, mode(kBattle_Stage, 10700001)},
       {kCCB_NavigationFightWinPanel,
        [this] {
          Convoy convoy;
@@ -144,7 +138,7 @@ TEST_F(Reports, TheNextFightOfAnyKindShowsItsResult) {
                      kBattle_GFestival, kBattle_GFestival_Stake}) {
     SCOPED_TRACE(fmt::format("after a report of {}", report));
     for (auto& kind : kinds) {
-      room<BattleClr>().showReport(report, "1");
+      battleHandler().showReport(report, "1");
       toTheEnd();
       ASSERT_FALSE(battleHandler().isInBattle());
       expectResultOf(kind);

@@ -5,7 +5,9 @@
 #include "item.pb.h"
 #include "stages/FubenInfoPanel.h"
 #include "stages/StagesClr.h"
+#include "stages/keys.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,6 +2,11 @@
 #include "festival.pb.h"
 #include "fight.pb.h"
 #include "fixture.h"
+#include "lineup/keys.h"
+#include "tournament/cups.h"
+#include "tournament/keys.h"
+#include "tower/keys.h"
+#include "ui_keys.h"
 
 using namespace testing;
 
@@ -42,7 +47,7 @@ TEST_F(TournamentRoom, TheMatchIsReplayedWithWhicheverKeyThereIs) {
   const auto asked = sent<FightHistoryQueryGFestivalRequest>();
   ASSERT_TRUE(asked);
   EXPECT_EQ(asked->historykey(), "the only key");
-  EXPECT_EQ(dataCenter().gfestivalStakeType(), 32) << "the stage to come back to";
+  EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
 }
 
 TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {

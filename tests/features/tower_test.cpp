@@ -2,6 +2,7 @@
 #include "fixture.h"
 #include "tower.pb.h"
 #include "tower/TowerClr.h"
+#include "tower/keys.h"
 
 using namespace testing;
 

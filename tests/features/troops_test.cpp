@@ -5,6 +5,7 @@
 #include "war/ChoiceFormationPanel.h"
 #include "war/ChoiceSoliderPanel.h"
 #include "war/GuozhanLineupPanel.h"
+#include "war/keys.h"
 
 using namespace testing;
 
@@ -83,7 +84,7 @@ TEST_F(TroopsRoom, ALineupKeepsWhatThePlayerHasDoneWhenNewsComes) {
 
 TEST_F(TroopsRoom, OnlyTroopsAtHomeCanBeSent) {
   auto& choice = gameUI().openOrGet<ChoiceFormationPanel>();
-  choice.ask({.kind = TroopChoice::defence, .city = 7, .country = 1});
+  choice.offer({.kind = TroopChoice::defence, .city = 7, .country = 1});
   ASSERT_TRUE(sent<QueryMyFormationRequestMessage>());
   QueryMyFormationResultMessage own;
   for (int state : {4, 2, 4, 1}) {

@@ -2,7 +2,9 @@
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "ui_keys.h"
 #include "war/GuozhanClr.h"
+#include "war/keys.h"
 
 using namespace testing;
 

@@ -8,6 +8,7 @@
 #include "curtain.h"
 #include "fb.pb.h"
 #include "feeding.h"
+#include "keys.h"
 #include "zhenrong.pb.h"
 
 using namespace legacy;
@@ -91,7 +92,7 @@ TEST_F(OldLineups, TheBoardsHeroesChangePlacesByDragging) {
   const auto fight = sent<FBStartFightRequestMessage>();
   ASSERT_TRUE(fight);
   EXPECT_EQ(fight->fbid(), 10700003);
-  EXPECT_EQ(dataCenter().fbID(), 10700003);
+  EXPECT_EQ(battleHandler().mode(), kBattle_Stage);
 }
 
 TEST_F(OldLineups, TheArenasDefenceHasNoFight) {
@@ -138,7 +139,7 @@ TEST_F(OldLineups, TheSiegeBeginsOnceTheLineupIsKept) {
   EXPECT_EQ(lineup->carduid_size(), 3);
   answer(ZhenrongAdjustResultMessage());
   EXPECT_EQ(sent<ProtectStartFightRequestMessage>()->gate(), 4);
-  EXPECT_EQ(dataCenter().fbID(), kBattle_PP);
+  EXPECT_EQ(battleHandler().mode(), kBattle_PP);
 }
 
 TEST_F(OldLineups, ThePageShowsAHeroAndTheBoard) {
@@ -168,6 +169,34 @@ struct Raising : OldLineups {
     table("cardStageUpConfig", R"({"0":{"needCardSuipianNum":10,"coin":500,"levelLimit":10}})");
   }
 };
+
+TEST_F(Raising, WhatAHeroIsWorthAsAMeal) {
+  table("cardShengjiExpConfig", R"({"4_1": {"basicExp": 100, "factor": 12.5}})");
+  const struct {
+    int id, level, color;
+    double worth;
+  } cases[] = {{10000001, 1, 4, 100}, {10000001, 3, 4, 125}, {10000001, 3, 5, 0}, {0, 3, 4, 0}};
+  for (auto& c : cases) {
+    OneCardItem card;
+    card.set_cardid(c.id);
+    card.set_cardlevel(c.level);
+    card.set_colorid(c.color);
+    EXPECT_EQ(getCardEatExp(card), c.worth) << c.id << " " << c.level << " " << c.color;
+  }
+}
+
+TEST_F(OldLineups, TheWeakestAttackComesFirst) {
+  Records<OneCardItem> cards;
+  for (auto [uid, attack] : {std::pair("9", 50), {"10", 50}, {"3", 40}}) {
+    cards.push_back(std::make_shared<OneCardItem>());
+    cards.back()->set_carduid(uid);
+    cards.back()->mutable_fightdatainfo()->set_gongjili(attack);
+  }
+  rangeDataByZhanLi(cards);
+  std::string order;
+  for (auto& card : cards) order += card->carduid() + " ";
+  EXPECT_EQ(order, "3 10 9 ");
+}
 
 TEST_F(Raising, WhatHeEatsIsCounted) {
   OneCardItem hero;

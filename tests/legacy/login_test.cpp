@@ -3,6 +3,7 @@
 #include "channel.h"
 #include "control.h"
 #include "http.h"
+#include "keys.h"
 #include "local_notices.h"
 
 using namespace legacy;

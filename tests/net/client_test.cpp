@@ -78,6 +78,36 @@ TEST_F(NetTest, AnAnswerIsInTheModelBeforeAnyRoomHearsIt) {
   EXPECT_EQ(seen, 7);
 }
 
+TEST_F(NetTest, WhoeverAsksHearsHisOwnAnswerUntilEitherEnds) {
+  ASSERT_TRUE(connect());
+  std::vector<std::string> heard;
+  auto asker = std::make_unique<Ear>();
+  const auto ask = [&](const std::string& name) {
+    asker->ask(LoadPlayerRequestMessage(), [&heard, name](const LoadPlayerResultMessage&) { heard.push_back(name); });
+    return int(next().sid);
+  };
+  int all = 0;
+  Ear ear;
+  ear.on<LoadPlayerResultMessage>([&] { ++all; });
+  const auto answered = [&](int sid) {
+    const int before = all;
+    peer.tell(LoadPlayerResultMessage(), sid);
+    return until([&] { return all > before; });
+  };
+  const int first = ask("first"), second = ask("second"), refused = ask("refused"), late = ask("late");
+  ASSERT_TRUE(answered(0) && answered(second) && answered(first) && answered(first));
+  EXPECT_THAT(heard, ElementsAre("second", "first"));
+  peer.tell(ErrorMessage(), refused);
+  ASSERT_TRUE(answered(refused));
+  asker = std::make_unique<Ear>();
+  ASSERT_TRUE(answered(late));
+  const int lost = ask("lost");
+  client.closeSocket();
+  peer.hangUp();
+  ASSERT_TRUE(connect() && answered(lost));
+  EXPECT_THAT(heard, ElementsAre("second", "first"));
+}
+
 TEST_F(NetTest, BytesMayArriveOneByOne) {
   int heard = 0;
   Ear ear;

@@ -2,17 +2,24 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include "chat/keys.h"
 #include "cost.h"
 #include "events/RechargeActivityItem.h"
+#include "events/keys.h"
+#include "fight_keys.h"
 #include "frame.h"
+#include "friends/keys.h"
 #include "gonghui.pb.h"
+#include "guild/keys.h"
 #include "huodong.pb.h"
 #include "lineup/LineupPanel.h"
+#include "lineup/keys.h"
 #include "lineup/lineups.h"
 #include "messages.h"
-#include "stage.h"
+#include "whole_game.h"
 #include "talk.pb.h"
 #include "task.pb.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -24,7 +31,7 @@ size_t nodesIn(const Node& node) {
 
 class Costs : public testing::Test {
  protected:
-  Stage stage{{640, 960}};
+  WholeGame stage{{640, 960}};
   void open(Key key) {
     gameUI().add(key);
     stage.draw();
@@ -184,7 +191,7 @@ TaskQueryResultMessage tasks(int count) {
   return told;
 }
 
-GHQueryResultMessage legions(int count) {
+GHQueryResultMessage guilds(int count) {
   GHQueryResultMessage told;
   told.mutable_selfghitem()->set_ghid(0);
   for (int i = 1; i <= count; ++i) {
@@ -196,7 +203,7 @@ GHQueryResultMessage legions(int count) {
   }
   return told;
 }
-GHQueryResultMessage legionOf(int members) {
+GHQueryResultMessage guildOf(int members) {
   GHQueryResultMessage told;
   told.mutable_selfghitem()->set_ghid(1);
   for (int i = 0; i < members; ++i) {
@@ -247,9 +254,8 @@ INSTANTIATE_TEST_SUITE_P(Errands, LongLists,
                          testing::Values(LongList{kCCB_ChatPanel, "listNod", [] { Sample::hear(talk(500)); }},
                                          LongList{kCCB_FriendItem, "friendsNod", [] { Sample::hear(friends(200)); }},
                                          LongList{kCCB_TaskItem, "listNod", [] { Sample::hear(tasks(100)); }},
-                                         LongList{kCCB_NoHaveGonghuiItem, "listNod",
-                                                  [] { Sample::hear(legions(200)); }},
-                                         LongList{kCCB_HaveGonghuiItem, "listNod", [] { Sample::hear(legionOf(50)); }}),
+                                         LongList{kCCB_NoHaveGonghuiItem, "listNod", [] { Sample::hear(guilds(200)); }},
+                                         LongList{kCCB_HaveGonghuiItem, "listNod", [] { Sample::hear(guildOf(50)); }}),
                          [](auto& info) { return std::string(info.param.key); });
 
 TEST_F(Costs, WhatAPageCoversIsNotDrawn) {

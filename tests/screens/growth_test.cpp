@@ -2,11 +2,13 @@
 // be what the hero then has in a fight.
 #include <gmock/gmock.h>
 
+#include "account.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/GearCard.h"
 #include "gear/SelectequipPanel.h"
 #include "gear/gains.h"
 #include "gear/growth.h"
+#include "gear/keys.h"
 #include "pilot.h"
 #include "server.h"
 #include "server/goods.h"
@@ -17,7 +19,7 @@ namespace {
 constexpr int kHero = 10000001, kFeather = 10300101;
 
 struct Growth : testing::Test {
-  Stage stage{{640, 960}};
+  WholeGame stage{{640, 960}};
   Server server;
   practice::Player& player = server.player;
   std::string hero;
@@ -57,7 +59,7 @@ struct Kind {
   const char* name;
   int piece, food;  // 0: it takes gold
   int practice::Strength::*field;
-  int colour = 0;  // that it has reached; 0: its own
+  int quality = 0;  // that it has reached; 0: its own
 };
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
@@ -65,12 +67,12 @@ class EveryKind : public Growth, public testing::WithParamInterface<Kind> {};
 TEST_P(EveryKind, GrowsByWhatItSays) {
   const Kind& kind = GetParam();
   const std::string uid = wear(kind.piece);
-  if (kind.colour) practice::gear(player, uid).set_color(kind.colour);
+  if (kind.quality) practice::gear(player, uid).set_color(kind.quality);
   if (kind.food) give(kind.food, 4);
   tell();
   const int before = strength().*kind.field;
   const Row row = config().equipConfig()[kind.piece];
-  const int now = int(mainGain(row, 1, kind.colour).value), next = int(mainGain(row, 2, kind.colour).value);
+  const int now = int(mainGain(row, 1, kind.quality).value), next = int(mainGain(row, 2, kind.quality).value);
   ASSERT_GT(next, now);
 
   gameUI().add<EquipInfoPanel>().show({.piece = dataCenter().beibaoData().find(uid)});
@@ -90,7 +92,7 @@ TEST_P(EveryKind, GrowsByWhatItSays) {
   if (reads("确定")) tap("\"确定\"");
   const auto grown = dataCenter().beibaoData().find(uid);
   EXPECT_GT(grown->level(), 1);
-  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level(), kind.colour).value) - now)
+  EXPECT_EQ(strength().*kind.field - before, int(mainGain(row, grown->level(), kind.quality).value) - now)
       << "the fight";
   EXPECT_EQ(grown->level(), practice::gear(player, uid).level());
 }

@@ -7,11 +7,16 @@
 #include "control.h"
 #include "data_center.h"
 #include "draws/DrawCardAwardPanel.h"
+#include "draws/keys.h"
 #include "equip.pb.h"
+#include "events/keys.h"
+#include "fight_keys.h"
 #include "guide/steps.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
-#include "stage.h"
+#include "rules.h"
+#include "ui_keys.h"
+#include "whole_game.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -37,7 +42,7 @@ void open(Key key) {
 class Spotlights : public testing::TestWithParam<Size> {};
 
 TEST_P(Spotlights, LieOnTheirControls) {
-  Stage stage(GetParam());
+  WholeGame stage(GetParam());
   auto& guide = room<GuideClr>();
   for (auto& step : guideSteps()) {
     if (step.control.empty()) continue;
@@ -47,11 +52,7 @@ TEST_P(Spotlights, LieOnTheirControls) {
     Sample::logIn();
     open(step.screen);
     guide.*step.guide = step.value;
-    if (guide.showGuide()) {
-      guide.showFubenGuide();
-      guide.showSecondFightGuide();
-      guide.showCardLevelUpGuide();
-    }
+    guide.showGuide();
     stage.pass(.5);
     for (Key over : {kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3, kCCB_DrawCardEffectPanel,
                      kCCB_SpringActivityPanel})
@@ -81,18 +82,26 @@ TEST_P(Spotlights, LieOnTheirControls) {
     button->onPress = {};
   }
 }
-// Of a captain with many heroes, who stands far down in the list.
+// Of a captain with many heroes, the one with whom he began stands at this place in the list.
+void beginWith(int place) {
+  const int first = config().xuanrenConfig()[1].num("cardID"), other = 10000050;
+  for (auto& heap : dataCenter().cardDebrisData()) heap->set_number(0);
+  Records<OneCardItem> own = dataCenter().cardBagData();
+  rangeLineupData(own);
+  for (auto& hero : own) hero->set_cardid(other);
+  own.at(size_t(place) - 1)->set_cardid(first);
+}
+
 TEST(Spotlight, ScrollsToARowBelowThePage) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   auto& guide = room<GuideClr>();
-  gameUI().add(kCCB_KapaiBeibaoItem);
-  stage.pass(.5);
-  auto& list = dynamic_cast<ListView&>(*gameUI().get(kCCB_KapaiBeibaoItem)->node().find("listNod"));
   for (int place : {2, 10}) {
-    guide.heroPlace = place;
+    gameUI().clear(true);
+    beginWith(place);
     guide.stageUpFlag = 1;
-    guide.showGuide();
+    gameUI().add(kCCB_KapaiBeibaoItem);
     stage.pass(.5);
+    auto& list = dynamic_cast<ListView&>(*gameUI().get(kCCB_KapaiBeibaoItem)->node().find("listNod"));
     const Rect hole = gameUI().get(kCCB_NewbieGuidePanel)->node().find("spotNod")->screenBox(), page = list.screenBox();
     EXPECT_GE(hole.y + hole.height / 2, page.y);
     EXPECT_LE(hole.y + hole.height / 2, page.y + page.height);
@@ -102,7 +111,7 @@ TEST(Spotlight, ScrollsToARowBelowThePage) {
 }
 
 TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   const auto before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
   gameUI().add(kCCB_MainPanel);
   room<GuideClr>().thirdFightFlag = 0;

@@ -5,7 +5,8 @@
 #include "find_shown.h"
 #include "hub/ways.h"
 #include "page.h"
-#include "stage.h"
+#include "ui_keys.h"
+#include "whole_game.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ TEST(Harbour, EachButtonLeadsAnExperiencedCaptainSomewhere) {
                                       "guozhanMBn", "iconMBn",     "bbuyzuanshiMBn"};
   for (auto& way : ways()) buttons.push_back(way.button);
   for (auto& name : buttons) {
-    Stage stage({640, 960});
+    WholeGame stage({640, 960});
     RoleBaseInfo role = *dataCenter().roleBaseInfo();
     role.set_level(60);
     dataCenter().setRoleBaseInfo(role);

@@ -5,6 +5,7 @@
 #include "arena.pb.h"
 #include "clock.h"
 #include "escort/EscortClr.h"
+#include "fight_keys.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "navigation.pb.h"
@@ -32,7 +33,7 @@ void PrintTo(const Hub& hub, std::ostream* out) { *out << hub.key; }
 
 class Hubs : public testing::TestWithParam<Hub> {
  protected:
-  Stage stage{{640, 960}};
+  WholeGame stage{{640, 960}};
   Server server;
 
   Hubs() {

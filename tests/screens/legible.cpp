@@ -3,10 +3,10 @@
 #include <SDL.h>
 
 #include "control.h"
-#include "keys.h"
 #include "list.h"
 #include "painter.h"
 #include "sprite.h"
+#include "ui_keys.h"
 
 namespace {
 

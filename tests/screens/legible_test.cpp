@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "quality.h"
-#include "stage.h"
+#include "whole_game.h"
 
 namespace {
 
 // The other tests rest on this one: it sees what a player would see.
 TEST(Legible, NamesWhatAPlayerCannotRead) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   const std::string plate = R"(<plate frame="row.png" size="100,60" x="300" y="300"/>)";
   const struct {
     std::string layout, wrong;
@@ -42,7 +42,7 @@ TEST(Legible, NamesWhatAPlayerCannotRead) {
 
 // On night blue, and on parchment.
 TEST(Legible, NamesInTheColourOfTheirQuality) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   for (const auto& [frame, style] : {std::pair{"row.png", "row-title"}, {"popup.png", "body"}, {"inset.png", "hint"}}) {
     const auto holder = std::make_shared<Node>(Size{640, 960});
     holder->setAnchor(anchor::bottomLeft);

@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "legible.h"
-#include "stage.h"
+#include "whole_game.h"
 
 namespace {
 
@@ -17,13 +17,13 @@ constexpr Window kWindows[] = {{{640, 960}}, {{720, 1280}}, {{1080, 1920}, 1.f /
 
 class Every : public testing::TestWithParam<std::string> {
  protected:
-  void expectGood(Stage& stage, const std::vector<std::string>& problems, const Window& window) {
+  void expectGood(WholeGame& stage, const std::vector<std::string>& problems, const Window& window) {
     const auto size = fmt::format("{}x{}", window.size.width, window.size.height);
     EXPECT_THAT(problems, testing::IsEmpty()) << size;
     EXPECT_THAT(logging::recent(), testing::IsEmpty()) << size;
     const Display& d = display();
     EXPECT_THAT(illegible(*stage.director.scene(), {0, 0, d.width, d.height}), testing::IsEmpty()) << size;
-    const auto folder = Stage::buildFolder() / "screens";
+    const auto folder = WholeGame::buildFolder() / "screens";
     std::filesystem::create_directories(folder);
     EXPECT_TRUE(
         stage.director.savePicture(folder / fmt::format("{}-{}.png", GetParam(), size), window.size * window.picture));
@@ -34,7 +34,7 @@ class Pieces : public Every {};
 
 TEST_P(Screens, AreWholeAndLegibleInAnyWindow) {
   for (const Window& window : kWindows) {
-    Stage stage(window.size);
+    WholeGame stage(window.size);
     Sample::open(GetParam());
     for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);  // an answer may open it
     ASSERT_TRUE(gameUI().get(GetParam())) << "its sample doesn't open it";
@@ -49,7 +49,7 @@ TEST_P(Screens, LeaveTheNoticesTheirStrip) {
   const auto& name = GetParam();
   for (auto* other : {"Catalogue", "Result", "FightWin", "highest"})
     if (name.find(other) != name.npos) return;
-  Stage stage(kWindows[0].size);
+  WholeGame stage(kWindows[0].size);
   Sample::open(name);
   stage.pass(1);
   stage.notice();
@@ -60,7 +60,7 @@ TEST_P(Screens, LeaveTheNoticesTheirStrip) {
 
 TEST(Notices, LeaveATallPopupItsTitle) {
   for (const Window& window : kWindows) {
-    Stage stage(window.size);
+    WholeGame stage(window.size);
     files().write("upd/layouts/Tall.xml", "<layout><popup title=\"标题\" size=\"560,900\"/></layout>");
     gameUI().addChild(Layout("Tall").root());
     stage.notice();
@@ -70,7 +70,7 @@ TEST(Notices, LeaveATallPopupItsTitle) {
 }
 
 TEST_P(Screens, LeaveNothingBehind) {
-  Stage stage(kWindows[0].size);
+  WholeGame stage(kWindows[0].size);
   const auto rounds = [&](int count) {
     for (int i = 0; i < count; ++i) {
       Sample::open(GetParam());
@@ -85,7 +85,7 @@ TEST_P(Screens, LeaveNothingBehind) {
 }
 
 TEST_P(Pieces, AreWholeAndLegible) {
-  Stage stage(kWindows[0].size);
+  WholeGame stage(kWindows[0].size);
   const auto piece = pieceClasses().at(GetParam())();
   piece->node().setPosition(320, 480);
   piece->node().setAnchor(anchor::centre);

@@ -1,11 +1,12 @@
 // A real practice server for a test on the Stage: it answers at once, and the test can reach into its world.
 #pragma once
+#include "account.pb.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "item.pb.h"
 #include "server/answers.h"
 #include "server/world.h"
-#include "stage.h"
+#include "whole_game.h"
 #include "zhenrong.pb.h"
 
 struct Server {

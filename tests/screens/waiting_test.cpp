@@ -2,7 +2,7 @@
 // texts are only there to be measured and looked at.
 #include <gmock/gmock.h>
 
-#include "stage.h"
+#include "whole_game.h"
 
 namespace {
 
@@ -22,7 +22,7 @@ class Waiting : public testing::TestWithParam<std::string> {};
 TEST_P(Waiting, SaysNothingThatTheAnswerChanges) {
   std::map<std::string, std::string> own;  // the layout's, still to be seen
   {
-    Stage stage({640, 960});
+    WholeGame stage({640, 960});
     bool asked = false;
     client().connect([&](std::string_view) { asked = true; });
     auto& screen = gameUI().add(GetParam());
@@ -35,7 +35,7 @@ TEST_P(Waiting, SaysNothingThatTheAnswerChanges) {
     });
   }
   if (own.empty()) return;
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   Sample::open(GetParam());
   for (int i = 0; i < 30 && !gameUI().get(GetParam()); ++i) stage.pass(0.1);  // an answer may open it
   stage.pass(0.5);

@@ -9,14 +9,16 @@
 #include "pilot.h"
 #include "server.h"
 #include "server/days.h"
+#include "ui_keys.h"
 #include "war/GuozhanClr.h"
+#include "war/keys.h"
 
 namespace {
 
 constexpr int kSaltFlat = 8, kBarrels = 7;  // next to the capital: a wild city and one of the same country
 
 struct War : testing::Test {
-  Stage stage{{640, 960}};
+  WholeGame stage{{640, 960}};
   Server server;
   std::shared_ptr<TestClock> clock = std::make_shared<TestClock>();
 
@@ -25,7 +27,7 @@ struct War : testing::Test {
     server.world.clockShift = clock->time - std::time(nullptr);
     setWallClock(clock);
     server.command("level", "40");
-    server.command("legion", "海鸥夜班");
+    server.command("guild", "海鸥夜班");
     server.command("country", "1");
     client().send(GuozhanQueryRequestMessage());
     stage.pass(1);
@@ -81,7 +83,7 @@ TEST_F(War, AnHourLeavesThingsWhereTheyWere) {
   EXPECT_LE(busiest, 10) << "one a second, at most";
 }
 
-template <class M> void tell(Stage& stage, const M& message) {
+template <class M> void tell(WholeGame& stage, const M& message) {
   client().receive(encodeFrame(messageId(message), 0, message.SerializeAsString()));
   stage.pass(0.5);
 }
@@ -108,7 +110,7 @@ GuozhanQueryResultMessage largeWar() {
 }
 
 TEST(WarCosts, AChartOf100CitiesIsMovedInAFrame) {  // in half of one, when nobody else works here
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   tell(stage, largeWar());
   stage.draw();
   auto* map = gameUI().get(kCCB_GuozhanMapItem);
@@ -125,7 +127,7 @@ TEST(WarCosts, AChartOf100CitiesIsMovedInAFrame) {  // in half of one, when nobo
 }
 
 TEST(WarCosts, ASiegeOf200DuelsDropsNoFrame) {
-  Stage stage({640, 960});
+  WholeGame stage({640, 960});
   tell(stage, largeWar());
   ZhanbaoDetailQueryResultMessage round;
   for (int i = 1; i <= 200; ++i) {

@@ -1,6 +1,7 @@
 // A practice server of its own, and players in it. Its few tables stand in tests/server/tables; `useWorld()` takes the
 // game's.
 #pragma once
+#include "account_fwd.h"
 #include "fixtures.h"
 #include "player.h"
 #include <fstream>

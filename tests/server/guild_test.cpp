@@ -7,8 +7,8 @@ using namespace testing;
 
 namespace {
 
-struct LegionTest : PracticeTest {
-  LegionTest() {
+struct GuildTest : PracticeTest {
+  GuildTest() {
     useWorld();
     line = play();
     command({"level 45", "grant 10410001 5000", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"});
@@ -22,7 +22,7 @@ struct LegionTest : PracticeTest {
     create.set_logo("10110021");
     line->ask<GHCreateResultMessage>(create);
   }
-  GHQueryResultMessage legion() { return line->ask<GHQueryResultMessage>(GHQueryRequestMessage()); }
+  GHQueryResultMessage guild() { return line->ask<GHQueryResultMessage>(GHQueryRequestMessage()); }
   template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
   GHManagerMemRequestMessage order(const std::string& uid, int state) {
     GHManagerMemRequestMessage manage;
@@ -33,10 +33,10 @@ struct LegionTest : PracticeTest {
   std::unique_ptr<Line> line;
 };
 
-TEST_F(LegionTest, AFoundedLegionIsLedAndKept) {
-  EXPECT_GE(legion().ghitems_size(), 6);
+TEST_F(GuildTest, AFoundedGuildIsLedAndKept) {
+  EXPECT_GE(guild().ghitems_size(), 6);
   found();
-  auto now = legion();
+  auto now = guild();
   EXPECT_EQ(now.selfghitem().total(), now.members_size());
   ASSERT_GE(now.members_size(), 4) << "nobody comes home to an empty house";
 
@@ -49,7 +49,7 @@ TEST_F(LegionTest, AFoundedLegionIsLedAndKept) {
     line->ask<GHHandleApplyResultMessage>(answer);
     EXPECT_FALSE(refused(answer).empty()) << "answered twice";
   }
-  EXPECT_EQ(legion().members_size(), now.members_size() + 1);
+  EXPECT_EQ(guild().members_size(), now.members_size() + 1);
 
   std::vector<std::string> mates;
   for (auto& one : now.members())
@@ -58,34 +58,34 @@ TEST_F(LegionTest, AFoundedLegionIsLedAndKept) {
   line->ask<GHManagerMemResultMessage>(order(mates[1], 1));
   EXPECT_FALSE(refused(order(mates[2], 1)).empty()) << "two officers at most";
   line->ask<GHManagerMemResultMessage>(order(mates[0], 3));
-  now = legion();
+  now = guild();
   EXPECT_EQ(now.managerauid(), "") << "his post went with him";
 
   line.reset();
   restart();
   line = play();
-  EXPECT_EQ(legion().members_size(), now.members_size());
+  EXPECT_EQ(guild().members_size(), now.members_size());
   line->ask<GHManagerMemResultMessage>(order(mates[1], 0));
   EXPECT_FALSE(refused(order(mates[2], 3)).empty()) << "no longer in command";
 }
 
-TEST_F(LegionTest, AnApplicationIsAnsweredAfterAWhile) {
+TEST_F(GuildTest, AnApplicationIsAnsweredAfterAWhile) {
   GHJoinRequestMessage join;
   join.set_ghid(3);
   line->ask<GHJoinResultMessage>(join);
-  EXPECT_EQ(legion().selfghitem().ghid(), 0);
+  EXPECT_EQ(guild().selfghitem().ghid(), 0);
   command({"clock +60"});
-  const auto now = legion();
+  const auto now = guild();
   EXPECT_EQ(now.selfghitem().ghid(), 3);
   EXPECT_FALSE(refused(GHDismissRequestMessage()).empty());
   line->ask<GHQuitResultMessage>(GHQuitRequestMessage());
-  EXPECT_EQ(legion().selfghitem().ghid(), 0);
+  EXPECT_EQ(guild().selfghitem().ghid(), 0);
   EXPECT_FALSE(refused(join).empty()) << "for a day nobody takes him";
   command({"clock +86400"});
   line->ask<GHJoinResultMessage>(join);
 }
 
-TEST_F(LegionTest, TheDungeonStaysAsOneLeavesIt) {
+TEST_F(GuildTest, TheDungeonStaysAsOneLeavesIt) {
   found();
   GHFbMapInfoRequestMessage look;
   look.set_mapid(10950001);
@@ -110,7 +110,7 @@ TEST_F(LegionTest, TheDungeonStaysAsOneLeavesIt) {
   EXPECT_GT(line->ask<GHFbMapRankResultMessage>(ranking).rankitems_size(), 1);
 }
 
-TEST_F(LegionTest, ALentHeroBringsHomeWhatHeEarned) {
+TEST_F(GuildTest, ALentHeroBringsHomeWhatHeEarned) {
   found();
   const auto uid = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage()).cards(0).carduid();
   GHAddGuyongjunRequestMessage lend;

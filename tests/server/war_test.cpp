@@ -14,7 +14,7 @@ struct WarTest : PracticeTest {
     line = play();
     midMonth();
     for (auto* one :
-         std::initializer_list<const char*>{"level 40", "legion 海鸥夜班", "country 1", "crew 10000010 10000016",
+         std::initializer_list<const char*>{"level 40", "guild 海鸥夜班", "country 1", "crew 10000010 10000016",
                                             "train", "troop 10000010", "troop 10000016"})
       server->command(one);
   }
@@ -38,7 +38,7 @@ struct WarTest : PracticeTest {
   std::unique_ptr<Line> line;
 };
 
-TEST_F(WarTest, ALegionChoosesItsCountryOnceASeason) {
+TEST_F(WarTest, AGuildChoosesItsCountryOnceASeason) {
   const auto told = war();
   EXPECT_EQ(told.type(), 3);
   EXPECT_EQ(told.mycountryinfo().countryid(), 1);
@@ -104,16 +104,16 @@ TEST_F(WarTest, WhoeverIsBeatenLosesHisSoldiersAndRests) {
     EXPECT_EQ(one.state(), city(8).countryid() == 1 ? 5 : 4) << "holds the city, or is at home";
 }
 
-TEST_F(WarTest, OnlyALegionOfTheSameCountryTakesHisTroopsAlong) {
+TEST_F(WarTest, OnlyAGuildOfTheSameCountryTakesHisTroopsAlong) {
   server->command("grant 10410009 300");
   FormationToHallRequestMessage away;
   away.add_formations(barracks().zhenrongs(0).fid());
   line->ask<FormationToHallResultMessage>(away);
   line->ask<GHDismissResultMessage>(GHDismissRequestMessage());
   EXPECT_EQ(barracks().zhenrongs(0).state(), 4) << "the hall is gone";
-  const auto join = [this](int legion) {
+  const auto join = [this](int guild) {
     GHJoinRequestMessage asked;
-    asked.set_ghid(legion);
+    asked.set_ghid(guild);
     line->ask<GHJoinResultMessage>(asked);
     server->command("clock +60");
   };

@@ -1,6 +1,8 @@
 // Boxes and toasts, answered by taps.
 #include "alerts.h"
 #include "fixture.h"
+#include "rooms.h"
+#include "ui_keys.h"
 
 namespace {
 

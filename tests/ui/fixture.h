@@ -45,9 +45,12 @@ class GameTest : public NetTest {
   Config config_;
   DataCenter dataCenter_;
   GameUI gameUI_;
+  std::shared_ptr<void> above_;
   Clrs clrs_;
 
-  GameTest() {
+  // What the game makes before its rooms, but on a floor above this one's: GameTest(made<BattleHandler>).
+  template <class T> static std::shared_ptr<void> made() { return std::make_shared<T>(); }
+  explicit GameTest(std::shared_ptr<void> (*above)() = [] { return std::shared_ptr<void>(); }) : above_(above()) {
     for (auto* sheet : {"common", "common2", "common3", "common4", "smallLoading"})
       sheetRegistry_.addPlistToCache(fmt::format("newCcbResources/{}.plist", sheet), false, SheetRegistry::keep);
     auto scene = std::make_shared<Scene>();

@@ -1,6 +1,7 @@
 #include "help_panels.h"
 
 #include "fixture.h"
+#include "ui_keys.h"
 
 namespace {
 

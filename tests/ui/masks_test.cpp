@@ -3,6 +3,7 @@
 #include "fixture.h"
 #include "loading_panel.h"
 #include "masks.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ TEST_F(Masks, ARequestIsCoveredUntilItsAnswerThoughNobodyHearsIt) {
   ASSERT_TRUE(connect());
   screen<Screen>("Asking", "<layout/>");
   auto& asking = gameUI().add("Asking");
-  asking.request([] { ::client().send(VersionRequestMessage{}); });
+  asking.request(VersionRequestMessage());
   EXPECT_TRUE(blocked());
   pass(1);
   EXPECT_TRUE(blocked());

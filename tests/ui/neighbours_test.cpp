@@ -2,6 +2,7 @@
 #include "neighbours.h"
 
 #include "fixture.h"
+#include "rooms.h"
 
 namespace {
 

@@ -3,6 +3,8 @@
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "page.h"
+#include "rooms.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {

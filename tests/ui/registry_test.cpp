@@ -1,5 +1,7 @@
 // What lies open, in which order it comes and goes, and what a closed screen leaves behind.
 #include "fixture.h"
+#include "rooms.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -199,6 +201,27 @@ TEST_F(Registry, ScreensLeaveNothingBehind) {
   const auto before = director.counts();
   for (int i = 0; i < 50; ++i) round();
   EXPECT_EQ(director.counts(), before);
+}
+
+struct TwinPanel : Panel {
+  static constexpr Key key = "TwinPanel";
+  using Panel::Panel;
+};
+struct TwinCell : Piece {
+  static constexpr auto layout = "TwinCell";
+  using Piece::Piece;
+};
+
+// What is called like another would take its place without a word.
+template <class Entry> void expectOneOfAName(auto& registry) {
+  const auto before = registry;
+  Entry();
+  EXPECT_DEATH(Entry(), "registered twice: Twin");
+  registry = before;
+}
+TEST(RegistryDeathTest, ANameIsTakenOnce) {
+  expectOneOfAName<RegisterScreen<TwinPanel>>(screenClasses());
+  expectOneOfAName<RegisterPiece<TwinCell>>(pieceClasses());
 }
 
 }  // namespace

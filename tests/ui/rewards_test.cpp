@@ -5,6 +5,7 @@
 #include "ghfb.pb.h"
 #include "list.h"
 #include "result.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -158,7 +159,6 @@ TEST_F(Results, OfAWonFight) {
   tap("数据");
   tap("回放");
   EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay"}));
-  EXPECT_TRUE(dataCenter().lastResult());  // the replay ends here again
 }
 
 TEST_F(Results, ShowTheLevelAfterTheFight) {
@@ -201,7 +201,7 @@ TEST_F(Results, OfALostFight) {
   EXPECT_TRUE(shown("失败"));
   EXPECT_FALSE(shown("回放"));
   EXPECT_FALSE(shown("50/200"));
-  dataCenter().setIsReplay(true);
+  fightDoor().isReport = [] { return true; };
   returnToHub(Result::key, kCCB_StrategyPanel, kCCB_ShuomingPanel);
   pass(0.1);
   EXPECT_FALSE(gameUI().get<Result>());

@@ -1,5 +1,6 @@
 // Lists of pieces, as screens use them.
 #include "fixture.h"
+#include "rooms.h"
 #include "rows.h"
 
 namespace {

@@ -2,6 +2,8 @@
 //   art OUT PACKAGE RECIPES...     writes sheets and pages below OUT; the last file is the room, others are shared
 //   art --list RECIPES...          prints the frames by sheet
 //   art --check SHARED ROOMS...    refuses names that stand twice
+#include <malloc.h>
+
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
@@ -109,6 +111,9 @@ void make(const std::string& out, const std::string& package, const std::vector<
 }  // namespace
 
 int main(int count, char** arguments) try {
+  // Pictures come and go by the thousand: their memory is used again, not given back and cleared anew.
+  for (const auto& [what, value] : {std::pair{M_MMAP_MAX, 0}, {M_TRIM_THRESHOLD, INT_MAX}, {M_ARENA_MAX, 1}})
+    mallopt(what, value);
   const std::vector<std::string> words(arguments + 1, arguments + count);
   if (words.size() > 1 && words[0] == "--list") list(readRoom({words.begin() + 1, words.end()}));
   else if (words.size() > 2 && words[0] == "--check") refuseDoubles({words.begin() + 1, words.end()});

@@ -18,9 +18,9 @@ struct CastFamily {
   int ownLight = 0;                  // on the own side, in place of the row's
 };
 
-enum class Player { clearState, fallback, cross, plane, buffFirst, duel, usual };
-Player playerFor(const CastArgs& args);
-std::string_view planeSkill();  // whose player is `plane`; each edition has its own
+enum class CastKind { clearState, fallback, cross, plane, buffFirst, duel, usual };
+CastKind castKind(const CastArgs& args);
+std::string_view planeSkill();  // whose kind is `plane`; each edition has its own
 
 class Cast final : public SkillPlayer {
  public:

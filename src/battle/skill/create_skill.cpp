@@ -41,27 +41,27 @@ class ClearState final : public SkillPlayer {
 
 std::string_view planeSkill() { return build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1"; }
 
-Player playerFor(const CastArgs& args) {
+CastKind castKind(const CastArgs& args) {
   const auto& hurts = args.hurts;
-  if (hurts.size() == 1 && !hurts[0].empty() && hurts[0][0].type == hurt::clearState) return Player::clearState;
-  if (!args.show || !args.attacker) return Player::fallback;
-  if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return Player::cross;
+  if (hurts.size() == 1 && !hurts[0].empty() && hurts[0][0].type == hurt::clearState) return CastKind::clearState;
+  if (!args.show || !args.attacker) return CastKind::fallback;
+  if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return CastKind::cross;
   const auto skill = args.row.text("skill_id");
-  if (skill == planeSkill()) return Player::plane;
-  if (skill == "10200009_1") return Player::buffFirst;
-  if (skill == "10200044_1" && Duel::possible(args)) return Player::duel;
-  return Player::usual;
+  if (skill == planeSkill()) return CastKind::plane;
+  if (skill == "10200009_1") return CastKind::buffFirst;
+  if (skill == "10200044_1" && DuelCast::possible(args)) return CastKind::duel;
+  return CastKind::usual;
 }
 
 std::unique_ptr<SkillPlayer> createSkill(Battlefield& field, CastArgs args) {
-  switch (playerFor(args)) {
-    case Player::clearState: return std::make_unique<ClearState>(std::move(args));
-    case Player::fallback: return std::make_unique<Cast>(field, std::move(args), kFallback);
-    case Player::cross: return std::make_unique<Cast>(field, std::move(args), kCross);
-    case Player::plane: return std::make_unique<Cast>(field, std::move(args), kPlane);
-    case Player::buffFirst: return std::make_unique<Cast>(field, std::move(args), kBuffFirst);
-    case Player::duel: return std::make_unique<Duel>(field, std::move(args), kUsual);
-    case Player::usual: break;
+  switch (castKind(args)) {
+    case CastKind::clearState: return std::make_unique<ClearState>(std::move(args));
+    case CastKind::fallback: return std::make_unique<Cast>(field, std::move(args), kFallback);
+    case CastKind::cross: return std::make_unique<Cast>(field, std::move(args), kCross);
+    case CastKind::plane: return std::make_unique<Cast>(field, std::move(args), kPlane);
+    case CastKind::buffFirst: return std::make_unique<Cast>(field, std::move(args), kBuffFirst);
+    case CastKind::duel: return std::make_unique<DuelCast>(field, std::move(args), kUsual);
+    case CastKind::usual: break;
   }
   return std::make_unique<Cast>(field, std::move(args), kUsual);
 }

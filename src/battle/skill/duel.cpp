@@ -30,12 +30,12 @@ Row defenderRow(const BattleCard& card) {
 
 }  // namespace
 
-bool Duel::possible(const CastArgs& args) {
+bool DuelCast::possible(const CastArgs& args) {
   const auto* other = defender(args);
   return other && blows(args) && attackerRow() && defenderRow(*other);
 }
 
-Duel::Duel(Battlefield& field, CastArgs args, const CastFamily& strikes)
+DuelCast::DuelCast(Battlefield& field, CastArgs args, const CastFamily& strikes)
     : layer_(field), args_(std::move(args)), strikes_(strikes), darkness_(layer_.darkness(layer_.unit())) {
   auto *attacker = args_.attacker, *other = defender(args_);
   const auto& result = *blows(args_);
@@ -46,7 +46,7 @@ Duel::Duel(Battlefield& field, CastArgs args, const CastFamily& strikes)
   }
 }
 
-void Duel::run(std::function<void()> onOver) {
+void DuelCast::run(std::function<void()> onOver) {
   onOver_ = std::move(onOver);
   auto& field = layer_.field();
   field.hurry(true);
@@ -60,7 +60,7 @@ void Duel::run(std::function<void()> onOver) {
   });
 }
 
-void Duel::next() {
+void DuelCast::next() {
   if (over_) return;
   if (played_.size() == order_.size()) return finish();
   const auto& strike = order_[played_.size()];
@@ -74,7 +74,7 @@ void Duel::next() {
   played_.back()->run([this] { next(); });
 }
 
-void Duel::finish() {
+void DuelCast::finish() {
   over_ = true;
   auto& field = layer_.field();
   layer_.close();
@@ -90,7 +90,7 @@ void Duel::finish() {
   for (auto* card : args_.targets) field.recoverCardLayer(*card);
 }
 
-void Duel::abort() {
+void DuelCast::abort() {
   if (std::exchange(over_, true)) return;
   layer_.field().hurry(false);
   if (!played_.empty()) played_.back()->abort();

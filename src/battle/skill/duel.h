@@ -2,11 +2,11 @@
 #pragma once
 #include "cast.h"
 
-class Duel final : public SkillPlayer {
+class DuelCast final : public SkillPlayer {
  public:
   static bool possible(const CastArgs& args);  // the record names the blows, and there is somebody to fight
-  Duel(Battlefield& field, CastArgs args, const CastFamily& strikes);
-  ~Duel() override { darkness_->removeFromParent(); }
+  DuelCast(Battlefield& field, CastArgs args, const CastFamily& strikes);
+  ~DuelCast() override { darkness_->removeFromParent(); }
   void run(std::function<void()> onOver) override;
   void abort() override;
 

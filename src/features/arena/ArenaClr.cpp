@@ -1,8 +1,10 @@
 #include "ArenaClr.h"
 
 #include "arena.pb.h"
+#include "battle_handler.h"
 #include "config.h"
-#include "data_center.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "result.h"
 
@@ -10,16 +12,13 @@ ArenaClr::ArenaClr() {
   on<ArenaQueryResultMessage>([] {
     if (!gameUI().get(kCCB_PvpItem)) returnToHub(kCCB_PvpResultPanel, kCCB_PvpItem, kCCB_ZhanbaoPanel);
   });
-  store<ArenaFightOverResultMessage>(
-      [](std::shared_ptr<ArenaFightOverResultMessage> end) { dataCenter().setPvpResultInfo(std::move(end)); });
 }
 
 void ArenaClr::challenge(const std::string& playerUID) {
   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [playerUID] {
-                                            dataCenter().setFBID(kBattle_Pvp);
                                             ArenaStartFightRequestMessage fight;
                                             fight.set_playeruid(playerUID);
-                                            client().send(fight);
+                                            battleHandler().begin({.mode = kBattle_Pvp}, fight);
                                           }});
 }
 

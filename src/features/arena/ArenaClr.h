@@ -1,7 +1,6 @@
 // The arena: the ways into a challenge, and the answers that lead back from one.
 #pragma once
 #include "clr.h"
-#include "messages_fwd.h"
 
 class ArenaClr : public Clr {
  public:

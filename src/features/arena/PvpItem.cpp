@@ -4,12 +4,14 @@
 #include "config.h"
 #include "countdown.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/LineupRow.h"
+#include "lineup/keys.h"
 #include "page.h"
-#include "platform.h"
 #include "shop/ShopClr.h"
 #include "zhenrong.pb.h"
 
@@ -26,7 +28,7 @@ class PvpItem final : public BaseItem {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("rankMBn", [] { gameUI().openOrGet(kCCB_RankingListPanel); });
     button("zhanbaoMBn", [] { gameUI().openOrGet(kCCB_ZhanbaoPanel); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["arena"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("arena"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PVP); });
     button("fszrMBn", [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); });
     button("changeMBn", [] { client().send(ArenaQueryRequestMessage()); });
@@ -38,15 +40,6 @@ class PvpItem final : public BaseItem {
     keep(dataCenter().cardBagChanged.connect([this](auto&) { showDefence(); }));
     on<ZhenrongAdjustResultMessage>([this] { showDefence(); });
     on<ArenaQueryResultMessage>([this](std::shared_ptr<ArenaQueryResultMessage> now) { show(std::move(now)); });
-    on<ArenaClearCDResultMessage>([this] { waitFor(0); });
-    on<ArenaBuyChallengeResultMessage>([this](auto& bought) {
-      if (!now_) return;
-      now_->set_alreadybuy(bought.alreadybuy());
-      now_->set_challengeremain(bought.challengeremain());
-      now_->set_challengetotal(bought.challengetotal());
-      showFights();
-      client().send(ArenaQueryRequestMessage());
-    });
     showDefence();
     client().send(ArenaQueryRequestMessage());
   }
@@ -72,7 +65,7 @@ class PvpItem final : public BaseItem {
     const auto name = [place](const char* what) { return fmt::format(fmt::runtime(what), place); };
     ui.get<Node>(name("rival{}Nod")).setVisible(rival);
     if (!rival) return;
-    showIcon(outlet(name("head{}Nod")), {rival->headcardid() ? roundHead(rival->headcardid(), 130) : nullptr});
+    showHead(outlet(name("head{}Nod")), rival->headcardid(), 130);
     ui.get<Label>(name("name{}TTF")).setText(rival->playername());
     ui.get<Label>(name("lv{}TTF")).setText(rival->level());
     ui.get<Label>(name("rank{}TTF")).setText(fmt::format("第{}名", rival->rank()));
@@ -112,12 +105,12 @@ class PvpItem final : public BaseItem {
     const auto& rival = now_->playersimpleinfo(i);
     const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
     gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = Captain::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
+        {.captain = Opponent::of(rival), .fight = fight, .closeOnFight = true, .lineup = kCardPos_Pvp_GJ});
   }
 
   void clearRest() {
     buy(fmt::format("是否支付{}钻石清除冷却时间？", restPrice()), restPrice(),
-        [] { client().send(ArenaClearCDRequestMessage()); });
+        [this] { ask(ArenaClearCDRequestMessage(), [this] { waitFor(0); }); });
   }
 
   void buyFight() {
@@ -126,10 +119,18 @@ class PvpItem final : public BaseItem {
     const Row next = config().arenaBuy()[now_->alreadybuy() + 1];
     if (!next) return;
     const int cost = next.num("cost");
-    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [cost] {
-      client().send(ArenaBuyChallengeRequestMessage());
-      platform().report("onPurchase", {{"item", "重置竞技场"}, {"count", "1"}, {"price", std::to_string(cost)}});
+    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [this, cost] {
+      ask(ArenaBuyChallengeRequestMessage(), [this](const ArenaBuyChallengeResultMessage& now) { bought(now); });
+      reportPurchase("重置竞技场", cost);
     });
+  }
+
+  void bought(const ArenaBuyChallengeResultMessage& fights) {
+    now_->set_alreadybuy(fights.alreadybuy());
+    now_->set_challengeremain(fights.challengeremain());
+    now_->set_challengetotal(fights.challengetotal());
+    showFights();
+    client().send(ArenaQueryRequestMessage());
   }
 
   std::shared_ptr<ArenaQueryResultMessage> now_;  // nullptr before the first answer

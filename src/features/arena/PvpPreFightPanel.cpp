@@ -14,17 +14,12 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
-    on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
-      if (awaited_ == found.playersimpleinfo().playeruid())
-        show({.captain = Captain::of(found.playersimpleinfo()), .inspect = true});
-    });
     showOwn(look_);
   }
 
   void show(const OpponentLook& look) override {
     look_ = look;
-    awaited_.clear();
-    const Captain& captain = look.captain;
+    const Opponent& captain = look.captain;
     ui.get<Label>("nameTTF").setText(captain.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", captain.level));
     ui.get<Label>("zhanliTTF").setText(captain.power);
@@ -32,7 +27,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     ui.get<Label>("noteTTF").setText(look.note);
     ui.get<Label>("gonghuiTTF").setText(note ? "" : captain.guild);
     ui.get<Node>("gonghuiNod").setVisible(!note && !captain.guild.empty());
-    showIcon(outlet("headiconNod"), {captain.head ? roundHead(captain.head, 100) : nullptr});
+    showHead(outlet("headiconNod"), captain.head, 100);
     if (!look.fight) fightBTF.setText("确定");
     else if (!look.button.empty()) fightBTF.setText(look.button);
 
@@ -44,15 +39,17 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     showOwn(look);
   }
 
-  void await(const std::string& player) {
-    awaited_ = player;
+  void lookUp(const PlayerSimpleInfoQueryRequestMessage& who) {
     fightBTF.setText("确定");
+    ask(who, [this](const PlayerSimpleInfoQueryResultMessage& found) {
+      show({.captain = Opponent::of(found.playersimpleinfo()), .inspect = true});
+    });
   }
 
  private:
   void showOwn(const OpponentLook& look) {
     const Lineup own = lineupOf(look.lineup);
-    std::vector<Captain::Hero> heroes;
+    std::vector<Opponent::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
       if (card) {
         heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});
@@ -78,7 +75,6 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   }
 
   OpponentLook look_;
-  std::string awaited_;  // who was asked for last
   Label& fightBTF = outlet("fightBTF");
 };
 
@@ -87,8 +83,11 @@ const RegisterScreen<Panel> registered;
 }  // namespace
 
 void PvpPreFightPanel::lookUp(const std::string& playerUID) {
-  static_cast<Panel&>(gameUI().openOrGet(key)).await(playerUID);
-  PlayerSimpleInfoQueryRequestMessage request;
-  request.set_playeruid(playerUID);
-  client().send(request);
+  PlayerSimpleInfoQueryRequestMessage who;
+  who.set_playeruid(playerUID);
+  static_cast<Panel&>(gameUI().openOrGet(key)).lookUp(who);
+}
+
+void PvpPreFightPanel::lookAt(const Opponent& captain) {
+  gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain});
 }

@@ -1,13 +1,14 @@
-// Another captain before a fight, or only looked at: name, level, power, legion, and his line-up beside the player's
+// Another captain before a fight, or only looked at: name, level, power, guild, and his line-up beside the player's
 // own.
-//   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Captain::of(opponent), .fight = [=] { challenge(uid); }});
+//   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = Opponent::of(opponent), .fight = [=] { challenge(uid); }});
 //   PvpPreFightPanel::lookUp(playerUID);   // asks the server who he is, then shows him; the ranking lists do so
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "views.h"
 
-struct Captain {
+struct Opponent {
   std::string uid, name, guild;
   int level = 0;
   int64_t power = 0;
@@ -28,7 +29,12 @@ struct Captain {
     }
     return heroes;
   }
-  template <class M> static Captain of(const M& m) {
+  static std::vector<Hero> crew(const std::vector<CardView>& cards) {
+    std::vector<Hero> heroes;
+    for (auto& card : cards) heroes.push_back({card, {}});
+    return heroes;
+  }
+  template <class M> static Opponent of(const M& m) {
     return {.uid = m.playeruid(),
             .name = m.playername(),
             .guild = m.gonghuiname(),
@@ -37,13 +43,28 @@ struct Captain {
             .head = m.headcardid(),
             .heroes = crew(m.items())};
   }
+  // Of a ranking that tells the line-ups apart from who is in it.
+  template <class Ranked, class Lineups> static Opponent of(const Ranked& one, const Lineups& lineups) {
+    Opponent captain{.uid = one.playeruid(),
+                     .name = one.playername(),
+                     .guild = one.ghname(),
+                     .level = one.playerlevel(),
+                     .head = one.headid()};
+    for (auto& lineup : lineups) {
+      if (lineup.playeruid() != captain.uid) continue;
+      captain.power = lineup.zhanli();
+      captain.heroes = crew(lineup.cards());
+      break;
+    }
+    return captain;
+  }
 };
 
 struct OpponentLook {
-  Captain captain;
+  Opponent captain;
   std::function<void()> fight;  // none: only looked at, and the button closes
   std::string button;           // its text; none: the layout's
-  std::string note;             // in place of the legion
+  std::string note;             // in place of the guild
   bool inspect = false;         // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
   int lineup = kCardPos_FB_GJ;    // the player's own that stands beside his
@@ -54,6 +75,7 @@ struct PvpPreFightPanel {
   static constexpr auto key = kCCB_PvpPreFightPanel;
   virtual void show(const OpponentLook&) = 0;
   static void lookUp(const std::string& playerUID);
+  static void lookAt(const Opponent& captain);
 
  protected:
   ~PvpPreFightPanel() = default;

@@ -4,6 +4,7 @@
 #include "arena.pb.h"
 #include "config.h"
 #include "icons.h"
+#include "keys.h"
 #include "places.h"
 
 namespace {
@@ -13,13 +14,7 @@ class Panel final : public BasePanel {
   static constexpr auto key = kCCB_PvpZhenrongPanel;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<PlayerSimpleInfoQueryResultMessage>([this](auto& found) {
-      if (found.playersimpleinfo().playeruid() == awaited) show(found.playersimpleinfo());
-    });
   }
-  std::string awaited;  // who was asked for last
-
- private:
   void show(const PlayerSimpleInfo& who) {
     ui.get<Label>("nameTTF").setText(who.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", who.level()));
@@ -29,9 +24,9 @@ class Panel final : public BasePanel {
     const Row title = config().arenaChenghao()[who.chenghaoid()];
     ui.get<Node>("titleNod").setVisible(bool(title));
     ui.get<Label>("titleTTF").setText(title.text("chenghaoName"));
-    showIcon(outlet("headNod"), {who.headcardid() ? roundHead(who.headcardid(), 100) : nullptr});
+    showHead(outlet("headNod"), who.headcardid(), 100);
     showArenaBadge(outlet("junxianSpr"), who.rank());
-    showPlaces(*this, "item", Captain::crew(who.items()));
+    showPlaces(*this, "item", Opponent::crew(who.items()));
   }
 };
 
@@ -40,8 +35,8 @@ const RegisterScreen<Panel> registered;
 }  // namespace
 
 void PvpZhenrongPanel::lookUp(const std::string& playerUID) {
-  static_cast<Panel&>(gameUI().openOrGet(Panel::key)).awaited = playerUID;
-  PlayerSimpleInfoQueryRequestMessage request;
-  request.set_playeruid(playerUID);
-  client().send(request);
+  auto& panel = static_cast<Panel&>(gameUI().openOrGet(Panel::key));
+  PlayerSimpleInfoQueryRequestMessage who;
+  who.set_playeruid(playerUID);
+  panel.ask(who, [&panel](const PlayerSimpleInfoQueryResultMessage& found) { panel.show(found.playersimpleinfo()); });
 }

@@ -4,6 +4,7 @@
 #include "arena.pb.h"
 #include "data_center.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -17,7 +18,7 @@ struct RankingListCell : Piece {
     showIcon(outlet("rankNod"), {rankBadge(one.rank())});
     ui.get<Label>("nameTTF").setText(one.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", one.playerlevel()));
-    showIcon(outlet("headNod"), {one.headcardid() ? roundHead(one.headcardid(), 68, one.honorid()) : nullptr});
+    showHead(outlet("headNod"), one.headcardid(), 68, one.honorid());
     showArenaBadge(outlet("junxianSpr"), one.rank());
     ui.get<Sprite>("rowSpr").setFrame(one.playeruid() == dataCenter().playerUID() ? "row_on.png" : "row.png");
     onTap(outlet("headNod"), [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); });
@@ -36,8 +37,7 @@ class RankingListPanel final : public BasePanel {
         if (const auto& uid = winners_[size_t(place - 1)]; !uid.empty()) PvpZhenrongPanel::lookUp(uid);
       });
     }
-    on<ArenaTop50QueryResultMessage>([this](auto& best) { show(best); });
-    client().send(ArenaTop50QueryRequestMessage());
+    ask(ArenaTop50QueryRequestMessage(), [this](const ArenaTop50QueryResultMessage& best) { show(best); });
   }
 
  private:
@@ -55,7 +55,7 @@ class RankingListPanel final : public BasePanel {
     ui.get<Label>(fmt::format("name{}TTF", place)).setText(one.playername());
     ui.get<Label>(fmt::format("lv{}TTF", place)).setText(fmt::format("Lv.{}", one.playerlevel()));
     Node& head = outlet(fmt::format("winner{}Nod", place));
-    showIcon(head, {one.headcardid() ? roundHead(one.headcardid(), 128, one.honorid()) : nullptr});
+    showHead(head, one.headcardid(), 128, one.honorid());
     onTap(head, [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); });
   }
 

@@ -1,8 +1,9 @@
 #include "PvpPreFightPanel.h"
 #include "arena.pb.h"
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "common.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -13,7 +14,7 @@ constexpr int kNobody = 10000001;  // on the portrait of who has none
 struct Report : Piece {
   using Piece::Piece;
   void show(const ArenaHistoryItemInfo& one) {
-    showIcon(outlet("headNod"), {roundHead(one.headcardid() ? one.headcardid() : kNobody, headSize())});
+    showHead(outlet("headNod"), one.headcardid() ? one.headcardid() : kNobody, headSize());
     onTap(outlet("headNod"), [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); });
     ui.get<Label>("nameTTF").setText(one.playername());
     ui.get<Label>("timeTTF").setText(fmt::format("Lv.{}  {}", one.playerlevel(), ageText(one.timestamp() / 1000)));
@@ -22,7 +23,7 @@ struct Report : Piece {
     ui.get<Label>("rankTTF").setText(std::abs(one.rankstate()));
     ui.get<Label>("rankTTF").setColor(styleColor(one.ending() ? "dark-green" : "dark-red"));
     button("replayMBn", [key = one.historykey()] {
-      room<BattleClr>().showReport(kBattle_Pvp, key);
+      battleHandler().showReport(kBattle_Pvp, key);
     }).setVisible(!one.historykey().empty());
     ui.get<Node>("lostNod").setVisible(one.historykey().empty());
   }
@@ -43,8 +44,9 @@ class ZhanbaoPanel final : public BasePanel {
   static constexpr auto key = kCCB_ZhanbaoPanel;
   explicit ZhanbaoPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<ArenaHistoryResultMessage>([this](auto& all) { show({all.history().begin(), all.history().end()}); });
-    client().send(ArenaHistoryRequestMessage());
+    ask(ArenaHistoryRequestMessage(), [this](const ArenaHistoryResultMessage& all) {
+      show({all.history().begin(), all.history().end()});
+    });
   }
 
  private:

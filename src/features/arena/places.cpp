@@ -11,7 +11,7 @@ Node& placeOf(Piece& screen, const std::string& side, int slot, bool facing) {
   return screen.ui.get<Node>(fmt::format("{}{}Nod", side, placeAt(slot, facing)));
 }
 
-void showPlaces(Piece& screen, const std::string& side, const std::vector<Captain::Hero>& heroes,
+void showPlaces(Piece& screen, const std::string& side, const std::vector<Opponent::Hero>& heroes,
                 const PlacesLook& look) {
   const auto setName = [&](int slot, const std::string& text) {
     if (auto* label = screen.find<Label>(fmt::format("{}Name{}TTF", side, placeAt(slot, look.facing))))
@@ -22,6 +22,7 @@ void showPlaces(Piece& screen, const std::string& side, const std::vector<Captai
     holder.removeAllChildren();
     holder.setTouchEnabled(false);
     setName(slot, "");
+    if (look.plates) showIcon(holder, getHeadIconById());
   }
   for (auto& [card, health] : heroes) {
     if (card.slot < 1 || card.slot > kPlaces) continue;

@@ -3,6 +3,8 @@
 #include "PvpPreFightPanel.h"
 #include "PvpZhenrongPanel.h"
 #include "arena.pb.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {
@@ -47,7 +49,6 @@ const Sample page(kCCB_PvpItem, [] {
 
 // The last fights, one of them without a record.
 const Sample reports(kCCB_ZhanbaoPanel, [] {
-  gameUI().add(kCCB_ZhanbaoPanel);
   ArenaHistoryResultMessage log;
   int64_t age = 20;
   for (int change : {13, -4, 6, -9, 2, 11, -1}) {
@@ -62,11 +63,12 @@ const Sample reports(kCCB_ZhanbaoPanel, [] {
     one.set_historykey(change == -1 ? "" : "1");
     age *= 7;
   }
-  Sample::hear(log);
+  Sample::answer(log);
+  gameUI().add(kCCB_ZhanbaoPanel);
 });
 
 const Sample opponent(kCCB_PvpPreFightPanel, [] {
-  Captain rival{.name = "熊掌不外卖", .guild = "蜂蜜保卫处", .level = 34, .power = 116800, .head = 10000054};
+  Opponent rival{.name = "熊掌不外卖", .guild = "蜂蜜保卫处", .level = 34, .power = 116800, .head = 10000054};
   for (int slot = 1; slot <= 6; ++slot)
     rival.heroes.push_back({{.id = 10000010 + 6 * slot, .color = slot, .level = 34, .slot = slot}, {}});
   gameUI().add<PvpPreFightPanel>().show({.captain = rival, .fight = [] {}, .lineup = kCardPos_Pvp_GJ});

@@ -22,8 +22,6 @@ struct BagClr : Clr {
       dataCenter().baoguoData().apply(BagChange(push.mod()), push.item());
       dataCenter().itemBagChanged();
     });
-    on<EquipSuipianComposeResultMessage>([] { createAutoCloseAlert("合成装备成功，请在装备包裹中查看"); });
-    on<EquipDismissBindResultMessage>([] { createAutoCloseAlert("成功解绑！"); });
     on<StoneToEquipResultMessage>([] { createAutoCloseAlert("镶嵌成功!"); });
   }
 };

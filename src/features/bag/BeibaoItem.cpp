@@ -9,9 +9,9 @@
 #include "gear/gear_slots.h"
 #include "gear/growth.h"
 #include "gear/ThingCell.h"
-#include "guide/GuideClr.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
+#include "stages/keys.h"
 #include "tabs.h"
 #include "wares.h"
 
@@ -24,7 +24,6 @@ using Gear = std::shared_ptr<EquipItem>;
 using Thing = std::shared_ptr<ItemInfo>;
 using Fragment = std::shared_ptr<EquipSuipian>;
 
-Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 std::string keyOf(const Gear& piece) { return piece->equipuid(); }
 std::string keyOf(const Thing& thing) { return thing->itemuid(); }
 std::string keyOf(const Fragment& fragment) { return std::to_string(fragment->equipsuipianid()); }
@@ -68,10 +67,10 @@ struct FragmentCell : ThingCell {
   void work(const Fragment& fragment) {
     if (type == kWings || fragment->number() < need) return;
     act("合成", [this, id = fragment->equipsuipianid()] {
-      confirm("确定合成碎片吗？", [id] {
-        EquipSuipianComposeRequestMessage request;
-        request.set_equipsuipian(id);
-        client().send(request);
+      confirm("确定合成碎片吗？", [this, id] {
+        EquipSuipianComposeRequestMessage gear;
+        gear.set_equipsuipian(id);
+        ask(gear, [] { createAutoCloseAlert("合成装备成功，请在装备包裹中查看"); });
       });
     });
   }
@@ -99,7 +98,6 @@ class Page final : public BaseItem, public BeibaoItem {
     sellNod.setVisible(false);
     onChangeTag(kType_ZB);
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
   void onChangeTag(int tab) override { tabs.select(tab - 1); }
   bool isGoldBox() const override { return goldBox_; }
 
@@ -179,7 +177,7 @@ class Page final : public BaseItem, public BeibaoItem {
   template <class Request, class Add> void sendSale(Add add) {
     Request sale;
     for (auto& key : marked_) add(sale, key);
-    request([sale] { client().send(sale); });
+    request(sale);
   }
   void sell() {
     if (marked_.empty()) return;

@@ -3,6 +3,7 @@
 //   gameUI().get<BeibaoItem>()->onChangeTag(kType_SP);
 #pragma once
 #include "page.h"
+#include "ui_keys.h"
 
 inline constexpr int kType_DJ = 1, kType_SP = 3, kType_PET = 4;  // its other tabs; gear is kType_ZB
 

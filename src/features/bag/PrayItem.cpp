@@ -5,8 +5,8 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
 #include "gear/ThingCell.h"
-#include "guide/GuideClr.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "rules.h"
 #include "shop/ShopClr.h"
@@ -125,8 +125,8 @@ class PrayItem final : public BaseItem {
   explicit PrayItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("fanhuiMBn", [this] { batch_ ? batchMode(false) : void(gameUI().removeAllUIAndOpen()); });
-    button("resetMBn", [] { client().send(PrayBaojilvResetRequestMessage()); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["pray"].text("systemUsage")); });
+    button("resetMBn", [this] { resetRate(); });
+    button("helpMBn", [] { showRules("pray"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PRAY); });
     button("batchMBn", [this] { batchMode(true); });
     button("sellMBn", [this] { exchangeMarked(); });
@@ -136,11 +136,6 @@ class PrayItem final : public BaseItem {
       told_ = true;
       showRate();
       fill(Reload::keepPlace);
-    });
-    on<PrayBaojilvResetResultMessage>([this](auto& reset) {
-      prayer_.set_todaypraybaojilv(reset.todaypraybaojilv());
-      prayer_.set_remindprayrefreshcount(reset.remindprayrefreshcount());
-      showRate();
     });
     on<PrayExchangeResultMessage>([](auto& got) {
       gameUI().openOrGet<PrayAwardPanel>().show(got);
@@ -157,11 +152,17 @@ class PrayItem final : public BaseItem {
     tabs.select(0);
     client().send(PrayQueryRequestMessage());
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
  private:
   int tab() const { return tabs.selected() + 1; }
 
+  void resetRate() {
+    ask(PrayBaojilvResetRequestMessage(), [this](const PrayBaojilvResetResultMessage& now) {
+      prayer_.set_todaypraybaojilv(now.todaypraybaojilv());
+      prayer_.set_remindprayrefreshcount(now.remindprayrefreshcount());
+      showRate();
+    });
+  }
   void showRate() {
     baojiTTF.setText(fmt::format("{}%", prayer_.todaypraybaojilv()));
     resetMBn.setCaption(fmt::format("重置 {}/{}", prayer_.remindprayrefreshcount(), rate("getCoinFreeRefreshCount")));

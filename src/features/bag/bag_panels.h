@@ -1,6 +1,8 @@
 // The bag's popups.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
+#include "model_fwd.h"
 #include "views.h"
 
 // What a thing is.

@@ -8,6 +8,7 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

@@ -6,6 +6,8 @@
 #include "equip2.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/SelectequipPanel.h"
+#include "gear/keys.h"
+#include "keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

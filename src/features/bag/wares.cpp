@@ -85,7 +85,7 @@ Records<EquipSuipian> fragments() {
 int64_t priceOf(const EquipItem& piece) {
   int64_t spent = 0;
   for (int level = 1; level < piece.level(); ++level) spent += config().equipLevelUpConfig()[level].num("needCoin");
-  return config().equipConfig()[piece.equipid()].num("basePrice") * int64_t(kTenths) + kRat * spent;
+  return rowOf(piece).num("basePrice") * int64_t(kTenths) + kRat * spent;
 }
 int64_t priceOf(const ItemInfo& item) {
   return config().wupingConfig()[item.itemid()].num("sellPrice") * int64_t(kTenths) * item.itemnum();

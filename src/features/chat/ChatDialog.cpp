@@ -16,7 +16,7 @@ class Dialog final : public BasePanel, public ChatDialog {
   void show(const Talker& talker) override {
     ui.get<Label>("nameTTF").setText(talker.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", talker.level));
-    showIcon(ui.get<Node>("headNod"), {talker.headID ? roundHead(talker.headID, 100) : nullptr});
+    showHead(ui.get<Node>("headNod"), talker.headID, 100);
     button("talkMBn", [this, talker] {
       close();
       gameUI().openOrGet<ChatPanel>().talkTo(talker.name, talker.uid);

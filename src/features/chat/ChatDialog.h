@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<ChatDialog>().show(Talker::of(item));
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct Talker {
   std::string uid, name;

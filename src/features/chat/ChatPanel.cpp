@@ -1,18 +1,19 @@
 #include "ChatPanel.h"
 
 #include "TalkCell.h"
+#include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
+#include "friends/keys.h"
 #include "local_storage.h"
 #include "page.h"
-#include "platform.h"
 #include "rich_label.h"
 #include "tabs.h"
 #include "text_checks.h"
 
 namespace {
 
-enum Channel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BROADCAST, kChatType_GZ, channels };
+enum ChatChannel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BROADCAST, kChatType_GZ, channels };
 constexpr auto kLastTarget = "SLACCOUNT";
 constexpr auto kBlank = "${string}";
 constexpr int kOfGuild = 2, kLinePrice = 5;
@@ -46,7 +47,7 @@ struct BroadcastCell : Piece {
   }
 };
 
-// Everybody's talk, the legion's, that with one captain, the country's; and the horn, which all can hear.
+// Everybody's talk, the guild's, that with one captain, the country's; and the horn, which all can hear.
 class Chat final : public BasePanel, public ChatPanel, public Tabbed {
  public:
   using ChatPanel::key;
@@ -98,13 +99,12 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
   };
   on<TalkResultMessage>([this](auto& talk) { hear(talk); });
   on<ErrorMessage>([this] { giveBack(); });
-  on<TalkQueryResultMessage>([this](auto& state) {
+  onChangeTag(kChatType_SJ);
+  ask(TalkQueryRequestMessage(), [this](const TalkQueryResultMessage& state) {
     free_ = state.remainneedcharge();
     isFree_ = !state.nextwoldtalkcharge();
     showFree();
   });
-  onChangeTag(kChatType_SJ);
-  client().send(TalkQueryRequestMessage());
 }
 
 void Chat::open(int channel) {
@@ -253,8 +253,7 @@ bool Chat::speak(const std::string& text) {
   }
   send(text);
   if (channel_ != kChatType_SJ) return true;
-  if (free_ <= 0)
-    platform().report("onPurchase", {{"item", "聊天"}, {"count", "1"}, {"price", std::to_string(kLinePrice)}});
+  if (free_ <= 0) reportPurchase("聊天", kLinePrice);
   isFree_ = --free_ > 0;
   showFree();
   return true;

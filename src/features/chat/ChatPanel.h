@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<ChatPanel>().talkTo(name, uid);
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct ChatPanel {
   static constexpr auto key = kCCB_ChatPanel;

@@ -53,7 +53,7 @@ template <class Line> void TalkCell<Line>::show(const Line& line) {
   ui.get<Node>("bubbleSpr").setSize({line.size.width + kRim.width, line.size.height + kRim.height});
   if (mine) text.setX(ui.get<Node>("bubbleSpr").x() - line.size.width - kTail);
   auto& head = ui.get<Node>("headNod");
-  showIcon(head, {who.headID ? roundHead(who.headID, 68) : nullptr});
+  showHead(head, who.headID, 68);
   if constexpr (!mine) onTap(head, [who] { gameUI().openOrGet<ChatDialog>().show(who); });
 }
 

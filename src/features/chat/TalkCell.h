@@ -1,7 +1,6 @@
 // A line of talk: who, and in a bubble what, on the left, or on the right for the player's own. It grows with its text.
 #pragma once
 #include "ChatDialog.h"
-#include "messages_fwd.h"
 #include "rows.h"
 #include "talk.pb.h"
 

@@ -3,6 +3,7 @@
 #include "ChatDialog.h"
 #include "ChatPanel.h"
 #include "data_center.h"
+#include "keys.h"
 #include "talk.pb.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "huodong.pb.h"
 #include "item.pb.h"
 #include "page.h"
+#include "rules.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<DrawCardAwardPanel>().show({.items = awardViews(result.items()), .again = [] { ... }});
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 enum class Draw { token = 1, diamond = 2, ten = 3, box = 4, prize = 5 };

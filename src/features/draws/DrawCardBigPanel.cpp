@@ -3,7 +3,6 @@
 #include "config.h"
 #include "data_center.h"
 #include "DrawsClr.h"
-#include "guide/GuideClr.h"
 #include "page.h"
 #include "quality.h"
 
@@ -31,7 +30,6 @@ class Panel final : public BasePanel, public DrawCardBigPanel {
     button("chou10MBn",
            [this] { draw("chou10MBn", price("tenDiamondNeed"), &DrawsClr::ChoukaDiamondChooseTenRequest); });
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
   void show(bool isFree) override {
     isFree_ = isFree;

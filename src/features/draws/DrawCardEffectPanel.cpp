@@ -1,6 +1,7 @@
 // The burst of light out of which a hero comes. While it lasts nothing beneath it can be touched.
 #include "game_ui.h"
 #include "hero_poster.h"
+#include "keys.h"
 
 namespace {
 

@@ -8,6 +8,8 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "page.h"
+#include "rules.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -45,7 +47,6 @@ class DrawCardItem final : public BaseItem {
     if (!dataCenter().drawCardData()) client().send(ChoukaQueryRequestMessage());
     showClocks();
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
   void onShouye() override;
 
  private:
@@ -86,13 +87,7 @@ void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption,
 
 // While the tutorial leads through the two draws, the way home is one of its steps.
 void DrawCardItem::onShouye() {
-  auto& guide = room<GuideClr>();
-  int &one = guide.drawCardOneFlag, &two = guide.drawCardTwoFlag;
-  if ((one == -1 && two == -1) || two >= 6 || !guide.isPointing()) return BaseItem::onShouye();
-  if (one == 4 && two == 1) one = 5;
-  else if (one == 5 && two == 5) two = 6;
-  else return;
-  guide.showGuide();
+  if (!room<GuideClr>().leadsBackToChests()) BaseItem::onShouye();
 }
 
 const RegisterScreen<DrawCardItem> registered;

@@ -1,7 +1,6 @@
 #include "DrawnScreen.h"
 
 #include "action.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
 #include "sound_handler.h"
 
@@ -20,10 +19,6 @@ DrawnScreen::DrawnScreen(Layout& layout, int places) : BasePanel(layout), places
   });
   button("chakanMBn", [this] { onChakan(); });
   button("againMBn", [this] { onChouka(); });
-}
-
-void DrawnScreen::closed() {
-  if (Clrs::exists()) room<GuideClr>().showGuide();  // at a restart the rooms go first
 }
 
 int DrawnScreen::placeOf(int i) const { return i == best_ ? kLargePlace : i == kLargePlace ? best_ : i; }
@@ -45,7 +40,6 @@ void DrawnScreen::reveal(std::vector<AwardView> items, bool several) {
   poster_.clear();
   if (several) return showAll();
   if (!hero) return showOne(items_[0]);
-  room<GuideClr>().showGuide();
   soundHandler().playUISound("ui_draw_card");
   poster_.show({items_[0], ""});
   burst();

@@ -10,7 +10,6 @@ class DrawnScreen : public BasePanel, public Arriving {
  public:
   HeroPoster& poster() override { return poster_; }
   bool closesAtOnce() const override { return true; }
-  void closed() override;
 
  protected:
   DrawnScreen(Layout& layout, int places);

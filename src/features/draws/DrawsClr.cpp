@@ -7,9 +7,9 @@
 #include "DrawCardAwardPanel.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "masks.h"
 #include "page.h"
-#include "platform.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ int64_t untilFree(int64_t told, std::string_view which) {
 template <class Request> void draw(const char* bought = nullptr, int price = 0) {
   rememberHeroes();
   client().send(Request());
-  if (bought) platform().report("onPurchase", {{"item", bought}, {"count", "1"}, {"price", std::to_string(price)}});
+  if (bought) reportPurchase(bought, price);
   SmallLoading2::show();
   SmallLoading2::removeWhenAnswered();
 }
@@ -54,11 +54,6 @@ DrawsClr::DrawsClr() {
 void DrawsClr::ChoukaDaojuChooseRequest() { draw<ChoukaDaojuChooseRequestMessage>(); }
 void DrawsClr::ChoukaDiamondChooseRequest() { draw<ChoukaDiamondChooseRequestMessage>("钻石单抽", 100); }
 void DrawsClr::ChoukaDiamondChooseTenRequest() { draw<ChoukaDiamondChooseTenRequestMessage>("钻石十连抽", 900); }
-
-int ownedItems(int itemId) {
-  const auto heap = dataCenter().baoguoData().find(itemId);
-  return heap ? heap->itemnum() : 0;
-}
 
 namespace {
 const RegisterClr<DrawsClr> registered;

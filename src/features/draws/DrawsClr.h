@@ -11,4 +11,3 @@ class DrawsClr : public Clr {
 };
 
 inline constexpr int kXunbaoling = 10300003;  // a search order: opens the wooden chest once
-int ownedItems(int itemId);                   // in the bag

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "hero_poster.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "frames.h"
 #include "game_ui.h"
 #include "heroes/PeopleInfoPanel.h"
+#include "heroes/keys.h"
 #include "quality.h"
 #include "zhenrong.pb.h"
 

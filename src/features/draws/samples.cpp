@@ -3,7 +3,9 @@
 #include "arrival.h"
 #include "DrawCardAwardPanel.h"
 #include "DrawCardBigPanel.h"
+#include "keys.h"
 #include "page.h"
+#include "ui_keys.h"
 
 namespace {
 

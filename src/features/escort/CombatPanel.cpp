@@ -1,11 +1,12 @@
 #include "CombatPanel.h"
 
+#include "arena/places.h"
 #include "bag.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
-#include "lineup/LineupRow.h"
 #include "navigation.pb.h"
 #include "zhenrong.pb.h"
 
@@ -31,11 +32,6 @@ class CombatPanel : public BasePanel {
  public:
   explicit CombatPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<NavCheckEnemyResultMessage>([this](std::shared_ptr<NavCheckEnemyResultMessage> told) {
-      if (told->husongid() != convoy_->husongid()) return;
-      told_ = std::move(told);
-      serachEnemyRes(*told_);
-    });
   }
   void setData(const Convoy& convoy) {
     convoy_ = std::make_shared<Convoy>(convoy);
@@ -43,7 +39,10 @@ class CombatPanel : public BasePanel {
     shown();
     NavCheckEnemyRequestMessage who;
     who.set_husongid(convoy.husongid());
-    client().send(who);
+    ask(who, [this](const NavCheckEnemyResultMessage& told) {
+      told_ = told;
+      serachEnemyRes(told);
+    });
   }
 
  protected:
@@ -66,7 +65,7 @@ class CombatPanel : public BasePanel {
   }
 
   std::shared_ptr<Convoy> convoy_ = std::make_shared<Convoy>();
-  std::shared_ptr<NavCheckEnemyResultMessage> told_;
+  std::optional<NavCheckEnemyResultMessage> told_;
 };
 
 class SingleCombatPanel final : public CombatPanel {
@@ -77,16 +76,16 @@ class SingleCombatPanel final : public CombatPanel {
  private:
   void shown() override {
     showPlayer("d", 0);
-    const int colour = config().navigationGoods()[convoy_->goodsid()].num("color");
+    const int quality = config().navigationGoods()[convoy_->goodsid()].num("color");
     constexpr std::array names{"绿", "蓝", "紫"};
     ui.get<Label>("getequipTTF")
-        .setText(colour >= 2 && colour <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(colour - 2)])
-                                            : "有几率获得装备");
-    showSixPlaces(ui, "d", std::vector<CardView>{});
+        .setText(quality >= 2 && quality <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(quality - 2)])
+                                              : "有几率获得装备");
+    showPlaces(*this, "d", {}, {.plates = true});
     button("fightMBn", [this] { fight(0); }).setEnabled(false);  // until it is known who waits there
   }
   void serachEnemyRes(const NavCheckEnemyResultMessage& told) override {
-    showSixPlaces(ui, "d", told.enemy());
+    showPlaces(*this, "d", Opponent::crew(told.enemy()), {.plates = true});
     ui.get<Button>("fightMBn").setEnabled(true);
   }
 };
@@ -101,7 +100,7 @@ class DoubleCombatPanel final : public CombatPanel {
     for (int which : {0, 1}) {
       const std::string side = which ? "a" : "d";
       showPlayer(side, which);
-      showSixPlaces(ui, side, std::vector<CardView>{});
+      showPlaces(*this, side, {}, {.plates = true});
       ui.get<Button>(side + "fightMBn").setEnabled(false);
     }
   }
@@ -114,7 +113,7 @@ class DoubleCombatPanel final : public CombatPanel {
                                          &NavPlayerStruct::playeruid);
       const int which = int(who - convoy_->navplayer().begin());
       showPlayer(side, which);
-      showSixPlaces(ui, side, heroes);
+      showPlaces(*this, side, Opponent::crew(heroes), {.plates = true});
       const bool robbed = who == convoy_->navplayer().end() || who->alreadydajiesuccess();
       button(side + "fightMBn", [this, which] { fight(which); }).setEnabled(!heroes.empty() && !robbed);
     }

@@ -1,11 +1,13 @@
 #include "EscortClr.h"
 
+#include "account.pb.h"
 #include "battle_handler.h"
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "navigation.pb.h"
@@ -22,12 +24,14 @@ int maxLineCount() { return dataCenter().level() >= kSecondShip ? 2 : dataCenter
 }  // namespace
 
 EscortClr::EscortClr() {
+  battleHandler().pages[kBattle_Nav] = [this](const Fight& raid) { comeBack(raid); };
   keep(dataCenter().playerChanged.connect([this] {
     sea_ = nullptr;
     route_ = 0;
     asked_ = 0;
     leads_ = false;
-    dataCenter().setNavigationData({});
+    back_ = 0;
+    won_ = nullptr;
   }));
   on<NavQueryResultMessage>([this](std::shared_ptr<NavQueryResultMessage> sea) { arrived(std::move(sea)); });
   store<NavFlushGoodsResultMessage>([this](const NavFlushGoodsResultMessage& fresh) {
@@ -53,17 +57,10 @@ EscortClr::EscortClr() {
   });
   // Where the player now stands is told by the next answer.
   on<NavHusongStartResultMessage>([this] {
-    if (sea_) dataCenter().setNavigationData(NavigationData{.index = sea_->routetype()});
+    if (sea_) back_ = sea_->routetype();
     queryNavDataAndOpenPanel();
   });
   on<NavDropResultMessage>([this] { queryNavDataAndOpenPanel(); });
-  on<NavStartFightResultMessage>([](std::shared_ptr<NavStartFightResultMessage> end) {
-    auto& after = dataCenter().navigationData();
-    if (!end->win() || !after) return;
-    after->openPanel.push_back([end] {
-      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = end});
-    });
-  });
 }
 
 void EscortClr::queryNavDataAndOpenPanel() {
@@ -86,19 +83,13 @@ void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   // An open page hears the answer itself. A route that has come to its end is left.
   if (!leads && (!gameUI().get(kItem_NavigationLine) || !convoys(route_).empty())) return;
   const auto sailed = routes();
-  const auto back = dataCenter().navigationData();
-  const int wanted = back ? back->index : 0;
+  const int wanted = std::exchange(back_, 0);
   if (!convoys(wanted).empty()) showRoute(wanted);
   else if (hasSpareShip()) showQuay();
   else if (!sailed.empty()) showRoute(sailed.front());
   else levelOpens(kLevel, "护航");
-  openQueued();
-}
-
-void EscortClr::openQueued() {
-  auto queued = std::exchange(dataCenter().navigationData(), std::nullopt);
-  if (!queued) return;
-  for (auto& open : queued->openPanel) open();
+  if (const auto won = std::exchange(won_, nullptr))
+    dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = won});
 }
 
 int64_t EscortClr::now() const {
@@ -145,13 +136,18 @@ void EscortClr::showRoute(int route) {
 }
 
 void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
-  dataCenter().setNavigationData(NavigationData{.index = convoy.routetype()});
-  battleHandler().pages[kBattle_Nav] = [] { room<EscortClr>().queryNavDataAndOpenPanel(); };
-  dataCenter().setFBID(kBattle_Nav);
   NavStartFightRequestMessage fight;
   fight.set_husongid(convoy.husongid());
   fight.set_playeruid(playerUID);
-  client().send(fight);
+  battleHandler().begin({.mode = kBattle_Nav, .stage = convoy.routetype()}, fight);
+}
+
+// To the route of the raid, and to what it brought.
+void EscortClr::comeBack(const Fight& raid) {
+  back_ = raid.stage;
+  won_ = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);
+  if (won_ && !won_->win()) won_ = nullptr;
+  queryNavDataAndOpenPanel();
 }
 
 int fleetOf(int route) { return kCardPos_Nv_40 + std::clamp(route, 1, kRoutes) - 1; }

@@ -2,8 +2,8 @@
 // with a ship to spare he stands at the quay, where the next goods wait.
 #pragma once
 #include "clr.h"
-#include "keys.h"
-#include "messages_fwd.h"
+#include "key.h"
+#include "navigation_fwd.h"
 
 namespace netmessage::navigation_pb {
 class NavItemStruct;
@@ -14,6 +14,8 @@ using EscortFight = netmessage::navigation_pb::NavZhanbaoItem;
 
 inline constexpr Key kItem_Navigation = "NavigationItem";          // the quay
 inline constexpr Key kItem_NavigationLine = "NavigationLineItem";  // a route
+
+struct Fight;
 
 class EscortClr : public Clr {
  public:
@@ -41,11 +43,13 @@ class EscortClr : public Clr {
 
  private:
   void arrived(std::shared_ptr<NavQueryResultMessage> sea);
-  void openQueued();
+  void comeBack(const Fight& raid);
   std::shared_ptr<NavQueryResultMessage> sea_;
   int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
   int route_ = 0;
-  bool leads_ = false;  // the next answer may open a page
+  bool leads_ = false;  // the next answer may open a page: that of this route, and then what a raid has won
+  int back_ = 0;
+  std::shared_ptr<NavStartFightResultMessage> won_;
 };
 
 int fleetOf(int route);                           // its line-up

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "navigation.pb.h"
 #include "neighbours.h"
 #include "page.h"
@@ -20,7 +21,7 @@ class NavigationItem final : public BaseItem {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("refreshMBn", [this] { refreshGoods(); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["navigation"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("navigation"); });
     button("logMBn", [] { gameUI().openOrGet(kCCB_NavigationLogPanel); });
     button("querenMbn", [this] { start(); });
     button("rightBtn", [this] { toRoutes(); });

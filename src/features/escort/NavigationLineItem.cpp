@@ -6,6 +6,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "navigation.pb.h"
 #include "neighbours.h"
 #include "page.h"
@@ -23,7 +24,7 @@ class NavigationLineItem final : public BaseItem {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("refreshMBn", [] { gameUI().openOrGet(kCCB_NavigationDialogPanel); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["navigation"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("navigation"); });
     button("logMBn", [] { gameUI().openOrGet(kCCB_NavigationLogPanel); });
     button("radarMBn", [this] { refreshRadar(); });
     button("leftMBn", [this] { turn(-1); });

@@ -1,10 +1,11 @@
 #include "EscortClr.h"
-#include "battle_handler.h"
 #include "data_center.h"
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
+#include "arena/places.h"
 #include "lineup/LineupRow.h"
 #include "navigation.pb.h"
 #include "result.h"
@@ -35,7 +36,7 @@ class MyFleetPanel final : public BasePanel {
 
  private:
   void show() {
-    showSixPlaces(ui, "d", heroesIn(fleetOf(clr_.route())));
+    showPlaces(*this, "d", Opponent::crew(heroesIn(fleetOf(clr_.route()))), {.plates = true});
     const auto* own = clr_.own(clr_.route());
     if (!own) return;
     showPay(ui, own->goodsid());
@@ -77,6 +78,7 @@ class NavigationFightWinPanel final : public BasePanel, public FightResult {
   explicit NavigationFightWinPanel(Layout& layout) : BasePanel(layout) {
     button("sureMBn", [this] { close(); });
     button("dataMBn", [] { fightDoor().statistics(); });
+    button("replayMBn", [] { fightDoor().replay(); });
   }
   void setData(const FightEnd& end) override {
     const auto won = end.as<NavStartFightResultMessage>();
@@ -85,12 +87,6 @@ class NavigationFightWinPanel final : public BasePanel, public FightResult {
     for (auto* award : {&won->baseawarditem(), &won->extraawarditem()})
       if (award->itemid()) awards.push_back(AwardView::of(*award));
     showRewards(ui.get<Node>("awardScr"), awards, {.names = true});
-    button("replayMBn", [won, route = room<EscortClr>().route()] {
-      NavigationData back{.index = route};
-      back.openPanel.push_back([won] { gameUI().openOrGet<NavigationFightWinPanel>().setData({.result = won}); });
-      dataCenter().setNavigationData(back);
-      battleHandler().playReplay(kBattle_Nav);
-    });
   }
 };
 

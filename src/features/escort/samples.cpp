@@ -3,6 +3,7 @@
 #include "CombatPanel.h"
 #include "clock.h"
 #include "data_center.h"
+#include "keys.h"
 #include "lineup/lineups.h"
 #include "navigation.pb.h"
 #include "result.h"
@@ -59,8 +60,6 @@ template <Key const& key> void page() {
 }
 template <int which> void combat() {
   const auto all = sea();
-  client().closeSocket();  // the practice server knows of no such convoy
-  openCombat(all.navitems(which));
   NavCheckEnemyResultMessage told;
   const auto& convoy = all.navitems(which);
   told.set_husongid(convoy.husongid());
@@ -68,7 +67,8 @@ template <int which> void combat() {
   if (convoy.navplayer_size() > 1) told.set_otherplayeruid(convoy.navplayer(1).playeruid());
   crew(told.mutable_enemy());
   crew(told.mutable_otherenemy());
-  Sample::hear(told);
+  Sample::answer(told);
+  openCombat(convoy);
 }
 
 const Sample quay{kItem_Navigation, page<kItem_Navigation>};
@@ -91,7 +91,6 @@ const Sample won(kCCB_NavigationFightWinPanel, [] {
   dynamic_cast<FightResult&>(gameUI().add(kCCB_NavigationFightWinPanel)).setData({.result = result});
 });
 const Sample log(kCCB_NavigationLogPanel, [] {
-  gameUI().add(kCCB_NavigationLogPanel);
   NavZhanbaoResultMessage log;
   for (const char* name : {"骨头有点痒", "一路平安", "锅炉房老李", "熊掌不外卖", "猫不理包子", "一路平安"}) {
     const int n = log.logitem_size();
@@ -102,7 +101,8 @@ const Sample log(kCCB_NavigationLogPanel, [] {
     entry.set_alreadydraw(n < 2);
     if (name != std::string("一路平安")) entry.add_zhanbaoitem();
   }
-  Sample::hear(log);
+  Sample::answer(log);
+  gameUI().add(kCCB_NavigationLogPanel);
 });
 const Sample fights(kCCB_NavigationLogDetailPanel, [] {
   NavZhanbaoResultMessage log;

@@ -3,6 +3,7 @@
 #include "page.h"
 #include "presents.h"
 #include "rewards.h"
+#include "ui_keys.h"
 
 void goRecharge() {
   if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);

@@ -8,8 +8,8 @@
 #include "draws/DrawCardAwardPanel.h"
 #include "draws/DrawsClr.h"
 #include "event_popups.h"
+#include "keys.h"
 #include "page.h"
-#include "platform.h"
 #include "RechargeActivityItem.h"
 #include "SevenDayAwardPanel.h"
 #include "sound_handler.h"
@@ -17,10 +17,6 @@
 namespace {
 
 constexpr size_t kTen = 10;
-
-void reportPurchase(const std::string& item, int price) {
-  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(price)}});
-}
 
 void refreshPage() {
   if (auto* page = gameUI().get<RechargeActivityItem>()) page->refresh();

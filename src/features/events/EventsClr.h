@@ -2,6 +2,7 @@
 #pragma once
 #include "clr.h"
 #include "events.h"
+#include "huodong_fwd.h"
 
 enum class Hunt { digOnce = 9, digFive = 10, fishOnce = 11, fishFive = 12 };  // as the server counts them
 int priceOf(Hunt hunt);                                                       // in diamonds

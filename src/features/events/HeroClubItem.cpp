@@ -6,6 +6,7 @@
 #include "frames.h"
 #include "heroes/PeopleInfoPanel.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

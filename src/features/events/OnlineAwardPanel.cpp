@@ -5,6 +5,7 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "keys.h"
 #include "presents.h"
 #include "row_state.h"
 #include "rows.h"
@@ -41,10 +42,13 @@ struct OnlineAwardCell : Piece {
                  : tier.state == kLocked ? "点击领取上一层奖励,开启计时!"
                                          : fmt::format("恭喜您在线时长已超过{}分钟!", minutes));
     ui.get<Label>("lockedTTF").setText(fmt::format("{}:00", minutes));
-    wire(outlet("drawMBn"), [index = tier.index] {
-      OnlineAwardDrawRequestMessage request;
-      request.set_index(index);
-      client().send(request);
+    wire(outlet("drawMBn"), [this, index = tier.index] {
+      OnlineAwardDrawRequestMessage present;
+      present.set_index(index);
+      ask(present, [] {
+        createAutoCloseAlert("领取成功!");
+        client().send(OnlineAwardQueryRequestMessage());
+      });
     });
   }
 };
@@ -90,10 +94,6 @@ class OnlineClr : public Clr {
  public:
   OnlineClr() {
     on<OnlineAwardQueryResultMessage>([](auto& online) { shownOrNew<OnlineAwardPanel>().show(online); });
-    on<OnlineAwardDrawResultMessage>([] {
-      createAutoCloseAlert("领取成功!");
-      client().send(OnlineAwardQueryRequestMessage());
-    });
   }
 };
 

@@ -14,6 +14,7 @@
 #include "list.h"
 #include "page.h"
 #include "rows.h"
+#include "shop/keys.h"
 
 namespace {
 
@@ -193,8 +194,7 @@ void Page::showBody(const FairEvent& event, Reload how) {
 void Page::onBuyGrowUpFundMBn() {
   if (events().told().isbuygrowupfund()) return createAutoCloseAlert("已购买过了!");
   const int price = channel().growthFund;
-  buy(fmt::format("是否花费{}钻石购买成长基金?", price), price,
-      [this] { request([] { client().send(BuyGrowUpFundRequestMessage()); }); });
+  buy(fmt::format("是否花费{}钻石购买成长基金?", price), price, [this] { request(BuyGrowUpFundRequestMessage()); });
 }
 
 const RegisterScreen<Page> registered;

@@ -1,6 +1,7 @@
 // The fair: all events that run now, a board for each. It shows what room<EventsClr>() knows.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct RechargeActivityItem {
   static constexpr auto key = kCCB_RechargeActivityItem;

@@ -4,6 +4,7 @@
 // Whoever asks for a reward that may hold a hero calls rememberHeroes() first.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 struct SevenDayAwardPanel {

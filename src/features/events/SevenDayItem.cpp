@@ -6,6 +6,7 @@
 #include "daily_popups.h"
 #include "draws/arrival.h"
 #include "EventTaskCell.h"
+#include "keys.h"
 #include "page.h"
 #include "presents.h"
 #include "rows.h"

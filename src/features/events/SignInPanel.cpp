@@ -8,6 +8,7 @@
 #include "heroes/fragments.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "presents.h"
 #include "rows.h"
 #include "sound_handler.h"
@@ -135,7 +136,7 @@ class SignInPanel final : public BasePanel {
   static constexpr auto key = kCCB_SignInPanel;
   explicit SignInPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["checkin"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("checkin"); });
     sound("ui_getaward");
     monthTTF.setText("");
     countTTF.setText("");

@@ -4,22 +4,25 @@
 #include "daily_popups.h"
 #include "help_panels.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "presents.h"
+#include "ui_keys.h"
 
 namespace {
 
-using Festival = SpringActivityQueryResultMessage;
+using SpringFestival = SpringActivityQueryResultMessage;
 
-struct Bag {
+struct BagOffer {
   LuckyBag type;
   const char *button, *desc, *picture;
   int price;
-  int (Festival::*left)() const;
+  int (SpringFestival::*left)() const;
 };
-const Bag kBags[] = {{LuckyBag::big, "bigMBn", "bigDesc", "luckybag3.png", 1998, &Festival::remindbigcount},
-                     {LuckyBag::middle, "middleMBn", "midDesc", "luckybag2.png", 998, &Festival::remindmiddlecount},
-                     {LuckyBag::small, "smallMBn", "smallDesc", "luckybag1.png", 98, &Festival::remindsmallcount}};
+const BagOffer kBags[] = {
+    {LuckyBag::big, "bigMBn", "bigDesc", "luckybag3.png", 1998, &SpringFestival::remindbigcount},
+    {LuckyBag::middle, "middleMBn", "midDesc", "luckybag2.png", 998, &SpringFestival::remindmiddlecount},
+    {LuckyBag::small, "smallMBn", "smallDesc", "luckybag1.png", 98, &SpringFestival::remindsmallcount}};
 
 class OneBag final : public BasePanel, public SpringActivityChildPanel {
  public:
@@ -29,8 +32,8 @@ class OneBag final : public BasePanel, public SpringActivityChildPanel {
     ui.run("raysTL");
     ui.run("shakeTL");
   }
-  void show(const Festival& festival, LuckyBag type) override {
-    const Bag& bag = *std::ranges::find(kBags, type, &Bag::type);
+  void show(const SpringFestival& festival, LuckyBag type) override {
+    const BagOffer& bag = *std::ranges::find(kBags, type, &BagOffer::type);
     const int left = (festival.*bag.left)();
     ui.get<Sprite>("bagSpr").setFrame(bag.picture);
     ui.get<Label>("descTTF").setText(config().springActivityConfig().text(bag.desc));
@@ -52,7 +55,7 @@ class SpringActivityPanel final : public BasePanel {
   static constexpr auto key = kCCB_SpringActivityPanel;
   explicit SpringActivityPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["springActivity"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("springActivity"); });
     button("rechargeMBn", [] {
       if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
     });
@@ -61,20 +64,20 @@ class SpringActivityPanel final : public BasePanel {
              [this, type = bag.type] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, type); });
     ui.run("raysTL");
   }
-  void show(const Festival& festival) {
+  void show(const SpringFestival& festival) {
     festival_ = festival;
     ui.get<Label>("dateTTF").setText(festival.datestr());
     ui.get<Label>("scoreTTF").setText(festival.currentscore());
   }
 
  private:
-  Festival festival_;
+  SpringFestival festival_;
 };
 
 class SpringClr : public Clr {
  public:
   SpringClr() {
-    on<Festival>([](auto& festival) { shownOrNew<SpringActivityPanel>().show(festival); });
+    on<SpringFestival>([](auto& festival) { shownOrNew<SpringActivityPanel>().show(festival); });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
       gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
       client().send(SpringActivityQueryRequestMessage());

@@ -3,6 +3,7 @@
 #include "game_ui.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "keys.h"
 #include "views.h"
 
 // Today's present of the calendar. It can only be taken.

@@ -2,6 +2,7 @@
 #pragma once
 #include "game_ui.h"
 #include "huodong.pb.h"
+#include "keys.h"
 
 struct WabaoAndFishAwardPanel {
   static constexpr auto key = kCCB_WabaoAndFishAwardPanel;

@@ -9,6 +9,8 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "item_detail.h"
+#include "keys.h"
+#include "rules.h"
 
 namespace {
 constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion
@@ -60,9 +62,7 @@ BoxPanel::BoxPanel(Piece& page) : page_(page) {
   pop(page, "boxShowMBn", [this] {
     if (gameUI().canOpen(kCCB_GoldBoxShowPanel)) gameUI().openOrGet<GoldBoxShowPanel>().show(type_);
   });
-  pop(page, "boxHelpMBn", [this] {
-    ShuomingPanel::show(config().sysUsage()[type_ == kFashionBoxType ? "fashionbox" : "goldbox"].text("systemUsage"));
-  });
+  pop(page, "boxHelpMBn", [this] { showRules(type_ == kFashionBoxType ? "fashionbox" : "goldbox"); });
   page.button("boxAwardMBn", [this] { takePresent(); });
 }
 

@@ -1,6 +1,7 @@
 // The small popups that the events' pages open.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 struct ActivityDescPanel {

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "event_popups.h"
 #include "EventsClr.h"
+#include "keys.h"
 #include "task_icon.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "event_popups.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

@@ -2,10 +2,12 @@
 
 #include "account.pb.h"
 #include "arena/places.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ghfb.pb.h"
+#include "guild_dungeon/keys.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
@@ -23,8 +25,8 @@ Row todaysAward(const Row& stage) {
   return row ? row : table[stage.num("fbID")];
 }
 
-std::vector<Captain::Hero> guards(const Row& monsters) {
-  std::vector<Captain::Hero> all;
+std::vector<Opponent::Hero> guards(const Row& monsters) {
+  std::vector<Opponent::Hero> all;
   for (Row one : monsters)
     all.push_back({{.id = one.num("monsterID"),
                     .color = one.num("monsterColor"),
@@ -35,14 +37,16 @@ std::vector<Captain::Hero> guards(const Row& monsters) {
   return all;
 }
 
-void fight(int system, int stage) {
-  dataCenter().setFBID(kBattle_Tansuo);
-  dataCenter().setExploreFubenID(stage);
-  dataCenter().setExploreMapID(system);
+void fight(const ExploreStage& at) {
   ExploreStartFightRequestMessage start;
-  start.set_systemid(system);
-  start.set_fbid(stage);
-  client().send(start);
+  start.set_systemid(at.systemID);
+  start.set_fbid(at.stage.num("fbID"));
+  battleHandler().begin({.mode = kBattle_Tansuo,
+                         .stage = start.fbid(),
+                         .map = start.systemid(),
+                         .place = at.spot,
+                         .bigSlot = at.stage.num("showBig")},
+                        start);
 }
 
 class Panel final : public BasePanel, public ExploreFubenInfoPanel {
@@ -68,7 +72,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     const auto picture = config().exploreMapInfo()[config().exploreConfig()[at.systemID].num("mapID")].text("mapImage");
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
-    showIcon(outlet("headiconNod"), {roundHead(face.num("showMonsterID"), 120)});
+    showHead(outlet("headiconNod"), face.num("showMonsterID"), 120);
     showRewards(outlet("dropNod"), exploreDrops(todaysAward(stage)), {.step = 124, .names = true});
     showPlaces(*this, "item", guards(today(stage.rows("monsters"))), {.facing = true});
   }
@@ -79,8 +83,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
     if (at_.cooldown > 0) return say("冷却中........");
     if (at_.stage.num("costTili") > dataCenter().roleBaseInfo()->tili()) return lackOfStamina();
     gameUI().openOrGet<LineupPanel>().show(
-        {.type = kCardPos_Explore1 + at_.systemID - kFirstMap,
-         .fight = [system = at_.systemID, stage = at_.stage.num("fbID")] { fight(system, stage); }});
+        {.type = kCardPos_Explore1 + at_.systemID - kFirstMap, .fight = [at = at_] { fight(at); }});
   }
 
   ExploreStage at_;

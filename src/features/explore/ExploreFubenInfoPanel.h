@@ -2,11 +2,13 @@
 #pragma once
 #include "countdown.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "table.h"
 #include "views.h"
 
 struct ExploreStage {
   Row stage;            // of exploreFBInfo
+  Row spot;             // of the map's own
   int systemID = 0;     // its map: 1001 to 1004
   int remainCount = 0;  // fights left there today
   TimeLeft cooldown;

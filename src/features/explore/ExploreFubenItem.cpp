@@ -2,13 +2,16 @@
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ExploreFubenInfoPanel.h"
-#include "guide/GuideClr.h"
+#include "fight_keys.h"
+#include "guild_dungeon/keys.h"
 #include "help_panels.h"
-#include "icons.h"
+#include "map_face.h"
 #include "page.h"
 #include "sound_handler.h"
 
 namespace {
+
+constexpr int kBoss = 3;  // a kind of place
 
 // "冷却时间:01时02分05秒"; parts that are 0 are left out.
 std::string cooldownText(int64_t seconds) {
@@ -24,22 +27,12 @@ struct ExploreSpot : Piece {
   using Piece::Piece;
 
   void show(const Row& stage) {
-    constexpr float kSizes[] = {0, 84, 96, 124};  // a small monster, a larger one, the boss
-    const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
     const bool locked = dataCenter().level() < stage.num("levelLimit");
-    auto head = std::make_shared<Sprite>("null.png");
-    showHeadIcon(*head, today(stage.rows("fbshow")).num("showMonsterID"));
-    head->setGrey(locked);
-    head->setScale(kSizes[kind] / std::max(1.f, head->width()));
-    showIcon(outlet("headNod"), {kind ? getClippingIcon(head, {kSizes[kind], kSizes[kind]}) : nullptr});
-    auto& ring = ui.get<Sprite>("ringSpr");
-    ring.setVisible(kind > 0);
-    if (kind) ring.setFrame(fmt::format("explore_ring{}.png", kind));
-    ring.setGrey(locked);
-    ui.get<Node>("lightSpr").setVisible(kind == 3 && !locked);
+    const float size = showMapFace(*this, stage, today(stage.rows("fbshow")).num("showMonsterID"), locked);
+    ui.get<Node>("lightSpr").setVisible(stage.num("fbType") == kBoss && !locked);
     auto& stars = ui.get<Node>("starNod");
-    stars.setVisible(kind > 0);
-    stars.setY(node().height() / 2 - kSizes[kind] / 2 - 8);
+    stars.setVisible(size > 0);
+    stars.setY(node().height() / 2 - size / 2 - 8);
     showStar(ui, "xing", stage.num("star"), locked);
   }
 };
@@ -63,7 +56,7 @@ class ExploreFubenItem final : public BaseItem {
 
   void show(const ExploreMapQueryResultMessage& map) {
     map_ = map;
-    room<GuideClr>().playSystemOpenTalk(talk());
+    gameUI().partOpened(talk());
     countBTF.setText(fmt::format("今日剩余次数: {}", map.remaincount()));
     cooldown_ = map.cdtime();
     timeBTF.setVisible(map.cdtime() > 0 && map.remaincount() > 0);
@@ -94,15 +87,15 @@ class ExploreFubenItem final : public BaseItem {
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());
-      piece.onTap(piece.node(), [this, stage] { open(stage); });
+      piece.onTap(piece.node(), [this, stage, spot] { open(stage, spot); });
     }
   }
 
-  void open(const Row& stage) {
+  void open(const Row& stage, const Row& spot) {
     const int level = stage.num("levelLimit");
     if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
     soundHandler().playUISound("ui_bt_normal");
-    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, map_.systemid(), map_.remaincount(), cooldown_});
+    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, spot, map_.systemid(), map_.remaincount(), cooldown_});
   }
 
   ExploreMapQueryResultMessage map_;

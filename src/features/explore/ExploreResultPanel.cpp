@@ -1,5 +1,6 @@
 #include "config.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
 #include "result.h"
 
 namespace {

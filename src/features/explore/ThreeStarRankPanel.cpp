@@ -2,6 +2,7 @@
 #include "arena/PvpPreFightPanel.h"
 #include "data_center.h"
 #include "fb.pb.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rows.h"
 

@@ -1,9 +1,11 @@
 #include "account.pb.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "ExploreFubenInfoPanel.h"
 #include "explore.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
 #include "rewards.h"
@@ -11,9 +13,8 @@
 namespace {
 
 void fight(int stage) {
-  dataCenter().setFBID(kBattle_Boss);
-  dataCenter().setWordBossBfID(stage);
-  client().send(WorldBossFightRequestMessage());
+  const int big = config().exploreFBInfo()[stage].num("showBig");
+  battleHandler().begin({.mode = kBattle_Boss, .bigSlot = big}, WorldBossFightRequestMessage());
 }
 
 // The boss that all captains fight together.
@@ -26,11 +27,6 @@ class WorldBossPanel final : public BasePanel {
     button("rankMBn", [] { gameUI().openOrGet(kCCB_WorldBossRankPanel); });
     fightMBn.setEnabled(false);
     on<WorldBossQueryResultMessage>([this](auto& boss) { show(boss); });
-    on<BuyBossRemainCountResultMessage>([this](auto& bought) {
-      boss_.set_buycount(bought.buycount());
-      boss_.set_remaincount(bought.remaincount());
-      countBTF.setText(bought.remaincount());
-    });
     client().send(WorldBossQueryRequestMessage());
   }
 
@@ -61,8 +57,14 @@ class WorldBossPanel final : public BasePanel {
   void buyFight() {
     const Row price = config().buyBoss()[boss_.buycount() + 1];
     if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
-    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")),
-            [] { client().send(BuyBossRemainCountRequestMessage()); });
+    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), [this] {
+      ask(BuyBossRemainCountRequestMessage(), [this](const BuyBossRemainCountResultMessage& now) { bought(now); });
+    });
+  }
+  void bought(const BuyBossRemainCountResultMessage& fights) {
+    boss_.set_buycount(fights.buycount());
+    boss_.set_remaincount(fights.remaincount());
+    countBTF.setText(fights.remaincount());
   }
 
   WorldBossQueryResultMessage boss_;

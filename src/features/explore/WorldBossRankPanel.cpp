@@ -3,6 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rewards.h"
 #include "rows.h"
@@ -15,8 +16,7 @@ class WorldBossRankPanel final : public BasePanel {
   static constexpr auto key = kCCB_WorldBossRankPanel;
   explicit WorldBossRankPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<BossRankResultMessage>([this](auto& ranking) { show(ranking); });
-    client().send(BossRankRequestMessage());
+    ask(BossRankRequestMessage(), [this](const BossRankResultMessage& ranking) { show(ranking); });
   }
 
  private:
@@ -36,7 +36,7 @@ class WorldBossRankPanel final : public BasePanel {
                        .score = std::to_string(one.hurt()),
                        .unit = "伤害",
                        .head = one.headid(),
-                       .look = [one, lineup = lineupOf(ranking, one.playeruid())] { look(one, lineup); },
+                       .look = [who = Opponent::of(one, ranking.zhenrongs())] { PvpPreFightPanel::lookAt(who); },
                        .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
     std::ranges::stable_sort(lines, std::greater(), [](auto& line) { return std::stoll(line.score); });
     list.show(lines);
@@ -47,21 +47,6 @@ class WorldBossRankPanel final : public BasePanel {
     for (Row range : config().worldBossRankAward())
       if (range.num("rankUp") <= place && place <= range.num("rankDown")) found = range;
     return found.rows("awards");
-  }
-
-  using Lineup = netmessage::explore_pb::RankZhenrongStruct;
-  static Lineup lineupOf(const BossRankResultMessage& ranking, const std::string& player) {
-    const auto found = std::ranges::find(ranking.zhenrongs(), player, &Lineup::playeruid);
-    return found == ranking.zhenrongs().end() ? Lineup() : *found;
-  }
-  static void look(const netmessage::explore_pb::BossHurtRankStruct& one, const Lineup& lineup) {
-    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.uid = one.playeruid(),
-                                                             .name = one.playername(),
-                                                             .guild = one.ghname(),
-                                                             .level = one.playerlevel(),
-                                                             .power = lineup.zhanli(),
-                                                             .head = one.headid(),
-                                                             .heroes = Captain::crew(lineup.cards())}});
   }
 
   Rows<RankerCell> list = rows<RankerCell>("listNod");

@@ -1,4 +1,5 @@
 #include "explore.pb.h"
+#include "fight_keys.h"
 #include "result.h"
 
 namespace {

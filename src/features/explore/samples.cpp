@@ -4,6 +4,8 @@
 #include "explore.pb.h"
 #include "ExploreFubenInfoPanel.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
+#include "keys.h"
 #include "local_storage.h"
 #include "page.h"
 #include "people.h"
@@ -27,8 +28,7 @@ class FriendItem final : public BaseItem, public Tabbed {
   void showFound(const FriendSearchResultMessage& result);
   void give(const std::string& uid);
   void take(const std::string& uid);
-  void onTiliSendRes();
-  void onTiliDrawRes();
+  void taken(const std::string& uid);
   static int rule(const char* name) { return config().friendConfig().num(name); }
 
   static constexpr RowsOptions kOptions{.gap = 4, .reload = Reload::keepPlace};
@@ -41,7 +41,7 @@ class FriendItem final : public BaseItem, public Tabbed {
   std::vector<Mate> mates_;
   FriendTiliQueryResultMessage soup_;
   std::set<std::string> given_;  // today
-  std::string givenLast_, takenLast_, foundUID_;
+  std::string foundUID_;
   Tabs tabs_{*this, {"friendMBn", "tiliMBn", "blackMBn"}, [this](int tab) { open(tab); }};
 };
 
@@ -50,7 +50,7 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   button("searchMBn", [this] {
     FriendSearchRequestMessage search;
     search.set_playername(ui.get<EditBox>("searchEdt").text());
-    client().send(search);
+    ask(search, [this](const FriendSearchResultMessage& result) { showFound(result); });
   });
   sound("ui_getaward");
   wireCells();
@@ -64,7 +64,10 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     showList();
   });
   on<TalkAddToBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
-  on<FriendTiliQueryResultMessage>([this](auto& soup) {
+  onChangeTag(1);
+  client().send(FriendsQueryRequestMessage());
+  client().send(TalkBlackQueryRequestMessage());
+  ask(FriendTiliQueryRequestMessage(), [this](const FriendTiliQueryResultMessage& soup) {
     soup_ = soup;
     told_ = true;  // the last that is asked for
     given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
@@ -72,13 +75,6 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     friends_.refresh();
     showList();
   });
-  on<FriendSearchResultMessage>([this](auto& result) { showFound(result); });
-  on<FriendTiliSendResultMessage>([this] { onTiliSendRes(); });
-  on<FriendTiliDrawResultMessage>([this] { onTiliDrawRes(); });
-  onChangeTag(1);
-  client().send(FriendsQueryRequestMessage());
-  client().send(TalkBlackQueryRequestMessage());
-  client().send(FriendTiliQueryRequestMessage());
 }
 
 void FriendItem::open(int tab) {
@@ -108,8 +104,9 @@ void FriendItem::showList() {
 void FriendItem::wireCells() {
   friends_.each() = [this](FriendCell& cell, int at) {
     const auto who = Talker::of(mates_[size_t(at)]);
-    cell.button("delMBn",
-                [&cell, who] { cell.confirm("确定删除好友吗？", [who] { ask<FriendsDelRequestMessage>(who.uid); }); });
+    cell.button("delMBn", [&cell, who] {
+      cell.confirm("确定删除好友吗？", [who] { client().send(about<FriendsDelRequestMessage>(who.uid)); });
+    });
     cell.button("chatMBn", [this, who] {
       gameUI().openOrGet<ChatPanel>().talkTo(who.name, who.uid);
       close();
@@ -129,7 +126,7 @@ void FriendItem::wireCells() {
                   cell.confirm("确定添加好友吗？", [this] {
                     searching_ = false;
                     showList();
-                    ask<FriendsAddRequestMessage>(foundUID_);
+                    client().send(about<FriendsAddRequestMessage>(foundUID_));
                   });
                 })
         .setVisible(true);
@@ -151,9 +148,10 @@ void FriendItem::showFound(const FriendSearchResultMessage& result) {
 // The first one of a day is confirmed, also if the answer is no.
 void FriendItem::give(const std::string& uid) {
   const auto send = [this, uid] {
-    request([this, uid] {
-      givenLast_ = uid;
-      ask<FriendTiliSendRequestMessage>(uid);
+    request(about<FriendTiliSendRequestMessage>(uid), [this, uid] {
+      given_.insert(uid);
+      gifts_.refresh();
+      friends_.refresh();
     });
   };
   const auto today = dateText("%x", wallClock().now()), key = dataCenter().playerUID() + kAsked;
@@ -162,28 +160,19 @@ void FriendItem::give(const std::string& uid) {
   confirm(fmt::format("每天可以每个好友赠送{}点体力，是否赠送？", rule("tiliPerFriend")), send);
 }
 
-void FriendItem::onTiliSendRes() {
-  given_.insert(givenLast_);
-  gifts_.refresh();
-  friends_.refresh();
-}
-
 void FriendItem::take(const std::string& uid) {
   const int most = rule("maxReceiveNum");
   if (soup_.todayalreadydrawcount() >= most)
     return createAutoCloseAlert(fmt::format("每天最多领取{}人赠送，你好友很多，很有人缘哦!", most));
-  request([this, uid] {
-    takenLast_ = uid;
-    ask<FriendTiliDrawRequestMessage>(uid);
-  });
+  request(about<FriendTiliDrawRequestMessage>(uid), [this, uid] { taken(uid); });
 }
 
-void FriendItem::onTiliDrawRes() {
+void FriendItem::taken(const std::string& uid) {
   createAutoCloseAlert(fmt::format("领取{}点好友赠送体力", rule("tiliPerFriend")));
   soup_.set_todayalreadydrawcount(soup_.todayalreadydrawcount() + 1);
   auto& waiting = *soup_.mutable_tilifrieds();
   for (int i = waiting.size(); i-- > 0;) {
-    if (waiting[i].playeruid() != takenLast_) continue;
+    if (waiting[i].playeruid() != uid) continue;
     waiting.DeleteSubrange(i, 1);
     break;
   }

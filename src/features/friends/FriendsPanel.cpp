@@ -1,4 +1,5 @@
 #include "chat/ChatPanel.h"
+#include "keys.h"
 #include "people.h"
 
 namespace {
@@ -12,7 +13,7 @@ class FriendsPanel final : public BasePanel {
     list_.each() = [this](FriendCell& cell, int at) {
       const auto who = Talker::of(friends_.frieds(at));
       cell.ui.get<Node>("giveNod").setVisible(false);
-      cell.button("delMBn", [who] { ask<FriendsDelRequestMessage>(who.uid); });
+      cell.button("delMBn", [who] { client().send(about<FriendsDelRequestMessage>(who.uid)); });
       cell.button("chatMBn", [this, who] {
         gameUI().openOrGet<ChatPanel>().talkTo(who.name, who.uid);
         close();

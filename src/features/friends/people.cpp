@@ -8,7 +8,7 @@ void MateCell::show(const Mate& mate) {
   ui.get<Label>("nameTTF").setText(who.name);
   ui.get<Label>("lvTTF").setText(who.level);
   auto& head = ui.get<Node>("headNod");
-  showIcon(head, {who.headID ? roundHead(who.headID, 92) : nullptr});
+  showHead(head, who.headID, 92);
   onTap(head, [who] {
     if (who.uid != dataCenter().playerUID()) gameUI().openOrGet<ChatDialog>().show(who);
   });
@@ -17,7 +17,9 @@ void MateCell::show(const Mate& mate) {
 void BlackListCell::show(const Mate& mate) {
   MateCell::show(mate);
   ui.get<Node>("addMBn").setVisible(false);
-  button("removeMBn", [uid = mate.playeruid()] { ask<TalkDismissFromBlackRequestMessage>(uid); }).setVisible(true);
+  button("removeMBn", [uid = mate.playeruid()] {
+    client().send(about<TalkDismissFromBlackRequestMessage>(uid));
+  }).setVisible(true);
 }
 
 namespace {

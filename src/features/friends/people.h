@@ -7,11 +7,11 @@
 
 using Mate = netmessage::talk_pb::TalkBlackPlayerItem;
 
-// A request about one player: ask<FriendsDelRequestMessage>(uid).
-template <class M> void ask(const std::string& uid) {
+// A request about one player: client().send(about<FriendsDelRequestMessage>(uid)).
+template <class M> M about(const std::string& uid) {
   M message;
   message.set_playeruid(uid);
-  client().send(message);
+  return message;
 }
 
 struct MateCell : Piece {

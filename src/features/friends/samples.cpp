@@ -1,5 +1,6 @@
 #include "samples.h"
 
+#include "keys.h"
 #include "talk.pb.h"
 
 namespace {
@@ -23,12 +24,12 @@ FriendsQueryResultMessage someFriends() {
 }
 
 const Sample page(kCCB_FriendItem, [] {
-  gameUI().add(kCCB_FriendItem);
-  Sample::hear(someFriends());
   FriendTiliQueryResultMessage soup;
   soup.add_alerysenduid("10000010");
   *soup.add_tilifrieds() = someFriends().frieds(0);
-  Sample::hear(soup);
+  Sample::answer(soup);
+  gameUI().add(kCCB_FriendItem);
+  Sample::hear(someFriends());
 });
 const Sample window(kCCB_FriendsPanel, [] {
   gameUI().add(kCCB_FriendsPanel);

@@ -1,6 +1,7 @@
 // A dialog in which wings or a pet become better ones, for a material and gold: now on the left, then on the right.
 #pragma once
 #include "grow_dialogs.h"
+#include "model_fwd.h"
 
 class AdvancePanel : public BasePanel, public GrowDialog {
  public:

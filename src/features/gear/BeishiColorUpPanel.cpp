@@ -1,8 +1,10 @@
 #include "AdvancePanel.h"
 #include "action.h"
-#include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gear_slots.h"
+#include "growth.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {
@@ -11,37 +13,32 @@ namespace {
 class BeishiColorUpPanel final : public AdvancePanel {
  public:
   static constexpr auto key = kCCB_BeishiColorUpPanel;
-  explicit BeishiColorUpPanel(Layout& layout) : AdvancePanel(layout) {
-    on<EquipChibangColorUpResultMessage>([this](auto& answer) {
-      if (answer.ismax()) {
-        close();
-        return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
-      }
-      piece->set_color(piece->color() + 1);
-      refresh();
-      showAction();
-    });
-  }
+  using AdvancePanel::AdvancePanel;
 
  private:
-  Row step() const {
-    return config()
-        .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
-  }
+  Row step() const { return nextColour(piece->equipid(), piece->color()); }
 
   void refresh() override {
-    const Row row = config().equipConfig()[piece->equipid()], next = step();
+    const Row row = rowOf(*piece), next = step();
     showSides(row, piece->color(), row, piece->color() + 1);
-    gains.show(grownByColour(row, piece->level(), piece->color()));
+    gains.show(grownByQuality(row, piece->level(), piece->color()));
     showPrice(next.num("needSuipianID"), next.num("needNum"), next.num("needCoin"));
   }
 
   void advance() override {
     const int limit = step().num("levelLimit");
     if (limit > piece->level()) return createAutoCloseAlert(fmt::format("需要{}级可以进阶!", limit));
-    EquipChibangColorUpRequestMessage request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
+    ask(aboutGear<EquipChibangColorUpRequestMessage>(piece->equipuid()),
+        [this](const EquipChibangColorUpResultMessage& now) { advanced(now.ismax()); });
+  }
+  void advanced(bool toTop) {
+    if (toTop) {
+      close();
+      return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
+    }
+    piece->set_color(piece->color() + 1);
+    refresh();
+    showAction();
   }
 
   // Four words drop in, one after the other.

@@ -25,7 +25,7 @@ class Panel final : public BasePanel, public BeishiComposePanel {
     showPiece(ui, piece, 5);
     ui.get<Label>("descBTF").setText(row.text("equipDesc"));
     ui.get<Label>("coinBTF").setText(price.num("needCoin"));
-    std::vector<Growth> lines{{mainGain(row, 1).name, "", mainGain(row, 1).text(), ""}};
+    std::vector<GrowthLine> lines{{mainGain(row, 1).name, "", mainGain(row, 1).text(), ""}};
     for (const Gain& gain : otherGains(row))
       if (gain.value > 0) lines.push_back({gain.name, "", gain.text(), ""});
     gains.show(lines);

@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear_slots.h"
+#include "keys.h"
 
 namespace {
 
@@ -12,18 +13,10 @@ constexpr int kWarnedPetLevel = 9;
 class BeishiQhPanel final : public FeedingPanel {
  public:
   static constexpr auto key = kCCB_BeishiQhPanel;
-  explicit BeishiQhPanel(Layout& layout) : FeedingPanel(layout) {
-    on<EquipBeishiLevelUpResultMessage>([this] { fed(); });
-    on<PetLevelUpResultMessage>([this] { fed(); });
-  }
+  using FeedingPanel::FeedingPanel;
 
  private:
-  bool isPet() const { return config().equipConfig()[piece->equipid()].num("type") == kPet; }
-  static int topOfPets() {
-    int top = 0;
-    for (const Row level : config().petLevelUpConfig()) top = std::max(top, level.id());
-    return top;
-  }
+  bool isPet() const { return rowOf(*piece).num("type") == kPet; }
 
   void refresh() override {
     const int level = piece->level();
@@ -33,8 +26,7 @@ class BeishiQhPanel final : public FeedingPanel {
     ui.get<Label>("gainNameBTF").setText(isPet() ? "提升等级" : "获得经验");
     ui.get<Label>("gainBTF").setText(meal.gain);
     ui.get<Label>("coinBTF").setText(meal.gold);
-    const int top = isPet() ? topOfPets() : std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
-    ui.get<Label>("levelBTF").setText(fmt::format("{}/{}", level, top));
+    ui.get<Label>("levelBTF").setText(fmt::format("{}/{}", level, topLevel(isPet() ? kPet : kWings)));
     ui.get<Node>("expNod").setVisible(!isPet());
     showExperience(level);
     gains.show(grownByLevels(*piece, 1));
@@ -63,10 +55,8 @@ class BeishiQhPanel final : public FeedingPanel {
   void feed() override {
     if (food.empty()) return say("请先放入强化材料!");
     if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
-    if (isPet() && piece->level() >= topOfPets()) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
-    const Row step =
-        config()
-            .equipChibangColorUpConfig()[fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1)];
+    if (isPet() && piece->level() >= topLevel(kPet)) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
+    const Row step = nextColour(piece->equipid(), piece->color());
     if (!isPet() && step && piece->level() >= step.num("levelLimit"))
       return createAutoCloseAlert("当前品阶不可继续强化，请进阶!");
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");
@@ -76,13 +66,11 @@ class BeishiQhPanel final : public FeedingPanel {
     send();
   }
 
-  void send() {
-    request([this] { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); });
-  }
-  template <class Request> void send(Request request) {
-    request.set_equipuid(piece->equipuid());
-    for (const auto& uid : foodUids()) request.add_consumeequipuidlist(uid);
-    client().send(request);
+  void send() { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); }
+  template <class Request> void send(Request eating) {
+    eating.set_equipuid(piece->equipuid());
+    for (const auto& uid : foodUids()) eating.add_consumeequipuidlist(uid);
+    request(eating, [this] { fed(); });
   }
 };
 

@@ -35,9 +35,8 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
     candidates.clear();
     for (const auto& piece : dataCenter().beibaoData())
       if (mayEat(*eater, *piece)) candidates.push_back(piece);
-    std::ranges::stable_sort(candidates, {}, [](const auto& piece) {
-      return std::pair(config().equipConfig()[piece->equipid()].num("colorID"), piece->level());
-    });
+    std::ranges::stable_sort(candidates, {},
+                             [](const auto& piece) { return std::pair(rowOf(*piece).num("colorID"), piece->level()); });
     ui.get<Node>("noneTTF").setVisible(candidates.empty());
     list.show(entriesOf(candidates));
     count();

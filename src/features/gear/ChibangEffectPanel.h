@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct ChibangEffectPanel {
   static constexpr auto key = kCCB_ChibangEffectPanel;

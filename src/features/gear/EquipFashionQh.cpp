@@ -3,6 +3,8 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "equip2.pb.h"
+#include "gear_slots.h"
+#include "keys.h"
 
 namespace {
 
@@ -10,14 +12,12 @@ namespace {
 class EquipFashionQh final : public FeedingPanel {
  public:
   static constexpr auto key = kCCB_EquipFashionQh;
-  explicit EquipFashionQh(Layout& layout) : FeedingPanel(layout) {
-    on<FashionLevelUpResultMessage>([this] { fed(); });
-  }
+  using FeedingPanel::FeedingPanel;
 
  private:
   void refresh() override {
     showPiece(ui, *piece, 7);
-    ui.get<Label>("descBTF").setText(config().equipConfig()[piece->equipid()].text("equipDesc"));
+    ui.get<Label>("descBTF").setText(rowOf(*piece).text("equipDesc"));
     ui.get<Label>("levelBTF").setText(piece->level());
     ui.get<Label>("gainBTF").setText(meal.gain);
     gains.show(grownByLevels(*piece, levelsGained()));
@@ -26,8 +26,7 @@ class EquipFashionQh final : public FeedingPanel {
   // With nothing chosen, the next level.
   int levelsGained() const {
     if (!meal.gain) return 1;
-    const int top = std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
-    return std::clamp(top - piece->level(), 0, int(meal.gain));
+    return std::clamp(topLevel(kFashion) - piece->level(), 0, int(meal.gain));
   }
 
   void feed() override {
@@ -40,12 +39,10 @@ class EquipFashionQh final : public FeedingPanel {
   }
 
   void send() {
-    request([this] {
-      FashionLevelUpRequestMessage request;
-      request.set_fashionuid(piece->equipuid());
-      for (const auto& uid : foodUids()) request.add_consumefashionuidlist(uid);
-      client().send(request);
-    });
+    FashionLevelUpRequestMessage eating;
+    eating.set_fashionuid(piece->equipuid());
+    for (const auto& uid : foodUids()) eating.add_consumefashionuidlist(uid);
+    request(eating, [this] { fed(); });
   }
 };
 

@@ -13,12 +13,13 @@
 #include "page.h"
 #include "rewards.h"
 #include "rows.h"
+#include "rules.h"
 #include "SelectequipPanel.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
-constexpr int kUnbinder = 10300007, kBinding = 4, kLinked = 4, kGemSystem = 32;
+constexpr int kUnbinder = 10300007, kLinked = 4, kGemSystem = 32;
 constexpr float kWithoutSet = 258, kWithoutLines = 90;  // how much lower the panel is then
 constexpr float kBelowNotices = 28;                     // the shorter ones' ribbon, which would stand under them
 
@@ -84,10 +85,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     button("addStoneMBn", [this] { addStone(); });
     onTap(stoneSpr, [this] { removeStone(); });
     wireActs();
-    on<ItemBuyJiebanglingResultMessage>([this] { sendUnbind(); });
-    on<EquipDismissBindResultMessage>([this] { close(); });
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
-    on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
     on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
     keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));  // its record may follow the answer
   }
@@ -95,7 +93,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void show(const EquipLook& look) override {
     look_ = look;
     recast_.clear();
-    gear_ = config().equipConfig()[piece()->equipid()];
+    gear_ = rowOf(*piece());
     const int type = gear_.num("type");
     const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
     nameTTF.setText(gear_.text("equipName"));
@@ -118,7 +116,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 
  private:
   std::string levelText(int type) const {
-    const int level = piece()->level(), highest = int(config().equipLevelUpConfig().size());
+    const int level = piece()->level();
     switch (type) {
       case kFashion: return std::to_string(level);
       case kAccessory:
@@ -126,13 +124,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       case kCrystal:
       case kGem:
       case 8: return fmt::format("{}/1", level);
-      case kPet: {
-        int last = 0;
-        for (const Row row : config().petLevelUpConfig()) last = std::max(last, row.id());
-        return fmt::format("{}/{}", level, last);
-      }
     }
-    return fmt::format("{}/{}", level, std::min(dataCenter().level(), highest));
+    return fmt::format("{}/{}", level, topLevel(type));
   }
 
   void showBound() {
@@ -208,7 +201,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void removeStone() {
     if (look_.readOnly) return;
     const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
-    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost, [this] { send<StoneRemoveRequestMessage>(); });
+    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost,
+        [this] { ask(aboutGear<StoneRemoveRequestMessage>(piece()->equipuid()), [this] { showStone(0, ""); }); });
   }
 
   // The set it belongs to
@@ -273,22 +267,19 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       close();
     });
     button("unbindMBn", [this] {
-      int cards = 0;
-      for (auto& item : dataCenter().baoguoData())
-        if (item->itemid() == kUnbinder) cards = item->itemnum();
-      if (cards > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { sendUnbind(); });
+      if (ownedItems(kUnbinder) > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { unbind(); });
       confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
-              [] { client().send(ItemBuyJiebanglingRequestMessage()); });
+              [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
     });
     button("recastMBn", [this] { ::recast(*this, *piece()); });
   }
 
-  template <class Request> void send() {
-    Request request;
-    request.set_equipuid(piece()->equipuid());
-    client().send(request);
+  void unbind() {
+    ask(aboutGear<EquipDismissBindRequestMessage>(piece()->equipuid()), [this] {
+      createAutoCloseAlert("成功解绑！");
+      close();
+    });
   }
-  void sendUnbind() { send<EquipDismissBindRequestMessage>(); }
 
   EquipLook look_;
   Row gear_;

@@ -5,6 +5,7 @@
 #pragma once
 #include "bag.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct EquipLook {
   std::shared_ptr<EquipItem> piece;   // the bag's own record, or one made for the view

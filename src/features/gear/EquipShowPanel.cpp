@@ -1,6 +1,8 @@
 #include "config.h"
 #include "EquipInfoPanel.h"
+#include "heroes/keys.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "tabs.h"

@@ -2,7 +2,6 @@
 
 #include "data_center.h"
 #include "equip.pb.h"
-#include "guide/GuideClr.h"
 
 FeedingPanel::FeedingPanel(Layout& layout) : BasePanel(layout) {
   sound("ui_composewing");
@@ -21,8 +20,6 @@ void FeedingPanel::show(const std::shared_ptr<EquipItem>& shown) {
   piece = shown;
   take({});
 }
-
-void FeedingPanel::closed() { room<GuideClr>().removeGuidePanel(); }
 
 std::vector<std::string> FeedingPanel::foodUids() const {
   std::vector<std::string> uids;

@@ -7,7 +7,6 @@ class FeedingPanel : public BasePanel, public GrowDialog {
  public:
   explicit FeedingPanel(Layout& layout);
   void show(const std::shared_ptr<EquipItem>& piece) override;
-  void closed() override;
 
  protected:
   virtual void refresh() = 0;  // the piece, its level and gains

@@ -1,6 +1,8 @@
 #include "AdvancePanel.h"
 #include "config.h"
 #include "equip.pb.h"
+#include "growth.h"
+#include "keys.h"
 
 namespace {
 
@@ -20,11 +22,7 @@ class PetColorUpPanel final : public AdvancePanel {
     showPrice(step.num("itemId"), step.num("needNum"), step.num("cost"));
   }
 
-  void advance() override {
-    PetAdvancedRequestMessage request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
-  }
+  void advance() override { client().send(aboutGear<PetAdvancedRequestMessage>(piece->equipuid())); }
 };
 
 const RegisterScreen<PetColorUpPanel> registered;

@@ -7,7 +7,6 @@
 #include "EquipInfoPanel.h"
 #include "gains.h"
 #include "gear_slots.h"
-#include "guide/GuideClr.h"
 #include "heroes/PeopleInfoPanel.h"
 #include "rules.h"
 #include "ThingCell.h"
@@ -15,10 +14,8 @@
 
 namespace {
 
-constexpr int kBinding = 4, kBadges = 5;
+constexpr int kBadges = 5;
 using Equip = std::shared_ptr<EquipItem>;
-
-Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
 bool isMadeFor(const EquipItem& piece, int cardId) {
   for (const Row hero : config().equipJibanConfig()[piece.equipid()].rows("jibanCardID"))
@@ -78,14 +75,11 @@ class Panel final : public BasePanel, public SelectequipPanel {
       if (choice_.hero) fill(Reload::keepPlace);
     }));
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
 
   void show(const SlotChoice& choice) override {
     choice_ = choice;
     dataCenter().beibaoData().loaded ? fill(Reload::top) : void(client().send(EquipBagQueryRequestMessage()));
   }
-
-  void closed() override { room<GuideClr>().showPutOnEquipsGuide(); }
 
  private:
   void fill(Reload how) {
@@ -111,7 +105,6 @@ class Panel final : public BasePanel, public SelectequipPanel {
     if (binds)
       confirm("紫色装备和晶石穿上后即和英雄绑定！解绑需要解绑卡，确认穿戴该装备？", [this, piece] { wear(piece); });
     else wear(piece);
-    room<GuideClr>().removeGuidePanel();
   }
 
   void wear(const Equip& piece) {

@@ -3,6 +3,7 @@
 #pragma once
 #include "bag.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct SlotChoice {
   std::shared_ptr<OneCardItem> hero;

@@ -6,12 +6,11 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "page.h"
-#include "platform.h"
 
 namespace {
 
 constexpr int kFreshCopies = 3;  // with fewer of them, strengthened ones may go
-enum Material { gear = 1, crystal = 2 };
+enum SparMaterial { gear = 1, crystal = 2 };
 
 class Panel final : public BasePanel, public SparComposePanel {
  public:
@@ -24,12 +23,12 @@ class Panel final : public BasePanel, public SparComposePanel {
   void show(int id) override {
     material = id;
     const Row row = config().equipConfig()[id];
-    type = row.num("type") == kCrystal ? Material::crystal : Material::gear;
-    const Row price = config().sparComposeConfig()[type == Material::crystal ? row.num("colorID") + 1 : 2];
+    type = row.num("type") == kCrystal ? SparMaterial::crystal : SparMaterial::gear;
+    const Row price = config().sparComposeConfig()[type == SparMaterial::crystal ? row.num("colorID") + 1 : 2];
     EquipItem product;
     product.set_equipid(price.num("displayId"));
     showPiece(ui, product, 6);
-    ui.get<Label>("descBTF").setText(config().equipConfig()[product.equipid()].text("equipDesc"));
+    ui.get<Label>("descBTF").setText(rowOf(product).text("equipDesc"));
     cost = price.num("cost");
     ui.get<Label>("costBTF").setText(cost);
     int copies = 0;
@@ -56,11 +55,11 @@ class Panel final : public BasePanel, public SparComposePanel {
     request.set_type(type);
     close();
     client().send(request);
-    platform().report("onPurchase", {{"item", "晶石 合成"}, {"count", "1"}, {"price", std::to_string(cost)}});
+    reportPurchase("晶石 合成", cost);
   }
 
   int material = 0, fresh = 0, cost = 0;
-  Material type = Material::gear;
+  SparMaterial type = SparMaterial::gear;
   MaterialBar needed{*this};
 };
 

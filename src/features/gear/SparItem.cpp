@@ -5,6 +5,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "growth.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear_slots.h"
+#include "keys.h"
 #include "rules.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "GearCard.h"
 #include "data_center.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gear_slots.h"
 #include "item.pb.h"
 
 namespace {
@@ -33,7 +34,7 @@ class Panel final : public BasePanel, public StoneComposeSelect {
 
  private:
   void refresh(Reload how) {
-    const auto gems = gemEntries(holder ? config().equipConfig()[holder->equipid()].num("type") : 0, !holder);
+    const auto gems = gemEntries(holder ? rowOf(*holder).num("type") : 0, !holder);
     ui.get<Node>("noneTTF").setVisible(gems.empty());
     list.show(gems, how);
   }

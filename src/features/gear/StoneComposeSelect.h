@@ -2,6 +2,7 @@
 #pragma once
 #include "bag.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct GemMaterial {
   int id = 0;  // of the gem or the rough one

@@ -6,6 +6,7 @@
 #include "equip.pb.h"
 #include "grow_dialogs.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "shop/ShopClr.h"
 #include "sound_handler.h"
@@ -35,22 +36,20 @@ class StoneItem final : public BaseItem {
   explicit StoneItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["stone"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("stone"); });
     button("coinMBn", [this] { payWith(Price::gold); });
     button("diamondMBn", [this] { payWith(Price::diamonds); });
     button("composeMBn", [this] { onCompose(); });
     button("bagMBn", [] { gameUI().openOrGet(kCCB_StoneBeibaoItem); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_STONE); });
-    on<StoneQueryResultMessage>([this](auto& answer) {
+    payWith(Price::gold);
+    choose({});
+    ask(StoneQueryRequestMessage(), [this](const StoneQueryResultMessage& answer) {
       luck.clear();
       for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i)
         luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
       if (!chosen.empty()) showLuck(chosen[0].id);
     });
-    on<StoneComposeResultMessage>([this](auto& answer) { onComposeResult(answer); });
-    payWith(Price::gold);
-    choose({});
-    client().send(StoneQueryRequestMessage());
   }
 
  private:
@@ -103,7 +102,7 @@ class StoneItem final : public BaseItem {
     StoneComposeRequestMessage request;
     request.set_consumtype(int(paid));
     for (const auto& gem : chosen) request.add_consumestoneuidlist(gem.uid);
-    client().send(request);
+    ask(request, [this](const StoneComposeResultMessage& answer) { onComposeResult(answer); });
   }
 
   void onComposeResult(const StoneComposeResultMessage& answer) {

@@ -1,8 +1,8 @@
 #include "ThingCell.h"
 
-#include "config.h"
 #include "equip.pb.h"
 #include "gains.h"
+#include "gear_slots.h"
 #include "thing_card.h"
 
 void ThingCell::showThing(const Icon& icon, int quality, const std::string& text) {
@@ -15,7 +15,7 @@ void ThingCell::showThing(const Icon& icon, int quality, const std::string& text
 }
 
 void ThingCell::showGear(const EquipItem& piece) {
-  const Row gear = config().equipConfig()[piece.equipid()];
+  const Row gear = rowOf(piece);
   showThing(getEquipIconByData(EquipView::of(piece)), gear.num("colorID"));
   showMain(textTTF, valueTTF, gear, piece.level(), true, piece.color());
   boundSpr.setVisible(!piece.bindcarduid().empty());

@@ -6,6 +6,7 @@
 //   };
 #pragma once
 #include "icons.h"
+#include "model_fwd.h"
 #include "rows.h"
 
 struct ThingCell : Piece {

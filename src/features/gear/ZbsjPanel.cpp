@@ -1,9 +1,11 @@
-#include "guide/GuideClr.h"
 #include "action.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "growth.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {
@@ -18,14 +20,6 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     button("closeMBn", [this] { close(); });
     button("qianghuaMBn", [this] { onQianghua(); });
     button("autoMBn", [this] { onAutoQianghua(); });
-    on<EquipLevelUpResultMessage>([this](auto& answer) {
-      if (answer.state() != 0) return;
-      if (answer.baoji()) addNotice("暴击啦！！！");
-      playLevelUpAction(answer.nowlevel(), false);
-    });
-    on<EquipAutoLevelUpResultMessage>([this](auto& answer) {
-      if (answer.state() == 0) playLevelUpAction(answer.nowlevel(), true);
-    });
   }
 
   void show(const std::shared_ptr<EquipItem>& shown) override {
@@ -36,19 +30,16 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     stepsLeft = 0;
     refresh();
   }
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
 
  private:
   enum class Verdict { ready, poor, atPlayersLevel, atTop };
 
   void refresh() {
-    const Row prices = config().equipLevelUpConfig();
-    const int level = piece->level(), players = dataCenter().level();
+    const int level = piece->level();
     showPiece(ui, *piece, 5);
-    levelBTF.setText(fmt::format("{}/{}", level, std::min(players, int(prices.size()))));
-    if (level >= players) verdict = Verdict::atPlayersLevel;
-    const Row price = prices[level];
+    levelBTF.setText(fmt::format("{}/{}", level, topLevel(kWeapon)));
+    if (level >= dataCenter().level()) verdict = Verdict::atPlayersLevel;
+    const Row price = config().equipLevelUpConfig()[level];
     if (!price) return void(verdict = Verdict::atTop);
     if (dataCenter().gold() < price.num("needCoin")) verdict = Verdict::poor;
     coinBTF.setText(price.num("needCoin"));
@@ -59,11 +50,12 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     rest(qianghuaMBn);
     switch (verdict) {
       case Verdict::ready:
-        room<GuideClr>().removeGuidePanel();
-        return request([this] {
-          room<GuideClr>().showGuide();
-          send<EquipLevelUpRequestMessage>();
-        });
+        return request(aboutGear<EquipLevelUpRequestMessage>(piece->equipuid()),
+                       [this](const EquipLevelUpResultMessage& now) {
+                         if (now.state() != 0) return;
+                         if (now.baoji()) addNotice("暴击啦！！！");
+                         playLevelUpAction(now.nowlevel(), false);
+                       });
       case Verdict::poor: return say("金币不足，不能强化!");
       case Verdict::atPlayersLevel: return say("装备等级不能超过战队等级！");
       case Verdict::atTop: return;
@@ -73,17 +65,15 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   void onAutoQianghua() {
     rest(autoMBn);
     switch (verdict) {
-      case Verdict::ready: return request([this] { send<EquipAutoLevelUpRequestMessage>(); });
+      case Verdict::ready:
+        return request(aboutGear<EquipAutoLevelUpRequestMessage>(piece->equipuid()),
+                       [this](const EquipAutoLevelUpResultMessage& now) {
+                         if (now.state() == 0) playLevelUpAction(now.nowlevel(), true);
+                       });
       case Verdict::poor: return say("金币不足，不能强化!");
       case Verdict::atPlayersLevel: return say("装备等级不能超过人物等级！");
       case Verdict::atTop: return say("装备已经强化到顶级了！！");
     }
-  }
-
-  template <class Request> void send() {
-    Request request;
-    request.set_equipuid(piece->equipuid());
-    client().send(request);
   }
 
   void rest(Button& pressed) {
@@ -113,7 +103,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   }
 
   void step() {
-    const Row row = config().equipConfig()[piece->equipid()];
+    const Row row = rowOf(*piece);
     const Gain gain = gainOf(row.num("mainPropID"), row.real("promoteValue"));
     strengthenBTF.setText(gain.name + gain.text());
     ui.run("levelUpTL");

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int kMount = 8;
 
-Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 int typeOf(const EquipItem& piece) { return rowOf(piece).num("type"); }
 int qualityOf(const EquipItem& piece) { return rowOf(piece).num("colorID"); }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "bag.h"
 #include "game_ui.h"
+#include "keys.h"
 
 inline constexpr size_t kMostFood = 4;
 

@@ -1,6 +1,8 @@
 #include "gains.h"
 
 #include "config.h"
+#include "data_center.h"
+#include "gear_slots.h"
 #include "rules.h"
 
 namespace {
@@ -8,16 +10,16 @@ namespace {
 constexpr int kAttributes = 20, kNameToValue = 6;
 
 // What the last step of a wing's colour has added to this attribute.
-double colourGain(const Row& gear, int color, std::string_view field) {
+double qualityGain(const Row& gear, int color, std::string_view field) {
   if (color < 2) return 0;
-  const Row step = config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", gear.id(), color - 1, color)];
+  const Row step = nextColour(gear.id(), color - 1);
   return step && step.text("addField") == field ? step.real("addValue") : 0;
 }
 
 double valueOf(const Row& gear, const AttributeName& info, int color) {
   if (info.field.empty() || !gear.has(info.field)) return 0;
   const double value = gear.real(info.field);
-  return value == 0 ? 0 : value + colourGain(gear, color, info.field);
+  return value == 0 ? 0 : value + qualityGain(gear, color, info.field);
 }
 
 }  // namespace
@@ -37,7 +39,7 @@ Gain mainGain(const Row& gear, int level, int color) {
   const auto info = getInfoName(id);
   if (info.field.empty() || !gear.has(info.field)) return {};
   const double grown = (std::max(level, 1) - 1) * gear.real("promoteValue");
-  return gainOf(id, gear.real(info.field) + grown + colourGain(gear, color, info.field));
+  return gainOf(id, gear.real(info.field) + grown + qualityGain(gear, color, info.field));
 }
 
 std::vector<Gain> otherGains(const Row& gear, int color) {
@@ -47,6 +49,17 @@ std::vector<Gain> otherGains(const Row& gear, int color) {
     if (const double value = valueOf(gear, getInfoName(id), color); value != 0) all.push_back(gainOf(id, value));
   }
   return all;
+}
+
+int topLevel(int type) {
+  if (type != kPet) return std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
+  int top = 0;
+  for (const Row level : config().petLevelUpConfig()) top = std::max(top, level.id());
+  return top;
+}
+
+Row nextColour(int wings, int quality) {
+  return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", wings, quality, quality + 1)];
 }
 
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {

@@ -19,6 +19,11 @@ Gain mainGain(const Row& gear, int level, int color = 0);
 // All others that aren't 0, in the attributes' order.
 std::vector<Gain> otherGains(const Row& gear, int color = 0);
 
+// How far a piece of this type can grow now: pets to their last level, others no further than the player.
+int topLevel(int type);
+// What wings of this colour need for the next one, and what it adds; nothing: they have the last.
+Row nextColour(int wings, int quality);
+
 // A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value
 // stands right after the name.
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon = true, int color = 0);

@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
-
 void change(const EquipItem& piece) {
   dataCenter().beibaoData().apply(BagChange::update, piece, Replace::atEnd);
   dataCenter().equipBagChanged();
 }
 
 }  // namespace
+
+Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
 // The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
 int slotType(int cardId, int slot) {
@@ -55,8 +55,7 @@ void putOn(const std::string& cardUID, const EquipItem& piece, int slot) {
   EquipItem worn = piece;
   worn.set_pos(slot);
   worn.set_onwhichcard(cardUID);
-  if (piece.color() >= kBinding || config().equipConfig()[piece.equipid()].num("type") == kCrystal)
-    worn.set_bindcarduid(cardUID);
+  if (piece.color() >= kBinding || rowOf(piece).num("type") == kCrystal) worn.set_bindcarduid(cardUID);
   change(worn);
 }
 

@@ -1,6 +1,7 @@
 // A hero's ten places for gear, and what of it he wears.
 #pragma once
 #include "bag.h"
+#include "table.h"
 
 enum EquipType {
   kWeapon = 1,
@@ -13,7 +14,10 @@ enum EquipType {
   kPet = 10,
   kGem = 20
 };
-inline constexpr int kWingsSlot = 5, kCrystalSlot = 6, kFashionSlot = 7, kPetSlot = 10;
+inline constexpr int kWingsSlot = 5, kCrystalSlot = 6, kFashionSlot = 7;
+
+inline constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
+Row rowOf(const EquipItem& piece);  // of equipConfig
 
 int slotType(int cardId, int slot);                   // which type of gear it takes; 0: none
 Records<EquipItem> gearOf(std::string_view cardUID);  // what one of the player's heroes wears

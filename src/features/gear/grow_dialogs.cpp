@@ -4,13 +4,13 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
-#include "item.pb.h"
+#include "gear_slots.h"
+#include "heroes/keys.h"
+#include "rules.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
 
 // What two pieces, or two states of one, give: the main attribute first.
 std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
@@ -34,7 +34,7 @@ std::vector<Gain> gainsAt(const Row& gear, int level, int color = 0) {
 }  // namespace
 
 void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality) {
-  const Row row = config().equipConfig()[piece.equipid()];
+  const Row row = rowOf(piece);
   auto& name = ui.get<Label>("nameBTF");
   name.setText(row.text("equipName"));
   showQuality(name, quality ? quality : row.num("colorID"));
@@ -47,10 +47,10 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
   if (hero) bound.setText("(" + hero->cardname() + ")");
 }
 
-std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
-  const Row gear = config().equipConfig()[piece.equipid()];
+std::vector<GrowthLine> grownByLevels(const EquipItem& piece, int more) {
+  const Row gear = rowOf(piece);
   const int level = piece.level(), color = piece.color();
-  std::vector<Growth> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
+  std::vector<GrowthLine> lines{{"等级", std::to_string(level), std::to_string(level + more), ""}};
   const Gain before = mainGain(gear, level, color), after = mainGain(gear, level + more, color);
   if (!before.name.empty()) lines.push_back({before.name, before.figure(), after.figure(), ""});
   for (const Gain& gain : otherGains(gear, color))
@@ -58,8 +58,8 @@ std::vector<Growth> grownByLevels(const EquipItem& piece, int more) {
   return lines;
 }
 
-std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
-  std::vector<Growth> lines;
+std::vector<GrowthLine> grownByQuality(const Row& gear, int level, int color) {
+  std::vector<GrowthLine> lines;
   const auto main = mainGain(gear, level, color).name;
   for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
     const double step = after.value - before.value;
@@ -70,14 +70,14 @@ std::vector<Growth> grownByColour(const Row& gear, int level, int color) {
   return lines;
 }
 
-std::vector<Growth> grownUp(const Row& gear, const Row& next, int level) {
-  std::vector<Growth> lines;
+std::vector<GrowthLine> grownUp(const Row& gear, const Row& next, int level) {
+  std::vector<GrowthLine> lines;
   for (auto& [before, after] : compare(gainsAt(gear, level), gainsAt(next, level)))
     lines.push_back({before.name, before.text(), after.text(), ""});
   return lines;
 }
 
-void GrowthCell::show(const Growth& growth) {
+void GrowthCell::show(const GrowthLine& growth) {
   ui.get<Label>("nameTTF").setText(growth.name + ":");
   ui.get<Label>("beforeTTF").setText(growth.before);
   ui.get<Node>("arrowSpr").setVisible(!growth.before.empty());
@@ -108,7 +108,7 @@ void FoodSlots::show(const std::vector<Icon>& icons) {
 MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
 
 void MaterialBar::show(int item, int need) {
-  show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), countOfItem(item), need);
+  show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), ownedItems(item), need);
   screen_.onTap(screen_.ui.get<Node>("materialNod"),
                 [item] {
                   if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
@@ -122,13 +122,6 @@ void MaterialBar::show(const Icon& icon, int have, int need) {
   screen_.ui.get<Label>("materialTTF").setText(showIcon(screen_.ui.get<Node>("materialNod"), icon));
   screen_.ui.get<Label>("materialNumTTF").setText(fmt::format("{}/{}", have, need));
   screen_.ui.get<Bar>("materialBar").setPercent(have >= need ? 100 : 100.f * float(have) / float(need));
-}
-
-int countOfItem(int item) {
-  int count = 0;
-  for (const auto& heap : dataCenter().baoguoData())
-    if (heap->itemid() == item) count = heap->itemnum();
-  return count;
 }
 
 void grownSound(Piece& screen) {

@@ -3,6 +3,7 @@
 #include "gains.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "model_fwd.h"
 #include "rows.h"
 
 // Any of them, opened for one piece.
@@ -17,17 +18,17 @@ struct GrowDialog {
 void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality = 0);
 
 // A line for each attribute, before and after.
-struct Growth {
+struct GrowthLine {
   std::string name, before, after, step;
 };
-std::vector<Growth> grownByLevels(const EquipItem& piece, int more);
-std::vector<Growth> grownByColour(const Row& gear, int level, int color);  // wings take the next colour
-std::vector<Growth> grownUp(const Row& gear, const Row& next, int level);  // a pet becomes another
+std::vector<GrowthLine> grownByLevels(const EquipItem& piece, int more);
+std::vector<GrowthLine> grownByQuality(const Row& gear, int level, int color);  // wings take the next colour
+std::vector<GrowthLine> grownUp(const Row& gear, const Row& next, int level);   // a pet becomes another
 
 struct GrowthCell : Piece {
   static constexpr auto layout = "GrowthCell";
   using Piece::Piece;
-  void show(const Growth& growth);
+  void show(const GrowthLine& growth);
 };
 
 // Four places for what a piece eats or a gem is made of. A tap on any of them chooses.
@@ -53,6 +54,5 @@ class MaterialBar {
   Piece& screen_;
   int have_ = 0, need_ = 1;
 };
-int countOfItem(int item);  // in the bag of things
 
 void grownSound(Piece& screen);  // with the light of its layout's "actionTL"

@@ -10,14 +10,15 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
-#include "platform.h"
+#include "keys.h"
+#include "page.h"
 #include "sound_handler.h"
 
 namespace {
 
 constexpr int kFullyGrown = 5;  // a pet's quality
 
-int typeOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()].num("type"); }
+int typeOf(const EquipItem& piece) { return rowOf(piece).num("type"); }
 
 void open(Key dialog, const std::shared_ptr<EquipItem>& piece) {
   dynamic_cast<GrowDialog&>(gameUI().openOrGet(dialog)).show(piece);
@@ -69,15 +70,14 @@ void strengthen(const std::shared_ptr<EquipItem>& piece) {
 
 bool advance(const std::shared_ptr<EquipItem>& piece) {
   if (typeOf(*piece) == kPet) {
-    if (config().equipConfig()[piece->equipid()].num("colorID") >= kFullyGrown) {
+    if (rowOf(*piece).num("colorID") >= kFullyGrown) {
       createAutoCloseAlert("该宠物已经进阶到顶级！");
       return false;
     }
     open(kCCB_PetColorUpPanel, piece);
     return true;
   }
-  const auto step = fmt::format("{}_{}_{}", piece->equipid(), piece->color(), piece->color() + 1);
-  if (!config().equipChibangColorUpConfig()[step]) {
+  if (!nextColour(piece->equipid(), piece->color())) {
     createAutoCloseAlert("该翅膀已经进阶到顶级！");
     return false;
   }
@@ -88,14 +88,11 @@ bool advance(const std::shared_ptr<EquipItem>& piece) {
 void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }
 
 void recast(Piece& screen, const EquipItem& crystal) {
-  const int price =
-      config().sparComposeConfig()[config().equipConfig()[crystal.equipid()].num("colorID")].num("rebuildCost");
+  const int price = config().sparComposeConfig()[rowOf(crystal).num("colorID")].num("rebuildCost");
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
   screen.confirm(question, [uid = crystal.equipuid(), price] {
     if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
-    EquipSparResetRequestMessage request;
-    request.set_equipuid(uid);
-    client().send(request);
-    platform().report("onPurchase", {{"item", "晶石 重铸"}, {"count", "1"}, {"price", std::to_string(price)}});
+    client().send(aboutGear<EquipSparResetRequestMessage>(uid));
+    reportPurchase("晶石 重铸", price);
   });
 }

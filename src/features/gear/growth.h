@@ -7,3 +7,10 @@ void strengthen(const std::shared_ptr<EquipItem>& piece);  // by gold, or by eat
 bool advance(const std::shared_ptr<EquipItem>& piece);  // wings and pets; false: at the top, and the player has read so
 void chooseGem(const std::shared_ptr<EquipItem>& piece);  // for its socket
 void recast(Piece& screen, const EquipItem& crystal);     // into another of its colour, once the player agrees
+
+// A request about one piece: aboutGear<EquipLevelUpRequestMessage>(piece->equipuid()).
+template <class Request> Request aboutGear(const std::string& uid) {
+  Request request;
+  request.set_equipuid(uid);
+  return request;
+}

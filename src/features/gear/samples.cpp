@@ -9,6 +9,7 @@
 #include "food.h"
 #include "grow_dialogs.h"
 #include "growth.h"
+#include "keys.h"
 
 namespace {
 

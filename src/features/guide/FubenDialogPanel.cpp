@@ -5,6 +5,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "sound_handler.h"
 
 namespace {
@@ -30,7 +31,7 @@ class Panel final : public BasePanel {
   void begin(Talk talk) {
     talk_ = std::move(talk);
     if (battleHandler().isInBattle())  // it ends with the fight, even when that ends too early
-      keep(dataCenter().fightChanged.connect([this](int) { close(); }));
+      keep(battleHandler().left.connect([this] { close(); }));
     showTalk();
   }
 

@@ -1,6 +1,6 @@
 // The story box: characters talk, line after line, each tapped on by the player.
 #pragma once
-#include "keys.h"
+#include "key.h"
 #include "table.h"
 
 struct Talk {

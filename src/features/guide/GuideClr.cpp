@@ -3,24 +3,49 @@
 #include "FubenDialogPanel.h"
 #include "account.pb.h"
 #include "battle_handler.h"
+#include "cardpro.pb.h"
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
+#include "equip.pb.h"
+#include "fb.pb.h"
+#include "fight_keys.h"
 #include "game_ui.h"
+#include "gear/keys.h"
 #include "guide.pb.h"
-#include "hub/HubClr.h"
+#include "heroes/keys.h"
 #include "hub/MainPanel.h"
 #include "masks.h"
 #include "NewbieGuidePanel.h"
 #include "open_talks.h"
 #include "page.h"
+#include "raise/keys.h"
+#include "stages/StagesClr.h"
+#include "stages/keys.h"
 #include "steps.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 
 namespace {
 
-constexpr int kBeforeFight = 20000001, kAfterFight = 20000002;
+constexpr int kBeforeFight = 20000001, kAfterFight = 20000002, kBigSlot = 5;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
+
+// In the order in which the player meets them. One that waits does so until those before it are over.
+struct Turn {
+  GuideStep::Guide guide;
+  int module;
+  bool waits = true;
+};
+constexpr Turn kGuides[] = {{&GuideClr::drawCardOneFlag, kDrawOneGuide},
+                            {&GuideClr::drawCardTwoFlag, kDrawTwoGuide},
+                            {&GuideClr::fubenFlag, kFirstFightGuide, false},
+                            {&GuideClr::cardLevelUpFlag, kLevelUpGuide, false},
+                            {&GuideClr::secondFightFlag, kSecondFightGuide, false},
+                            {&GuideClr::stageUpFlag, kStageUpGuide},
+                            {&GuideClr::thirdFightFlag, kThirdFightGuide},
+                            {&GuideClr::strengthEquipFlag, kStrengthenGuide},
+                            {&GuideClr::putOnEquipsFlag, kPutOnGuide}};
 
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
 
@@ -30,18 +55,23 @@ bool isPage(Screen& screen) { return dynamic_cast<BaseItem*>(&screen) && screen.
 
 GuideClr::GuideClr() {
   gameUI().playSystemOpenTalk = [this](Screen& screen) {
-    return playSystemOpenTalk(screen.key(), screen.whileAlive([&screen] { screen.didFinishLaunching(); }));
+    return playSystemOpenTalk(screen.key(), screen.whileAlive([&screen] { gameUI().start(screen); }));
   };
-  after(0, [this] {  // the driver of the fights stands by now
-    auto& battle = battleHandler();
-    battle.showFightGuide = [this] { return showFightGuide(); };
-    battle.isInBattleGuide = [this] { return isInBattleGuide(); };
-    keep(room<HubClr>().arrived.connect([this] { arrive(); }));
-    keep(gameUI().opened.connect([this](Screen& page) {
-      if (isPage(page)) whenClosed(page, whileAlive([this] { after(0, [this] { comeBack(); }); }));
-    }));
-    battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
+  keep(gameUI().partOpened.connect([this](Key part) { playSystemOpenTalk(part); }));
+  keep(gameUI().opened.connect([this](Screen& screen) { opened(screen); }));
+  keep(gameUI().closed.connect([this](Key key) { closed(key); }));
+  keep(room<StagesClr>().mapShown.connect([this] { showChest(); }));
+  on<FBOverResultMessage>([this](auto& over) {
+    if (over.success()) fightWon();
   });
+  on<CardStageUpResultMessage>([this](auto& risen) {
+    if (!risen.state()) GuideDoneRequest(kStageUpGuide);
+  });
+  on<EquipLevelUpResultMessage>([this] { happened(kStrengthened); });
+  auto& battle = battleHandler();
+  battle.showFightGuide = [this] { return showFightGuide(); };
+  battle.isInBattleGuide = [this] { return isInBattleGuide(); };
+  battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
   keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
   keep(dataCenter().playerChanged.connect([this] {
@@ -83,109 +113,121 @@ void GuideClr::removeGuidePanel() { gameUI().removeNow(kCCB_NewbieGuidePanel); }
 
 bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); }
 
+// What the player does
+
+void GuideClr::opened(Screen& screen) {
+  const Key key = screen.key();
+  if (isPage(screen)) whenClosed(screen, whileAlive([this] { after(0, [this] { comeBack(); }); }));
+  if (key == kCCB_MainPanel) arrive();
+  if (key == kCCB_FubenItem) dropDone();                                           // a won fight has opened no system
+  if (key == kCCB_DrawCardItem && drawCardTwoFlag == 0) drawCardTwoFlag = 1;       // he is there already
+  if (key == kCCB_KapaiBeibaoItem && !isDone(kLevelUpGuide)) cardLevelUpFlag = 1;  // whenever he comes by
+  goOn([key](auto& step) { return step.screen == key; });
+  if (key == kCCB_FubenItem) showChest();
+}
+
+void GuideClr::closed(Key key) {
+  if (key == kCCB_CardLevelUpPanel) GuideDoneRequest(kLevelUpGuide);
+  if (key == kCCB_BeishiQhPanel || key == kCCB_EquipFashionQh) removeGuidePanel();  // no weapon lay where it pointed
+  happened(key);
+}
+
+// Nothing else opens before the next step: the spotlight has done its part.
+void GuideClr::tapped(const GuideStep& step) {
+  const auto* after = next(step.guide);
+  if (!after || after->screen.empty() || after->screen == step.screen) removeGuidePanel();
+  happened(kTapped);
+}
+
+void GuideClr::happened(Key what) {
+  goOn([what](auto& step) { return step.after == what; });
+}
+
+void GuideClr::fightWon() {
+  static constexpr int fights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
+  const auto* won = std::ranges::find_if(fights, [this](int module) { return !isDone(module); });
+  if (won != std::end(fights)) GuideDoneRequest(*won);
+}
+
 // Which guide is due
 
 // The main screen is the first step of most guides: there they begin anew until they are done.
 void GuideClr::arrive() {
+  dropDone();
   if (!isDone(kDrawOneGuide)) drawCardOneFlag = 0;
   if (!isDone(kDrawTwoGuide)) drawCardTwoFlag = 0;
-  if (isDone(kLevelUpGuide)) cardLevelUpFlag = -1;  // of these two only the way home was left
-  if (isDone(kStageUpGuide)) stageUpFlag = -1;
-  if (thirdFightFlag > 0 && !isDone(kThirdFightGuide)) thirdFightFlag = 0;  // he has lost it, or left
-  showGuide();
+  if (thirdFightFlag > 0) thirdFightFlag = 0;  // he has lost it, or left
   if (!isDone(kDrawOneGuide) || !isDone(kDrawTwoGuide)) return;
-  static constexpr std::pair<int, Guide> inTurn[] = {{kFirstFightGuide, &GuideClr::fubenFlag},
-                                                     {kLevelUpGuide, &GuideClr::cardLevelUpFlag},
-                                                     {kSecondFightGuide, &GuideClr::secondFightFlag}};
-  const auto* next = std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first); });
-  if (next == std::end(inTurn)) return;
-  this->*next->second = 0;
-  replace(next->second);
+  if (!isDone(kFirstFightGuide)) fubenFlag = 0;
+  else if (!isDone(kLevelUpGuide)) cardLevelUpFlag = 0;
+  else if (!isDone(kSecondFightGuide)) secondFightFlag = 0;
 }
 
 // He may also have closed the last page by its own button.
 void GuideClr::comeBack() {
-  const auto* main = gameUI().get(kCCB_MainPanel);
+  auto* main = gameUI().get(kCCB_MainPanel);
   const auto covers = [](auto& open) { return isPage(*open.second) && open.second->node().visible(); };
-  if (main && main->node().visible() && !isPointing() && std::ranges::none_of(gameUI().getAllUI(), covers)) arrive();
+  if (main && main->node().visible() && !isPointing() && std::ranges::none_of(gameUI().getAllUI(), covers))
+    opened(*main);
 }
 
 // One at a time; the next may be armed while the last one still runs.
 void GuideClr::armLaterGuides() {
-  static constexpr std::pair<int, Guide> inTurn[] = {{kStageUpGuide, &GuideClr::stageUpFlag},
-                                                     {kThirdFightGuide, &GuideClr::thirdFightFlag},
-                                                     {kStrengthenGuide, &GuideClr::strengthEquipFlag},
-                                                     {kPutOnGuide, &GuideClr::putOnEquipsFlag}};
-  const auto* next =
-      std::ranges::find_if(inTurn, [this](auto& each) { return !isDone(each.first) && this->*each.second == -1; });
-  if (next != std::end(inTurn)) this->*next->second = 0;
-}
-
-bool GuideClr::showGuide(bool heroHasRisen) {
-  const auto runs = [this](Guide guide, int last = INT_MAX) { return this->*guide >= 0 && this->*guide <= last; };
-  const std::initializer_list<Guide> all = {&GuideClr::drawCardOneFlag,   &GuideClr::drawCardTwoFlag,
-                                            &GuideClr::stageUpFlag,       &GuideClr::thirdFightFlag,
-                                            &GuideClr::strengthEquipFlag, &GuideClr::putOnEquipsFlag};
-  if (std::ranges::none_of(all, [&](Guide guide) { return runs(guide); })) return true;
-  const bool any = !heroHasRisen;
-  if (any && runs(&GuideClr::drawCardOneFlag, 4)) {
-    run(&GuideClr::drawCardOneFlag);
-  } else if (any && runs(&GuideClr::drawCardTwoFlag, 6)) {
-    if (!drawCardTwoFlag && gameUI().get(kCCB_DrawCardItem)) drawCardTwoFlag = 1;  // he is there already
-    run(&GuideClr::drawCardTwoFlag);
-  } else if (cardLevelUpFlag == -1 && secondFightFlag == -1 && stageUpFlag >= 0) {
-    run(&GuideClr::stageUpFlag);
-  } else if (any && stageUpFlag == -1 && thirdFightFlag >= 0) {
-    run(&GuideClr::thirdFightFlag);
-    return false;
-  } else if (any && thirdFightFlag == -1 && strengthEquipFlag >= 0) {
-    run(&GuideClr::strengthEquipFlag);
-  } else if (any && strengthEquipFlag == -1 && putOnEquipsFlag >= 0) {
-    run(&GuideClr::putOnEquipsFlag);
-  } else {
-    removeGuidePanel();
+  for (auto& [guide, module, waits] : kGuides) {
+    if (module < kStageUpGuide || isDone(module) || this->*guide != -1) continue;
+    this->*guide = 0;
+    return;
   }
-  return true;
 }
 
-void GuideClr::cardBagOpened() {
-  showCardLevelUpGuide();
-  if (isDone(kLevelUpGuide)) return void(showGuide());
-  cardLevelUpFlag = 1;
-  showCardLevelUpGuide();
+// Only a way home was left of them, or a new system that didn't open.
+void GuideClr::dropDone() {
+  for (auto& [guide, module, waits] : kGuides)
+    if (isDone(module)) this->*guide = -1;
+}
+
+void GuideClr::showGuide() {
+  goOn([](auto&) { return true; });
+}
+
+void GuideClr::goOn(const Comes& comes) {
+  bool isFirst = true;
+  for (auto& [guide, module, waits] : kGuides) {
+    const auto* step = next(guide);
+    if (!step || (waits && !isFirst)) continue;
+    if (comes(*step) && isOpen(*step)) return show(*step);
+    isFirst = false;
+  }
+}
+
+bool GuideClr::leadsBackToChests() {
+  if (!isPointing() || drawCardTwoFlag >= 6 || (drawCardOneFlag == -1 && drawCardTwoFlag == -1)) return false;
+  if (drawCardOneFlag == 4 && drawCardTwoFlag == 1) drawCardOneFlag = 5;
+  else if (drawCardOneFlag == 5 && drawCardTwoFlag == 5) drawCardTwoFlag = 6;
+  else return true;
+  showGuide();
+  return true;
 }
 
 // The steps
 
-void GuideClr::replace(Guide guide) {
-  if (this->*guide == -1) return;
-  removeGuidePanel();
-  run(guide);
-}
-
-// Waits for the step's screen.
-void GuideClr::run(Guide guide) {
+const GuideStep* GuideClr::next(Guide guide) const {
   const auto steps = guideSteps();
   const auto step =
       std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
-  if (step == steps.end()) return;
-  if (!step->screen.empty() && !screenOf(*step)) return passOver(*step);
-  if (isDoneBefore(*step)) {
-    follow(*step);
-    return run(guide);
-  }
-  removeGuidePanel();
-  follow(*step);
-  if (!step->control.empty()) pointAt(*step);
-  else if (step->talk) tell({talkOf(step->talk), {}, kUIDepth_high});
+  return step == steps.end() ? nullptr : &*step;
 }
 
-// A fight is won, but nothing new has opened with it: the guide that the banner would have led to begins at home.
-void GuideClr::passOver(const GuideStep& step) {
-  if (step.screen != kCCB_NewSystemOpen || !step.then.starts) return;
-  if (!isDone(step.guide == &GuideClr::secondFightFlag ? kSecondFightGuide : kThirdFightGuide)) return;
-  this->*step.guide = -1;
-  this->*step.then.starts = 0;
+void GuideClr::showNext(Guide guide) {
+  if (const auto* step = next(guide); step && isOpen(*step)) show(*step);
+}
+
+void GuideClr::show(const GuideStep& step) {
+  follow(step);
+  if (isDoneBefore(step)) return showNext(step.guide);
+  removeGuidePanel();
+  if (!step.control.empty()) pointAt(step);
+  else if (step.talk) tell({talkOf(step.talk), {}, kUIDepth_high});
 }
 
 void GuideClr::follow(const GuideStep& step) {
@@ -210,18 +252,15 @@ void GuideClr::pointAt(const GuideStep& step) {
              .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
              .talk = step.talk,
              .box = step.box,
-             .skipped = [this, guide = step.guide] { run(guide); }});
+             .tapped = [this, &step] { tapped(step); },
+             .skipped = [this, guide = step.guide] { showNext(guide); }});
   for (auto& each : above) each->raise();
 }
 
-// The step that points at him follows by itself.
-void GuideClr::fixPositonOfKapai(int place) {
-  if (place >= 1 && place <= 10) heroPlace = place;
-}
-
+// The first one on the map is ready.
 void GuideClr::showChest() {
   static const GuideStep chest{nullptr, 0, kCCB_FubenItem, "chest1Nod", 30000010, 114};
-  if (isDone(kChestGuide)) return;
+  if (isDone(kChestGuide) || !isOpen(chest) || StagesClr::chest(dataCenter().mapID(), 1) != Chest::ready) return;
   removeGuidePanel();
   pointAt(chest);
   GuideDoneRequest(kChestGuide);
@@ -231,16 +270,15 @@ void GuideClr::showChest() {
 
 void GuideClr::beginFirstFight() {
   fightDialogFlag_ = 0;
-  dataCenter().setFBID(kBattle_Guide);
-  client().send(GuideFirstFightRequestMessage());
+  battleHandler().begin({.mode = kBattle_Guide, .bigSlot = kBigSlot}, GuideFirstFightRequestMessage());
   after(kPatience, [this] { goOnWithoutFight(); });
 }
 
 // It was asked for, but doesn't come.
 void GuideClr::goOnWithoutFight() {
-  if (dataCenter().fbID() != kBattle_Guide || battleHandler().isInBattle()) return;
+  if (battleHandler().mode() != kBattle_Guide || battleHandler().isInBattle()) return;
   fightDialogFlag_ = -1;
-  dataCenter().setFBID(kBattle_Null);
+  battleHandler().clear();
   client().send(LoadPlayerRequestMessage());
 }
 

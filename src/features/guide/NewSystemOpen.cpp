@@ -1,8 +1,8 @@
 #include "NewSystemOpen.h"
 
-#include "GuideClr.h"
 #include "battle_handler.h"
 #include "hub/MainPanel.h"
+#include "hub/keys.h"
 #include "page.h"
 #include "result.h"
 
@@ -54,12 +54,6 @@ class Panel final : public BasePanel, public NewSystemOpen {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     ui.run("raysTL");
-  }
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
   }
   void setData(int system, const std::string& name) override;
 

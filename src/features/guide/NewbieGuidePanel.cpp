@@ -7,6 +7,7 @@
 #include "game_ui.h"
 #include "log.h"
 #include "sound_handler.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -22,6 +23,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
     shadeLyr.onTouch(
         {.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point at) { noteTap(at); }});
+    keep(touches().over.connect([this](Point) {
+      if (std::exchange(acts_, false) && light_.tapped) light_.tapped();
+    }));
     keep(director().pollEachFrame([this] { follow(); }));
     every(kLook, [this] { look(); });
   }
@@ -101,7 +105,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     return true;
   }
   void noteTap(Point at) {
-    if (tapped_ < 0 && isOnControl(at)) tapped_ = waited_;
+    if (!isOnControl(at) || touches().travelled() > kTapReach) return;
+    if (tapped_ < 0) tapped_ = waited_;
+    acts_ = true;
   }
   bool isOnControl(Point at) const {
     const Node* control = light_.control();
@@ -129,6 +135,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   Sprite& pointerSpr = outlet("pointerSpr");
   Spotlight light_;
   double waited_ = 0, unusable_ = 0, tapped_ = -1;
+  bool acts_ = false;  // the tap that is under way
 };
 
 const RegisterScreen<Panel> registered;

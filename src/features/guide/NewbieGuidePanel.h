@@ -1,6 +1,6 @@
 // The tutorial's spotlight: the player can touch one control alone, which the hole follows wherever it moves.
 #pragma once
-#include "keys.h"
+#include "fight_keys.h"
 
 class Node;
 
@@ -10,6 +10,7 @@ struct Spotlight {
   float diameter = 150;            // 0: as wide as the control
   int talk = 0;                    // its first line is said; none: the screen isn't dimmed, either
   const char* box = "center";      // where it is said: bottom, center or top
+  std::function<void()> tapped;    // the control was, and has acted
   std::function<void()> skipped;   // the control could not be used
 };
 

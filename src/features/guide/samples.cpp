@@ -4,6 +4,9 @@
 #include "NewSystemOpen.h"
 #include "NewbieGuidePanel.h"
 #include "config.h"
+#include "fight_keys.h"
+#include "keys.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,100 +2,102 @@
 
 #include "config.h"
 #include "director.h"
+#include "draws/DrawsClr.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "gear/keys.h"
+#include "heroes/KapaiBeibaoItem.h"
+#include "heroes/keys.h"
+#include "keys.h"
+#include "lineup/keys.h"
 #include "list.h"
 #include "page.h"
+#include "raise/keys.h"
 #include "stages/StagesClr.h"
+#include "stages/keys.h"
+#include "ui_keys.h"
 
 namespace {
 
-using Clr = GuideClr;
+using G = GuideClr;
+
+constexpr int kSmallBowl = 10300004;
+
+GuideStep after(Key what, GuideStep step) {
+  step.after = what;
+  return step;
+}
+
+GuideStep last(GuideStep step) {
+  step.then.ends = true;
+  return step;
+}
 
 const GuideStep kSteps[] = {
     // The first draw, for a search order
-    {&Clr::drawCardOneFlag,
-     0,
-     kCCB_MainPanel,
-     "drawCardMBn",
-     30000001,
-     109,
-     "center",
-     {.starts = &Clr::drawCardTwoFlag}},
-    {&Clr::drawCardOneFlag, 1, kCCB_DrawCardItem, "leftMBn", 30000003},
-    {&Clr::drawCardOneFlag, 2, kCCB_DrawCardAwardPanel, "chakanMBn"},
-    {&Clr::drawCardOneFlag, 3, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
-    {&Clr::drawCardOneFlag, 4, kCCB_DrawCardAwardPanel, "peoOkMBn"},
+    {&G::drawCardOneFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109, "center", {.starts = &G::drawCardTwoFlag}},
+    {&G::drawCardOneFlag, 1, kCCB_DrawCardItem, "leftMBn", 30000003},
+    {&G::drawCardOneFlag, 2, kCCB_DrawCardAwardPanel, "chakanMBn"},
+    {&G::drawCardOneFlag, 3, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
+    after(kCCB_PeopleInfoPanel, {&G::drawCardOneFlag, 4, kCCB_DrawCardAwardPanel, "peoOkMBn"}),
     // The second, for diamonds
-    {&Clr::drawCardTwoFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109},
-    {&Clr::drawCardTwoFlag, 1, kCCB_DrawCardItem, "rightMBn", 30000002},
-    {&Clr::drawCardTwoFlag, 2, kCCB_DrawCardBigPanel, "chou1MBn"},
-    {&Clr::drawCardTwoFlag, 3, kCCB_DrawCardAwardPanel, "chakanMBn"},
-    {&Clr::drawCardTwoFlag, 4, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
-    {&Clr::drawCardTwoFlag, 5, kCCB_DrawCardAwardPanel, "peoOkMBn"},
-    {&Clr::drawCardTwoFlag, 6, kCCB_DrawCardItem, "shouyeMBn", 0, 130},
+    {&G::drawCardTwoFlag, 0, kCCB_MainPanel, "drawCardMBn", 30000001, 109},
+    after(kCCB_DrawCardAwardPanel, {&G::drawCardTwoFlag, 1, kCCB_DrawCardItem, "rightMBn", 30000002}),
+    {&G::drawCardTwoFlag, 2, kCCB_DrawCardBigPanel, "chou1MBn"},
+    {&G::drawCardTwoFlag, 3, kCCB_DrawCardAwardPanel, "chakanMBn"},
+    {&G::drawCardTwoFlag, 4, kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
+    after(kCCB_PeopleInfoPanel, {&G::drawCardTwoFlag, 5, kCCB_DrawCardAwardPanel, "peoOkMBn"}),
+    after(kCCB_DrawCardAwardPanel, {&G::drawCardTwoFlag, 6, kCCB_DrawCardItem, "shouyeMBn", 0, 130}),
     // The first fight at sea
-    {&Clr::fubenFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185},
-    {&Clr::fubenFlag, 1, kCCB_FubenItem, "stage", 30000011, 0},
-    {&Clr::fubenFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
-    {&Clr::fubenFlag, 3, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"},
-    {&Clr::fubenFlag, 4, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"},
-    {&Clr::fubenFlag, 5, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"},
-    {&Clr::fubenFlag, 6, kCCB_LineupPanel, "fightMBn", 30000012},
-    {&Clr::fubenFlag, 7, kCCB_NewSystemOpen, "goMBn", 30000013, 170, "bottom"},
+    {&G::fubenFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185},
+    {&G::fubenFlag, 1, kCCB_FubenItem, "stage", 30000011, 0},
+    {&G::fubenFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
+    {&G::fubenFlag, 3, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"},
+    after(kTapped, {&G::fubenFlag, 4, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"}),
+    after(kTapped, {&G::fubenFlag, 5, kCCB_LineupPanel, "recruit", 30000004, 140, "bottom"}),
+    after(kTapped, {&G::fubenFlag, 6, kCCB_LineupPanel, "fightMBn", 30000012}),
+    {&G::fubenFlag, 7, kCCB_NewSystemOpen, "goMBn", 30000013, 170, "bottom"},
     // A hero is fed
-    {&Clr::cardLevelUpFlag, 0, kCCB_MainPanel, "cardsMBn", 0, 130},
-    {&Clr::cardLevelUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom"},
-    {&Clr::cardLevelUpFlag, 2, kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top"},
-    {&Clr::cardLevelUpFlag, 3, kCCB_CardLevelUpPanel, "closeMBn", 0, 110},
-    {&Clr::cardLevelUpFlag, 4, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130, "center", {.ends = true}},
+    {&G::cardLevelUpFlag, 0, kCCB_MainPanel, "cardsMBn", 0, 130},
+    {&G::cardLevelUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom"},
+    {&G::cardLevelUpFlag, 2, kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top"},
+    after(kTapped, {&G::cardLevelUpFlag, 3, kCCB_CardLevelUpPanel, "closeMBn", 0, 110}),
+    after(kCCB_CardLevelUpPanel, last({&G::cardLevelUpFlag, 4, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130})),
     // The second fight
-    {&Clr::secondFightFlag, 0, kCCB_MainPanel, "fubenMBn", 30000009, 185, "top"},
-    {&Clr::secondFightFlag, 1, kCCB_FubenItem, "stage", 30000014, 0},
-    {&Clr::secondFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
-    {&Clr::secondFightFlag, 3, kCCB_LineupPanel, "fightMBn"},
-    {&Clr::secondFightFlag,
-     4,
-     kCCB_NewSystemOpen,
-     "goMBn",
-     30000015,
-     170,
-     "bottom",
-     {.ends = true, .starts = &Clr::stageUpFlag}},
+    {&G::secondFightFlag, 0, kCCB_MainPanel, "fubenMBn", 30000009, 185, "top"},
+    {&G::secondFightFlag, 1, kCCB_FubenItem, "stage", 30000014, 0},
+    {&G::secondFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn"},
+    {&G::secondFightFlag, 3, kCCB_LineupPanel, "fightMBn"},
+    last({&G::secondFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 30000015, 170, "bottom", {.starts = &G::stageUpFlag}}),
     // A hero rises
-    {&Clr::stageUpFlag, 0, kCCB_MainPanel, "cardsMBn"},
-    {&Clr::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
-    {&Clr::stageUpFlag, 2, kCCB_PeopleInfoPanel, "jhMBn", 0, 90},
-    {&Clr::stageUpFlag, 3, kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top"},
-    {&Clr::stageUpFlag, 4, kCCB_StageUpPanel, "", 0, 0, "", {.done = kStageUpGuide}},
-    {&Clr::stageUpFlag, 5, kCCB_ShengPinPanel, "closeMBn"},
-    {&Clr::stageUpFlag, 6, kCCB_PeopleInfoPanel, "closeMBn"},
-    {&Clr::stageUpFlag, 7, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130, "center", {.ends = true}},
+    {&G::stageUpFlag, 0, kCCB_MainPanel, "cardsMBn"},
+    {&G::stageUpFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
+    {&G::stageUpFlag, 2, kCCB_PeopleInfoPanel, "jhMBn", 0, 90},
+    {&G::stageUpFlag, 3, kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top"},
+    {&G::stageUpFlag, 4, kCCB_StageUpPanel, "", 0, 0, "", {.done = kStageUpGuide}},
+    after(kCCB_StageUpPanel, {&G::stageUpFlag, 5, kCCB_ShengPinPanel, "closeMBn"}),
+    after(kCCB_ShengPinPanel, {&G::stageUpFlag, 6, kCCB_PeopleInfoPanel, "closeMBn"}),
+    after(kCCB_PeopleInfoPanel, last({&G::stageUpFlag, 7, kCCB_KapaiBeibaoItem, "shouyeMBn", 0, 130})),
     // The third fight
-    {&Clr::thirdFightFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185},
-    {&Clr::thirdFightFlag, 1, kCCB_FubenItem, "stage", 30000017, 0},
-    {&Clr::thirdFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn", 0, 90},
-    {&Clr::thirdFightFlag, 3, kCCB_LineupPanel, "fightMBn", 0, 90},
-    {&Clr::thirdFightFlag,
-     4,
-     kCCB_NewSystemOpen,
-     "goMBn",
-     0,
-     170,
-     "center",
-     {.ends = true, .starts = &Clr::strengthEquipFlag}},
+    {&G::thirdFightFlag, 0, kCCB_MainPanel, "fubenMBn", 0, 185},
+    {&G::thirdFightFlag, 1, kCCB_FubenItem, "stage", 30000017, 0},
+    {&G::thirdFightFlag, 2, kCCB_FubenInfoPanel, "fightMBn", 0, 90},
+    {&G::thirdFightFlag, 3, kCCB_LineupPanel, "fightMBn", 0, 90},
+    last({&G::thirdFightFlag, 4, kCCB_NewSystemOpen, "goMBn", 0, 170, "center", {.starts = &G::strengthEquipFlag}}),
     // A weapon is strengthened
-    {&Clr::strengthEquipFlag, 0, kCCB_MainPanel, "beibaoMBn"},
-    {&Clr::strengthEquipFlag, 1, kCCB_BeibaoItem, "gear", 30000018, 90, "top"},
-    {&Clr::strengthEquipFlag, 2, kCCB_ZbsjPanel, "qianghuaMBn", 0, 90},
-    {&Clr::strengthEquipFlag, 3, kCCB_ZbsjPanel, "closeMBn", 0, 90, "center", {.ends = true, .done = kStrengthenGuide}},
+    {&G::strengthEquipFlag, 0, kCCB_MainPanel, "beibaoMBn"},
+    {&G::strengthEquipFlag, 1, kCCB_BeibaoItem, "gear", 30000018, 90, "top"},
+    {&G::strengthEquipFlag, 2, kCCB_ZbsjPanel, "qianghuaMBn", 0, 90},
+    after(kStrengthened,
+          last({&G::strengthEquipFlag, 3, kCCB_ZbsjPanel, "closeMBn", 0, 90, "center", {.done = kStrengthenGuide}})),
     // And put on
-    {&Clr::putOnEquipsFlag, 0, kCCB_MainPanel, "cardsMBn"},
-    {&Clr::putOnEquipsFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
-    {&Clr::putOnEquipsFlag, 2, kCCB_PeopleInfoPanel, "item1Nod", 0, 90},
-    {&Clr::putOnEquipsFlag, 3, kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90},
-    {&Clr::putOnEquipsFlag, 4, "", "", 30000019, 0, "", {.ends = true, .done = kPutOnGuide}},
+    after(kCCB_ZbsjPanel, {&G::putOnEquipsFlag, 0, kCCB_MainPanel, "cardsMBn"}),
+    {&G::putOnEquipsFlag, 1, kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
+    {&G::putOnEquipsFlag, 2, kCCB_PeopleInfoPanel, "item1Nod", 0, 90},
+    {&G::putOnEquipsFlag, 3, kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90},
+    after(kCCB_SelectequipPanel, last({&G::putOnEquipsFlag, 4, "", "", 30000019, 0, "", {.done = kPutOnGuide}})),
 };
 
 // The first of the crew who isn't on board yet.
@@ -123,6 +125,12 @@ Node* cellAt(Node& page, int place, const std::string& part) {
   const float hidden = (list->screenBox().y - row->screenBox().y) / display().UIScale;
   if (hidden > 1) list->setOffset(list->offset() + hidden);
   return findShown(*row, fmt::format("{}.{}", place % 2 + 1, part));
+}
+
+// The one with whom the player began, unless he stands too far down.
+Node* firstHero(Screen& heroes, const std::string& part) {
+  const int place = dynamic_cast<KapaiBeibaoItem&>(heroes).placeOfFirst();
+  return cellAt(heroes.node(), place <= 10 ? place - 1 : 0, part);
 }
 
 // Of the pieces at the top of the bag the last that can grow: a new captain's knife.
@@ -155,13 +163,16 @@ Node* controlOf(const GuideStep& step) {
     return waiting ? waiting : findShown(screen->node(), "listNod[0].1");
   }
   if (step.control == "gear") return grownGear(screen->node());
-  if (step.control.starts_with("hero."))
-    return cellAt(screen->node(), room<GuideClr>().heroPlace - 1, step.control.substr(5));
+  if (step.control.starts_with("hero.")) return firstHero(*screen, step.control.substr(5));
   const auto path = step.control == "stage" ? currentStage() : step.control;
   return path.empty() ? nullptr : findShown(screen->node(), path);
 }
 
+bool isOpen(const GuideStep& step) { return step.screen.empty() || screenOf(step); }
+
 bool isDoneBefore(const GuideStep& step) {
   auto* screen = screenOf(step);
-  return screen && step.control == "recruit" && findShown(screen->node(), "listNod[0].1") && !recruit(screen->node());
+  if (!screen) return false;
+  if (step.control == "itemFUp1Spr") return !ownedItems(kSmallBowl);
+  return step.control == "recruit" && findShown(screen->node(), "listNod[0].1") && !recruit(screen->node());
 }

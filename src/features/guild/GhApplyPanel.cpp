@@ -1,6 +1,7 @@
 #include "GuildClr.h"
 #include "gonghui.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -13,7 +14,7 @@ struct GhApplyCell : Piece {
   void show(const GHApplyStruct& one) {
     ui.get<Label>("nameTTF").setText(one.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", one.playerlevel()));
-    showIcon(outlet("headNod"), {one.headid() ? roundHead(one.headid(), 68) : nullptr});
+    showHead(outlet("headNod"), one.headid(), 68);
   }
 };
 
@@ -28,15 +29,10 @@ class GhApplyPanel final : public BasePanel {
       cell.button("agreeMBn", [this, uid] { answer(uid, 0); });
       cell.button("refuseMBn", [this, uid] { answer(uid, 1); });
     };
-    on<GHQueryApplyResultMessage>([this](auto& result) {
+    ask(toGuild<GHQueryApplyRequestMessage>(), [this](const GHQueryApplyResultMessage& result) {
       all_.assign(result.apply().begin(), result.apply().end());
       show();
     });
-    on<GHHandleApplyResultMessage>([this] {
-      std::erase_if(all_, [this](auto& one) { return one.playeruid() == answered_; });
-      show();
-    });
-    askLegion<GHQueryApplyRequestMessage>();
   }
 
  private:
@@ -45,17 +41,16 @@ class GhApplyPanel final : public BasePanel {
     ui.get<Node>("noneBTF").setVisible(all_.empty());
   }
   void answer(const std::string& uid, int state) {
-    request([this, uid, state] {
-      answered_ = uid;
-      GHHandleApplyRequestMessage handle;
-      handle.set_applyuid(uid);
-      handle.set_state(state);
-      askLegion(handle);
+    GHHandleApplyRequestMessage handle;
+    handle.set_applyuid(uid);
+    handle.set_state(state);
+    request(toGuild(handle), [this, uid] {
+      std::erase_if(all_, [&](auto& one) { return one.playeruid() == uid; });
+      show();
     });
   }
 
   std::vector<GHApplyStruct> all_;
-  std::string answered_;
   Rows<GhApplyCell> list = rows<GhApplyCell>("listNod");
 };
 

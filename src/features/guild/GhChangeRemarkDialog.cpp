@@ -1,5 +1,6 @@
 #include "GuildClr.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "screen.h"
 #include "text_checks.h"
 
@@ -9,7 +10,7 @@ class GhChangeRemarkDialog final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhChangeRemarkDialog;
   explicit GhChangeRemarkDialog(Layout& layout) : BasePanel(layout) {
-    if (auto* legion = room<GuildClr>().legion()) remarkEdt.setText(legion->selfghitem().showmsg());
+    if (auto* guild = room<GuildClr>().guild()) remarkEdt.setText(guild->selfghitem().showmsg());
     button("closeMBn", [this] { close(); });
     button("sureMBn", [this] { save(); });
   }

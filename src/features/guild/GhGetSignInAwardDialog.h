@@ -1,6 +1,7 @@
-// What a check-in brought: stamina in the legion, grain in the country's hall.
+// What a check-in brought: stamina in the guild, grain in the country's hall.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct GhGetSignInAwardDialog {
   static constexpr auto key = kCCB_GhGetSignInAwardDialog;

@@ -6,10 +6,10 @@
 
 namespace {
 
-using enum Order;
+using enum MemberOrder;
 
 struct Choice {
-  Order order;
+  MemberOrder order;
   const char *button, *question;  // {}: the member's name
 } kChoices[] = {
     {handOver, "handMBn", "是否要移交指挥到{}?"},
@@ -36,17 +36,17 @@ class Dialog final : public BasePanel, public GhManageDialog {
     member_ = member;
     ui.get<Label>("nameTTF").setText(member.name);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", member.level));
-    showIcon(outlet("headNod"), {member.head ? roundHead(member.head, 100) : nullptr});
+    showHead(outlet("headNod"), member.head, 100);
     for (auto& choice : kChoices)
       ui.get<Node>(choice.button).setVisible(mayOrder(member.viewer, member.post, choice.order));
   }
 
  private:
-  void give(Order order) {
+  void give(MemberOrder order) {
     GHManagerMemRequestMessage manage;
     manage.set_memuid(member_.uid);
     manage.set_state(int(order));
-    askLegion(manage);
+    client().send(toGuild(manage));
     close();
   }
   ManagedMember member_;

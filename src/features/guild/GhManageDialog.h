@@ -1,6 +1,7 @@
 // What the commander does with one member.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "posts.h"
 
 struct ManagedMember {

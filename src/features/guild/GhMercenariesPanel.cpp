@@ -4,6 +4,7 @@
 #include "gonghui.pb.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "tabs.h"
 #include "zhenrong.pb.h"
@@ -39,7 +40,7 @@ class AddMercenariesDialog final : public BasePanel {
       cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
         GHAddGuyongjunRequestMessage lend;
         lend.set_carduid(uid);
-        askLegion(lend);
+        client().send(toGuild(lend));
         close();
       });
     };
@@ -59,8 +60,8 @@ class AddMercenariesDialog final : public BasePanel {
   Rows<LentCell> list = rows<LentCell>("listNod");
 };
 
-struct MercenaryCell : Piece {
-  static constexpr auto layout = "MercenaryCell";
+struct GhMercenaryCell : Piece {
+  static constexpr auto layout = "GhMercenaryCell";
   static constexpr int perRow = 3;
   using Piece::Piece;
   void show(const GHGuyongjunCardStruct& one) {
@@ -75,14 +76,13 @@ class GhMercenariesPanel final : public BasePanel {
   static constexpr auto key = kCCB_GhMercenariesPanel;
   explicit GhMercenariesPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guyongjun"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("guyongjun"); });
     for (int n = 1; n <= kPosts; ++n) {
       button(fmt::format("guidui{}MBn", n), [this, n] { recall(n - 1); });
       button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });
     }
     on<Posts>([this](auto& posts) { show(posts); });
-    on<GHAddGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
-    on<GHDelGuyongjunResultMessage>([] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    on<GHAddGuyongjunResultMessage>(query);
     tabs.select(0);
     show({});
   }
@@ -105,15 +105,16 @@ class GhMercenariesPanel final : public BasePanel {
     }
     list.show(posts.otherguyongjun(), Reload::keepPlace);
   }
+  static void query() { client().send(toGuild<GHQueryGuyongjunRequestMessage>()); }
   void recall(int at) {
     if (at >= posts_.selfguyongjun_size()) return;
     GHDelGuyongjunRequestMessage home;
     home.set_carduid(posts_.selfguyongjun(at).carduid());
-    askLegion(home);
+    ask(toGuild(home), query);
   }
 
   Posts posts_;
-  Rows<MercenaryCell> list = rows<MercenaryCell>("listNod");
+  Rows<GhMercenaryCell> list = rows<GhMercenaryCell>("listNod");
   Tabs tabs{*this, {"tab1MBn", "tab2MBn"}, [this](int tab) {
               ui.get<Node>("postsNod").setVisible(tab == 0);
               ui.get<Node>("listNod").setVisible(tab == 1);
@@ -123,6 +124,6 @@ class GhMercenariesPanel final : public BasePanel {
 const RegisterScreen<GhMercenariesPanel> panel;
 const RegisterScreen<AddMercenariesDialog> dialog;
 const RegisterPiece<LentCell> lent;
-const RegisterPiece<MercenaryCell> offered;
+const RegisterPiece<GhMercenaryCell> offered;
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "fight_keys.h"
 #include "gonghui.pb.h"
 #include "result.h"
 

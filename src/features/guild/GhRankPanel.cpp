@@ -1,6 +1,7 @@
 #include "client.h"
 #include "gonghui.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -19,19 +20,18 @@ struct GhRankCell : Piece {
   }
 };
 
-// The legions by their power; those without any take no place.
+// The guilds by their power; those without any take no place.
 class GhRankPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhRankPanel;
   explicit GhRankPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<GHRankResultMessage>([this](auto& ranking) {
+    ask(GHRankRequestMessage(), [this](const GHRankResultMessage& ranking) {
       std::vector<GHRankItemStruct> all(ranking.rankitems().begin(), ranking.rankitems().end());
       std::erase_if(all, [](auto& one) { return one.zhanli() <= 0; });
       std::ranges::stable_sort(all, std::greater(), &GHRankItemStruct::zhanli);
       list.show(all);
     });
-    client().send(GHRankRequestMessage());
   }
 
  private:

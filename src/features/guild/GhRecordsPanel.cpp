@@ -1,6 +1,7 @@
 #include "GuildClr.h"
 #include "clock.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -25,11 +26,10 @@ class GhRecordsPanel final : public BasePanel {
   explicit GhRecordsPanel(Layout& layout) : BasePanel(layout) {
     ui.get<Label>("actBTF").setText("");
     button("closeMBn", [this] { close(); });
-    on<GHRecordResultMessage>([this](auto& log) {
+    ask(toGuild<GHRecordRequestMessage>(), [this](const GHRecordResultMessage& log) {
       ui.get<Label>("actBTF").setText(log.act());
       list.show(log.records());
     });
-    askLegion<GHRecordRequestMessage>();
   }
 
  private:

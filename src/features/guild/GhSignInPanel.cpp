@@ -2,6 +2,7 @@
 #include "GuildClr.h"
 #include "config.h"
 #include "data_center.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {

@@ -1,16 +1,16 @@
-// The player's legion while its hall is open: what the server said of it last. Its popups read it here and change it
+// The player's guild while its hall is open: what the server said of it last. Its popups read it here and change it
 // here; the hall follows. It goes with the hall.
 #pragma once
 #include "clr.h"
-#include "messages_fwd.h"
+#include "gonghui_fwd.h"
 
 class GuildClr : public Clr {
  public:
   GuildClr();
 
-  const GHQueryResultMessage* legion() const { return legion_.get(); }  // nullptr: the hall is closed
-  int id() const;                                                       // 0: none
-  void forget() { legion_ = nullptr; }
+  const GHQueryResultMessage* guild() const { return guild_.get(); }  // nullptr: the hall is closed
+  int id() const;                                                     // 0: none
+  void forget() { guild_ = nullptr; }
   Signal<> changed;
 
   void setLogo(int logo);
@@ -19,12 +19,11 @@ class GuildClr : public Clr {
 
  private:
   void route();
-  std::shared_ptr<GHQueryResultMessage> legion_;
-  int stamina_ = 0;  // of the check-in that is on its way
+  std::shared_ptr<GHQueryResultMessage> guild_;
 };
 
-// Fills a request with the legion it is about, and sends it.
-template <class Request> void askLegion(Request request = {}) {
+// A request with the guild it is about: client().send(toGuild<GHDismissRequestMessage>()).
+template <class Request> Request toGuild(Request request = {}) {
   request.set_ghid(room<GuildClr>().id());
-  client().send(request);
+  return request;
 }

@@ -3,13 +3,18 @@
 #include "GuildClr.h"
 #include "arena.pb.h"
 #include "arena/PvpPreFightPanel.h"
+#include "battle_handler.h"
 #include "chat/ChatPanel.h"
+#include "chat/keys.h"
 #include "clock.h"
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
+#include "guild_dungeon/keys.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
 #include "posts.h"
@@ -27,10 +32,10 @@ struct Member {
 };
 
 // Commander, officers, everyone else; the higher level first.
-std::vector<Member> membersOf(const GHQueryResultMessage& legion) {
+std::vector<Member> membersOf(const GHQueryResultMessage& guild) {
   std::vector<Member> all;
-  for (auto& one : legion.members())
-    all.push_back({one, postOf(legion, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
+  for (auto& one : guild.members())
+    all.push_back({one, postOf(guild, one.playeruid()), one.playeruid() == dataCenter().playerUID()});
   const auto order = [](const Member& one) {
     return std::pair(one.post == Post::commander ? 0 : one.post == Post::member ? 2 : 1, -one.data.playerlevel());
   };
@@ -47,7 +52,7 @@ struct GhMembersCell : Piece {
     ui.get<Label>("nameTTF").setText(data.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", data.playerlevel()));
     ui.get<Label>("killTTF").setText(data.killnum() ? fmt::format("杀敌 {}", data.killnum()) : "");
-    showIcon(outlet("headNod"), {data.headid() ? roundHead(data.headid(), 68) : nullptr});
+    showHead(outlet("headNod"), data.headid(), 68);
     showPost(one.post);
     for (auto* name : {"chatMBn", "qiecuoMBn", "manageMBn"})
       if (auto* button = find(name)) button->setVisible(!one.self);
@@ -74,7 +79,7 @@ struct GhManageCell : GhMembersCell {
   }
 };
 
-// The legion's yard.
+// The guild's yard.
 class HaveGonghuiItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HaveGonghuiItem;
@@ -86,11 +91,12 @@ class HaveGonghuiItem final : public BaseItem {
     opens("rankMBn", kCCB_GhRankPanel);
     opens("shenheMBn", kCCB_GhApplyPanel);
     opens("recordMBn", kCCB_GhRecordsPanel);
-    button("guyongMBn", [] { askLegion<GHQueryGuyongjunRequestMessage>(); });
+    button("guyongMBn", [] { client().send(toGuild<GHQueryGuyongjunRequestMessage>()); });
     button("guanliMBn", [this] { setManaging(!managing_); });
-    button("dismissMBn", [this] { confirm("是否确定解散军团？", [] { askLegion<GHDismissRequestMessage>(); }); });
+    button("dismissMBn",
+           [this] { confirm("是否确定解散军团？", [] { client().send(toGuild<GHDismissRequestMessage>()); }); });
     button("qiandaoMBn", [this] {
-      if (legion() && legion()->alreadycheckin()) say("您今天已经签到过了！");
+      if (guild() && guild()->alreadycheckin()) say("您今天已经签到过了！");
       else gameUI().openOrGet(kCCB_GhSignInPanel);
     });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_GONGHUI); });
@@ -103,7 +109,6 @@ class HaveGonghuiItem final : public BaseItem {
     members.each() = [this](GhMembersCell& cell, int i) { wire(cell, all_[size_t(i)].data); };
     managed.each() = [this](GhManageCell& cell, int i) { wire(cell, all_[size_t(i)]); };
     on<GHQueryResultMessage>([this] { show(); });
-    on<QieCuoZhengrongResultMessage>([this](auto& opponent) { meet(opponent.playerinfo()); });
     keep(room<GuildClr>().changed.connect([this] { showHeader(); }));
   }
   void closed() override {
@@ -111,7 +116,7 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
  private:
-  static const GHQueryResultMessage* legion() { return room<GuildClr>().legion(); }
+  static const GHQueryResultMessage* guild() { return room<GuildClr>().guild(); }
   void opens(const char* name, Key screen) {
     button(name, [screen] {
       if (isBuilt(screen)) gameUI().openOrGet(screen);
@@ -119,10 +124,10 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
   void show() {
-    if (!legion()) return;
+    if (!guild()) return;
     const bool first = all_.empty();
-    all_ = membersOf(*legion());
-    const Post post = postOf(*legion(), dataCenter().playerUID());
+    all_ = membersOf(*guild());
+    const Post post = postOf(*guild(), dataCenter().playerUID());
     const bool same = std::exchange(post_, post) == post;
     showHeader();
     members.show(all_, first ? Reload::top : Reload::keepPlace);
@@ -131,13 +136,13 @@ class HaveGonghuiItem final : public BaseItem {
   }
 
   void showHeader() {
-    if (!legion()) return;
-    const auto& about = legion()->selfghitem();
+    if (!guild()) return;
+    const auto& about = guild()->selfghitem();
     ui.get<Label>("nameBTF").setText(about.name());
     ui.get<Label>("idBTF").setText(about.ghid());
     ui.get<Label>("countBTF").setText(fmt::format("{}/{}", about.total(), kMost));
     ui.get<Label>("remarkBTF").setText(about.showmsg());
-    ui.get<Label>("actBTF").setText(legion()->act());
+    ui.get<Label>("actBTF").setText(guild()->act());
     showIcon(outlet("logoNod"), {guildEmblem(about.logo(), 108)});
   }
 
@@ -158,11 +163,9 @@ class HaveGonghuiItem final : public BaseItem {
       if (auto* chat = dynamic_cast<ChatPanel*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->talkTo(name, uid);
     });
     cell.button("qiecuoMBn", [this, uid = member.playeruid()] {
-      request([uid] {
-        QieCuoZhengrongRequestMessage look;
-        look.set_playeruid(uid);
-        client().send(look);
-      });
+      QieCuoZhengrongRequestMessage look;
+      look.set_playeruid(uid);
+      request(look, [this](const QieCuoZhengrongResultMessage& opponent) { meet(opponent.playerinfo()); });
     });
   }
   void wire(GhManageCell& cell, const Member& member) {
@@ -176,18 +179,17 @@ class HaveGonghuiItem final : public BaseItem {
 
   // Before a practice fight. The tries are counted when it begins.
   void meet(const netmessage::arena_pb::QieCuoPlayerSimpleInfo& opponent) {
-    const int left = legion() ? legion()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
+    const int left = guild() ? guild()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
     const auto fight = [uid = opponent.playeruid()] {
       gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {
-                                                dataCenter().setFBID(kBattle_GHPvp);
                                                 GHQieCuoRequestMessage spar;
                                                 spar.set_playeruid(uid);
-                                                client().send(spar);
+                                                battleHandler().begin({.mode = kBattle_GHPvp}, spar);
                                               }});
     };
     gameUI().openOrGet<PvpPreFightPanel>().show(
-        {.captain = Captain::of(opponent),
+        {.captain = Opponent::of(opponent),
          .fight = left > 0 ? std::function<void()>(fight) : [usedUp] { createAutoCloseAlert(usedUp); },
          .button = "切磋",
          .note = left > 0 ? fmt::format("今日剩余次数:{}/{}   （战斗开始才扣次数)", left, limit) : usedUp,

@@ -4,8 +4,8 @@
 #include "data_center.h"
 #include "gonghui.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
-#include "platform.h"
 #include "rows.h"
 #include "tabs.h"
 #include "text_checks.h"
@@ -13,12 +13,12 @@
 namespace {
 
 constexpr int kMost = 35;
-using Legion = netmessage::gonghui_pb::GHItemStruct;
+using Guild = netmessage::gonghui_pb::GHItemStruct;
 
 struct GonghuiCell : Piece {
   static constexpr auto layout = "GonghuiCell";
   using Piece::Piece;
-  void show(const Legion& one) {
+  void show(const Guild& one) {
     ui.get<Label>("nameTTF").setText(one.name());
     ui.get<Label>("countTTF").setText(fmt::format("{}/{}", one.total(), kMost));
     ui.get<Label>("remarkTTF").setText(one.showmsg());
@@ -30,7 +30,7 @@ struct GonghuiCell : Piece {
 
 int foundingPrice() { return channel().newGuild; }
 
-// For a captain without a legion: those that take people, and the way to found one.
+// For a captain without a guild: those that take people, and the way to found one.
 class NoHaveGonghuiItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_NoHaveGonghuiItem;
@@ -40,43 +40,40 @@ class NoHaveGonghuiItem final : public BaseItem {
     button("searchMBn", [this] {
       GHSearchRequestMessage search;
       search.set_word(searchEdt.text());
-      client().send(search);
+      ask(search, [this](const GHSearchResultMessage& result) {
+        matches_.assign(result.ghitem().begin(), result.ghitem().end());
+        found_.show(matches_);
+      });
     });
     button("logoMBn",
            [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
     button("createMBn", [this] { found(); });
     ui.get<Label>("priceBTF").setText(foundingPrice());
-    offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, legions_[size_t(i)]); };
+    offered.each() = [this](GonghuiCell& cell, int i) { wire(cell, guilds_[size_t(i)]); };
     found_.each() = [this](GonghuiCell& cell, int i) { wire(cell, matches_[size_t(i)]); };
     on<GHQueryResultMessage>([this](auto& state) {
-      legions_.assign(state.ghitems().begin(), state.ghitems().end());
-      std::ranges::stable_sort(legions_, {}, &Legion::ghid);
-      offered.show(legions_, Reload::keepPlace);
+      guilds_.assign(state.ghitems().begin(), state.ghitems().end());
+      std::ranges::stable_sort(guilds_, {}, &Guild::ghid);
+      offered.show(guilds_, Reload::keepPlace);
     });
-    on<GHSearchResultMessage>([this](auto& result) {
-      matches_.assign(result.ghitem().begin(), result.ghitem().end());
-      found_.show(matches_);
-    });
-    on<GHJoinResultMessage>([this] { markApplied(); });
     tabs.select(0);
   }
 
  private:
-  void wire(GonghuiCell& cell, const Legion& legion) {
-    cell.button("applyMBn", [this, id = legion.ghid()] {
+  void wire(GonghuiCell& cell, const Guild& guild) {
+    cell.button("applyMBn", [this, id = guild.ghid()] {
       confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] {
-        applied_ = id;
         GHJoinRequestMessage join;
         join.set_ghid(id);
-        client().send(join);
+        ask(join, [this, id] { markApplied(id); });
       });
     });
   }
-  void markApplied() {
-    for (auto* list : {&legions_, &matches_})
+  void markApplied(int id) {
+    for (auto* list : {&guilds_, &matches_})
       for (auto& one : *list)
-        if (one.ghid() == applied_) one.set_alreadyapply(1);
-    offered.show(legions_, Reload::keepPlace);
+        if (one.ghid() == id) one.set_alreadyapply(1);
+    offered.show(guilds_, Reload::keepPlace);
     found_.show(matches_, Reload::keepPlace);
   }
 
@@ -92,7 +89,7 @@ class NoHaveGonghuiItem final : public BaseItem {
     create.set_ghname(nameEdt.text());
     create.set_logo(std::to_string(logo_));
     client().send(create);
-    platform().report("onPurchase", {{"item", "创建工会"}, {"count", "1"}, {"price", std::to_string(foundingPrice())}});
+    reportPurchase("创建工会", foundingPrice());
   }
 
   void showTab(int tab) {
@@ -101,8 +98,8 @@ class NoHaveGonghuiItem final : public BaseItem {
     ui.get<Node>("createNod").setVisible(tab == 2);
   }
 
-  std::vector<Legion> legions_, matches_;
-  int applied_ = 0, logo_ = 0;
+  std::vector<Guild> guilds_, matches_;
+  int logo_ = 0;
   EditBox& searchEdt = outlet("searchEdt");
   EditBox& nameEdt = outlet("nameEdt");
   Rows<GonghuiCell> offered = rows<GonghuiCell>("listNod");

@@ -4,12 +4,12 @@
 
 namespace {
 
-using enum Order;
+using enum MemberOrder;
 
 // An acting commander can only lose that post; what else he is can be changed afterwards.
 const struct {
   Post member;
-  std::set<Order> byCommander, byOthers;
+  std::set<MemberOrder> byCommander, byOthers;
 } kOrders[] = {
     {Post::member, {handOver, expel, appointStaff, appointActing}, {expel, appointActing}},
     {Post::staff, {handOver, expel, dismissStaff, appointActing}, {expel, appointActing}},
@@ -20,14 +20,14 @@ const struct {
 
 }  // namespace
 
-Post postOf(const GHQueryResultMessage& legion, const std::string& player) {
-  if (legion.creatoruid() == player) return Post::commander;
-  const bool staff = legion.managerauid() == player || legion.managerbuid() == player;
-  if (legion.actingcommander() == player) return staff ? Post::actingStaff : Post::acting;
+Post postOf(const GHQueryResultMessage& guild, const std::string& player) {
+  if (guild.creatoruid() == player) return Post::commander;
+  const bool staff = guild.managerauid() == player || guild.managerbuid() == player;
+  if (guild.actingcommander() == player) return staff ? Post::actingStaff : Post::acting;
   return staff ? Post::staff : Post::member;
 }
 
-bool mayOrder(Post viewer, Post member, Order order) {
+bool mayOrder(Post viewer, Post member, MemberOrder order) {
   const auto* row = std::ranges::find(kOrders, member, [](auto& one) { return one.member; });
   return (viewer == Post::commander ? row->byCommander : row->byOthers).contains(order);
 }

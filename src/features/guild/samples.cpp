@@ -3,7 +3,9 @@
 #include "GhGetSignInAwardDialog.h"
 #include "GhManageDialog.h"
 #include "GuildClr.h"
+#include "fight_keys.h"
 #include "gonghui.pb.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {
@@ -27,19 +29,19 @@ const Sample mercenaries(kCCB_GhMercenariesPanel, [] {
   gameUI().openOrGet(kCCB_GhMercenariesPanel);
   GHAddGuyongjunRequestMessage lend;
   lend.set_carduid("c:10000010");
-  askLegion(lend);
-  askLegion<GHQueryGuyongjunRequestMessage>();
+  client().send(toGuild(lend));
+  client().send(toGuild<GHQueryGuyongjunRequestMessage>());
 });
 const Sample board(kCCB_NoHaveGonghuiItem, [] {
   gameUI().add(kCCB_NoHaveGonghuiItem);
   GHQueryResultMessage offered;
   offered.mutable_selfghitem()->set_ghid(0);
-  const std::pair<const char*, const char*> legions[] = {{"咸鱼翻身会", "八点打副本，八点半抢宵夜"},
-                                                         {"灯塔夜班组", "白天不在，晚上有灯"},
-                                                         {"老船长俱乐部", "不催人，只催汤"},
-                                                         {"七海搬运队", "招会打结的人"},
-                                                         {"浪里小白条", "新人多，船也多"}};
-  for (int id = 1; auto& [name, words] : legions) {
+  const std::pair<const char*, const char*> guilds[] = {{"咸鱼翻身会", "八点打副本，八点半抢宵夜"},
+                                                        {"灯塔夜班组", "白天不在，晚上有灯"},
+                                                        {"老船长俱乐部", "不催人，只催汤"},
+                                                        {"七海搬运队", "招会打结的人"},
+                                                        {"浪里小白条", "新人多，船也多"}};
+  for (int id = 1; auto& [name, words] : guilds) {
     auto& one = *offered.add_ghitems();
     one.set_ghid(id);
     one.set_name(name);

@@ -1,20 +1,19 @@
 #include "GhFubenInfoPanel.h"
 
 #include "arena/places.h"
+#include "battle_handler.h"
 #include "config.h"
-#include "data_center.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 #include "rewards.h"
 
 namespace {
 
-void fight(int map, int stage) {
-  dataCenter().setFBID(stage);
+void fight(int map, int stage, bool finished) {
   GHFbStartFightRequestMessage start;
   start.set_mapid(map);
   start.set_fbid(stage);
-  client().send(start);
+  battleHandler().begin({.mode = kBattle_GHFb, .stage = stage, .map = map, .maySkip = finished}, start);
 }
 
 class Panel final : public BasePanel, public GhFubenInfoPanel {
@@ -44,11 +43,11 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     const auto picture = config().GHFbMapInfo()[map.mapid()].text("mapImage");
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
-    showIcon(outlet("headiconNod"), {roundHead(row.num("showMonsterID"), 120)});
+    showHead(outlet("headiconNod"), row.num("showMonsterID"), 120);
     showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))),
                 {.step = 124, .names = true});
     const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });
-    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Captain::Hero>{} : Captain::crew(at->enemys()),
+    showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Opponent::Hero>{} : Opponent::crew(at->enemys()),
                {.facing = true, .noRage = true});
   }
 
@@ -57,7 +56,8 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     if (!map_.has_fbid() || stage_ > map_.fbid()) return;
     if (stage_ < map_.fbid() || map_.progress() == 100) return say("当前副本已通关不可再次挑战，请在副本刷新后再来!。");
     gameUI().openOrGet<LineupPanel>().show(
-        {.type = kCardPos_GhFB, .fight = [map = map_.mapid(), stage = stage_] { fight(map, stage); }});
+        {.type = kCardPos_GhFB,
+         .fight = [map = map_.mapid(), stage = stage_, finished = map_.isfinished()] { fight(map, stage, finished); }});
   }
 
   GHFbMapInfoResultMessage map_;

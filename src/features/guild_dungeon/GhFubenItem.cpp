@@ -1,9 +1,10 @@
 #include "GhFubenInfoPanel.h"
 #include "config.h"
 #include "data_center.h"
-#include "icons.h"
+#include "explore/map_face.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "page.h"
-#include "platform.h"
 
 namespace {
 
@@ -13,17 +14,7 @@ struct GhFubenSpot : Piece {
   using Piece::Piece;
 
   void show(const Row& stage, bool won, bool current, bool ahead) {
-    constexpr float kSizes[] = {0, 84, 96, 124};  // a small monster, a larger one, the boss
-    const int type = stage.num("fbType"), kind = type >= 1 && type <= 3 ? type : 0;
-    auto head = std::make_shared<Sprite>("null.png");
-    showHeadIcon(*head, stage.num("showMonsterID"));
-    head->setGrey(ahead);
-    head->setScale(kSizes[kind] / std::max(1.f, head->width()));
-    showIcon(outlet("headNod"), {kind ? getClippingIcon(head, {kSizes[kind], kSizes[kind]}) : nullptr});
-    auto& ring = ui.get<Sprite>("ringSpr");
-    ring.setVisible(kind > 0);
-    if (kind) ring.setFrame(fmt::format("explore_ring{}.png", kind));
-    ring.setGrey(ahead);
+    showMapFace(*this, stage, stage.num("showMonsterID"), ahead);
     ui.get<Node>("flagSpr").setVisible(won);
     ui.get<Node>("lightSpr").setVisible(current);
     ui.get<Node>("zhizhenSpr").setVisible(current);
@@ -50,11 +41,6 @@ class GhFubenItem final : public BaseItem {
     });
     button("buyMBn", [this] { buyFight(); });
     on<GHFbMapInfoResultMessage>([this](auto& map) { show(map); });
-    on<GHFbBuyResultMessage>([this](auto& bought) {
-      map_.set_buycount(bought.buycount());
-      map_.set_remaincount(bought.remaincount());
-      showCount();
-    });
   }
 
  private:
@@ -96,9 +82,12 @@ class GhFubenItem final : public BaseItem {
             [this, price] {
               GHFbBuyRequestMessage more;
               more.set_mapid(map_.mapid());
-              client().send(more);
-              platform().report("onPurchase",
-                                {{"item", "公会副本次数购买"}, {"count", "1"}, {"price", std::to_string(price)}});
+              ask(more, [this](const GHFbBuyResultMessage& now) {
+                map_.set_buycount(now.buycount());
+                map_.set_remaincount(now.remaincount());
+                showCount();
+              });
+              reportPurchase("公会副本次数购买", price);
             });
   }
 

@@ -1,7 +1,9 @@
 #include "config.h"
+#include "fight_keys.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 
@@ -49,13 +51,12 @@ class GhFubenListItem final : public BaseItem {
   static constexpr auto key = kCCB_GhFubenListItem;
   explicit GhFubenListItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["juntuanfuben"].text("systemUsage")); });
+    button("shuomingMBn", [] { showRules("juntuanfuben"); });
     button("closeMBn", [this] {
       if (!gameUI().get(kCCB_HaveGonghuiItem)) client().send(GHQueryRequestMessage());
       close();
     });
-    on<GHFbQueryResultMessage>([this](auto& all) { list.show(all.ghfbmaps(), Reload::keepPlace); });
-    client().send(GHFbQueryRequestMessage());
+    ask(GHFbQueryRequestMessage(), [this](const GHFbQueryResultMessage& all) { list.show(all.ghfbmaps()); });
   }
 
  private:

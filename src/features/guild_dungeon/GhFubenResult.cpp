@@ -1,9 +1,10 @@
+#include "fight_keys.h"
 #include "ghfb.pb.h"
 #include "result.h"
 
 namespace {
 
-// The end of a fight in the legion's dungeon: it is no defeat as long as somebody got hurt.
+// The end of a fight in the guild's dungeon: it is no defeat as long as somebody got hurt.
 class GhFubenResult final : public ResultScreen {
  public:
   static constexpr auto key = kCCB_GhFubenResult;

@@ -2,6 +2,7 @@
 #include "data_center.h"
 #include "ghfb.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rows.h"
 
@@ -43,7 +44,7 @@ struct GhRecordHeading : Piece {
   void show(const std::string& title) { ui.get<Label>("titleTTF").setText(title); }
 };
 
-// The first legion that cleared a stage, or that none has.
+// The first guild that cleared a stage, or that none has.
 struct GhFirstCell : Piece {
   static constexpr auto layout = "GhFirstCell";
   using Piece::Piece;
@@ -57,7 +58,7 @@ struct GhFirstCell : Piece {
   }
 };
 
-// A stage's record, all legions together.
+// A stage's record, all guilds together.
 class GhServerFubenRankPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhServerFubenRankPanel;
@@ -74,23 +75,11 @@ class GhServerFubenRankPanel final : public BasePanel {
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
       line.from = "来自: " + one.ghname();
-      line.look = [one, record] { look(one, record); };
+      line.look = [who = Opponent::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
       lines.push_back(std::move(line));
     }
     list.show(lines);
   }
-  static void look(const GHFbRankStruct& one, const Record& record) {
-    const auto at = std::ranges::find(record.zhenrongs(), one.playeruid(), &ZhenrongStruct::playeruid);
-    const ZhenrongStruct lineup = at == record.zhenrongs().end() ? ZhenrongStruct() : *at;
-    gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.uid = one.playeruid(),
-                                                             .name = one.playername(),
-                                                             .guild = one.ghname(),
-                                                             .level = one.playerlevel(),
-                                                             .power = lineup.zhanli(),
-                                                             .head = one.headid(),
-                                                             .heroes = Captain::crew(lineup.cards())}});
-  }
-
   Rows<GhRecordHeading, GhFirstCell, RankerCell> list = rows<GhRecordHeading, GhFirstCell, RankerCell>("listNod");
 };
 

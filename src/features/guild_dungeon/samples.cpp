@@ -1,6 +1,8 @@
 #include "samples.h"
 
 #include "GhFubenInfoPanel.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

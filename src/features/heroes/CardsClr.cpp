@@ -1,6 +1,7 @@
 // Keeps the player's heroes and their fragments as the server changes them.
 #include "config.h"
 #include "data_center.h"
+#include "draws/keys.h"
 #include "game_ui.h"
 #include "hero_show.h"
 #include "PeopleInfoPanel.h"

@@ -233,7 +233,7 @@ void HeroPage::showGear(const Look& look) {
 
   // The crystal lights up who wears it.
   const auto crystal = wornIn(kCrystalSlot);
-  const int quality = crystal ? config().equipConfig()[crystal->equipid()].num("colorID") : 0;
+  const int quality = crystal ? rowOf(*crystal).num("colorID") : 0;
   if (quality == auraOf_) return;
   auraOf_ = quality;
   if (aura_) aura_->stop();

@@ -1,8 +1,10 @@
 #include "config.h"
 #include "data_center.h"
 #include "gallery.h"
+#include "gear/keys.h"
 #include "hero_show.h"
 #include "PeopleInfoPanel.h"
+#include "keys.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
 

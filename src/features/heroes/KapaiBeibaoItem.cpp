@@ -1,10 +1,11 @@
+#include "KapaiBeibaoItem.h"
+
 #include "account.pb.h"
 #include "cardpro.pb.h"
 #include "config.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fragments.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
 #include "page.h"
 #include "PeopleInfoPanel.h"
@@ -132,15 +133,14 @@ struct SuipianCell : KapaiLockedCell {
 };
 
 // The player's heroes: first those who can be composed, then his own, then all others.
-class KapaiBeibaoItem final : public BaseItem {
+class Page final : public BaseItem, public KapaiBeibaoItem {
  public:
-  static constexpr auto key = kCCB_KapaiBeibaoItem;
-  explicit KapaiBeibaoItem(Layout& layout) : BaseItem(layout) {
+  using KapaiBeibaoItem::key;
+  explicit Page(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { show(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
     keep(dataCenter().redChanged.connect([this] { list_.refresh(); }));
-    on<CardSuipianBuildResultMessage>([this] { composed(); });
     list_.each<KapaiCell>() = [this](KapaiCell& cell, int) {
       cell.compose = [this](const Missing& hero) { compose(hero); };
     };
@@ -148,7 +148,7 @@ class KapaiBeibaoItem final : public BaseItem {
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }
-  void didFinishLaunching() override { room<GuideClr>().cardBagOpened(); }
+  int placeOfFirst() const override { return first_; }
 
  private:
   using Entry = std::variant<KapaiEntry, std::monostate, Missing>;
@@ -171,7 +171,7 @@ class KapaiBeibaoItem final : public BaseItem {
     std::vector<Missing> locked;
     for (const Missing& hero : missing())
       hero.complete() ? entries.push_back(KapaiEntry(hero)) : locked.push_back(hero);
-    pointAtFirst(own, entries.size());
+    findFirst(own, entries.size());
     for (const Hero& card : own) entries.push_back(KapaiEntry(card));
     entries.push_back(std::monostate());
     std::ranges::stable_sort(locked, std::greater(), &Missing::count);
@@ -207,39 +207,29 @@ class KapaiBeibaoItem final : public BaseItem {
     return all;
   }
 
-  // The tutorial points at the hero with whom the player began.
-  static void pointAtFirst(const Records<OneCardItem>& own, size_t before) {
-    int place = -1;
+  void findFirst(const Records<OneCardItem>& own, size_t before) {
     for (size_t i = 0; i < own.size(); ++i)
       for (const Row row : config().xuanrenConfig())
-        if (row.num("cardID") == own[i]->cardid()) place = int(before + i) + 1;
-    room<GuideClr>().fixPositonOfKapai(place);
+        if (row.num("cardID") == own[i]->cardid()) first_ = int(before + i) + 1;
   }
 
   void compose(const Missing& hero) {
     confirm("确定合成卡牌吗？", [this, hero] {
-      request([this, hero] {
-        composing_ = hero.hero;
-        rememberHeroes();
-        CardSuipianBuildRequestMessage build;
-        build.set_cardsuipianid(hero.fragment);
-        client().send(build);
-      });
+      rememberHeroes();
+      CardSuipianBuildRequestMessage build;
+      build.set_cardsuipianid(hero.fragment);
+      request(build,
+              [id = hero.hero] { showArrival(AwardView{.id = id, .color = config().cardinfo()[id].num("colorID")}); });
     });
   }
 
-  void composed() {
-    if (const int hero = std::exchange(composing_, 0))
-      showArrival(AwardView{.id = hero, .color = config().cardinfo()[hero].num("colorID")});
-  }
-
-  int composing_ = 0;  // a hero, until the server has said yes
+  int first_ = 1;
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};
 };
 
-const RegisterScreen<KapaiBeibaoItem> registered;
+const RegisterScreen<Page> registered;
 const RegisterPiece<KapaiCell> cell;
 const RegisterPiece<KapaiLockedCell> lockedCell;
 const RegisterPiece<KapaiLine> line;

@@ -4,12 +4,13 @@
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
+#include "gear/keys.h"
 #include "gear_places.h"
-#include "guide/GuideClr.h"
 #include "HeroPage.h"
 #include "item_detail.h"
 #include "neighbours.h"
 #include "page.h"
+#include "raise/keys.h"
 #include "raise/raise.h"
 #include "red_dots.h"
 #include "rules.h"
@@ -49,9 +50,6 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     keep(dataCenter().cardSuipianChanged.connect([this] { fill(); }));
     keep(dataCenter().redChanged.connect([this] { showDots(); }));
   }
-
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
 
   void show(const HeroLook& look) override {
     if (!look.card) return;

@@ -4,6 +4,8 @@
 #pragma once
 #include "bag.h"
 #include "game_ui.h"
+#include "keys.h"
+#include "zhenrong_fwd.h"
 
 enum class HeroView {
   own,        // everything; its neighbours can be swiped to

@@ -1,6 +1,7 @@
 #include "config.h"
 #include "gallery.h"
 #include "PeopleInfoPanel.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "page.h"
 #include "PeopleInfoPanel.h"
 #include "rows.h"
+#include "stages/keys.h"
 
 namespace {
 
@@ -64,7 +65,7 @@ struct SuipianGetWayCell : Piece {
     typeBTF.setText(stage.num("fbType") == kSideStage ? "支线" : "主线");
     const Row map = config().fbMapInfo()[stage.num("mapID")];
     chaBTF.setText(map.text("mapNumber") + " " + map.text("mapName"));
-    showIcon(headNod, {roundHead(stage.num("showMonsterID"), headNod.width())});
+    showHead(headNod, stage.num("showMonsterID"), headNod.width());
     const Reach reach = reachOf(stage);
     goMBn.setVisible(reach.open);
     countBTF.setVisible(reach.open);

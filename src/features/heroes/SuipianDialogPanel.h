@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<SuipianDialogPanel>().show(10500023);
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct SuipianDialogPanel {
   static constexpr auto key = kCCB_SuipianDialogPanel;

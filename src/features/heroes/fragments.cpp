@@ -7,7 +7,6 @@
 
 namespace {
 constexpr int kHeroes = 100, kNumbers = 100000;  // how ids are made: three digits for the kind, five for the number
-constexpr int kPurple = 4, kHighestStage = 6;    // only purple heroes have stages
 }  // namespace
 
 int heroOfFragment(int fragmentId) { return kHeroes * kNumbers + fragmentId % kNumbers; }
@@ -32,7 +31,7 @@ HeroFragments fragmentsOf(const OneCardItem& card) {
       fragments, [&](auto& one) { return one->cardsuipianid() == all.id || one->cardsuipianid() == captains; });
   if (held != fragments.end()) all = {(*held)->cardsuipianid(), (*held)->number()};
   else if (captain) all.id = captains;
-  if (card.colorid() == kPurple && card.stage() < kHighestStage)
+  if (card.colorid() == kStagesFrom && card.stage() < kHighestStage)
     all.need = config().cardStageUpConfig()[card.stage()].num("needCardSuipianNum");
   return all;
 }

@@ -6,6 +6,7 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
 #include "gear/SelectequipPanel.h"
+#include "gear/keys.h"
 #include "icons.h"
 #include "page.h"
 #include "zhenrong.pb.h"
@@ -28,7 +29,7 @@ void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const
   sign.setVisible(!worn);
   if (const int type = slotType(hero.cardid(), slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
   if (worn) {
-    const Row row = config().equipConfig()[worn->equipid()];
+    const Row row = rowOf(*worn);
     name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
     showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
   }

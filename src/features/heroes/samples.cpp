@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "PeopleInfoPanel.h"
 #include "SuipianDialogPanel.h"
+#include "keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

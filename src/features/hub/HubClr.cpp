@@ -20,6 +20,7 @@
 #include "platform.h"
 #include "player/NotificationPanel.h"
 #include "shop/ShopClr.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
 

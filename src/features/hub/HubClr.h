@@ -1,6 +1,8 @@
 // What the main screen keeps track of, with every screen closed too, and the answers to what it asks when it opens.
 #pragma once
 #include "clr.h"
+#include "guide_fwd.h"
+#include "model_fwd.h"
 
 class HubClr : public Clr {
  public:
@@ -19,8 +21,6 @@ class HubClr : public Clr {
   bool talkRed = false;
 
   double fubenOpened = -1;  // when the stages were last opened
-
-  Signal<> arrived;  // the player stands on the main screen: the tutorial may go on
 
  private:
   void greetPlayer();

@@ -6,6 +6,7 @@
 #include "channel.h"
 #include "data_center.h"
 #include "director.h"
+#include "events/keys.h"
 #include "game_ui.h"
 #include "guide.pb.h"
 #include "harbour.h"
@@ -137,7 +138,6 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 void Hub::didFinishLaunching() {
   SmallLoading2::remove();
   hold(false);
-  clr.arrived();
 }
 
 void Hub::setAllButtonUnEnableWhile() {

@@ -2,6 +2,7 @@
 // opens it; it then follows the player's record by itself.
 #pragma once
 #include "page.h"
+#include "ui_keys.h"
 
 struct MainPanel {
   static constexpr auto key = kCCB_MainPanel;

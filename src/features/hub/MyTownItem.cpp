@@ -1,8 +1,12 @@
+#include "bag/keys.h"
 #include "cardpro.pb.h"
 #include "channel.h"
 #include "config.h"
 #include "game_ui.h"
+#include "gear/keys.h"
+#include "keys.h"
 #include "page.h"
+#include "raise/keys.h"
 
 namespace {
 

@@ -3,22 +3,37 @@
 #include "MainPanel.h"
 #include "arena.pb.h"
 #include "channel.h"
+#include "chat/keys.h"
 #include "config.h"
+#include "events/keys.h"
 #include "explore.pb.h"
+#include "fight_keys.h"
+#include "friends/keys.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
+#include "heroes/keys.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
+#include "lineup/keys.h"
+#include "mail/keys.h"
 #include "net_constants.h"
-#include "platform.h"
+#include "page.h"
+#include "player/keys.h"
 #include "protect.pb.h"
 #include "rob.pb.h"
 #include "sheet_registry.h"
 #include "shop/RechargeWebViewPanel.h"
 #include "shop/ShopClr.h"
+#include "shop/keys.h"
+#include "stages/keys.h"
+#include "tasks/keys.h"
 #include "tick_handler.h"
+#include "tournament/keys.h"
+#include "tower/keys.h"
+#include "ui_keys.h"
 #include "ways.h"
 
 namespace {
@@ -36,10 +51,6 @@ void openPanel(Key key) {
 // The answer opens the screen.
 template <class Request> void ask(Key screen, Request request = {}) {
   if (isBuilt(screen)) client().send(std::move(request));
-}
-
-void report(const char* item, int diamonds) {
-  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});
 }
 
 }  // namespace
@@ -104,10 +115,10 @@ void onKefu() {
 }
 
 void buyjinbi() {
-  offerPurchase(Purchase::jinbi, [](int diamonds) { report("购买金币", diamonds); });
+  offerPurchase(Purchase::jinbi, [](int diamonds) { reportPurchase("购买金币", diamonds); });
 }
 void buytili() {
-  offerPurchase(Purchase::tili, [](int diamonds) { report("购买体力", diamonds); });
+  offerPurchase(Purchase::tili, [](int diamonds) { reportPurchase("购买体力", diamonds); });
 }
 
 std::span<const Way> ways() {

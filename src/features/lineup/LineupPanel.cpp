@@ -72,13 +72,6 @@ class Panel final : public BasePanel, public LineupPanel {
     });
   }
 
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
-  }
-
   void show(const LineupLook& look) override {
     look_ = look;
     commit_ = 0;
@@ -250,8 +243,6 @@ class Panel final : public BasePanel, public LineupPanel {
     heroes_.refresh();
     if (hired()) offerHired();
     drawBoard();
-    room<GuideClr>().removeGuidePanel();
-    room<GuideClr>().showFubenGuide();
   }
 
   void drawBoard() {

@@ -3,7 +3,9 @@
 //   gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS});          // only saved
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "lineup_types.h"
+#include "model_fwd.h"
 #include "views.h"
 
 // How one of the player's heroes came out of the fights before. The server tells of it by either id.
@@ -14,7 +16,7 @@ struct HeroState {
 };
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);  // none: unhurt
 
-// Lent by another member of the legion for one line-up. Whoever opens the editor keeps it; the editor writes its place.
+// Lent by another member of the guild for one line-up. Whoever opens the editor keeps it; the editor writes its place.
 struct Mercenary {
   std::string cardUID, playerID;  // none yet: the editor offers those for hire
   CardView card;
@@ -36,8 +38,8 @@ struct Mercenary {
 
 struct LineupLook {
   int type = kCardPos_FB_GJ;
-  // Sets the fight's mode (dataCenter().setFBID) and asks for it. Called once the server has kept the line-up, under a
-  // mask that the fight's record ends. Without it the line-up is only saved.
+  // Begins it (battleHandler().begin). Called once the server has kept the line-up, under a mask that the fight's record
+  // ends. Without it the line-up is only saved.
   std::function<void()> fight;
   std::optional<std::vector<HeroState>>
       states;                     // a fight that goes on: heads carry health, whoever isn't named is unhurt

@@ -36,14 +36,6 @@ void LineupRow::draw() {
   }
 }
 
-void showSixPlaces(Layout& ui, const std::string& name, const std::vector<CardView>& heroes) {
-  for (int place = 1; place <= kPlaces; ++place) {
-    const auto hero = std::ranges::find_if(heroes, [place](auto& one) { return one.slot == place && one.id; });
-    showIcon(ui.get<Node>(fmt::format("{}{}Nod", name, place)),
-             getHeadIconById(hero == heroes.end() ? CardView{} : *hero));
-  }
-}
-
 std::vector<CardView> heroesIn(int lineup) {
   std::vector<CardView> heroes;
   const auto places = lineupOf(lineup).places;

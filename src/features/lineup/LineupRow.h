@@ -19,12 +19,4 @@ class LineupRow {
   size_t first_ = 0;
 };
 
-// Six heroes three by two, each in his place (`slot`); the part <six_places name="enemy"/>.
-void showSixPlaces(Layout& ui, const std::string& name, const std::vector<CardView>& heroes);
-template <class List> void showSixPlaces(Layout& ui, const std::string& name, const List& heroes) {
-  std::vector<CardView> all;
-  for (auto& hero : heroes) all.push_back(CardView::of(hero));
-  showSixPlaces(ui, name, all);
-}
-
 std::vector<CardView> heroesIn(int lineup);  // the player's own, by their places

@@ -2,6 +2,7 @@
 
 #include "data_center.h"
 #include "LineupPanel.h"
+#include "keys.h"
 #include "lineups.h"
 #include "rules.h"
 #include "zhenrong.pb.h"

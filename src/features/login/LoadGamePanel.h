@@ -1,7 +1,7 @@
 // The start screen, through which every login enters the game.
 #pragma once
 #include "account_service.h"
-#include "keys.h"
+#include "ui_keys.h"
 
 struct LoadGamePanel {
   static constexpr auto key = kCCB_LoadGamePanel;

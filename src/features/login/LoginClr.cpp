@@ -7,6 +7,7 @@
 #include "account.pb.h"
 #include "channel.h"
 #include "clock.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
@@ -14,11 +15,13 @@
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "local_storage.h"
 #include "masks.h"
 #include "platform.h"
 #include "sound_handler.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "x_time.h"
 #include "zhenrong.pb.h"
 
@@ -99,9 +102,6 @@ LoginClr::LoginClr() {
   store<ChooseHeadImageResultMessage>(
       [](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
   store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
-  on<ExchangeCodeResultMessage>([](auto& answer) {
-    if (answer.ret() != 0) say("兑换码无效");
-  });
   on<PlayerLevelUpResultMessage>([] {  // the popup reads the message itself
     if (gameUI().canOpen(kCCB_LevelUpPanel)) gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert);
   });
@@ -239,7 +239,7 @@ void LoginClr::showMain() {
   endEntry();
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
-  if (dataCenter().fbID() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
+  if (battleHandler().mode() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
   const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
   if (wasOpen && (fromStart || dataCenter().reconnection())) {
     client().send(ItemBagQueryRequestMessage());

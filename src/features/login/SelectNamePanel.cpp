@@ -11,12 +11,10 @@ class Panel final : public BasePanel, public SelectNamePanel {
  public:
   static constexpr auto key = kCCB_SelectNamePanel;
   explicit Panel(Layout& layout) : BasePanel(layout) {
-    button("reNameMBn", [] { client().send(RandomNameRequestMessage()); });
-    button("sureMBn", [this] { choose(); });
-    on<RandomNameResultMessage>([this](auto& answer) { suggest(answer.name()); });
-    on<ChoosePlayerResultMessage>([this](auto& answer) {
-      if (answer.state() != 0) ui.run("refusedTL");  // taken or not allowed: another try
+    button("reNameMBn", [this] {
+      ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { suggest(drawn.name()); });
     });
+    button("sureMBn", [this] { choose(); });
   }
   void setData(const std::string& suggested, int cardID) override {
     cardID_ = cardID;
@@ -35,7 +33,9 @@ class Panel final : public BasePanel, public SelectNamePanel {
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(cardID_);
     choice.set_playername(name);
-    client().send(choice);
+    ask(choice, [this](const ChoosePlayerResultMessage& answer) {
+      if (answer.state() != 0) ui.run("refusedTL");  // taken or not allowed: another try
+    });
   }
 
   EditBox& msgInput = outlet("msgInput");

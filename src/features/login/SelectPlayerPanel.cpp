@@ -5,6 +5,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "masks.h"
 #include "sound_handler.h"
 
@@ -47,11 +48,11 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
   button("nextMBn", [this] {
     gameUI().openOrGet<SelectNamePanel>().setData(suggestedName_, chosen_ ? heroes_[size_t(chosen_ - 1)].id() : 0);
   });
-  on<CreatePlayerResultMessage>([this](auto& answer) { suggestedName_ = answer.name(); });
   sparkle("sparkle1Nod", 5, 7.1);
   sparkle("sparkle2Nod", 1.3, 5);
   select(std::min(kFirst, int(heroes_.size())));
-  client().send(CreatePlayerRequestMessage());
+  ask(CreatePlayerRequestMessage(),
+      [this](const CreatePlayerResultMessage& answer) { suggestedName_ = answer.name(); });
 }
 
 void Panel::select(int number) {

@@ -3,6 +3,7 @@
 #include "LoginAlertPanel.h"
 #include "SelectNamePanel.h"
 #include "ServerPanel.h"
+#include "keys.h"
 
 namespace {
 

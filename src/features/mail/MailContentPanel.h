@@ -1,6 +1,7 @@
 // One letter on the desk, with what came in it.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "mail.pb.h"
 
 struct MailContentPanel {

@@ -1,6 +1,6 @@
 #include "account.pb.h"
-#include "platform.h"
-#include "screen.h"
+#include "keys.h"
+#include "page.h"
 #include "text_checks.h"
 
 namespace {
@@ -11,10 +11,10 @@ class ChangeNamePanel final : public BasePanel {
   static constexpr auto key = kCCB_ChangeNamePanel;
   explicit ChangeNamePanel(Layout& layout) : BasePanel(layout) {
     button("quxiaoMBn", [this] { close(); });
-    button("randomMBn", [] { client().send(RandomNameRequestMessage()); });
+    button("randomMBn", [this] {
+      ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { account.setText(drawn.name()); });
+    });
     button("quedingMBn", [this] { onQueding(); });
-    on<RandomNameResultMessage>([this](auto& answer) { account.setText(answer.name()); });
-    on<ChangePlayerNameResultMessage>([this] { close(); });
   }
 
  private:
@@ -22,8 +22,8 @@ class ChangeNamePanel final : public BasePanel {
     if (!checkString(account.text())) return;
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
-    client().send(rename);
-    platform().report("onPurchase", {{"item", "改名字"}, {"count", "1"}, {"price", "100"}});
+    ask(rename, [this] { close(); });
+    reportPurchase("改名字", 100);
   }
   EditBox& account = outlet("account");
 };

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
+#include "keys.h"
 
 namespace {
 
@@ -35,9 +36,6 @@ class ExchangePanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("quxiaoMBn", [this] { close(); });
     button("quedingMBn", [this] { onQueding(); });
-    on<ExchangeCodeResultMessage>([](auto& gift) {
-      if (gift.ret() == 0) gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
-    });
   }
 
  private:
@@ -48,7 +46,10 @@ class ExchangePanel final : public BasePanel {
     rememberHeroes();
     ExchangeCodeRequestMessage request;
     request.set_code(code);
-    client().send(request);
+    ask(request, [](const ExchangeCodeResultMessage& gift) {
+      if (gift.ret() == 0) gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
+      else ::say("兑换码无效");
+    });
   }
   EditBox& codeInput = outlet("codeInput");
 };

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide/NewSystemOpen.h"
+#include "lineup/lineups.h"
 #include "platform.h"
 #include "sound_handler.h"
 
@@ -14,12 +15,6 @@ constexpr int kSlots = 3;
 constexpr int kNoBanner[] = {19, 38};  // systems that open without one
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
-int getCardCount(int level) {
-  int most = 0;
-  for (Row row : config().zhenrongCardlimit())
-    if (row.num("level") <= level) most = std::max(most, row.num("maxCardOn"));
-  return most;
-}
 
 std::vector<Row> inOrderOfOpening() {
   std::vector<Row> all;
@@ -62,7 +57,7 @@ void Panel::setData(const LevelUp& rise) {
   for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);
   show("tilitop", tiliLimit(before), tiliLimit(level));
   show("tili", rise.oldTili.value_or(me.tili()), rise.tili.value_or(me.tili()));
-  show("cardcount", getCardCount(before), getCardCount(level));
+  show("cardcount", lineupLimit(before).heroes, lineupLimit(level).heroes);
 
   opened_ = {};
   int slot = 0;

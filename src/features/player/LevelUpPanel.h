@@ -1,7 +1,7 @@
 // Celebrates a rise of the player's level. Whoever opens it while it is open refills it:
 //   gameUI().openOrGet<LevelUpPanel>().setData({.level = result->curlevel()});
 #pragma once
-#include "keys.h"
+#include "ui_keys.h"
 
 struct LevelUp {
   int level = 0;

@@ -1,5 +1,6 @@
 #include "guide.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "screen.h"
 
 namespace {

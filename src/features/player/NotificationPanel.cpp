@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "rich_label.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -7,6 +7,8 @@
 #include "hub/MainPanel.h"
 #include "icons.h"
 #include "ThirdClr.h"
+#include "keys.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -60,12 +62,7 @@ void PersonInfoPanel::setData(const RoleBaseInfo& role) {
   show("nameBTF", role.playername());
   show("expBTF", experience(role));
   for (auto* label : {"lvBTF", "herolvBTF", "equipBTF"}) show(label, std::to_string(role.level()));
-  if (role.headcardid()) {
-    iconNod.removeAllChildren();
-    auto head = roundHead(role.headcardid(), iconNod.width());
-    head->setPosition(iconNod.width() / 2, iconNod.height() / 2);
-    iconNod.addChild(head);
-  }
+  showHead(iconNod, role.headcardid(), iconNod.width());
   ui.get<Node>("juntuanNod").setVisible(role.gonghuiid());
   show("juntuanidBTF", std::to_string(role.gonghuiid()));
   show("juntuannameBTF", role.gonghuiname());

@@ -1,7 +1,9 @@
 #include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
+#include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
 
@@ -29,11 +31,11 @@ struct HeadCell : Piece {
   using Piece::Piece;
   void show(const Head& head) {
     showIcon(outlet("headNod"), getLayerByItemID(head.id, {.quality = head.color}));
-    onTap(node(), [head] {
+    onTap(node(), [this, head] {
       ChooseHeadImageRequestMessage choice;
       choice.set_type(head.color == kBasic ? 0 : 1);
       choice.set_cardid(head.id);
-      client().send(choice);
+      ask(choice, [] { gameUI().remove(kCCB_PlayerHeadPanel); });
     });
   }
 };
@@ -44,7 +46,6 @@ class PlayerHeadPanel final : public BasePanel {
   static constexpr auto key = kCCB_PlayerHeadPanel;
   explicit PlayerHeadPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<ChooseHeadImageResultMessage>([this] { close(); });
     std::vector<std::variant<Heading, Head>> lines{Heading::basic};
     for (Row row : config().cardinfo())
       if (row.num("basicImage") == 1) lines.push_back(Head{row.id(), kBasic});

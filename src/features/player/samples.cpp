@@ -3,6 +3,8 @@
 #include "ExchangeSuccessPanel.h"
 #include "LevelUpPanel.h"
 #include "guide.pb.h"
+#include "keys.h"
+#include "ui_keys.h"
 
 namespace {
 

@@ -2,10 +2,12 @@
 
 #include "ProtectPrincessDialog.h"
 #include "arena/PvpPreFightPanel.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "lineup/LineupPanel.h"
 #include "protect.pb.h"
 #include "result.h"
+#include "stages/keys.h"
 #include "stages/sweep.h"
 
 ProtectClr::ProtectClr() {
@@ -16,7 +18,6 @@ ProtectClr::ProtectClr() {
   store<ProtectQueryResultMessage>([this](std::shared_ptr<ProtectQueryResultMessage> now) {
     siege_ = std::move(now);
     hired_ = std::make_shared<Mercenary>(Mercenary::of(siege_->gyjinfo()));
-    dataCenter().setProtectPrincessNum(siege_->remainresetcount());
   });
   on<ProtectQueryResultMessage>([] {
     if (!gameUI().get(kCCB_ProtectPrincessPanel)) returnToHub(kCCB_ProtectResultPanel, kCCB_ProtectPrincessPanel);
@@ -33,13 +34,12 @@ ProtectClr::ProtectClr() {
 }
 
 void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
-  dataCenter().setPPLevelID(enemy.gate());
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = {.name = enemy.enemyname(),
                                                            .guild = enemy.gonghuiname(),
                                                            .level = enemy.enemylevel(),
                                                            .power = enemy.fightdata(),
                                                            .head = enemy.headcardid(),
-                                                           .heroes = Captain::crew(enemy.enemys())},
+                                                           .heroes = Opponent::crew(enemy.enemys())},
                                                .fight = [this, wave = enemy.gate()] { fight(wave); },
                                                .lineup = kCardPos_PP_GJ,
                                                .states = crew()});
@@ -56,11 +56,10 @@ std::vector<HeroState> ProtectClr::crew() const {
 
 void ProtectClr::fight(int wave) {
   if (!siege_) return;
-  const auto start = [wave] {
-    dataCenter().setFBID(kBattle_PP);
+  const auto start = [wave, noResets = !siege_->remainresetcount()] {
     ProtectStartFightRequestMessage fight;
     fight.set_gate(wave);
-    client().send(fight);
+    battleHandler().begin({.mode = kBattle_PP, .stage = wave, .maySkip = noResets}, fight);
   };
   gameUI().openOrGet<LineupPanel>().show(
       {.type = kCardPos_PP_GJ, .fight = start, .states = crew(), .mercenary = hired_});

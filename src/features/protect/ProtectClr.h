@@ -1,8 +1,8 @@
 // Protecting the princess: what the server last said of the siege, and the ways into its fights.
 #pragma once
 #include "clr.h"
-#include "keys.h"
-#include "messages_fwd.h"
+#include "fight_keys.h"
+#include "protect_fwd.h"
 
 struct HeroState;
 struct Mercenary;

@@ -1,7 +1,8 @@
 // What lay in a wave's chest.
 #pragma once
 #include "game_ui.h"
-#include "messages_fwd.h"
+#include "keys.h"
+#include "protect_fwd.h"
 
 struct ProtectPrincessDialog {
   static constexpr auto key = kCCB_ProtectPrincessDialog;

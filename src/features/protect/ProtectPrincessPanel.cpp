@@ -24,7 +24,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     setHeadType(kType_Small);
     sound("ui_box");
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("guizeMBn", [] { ShuomingPanel::show(config().sysUsage()["protect"].text("systemUsage")); });
+    button("guizeMBn", [] { showRules("protect"); });
     button("resetMBn", [this] { reset(); });
     button("sweepMBn", [this] { sweep(); });
     button("fightMBn", [this] { go(); });
@@ -33,8 +33,6 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
       homes_.push_back({at("wave", place).position(), at("wave", place).scale()});
     onTap(at("wave", 1), [this] { go(); });
     on<ProtectQueryResultMessage>([this](auto& now) { show(now); });
-    on<ProtectSweepResultMessage>([this] { siege_.set_sweepcount(1); });
-    on<ProtectResetResultMessage>([] { client().send(ProtectQueryRequestMessage()); });
     for (auto& [name, at] : {std::pair{"ui_xingxing1", Point{120, 640}}, {"ui_xingxing2", {578, 730}}})
       effect(name, ui.get<Node>("centerNod"), at, {.loop = true});
     client().send(ProtectQueryRequestMessage());
@@ -115,7 +113,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
       if (one.gateid() == wave) gate = &one;
     at("wave", place).setVisible(gate && wave <= kWaves);
     if (!gate) return;
-    showIcon(at("head", place), {roundHead(gate->headcardid() ? gate->headcardid() : kStockHead, 130)});
+    showHead(at("head", place), gate->headcardid() ? gate->headcardid() : kStockHead, 130);
     showIcon(at("num", place), {digits("num/n", wave)});
     ui.get<Label>(fmt::format("lv{}TTF", place)).setText(fmt::format("Lv.{}", gate->level()));
   }
@@ -125,7 +123,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     if (siege_.gatestate() == kChest) {
       soundHandler().playUISound("ui_box");
       rememberHeroes();
-      return request([] { client().send(ProtectDrawAwardRequestMessage()); });
+      return request(ProtectDrawAwardRequestMessage());
     }
     if (!siege_.curgate()) return;
     ProtectCheckEnemyRequestMessage enemy;
@@ -135,14 +133,15 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
 
   void reset() {
     if (!siege_.remainresetcount()) return say("重置次数已用完！");
-    confirm("选择重置后，当前进度将清零是否继续？", [] { client().send(ProtectResetRequestMessage()); });
+    confirm("选择重置后，当前进度将清零是否继续？",
+            [this] { ask(ProtectResetRequestMessage(), [] { client().send(ProtectQueryRequestMessage()); }); });
   }
 
   void sweep() {
     if (!siege_.iscansweep()) return createAutoCloseAlert("保卫公主通关，扫荡功能开启，每天限定一次");
     if (siege_.sweepcount() > 0) return createAutoCloseAlert("亲,今天已经扫荡过了!");
     rememberHeroes();
-    client().send(ProtectSweepRequestMessage());
+    ask(ProtectSweepRequestMessage(), [this] { siege_.set_sweepcount(1); });
   }
 
   struct Home {

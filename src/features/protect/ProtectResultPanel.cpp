@@ -1,3 +1,4 @@
+#include "fight_keys.h"
 #include "result.h"
 
 namespace {
@@ -6,7 +7,7 @@ namespace {
 class ProtectResultPanel final : public ResultScreen {
  public:
   static constexpr auto key = kCCB_ProtectResultPanel;
-  explicit ProtectResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .stored = false}) {}
+  explicit ProtectResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true}) {}
   void setData(const FightEnd& end) override { show(end, {.won = end.ownAlive}); }
 };
 

@@ -1,6 +1,8 @@
 #include "samples.h"
 
 #include "ProtectPrincessDialog.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "protect.pb.h"
 #include "result.h"
 

@@ -1,13 +1,12 @@
 // What the server answers to feeding, rising, learning and awakening. The heroes themselves come as changes of the bag.
 #include "CaptainAwakenItem.h"
 #include "CardTalentPanel.h"
-#include "ShengPinPanel.h"
 #include "cardpro.pb.h"
 #include "clr.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
+#include "keys.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
@@ -22,12 +21,6 @@ class CardClr : public Clr {
       print("{} was not fed: {}", fed.carduid(), fed.state());
       client().send(CardBagQueryRequestMessage());  // he already stands there as if he had been
     });
-    on<CardGradeUpResultMessage>([](auto& risen) { showRise(risen); });
-    on<CardStageUpResultMessage>([](auto& risen) {
-      if (!risen.state() && dataCenter().cardBagData().find(risen.carduid()))
-        room<GuideClr>().GuideDoneRequest(kStageUpGuide);
-      showRise(risen);
-    });
     on<CardTalentChooseResultMessage>([] { soundHandler().playUISound("ui_composewing"); });
     on<CaptainAwakenQueryResultMessage>([](auto& captain) {
       if (gameUI().canOpen(kCCB_CaptainAwakenItem)) gameUI().openOrGet<CaptainAwakenItem>().show(captain.carduid());
@@ -36,14 +29,6 @@ class CardClr : public Clr {
       if (auto* screen = gameUI().get<CaptainAwakenItem>()) screen->show(captain.carduid());
       showArrival(AwardView::of(captain));
     });
-  }
-
- private:
-  template <class Result> static void showRise(const Result& risen) {
-    if (risen.state()) return print("{} didn't rise: {}", risen.carduid(), risen.state());
-    const auto card = dataCenter().cardBagData().find(risen.carduid());
-    auto* screen = gameUI().get<ShengPinPanel>();
-    if (card && screen) screen->risen(card);
   }
 };
 

@@ -6,19 +6,16 @@
 #include "data_center.h"
 #include "forecast.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
-#include "item.pb.h"
 #include "quality.h"
+#include "rules.h"
 #include "sound_handler.h"
-#include "tick_handler.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
 constexpr int kBowls[] = {10300004, 10300005, 10300006};  // small, medium, large
 constexpr double kRepeat[] = {0.05, 0.1, 0.1};
-constexpr double kGuidePause = 0.5;
 
 class Panel final : public BasePanel, public CardLevelUpPanel {
  public:
@@ -29,26 +26,19 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
     keep(dataCenter().itemBagChanged.connect([this] { showCounts(); }));
   }
   void show(const std::shared_ptr<OneCardItem>& card) override;
-  void didFinishLaunching() override {
-    if (owned(0) > 0) room<GuideClr>().showCardLevelUpGuide();
-  }
   void closed() override { send(); }
 
   void touchBegan(Point at) override;
   void touchMoved(Point at) override {
     if (!slotAt(at)) repeat_ = {};
   }
-  void touchEnd(Point) override;
+  void touchEnd(Point) override { repeat_ = {}; }
 
  private:
-  Growth growth() const { return {card_->cardlevel(), card_->exp()}; }
-  int owned(int slot) const {
-    const auto heap = dataCenter().baoguoData().find(kBowls[slot]);
-    return heap ? heap->itemnum() : 0;
-  }
-  int left(int slot) const { return std::max(0, owned(slot) - fed_[size_t(slot)]); }
+  Progress progress() const { return {card_->cardlevel(), card_->exp()}; }
+  int left(int slot) const { return std::max(0, ownedItems(kBowls[slot]) - fed_[size_t(slot)]); }
   std::optional<int> slotAt(Point at) const;
-  Appetite appetite() const { return ::appetite(growth(), dataCenter().level()); }
+  Appetite appetite() const { return ::appetite(progress(), dataCenter().level()); }
 
   void refresh(const CardBag& bag);
   void showCounts();
@@ -68,7 +58,6 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   std::optional<int> held_;
   bool told_ = false, ate_ = false;  // in this press
   Timer repeat_;
-  double guided_ = 0;
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
@@ -114,7 +103,7 @@ void Panel::showCounts() {
 }
 
 void Panel::showGrowth() {
-  const auto now = growth();
+  const auto now = progress();
   const int span = levelSpan(now.level);
   ui.get<Label>("levelTTF").setText(now.level);
   ui.get<Label>("expTTF").setText(span > 0 ? fmt::format("{}/{}", now.exp, span) : "");
@@ -134,15 +123,6 @@ void Panel::touchBegan(Point at) {
   if (!held_ || !card_ || appetite() == Appetite::grownUp) return;
   feed();
   if (ate_) repeat_ = every(kRepeat[*held_], [this] { feed(); });
-}
-
-void Panel::touchEnd(Point) {
-  repeat_ = {};
-  if (!std::exchange(held_, {}) || !room<GuideClr>().isPointing()) return;
-  const double now = tickHandler().getTime();
-  if (now - guided_ < kGuidePause) return;
-  guided_ = now;
-  room<GuideClr>().showCardLevelUpGuide();
 }
 
 void Panel::feed() {
@@ -168,7 +148,7 @@ void Panel::feed() {
 }
 
 void Panel::swallow(int slot) {
-  const auto grown = fed(growth(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
+  const auto grown = fed(progress(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
   card_->set_cardlevel(grown.level);
   card_->set_exp(int(grown.exp));
 }
@@ -200,9 +180,6 @@ void Panel::send() {
 void Panel::finish() {
   closeMBn.setEnabled(false);
   send();
-  auto& guide = room<GuideClr>();
-  guide.GuideDoneRequest(kLevelUpGuide);
-  guide.showCardLevelUpGuide();
   close();
 }
 

@@ -6,7 +6,6 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "page.h"
-#include "platform.h"
 #include "red_dots.h"
 #include "rules.h"
 #include "zhenrong.pb.h"
@@ -39,8 +38,6 @@ class Panel final : public BaseItem, public CardTalentPanel {
       } else createAutoCloseAlert("卡牌已进化到顶级，不可继续进化!");
     });
     button("resetTalentMBn", [this] { reset(); });
-    on<CardTalentResetResultMessage>([this](auto& answer) { answered(answer.carduid()); });
-    on<CardTalentChooseResultMessage>([this](auto& answer) { answered(answer.carduid()); });
     keep(dataCenter().cardBagChanged.connect([this](auto& bag) {
       if (const auto card = what_ == Talents::choose ? bag.find(card_->carduid()) : nullptr) show(card, what_);
     }));
@@ -49,7 +46,7 @@ class Panel final : public BaseItem, public CardTalentPanel {
   void show(const std::shared_ptr<OneCardItem>& card, Talents what) override;
 
  private:
-  void answered(const std::string& uid);
+  void changed();
   void showTalent(int tier, int place, int id, int chosen);
   void learn(int tier, int id);
   void reset();
@@ -95,7 +92,7 @@ void Panel::learn(int tier, int id) {
     request.set_carduid(card_->carduid());
     request.set_talentbid(tier == 4 ? id : 0);
     request.set_talentcid(tier == 6 ? id : 0);
-    client().send(request);
+    ask(request, [this] { changed(); });
   });
 }
 
@@ -104,19 +101,19 @@ void Panel::reset() {
   confirm(fmt::format("本次天赋重置需要消耗{}钻石是否继续？", kResetPrice), [this] {
     CardTalentResetRequestMessage request;
     request.set_carduid(card_->carduid());
-    client().send(request);
-    platform().report("onPurchase", {{"item", "重置天赋"}, {"count", "1"}, {"price", std::to_string(kResetPrice)}});
+    ask(request, [this] { changed(); });
+    reportPurchase("重置天赋", kResetPrice);
   });
 }
 
 // Once nothing is left to choose, the hero's dot goes.
-void Panel::answered(const std::string& uid) {
-  const auto card = dataCenter().cardBagData().find(uid);
+void Panel::changed() {
+  const auto card = dataCenter().cardBagData().find(card_->carduid());
   if (!card) return;
   show(card, Talents::choose);
   const bool open = (card->stage() >= 2 && !card->talenta()) || (card->stage() >= 4 && !card->talentb()) ||
                     (card->stage() >= 6 && !card->talentc());
-  if (!open && dataCenter().cardRedData().erase(uid)) dataCenter().redChanged();
+  if (!open && dataCenter().cardRedData().erase(card->carduid())) dataCenter().redChanged();
 }
 
 const RegisterScreen<Panel> registered;

@@ -1,6 +1,7 @@
 #include "CaptainAwakenItem.h"
 #include "config.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "quality.h"
 #include "rows.h"
 

@@ -1,5 +1,6 @@
 #include "CaptainAwakenItem.h"
 #include "game_ui.h"
+#include "keys.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "heroes/SuipianDialogPanel.h"
+#include "heroes/keys.h"
 #include "icons.h"
 #include "page.h"
 #include "quality.h"
@@ -38,9 +38,6 @@ class Panel final : public BaseItem, public ShengPinPanel {
     if (!model.cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }
   void show(const std::shared_ptr<OneCardItem>& card) override;
-  void risen(const std::shared_ptr<OneCardItem>& card) override;
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(); }
 
  private:
   void refresh() {
@@ -53,10 +50,11 @@ class Panel final : public BaseItem, public ShengPinPanel {
     if (card_) updateRedCard(ui, card_->carduid());
   }
   void rise();
+  template <class Request, class Result> void send(const RisenHero& hero);
+  void risen(const RisenHero& hero);
 
   std::shared_ptr<OneCardItem> card_;
   Rise next_;
-  std::optional<RisenHero> asked_;  // as it was foretold when the server was asked
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
@@ -138,20 +136,26 @@ void Panel::rise() {
   if (card_->cardlevel() < next_.level)
     return createAutoCloseAlert(fmt::format("英雄{}级之后，才能进阶到{}！", next_.level, next_.target));
   const auto& now = card_->fightdatainfo();
-  asked_ = {card_->cardid(), card_->cardlevel(), now.fangyu(),     now.speed(),
-            now.hplimit(),   now.gongjili(),     card_->colorid(), next_};
-  const auto ask = [this](auto request) {
-    request.set_carduid(card_->carduid());
-    client().send(request);  // it covers the screen until the answer, also if that is a no
-  };
-  next_.inStage ? ask(CardStageUpRequestMessage()) : ask(CardGradeUpRequestMessage());
+  const RisenHero hero{card_->cardid(), card_->cardlevel(), now.fangyu(),     now.speed(),
+                       now.hplimit(),   now.gongjili(),     card_->colorid(), next_};
+  next_.inStage ? send<CardStageUpRequestMessage, CardStageUpResultMessage>(hero)
+                : send<CardGradeUpRequestMessage, CardGradeUpResultMessage>(hero);
 }
 
-void Panel::risen(const std::shared_ptr<OneCardItem>& card) {
-  if (const auto hero = std::exchange(asked_, {})) gameUI().openOrGet<StageUpPanel>().show(*hero);
-  dataCenter().cardRedData().erase(card->carduid());  // the server says what he can do next
+template <class Request, class Result> void Panel::send(const RisenHero& hero) {
+  Request request;
+  request.set_carduid(card_->carduid());
+  ask(request, [this, hero](const Result& answer) {
+    if (!answer.state()) risen(hero);
+  });
+}
+
+// As it was foretold when the server was asked.
+void Panel::risen(const RisenHero& hero) {
+  gameUI().openOrGet<StageUpPanel>().show(hero);
+  dataCenter().cardRedData().erase(card_->carduid());  // the server says what he can do next
   dataCenter().redChanged();
-  show(card);
+  refresh();
 }
 
 const RegisterScreen<Panel> registered;

@@ -6,7 +6,6 @@
 struct ShengPinPanel {
   static constexpr auto key = kCCB_ShengPinPanel;
   virtual void show(const std::shared_ptr<OneCardItem>& card) = 0;
-  virtual void risen(const std::shared_ptr<OneCardItem>& card) = 0;  // the server has said yes
 
  protected:
   ~ShengPinPanel() = default;

@@ -3,7 +3,6 @@
 #include "action.h"
 #include "burst.h"
 #include "config.h"
-#include "guide/GuideClr.h"
 #include "quality.h"
 #include "sound_handler.h"
 
@@ -26,8 +25,6 @@ class Panel final : public BasePanel, public StageUpPanel {
     drop(0);
   }
   void show(const RisenHero& hero) override;
-  void didFinishLaunching() override { room<GuideClr>().showGuide(); }
-  void closed() override { room<GuideClr>().showGuide(true); }
 
  private:
   void drop(size_t word);

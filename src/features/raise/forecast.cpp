@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int kPurple = 4, kHighestStage = 6;
-
 int unworn(int equipId) {
   return int(std::ranges::count_if(
       dataCenter().beibaoData(), [&](const auto& piece) { return piece->equipid() == equipId && piece->pos() <= 0; }));
@@ -54,14 +52,14 @@ int levelSpan(int level) {
   return next ? next.num("exp") - levels[level].num("exp") : 0;
 }
 
-Appetite appetite(const Growth& hero, int captainLevel) {
+Appetite appetite(const Progress& hero, int captainLevel) {
   const int span = levelSpan(hero.level);
   if (span <= 0) return Appetite::grownUp;
   const bool full = hero.level > captainLevel || (hero.level == captainLevel && hero.exp >= span);
   return full ? Appetite::full : Appetite::hungry;
 }
 
-Growth fed(Growth hero, int64_t experience, int captainLevel) {
+Progress fed(Progress hero, int64_t experience, int captainLevel) {
   if (appetite(hero, captainLevel) != Appetite::hungry) return hero;
   hero.exp += experience;
   if (hero.exp <= levelSpan(hero.level)) return hero;  // a level that is just full goes on until the next bowl
@@ -77,7 +75,7 @@ bool Rise::complete() const {
 }
 
 Rise riseOf(const OneCardItem& card) {
-  Rise rise{.inStage = card.colorid() >= kPurple, .stage = card.stage(), .color = card.colorid()};
+  Rise rise{.inStage = card.colorid() >= kStagesFrom, .stage = card.stage(), .color = card.colorid()};
   rise.highest = rise.inStage && card.stage() >= kHighestStage;
   if (rise.highest) return rise;
   const Row cost =

@@ -3,15 +3,15 @@
 #include "bag.h"
 
 // How far he is: his level, and the experience since it began.
-struct Growth {
+struct Progress {
   int level = 1;
   int64_t exp = 0;
-  bool operator==(const Growth&) const = default;
+  bool operator==(const Progress&) const = default;
 };
 int levelSpan(int level);                       // experience from this level to the next; 0: there is none
 enum class Appetite { hungry, full, grownUp };  // full: his captain's level holds him back; grownUp: he knows it all
-Appetite appetite(const Growth& hero, int captainLevel);
-Growth fed(Growth hero, int64_t experience, int captainLevel);
+Appetite appetite(const Progress& hero, int captainLevel);
+Progress fed(Progress hero, int64_t experience, int captainLevel);
 
 struct Material {
   int id = 0;  // a piece of gear, or his fragments

@@ -4,12 +4,12 @@
 #include "CardTalentPanel.h"
 #include "ShengPinPanel.h"
 #include "game_ui.h"
+#include "heroes/fragments.h"
+#include "keys.h"
 #include "page.h"
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr int kHighestStage = 6;
 
 template <class Page> Page* openSmall() {  // above the screen that asks
   if (!isBuilt(Page::key)) return nullptr;

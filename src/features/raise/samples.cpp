@@ -5,6 +5,7 @@
 #include "StageUpPanel.h"
 #include "config.h"
 #include "data_center.h"
+#include "keys.h"
 #include "raise.h"
 #include "zhenrong.pb.h"
 

@@ -1,7 +1,9 @@
 #include "RobClr.h"
 
 #include "data_center.h"
+#include "fight_keys.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "result.h"
 #include "rob.pb.h"
 
@@ -9,14 +11,14 @@ RobClr::RobClr() {
   keep(dataCenter().playerChanged.connect([this] {
     mended_.clear();
     stolen_.clear();
-    dataCenter().setRobResult(nullptr);
+    won_ = nullptr;
   }));
   on<RobQueryResultMessage>([this](auto& now) {
     compare(now);
     if (!gameUI().get(kCCB_RobItem)) returnToHub(kCCB_RobResultPanel, kCCB_RobItem, kCCB_RobLogPanel);
   });
   store<RobFightResultMessage>(
-      [](std::shared_ptr<RobFightResultMessage> end) { dataCenter().setRobResult(std::move(end)); });
+      [this](std::shared_ptr<RobFightResultMessage> end) { won_ = end->success() ? std::move(end) : nullptr; });
   on<RobZhanbaoDrawResultMessage>([] {
     say("获得两点体力！");
     client().send(RobZhanbaoRequestMessage());

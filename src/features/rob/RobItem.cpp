@@ -3,10 +3,13 @@
 #include "action.h"
 #include "arena/PvpPreFightPanel.h"
 #include "bag.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/LineupRow.h"
 #include "page.h"
@@ -23,7 +26,7 @@ using Enemy = netmessage::rob_pb::RobEnemyStruct;
 constexpr int kMended = 0, kShielded = 1, kPlaces = 3, kRobotPlace = 5;
 constexpr double kSlide = 0.3;
 
-int colourOf(int box) { return config().repairBox()[box].num("color"); }
+int qualityOf(int box) { return config().repairBox()[box].num("color"); }
 
 struct RobHeading : Piece {
   static constexpr auto layout = "RobHeading";
@@ -43,30 +46,27 @@ struct RobBoxCell : Piece {
     ui.get<Node>("shieldSpr").setVisible(box.protecttype() == kShielded);
     onTap(node(), [this, mended, uid = box.repairboxuid()] {
       if (!mended) return;
-      request([uid] {
-        RobOpenBoxRequestMessage open;
-        open.set_repairboxuid(uid);
-        client().send(open);
-      });
+      RobOpenBoxRequestMessage open;
+      open.set_repairboxuid(uid);
+      request(open);
     });
   }
 };
 
 void raid(const Enemy& enemy) {
-  Captain captain{.uid = enemy.playeruid(),
-                  .name = enemy.playername(),
-                  .guild = enemy.gonghuiname(),
-                  .level = enemy.playerlevel(),
-                  .power = enemy.totalzhanli(),
-                  .head = enemy.headid()};
-  captain.heroes = Captain::crew(enemy.cards());
+  Opponent captain{.uid = enemy.playeruid(),
+                   .name = enemy.playername(),
+                   .guild = enemy.gonghuiname(),
+                   .level = enemy.playerlevel(),
+                   .power = enemy.totalzhanli(),
+                   .head = enemy.headid()};
+  captain.heroes = Opponent::crew(enemy.cards());
   for (auto& hero : captain.heroes) hero.health.reset();  // whatever he has suffered, he defends in full health
   const auto fight = [uid = enemy.playeruid()] {
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [uid] {
-                                              dataCenter().setFBID(kBattle_Rob);
                                               RobFightRequestMessage rob;
                                               rob.set_playeruid(uid);
-                                              client().send(rob);
+                                              battleHandler().begin({.mode = kBattle_Rob}, rob);
                                             }});
   };
   gameUI().openOrGet<PvpPreFightPanel>().show({.captain = captain, .fight = fight, .button = "抢夺"});
@@ -116,7 +116,7 @@ class RobItem final : public BaseItem {
   explicit RobItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("helpMBn", [] { ShuomingPanel::show(config().sysUsage()["rob"].text("systemUsage")); });
+    button("helpMBn", [] { showRules("rob"); });
     button("logMBn", [] { gameUI().openOrGet(kCCB_RobLogPanel); });
     button("adjustMBn", [this] { adjust(); });
     button("showckMBn", [this] { showStore(true); });
@@ -161,10 +161,7 @@ class RobItem final : public BaseItem {
     }
     ui.get<Node>("protectNod").setVisible(now_->showrobotnotice());
     if (now_->showrobotnotice() && !gameUI().get(kCCB_RobRobotDialog)) gameUI().add<RobRobotDialog>().show(robot());
-    if (auto won = dataCenter().robResult(); won && won->success()) {
-      showAward(won->award());
-      dataCenter().setRobResult(nullptr);
-    }
+    if (const auto won = room<RobClr>().takeWon()) showAward(won->award());
     showBoxes(now_->repairboxitems());
     raids_.show(now_->enemy(), Reload::keepPlace);
   }
@@ -213,7 +210,7 @@ class RobItem final : public BaseItem {
       lines.emplace_back(title);
       std::vector<Box> group;
       std::ranges::copy_if(boxes, std::back_inserter(group), [type](auto& box) { return box.type() == type; });
-      std::ranges::stable_sort(group, std::greater(), [](auto& box) { return colourOf(box.repairboxid()); });
+      std::ranges::stable_sort(group, std::greater(), [](auto& box) { return qualityOf(box.repairboxid()); });
       lines.insert(lines.end(), group.begin(), group.end());
     }
     boxes_.show(lines, Reload::keepPlace);

@@ -1,9 +1,10 @@
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "clock.h"
 #include "common.h"
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rich_label.h"
 #include "rob.pb.h"
 #include "rows.h"
@@ -24,7 +25,7 @@ struct RobLogCell : Piece {
   void show(const Report& report) {
     ui.get<Label>("nameTTF").setText(report.otherplayername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", report.otherplayerlevel()));
-    showIcon(ui.get<Node>("headNod"), {roundHead(report.otherplayerheadid())});
+    showHead(ui.get<Node>("headNod"), report.otherplayerheadid());
     ui.get<Node>("textNod").removeAllChildren();
     ui.get<Node>("textNod")
         .add<RichLabel>(textOf(report), 700, textStyle("small"))
@@ -37,7 +38,7 @@ struct RobLogCell : Piece {
       draw.set_timestamp(time);
       client().send(draw);
     });
-    button("huifangMBn", [history = report.historykey()] { room<BattleClr>().showReport(kBattle_Rob, history); });
+    button("huifangMBn", [history = report.historykey()] { battleHandler().showReport(kBattle_Rob, history); });
   }
 
  private:

@@ -1,3 +1,4 @@
+#include "fight_keys.h"
 #include "result.h"
 #include "rob.pb.h"
 

@@ -5,24 +5,17 @@
 #include "client.h"
 #include "config.h"
 #include "data_center.h"
-#include "item.pb.h"
 #include "quality.h"
 #include "rob.pb.h"
+#include "rules.h"
 
 namespace {
 
 constexpr int kShield = 10300020, kShielded = 1, kUnguarded = 2;
 
-int shields() {
-  int count = 0;
-  for (auto& item : dataCenter().baoguoData())
-    if (item->itemid() == kShield) count = item->itemnum();
-  return count;
-}
-
-const char* chestOf(int colour) {
+const char* chestOf(int quality) {
   constexpr std::array chests{"chest_wood.png", "chest_red.png", "chest_violet.png", "chest_gold.png"};
-  return chests[size_t(std::clamp(colour - 2, 0, 3))];
+  return chests[size_t(std::clamp(quality - 2, 0, 3))];
 }
 
 const RegisterPiece<RobSlot> registered;
@@ -83,7 +76,7 @@ void RobSlot::mourn(int box) {
 void RobSlot::protect() {
   if (uid_.empty()) return;
   if (guard_ != kUnguarded) return createAutoCloseAlert("守护盾守护中，不会被抢，安心去吧！");
-  const int owned = shields();
+  const int owned = ownedItems(kShield);
   const Row price = config().robProtectPriceConfig()[purchase_];
   if (!owned && !price) return createAutoCloseAlert("今日购买守护盾次数已用完!");
   const auto text = owned ? fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned)

@@ -1,7 +1,7 @@
 // A place on the pier where a box is mended. A tap offers a shield; a box that was taken leaves its mark.
 #pragma once
 #include "countdown.h"
-#include "messages_fwd.h"
+#include "rob_fwd.h"
 #include "screen.h"
 
 namespace netmessage::rob_pb {

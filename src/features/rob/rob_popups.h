@@ -1,6 +1,7 @@
 // What plunder tells in small boxes.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 // What a box held, or what a raid brought besides one.

@@ -1,6 +1,8 @@
 #include "samples.h"
 
 #include "clock.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 #include "rob.pb.h"
 #include "rob_popups.h"

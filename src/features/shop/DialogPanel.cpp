@@ -1,5 +1,6 @@
 #include "game_ui.h"
 #include "page.h"
+#include "ui_keys.h"
 
 namespace {
 

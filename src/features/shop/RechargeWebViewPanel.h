@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<RechargeWebViewPanel>().show(url, WebPage::service);
 #pragma once
 #include "game_ui.h"
+#include "ui_keys.h"
 
 enum class WebPage { payment = 1, forum = 2, service = 3 };
 

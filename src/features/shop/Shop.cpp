@@ -6,10 +6,9 @@
 #include "clock.h"
 #include "data_center.h"
 #include "equip2.pb.h"
-#include "guide/GuideClr.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
-#include "platform.h"
 #include "rows.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
@@ -107,8 +106,8 @@ class Shop final : public BaseItem {
     kind_ = shopKind(type);
     if (!kind_) return;
     type_ = type;
-    if (type == TYPE_HEISHI) room<GuideClr>().playSystemOpenTalk("Black_Shop_Open_Talk");
-    if (type == TYPE_NORMAL) room<GuideClr>().playSystemOpenTalk("Shop_Open_Talk");
+    if (type == TYPE_HEISHI) gameUI().partOpened("Black_Shop_Open_Talk");
+    if (type == TYPE_NORMAL) gameUI().partOpened("Shop_Open_Talk");
     ui.get<Label>("titleTTF").setText(kind_->title);
     if (vestrin() && kind_->keeper) keeperSpr.setFrame(fmt::format("shopPeo/shopPeo_{}.png", kind_->keeper));
   }
@@ -165,7 +164,7 @@ class Shop final : public BaseItem {
                 return createAutoCloseAlert(std::string(kind_->word) + "不足!");
               room<ShopClr>().shopFresh(type_);
               if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
-                platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(cost)}});
+                reportPurchase(item, cost);
             });
   }
 

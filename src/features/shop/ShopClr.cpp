@@ -4,16 +4,13 @@
 #include "data_center.h"
 #include "equip2.pb.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "page.h"
 #include "platform.h"
 #include "shop.pb.h"
 
 namespace {
 constexpr int kMarketSystem = 19, kMarketVip = 9;
-
-void report(const std::string& item, int price) {
-  platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(price)}});
-}
 }  // namespace
 
 ShopClr::ShopClr() {
@@ -25,7 +22,7 @@ ShopClr::ShopClr() {
   store<ShopHeishiQueryResultMessage>([this](auto& market) { heishiTime_ = market.remaintime(); });
   store<ShopHeishiForEverResultMessage>([this] {
     heishiTime_ = -1;
-    report("黑店永久驻留", config().shopHeishiForEver().num("needDiamond"));
+    reportPurchase("黑店永久驻留", config().shopHeishiForEver().num("needDiamond"));
   });
   on<ShopHeishiQueryResultMessage>([this] {
     if (std::exchange(visiting_, false)) shopQuery(TYPE_HEISHI);

@@ -1,4 +1,5 @@
 #include "game_ui.h"
+#include "keys.h"
 #include "quality.h"
 #include "rewards.h"
 #include "rows.h"

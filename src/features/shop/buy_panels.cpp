@@ -7,10 +7,11 @@
 #include "gear/gear_sheet.h"
 #include "hub/MainPanel.h"
 #include "icons.h"
-#include "item.pb.h"
-#include "platform.h"
+#include "page.h"
 #include "rows.h"
+#include "rules.h"
 #include "ShopClr.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -28,7 +29,7 @@ class Purchasing : public BasePanel {
     showPrice();
     ui.get<Label>("numTTF").setText(ware.goods.num("itemNum"));
   }
-  virtual void reportPurchase(int /*diamonds*/) {}
+  virtual void bought(int /*diamonds*/) {}
 
  private:
   int coin() const { return ware_.goods.num("needItemID"); }
@@ -44,7 +45,7 @@ class Purchasing : public BasePanel {
     const auto held = balance(coin());
     if (!held) return;
     if (*held < price) return lack();
-    if (coin() == coin::diamond) reportPurchase(price);
+    if (coin() == coin::diamond) bought(price);
     room<ShopClr>().shopBuy(ware_.type, ware_.goods.id(), price);
     close();
   }
@@ -115,10 +116,7 @@ Told tellOf(int id, const std::string& name) {
   const auto number = [](const auto& heap) { return heap ? int64_t(heap->number()) : 0; };
   switch (id / 100000) {
     case 100: return {config().cardinfo()[id].text("cardDesc"), me.cardBagData().find(id) ? 1 : 0};
-    case 103: {
-      const auto heap = me.baoguoData().find(id);
-      return {config().wupingConfig()[id].text("desc"), heap ? heap->itemnum() : 0};
-    }
+    case 103: return {config().wupingConfig()[id].text("desc"), ownedItems(id)};
     case 105: return {config().cardSuipian()[id].text("desc"), number(me.cardDebrisData().find(id))};
     case 106: return {"可用于合成" + name, number(me.suipianData().find(id))};
     case 111: return {config().repairBox()[id].text("desc"), 0};
@@ -143,9 +141,7 @@ class Goods final : public Purchasing, public BuyGoodsPanel {
   }
 
  private:
-  void reportPurchase(int diamonds) override {
-    platform().report("onPurchase", {{"item", "商店购买物品"}, {"count", "1"}, {"price", std::to_string(diamonds)}});
-  }
+  void bought(int diamonds) override { reportPurchase("商店购买物品", diamonds); }
 };
 
 const RegisterScreen<Gear> gear;

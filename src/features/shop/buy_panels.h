@@ -2,6 +2,7 @@
 //   gameUI().openOrGet<BuyGoodsPanel>().show({.type = type, .goods = row, .percent = percent});
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "shops.h"
 
 struct Ware {

@@ -16,6 +16,7 @@
 #include "sound_handler.h"
 #include "task.pb.h"
 #include "text_checks.h"
+#include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {

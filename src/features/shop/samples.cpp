@@ -3,6 +3,7 @@
 #include "buy_panels.h"
 #include "data_center.h"
 #include "item.pb.h"
+#include "keys.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
 

@@ -1,28 +1,20 @@
 #include "FubenInfoPanel.h"
 
 #include "StagesClr.h"
+#include "battle_handler.h"
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
-#include "item.pb.h"
 #include "lineup/LineupPanel.h"
 #include "page.h"
-#include "platform.h"
 #include "rewards.h"
+#include "rules.h"
 
 namespace {
 
-enum Kind { normal = 0, hidden = 4 };
+enum StageKind { normal = 0, hiddenEnemy = 4 };
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
-
-int ticketsHeld() {
-  int held = 0;
-  for (auto& item : dataCenter().baoguoData())
-    if (item->itemid() == kTicket) held += item->itemnum();
-  return held;
-}
 
 // Entries can be bought back: how often and for how much, by the VIP level.
 struct ChongzhiPanel : BasePanel {
@@ -39,7 +31,7 @@ struct ChongzhiPanel : BasePanel {
       reset.set_mapid(map);
       reset.set_fbid(id);
       client().send(reset);
-      platform().report("onPurchase", {{"item", "重置副本"}, {"count", "1"}, {"price", std::to_string(price)}});
+      reportPurchase("重置副本", price);
       close();
     });
   }
@@ -57,24 +49,17 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     on<FBQueryAllMapResultMessage>([this] { show(row_.id()); });  // a new day has new entries
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
-    keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ticketsHeld()); }));
-  }
-
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (!guide.showGuide()) return;
-    guide.showFubenGuide();
-    guide.showSecondFightGuide();
+    keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ownedItems(kTicket)); }));
   }
 
   void show(int stage) override {
     row_ = config().fbInfo()[stage];
     const int kind = row_.num("fbType");
-    const bool once = kind == normal || kind == hidden;
+    const bool once = kind == normal || kind == hiddenEnemy;
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
     tiliBTF.setText(row_.num("costTili"));
-    sdNumTTF.setText(ticketsHeld());
+    sdNumTTF.setText(ownedItems(kTicket));
     const int done = item().done();
     numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, kEntries));
     countNod.setVisible(kind != normal);
@@ -86,8 +71,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     for (int i = 1; i <= kAllStars; ++i)
       ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
     showScene();
-    headiconNod.removeAllChildren();
-    headiconNod.addChild(roundHead(row_.num("showMonsterID"), 150));
+    showHead(headiconNod, row_.num("showMonsterID"), 150);
     std::vector<AwardView> found;
     for (const Row& drop : config().fbDropInfo()[stage].rows("dropItems"))
       found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
@@ -120,11 +104,10 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!item().done()) return createAutoCloseAlert("副本挑战次数已用完，请重置！");
     if (!canPay(1)) return;
     gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [id = row_.id()] {
-                                              dataCenter().setFBID(id);
                                               FBStartFightRequestMessage start;
                                               start.set_fbid(id);
                                               start.set_stage(1);
-                                              client().send(start);
+                                              battleHandler().begin({.stage = id}, start);
                                             }});
   }
 
@@ -132,7 +115,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (item().star() != kAllStars) return createAutoCloseAlert("副本三星通关，才能扫荡!");
     if (!item().done()) return say("今日挑战次数已满，请先重置副本！");
     if (!canPay(times)) return;
-    if (times <= ticketsHeld()) return send(times, false);
+    if (times <= ownedItems(kTicket)) return send(times, false);
     confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
       if (dataCenter().diamond() < times * kDiamondsForSweep) buyzuanshi();
       else send(times, true);

@@ -7,7 +7,6 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "neighbours.h"
 #include "page.h"
 #include "rewards.h"
@@ -17,7 +16,7 @@ namespace {
 
 constexpr int kChests = 3, kStarsForChest = 5, kAllStars = kChests * kStarsForChest;
 constexpr int kGold = 10410002, kDiamonds = 10410001;
-enum ChestState { early, ready, claimed };
+using enum Chest;
 
 using Map = std::shared_ptr<FBMapInfo>;
 
@@ -48,15 +47,6 @@ class Page final : public BaseItem, public FubenItem {
     gotoMapById();
     if (maps().empty()) client().send(FBQueryAllMapRequestMessage());
     after(1, [this] { arrive(); });
-  }
-
-  void didFinishLaunching() override {
-    auto& guide = room<GuideClr>();
-    if (guide.showGuide()) {
-      guide.showFubenGuide();
-      guide.showSecondFightGuide();
-    }
-    pointAtChest();
   }
 
   void gotoMapById() override {
@@ -95,8 +85,8 @@ class Page final : public BaseItem, public FubenItem {
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
-    if (gameUI().get(kCCB_FubenItem)) pointAtChest();
     showEnemy();
+    room<StagesClr>().mapShown();
   }
 
   void showEnemy() {
@@ -117,16 +107,9 @@ class Page final : public BaseItem, public FubenItem {
 
   // Chests
 
-  int stateOf(int chest) const {
-    const auto map = StagesClr::map(mapID());
-    return map && chest <= map->complete_size() ? map->complete(chest - 1) : early;
-  }
+  Chest stateOf(int chest) const { return StagesClr::chest(mapID(), chest); }
 
-  void pointAtChest() {
-    if (stateOf(1) == ready) room<GuideClr>().showChest();
-  }
-
-  void drawChest(int n, int state) {
+  void drawChest(int n, Chest state) {
     const auto part = [&](const char* what) -> Sprite& { return ui.get<Sprite>(fmt::format("chest{}{}Spr", what, n)); };
     part("").setVisible(state != claimed);
     part("").setGrey(state == early);
@@ -137,7 +120,6 @@ class Page final : public BaseItem, public FubenItem {
   }
 
   void showChest(int n) {
-    room<GuideClr>().removeGuidePanel();
     if (stateOf(n) == claimed) return;
     soundHandler().playUISound("ui_bt_normal");
     chest_ = n;

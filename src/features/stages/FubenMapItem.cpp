@@ -8,7 +8,7 @@
 
 namespace {
 
-enum Kind { normal, branch, middle, boss, hidden };
+enum StageKind { normal, branch, middle, boss, hiddenEnemy };
 constexpr float kLowest = 240;            // above the chests
 constexpr Point kShipAside = {160, -76};  // from the stage where the player is, towards the middle
 
@@ -79,7 +79,7 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
   shipSpr.stopAllActions();
   for (const Row& place : row.rows("mapItems")) {
     const Row stage = config().fbInfo()[place.num("fbID")];
-    if (!stage || stage.num("fbType") == hidden) continue;  // those are met, not sailed to
+    if (!stage || stage.num("fbType") == hiddenEnemy) continue;  // those are met, not sailed to
     auto& piece = stages_.emplace_back(makePiece<FubenStage>());
     const Point at = {float(place.num("posX")), float(place.num("posY"))};
     piece->node().setAnchor(anchor::centre);

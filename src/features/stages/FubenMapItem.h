@@ -1,6 +1,7 @@
 // A chapter's map: the islands, its stages on the way between them, and the ship where the player is.
 #pragma once
 #include "StagesClr.h"
+#include "model_fwd.h"
 #include "screen.h"
 
 struct FubenStage;

@@ -1,4 +1,5 @@
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "player/LevelUpPanel.h"
 #include "result.h"

@@ -1,5 +1,6 @@
 #include "StagesClr.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "sweep.h"
 
 namespace {

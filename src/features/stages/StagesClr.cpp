@@ -6,20 +6,19 @@
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "guide/GuideClr.h"
 #include "hub/HubClr.h"
 #include "hub/MainPanel.h"
+#include "keys.h"
 #include "player/LevelUpPanel.h"
 #include "shop/ShopClr.h"
 #include "sound_handler.h"
 #include "sweep.h"
+#include "ui_keys.h"
 
 namespace {
 
-enum Kind { branch = 1, hiddenEnemy = 4 };
-constexpr int kSkillsForbidden = 1, kEntries = 5, kClaimed = 2;
-constexpr int kFirstFights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
-constexpr int kStageFights = 0;  // among the places that a left fight leads to
+enum StageKind { branch = 1, hiddenEnemy = 4 };
+constexpr int kSkillsForbidden = 1, kEntries = 5;
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -38,7 +37,7 @@ void addStage(FBMapInfo& map, int id) {
 }  // namespace
 
 StagesClr::StagesClr() {
-  after(0, [] { battleHandler().pages[kStageFights] = onFuben; });  // it stands by then
+  battleHandler().pages[kBattle_Stage] = [](auto&) { onFuben(); };
 
   store<FBQueryAllMapResultMessage>([](auto& all) {
     PlayerState::FBMaps maps;
@@ -55,7 +54,7 @@ StagesClr::StagesClr() {
   store<FBDrawCompleteAwardResultMessage>([](auto& claimed) {
     const auto info = map(claimed.mapid());
     if (info && claimed.stage() >= 1 && claimed.stage() <= info->complete_size())
-      info->set_complete(claimed.stage() - 1, kClaimed);
+      info->set_complete(claimed.stage() - 1, int(Chest::claimed));
   });
   on<FBDrawCompleteAwardResultMessage>([] { soundHandler().playUISound("ui_getaward"); });
   store<FBBuyChallengeResultMessage>([this](auto& reset) { keepStage(reset.fbitem()); });
@@ -72,11 +71,6 @@ StagesClr::StagesClr() {
   store<FBOverResultMessage>([this](auto& over) {
     if (over.success()) stageOver(over);
   });
-  on<FBOverResultMessage>([](std::shared_ptr<FBOverResultMessage> result) {
-    if (battleHandler().isOver())
-      dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_ResultPanel))
-          .setData({.result = result, .mission = battleHandler().setup().mission});
-  });
 }
 
 std::shared_ptr<FBMapInfo> StagesClr::map(int id) {
@@ -88,6 +82,11 @@ std::shared_ptr<FBMapInfo> StagesClr::map(int id) {
 int StagesClr::newestMap() {
   const auto& maps = dataCenter().fbMapInfo();
   return maps.empty() ? 0 : maps.rbegin()->first;
+}
+
+Chest StagesClr::chest(int id, int n) {
+  const auto info = map(id);
+  return info && n <= info->complete_size() ? Chest(info->complete(n - 1)) : Chest::early;
 }
 
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
@@ -161,10 +160,6 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
 }
 
 void StagesClr::stageOver(const FBOverResultMessage& over) {
-  auto& guide = room<GuideClr>();
-  const auto step = std::ranges::find_if(kFirstFights, [&](int module) { return !guide.isDone(module); });
-  if (step != std::end(kFirstFights)) guide.GuideDoneRequest(*step);
-
   const Row row = config().fbInfo()[over.fbid()];
   const auto info = map(row.num("mapID"));
   if (row.num("fbType") == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));

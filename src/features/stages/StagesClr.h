@@ -3,6 +3,10 @@
 #pragma once
 #include "clr.h"
 #include "config.h"
+#include "fb_fwd.h"
+#include "model_fwd.h"
+
+enum class Chest { early, ready, claimed };  // as the server counts them
 
 class StagesClr : public Clr {
  public:
@@ -10,6 +14,7 @@ class StagesClr : public Clr {
 
   static std::shared_ptr<FBMapInfo> map(int id);   // nothing: not reached yet
   static int newestMap();                          // 0: none
+  static Chest chest(int map, int n);              // of its three, from 1
   static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
   static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
   static bool isCurrent(const Row& stage);         // the next on the way
@@ -18,6 +23,8 @@ class StagesClr : public Clr {
   void open(int stage);
   // Offers a hidden enemy and the black market that have turned up, once.
   void tellEncounters();
+
+  Signal<> mapShown;  // the chapters' page has turned to a map, or has drawn it anew
 
  private:
   void keepMap(const FBInfoResultMessage& map);

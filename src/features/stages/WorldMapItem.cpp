@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "fb.pb.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "sound_handler.h"

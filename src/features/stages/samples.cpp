@@ -1,12 +1,14 @@
 #include "samples.h"
 
 #include "FubenInfoPanel.h"
-#include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
+#include "fight_keys.h"
 #include "hub/HubClr.h"
+#include "keys.h"
 #include "page.h"
+#include "result.h"
 #include "sweep.h"
 
 namespace {

@@ -12,6 +12,7 @@
 //
 // Whoever sends the request calls rememberHeroes() first (draws/arrival.h).
 #pragma once
+#include "keys.h"
 #include "rows.h"
 #include "views.h"
 

@@ -1,6 +1,7 @@
 #include "TaskAwardPanel.h"
 #include "errands.h"
 #include "frames.h"
+#include "keys.h"
 #include "task.pb.h"
 
 namespace {

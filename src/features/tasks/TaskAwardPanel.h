@@ -1,6 +1,7 @@
 // What a finished task or achievement has brought.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 enum class ErrandKind { daily = 1, weekly = 2, achievement = 3 };

@@ -3,6 +3,7 @@
 #include "events/task_icon.h"
 #include "task.pb.h"
 #include "task_ways.h"
+#include "ui_keys.h"
 
 namespace {
 

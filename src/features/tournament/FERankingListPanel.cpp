@@ -1,5 +1,6 @@
 #include "cups.h"
 #include "data_center.h"
+#include "keys.h"
 #include "ranking.h"
 #include "rows.h"
 #include "tabs.h"
@@ -32,10 +33,10 @@ class FERankingListPanel final : public BasePanel {
   static constexpr auto key = kCCB_FERankingListPanel;
   explicit FERankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<ScoreRankResultMessage>([this](auto& all) { week_.show(rankers(all.rankitems(), true, false)); });
-    on<TodayRankResultMessage>([this](auto& all) { day_.show(rankers(all.rankitems(), false, false)); });
-    client().send(ScoreRankRequestMessage());
-    client().send(TodayRankRequestMessage());
+    ask(ScoreRankRequestMessage(),
+        [this](const ScoreRankResultMessage& all) { week_.show(rankers(all.rankitems(), true, false)); });
+    ask(TodayRankRequestMessage(),
+        [this](const TodayRankResultMessage& all) { day_.show(rankers(all.rankitems(), false, false)); });
     tabs_.select(0);
   }
 
@@ -52,8 +53,8 @@ class GFERankingListPanel final : public BasePanel {
   static constexpr auto key = kCCB_GFERankingListPanel;
   explicit GFERankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<GRankResultMessage>([this](auto& all) { list_.show(rankers(all.rankitems(), false, true)); });
-    client().send(GRankRequestMessage());
+    ask(GRankRequestMessage(),
+        [this](const GRankResultMessage& all) { list_.show(rankers(all.rankitems(), false, true)); });
   }
 
  private:

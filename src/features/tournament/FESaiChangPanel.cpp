@@ -1,4 +1,4 @@
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "cups.h"
 #include "rows.h"
 #include "tower/DMGetRewardPanel.h"
@@ -14,7 +14,7 @@ struct FESaiChangCell : Piece {
   std::function<void()> replay, claim;  // of this match; filled in by the page
   void show(const Match& match) {
     const bool prize = match.iswin() && !match.isdrawaward();
-    showFace(outlet("headNod"), match.headid(), 74);
+    showHead(outlet("headNod"), match.headid(), 74);
     ui.get<Label>("nameTTF").setText(match.playername());
     ui.get<Label>("lvTTF").setText(match.playerlevel());
     ui.get<Label>("zhanliTTF").setText(fmt::format("战力 {}", match.zhanli()));
@@ -40,13 +40,11 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
     list_.each() = [this](FESaiChangCell& cell, int at) { fill(cell, matches_[size_t(at)]); };
     this->template on<typename Cup::State>([this](auto& state) { updateApplyingState(state.isjoin()); });
     if constexpr (!Cup::seas) this->template on<FestivalSignUpResultMessage>([this] { updateApplyingState(true); });
-    this->template on<typename Cup::Matches>([this](auto& all) {
-      setData({all.zhanbaos().begin(), all.zhanbaos().end()});
-    });
-    this->template on<typename Cup::Claimed>([this](auto& claimed) { setDrawRes(claimed); });
     if (Cup::seas) this->ui.template get<Label>("noneTTF").setText("收到请帖以后，下一届开赛时就轮到您");
     updateApplyingState({});
-    client().send(typename Cup::MatchesQuery());
+    this->ask(typename Cup::MatchesQuery(), [this](const typename Cup::Matches& all) {
+      setData({all.zhanbaos().begin(), all.zhanbaos().end()});
+    });
   }
 
   void updateApplyingState(std::optional<bool> joined) override {
@@ -69,25 +67,24 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
 
   void fill(FESaiChangCell& cell, const Match& match) {
     cell.ui.template get<Label>("roundTTF").setText(roundName(Cup::seas, match.round()));
-    cell.replay = [key = match.historykey()] { room<BattleClr>().showReport(Cup::fight, key); };
+    cell.replay = [key = match.historykey()] { battleHandler().showReport(Cup::fight, key); };
     cell.claim = [this, round = match.round()] {
       typename Cup::Claim claim;
-      claim.set_round(claiming_ = round);
-      client().send(claim);
+      claim.set_round(round);
+      this->ask(claim, [this, round](const typename Cup::Claimed& prize) { claimed(round, prize); });
     };
   }
 
-  void setDrawRes(const typename Cup::Claimed& claimed) {
+  void claimed(int round, const typename Cup::Claimed& prize) {
     for (auto& match : matches_)
-      if (match.round() == claiming_) match.set_isdrawaward(true);
+      if (match.round() == round) match.set_isdrawaward(true);
     list_.show(matches_, Reload::keepPlace);
-    if (claimed.awards_size())
-      gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(claimed.awards()), "比赛奖励");
+    if (prize.awards_size())
+      gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(prize.awards()), "比赛奖励");
   }
 
   std::optional<bool> joined_;
   std::vector<Match> matches_;
-  int claiming_ = 0;  // the round whose prize was asked for
   Rows<FESaiChangCell> list_ = this->template rows<FESaiChangCell>("listNod");
 };
 

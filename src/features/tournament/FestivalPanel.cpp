@@ -44,7 +44,7 @@ template <class Cup> class Hub final : public CupPage<Cup>, public CupHub {
     const std::string seen = rulesSeen(Cup::rules);
     if (localStorage().getStringForKey(seen, "false") != "false") return;
     localStorage().setStringForKey(seen, "true");
-    showCupRules(Cup::rules);
+    showRules(Cup::rules);
   }
 
   std::optional<bool> joined_;

@@ -28,11 +28,11 @@ class Panel final : public BasePanel, public FestivalStakeChildPanel {
   void showSide(size_t side) {
     const auto& [who, crew] = match_.sides[side];
     const bool over = match_.over();
-    showFace(outlet(named("head{}Nod", side)), who.headid(), 100);
+    showHead(outlet(named("head{}Nod", side)), who.headid(), 100);
     ui.get<Label>(named("name{}TTF", side)).setText(who.playername());
     ui.get<Label>(named("lv{}TTF", side)).setText(fmt::format("Lv.{}", who.playerlevel()));
     ui.get<Label>(named("zhanli{}TTF", side)).setText(fmt::format("战力 {}", who.zhanli()));
-    showPlaces(*this, side ? "defence" : "attack", Captain::crew(crew.cards()), {.facing = true});
+    showPlaces(*this, side ? "defence" : "attack", Opponent::crew(crew.cards()), {.facing = true});
     ui.get<Node>(named("price{}Nod", side)).setVisible(!over);
     ui.get<Label>(named("price{}TTF", side)).setText(match_.price);
     auto& result = ui.get<Sprite>(named("result{}Spr", side));

@@ -2,6 +2,7 @@
 #pragma once
 #include "festival.pb.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct CupMatch {
   struct Side {

@@ -1,6 +1,7 @@
 #include "action.h"
 #include "betting.h"
 #include "icons.h"
+#include "keys.h"
 #include "tabs.h"
 
 namespace {
@@ -45,7 +46,7 @@ class FestivalStakePanel final : public BettingPage<Festival> {
     const auto& one = contestant(place);
     const bool finished = over(place / 2), own = one.playeruid() == dataCenter().playerUID();
     auto& head = ui.get<Node>(name("head"));
-    showIcon(head, {one.headid() ? roundHead(one.headid(), 96) : nullptr});
+    showHead(head, one.headid(), 96);
     ui.get<Node>(name("nobody")).setVisible(!one.headid());
     head.setOpacity(finished && !one.iswin() ? 110 : 255);
     ui.get<Label>(name("name")).setText(one.playername());
@@ -67,7 +68,7 @@ class FestivalStakePanel final : public BettingPage<Festival> {
   }
 
   Timer turning_;
-  Tabs tabs_{*this, {"eightMBn", "fourMBn", "twoMBn"}, [this](int tab) { ask(kStages[tab]); }};
+  Tabs tabs_{*this, {"eightMBn", "fourMBn", "twoMBn"}, [this](int tab) { query(kStages[tab]); }};
 };
 
 const RegisterScreen<FestivalStakePanel> registered;

@@ -1,5 +1,6 @@
 #include "betting.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 
 namespace {
@@ -30,7 +31,7 @@ struct GFestivalStakeCell : Piece {
  private:
   void showSide(int side, const Contestant& who, bool over) {
     const auto name = [side](const char* what) { return fmt::format(fmt::runtime(what), side); };
-    showIcon(outlet(name("head{}Nod")), {who.headid() ? roundHead(who.headid(), 74) : nullptr});
+    showHead(outlet(name("head{}Nod")), who.headid(), 74);
     ui.get<Label>(name("name{}TTF")).setText(who.playername());
     ui.get<Label>(name("lv{}TTF"))
         .setText(who.playeruid().empty() ? "" : fmt::format("Lv.{}  {}", who.playerlevel(), seaOf(who.playeruid())));
@@ -51,12 +52,12 @@ class GFestivalStakePanel final : public BettingPage<GFestival> {
     list_.each() = [this](GFestivalStakeCell& cell, int row) {
       cell.open = [this, match = count_ - 1 - row] { openMatch(match); };
     };
-    ask(type_);
+    query(type_);
   }
 
  private:
   void step(int type) {
-    if (type >= kFinal && type <= kFirst) ask(type);
+    if (type >= kFinal && type <= kFirst) query(type);
   }
 
   void draw() override {

@@ -1,10 +1,11 @@
 // What both brackets have: one stage at a time, named by how many are still in it, and a dialog for each match.
 #pragma once
 #include "FestivalStakeChildPanel.h"
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "config.h"
 #include "cups.h"
 #include "data_center.h"
+#include "festival_fwd.h"
 
 template <class Cup> class BettingPage : public CupPage<Cup> {
  protected:
@@ -18,17 +19,16 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] { ask(type_); });
-    const int watched = Cup::seas ? dataCenter().gfestivalStakeType() : dataCenter().festivalStakeType();
-    remember(0);
+    this->template on<typename Cup::BetMade>([this] { query(type_); });
+    const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = watched ? watched : firstStage;
   }
 
-  void ask(int type) {
+  void query(int type) {
     type_ = type;
-    typename Cup::StageQuery query;
-    query.set_type(type);
-    client().send(query);
+    typename Cup::StageQuery stage;
+    stage.set_type(type);
+    client().send(stage);
   }
   virtual void draw() = 0;
 
@@ -56,10 +56,10 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       client().send(bet);
     };
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
-    look.replay = this->whileAlive([this, type = type_, key = other.empty() ? one : other] {
+    look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
       if (key.empty()) return;
-      remember(type);
-      room<BattleClr>().showReport(Cup::betFight, key);
+      room<TournamentClr>().watched[Cup::betFight] = type;
+      battleHandler().showReport(Cup::betFight, key);
     });
     gameUI().openOrGet<FestivalStakeChildPanel>().show(std::move(look));
   }
@@ -68,10 +68,6 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
 
  private:
   void toBetting() override {}
-  // The stage to come back to after the fight that is watched.
-  void remember(int type) {
-    Cup::seas ? dataCenter().setGFestivalStakeType(type) : dataCenter().setFestivalStakeType(type);
-  }
   int price() const { return config().festivalConfig().num(Cup::price); }
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 

@@ -5,7 +5,6 @@
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
-#include "help_panels.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 
@@ -13,7 +12,7 @@ namespace {
 
 // After a fight that was watched, the hub opens with the page from which it was.
 template <class Cup> void returnTo(int fight, void (CupHub::*page)()) {
-  battleHandler().pages[fight] = [page] {
+  battleHandler().pages[fight] = [page](const Fight&) {
     if (auto* hub = dynamic_cast<CupHub*>(&gameUI().openOrGet(Cup::hub))) (hub->*page)();
   };
 }
@@ -22,30 +21,21 @@ template <class Cup> void returnToPages() {
   returnTo<Cup>(Cup::betFight, &CupHub::onJingCai);
 }
 
-class TournamentClr : public Clr {
- public:
-  TournamentClr() {
-    after(0, [] {
-      returnToPages<Festival>();
-      returnToPages<GFestival>();
-    });  // the battle stands by then
-  }
-};
 const RegisterClr<TournamentClr> registered;
 
 }  // namespace
+
+TournamentClr::TournamentClr() {
+  returnToPages<Festival>();
+  returnToPages<GFestival>();
+  keep(dataCenter().playerChanged.connect([this] { watched.clear(); }));
+}
 
 std::string seaOf(const std::string& playerUID) {
   const std::string id = playerUID.substr(0, playerUID.find(':'));
   const std::string name = config().festivalServerNameConfig()[id].text("serverName");
   return name.empty() ? id + "区" : name;
 }
-
-void showFace(Node& holder, int headID, float size) {
-  if (headID) showIcon(holder, {roundHead(headID, size)});
-}
-
-void showCupRules(const char* rules) { ShuomingPanel::show(config().sysUsage()[rules].text("systemUsage")); }
 
 std::string rulesSeen(const char* rules) {
   return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId(), dataCenter().playerUID());

@@ -1,8 +1,11 @@
 // The two tournaments: the festival, for whoever signs up, and the one of all seas, for the invited. They have the same
 // screens; what differs stands here, and each screen is a template over it.
 #pragma once
+#include "clr.h"
 #include "festival.pb.h"
-#include "fight_ids.h"
+#include "fight_mode.h"
+#include "help_panels.h"
+#include "keys.h"
 #include "lineup_types.h"
 #include "page.h"
 
@@ -58,10 +61,14 @@ struct CupMatches {
   ~CupMatches() = default;
 };
 
-std::string seaOf(const std::string& playerUID);      // the name of the server before its colon
-void showFace(Node& holder, int headID, float size);  // nobody's leaves it as it is
-void showCupRules(const char* rules);
-std::string rulesSeen(const char* rules);  // what the device remembers of this player on this server
+class TournamentClr : public Clr {
+ public:
+  TournamentClr();
+  std::map<int, int> watched;  // by the mode of their replays: the stage of bets to come back to
+};
+
+std::string seaOf(const std::string& playerUID);  // the name of the server before its colon
+std::string rulesSeen(const char* rules);         // what the device remembers of this player on this server
 
 // The page's row of buttons: what they do on every page of a tournament.
 template <class Cup> class CupPage : public BaseItem {
@@ -71,7 +78,7 @@ template <class Cup> class CupPage : public BaseItem {
     button("saichangMBn", [this] { toMatches(); });
     button("jingcaiMBn", [this] { toBetting(); });
     button("paihangMBn", [] { gameUI().openOrGet(Cup::ranking); });
-    button("helpMBn", [] { showCupRules(Cup::rules); });
+    button("helpMBn", [] { showRules(Cup::rules); });
     button("otherMBn", changeTournament).setCaption(Cup::seas ? "比武大会" : "异次元");
   }
   virtual void toMatches() {

@@ -4,13 +4,13 @@
 #include "cups.h"
 #include "account.pb.h"
 #include "data_center.h"
+#include "keys.h"
 #include "local_storage.h"
 
 namespace {
 
 // A run as far as the last four: the last prize waits, the others were fetched.
 template <class Cup> void showMatches(std::initializer_list<int> rounds) {
-  gameUI().add(Cup::matches);
   constexpr const char* kNames[] = {"月亮欠我钱", "猫不理包子", "骨头有点痒", "锅炉房老李", "熊掌不外卖"};
   typename Cup::Matches all;
   for (int round : rounds) {
@@ -25,7 +25,8 @@ template <class Cup> void showMatches(std::initializer_list<int> rounds) {
     match.set_headid(10000010 + 3 * n);
     match.set_zhanli(84100 + 9000 * n);
   }
-  Sample::hear(all);
+  Sample::answer(all);
+  gameUI().add(Cup::matches);
   typename Cup::State state;
   state.set_isjoin(true);
   Sample::hear(state);

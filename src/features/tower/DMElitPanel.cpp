@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 #include "rewards.h"
 #include "tower.pb.h"
@@ -26,10 +27,8 @@ class DMElitPanel final : public BaseItem {
       button(fmt::format("head{}MBn", place), [this, place] {
         if (isOpen(start_ + place - 1)) select(place);
       });
-    on<BossQueryResultMessage>([this] { show(); });
-    on<BuyBossResetCountResultMessage>([this] { showCount(); });
     state() ? show() : fillPage();
-    client().send(BossQueryRequestMessage());
+    ask(BossQueryRequestMessage(), [this] { show(); });
   }
 
  private:
@@ -65,7 +64,7 @@ class DMElitPanel final : public BaseItem {
       at("light", place, "Spr").setVisible(false);
       if (!row) continue;
       const bool open = isOpen(boss);
-      showIcon(at("head", place, "Nod"), {roundHead(row.num("showMonsterID"), 97)});
+      showHead(at("head", place, "Nod"), row.num("showMonsterID"), 97);
       at("lock", place, "Spr").setVisible(!open);
       ui.get<Label>(fmt::format("lockTxt{}BTF", place)).setText(open ? "" : lockText(boss));
     }
@@ -124,7 +123,7 @@ class DMElitPanel final : public BaseItem {
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
     confirm(fmt::format("是否花费{}钻石重置挑战次数？", config().buyTowerBoss()[1].num("needDiamond")),
-            [] { client().send(BuyBossResetCountRequestMessage()); });
+            [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }
 
   int start_ = 1, selected_ = 0;

@@ -3,6 +3,7 @@
 #include "game_ui.h"
 #include "item_detail.h"
 #include "icons.h"
+#include "keys.h"
 #include "tower.pb.h"
 
 namespace {
@@ -13,7 +14,6 @@ class DMElitShopPanel final : public BasePanel {
   static constexpr auto key = kCCB_DMElitShopPanel;
   explicit DMElitShopPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<BuyResultMessage>([this] { showBought(); });
     const auto tower = room<TowerClr>().tower();
     if (!tower) return;
     ui.get<Label>("titleBTF").setText(fmt::format("第{}层神秘商人", tower->currentlayer()));
@@ -36,7 +36,7 @@ class DMElitShopPanel final : public BasePanel {
 
   void buy() {
     confirm(fmt::format("是否花费{}钻石购买物品", cost_),
-            [this] { request([] { client().send(BuyRequestMessage()); }); });
+            [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
   }
   void showBought() {
     buyMBn.setEnabled(false);

@@ -1,6 +1,7 @@
 // Rewards in a popup of their own: what a layer of the mine gave besides money, or a festival's prize.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 #include "views.h"
 
 struct DMGetRewardPanel {

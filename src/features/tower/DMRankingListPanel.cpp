@@ -1,5 +1,6 @@
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "tower.pb.h"
 
@@ -13,9 +14,7 @@ struct DMRankingListCell : Piece {
     ui.get<Label>("nameBTF").setText(one.playername());
     ui.get<Label>("lvBTF").setText(fmt::format("Lv.{}", one.playerlevel()));
     ui.get<Label>("starNumBTF").setText(one.maxstar());
-    auto& head = ui.get<Node>("headiconNod");
-    head.removeAllChildren();
-    if (one.headid()) showIcon(head, {roundHead(one.headid(), 68)});
+    showHead(ui.get<Node>("headiconNod"), one.headid(), 68);
   }
 };
 
@@ -25,8 +24,8 @@ class DMRankingListPanel final : public BasePanel {
   static constexpr auto key = kCCB_DMRankingListPanel;
   explicit DMRankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<TowerRankQueryResultMessage>([this](auto& ranking) { list.show(ranking.rankitems()); });
-    client().send(TowerRankQueryRequestMessage());
+    ask(TowerRankQueryRequestMessage(),
+        [this](const TowerRankQueryResultMessage& ranking) { list.show(ranking.rankitems()); });
   }
 
  private:

@@ -1,5 +1,5 @@
 #include "config.h"
-#include "data_center.h"
+#include "fight_keys.h"
 #include "result.h"
 #include "tower.pb.h"
 
@@ -14,10 +14,9 @@ class DMResultPanel final : public ResultScreen {
   void setData(const FightEnd& end) override {
     const auto result = end.as<TowerFightResultMessage>();
     if (!result) return;
-    const auto [layer, difficulty] = dataCenter().getTowerData();
-    const Row row = config().towerLayerConfig()[layer];
+    const Row row = config().towerLayerConfig()[end.map];
     ResultView view{.won = result->success(),
-                    .stars = row ? difficulty : 3,
+                    .stars = row ? end.stage : 3,
                     .texts = {{"goldBTF", result->gold()}, {"jyBTF", result->towercoin()}}};
     if (row) view.texts.emplace_back("conditionBTF", row.text("condition"));
     show(end, view);

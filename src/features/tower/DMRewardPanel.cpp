@@ -1,6 +1,7 @@
 #include "TowerClr.h"
 #include "config.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "rewards.h"
 #include "tower.pb.h"
 

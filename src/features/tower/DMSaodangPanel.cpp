@@ -1,6 +1,7 @@
 #include "TowerClr.h"
 #include "blessings.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "stages/sweep.h"
 #include "tower.pb.h"
 

@@ -2,6 +2,7 @@
 #include "config.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "keys.h"
 #include "tower.pb.h"
 
 namespace {
@@ -32,7 +33,7 @@ class DMSelectDifficultyPanel final : public BasePanel {
     label("fight").setText(guard.num("zhanli"));
     label("lv").setText(fmt::format("Lv.{}", guard.num("monster_level")));
     constexpr float kSizes[] = {84, 104, 132};
-    showIcon(ui.get<Node>(fmt::format("headicon{}Nod", way)), {roundHead(guard.num("showMonsterID"), kSizes[way - 1])});
+    showHead(ui.get<Node>(fmt::format("headicon{}Nod", way)), guard.num("showMonsterID"), kSizes[way - 1]);
   }
 };
 

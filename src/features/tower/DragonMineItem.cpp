@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "icons.h"
+#include "keys.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "page.h"
@@ -27,7 +28,7 @@ class DragonMineItem final : public BaseItem {
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_TOWER); });
     button("onekeyMBn", [this] {
       rememberHeroes();
-      request([] { client().send(TowerSweepRequestMessage()); });
+      request(TowerSweepRequestMessage());
     });
     button("resetMBn", [this] { reset(); });
     button("fightMBn", [this] { fight(); });
@@ -36,7 +37,6 @@ class DragonMineItem final : public BaseItem {
       if (std::exchange(layer_, now.currentlayer()) != now.currentlayer()) ui.run("liftTL");
       if (now.isneedaddattribute()) gameUI().openOrGet(kCCB_DMAddPDPanel);
     });
-    on<BuyResetCountResultMessage>([this] { showResets(); });
     ui.get<Node>("secretShopNod").setVisible(false);
     if (tower()) show();  // as it was last; the answer may know better
     client().send(TowerQueryRequestMessage());
@@ -74,7 +74,7 @@ class DragonMineItem final : public BaseItem {
       return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
     if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
     confirm(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", config().buyTower()[1].num("needDiamond")),
-            [] { client().send(BuyResetCountRequestMessage()); });
+            [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
   }
 
   void fight() {

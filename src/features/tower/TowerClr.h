@@ -1,7 +1,7 @@
 // The mine of the magic dragon: what its page and popups show, and the ways into its two kinds of fight.
 #pragma once
 #include "clr.h"
-#include "messages_fwd.h"
+#include "tower_fwd.h"
 
 class TowerClr : public Clr {
  public:
@@ -19,7 +19,6 @@ class TowerClr : public Clr {
  private:
   std::shared_ptr<TowerQueryResultMessage> tower_;
   std::shared_ptr<BossQueryResultMessage> bosses_;
-  int spent_ = 0;  // on the blessing that was asked for last
 };
 
 void showSweep(const TowerSweepResultMessage& swept);

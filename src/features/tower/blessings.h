@@ -1,7 +1,7 @@
 // What the mine's blessings raise: "攻击力" for GONGJILI.
 #pragma once
-#include "messages_fwd.h"
 #include "screen.h"
+#include "tower_fwd.h"
 
 std::string attributeName(std::string_view key);  // "" for any other key
 

@@ -3,6 +3,8 @@
 #include "DMGetRewardPanel.h"
 #include "TowerClr.h"
 #include "data_center.h"
+#include "fight_keys.h"
+#include "keys.h"
 #include "result.h"
 #include "tower.pb.h"
 
@@ -19,7 +21,6 @@ void climb() {
   tower->set_isshowsecretshop(true);
   tower->set_shopitemid(1);
   room<TowerClr>().take(tower);
-  dataCenter().setTowerData({12, 2});
 }
 
 template <class Result> std::shared_ptr<Result> won() {
@@ -64,7 +65,7 @@ const Sample layer(kCCB_DMResultPanel, [] {
   auto result = won<TowerFightResultMessage>();
   result->set_gold(12800);
   result->set_towercoin(40);
-  dynamic_cast<FightResult&>(gameUI().add(kCCB_DMResultPanel)).setData({result});
+  dynamic_cast<FightResult&>(gameUI().add(kCCB_DMResultPanel)).setData({.result = result, .map = 12, .stage = 2});
 });
 const Sample boss(kCCB_DMBossResultPanel, [] {
   dynamic_cast<FightResult&>(gameUI().add(kCCB_DMBossResultPanel)).setData({won<BossFightResultMessage>()});

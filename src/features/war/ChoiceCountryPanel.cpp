@@ -5,6 +5,7 @@
 #include "game_ui.h"
 #include "guozhan.pb.h"
 #include "help_panels.h"
+#include "keys.h"
 #include "local_storage.h"
 #include "rows.h"
 
@@ -29,7 +30,7 @@ struct ChoiceCountryCell : Piece {
   }
 };
 
-// Shown in place of the chart until the legion has a country for the season.
+// Shown in place of the chart until the guild has a country for the season.
 class ChoiceCountryPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_ChoiceCountryPanel;

@@ -18,23 +18,20 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
     button("allInMBn", [this] { chooseAll(); });
     button("okMBn", [this] { send(); });
     list.each() = [this](TroopCell& cell, int i) { fill(cell, troops_[size_t(i)]); };
-    on<QueryMyFormationResultMessage>([this](auto& own) {
-      if (!choice_.ofHall) show(troopViews(own.formations()));
-    });
-    on<QueryHallFormationResultMessage>([this](auto& hall) {
-      if (!choice_.ofHall) return;
+  }
+
+  void offer(const TroopChoice& choice) override {
+    choice_ = choice;
+    show({});
+    ui.get<Node>("noneTTF").setVisible(false);  // until that is known
+    if (!choice.ofHall)
+      return ask(QueryMyFormationRequestMessage(),
+                 [this](const QueryMyFormationResultMessage& own) { show(troopViews(own.formations())); });
+    ask(QueryHallFormationRequestMessage(), [this](const QueryHallFormationResultMessage& hall) {
       show(troopViews(hall.formations()));
       if (troops_.empty() && choice_.kind == TroopChoice::ignition)
         createAutoCloseAlert("请将编好的队伍放入【统战大厅】");
     });
-  }
-
-  void ask(const TroopChoice& choice) override {
-    choice_ = choice;
-    show({});
-    ui.get<Node>("noneTTF").setVisible(false);  // until that is known
-    if (choice.ofHall) client().send(QueryHallFormationRequestMessage());
-    else client().send(QueryMyFormationRequestMessage());
   }
 
  private:

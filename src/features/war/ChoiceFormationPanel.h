@@ -1,19 +1,20 @@
 // Ticks troops and sends them.
-//   gameUI().openOrGet<ChoiceFormationPanel>().ask(
+//   gameUI().openOrGet<ChoiceFormationPanel>().offer(
 //       {.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct TroopChoice {
   enum Kind { toHall = 1, attack, defence, ignition } kind = toHall;
   int city = 0, country = 0;  // where to, unless into the hall
-  bool ofHall = false;        // the legion's troops, for its commander; else the player's own that are at home
+  bool ofHall = false;        // the guild's troops, for its commander; else the player's own that are at home
 };
 
 // It asks for the troops itself.
 struct ChoiceFormationPanel {
   static constexpr auto key = kCCB_ChoiceFormationPanel;
-  virtual void ask(const TroopChoice& choice) = 0;
+  virtual void offer(const TroopChoice& choice) = 0;
 
  protected:
   ~ChoiceFormationPanel() = default;

@@ -2,7 +2,8 @@
 //   gameUI().openOrGet<ChoiceSoliderPanel>().show(barracks);
 #pragma once
 #include "game_ui.h"
-#include "messages_fwd.h"
+#include "guozhan_fwd.h"
+#include "keys.h"
 
 struct ChoiceSoliderPanel {
   static constexpr auto key = kCCB_ChoiceSoliderPanel;

@@ -291,7 +291,7 @@ void Page::reinforce(TroopChoice::Kind side) {
 }
 
 void Page::choose(TroopChoice::Kind kind) {
-  gameUI().openOrGet<ChoiceFormationPanel>().ask(
+  gameUI().openOrGet<ChoiceFormationPanel>().offer(
       {.kind = kind, .city = cityID(), .country = city_.countryid(), .ofHall = war.isCreator()});
 }
 

@@ -4,6 +4,7 @@
 #include "account.pb.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
 
 namespace {
 
@@ -30,10 +31,7 @@ class CountrySignInPanel final : public BasePanel {
     const Row row = config().countrySignConfig()[type];
     const auto& role = dataCenter().roleBaseInfo();
     if (type == 2 && (!role || role->diamond() < row.num("consumeDiamond"))) return createAutoCloseAlert("钻石不足");
-    room<GuozhanClr>().getFood = row.num("gainFood");
-    CountrySignInRequestMessage asked;
-    asked.set_type(type);
-    client().send(asked);
+    room<GuozhanClr>().signIn(type, row.num("gainFood"));
     close();
   }
 };

@@ -1,6 +1,7 @@
 // The player's troops, and who may lead one.
 #pragma once
 #include "game_ui.h"
+#include "keys.h"
 
 struct FormationItem {
   static constexpr auto key = kCCB_FormationItem;

@@ -4,10 +4,13 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "guild/GhGetSignInAwardDialog.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "split.h"
+#include "ui_keys.h"
 
 namespace {
 
@@ -39,8 +42,7 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
     cities_.clear();
     seen_.clear();
   }));
-  keep(dataCenter().fightChanged.connect([](int fight) {
-    if (fight != kBattle_Null) return;
+  keep(battleHandler().left.connect([] {
     for (Key key : kBehindReplays)
       if (auto* screen = gameUI().get(key)) screen->setVisible(true);
   }));
@@ -67,7 +69,6 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
 
   asksAgain<TechLevelUpResultMessage, TechQueryRequestMessage>(*this);
   asksAgain<TechTimeReduceResultMessage, TechQueryRequestMessage>(*this);
-  asksAgain<CountrySignInResultMessage, HallQueryRequestMessage>(*this);
   on<BackFormationFromCityResultMessage>([this](auto& back) { query(back.countryid(), back.cityid(), false); });
   on<ProduceResultMessage>([] { closeIfOpen(kCCB_ChoiceSoliderPanel); });
   on<BackFormationResultMessage>([] { closeIfOpen(kCCB_GuozhanFormationPanel); });
@@ -147,4 +148,14 @@ void GuozhanClr::query(int country, int id, bool reports) {
   rounds.set_countryid(country);
   rounds.set_cityid(id);
   client().send(rounds);
+}
+
+void GuozhanClr::signIn(int type, int food) {
+  CountrySignInRequestMessage today;
+  today.set_type(type);
+  ask(today, [food] {
+    client().send(HallQueryRequestMessage());
+    if (gameUI().get(kCCB_HallItem))
+      gameUI().openOrGet<GhGetSignInAwardDialog>().show(food, GhGetSignInAwardDialog::Kind::grain);
+  });
 }

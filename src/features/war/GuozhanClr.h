@@ -3,8 +3,7 @@
 // nothing.
 #pragma once
 #include "clr.h"
-#include "keys.h"
-#include "messages_fwd.h"
+#include "guozhan_fwd.h"
 #include "signal.h"
 
 inline constexpr int kWild = 1111;  // the country of a city that has none
@@ -22,7 +21,7 @@ class GuozhanClr : public Clr {
 
   const GuozhanQueryResultMessage& war() const { return *war_; }  // empty before the first one
   int myCountry() const;
-  bool isCreator() const;  // leads his legion
+  bool isCreator() const;  // leads his guild
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
   bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing
@@ -32,10 +31,9 @@ class GuozhanClr : public Clr {
   std::vector<int> neighbours(int city) const;
   Signal<int> cityChanged;  // its neighbours may be seen now, or no longer
 
-  int getFood = 0;  // what the last sign-in brings: the hall shows it once it is done
-
   void visit(int city);  // a tap on its castle
   void query(int country, int city, bool reports);
+  void signIn(int type, int food);  // the day's, in the country's hall, and what it brings
 
  private:
   void takeWar(std::shared_ptr<GuozhanQueryResultMessage> war);

@@ -2,14 +2,13 @@
 
 #include "FormationItem.h"
 #include "TroopCell.h"
+#include "arena/places.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 #include "icons.h"
 #include "screen.h"
 
 namespace {
-
-constexpr int kPlaces = 6;
 
 class Panel final : public BasePanel, public GuozhanFormationPanel {
  public:
@@ -51,20 +50,8 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
     ui.get<Label>("nameTTF").setText(troop.playername());
     ui.get<Label>("lvBTF").setText(troop.level());
     ui.get<Label>("zdlBTF").setText(troop.zhanli());
-    if (troop.headcardid()) showIcon(ui.get<Node>("headNod"), {roundHead(troop.headcardid(), 68)});
-    for (int place = 1; place <= kPlaces; ++place) showPlace(troop, place);
-  }
-
-  // The back row above, each from the right.
-  void showPlace(const CheckZhenrongQueryResultMessage& troop, int place) {
-    const int cell = kPlaces + 1 - place;
-    Node& icon = ui.get<Node>(fmt::format("item{}Nod", cell));
-    const auto one =
-        std::ranges::find_if(troop.items(), [place](auto& item) { return std::abs(item.cardpos()) == place; });
-    icon.removeAllChildren();
-    const bool there = one != troop.items().end();
-    const auto name = there ? showIcon(icon, getHeadIconById(CardView::of(*one))) : "";
-    ui.get<Label>(fmt::format("itemName{}TTF", cell)).setText(name);
+    showHead(ui.get<Node>("headNod"), troop.headcardid(), 68);
+    showPlaces(*this, "item", Opponent::crew(troop.items()), {.facing = true});
   }
 
   void edit() {

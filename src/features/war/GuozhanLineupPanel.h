@@ -3,6 +3,7 @@
 #pragma once
 #include "CrewCell.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct TroopPlan {
   struct Soldier : CrewMember {

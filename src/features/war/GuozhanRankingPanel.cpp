@@ -3,12 +3,13 @@
 #include "guozhan2.pb.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "rows.h"
 #include "tabs.h"
 
 namespace {
 
-enum Ranking { countries, legions, heroes };
+enum Ranking { countries, guilds, heroes };
 using Place = netmessage::guozhan2_pb::RankStruct;
 
 struct GuozhanRankingCell : Piece {
@@ -35,7 +36,7 @@ struct GuozhanRankingCell : Piece {
   static std::shared_ptr<Node> picture(Ranking ranking, const Place& place) {
     const int id = std::atoi(place.logo().c_str());
     if (ranking == heroes) return roundHead(id, 70, place.honorid());
-    if (ranking == legions) return guildEmblem(id, 70);
+    if (ranking == guilds) return guildEmblem(id, 70);
     auto holder = std::make_shared<Node>();
     auto& emblem = holder->add<Sprite>(fmt::format("item_{}.png", place.logo()));
     emblem.setScale(70 / std::max(1.f, emblem.width()));
@@ -43,21 +44,20 @@ struct GuozhanRankingCell : Piece {
   }
 };
 
-// Countries by their cities, legions and captains by whom they beat.
+// Countries by their cities, guilds and captains by whom they beat.
 class GuozhanRankingPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GuozhanRankingPanel;
   explicit GuozhanRankingPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("shuomingMBn", [] { ShuomingPanel::show(config().sysUsage()["guozhan_rank"].text("systemUsage")); });
-    on<GuozhanRankQueryResultMessage>([this](auto& told) {
+    button("shuomingMBn", [] { showRules("guozhan_rank"); });
+    tabs.select(countries);
+    ask(GuozhanRankQueryRequestMessage(), [this](const GuozhanRankQueryResultMessage& told) {
       take(countries, told.countryrank());
-      take(legions, told.gonghuirank());
+      take(guilds, told.gonghuirank());
       take(heroes, told.personrank());
       list.show(places_[tabs.selected()]);
     });
-    tabs.select(countries);
-    client().send(GuozhanRankQueryRequestMessage());
   }
 
  private:

@@ -1,13 +1,13 @@
 #include "CityItem.h"
 #include "TroopCell.h"
-#include "battle_clr.h"
+#include "battle_handler.h"
 #include "common.h"
 #include "config.h"
 #include "countries.h"
-#include "fight_ids.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "icons.h"
+#include "keys.h"
 
 namespace {
 
@@ -96,8 +96,7 @@ class GuozhanZhanbaoPanel final : public BasePanel {
   void replay() {
     auto* city = gameUI().get<CityItem>();
     if (!city || duel_ >= duels_.size()) return;
-    room<BattleClr>().showReport(kBattle_Guozhan,
-                                 fmt::format("CountryWar_{}_{}", city->cityID(), duels_[duel_].index()));
+    battleHandler().showReport(kBattle_Guozhan, fmt::format("CountryWar_{}_{}", city->cityID(), duels_[duel_].index()));
   }
   static int fightTime() { return config().guozhanGeneralConfig().num("fightTime"); }
 

@@ -2,30 +2,26 @@
 #include "GuozhanClr.h"
 #include "TroopCell.h"
 #include "config.h"
-#include "guild/GhGetSignInAwardDialog.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 #include "help_panels.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 
 namespace {
 
-// The legion's hall, from where its commander sends the troops that wait there.
+// The guild's hall, from where its commander sends the troops that wait there.
 class HallItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HallItem;
   explicit HallItem(Layout& layout) : BaseItem(layout, Kind::guozhan) {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
-    button("smMBn", [] { ShuomingPanel::show(config().sysUsage()["guozhan"].text("systemUsage")); });
+    button("smMBn", [] { showRules("guozhan"); });
     button("signMBn", [this] { signIn(); });
     troops.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<HallQueryResultMessage>([this](auto& hall) { show(hall); });
-    on<CountrySignInResultMessage>([] {
-      gameUI().openOrGet<GhGetSignInAwardDialog>().show(room<GuozhanClr>().getFood,
-                                                        GhGetSignInAwardDialog::Kind::grain);
-    });
   }
 
  private:
@@ -52,7 +48,7 @@ class HallItem final : public BaseItem {
     cell.ui.get<Node>("iconNod")
         .add<Sprite>("plus.png")
         .setPosition(cell.ui.get<Node>("iconNod").width() / 2, cell.ui.get<Node>("iconNod").height() / 2);
-    cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().ask({.kind = TroopChoice::toHall}); });
+    cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().offer({.kind = TroopChoice::toHall}); });
   }
 
   void signIn() {

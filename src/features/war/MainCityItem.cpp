@@ -2,6 +2,7 @@
 #include "countries.h"
 #include "guozhan.pb.h"
 #include "icons.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "shop/ShopClr.h"
@@ -11,17 +12,17 @@ namespace {
 struct MainCityCell : Piece {
   static constexpr auto layout = "MainCityCell";
   using Piece::Piece;
-  void show(const netmessage::guozhan_pb::MainCityListStruct& legion) {
-    ui.get<Label>("nameBTF").setText(legion.ghname());
-    ui.get<Label>("idBTF").setText(fmt::format("编号 {}", legion.ghid()));
-    ui.get<Label>("membersBTF").setText(legion.membernum());
-    ui.get<Label>("troopsBTF").setText(legion.zhenrongs());
-    ui.get<Label>("killsBTF").setText(legion.killnum());
-    showIcon(ui.get<Node>("iconNod"), {guildEmblem(legion.logo(), 66)});
+  void show(const netmessage::guozhan_pb::MainCityListStruct& guild) {
+    ui.get<Label>("nameBTF").setText(guild.ghname());
+    ui.get<Label>("idBTF").setText(fmt::format("编号 {}", guild.ghid()));
+    ui.get<Label>("membersBTF").setText(guild.membernum());
+    ui.get<Label>("troopsBTF").setText(guild.zhenrongs());
+    ui.get<Label>("killsBTF").setText(guild.killnum());
+    showIcon(ui.get<Node>("iconNod"), {guildEmblem(guild.logo(), 66)});
   }
 };
 
-// The player's country, and the legions that fight for it.
+// The player's country, and the guilds that fight for it.
 class MainCityItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_MainCityItem;

@@ -4,7 +4,9 @@
 #include "config.h"
 #include "data_center.h"
 #include "guozhan.pb.h"
+#include "heroes/keys.h"
 #include "item_detail.h"
+#include "keys.h"
 #include "lineup/HeroFigure.h"
 #include "page.h"
 

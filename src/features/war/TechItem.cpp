@@ -1,6 +1,7 @@
 #include "TechLevelUpPanel.h"
 #include "Workplace.h"
 #include "guozhan.pb.h"
+#include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "tabs.h"
@@ -21,7 +22,7 @@ struct TechCell : Piece {
   }
 };
 
-// The workshop, where the legion learns.
+// The workshop, where the guild learns.
 class TechItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_TechItem;

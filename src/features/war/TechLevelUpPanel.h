@@ -2,6 +2,7 @@
 #pragma once
 #include "config.h"
 #include "game_ui.h"
+#include "keys.h"
 
 struct TechChoice {
   Row technology;

@@ -9,6 +9,8 @@
 #include "data_center.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
+#include "keys.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -143,13 +145,13 @@ void openCapital() {
   told.mutable_mycountry()->set_players(128);
   constexpr const char* names[] = {"瘸腿海鸥", "三把半刀", "今天也没赢", "骨头收购站", "迷路者互助会", "晚饭后再说"};
   for (int i = 0; i < int(std::size(names)); ++i) {
-    auto& legion = *told.add_itens();
-    legion.set_ghid(1024 + i);
-    legion.set_ghname(names[i]);
-    legion.set_logo(10110091 + i % 4);
-    legion.set_membernum(35 - 3 * i);
-    legion.set_zhenrongs(18 - 2 * i);
-    legion.set_killnum(8640 / (i + 1));
+    auto& guild = *told.add_itens();
+    guild.set_ghid(1024 + i);
+    guild.set_ghname(names[i]);
+    guild.set_logo(10110091 + i % 4);
+    guild.set_membernum(35 - 3 * i);
+    guild.set_zhenrongs(18 - 2 * i);
+    guild.set_killnum(8640 / (i + 1));
   }
   Sample::hear(told);
 }
@@ -219,7 +221,7 @@ const Sample hall{kCCB_HallItem, openHall};
 const Sample capital{kCCB_MainCityItem, openCapital};
 const Sample whom(kCCB_ChoiceFormationPanel, [] {
   openHall();
-  gameUI().openOrGet<ChoiceFormationPanel>().ask(
+  gameUI().openOrGet<ChoiceFormationPanel>().offer(
       {.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
 });
 const Sample viewer(kCCB_GuozhanFormationPanel, [] {

@@ -39,25 +39,25 @@ struct Casts : CastTest {
 
 TEST_F(Casts, WhoPlaysWhat) {
   struct Case {
-    Player player;
+    CastKind kind;
     const char *id, *more;
     std::vector<HurtResult> results;
     bool show, attacker;
     int edition, targets;
   };
   const std::vector<HurtResult> clear{{3, {4}, {}}}, duel{{25, {5}, {5}}};
-  for (auto& c : {Case{Player::usual, "10200005_1", "", kHit, true, true, 1, 1},
-                  {Player::clearState, "10200006_1", "", clear, false, true, 1, 1},
-                  {Player::usual, "10200005_1", "", clear, true, true, 1, 2},
-                  {Player::fallback, "10200006_1", "", kHit, false, true, 1, 1},
-                  {Player::fallback, "10200006_1", "", kHit, true, false, 1, 1},
-                  {Player::cross, "10200006_1", "skill_attacker_bomb_moveact=17", kHit, true, true, 1, 1},
-                  {Player::plane, "10200006_1", "", kHit, true, true, 1, 1},
-                  {Player::usual, "10200006_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
-                  {Player::plane, "10200028_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
-                  {Player::buffFirst, "10200009_1", "", kHit, true, true, 1, 1},
-                  {Player::duel, "10200044_1", "", duel, true, true, 1, 1},
-                  {Player::usual, "10200044_1", "", kHit, true, true, 1, 1}}) {
+  for (auto& c : {Case{CastKind::usual, "10200005_1", "", kHit, true, true, 1, 1},
+                  {CastKind::clearState, "10200006_1", "", clear, false, true, 1, 1},
+                  {CastKind::usual, "10200005_1", "", clear, true, true, 1, 2},
+                  {CastKind::fallback, "10200006_1", "", kHit, false, true, 1, 1},
+                  {CastKind::fallback, "10200006_1", "", kHit, true, false, 1, 1},
+                  {CastKind::cross, "10200006_1", "skill_attacker_bomb_moveact=17", kHit, true, true, 1, 1},
+                  {CastKind::plane, "10200006_1", "", kHit, true, true, 1, 1},
+                  {CastKind::usual, "10200006_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
+                  {CastKind::plane, "10200028_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
+                  {CastKind::buffFirst, "10200009_1", "", kHit, true, true, 1, 1},
+                  {CastKind::duel, "10200044_1", "", duel, true, true, 1, 1},
+                  {CastKind::usual, "10200044_1", "", kHit, true, true, 1, 1}}) {
     build().GAME_NUM = c.edition;
     auto args = this->args(skill(c.id, c.more), {{-1, c.results}});
     if (c.targets == 2) {
@@ -66,7 +66,7 @@ TEST_F(Casts, WhoPlaysWhat) {
     }
     args.show = c.show;
     if (!c.attacker) args.attacker = nullptr;
-    EXPECT_EQ(playerFor(args), c.player) << c.id << " " << c.more;
+    EXPECT_EQ(castKind(args), c.kind) << c.id << " " << c.more;
   }
   build().GAME_NUM = 1;
 }

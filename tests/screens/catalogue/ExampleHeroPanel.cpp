@@ -7,17 +7,13 @@
 
 namespace {
 
-// A popup as most are: opened with a record, it shows it, asks, sends a request and closes on the answer.
+// A popup as most are: opened with a record, it shows it, asks the player, then the server, and closes on the answer.
 class Panel final : public BasePanel, public ExampleHeroPanel {
  public:
   using ExampleHeroPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("chooseMBn", [this] { confirm("让" + nameTTF.text() + "当你的头像吗？", [this] { choose(); }); });
-    on<ChooseHeadImageResultMessage>([this] {
-      createAutoCloseAlert("换好了");
-      close();
-    });
   }
 
   void show(const OneCardItem& hero) override {
@@ -38,7 +34,10 @@ class Panel final : public BasePanel, public ExampleHeroPanel {
   void choose() {
     ChooseHeadImageRequestMessage request;
     request.set_cardid(id);
-    client().send(request);
+    ask(request, [this] {
+      createAutoCloseAlert("换好了");
+      close();
+    });
   }
 
   Sprite& cardSpr = outlet("cardSpr");

@@ -1,5 +1,6 @@
 #pragma once
 #include "screen.h"
+#include "zhenrong_fwd.h"
 
 // One of the player's heroes, close up.
 struct ExampleHeroPanel {

@@ -7,8 +7,7 @@
 namespace {
 
 struct Examples : GameTest {
-  BattleHandler battleHandler_;
-  Examples() {
+  Examples() : GameTest(made<BattleHandler>) {
     std::filesystem::create_directories(folder.path / "upd");
     constexpr auto whole = std::filesystem::copy_options::recursive;
     std::filesystem::copy(fixtures("screens/catalogue/layouts"), folder.path / "upd/layouts", whole);

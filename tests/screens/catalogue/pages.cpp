@@ -1,10 +1,12 @@
 // The pages of the catalogue: what the kit can draw, and how it is called.
 #include "data_center.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "masks.h"
 #include "page.h"
 #include "result.h"
 #include "rich_label.h"
+#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

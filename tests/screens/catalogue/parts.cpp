@@ -28,7 +28,7 @@ template <const char* kName, class Base = Screen> class Page : public Base {
   }
   void person(int i, int hero, const std::string& name, int level) {
     const auto number = std::to_string(i);
-    showIcon(this->ui.template get<Node>("head" + number + "Nod"), {roundHead(hero, 68)});
+    showHead(this->ui.template get<Node>("head" + number + "Nod"), hero, 68);
     write("name" + number + "TTF", name);
     write("lv" + number + "TTF", fmt::format("Lv.{}", level));
   }
@@ -42,7 +42,7 @@ class Parts : public Page<kParts> {
     auto frame = std::make_shared<Node>();
     frame->addChild(yard);
     icon("1", {frame});
-    showIcon(ui.get<Node>("headNod"), {roundHead(10000016, 92)});
+    showHead(ui.get<Node>("headNod"), 10000016, 92);
     write("mateTTF", "猫不理包子");
     write("mateLvTTF", "34");
     write("oldTTF", "5120");

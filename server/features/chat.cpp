@@ -1,0 +1,317 @@
+// Talk, friends and their soup. Other captains chat while somebody listens, answer whoever speaks to them, and send
+// stamina to those they call friends.
+#include "talk.pb.h"
+
+#include "account.pb.h"
+#include "answers.h"
+#include "days.h"
+#include "dots.h"
+#include "goods.h"
+#include "lists.h"
+#include "world.h"
+
+namespace practice {
+namespace {
+
+using namespace netmessage::talk_pb;
+
+enum ChatChannel { everywhere = 1, guild, personal, horn, war };
+constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
+              kMostFriends = 50, kSoupTime = 20;
+constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
+
+enum Topic { small, reply, answer, aboard, atWar, topics };
+constexpr const char* kLines[topics][8] = {
+    {"谁看见我的锅？炉子还在。", "请问船怎么掉头？急，前面是礁石。", "收寻宝令，拿咸鱼换。", "今天的风是往哪边吹的？",
+     "竞技场输给一只猫，不想说话。", "有没有人一起看日落？自带板凳。", "新人报到，船已经漏了。", "第三次忘了收锚。"},
+    {"哈哈，好。", "等我把汤喝完。", "刚才在掌舵，看到了。", "嗯嗯，海上见！", "这话我记在航海日志里了。",
+     "收到，船长！", "说得对，我也这么想。", "先不说了，鱼上钩了。"},
+    {"这个得问大副。", "应该可以，我试过一次。", "往东走，看到灯塔就对了。", "等级高一点再去，稳。",
+     "不知道，但是听起来很贵。", "明天告诉你。", "可以啊。", "先强化装备，再问别的。"},
+    {"晚上副本见。", "签到了没？有姜汤。", "收到。", "仓库里的鱼是谁的？", "我在，刚靠岸。", "大家早点睡，船会自己飘。",
+     "好的好的。", "支持！"},
+    {"守城的兄弟们辛苦了。", "北边那座城谁去看看？", "粮草不够，先吃面包。", "我的兵在路上。", "跟上旗子！",
+     "今天先守着。", "收到。", "敌人也在吃饭，快！"}};
+
+auto& friendsOf(Player& player) { return *player.of<FriendsQueryResultMessage>().mutable_frieds(); }
+auto& blockedBy(Player& player) { return *player.of<TalkBlackQueryResultMessage>().mutable_blackitem(); }
+auto& soupOf(Player& player) { return player.of<FriendTiliQueryResultMessage>(); }
+bool isIn(google::protobuf::RepeatedPtrField<TalkBlackPlayerItem>& list, const std::string& uid) {
+  return find(&list, &TalkBlackPlayerItem::playeruid, uid);
+}
+
+TalkBlackPlayerItem introduce(const Captain& one) {
+  TalkBlackPlayerItem item;
+  item.set_playeruid(one.uid);
+  item.set_playername(one.name);
+  item.set_playerlevel(one.level);
+  item.set_headid(one.headCardID);
+  return item;
+}
+
+// Lines
+
+TalkMessageItem lineOf(int channel, const std::string& text, const std::string& uid, const std::string& name, int level,
+                       int head) {
+  TalkMessageItem line;
+  line.set_type(channel);
+  line.set_msg(text);
+  line.set_fromplayeruid(uid);
+  line.set_fromplayername(name);
+  line.set_playerlevel(level);
+  line.set_headid(head);
+  return line;
+}
+
+// Kept for the next time the player opens the chat.
+void keep(Player& player, const TalkMessageItem& line) {
+  auto& kept = *player.of<TalkResultMessage>(std::to_string(line.type())).mutable_msgitem();
+  *kept.Add() = line;
+  keepLast(&kept, kKept);
+}
+
+void hear(Player& player, const Captain& from, int channel, const std::string& text) {
+  if (isIn(blockedBy(player), from.uid)) return;
+  const auto line = lineOf(channel, text, from.uid, from.name, from.level, from.headCardID);
+  keep(player, line);
+  TalkResultMessage talk;
+  *talk.add_msgitem() = line;
+  player.push(talk);
+  if (channel == personal) setRedDot(player, guide_pb::talk_personal, true);
+  if (channel == guild) setRedDot(player, guide_pb::talk_gonghui, true);
+}
+
+// Somebody begins to type.
+void willSay(Player& player, const Captain& who, int channel, Topic topic, int least, int most) {
+  const int line = player.roll(int(std::size(kLines[topic])));
+  player.number(fmt::format("{}{} {} {} {}", kSays, channel, who.rank, int(topic), line)) =
+      player.now() + least + player.roll(most - least + 1);
+}
+
+const Captain& anyone(Player& player) {
+  auto& all = player.world.captains();
+  return all[size_t(player.roll(int(all.size())))];
+}
+
+void chatter(Player& player) {
+  auto& left = player.number("chatter");
+  if (left > 0 && left--) willSay(player, anyone(player), everywhere, small, 8, 30);
+}
+
+const Unasked lines([](Player& player) {
+  std::vector<std::string> due;
+  for (auto& [name, at] : player.numbers())
+    if (name.starts_with(kSays) && at <= player.now()) due.push_back(name);
+  for (auto& name : due) {
+    int channel = 0, rank = 0, topic = 0, line = 0;
+    std::istringstream(name.substr(std::strlen(kSays))) >> channel >> rank >> topic >> line;
+    player.forget(name);
+    hear(player, player.world.captains()[size_t(rank - 1)], channel, kLines[topic][line]);
+    if (topic == small) chatter(player);
+  }
+});
+
+// Talking
+
+const Captain* addressee(const TalkRequestMessage& asked, Player& player) {
+  for (auto& one : player.world.captains())
+    if (asked.toplayeruid().empty() ? one.name == asked.toplayername() : one.uid == asked.toplayeruid()) return &one;
+  return nullptr;
+}
+
+// Six lines in a few seconds are enough.
+bool hasty(Player& player) {
+  const int64_t moment = player.now() / kMoment;
+  if (std::exchange(player.number("talk moment"), moment) != moment) player.number("talk haste") = 0;
+  return ++player.number("talk haste") > kHasty;
+}
+
+TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Captain* to) {
+  if (asked.msg().empty()) return otherError;
+  if (letters(asked.msg()) > kLength) return msgTooLong;
+  if (asked.type() == personal && !to) return playerNotFount;
+  if (asked.type() == personal && isIn(blockedBy(player), to->uid)) return inBlack;
+  return hasty(player) ? sendTooFast : success;
+}
+
+// Heard by everybody, and seen by whoever doesn't listen. A bracket would open a tag of the notice.
+void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& result) {
+  const auto row = player.world.tables.row("broadcastConfig", asked.broadcastid());
+  if (!row) throw Refused{"请先选择喇叭内容!"};
+  pay(player, money::diamonds, row.num("price"));
+  std::string plain;
+  for (const char c : asked.msg()) plain += c == '[' ? "［" : c == ']' ? "］" : std::string(1, c);
+  result.mutable_msgitem(0)->set_type(everywhere);
+  auto& notice = *result.add_msgitem();
+  notice.set_type(horn);
+  notice.set_msg(fmt::format("[color=ffd978]{}[/color]", plain));
+}
+
+void spread(const TalkRequestMessage& asked, Player& player, const Captain* to) {
+  switch (asked.type()) {
+    case everywhere:
+      if (player.daily("world lines") >= kFree) pay(player, money::diamonds, kPrice);
+      ++player.daily("world lines");
+      return willSay(player, anyone(player), everywhere, reply, 4, 12);
+    case guild: {
+      const auto mates = membersOf(player, player.role().gonghuiid());
+      if (!player.role().gonghuiid()) throw Refused{"请先加入军团"};
+      if (!mates.empty()) willSay(player, *mates[size_t(player.roll(int(mates.size())))], guild, aboard, 4, 12);
+      return;
+    }
+    case personal: {
+      const bool question = asked.msg().find("？") != std::string::npos || asked.msg().find('?') != std::string::npos;
+      return willSay(player, *to, personal, question ? answer : reply, 3, 9);
+    }
+    case war: return willSay(player, anyone(player), war, atWar, 5, 15);
+    default: throw Refused{"聊天功能未开放"};
+  }
+}
+
+TalkResultMessage talk(const TalkRequestMessage& asked, Player& player) {
+  const auto& role = player.role();
+  TalkResultMessage result;
+  auto& line = *result.add_msgitem();
+  line = lineOf(asked.type(), asked.msg(), role.playeruid(), role.playername(), role.level(), role.headcardid());
+  const auto* to = asked.type() == personal ? addressee(asked, player) : nullptr;
+  result.set_retstate(judge(asked, player, to));
+  if (result.retstate() != success) {
+    if (asked.type() == horn) line.set_type(everywhere);  // else it would be a notice
+    return result;
+  }
+  if (asked.type() == horn) shout(asked, player, result);
+  else spread(asked, player, to);
+  keep(player, result.msgitem(0));
+  return result;
+}
+
+// The chat opens: what was said lately, and somebody goes on.
+TalkQueryResultMessage query(const TalkQueryRequestMessage&, Player& player) {
+  for (int channel : {everywhere, guild, personal, war}) {
+    auto& kept = player.of<TalkResultMessage>(std::to_string(channel));
+    if (kept.msgitem_size()) player.push(kept);
+  }
+  if (!std::exchange(player.number("chatter"), kChatter)) willSay(player, anyone(player), everywhere, small, 2, 6);
+  TalkQueryResultMessage result;
+  const int left = int(std::max<int64_t>(0, kFree - player.daily("world lines")));
+  result.set_nextwoldtalkcharge(!left);
+  result.set_remainneedcharge(left);
+  return result;
+}
+
+TalkSetReadPersonalResultMessage read(const TalkSetReadPersonalRequestMessage& asked, Player& player) {
+  setRedDot(player, asked.type() == guild ? guide_pb::talk_gonghui : guide_pb::talk_personal, false);
+  return {};
+}
+
+TalkAddToBlackResultMessage block(const TalkAddToBlackRequestMessage& asked, Player& player) {
+  const auto& one = captain(player, asked.playeruid());
+  if (!isIn(blockedBy(player), one.uid)) *blockedBy(player).Add() = introduce(one);
+  return {};
+}
+TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessage& asked, Player& player) {
+  if (auto* one = find(&blockedBy(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
+    erase(&blockedBy(player), *one);
+  return {};
+}
+
+// Friends
+
+void showSoup(Player& player) { setRedDot(player, guide_pb::havefriendtili, soupOf(player).tilifrieds_size()); }
+
+void send(Player& player, const Captain& from) {
+  auto& waiting = *soupOf(player).mutable_tilifrieds();
+  if (!isIn(friendsOf(player), from.uid) || isIn(waiting, from.uid) || player.daily("soup " + from.uid)++) return;
+  *waiting.Add() = introduce(from);
+  showSoup(player);
+}
+
+const Deadline soup("soup", [](Player& player, int rank) {
+  send(player, player.world.captains()[size_t(rank - 1)]);
+  player.push(soupOf(player));
+});
+
+FriendsAddResultMessage befriend(const FriendsAddRequestMessage& asked, Player& player) {
+  const auto& one = captain(player, asked.playeruid());
+  auto& friends = friendsOf(player);
+  const bool there = isIn(friends, one.uid);
+  FriendsAddResultMessage result;
+  result.set_islimit(there || friends.size() < kMostFriends);  // says that there was room
+  if (there || !result.islimit()) return result;
+  *friends.Add() = introduce(one);
+  soup.start(player, kSoupTime, one.rank);
+  return result;
+}
+FriendsDelResultMessage part(const FriendsDelRequestMessage& asked, Player& player) {
+  if (auto* one = find(&friendsOf(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
+    erase(&friendsOf(player), *one);
+  return {};
+}
+
+FriendTiliSendResultMessage give(const FriendTiliSendRequestMessage& asked, Player& player) {
+  auto& given = *soupOf(player).mutable_alerysenduid();
+  if (!isIn(friendsOf(player), asked.playeruid())) throw Refused{"他还不是你的好友"};
+  if (std::ranges::count(given, asked.playeruid())) throw Refused{"今天已经赠送过了"};
+  *given.Add() = asked.playeruid();
+  soup.start(player, kSoupTime, captain(player, asked.playeruid()).rank);  // he thanks for it
+  return {};
+}
+FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Player& player) {
+  auto& state = soupOf(player);
+  const auto rules = player.world.tables["friendConfig"];
+  auto* gift = find(state.mutable_tilifrieds(), &TalkBlackPlayerItem::playeruid, asked.playeruid());
+  if (!gift) throw Refused{"这份体力已经领过了"};
+  if (state.todayalreadydrawcount() >= rules.num("maxReceiveNum")) throw Refused{"今天领取的次数已经用完"};
+  erase(state.mutable_tilifrieds(), *gift);
+  state.set_todayalreadydrawcount(state.todayalreadydrawcount() + 1);
+  grant(player, money::stamina, rules.num("tiliPerFriend"));
+  showSoup(player);
+  return {};
+}
+
+FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player& player) {
+  FriendSearchResultMessage result;
+  auto& all = player.world.captains();
+  auto found = std::ranges::find(all, asked.playername(), &Captain::name);
+  if (found != all.end()) *result.mutable_frieds() = introduce(*found);
+  return result;
+}
+
+// Every second friend thinks of the player in the morning.
+const OnNewDay morning([](Player& player) {
+  auto& state = soupOf(player);
+  state.clear_alerysenduid();
+  state.set_todayalreadydrawcount(0);
+  for (int i = player.today() % 2; i < friendsOf(player).size(); i += 2)
+    send(player, captain(player, friendsOf(player)[i].playeruid()));
+});
+
+// "friends 20": so many more of them, each with a bowl of soup.
+const Command manyFriends("friends", [](Player& player, std::istream& words) {
+  int count = 0;
+  words >> count;
+  for (auto& one : player.world.captains()) {
+    if (count <= 0) break;
+    if (isIn(friendsOf(player), one.uid)) continue;
+    *friendsOf(player).Add() = introduce(one);
+    send(player, one);
+    --count;
+  }
+});
+
+const Answers registered{talk,
+                         query,
+                         read,
+                         block,
+                         unblock,
+                         befriend,
+                         part,
+                         give,
+                         take,
+                         search,
+                         asKept<TalkBlackQueryRequestMessage>,
+                         asKept<FriendsQueryRequestMessage>,
+                         asKept<FriendTiliQueryRequestMessage>};
+
+}  // namespace
+}  // namespace practice

@@ -1,0 +1,47 @@
+// The game server's sockets: one thread, one session per account.
+#pragma once
+#include "accounts.h"
+#include "fault.h"
+#include "frame.h"
+#include "world.h"
+#include <list>
+#include <mutex>
+#include <thread>
+
+namespace practice {
+
+class Sessions {
+ public:
+  Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts);
+  ~Sessions();
+  int port() const { return port_; }
+  void fault(Fault fault);
+  // For all who are logged in, or for the one with this UID. Throws std::invalid_argument, also when there is nobody.
+  void command(const std::string& name, const std::string& arguments, const std::string& uid = "");
+
+ private:
+  struct Connection;
+  void run();
+  void admit();
+  void receive(Connection& connection);
+  void handle(Connection& connection, const WireMessage& request);
+  void listen(Connection& connection);
+  std::unique_ptr<Message> login(Connection& connection, const WireMessage& request);
+  void send(Connection& connection, Message& message, int sid);
+  void flush(Connection& connection);
+  void wake();
+  void save();
+  void log(const std::string& text) { options_.log(text); }
+
+  const PracticeOptions& options_;
+  World& world_;
+  Accounts& accounts_;
+  int listener_ = -1, wake_ = -1, port_ = 0;
+  std::mutex mutex_;  // the world and everything below
+  std::list<Connection> connections_;
+  Fault fault_ = Fault::none;
+  bool ending_ = false, changed_ = false;
+  std::thread thread_;
+};
+
+}  // namespace practice

@@ -1,0 +1,10 @@
+#include "folder_lock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+
+bool lockFolder(const std::filesystem::path& folder) {
+  const int file =
+      ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // open until the program ends
+  return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}

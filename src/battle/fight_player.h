@@ -1,0 +1,76 @@
+// Plays a fight, from the first record to its end: it places the cards, plays one recorded cast after the other, fetches
+// the next wave and opens what the fight ends on. It computes nothing.
+//   set up -> setBattleInfo -> walk-in -> casts -> next wave or result
+#pragma once
+#include "battle_api.h"
+#include "fight_setup.h"
+#include "signal.h"
+
+class Field;
+struct FightToolbar;
+
+class FightPlayer : private Owner {
+ public:
+  FightPlayer(std::shared_ptr<Fight> fight, bool replay);
+  ~FightPlayer();
+  void setUp();
+  void close();  // all that belongs to the fight ends; the screens stay
+
+  bool takesRecord() const { return state_ == State::setUp || state_ == State::waitWave; }
+  void setBattleInfo(const FightRecordResult& record);     // the first one, or the next wave's
+  bool isOver() const { return state_ == State::result; }  // its result is due or open
+  void showResult();
+  bool isReplay() const { return replay_; }
+  const Fight& fight() const { return *fight_; }
+  const FightSetup& setup() const { return setup_; }
+
+  // A talk before the fight goes on with these: the tutorial's with the walk-in, the others' with the rounds.
+  void gotoFight();
+  void start();
+
+  void setGameSpeed(int choice);  // 1 to 3
+  void pauseGame();
+  void resumeGame();
+  void skipGame();  // to the end, as the record has it
+  bool goBack();    // the pause menu's button; true: the fight goes to its end
+  bool ask();       // see FightDoor
+
+ private:
+  enum class State { setUp, loading, placed, walkIn, talk, banner, playing, waitWave, ending, result, left };
+  void queueAssets();
+  void onAssetsLoaded();
+  void placeCards();
+  void walkedIn();
+
+  void advance();
+  bool startNextCast();
+  std::optional<CastArgs> prepare(const CastRecord& cast) const;
+  void run(CastArgs args);
+  void onCastOver(int serial);
+  void goOn(int serial);
+  void endByForce();
+  void retireCast();
+  int waves() const;
+  void recordOver();
+
+  void endFight();
+  void showEnd();
+  void askOrGoHome();
+  void await();  // an answer, without which nothing goes on
+  FightToolbar* toolbar() const;
+
+  const std::shared_ptr<Fight> fight_;
+  const bool replay_;
+  const FightSetup setup_;
+  State state_ = State::setUp;
+  FightRecord record_;
+  std::shared_ptr<Field> field_;
+  std::shared_ptr<SkillPlayer> cast_;
+  CastArgs playing_;             // what the running cast got
+  size_t round_ = 0, next_ = 0;  // the next cast to play
+  int wave_ = 1, fallen_ = 0;    // fallen_: enemies
+  int serial_ = 0;               // of the running cast; an old one's end is void
+  bool begun_ = false, paused_ = false, asked_ = false;
+  bool advancing_ = false, again_ = false, owed_ = false;
+  Timer delay_, limit_, patience_;
+};

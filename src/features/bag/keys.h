@@ -1,0 +1,12 @@
+// The keys of this room's screens, but for those that a lower floor knows, too.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_ChoiceBoxPanel = "ChoiceBoxPanel";
+inline constexpr Key kCCB_FilterPanel = "FilterPanel";
+inline constexpr Key kCCB_PrayAwardPanel = "PrayAwardPanel";
+inline constexpr Key kCCB_PrayConfirmPanel = "PrayConfirmPanel";
+inline constexpr Key kCCB_PrayItem = "PrayItem";
+inline constexpr Key kCCB_PropPanel = "PropPanel";
+inline constexpr Key kCCB_SalePursesPanel = "SalePursesPanel";
+inline constexpr Key kCCB_UseAllGoldBoxAndTreasurePanel = "UseAllGoldBoxAndTreasurePanel";

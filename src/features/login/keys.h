@@ -1,0 +1,9 @@
+// The keys of this room's screens, but for those that a lower floor knows, too.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_LoginAlertPanel = "LoginAlertPanel";
+inline constexpr Key kCCB_LoginPanel = "LoginPanel";
+inline constexpr Key kCCB_SelectNamePanel = "SelectNamePanel";
+inline constexpr Key kCCB_SelectPlayerPanel = "SelectPlayerPanel";
+inline constexpr Key kCCB_ServerPanel = "ServerPanel";

@@ -1,0 +1,6 @@
+// The keys of this room's screens, but for those that a lower floor knows, too.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_MailContentPanel = "MailContentPanel";
+inline constexpr Key kCCB_MailPanel = "MailPanel";

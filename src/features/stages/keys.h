@@ -1,0 +1,9 @@
+// The keys of this room's screens, but for those that a lower floor knows, too.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_ChongzhiPanel = "ChongzhiPanel";
+inline constexpr Key kCCB_FubenInfoPanel = "FubenInfoPanel";
+inline constexpr Key kCCB_FubenItem = "FubenItem";
+inline constexpr Key kCCB_SaodangPanel = "SaodangPanel";
+inline constexpr Key kCCB_WorldMapItem = "WorldMapItem";

@@ -1,0 +1,12 @@
+// The keys of this room's screens, but for those that a lower floor knows, too.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_ChangeShapePanel = "ChangeShapePanel";
+inline constexpr Key kCCB_FubenPanel = "FubenPanel";
+inline constexpr Key kCCB_GenghuanPanel = "GenghuanPanel";
+inline constexpr Key kCCB_LoadingYunPanel = "LoadingYunPanel";
+inline constexpr Key kCCB_NewLoginPanel = "NewLoginPanel";
+inline constexpr Key kCCB_PPLineupPanel = "PPLineupPanel";
+inline constexpr Key kCCB_ShengjiCardListPanel = "ShengjiCardListPanel";
+inline constexpr Key kCCB_ShengJiePanel = "ShengJiePanel";

@@ -1,0 +1,12 @@
+// Keys of screens above this floor: its tests put up screens of their own under these names.
+#pragma once
+#include "key.h"
+
+inline constexpr Key kCCB_ChatPanel = "ChatPanel";
+inline constexpr Key kCCB_LoadingYunPanel = "LoadingYunPanel";
+inline constexpr Key kCCB_MailPanel = "MailPanel";
+inline constexpr Key kCCB_PropPanel = "PropPanel";
+inline constexpr Key kCCB_ProtectPrincessPanel = "ProtectPrincessPanel";
+inline constexpr Key kCCB_PvpItem = "PvpItem";
+inline constexpr Key kCCB_ServerPanel = "ServerPanel";
+inline constexpr Key kCCB_TechItem = "TechItem";
