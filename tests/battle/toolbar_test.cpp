@@ -11,7 +11,15 @@ class Toolbar : public BattleTest {
   Records<FightRecordResult> records;
   Toolbar() {
     Crew crew(everyKind);
-    records = {crew.meets(practice::strangers(crew.player, 20))};
+    do records = {crew.meets(practice::strangers(crew.player, 20))};
+    while (!hasDuel(*records[0]));
+  }
+  static bool hasDuel(const FightRecordResult& fight) {  // whoever dodges it gets none
+    for (auto& round : fight.hurtround())
+      for (auto& cast : round.hurtdetail())
+        for (auto& hurt : cast.hurt())
+          if (hurt.hurtresult(0).hurttype() == netmessage::fight_pb::shanghai_hukan) return true;
+    return false;
   }
   template <class Args> void open(const Args& fight) {
     begin(fight, records);

@@ -6,6 +6,8 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
             "gender state attack leader picture skillID tough speed",
     "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
     "captain": "name race quality star type skill style aim story | gender state attack tough speed",
+    "passive": "| when attack defence speed hit dodge critical skill damage healing suffered lasting toWomen "
+               "chance leaves plain immune recovers cheers clings repairs lives text",
     "form": "hero name story",
     "style": "| act move throw around hit buff sound hitsound shake",
     "effect": "sheet | name time loop offx offy scale bones",
@@ -24,7 +26,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "shop": "coin goods",
     "box": "name quality time holds",
     "technology": "pic ranks text adds step",
-    "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
+    "talent": "name | gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
               "shanbiProp xixueProp pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
 }.items()}
 

@@ -38,10 +38,11 @@ def tips(texts):
 
 
 def talent(id_, record):
+    """Type 1 raises one thing, which the client words by itself."""
     raised = {field: record.get(field, 0) for field in TALENTS}
-    words = "，".join(TALENTS[field].format(value) for field, value in raised.items() if value)
-    return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": 0 if "text" in record else 1,
-            "talentDes": record.get("text", words)} | raised
+    words = [TALENTS[field].format(value) for field, value in raised.items() if value]
+    return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": int(len(words) == 1),
+            "talentDes": "，".join(words)} | raised
 
 
 def box(world, id_, record):
