@@ -23,7 +23,7 @@ using Match = netmessage::festival_pb::FZhanbaoStruct;
 using Contestant = netmessage::festival_pb::BattleStruct;
 using Standing = netmessage::festival_pb::FRankStruct;
 
-constexpr int kStageTime = 180, kBetsADay = 5, kQualifying = 3, kOwnPlace = 2, kShown = 50;
+constexpr int kStageTime = 180, kBetsADay = 3, kQualifying = 3, kOwnPlace = 2, kShown = 50;
 constexpr auto kUnknown = "待定";
 
 struct Cup {
@@ -183,7 +183,7 @@ Awards prizeOf(const Cup& cup, int round) {
   if (cup.seas())
     for (step = 1; round < 32; round *= 2) ++step;
   Awards prize{{money::gold, 20000 * step}, {money::arena, 30 * step}};
-  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 200});
+  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 50});
   return prize;
 }
 

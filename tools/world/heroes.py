@@ -37,7 +37,7 @@ def card(id_, record, kind, passives):
     she = record.get("gender") == "女"
     passive = record.get("passive", "")
     does, words = skill(record)
-    might = 1 if passive else round(0.35 * star, 2)   # a monster's stars tell how dangerous it is
+    might = 1 if passive else (1 + star) / 4   # a monster's stars tell how dangerous it is
     return {
         "id": id_, "cardName": record["name"], "cardDesc": record["story"], "cardType": kind,
         "resourceID": str(record.get("picture", id_)), "colorID": record["quality"], "raceID": race, "typeID": type_,
