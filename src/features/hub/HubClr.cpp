@@ -193,11 +193,10 @@ void HubClr::watchDay() {
 void HubClr::tip() {
   auto& waiting = dataCenter().notifications();
   if (waiting.empty()) {
-    const Row tips = config().systemScrollTips();
-    const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
-    waiting.push_back(text.empty() ? kTip : text);
+    const auto tip = drawTip();
+    waiting.push_back(tip.empty() ? kTip : tip);
   }
-  showNotices();  // also what a fight has interrupted
+  showNotices();
 }
 
 const RegisterClr<HubClr> registered;

@@ -21,6 +21,19 @@ namespace {
 constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;  // the last: a tab
 using Hero = std::shared_ptr<OneCardItem>;
 
+bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
+
+struct LineupClr : Clr {
+  LineupClr() {
+    // A fight that was refused, or that nobody answered, can be asked for again.
+    client().screens.resumeFightButton = [] {
+      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
+    };
+    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
+  }
+  int last = kCardPos_FB_GJ;  // the line-up that was used last
+};
+
 // A head in the lists below the board.
 struct LineupCell : Piece {
   static constexpr auto layout = "LineupCell";
@@ -79,6 +92,7 @@ class Panel final : public BasePanel, public LineupPanel {
     fightMBn.setEnabled(true);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     takeBag();
+    beginAsLast();
     tabs_.select(0);
     drawBoard();
     if (!look_.mercenary) return;
@@ -87,6 +101,11 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   void resumeFightButton() override { fightMBn.setEnabled(true); }
+  void closed() override {
+    if (!std::exchange(suggested_, false)) return;
+    for (auto card : Records<OneCardItem>(cards_))
+      if (placeIn(*card, look_.type)) put(card, 0);
+  }
 
  private:
   // The board is edited in the player's own bag, each change on a copy of the hero's record.
@@ -94,6 +113,19 @@ class Panel final : public BasePanel, public LineupPanel {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
     rangeLineupData(cards_);
+  }
+
+  // A line-up that has nobody yet begins as the one that was used last. It is only kept if the player says so.
+  void beginAsLast() {
+    const int last = room<LineupClr>().last;
+    if (placed() || isFleet(look_.type)) return;
+    const int most = lineupLimit(dataCenter().level()).heroes - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
+    for (auto card : Records<OneCardItem>(cards_)) {
+      const int place = placeIn(*card, last);
+      if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
+      put(card, place);
+      suggested_ = true;
+    }
   }
 
   void bagChanged() {
@@ -313,6 +345,8 @@ class Panel final : public BasePanel, public LineupPanel {
     }
     lineup.set_gyjcardpos(mercenaryPlace());
     fightMBn.setEnabled(false);
+    suggested_ = false;
+    if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     commit_ = client().send(lineup);
     if (!look_.fight) close();
   }
@@ -329,7 +363,8 @@ class Panel final : public BasePanel, public LineupPanel {
   Records<OneCardItem> cards_, shown_;  // all that may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
-  int commit_ = 0;  // the number of the request on its way
+  int commit_ = 0;          // the number of the request on its way
+  bool suggested_ = false;  // heroes stand here whom the player hasn't put here
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
@@ -343,16 +378,6 @@ class Panel final : public BasePanel, public LineupPanel {
       *this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
   PlaceTouch touch_{[this](int place) -> Node& { return slotAt(place); },
                     [this](int place) { return figureAt(place); }};
-};
-
-// A fight that was refused, or that nobody answered, can be asked for again.
-struct LineupClr : Clr {
-  LineupClr() {
-    client().screens.resumeFightButton = [] {
-      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
-    };
-    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
-  }
 };
 
 const RegisterScreen<Panel> registered;
