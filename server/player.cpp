@@ -59,6 +59,8 @@ void Player::push(const Message& message) {
 }
 
 void Player::load(const Role& from) {
+  role_.Clear();
+  messages_.clear();
   for (auto& [name, value] : from.numbers())
     if (value) number(name) = value;  // 0 is what a missing one says, too: clocks that have ended leave nothing
   for (auto& [name, packed] : from.messages()) {
