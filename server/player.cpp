@@ -62,6 +62,8 @@ void Player::push(const Message& message) {
 }
 
 void Player::load(const Role& from) {
+  role_.Clear();
+  messages_.clear();
   role_.mutable_numbers()->insert(from.numbers().begin(), from.numbers().end());
   for (auto& [name, packed] : from.messages()) {
     auto message = world.make(name.substr(0, name.find(' ')));  // nullptr: a class of another build

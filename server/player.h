@@ -9,8 +9,8 @@ namespace practice {
 class World;
 
 // Thrown by an answer that says no; the player reads why.
-struct Refused {
-  std::string why;
+struct Refused : std::runtime_error {
+  using std::runtime_error::runtime_error;
 };
 
 std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it

@@ -124,7 +124,7 @@ void Panel::onRegistAndLogin() {
   accountService::regist(who, whileAlive([this, who](const Json& answer) {
                            SmallLoading::remove();
                            if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                           if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
+                           if (const int error = answer["error"].whole()) return void(say(registRefusal(error)));
                            room<LoginClr>().remember(who);
                            platform().report("onRegister", {{"account", who.account}});
                            logIn(who);
@@ -145,7 +145,7 @@ void Panel::onChangePwd() {
   accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
                                    SmallLoading::remove();
                                    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                                   const int error = int(answer["error"].num());
+                                   const int error = answer["error"].whole();
                                    say(changeResult(error));
                                    if (error != 0) return;
                                    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
