@@ -7,7 +7,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
     "captain": "name race quality star type skill style aim story | gender state attack tough speed",
     "form": "hero name story",
-    "style": "| act move throw around hit buff sound hitsound shake",
+    "style": "| act move throw around hit react buff sound hitsound shake",
     "effect": "sheet | name time loop offx offy scale bones",
     "item": "name text quality price | use gives picture",
     "money": "name text picture",
