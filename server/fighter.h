@@ -3,6 +3,7 @@
 #include "captains.h"
 #include "fight.pb.h"
 #include "strength.h"
+#include "zhenrong_fwd.h"
 
 namespace practice {
 

@@ -9,7 +9,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "passive": "| when attack defence speed hit dodge critical skill damage healing suffered lasting toWomen "
                "chance leaves plain immune recovers cheers clings repairs lives text",
     "form": "hero name story",
-    "style": "| act move throw around hit buff sound hitsound shake",
+    "style": "| act move throw around hit react buff sound hitsound shake",
     "effect": "sheet | name time loop offx offy scale bones",
     "item": "name text quality price | use gives picture",
     "money": "name text picture",

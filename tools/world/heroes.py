@@ -11,6 +11,7 @@ SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes
 AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
         "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
 HEALS = (6, 7)
+HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves that hold their picture in place
 HERO, MONSTER = 2, 1   # the card table's own words for them
 CAPTAIN = 10000200
 
@@ -59,6 +60,7 @@ class Skills:
 
     def __init__(self, styles, effects):
         self.styles = styles
+        self.all = effects
         self.effects = {record.get("name", record["sheet"]): id_ for id_, record in effects.items()}
         named = {style.get(part) for style in styles.values() for part in ("sound", "hitsound")}
         self.sounds = sorted(named - {None})
@@ -66,6 +68,13 @@ class Skills:
 
     def effect(self, style, part):
         return pick(self.effects, style[part], "effect") if part in style else -1
+
+    def thrown(self, style):
+        """What is held where it hits, not flown there, sets the time of the blows: it has to end."""
+        id_ = self.effect(style, "throw")
+        if style.get("move") in HELD and self.all.get(id_, {}).get("loop"):
+            raise ValueError(f"“{style['throw']}” goes on for ever; a skill with the move {style['move']} waits for its end")
+        return id_
 
     def sound(self, style, part):
         return self.sounds.index(style[part]) + 1 if part in style else 0
@@ -76,8 +85,8 @@ class Skills:
             "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
             "skill_attacker_action": style.get("act", 3 if type_ == 0 else 1),
             "skill_attacker_effect": self.effect(style, "around"),
-            "skill_attacker_bomb": self.effect(style, "throw"), "skill_attacker_bomb_moveact": style.get("move", 0),
-            "skill_beattacker_action": 2, "skill_beattacker_effect": self.effect(style, "hit"),
+            "skill_attacker_bomb": self.thrown(style), "skill_attacker_bomb_moveact": style.get("move", 0),
+            "skill_beattacker_action": style.get("react", 2), "skill_beattacker_effect": self.effect(style, "hit"),
             "skill_beattacker_buff": self.effect(style, "buff"),
             "attack_sound": self.sound(style, "sound"), "attack_sound_once_play": 1,
             "beattack_sound": self.sound(style, "hitsound"),

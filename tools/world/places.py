@@ -60,7 +60,7 @@ class Places:
         def spot(k, record, x, y):
             music = "boss_bgm" if record.get("kind") == "首" else "battle_bgm"
             return {"fbID": first + k, "posX": x, "posY": y, "art_resource": place["ground"], "bgm_name": music,
-                    "mapStage": 1 if "/" in record["enemies"] else 2}   # 2: the walk-in ends under the sky
+                    "mapStage": 1}
         return [spot(k, record, *road[k]) for k, record in enumerate(place["stages"])]
 
     def chapters(self):
@@ -145,7 +145,7 @@ class Places:
 
     def tower(self, tower):
         """Two floors for each guard, each in three difficulties."""
-        scene = {"art_resource": tower["ground"], "mapStage": 2}
+        scene = {"art_resource": tower["ground"], "mapStage": 1}
         for n in range(1, 2 * len(tower["guards"]) + 1):
             guard = tower["guards"][(n - 1) // 2]
             ways = {d: scene | {

@@ -7,7 +7,6 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide.pb.h"
-#include "keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
