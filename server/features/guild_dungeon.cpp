@@ -189,6 +189,8 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
 
 void buy(const GHFbBuyRequestMessage& asked, Player& player) {
   guildOf(player);
+  if (stateOf(player, asked.mapid()) != open || progress(player, asked.mapid()) == 100)
+    throw Refused{"这个副本现在不能挑战"};
   auto& bought = player.daily(name("fights bought", asked.mapid()));
   if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
     throw Refused{"今日购买次数已用完!"};

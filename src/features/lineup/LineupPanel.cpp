@@ -65,6 +65,31 @@ struct MercenaryCell : LineupCell {
   void show(const Mercenary&) {}
 };
 
+// The bag has each line-up as the server keeps it: whoever it doesn't name stands in no place.
+void takeOver(const ZhenrongAdjustRequestMessage& kept) {
+  for (auto& card : dataCenter().cardBagData()) {
+    const auto at = std::ranges::find(kept.carduid(), card->carduid()) - kept.carduid().begin();
+    setPlaceIn(*card, kept.type() + 1, at < kept.cardpos_size() ? kept.cardpos(int(at)) : 0);
+  }
+  dataCenter().cardBagChanged(dataCenter().cardBagData());
+}
+
+struct LineupClr : Clr {
+  LineupClr() {  // a fight that was refused, or that nobody answered, can be asked for again
+    client().screens.resumeFightButton = [] {
+      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
+    };
+    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
+  }
+  // `then` hears whether the server keeps it; the bag has it by then.
+  void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
+    ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
+      if (answer.state() == 0) takeOver(lineup);
+      then(answer.state() == 0);
+    });
+  }
+};
+
 class Panel final : public BasePanel, public LineupPanel {
  public:
   using LineupPanel::key;
@@ -73,13 +98,10 @@ class Panel final : public BasePanel, public LineupPanel {
     heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };
     mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
     keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
-    on<ZhenrongAdjustResultMessage>([this](auto& kept) {
-      if (commit_ && kept.head().sid() == commit_) committed(kept.state() == 0);
-    });
     on<ProtectGyjQueryResultMessage>([this](auto& all) { offer(all); });
     on<ProtectUseGyjResultMessage>([this](auto& hired) {
       if (!look_.mercenary) return;
-      *look_.mercenary = Mercenary::of(hired.gyjinfo());
+      *mercenary_ = *look_.mercenary = Mercenary::of(hired.gyjinfo());
       drawBoard();
       offerHired();
     });
@@ -87,7 +109,7 @@ class Panel final : public BasePanel, public LineupPanel {
 
   void show(const LineupLook& look) override {
     look_ = look;
-    commit_ = 0;
+    if (look.mercenary) mercenary_ = std::make_shared<Mercenary>(*look.mercenary);
     if (!look_.fight) fightBTF.setText("确定");
     fightMBn.setEnabled(true);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
@@ -108,7 +130,7 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
  private:
-  // The board is edited in the player's own bag, each change on a copy of the hero's record.
+  // The board is a draft: each change goes into a copy of the hero's record.
   void takeBag() {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
@@ -144,7 +166,6 @@ class Panel final : public BasePanel, public LineupPanel {
     setPlaceIn(*edited, look_.type, place);
     std::ranges::replace(cards_, card, edited);
     std::ranges::replace(shown_, card, edited);
-    std::ranges::replace(dataCenter().cardBagData(), card, edited);
   }
 
   Hero at(int place) const {
@@ -154,8 +175,8 @@ class Panel final : public BasePanel, public LineupPanel {
   int placed() const {
     return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
   }
-  bool hired() const { return look_.mercenary && !look_.mercenary->cardUID.empty(); }
-  int mercenaryPlace() const { return hired() ? look_.mercenary->place : 0; }
+  bool hired() const { return look_.mercenary && !mercenary_->cardUID.empty(); }
+  int mercenaryPlace() const { return hired() ? mercenary_->place : 0; }
   bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
 
   // How a hero came out of the last fight; nothing where heroes are always fresh.
@@ -241,7 +262,7 @@ class Panel final : public BasePanel, public LineupPanel {
     showTab(tabs_.selected(), Reload::keepPlace);
   }
   void offerHired() {
-    offers_ = {*look_.mercenary};
+    offers_ = {*mercenary_};
     mercenaries_.show(offers_, Reload::keepPlace);
   }
 
@@ -263,7 +284,7 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   void toggleMercenary() {
-    auto& one = *look_.mercenary;
+    auto& one = *mercenary_;
     if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
     one.place = one.place ? 0 : firstFree();
     changed();
@@ -287,7 +308,7 @@ class Panel final : public BasePanel, public LineupPanel {
       if (isFixed(place)) {
         figure = HeroFigure::on(slot, *look_.fixed);
       } else if (mercenaryPlace() == place) {
-        figure = HeroFigure::on(slot, look_.mercenary->card, look_.mercenary->health);
+        figure = HeroFigure::on(slot, mercenary_->card, mercenary_->health);
       } else if (auto card = at(place)) {
         figure = HeroFigure::on(slot, CardView::of(*card), healthOf(*card));
         power += card->zhandouli();
@@ -319,7 +340,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void move(int from, int to) {
     const Hero one = at(from), other = to ? at(to) : nullptr;
     if (hired()) {
-      int& place = look_.mercenary->place;
+      int& place = mercenary_->place;
       if (place == from) place = to;
       else if (to && place == to) place = from;
     }
@@ -338,22 +359,26 @@ class Panel final : public BasePanel, public LineupPanel {
     for (auto& card : cards_) {
       const int place = placeIn(*card, look_.type);
       if (!place || place == mercenaryPlace()) continue;
-      if (mercenaryPlace() && card->cardid() == look_.mercenary->card.id)
+      if (mercenaryPlace() && card->cardid() == mercenary_->card.id)
         return createAutoCloseAlert("每位英雄在阵容中只能出现一次!!");
       lineup.add_carduid(card->carduid());
       lineup.add_cardpos(place);
     }
     lineup.set_gyjcardpos(mercenaryPlace());
     fightMBn.setEnabled(false);
+<<<<<<< here
     suggested_ = false;
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     commit_ = client().send(lineup);
+=======
+    room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
+>>>>>>> there
     if (!look_.fight) close();
   }
 
   void committed(bool kept) {
-    commit_ = 0;
     if (!kept) return resumeFightButton();
+    if (look_.mercenary) look_.mercenary->place = mercenary_->place;
     if (!look_.fight) return;
     SmallLoading2::show();
     look_.fight();
@@ -362,9 +387,13 @@ class Panel final : public BasePanel, public LineupPanel {
   LineupLook look_;
   Records<OneCardItem> cards_, shown_;  // all that may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
+  std::shared_ptr<Mercenary> mercenary_;  // as he stands in the draft
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
+<<<<<<< here
   int commit_ = 0;          // the number of the request on its way
   bool suggested_ = false;  // heroes stand here whom the player hasn't put here
+=======
+>>>>>>> there
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");

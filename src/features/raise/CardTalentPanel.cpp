@@ -99,6 +99,7 @@ void Panel::learn(int tier, int id) {
 }
 
 void Panel::reset() {
+  if (!card_->talentb() && !card_->talentc()) return createAutoCloseAlert("还没有选择天赋");
   if (dataCenter().diamond() < kResetPrice) return confirm("钻石不足,是否充值？", buyzuanshi);
   confirm(fmt::format("本次天赋重置需要消耗{}钻石是否继续？", kResetPrice), [this] {
     CardTalentResetRequestMessage request;

@@ -2,10 +2,10 @@
 #include "config.h"
 #include "countries.h"
 #include "data_center.h"
-#include "account.pb.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "keys.h"
+#include "page.h"
 
 namespace {
 
@@ -31,8 +31,7 @@ class CountrySignInPanel final : public BasePanel {
  private:
   void signIn(int type) {
     const Row row = config().countrySignConfig()[type];
-    const auto& role = dataCenter().roleBaseInfo();
-    if (type == 2 && (!role || role->diamond() < row.num("consumeDiamond"))) return createAutoCloseAlert("钻石不足");
+    if (type == 2 && dataCenter().diamond() < row.num("consumeDiamond")) return offerRecharge();
     room<GuozhanClr>().signIn(type, row.num("gainFood"));
     close();
   }
