@@ -23,17 +23,6 @@ using Hero = std::shared_ptr<OneCardItem>;
 
 bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
 
-struct LineupClr : Clr {
-  LineupClr() {
-    // A fight that was refused, or that nobody answered, can be asked for again.
-    client().screens.resumeFightButton = [] {
-      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
-    };
-    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
-  }
-  int last = kCardPos_FB_GJ;  // the line-up that was used last
-};
-
 // A head in the lists below the board.
 struct LineupCell : Piece {
   static constexpr auto layout = "LineupCell";
@@ -88,6 +77,7 @@ struct LineupClr : Clr {
       then(answer.state() == 0);
     });
   }
+  int last = kCardPos_FB_GJ;  // the line-up that was used last
 };
 
 class Panel final : public BasePanel, public LineupPanel {
@@ -123,11 +113,6 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   void resumeFightButton() override { fightMBn.setEnabled(true); }
-  void closed() override {
-    if (!std::exchange(suggested_, false)) return;
-    for (auto card : Records<OneCardItem>(cards_))
-      if (placeIn(*card, look_.type)) put(card, 0);
-  }
 
  private:
   // The board is a draft: each change goes into a copy of the hero's record.
@@ -146,7 +131,6 @@ class Panel final : public BasePanel, public LineupPanel {
       const int place = placeIn(*card, last);
       if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
       put(card, place);
-      suggested_ = true;
     }
   }
 
@@ -366,13 +350,8 @@ class Panel final : public BasePanel, public LineupPanel {
     }
     lineup.set_gyjcardpos(mercenaryPlace());
     fightMBn.setEnabled(false);
-<<<<<<< here
-    suggested_ = false;
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
-    commit_ = client().send(lineup);
-=======
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
->>>>>>> there
     if (!look_.fight) close();
   }
 
@@ -389,11 +368,6 @@ class Panel final : public BasePanel, public LineupPanel {
   std::vector<Mercenary> offers_;
   std::shared_ptr<Mercenary> mercenary_;  // as he stands in the draft
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
-<<<<<<< here
-  int commit_ = 0;          // the number of the request on its way
-  bool suggested_ = false;  // heroes stand here whom the player hasn't put here
-=======
->>>>>>> there
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
