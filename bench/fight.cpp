@@ -62,7 +62,7 @@ void play(const std::string& fight, bool draws) {
     director.step(1.0 / 30);
     const bool begun = gameUI().get(kCCB_FightToolbar);
     if (!begun) ++loading;
-    else if (draws) battleHandler().playing()->setGameSpeed(3);
+    else if (auto* fight = battleHandler().playing(); fight && draws) fight->setGameSpeed(3);
     if (!draws) continue;
     director.draw(*canvas);
     if (begun) frames.push_back(since(frame));
