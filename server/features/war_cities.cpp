@@ -18,7 +18,7 @@ using Round = ZhanbaoDetailQueryResultMessage;
 constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;  // seconds
 constexpr int kDuels = 5;                                         // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
-constexpr int kNoNextRound = 86400;      // the client asks again when the next round is due
+constexpr int kNoNextRound = 86400;                 // the client asks again when the next round is due
 constexpr int kKills = 5, kCoins = 40, kPaid = 10;  // of a duel, for its winner; so many a day pay
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
