@@ -8,6 +8,7 @@
 #include "guozhan2.pb.h"
 #include "mail.pb.h"
 #include "protect.pb.h"
+#include "server/days.h"
 #include "server/deeds.h"
 #include "shop.pb.h"
 #include "task.pb.h"
@@ -152,7 +153,7 @@ class WeeksTest : public VoyageTest {
       EquipBeishiLevelUpRequestMessage meal;
       meal.set_equipuid(piece.equipuid());
       for (auto& food : gear())
-        if (food.onwhichcard().empty() && rowOf(food).num("type") <= boots && rowOf(food).num("colorID") == 2 &&
+        if (food.onwhichcard().empty() && rowOf(food).num("type") <= boots && rowOf(food).num("colorID") < kPurple &&
             meal.consumeequipuidlist_size() < 4)
           meal.add_consumeequipuidlist(food.equipuid());
       ask(meal);
@@ -280,6 +281,7 @@ class WeeksTest : public VoyageTest {
 
 TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   std::map<int, int64_t> before;
+  world.clockShift += 86400 * (7 - practice::daysIntoWeek(me));  // the same week whenever this runs
   for (int day = 1; day <= 21; ++day) {
     nextDay();
     takeGifts();
