@@ -18,8 +18,8 @@ using Round = ZhanbaoDetailQueryResultMessage;
 constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;  // seconds
 constexpr int kDuels = 5;                                         // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
-constexpr int kNoNextRound = 86400;                 // the client asks again when the next round is due
-constexpr int kKills = 5, kCoins = 40, kPaid = 10;  // of a duel, for its winner; the coins of so many a day
+constexpr int kNoNextRound = 86400;                  // the client asks again when the next round is due
+constexpr int kKills = 5, kCoins = 100, kPaid = 10;  // of a duel, for its winner; the coins of so many a day
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 std::string key(int id) { return std::to_string(id); }

@@ -84,7 +84,7 @@ TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   }
   EXPECT_GT(won, 0);
   EXPECT_EQ(line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().guozhancoin(),
-            40 * won + 20 * lost);
+            100 * won + 50 * lost);
   for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +41");
   EXPECT_EQ(city(8).state(), 4);
   EXPECT_GT(city(8).protecttime(), 0);
