@@ -27,7 +27,7 @@ std::shared_ptr<Node> portrait(const Ranker& one) {
 
 // Who stands on a step of the podium, his feet on its lower edge; an emblem hangs in its laurels.
 std::shared_ptr<Node> figure(const Ranker& one, Size step) {
-  constexpr float kHeight = 215, kEmblem = 124, kLaurels = 18;
+  constexpr float kHeight = 200, kEmblem = 124, kLaurels = 18;
   auto stage = std::make_shared<Node>(step);
   if (one.emblem) {
     auto emblem = guildEmblem(*one.emblem, kEmblem);
