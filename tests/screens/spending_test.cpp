@@ -41,13 +41,7 @@ struct Spending : testing::Test {
       if (piece.equipid() == equip) levels.push_back(piece.level());
     return levels;
   }
-  void tap(const std::string& button) {
-    auto* found = findShown(button);
-    while (found && !dynamic_cast<Button*>(found)) found = found->parent();  // from the caption
-    ASSERT_TRUE(found) << button;
-    static_cast<Button*>(found)->tap();
-    stage.pass(1);
-  }
+  void tap(const std::string& button) { stage.press(button); }
   static bool reads(const std::string& text) { return findShown("\"" + text + "\""); }
 };
 
