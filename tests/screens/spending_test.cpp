@@ -135,7 +135,6 @@ TEST_F(Spending, WhatCannotHelpIsRefusedBeforeItCosts) {
   const std::string feed = give(kFeed).equipuid(), emblem = give(kEmblem).equipuid();
   practice::gear(player, grown).set_color(6);
   server.command("guild", "海鸥夜班");
-  player.number(fmt::format("guild stages cleared {}", kDungeon)) = 5;
   server.tell();
   const auto meal = [](const std::string& eater, const std::string& food) {
     EquipBeishiLevelUpRequestMessage request;
@@ -148,7 +147,11 @@ TEST_F(Spending, WhatCannotHelpIsRefusedBeforeItCosts) {
   const std::pair<std::function<void()>, const char*> wasted[] = {
       {[&] { client().send(meal(grown, feed)); }, "装备已经强化到顶级了！！"},
       {[&] { client().send(meal(young, emblem)); }, "材料不对"},
-      {[&] { client().send(dungeon); }, "这个副本现在不能挑战"},
+      {[&] {
+         player.number(fmt::format("guild stages cleared {}", kDungeon)) = 5;  // the first answer begins the week
+         client().send(dungeon);
+       },
+       "这个副本现在不能挑战"},
       {[] { client().send(BuyResetCountRequestMessage()); }, "还没有开始挑战，不用重置"},
   };
   for (auto& [ask, why] : wasted) {
