@@ -109,7 +109,7 @@ TEST_F(DotsTest, AreLitAsLongAsThereIsSomethingToTake) {
     void (*take)(DotsTest& my);
   } cases[] = {
       {dots::chouka, "", drawFree},
-      {dots::beibao_suipian, "grant 10610041 10",
+      {dots::beibao_suipian, "grant 10610041 20",
        [](DotsTest& my) { my.send(&EquipSuipianComposeRequestMessage::set_equipsuipian, 10610041); }},
       {dots::card_suipian, "grant 10500038 200",
        [](DotsTest& my) { my.send(&CardSuipianBuildRequestMessage::set_cardsuipianid, 10500038); }},
