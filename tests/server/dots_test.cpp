@@ -20,10 +20,13 @@ struct DotsTest : PracticeTest {
     line = play();
   }
   bool lit(dots::GuideRedModule module) {
-    const auto all = line->ask<GuideRedResultMessage>(GuideRedRequestMessage());
-    for (int i = 0; i < all.modules_size(); ++i)
-      if (all.modules(i) == module) return all.red(i) == 1;
-    return false;
+    line->send(GuideRedRequestMessage());
+    auto came = line->next();
+    while (came && came->sid != line->sid) came = line->next();  // changes are told unasked
+    if (!came) return false;
+    const auto& all = static_cast<const GuideRedResultMessage&>(*came->message);
+    const auto at = std::ranges::find(all.modules(), int(module)) - all.modules().begin();
+    return at < all.red_size() && all.red(int(at)) == 1;
   }
   template <class Request> void send(void (Request::*field)(int32_t), int value) {
     Request request;
@@ -89,10 +92,12 @@ void visitFair(DotsTest& my) {
   for (int i = 0; i < 5; ++i)
     for (int hunt : {9, 11}) my.send(&WabaoAndFishChoukaRequestMessage::set_type, hunt);
   RechargeAcitvityDrawRequestMessage take;
-  const auto fair = my.line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage());
-  for (auto& task : fair.recharges()) {
-    take.set_id(task.id());
-    my.line->send(take);
+  for (int twice = 0; twice < 2; ++twice) {  // what is bought at first counts for another event
+    const auto fair = my.line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage());
+    for (auto& task : fair.recharges()) {
+      take.set_id(task.id());
+      my.line->send(take);
+    }
   }
   for (int type : {0, 1}) my.send(&GoldBoxChengjiuDrawRequestMessage::set_type, type);
 }
