@@ -147,11 +147,10 @@ Won reward(Player& player, int id) {
 // The first wave costs the stamina; the entry is used up by a victory.
 FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
   const int wave = std::max(1, asked.stage());
-  const auto& item = reached(player, asked.fbid());
   const auto stage = rowOf(player, asked.fbid());
   auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
   if (wave == 1) {
-    if (!item.done()) throw Refused{"副本挑战次数已用完，请重置！"};
+    if (!reached(player, asked.fbid()).done()) throw Refused{"副本挑战次数已用完，请重置！"};
     if (player.role().level() < stage.num("levelLimit"))
       throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
     pay(player, money::stamina, stage.num("costTili"));
@@ -207,6 +206,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
                       enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
   if (fought) {
+    reach(player, id);  // a hidden enemy's time may have ended during the fight
     win(player, id, starsOf(player));
     *result.mutable_fbitem() = reached(player, id);
     const auto& map = mapOf(player, int(stage.num("mapID")));

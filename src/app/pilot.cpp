@@ -11,6 +11,7 @@
 #include "data_center.h"
 #include "director.h"
 #include "draws/keys.h"
+#include "equip.pb.h"
 #include "escort/EscortClr.h"
 #include "events/keys.h"
 #include "fb.pb.h"
@@ -23,6 +24,7 @@
 #include "player/keys.h"
 #include "program.h"
 #include "rules.h"
+#include "shop/shops.h"
 #include "split.h"
 #include "ui_keys.h"
 #include "zhenrong.pb.h"
@@ -143,8 +145,10 @@ std::vector<Node*> controls() {
 
 int owned(int id) {
   if (!DataCenter::exists()) return 0;
+  if (const auto coins = balance(id)) return int(*coins);
   const auto heroes = std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); });
-  return int(heroes) + ownedItems(id);
+  const auto gear = std::ranges::count(dataCenter().beibaoData(), id, [](auto& piece) { return piece->equipid(); });
+  return int(heroes + gear) + ownedItems(id);
 }
 
 }  // namespace

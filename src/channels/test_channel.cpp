@@ -57,7 +57,7 @@ std::string text(const ChannelSdk::Value& value) {
 void pay(const std::string& billno) {
   if (channelRow().special == ChannelRow::tencent) return tell("ExchangeGoodsCallback", paymentData(1));
   http().post(build().paymentHost + "/test/paid", {{"billno", billno}}, [](const HttpResult& result) {
-    if (result.state == HttpResult::inProgress || !GameUI::exists()) return;
+    if (!GameUI::exists()) return;
     if (result.state != HttpResult::completed || result.status != 200) say("付款没有成功，没有扣款。");
   });
 }

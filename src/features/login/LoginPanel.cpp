@@ -3,6 +3,7 @@
 #include "LoginClr.h"
 #include "channel.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "masks.h"
@@ -93,6 +94,9 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
   button("changeMBn", [this, oneKey] { oneKey ? onGuest() : show(changeNod); });
   button("changePwdMBn", [this] { onChangePwd(); });
   button("closeMBn", [this] { close(); });
+  goOnAtEnter({&account, &psw}, [this] { onLogin(); });
+  goOnAtEnter({&regAccount, &regPsw, &pswAgain}, [this] { onRegistAndLogin(); });
+  goOnAtEnter({&cpAccount, &cpOlgPsw, &cpNewPsw, &cpPswAgain}, [this] { onChangePwd(); });
   show(loginNod);
 }
 
