@@ -90,7 +90,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
     all.push_back(answer(*asked, player));
   } catch (const Refused& no) {
-    all.push_back(refusal(no.why));
+    all.push_back(refusal(no.what()));
   }
   setHeadSid(*all.front(), int(request.sid));
   refreshDots(player);

@@ -157,19 +157,21 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
     heal(player, kWaves);
     did(player, deed::foughtStage, asked.fbid());
     fighting = asked.fbid();
-  } else if (fighting != asked.fbid() || wave != last + 1 || !won(player.of<FightRecordResult>())) {
+  } else if (fighting != asked.fbid() || wave != last + 1) {
     throw Refused{"请从第一波开始"};
   }
   last = wave;
-  return makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+  const auto record = makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+  if (!won(record)) fighting = 0;
+  return record;
 }
 
 // Three stars when nobody fell, one less for each who did.
-int starsOf(const FightRecordResult& lastWave, Player& player) {
+int starsOf(Player& player) {
   int fallen = 0;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
     fallen += conditionOf(player, kWaves, card.carduid()).fallen();
-  return won(lastWave) ? std::max(1, kAllStars - fallen) : 0;
+  return std::max(1, kAllStars - fallen);
 }
 
 void countStars(Player& player, FBMapInfo& map) {
@@ -203,9 +205,9 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   result.set_oldtili(role.tili());
   const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
                       enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
-  if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
+  if (fought) {
     reach(player, id);  // a hidden enemy's time may have ended during the fight
-    win(player, id, stars);
+    win(player, id, starsOf(player));
     *result.mutable_fbitem() = reached(player, id);
     const auto& map = mapOf(player, int(stage.num("mapID")));
     result.set_wanchengdu(map.wanchengdu());

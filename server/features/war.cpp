@@ -11,7 +11,7 @@ namespace practice::war {
 namespace {
 
 constexpr int kCountries = 6, kMap = 3, kChoice = 1;
-constexpr int kFoodPerCity = 120, kHour = 3600, kMostHours = 24;
+constexpr int kFoodPerCity = 15, kHour = 3600, kMostHours = 24;
 constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
 
 // The six guilds fight for the countries of their numbers; one that the player founds chooses.

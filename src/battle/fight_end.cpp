@@ -22,6 +22,7 @@ void FightPlayer::endFight() {
   limit_.stop();
   field_->stop();
   field_->setGameSpeed(1);
+  if (auto* bar = toolbar()) bar->showEnd(record_.winPos > 0);
   delay_ = after(kEndDelay, [this] { showEnd(); });
 }
 

@@ -95,6 +95,23 @@ TEST_F(Driver, ACastThatNeverEndsIsEndedWithItsOutcome) {
   toTheEnd();
 }
 
+// Its blows come one after the other; a duel may take far longer than any other cast.
+TEST_F(Driver, ALongDuelIsFoughtToItsEnd) {
+  battleHandler_.createCast = createSkill;
+  auto& duel = cast(1, -1, 50);
+  duel.set_skillid(10200044);
+  duel.set_skilltype(1);
+  auto& blows = *duel.mutable_hurt(0)->add_hurtresult();
+  blows.set_hurttype(25);
+  for (int i = 0; i < 14; ++i) {
+    blows.add_hurtvalue(1);
+    blows.add_reserve(1);
+  }
+  begin(kBattle_Guozhan, records);
+  toTheEnd();
+  EXPECT_THAT(logging::recent(), testing::Not(testing::Contains(testing::HasSubstr("did not end"))));
+}
+
 TEST_F(Driver, AnEndDuringAPauseCountsWhenTheFightGoesOn) {
   hold();
   cast(1, -1, 50);

@@ -79,7 +79,9 @@ class SpringActivityPanel final : public BasePanel {
 class SpringClr : public Clr {
  public:
   SpringClr() {
-    on<SpringFestival>([](auto& festival) { shownOrNew<SpringActivityPanel>().show(festival); });
+    on<SpringFestival>([](auto& festival) {
+      gameUI().comes(GameUI::News::offer, [festival] { shownOrNew<SpringActivityPanel>().show(festival); });
+    });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
       gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
       client().send(SpringActivityQueryRequestMessage());

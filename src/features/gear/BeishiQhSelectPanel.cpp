@@ -1,10 +1,10 @@
 #include "GearCard.h"
 #include "config.h"
-#include "data_center.h"
 #include "equip.pb.h"
 #include "food.h"
 #include "gains.h"
 #include "gear_slots.h"
+#include "material.h"
 
 namespace {
 
@@ -34,11 +34,7 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
     gain = rowOf(*eater).num("type") == kWings ? "经验+" : "等级+";
     chosen.clear();
     for (const auto& piece : food) chosen.push_back(piece->equipuid());
-    candidates.clear();
-    for (const auto& piece : dataCenter().beibaoData())
-      if (mayEat(*eater, *piece)) candidates.push_back(piece);
-    std::ranges::stable_sort(candidates, {},
-                             [](const auto& piece) { return std::pair(rowOf(*piece).num("colorID"), piece->level()); });
+    candidates = materials([&](const EquipItem& piece) { return mayEat(*eater, piece); });
     ui.get<Node>("noneTTF").setVisible(candidates.empty());
     list.show(entriesOf(candidates));
     count();

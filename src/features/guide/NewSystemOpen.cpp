@@ -2,7 +2,6 @@
 
 #include "battle_handler.h"
 #include "hub/MainPanel.h"
-#include "hub/keys.h"
 #include "page.h"
 #include "result.h"
 
@@ -63,6 +62,7 @@ class Panel final : public BasePanel, public NewSystemOpen {
     button("closeMBn", [this] { close(); });
     ui.run("raysTL");
   }
+  InFights inFights() const override { return InFights::waits; }
   void setData(int system, const std::string& name) override;
 
  private:

@@ -81,6 +81,7 @@ HubClr::HubClr() {
     dataCenter().setSuipianData(bag.suipians());
     dataCenter().suipianBagChanged();
   });
+  store<PingResultMessage>([this](auto& ping) { ahead_ = ping.systime() - wallClock().now(); });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
   store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
@@ -133,11 +134,14 @@ void HubClr::queryAll() {
   client().send(FBQueryAllMapRequestMessage());
   client().send(CardSuipianBagQueryRequestMessage());
   client().send(EquipSuipianBagQueryRequestMessage());
-  client().send(GuideGonggaoRequestMessage());
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
   client().send(OnlineAwardQueryRequestMessage());
+}
+
+void HubClr::queryNews() {
+  client().send(GuideGonggaoRequestMessage());
   client().send(SpringActivityShowRequestMessage());
 }
 
@@ -164,6 +168,7 @@ std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 void HubClr::tick() {
   const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
   if (passed <= 0) return;
+  watchDay();
   if (nextPresent_ && now >= nextPresent_) {
     nextPresent_ = 0;
     presentWaits_ = true;
@@ -176,14 +181,22 @@ void HubClr::tick() {
   });
 }
 
+// At midnight the server counts anew.
+void HubClr::watchDay() {
+  if (client().screens.isInBattle()) return;
+  const auto today = dateText("%x", wallClock().now() + ahead_);
+  if (const auto before = std::exchange(day_, today); before.empty() || before == today) return;
+  client().send(LoadPlayerRequestMessage());
+  gameUI().askAnew();
+}
+
 void HubClr::tip() {
   auto& waiting = dataCenter().notifications();
   if (waiting.empty()) {
-    const Row tips = config().systemScrollTips();
-    const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
-    waiting.push_back(text.empty() ? kTip : text);
+    const auto tip = drawTip();
+    waiting.push_back(tip.empty() ? kTip : tip);
   }
-  showNotices();  // also what a fight has interrupted
+  showNotices();
 }
 
 const RegisterClr<HubClr> registered;

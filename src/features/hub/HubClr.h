@@ -9,6 +9,7 @@ class HubClr : public Clr {
  public:
   HubClr();
   void queryAll();      // the main screen opens
+  void queryNews();     // for who has just come
   void playerLoaded();  // after each player load, once the model has it
   void tick();          // each frame of the main screen
   void tip();           // the scrolling notices go on, with a tip if nothing else waits
@@ -28,9 +29,12 @@ class HubClr : public Clr {
 
  private:
   void greetPlayer();
+  void watchDay();
   void keepReds(const GuideRedResultMessage& news);
   void keepPresents(const OnlineAwardQueryResultMessage& presents);
   int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
+  int64_t ahead_ = 0;    // seconds that the server's clock shows more than the device's
+  std::string day_;      // the server's, as the open screens know it
   bool firstChargeTips_ = false, presentWaits_ = false;
   int64_t nextPresent_ = 0;  // when it can be taken; 0: none is running
 };

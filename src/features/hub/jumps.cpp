@@ -17,7 +17,6 @@
 #include "heroes/keys.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
-#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
 #include "mail/keys.h"

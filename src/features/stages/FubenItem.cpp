@@ -81,6 +81,8 @@ class Page final : public BaseItem, public FubenItem {
     mapnameTTF.setText(map ? row.text("mapNumber") + " " + row.text("mapName") : "");
     lastMBn.setVisible(map && !pages.isFirst());
     nextMBn.setVisible(map && !pages.isLast());
+    ui.get<Node>("lastRedSpr").setVisible(map && StagesClr::chestWaits(0, map->mapid() - 1));
+    ui.get<Node>("nextRedSpr").setVisible(map && StagesClr::chestWaits(map->mapid() + 1));
     const int stars = map ? map->wanchengdu() : 0;
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);

@@ -89,6 +89,13 @@ Chest StagesClr::chest(int id, int n) {
   return info && n <= info->complete_size() ? Chest(info->complete(n - 1)) : Chest::early;
 }
 
+bool StagesClr::chestWaits(int from, int to) {
+  return std::ranges::any_of(dataCenter().fbMapInfo(), [&](auto& known) {
+    const auto& [id, map] = known;
+    return from <= id && id <= to && std::ranges::count(map->complete(), int(Chest::ready));
+  });
+}
+
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
   const auto& all = room<HubClr>().hideFb;
   const auto found = all.find(map);
