@@ -23,6 +23,15 @@ std::multimap<guide_pb::GuideRedModule, bool (*)(Player&)>& rules() {
   return all;
 }
 
+// A rule may ask for what the player hasn't got, a guild say.
+bool holds(bool (*waits)(Player&), Player& player) {
+  try {
+    return waits(player);
+  } catch (const Refused&) {
+    return false;
+  }
+}
+
 const Unasked timesPass{refreshDots};
 
 GuideRedResultMessage query(const GuideRedRequestMessage&, Player& player) {
@@ -56,7 +65,7 @@ Dot::Dot(guide_pb::GuideRedModule module, bool (*waits)(Player&)) { rules().empl
 void refreshDots(Player& player) {
   if (!player.exists()) return;
   std::map<guide_pb::GuideRedModule, bool> lit;
-  for (auto& [module, waits] : rules()) lit[module] = lit[module] || waits(player);
+  for (auto& [module, waits] : rules()) lit[module] = lit[module] || holds(waits, player);
   for (auto& [module, on] : lit) setRedDot(player, module, on);
 }
 

@@ -57,7 +57,8 @@ TEST_F(RivalsTest, TheWinnerTakesThePlaceAndHisReportIsKept) {
 TEST_F(RivalsTest, OthersComeWheneverTheyAreAskedFor) {
   const auto rivals = [&] {
     std::string all;
-    for (auto& one : arena().playersimpleinfo()) all += one.playeruid() + " ";
+    const auto now = arena();
+    for (auto& one : now.playersimpleinfo()) all += one.playeruid() + " ";
     return all;
   };
   std::string last = rivals();

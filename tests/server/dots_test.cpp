@@ -52,7 +52,8 @@ void takeTasks(DotsTest& my) {
 void takeAchievements(DotsTest& my) {
   ChengjiuDrawRequestMessage one;
   one.set_type(1);
-  for (auto& item : my.line->ask<ChengjiuQueryResultMessage>(ChengjiuQueryRequestMessage()).tongyongchengjiu()) {
+  const auto all = my.line->ask<ChengjiuQueryResultMessage>(ChengjiuQueryRequestMessage());
+  for (auto& item : all.tongyongchengjiu()) {
     one.set_id(item.id());
     my.line->send(one);
   }
@@ -60,7 +61,8 @@ void takeAchievements(DotsTest& my) {
 
 void readLetters(DotsTest& my) {
   MailSetReadRequestMessage read;
-  for (auto& letter : my.line->ask<MailResultMessage>(MailRequestMessage()).mailitems()) {
+  const auto all = my.line->ask<MailResultMessage>(MailRequestMessage());
+  for (auto& letter : all.mailitems()) {
     read.set_id(std::to_string(letter.timestamp()));
     my.line->send(read);
   }
@@ -72,7 +74,8 @@ void signIn(DotsTest& my) {
 
 void takeSevenDays(DotsTest& my) {
   SevenDayDrawRequestMessage one;
-  for (auto& day : my.line->ask<SevenDayQueryResultMessage>(SevenDayQueryRequestMessage()).days())
+  const auto all = my.line->ask<SevenDayQueryResultMessage>(SevenDayQueryRequestMessage());
+  for (auto& day : all.days())
     for (auto& task : day.tasks()) {
       one.set_day(day.day());
       one.set_type(task.type());
@@ -82,7 +85,8 @@ void takeSevenDays(DotsTest& my) {
 
 void openBoxes(DotsTest& my) {
   RobOpenBoxRequestMessage open;
-  for (auto& box : my.line->ask<RobQueryResultMessage>(RobQueryRequestMessage()).repairboxitems()) {
+  const auto all = my.line->ask<RobQueryResultMessage>(RobQueryRequestMessage());
+  for (auto& box : all.repairboxitems()) {
     open.set_repairboxuid(box.repairboxuid());
     my.line->send(open);
   }

@@ -27,8 +27,8 @@ struct StagesTest : PracticeTest {
 
 TEST_F(StagesTest, AHiddenEnemyWhoseTimeEndsDuringTheFightCounts) {
   server->command("meet hidden");
-  begin(10700005);
-  const int hidden = finish(10700005).ycfbitem().fbid();
+  begin(10700006);
+  const int hidden = finish(10700006).ycfbitem().fbid();
   ASSERT_GT(hidden, 0);
   server->command("clock +1790");
   begin(hidden);
@@ -36,7 +36,8 @@ TEST_F(StagesTest, AHiddenEnemyWhoseTimeEndsDuringTheFightCounts) {
   const auto end = finish(hidden);
   EXPECT_TRUE(end.success());
   EXPECT_GT(end.awardexp() + end.awardcoin(), 0);
-  for (auto& map : line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage()).mapinfo())
+  const auto maps = line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage());
+  for (auto& map : maps.mapinfo())
     for (auto& stage : map.fbitem()) EXPECT_NE(stage.fbid(), hidden) << "gone with its victory";
 }
 
