@@ -369,7 +369,9 @@ void setLevel(Player& player, int level) {
   if (int limit = int(player.world.tables.row("sysTiliLimit", level).num("tiliLimit"))) role.set_tili_full(limit);
   role.set_tili(std::max(role.tili(), role.tili_full()));
   rise.set_nowtili(role.tili());
-  if (rise.nowlevel() > rise.oldlevel()) player.push(rise);
+  if (rise.nowlevel() <= rise.oldlevel()) return;
+  player.push(rise);
+  did(player, deed::rose, 0, rise.nowlevel() - rise.oldlevel());
 }
 
 void recover(Player& player) {

@@ -80,7 +80,6 @@ void Game::reconnect() {
     client().showDisconnectDialog();
   };
   const bool asked = http().post(netConstants.helloUrl(), {}, whileAlive([this, lost](const HttpResult& answer) {
-                                   if (answer.state == HttpResult::inProgress) return;
                                    if (answer.state == HttpResult::failed) return lost();
                                    probing_ = false;
                                    dataCenter().setReconnection(true);

@@ -35,6 +35,7 @@ class Pilot {
  private:
   void beginInTheMorning();
   std::string step(const std::string& line);
+  std::string tellServer(const std::string& line);
   void frames(double seconds);
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);

@@ -102,7 +102,6 @@ void Store::report(const Transaction& transaction) {
   const auto url = build().paymentHost +
                    (build().DEBUG_IS_AS ? "/chongzhi/fzapple/fzappleNotify.php" : "/chongzhi/apple/appleNotify.php");
   const bool sent = http().post(url, fields, whileAlive([this, transaction](const HttpResult& answer) {
-                                  if (answer.state == HttpResult::inProgress) return;
                                   reporting_.erase(transaction.id);
                                   if (answer.state != HttpResult::completed || answer.status / 100 != 2)
                                     return print("store: {} could not be reported, it will come again", transaction.id);

@@ -22,7 +22,13 @@ const RegisterClr<ThirdClr> registered;
 
 }  // namespace
 
-ThirdClr::ThirdClr() { learnChannel(); }  // a login may have changed it
+ThirdClr::ThirdClr() {
+  learnChannel();  // a login may have changed it
+  keep(dataCenter().playerLeft.connect([this] {
+    order_.endAll();
+    paying_ = false;
+  }));
+}
 
 std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments) {
   if (row_.key.empty()) return {};
@@ -58,7 +64,7 @@ void ThirdClr::loginAnswered(const std::string& text) {
     print("{}: no login, or one that lacks what the login service needs", row_.prefix);
     return allowEnter();
   }
-  if (row_.flow.enterOff == Flow::atAnswer) enterAllowed(false);
+  if (row_.flow.enterOff == Flow::atAnswer) holdEnter();
   const int number = ++logins_;
   if (row_.flow.delay == 0) return login(number, *url, text);
   after(row_.flow.delay, [=, this] { login(number, *url, text); });
@@ -66,17 +72,16 @@ void ThirdClr::loginAnswered(const std::string& text) {
 
 void ThirdClr::login(int number, const std::string& url, const std::string& text) {
   if (number <= loggedOff_) return;
-  if (row_.flow.enterOff == Flow::afterDelay) enterAllowed(false);
-  if (row_.flow.maskAtLogin) SmallLoading2::show();
+  holdEnter();
   const auto answer = Json::parse(text).value_or(Json());
   if (!row_.keeps.empty()) kept_ = answer[row_.keeps].text();
-  const bool sent =
-      http().get(url, whileAlive([this, answer, number](const HttpResult& result) {
-                   if (result.state == HttpResult::inProgress || number != logins_ || number <= loggedOff_) return;
-                   const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
-                   reply ? loginReplied(answer, *reply) : loginFailed();
-                 }),
-                 kPatience);
+  const bool sent = http().get(url, whileAlive([this, answer, number](const HttpResult& result) {
+                                 if (number != logins_ || number <= loggedOff_) return;
+                                 const auto reply =
+                                     result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
+                                 reply ? loginReplied(answer, *reply) : loginFailed();
+                               }),
+                               kPatience);
   if (!sent) loginFailed();
   if (row_.special != ChannelRow::tencent) return;
   payData_ = answer["payData"].text();
@@ -97,6 +102,13 @@ void ThirdClr::loginFailed() {
   print("{}Login http请求失败", row_.prefix);
   allowEnter();
   client().screens.cannotConnect("登录失败，请稍后再试。");
+}
+
+// The game is busy with the login: the buttons that enter it rest, behind a mask that lasts from now on.
+void ThirdClr::holdEnter() {
+  if (row_.flow.enterOff != Flow::never) enterAllowed(false);
+  SmallLoading2::remove();
+  SmallLoading2::show();
 }
 
 // However a login ends, the player can try again.

@@ -39,6 +39,7 @@ class ThirdClr : public Clr {
   void login(int number, const std::string& url, const std::string& text);
   void loginReplied(const Json& sdkAnswer, const Json& reply);
   void loginFailed();
+  void holdEnter();
   void allowEnter();
 
   using Replied = std::function<void(const Json&)>;
@@ -60,4 +61,5 @@ class ThirdClr : public Clr {
   std::string payData_, money_, billno_;  // QQ and WeChat: of the login, and of the payment under way
   int64_t hintedAt_ = 0;                  // that a second press leaves the game
   bool paying_ = false;                   // until the SDK has the order
+  Owner order_;                           // ends with its player
 };

@@ -8,8 +8,7 @@
 namespace {
 
 // The ways to log in.
-constexpr Flow kLive{.maskAtStart = true, .maskAtLogin = false}, kTwice{.maskAtStart = true},
-    kLate{.enterOff = Flow::afterDelay}, kUsual{};
+constexpr Flow kLive{.maskAtStart = true}, kLate{.enterOff = Flow::afterDelay}, kUsual{};
 constexpr Flow kIos{.enterOff = Flow::never, .delay = 0};
 constexpr Flow kTwoSeconds{.delay = 2}, kAtOnce{.delay = 0};
 
@@ -162,7 +161,7 @@ constexpr ChannelRow kRows[] = {
     {{PLATFORM_ANDROID_ves_quick, "vesquick", "com/varnok/game/vestrin/quick", kLive, kService,
       "/ves/quick/quickLogin.php", "token uid username channeltoken"},
      {.report = RoleReport::quick, .exit = Exit::sdk, .change = Change::restartApp, .special = quick}},
-    {{PLATFORM_ANDROID_ves_yinhe, "vesyinhe", "com/android/game/vestrin/yinhe", kTwice, kService,
+    {{PLATFORM_ANDROID_ves_yinhe, "vesyinhe", "com/android/game/vestrin/yinhe", kLive, kService,
       "/ves/yinhe/keltLogin.php", "nike uid atoken"},
      {.exit = Exit::sdk, .change = Change::restartApp}},
     {{PLATFORM_ANDROID_ves_huosu, "veshuosu", "com/varnok/game/vestrin/yw", kLive, kService,
@@ -200,8 +199,6 @@ std::optional<std::string> queryValue(const ChannelRow& row, std::string_view so
 }
 
 }  // namespace
-
-std::span<const ChannelRow> channelRows() { return kRows; }
 
 const ChannelRow& channelRow() {
   static constexpr ChannelRow none;
@@ -250,7 +247,7 @@ std::optional<std::string> loginUrl(const ChannelRow& row, const std::string& te
   const auto answer = Json::parse(text).value_or(Json());
   auto path = forVariant(row.path);
   if (const auto star = path.find('*'); star != path.npos) {
-    const int platform = int(answer["platform"].num());
+    const int platform = answer["platform"].whole();
     if (platform != 1 && platform != 2) return {};
     path.replace(star, 1, platform == 1 ? "Weixin" : "QQ");
   }

@@ -7,7 +7,6 @@ struct Flow {
   bool maskAtStart = false;  // busy from the moment the SDK is asked
   enum Off { never, atAnswer, afterDelay } enterOff = atAnswer;
   double delay = 3;
-  bool maskAtLogin = true;  // busy when the request is sent
 };
 
 // What is on the channel's own price list, by its price: 6, 30, 98, 198, 328 and 648 yuan.
@@ -59,7 +58,6 @@ struct ChannelRow : ChannelLogin, ChannelHabits {
   bool ios() const { return key.starts_with("ios_"); }
 };
 
-std::span<const ChannelRow> channelRows();
 const ChannelRow& channelRow();  // of this build; an empty one for channels without an SDK
 
 // Makes `channel()` the build's own again. An aggregator's depends on the shop that has sold it, which its SDK knows.

@@ -96,7 +96,7 @@ void ThirdClr::thirdCharge(const Order& order) {
   post(path, fields, row_.special == ChannelRow::mz ? "amount billno sign" : "amount billno",
        [this, order, values](const Json& reply) mutable {
          for (auto name : {"amount", "billno", "sign"}) values[name] = reply[name].text();
-         values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, int64_t(reply["amount"].num()));
+         values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, reply["amount"].whole<int64_t>());
          values["nameAndWare"] = values["name"] + " " + values["ware"];
          if (row_.special == ChannelRow::am || row_.special == ChannelRow::vivo)
            return chargeAgain(order, values, reply);
@@ -128,15 +128,13 @@ void ThirdClr::chargeAgain(const Order& order, PayValues values, const Json& fir
 // fn gets a reply that has all it needs; without one the payment is over before it began.
 void ThirdClr::post(const std::string& path, const Http::Fields& fields, std::string_view needs, Replied fn) {
   const bool sent =
-      http().post(build().paymentHost + path, fields, whileAlive([this, needs, fn](const HttpResult& result) {
-                    if (result.state == HttpResult::inProgress) return;
-                    const auto reply = accepted(result) ? Json::parse(result.body) : std::nullopt;
-                    if (!reply) return stopPaying("第三方充值 http请求失败");
-                    for (auto& field : fieldsOf(needs))
-                      if ((*reply)[field.name].text().empty())
-                        return stopPaying("the payment service's answer lacks a field");
-                    fn(*reply);
-                  }));
+      http().post(build().paymentHost + path, fields, order_.whileAlive([this, needs, fn](const HttpResult& result) {
+        const auto reply = accepted(result) ? Json::parse(result.body) : std::nullopt;
+        if (!reply) return stopPaying("第三方充值 http请求失败");
+        for (auto& field : fieldsOf(needs))
+          if ((*reply)[field.name].text().empty()) return stopPaying("the payment service's answer lacks a field");
+        fn(*reply);
+      }));
   if (!sent) stopPaying("第三方充值 http请求失败");
 }
 
@@ -154,7 +152,6 @@ void ThirdClr::pay(const PayValues& values) {
   const auto whole = std::atoll(amount.c_str());
   if (whole <= 0 || std::to_string(whole) != amount) return stopPaying("the SDK takes whole amounts only");
   paying_ = false;
-  if (values.at("uid") != dataCenter().playerUID()) return print("the player who ordered has left");
   money_ = amount;
   billno_ = value("billno", "");
   if (row_.ios())

@@ -50,6 +50,8 @@ constexpr Setting kSettings[] = {
     {"scrambler", &Build::scrambler, "byte of the account service, 0 to 255"},
 };
 
+bool isHost(const Setting& setting) { return setting.key.ends_with("Host"); }
+
 template <class... F> struct Cases : F... { using F::operator()...; };
 template <class... F> Cases(F...) -> Cases<F...>;
 
@@ -66,7 +68,7 @@ std::string valueOf(const Build& build, const Setting& setting) {
 bool assign(Build& build, const Setting& setting, std::string_view value) {
   return std::visit(Cases{
                         [&](std::string Build::*text) {
-                          build.*text = setting.key.ends_with("Host") ? withScheme(value) : std::string(value);
+                          build.*text = isHost(setting) ? withScheme(value) : std::string(value);
                           return true;
                         },
                         [&](int Build::*number) {
@@ -101,13 +103,14 @@ bool Build::set(std::string_view key, std::string_view value) {
     warn("{} takes a whole number, not \"{}\"", key, value);
     return false;
   }
+  if (isHost(*setting)) ownHosts.insert(setting->key);
   logging::setSwitch(DEBUG_LOG);
   return true;
 }
 
 void Build::setServer(std::string_view url) {
-  accountHost = paymentHost = staticHost = storageHost = updateHost = statisticsHost = channelHost = fixedChannelHost =
-      withScheme(url);
+  for (auto& setting : kSettings)
+    if (isHost(setting) && !ownHosts.contains(setting.key)) assign(*this, setting, url);
 }
 
 std::string Build::help() {

@@ -27,11 +27,12 @@ struct Build {
   // What some channels' login services want to hear besides; never shown.
   std::string secret360 = "e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2", secret360kelt = "71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1";
   std::string secretKuaiyong = "527318946";
-  int scrambler = 0;  // the byte that the account service expects in its fields: no protection
+  int scrambler = 0;                    // the byte that the account service expects in its fields: no protection
+  std::set<std::string_view> ownHosts;  // the services that were set by themselves
 
   // Refuses unknown keys and impossible values, and says what there is.
   bool set(std::string_view key, std::string_view value);
-  void setServer(std::string_view url);  // all services on one host
+  void setServer(std::string_view url);  // all services on one host, but for those that were set by themselves
   static std::string help();             // every key with its default, a line each
 };
 Build& build();

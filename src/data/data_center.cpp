@@ -22,6 +22,7 @@ int PlayerState::tiliFull() const { return role_->tili_full(); }
 void DataCenter::loggedIn() {
   const std::pair session(account(), id());
   if (session_ && *session_ != session) {
+    playerLeft();
     static_cast<PlayerState&>(*this) = {};
     setChargeStr("");
     setBillno("");

@@ -14,6 +14,8 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the
   // model. Each room drops what it keeps itself, and asks for what it needs from the start.
   Signal<> playerChanged;
+  // He is at the start screen, or another one logs in: what he was asked, and what he has ordered, ends.
+  Signal<> playerLeft;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
   Signal<const RoleBaseInfo&> roleChanged;

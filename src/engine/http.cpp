@@ -11,7 +11,8 @@ struct Request {
   Http::Fn fn;
   std::string body;
   int64_t most = Http::kLongestAnswer;
-  size_t told = 0;  // bytes that the last progress call named
+  bool reports = false;  // its progress
+  size_t told = 0;       // bytes that the last progress call named
 
   ~Request() { curl_easy_cleanup(easy); }
 };
@@ -73,6 +74,7 @@ struct Http::Impl {
     }
     if (part) {
       request->most = part->most;
+      request->reports = true;
       curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
       curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, std::max(1L, long(timeout)));
       if (part->start > 0) curl_easy_setopt(easy, CURLOPT_RANGE, fmt::format("{}-", part->start).c_str());
@@ -136,7 +138,7 @@ void Http::poll() {
     news.emplace_back(std::move(request), std::move(result));
   }
   for (auto& request : impl_->requests) {
-    if (request->body.size() == request->told) continue;
+    if (!request->reports || request->body.size() == request->told) continue;
     request->told = request->body.size();
     news.emplace_back(request, HttpResult{.state = HttpResult::inProgress, .received = int64_t(request->told)});
   }

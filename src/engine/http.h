@@ -4,11 +4,11 @@
 #include "pch.h"
 
 struct HttpResult {
-  enum State { inProgress, completed, failed } state = failed;
-  int status = 0;        // ANY answer completes a request
-  std::string body;      // of a failed one: what came before it broke off
-  int64_t received = 0;  // bytes so far
-  std::string error;     // what failed, without the address
+  enum State { inProgress, completed, failed } state = failed;  // only downloads report their progress
+  int status = 0;                                               // ANY answer completes a request
+  std::string body;                                             // of a failed one: what came before it broke off
+  int64_t received = 0;                                         // bytes so far
+  std::string error;                                            // what failed, without the address
 };
 
 class Http {

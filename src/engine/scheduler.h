@@ -82,7 +82,7 @@ class Owner {
     kept.push_back(std::move(connection));
   }
 
-  // For what is filled again and again: the timers and connections that fn starts end with the next filling.
+  // For what is filled again and again: what fn starts, timers, connections and taps, ends with the next filling.
   template <class F> void refill(const F& fn) {
     filling_ = std::make_unique<Owner>();
     fills_ = true;
@@ -103,6 +103,9 @@ class Owner {
     connections_.clear();
     if (filling_) filling_->endAll();
   }
+
+ protected:
+  bool fills() const { return fills_; }  // a filling runs
 
  private:
   Owner& now() { return fills_ ? *filling_ : *this; }

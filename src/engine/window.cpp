@@ -7,6 +7,7 @@
 #include "canvas.h"
 #include "control.h"
 #include "director.h"
+#include "enter_key.h"
 #include "platform.h"
 
 namespace {
@@ -159,7 +160,7 @@ void Window::Impl::key(const SDL_Keysym& pressed) {
   const SDL_Keycode key = pressed.sym;
   if (auto* box = EditBox::focused()) {
     if (key == SDLK_BACKSPACE) return box->backspace();
-    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return box->done();
+    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return pressEnter(*box);
     if (key == SDLK_TAB) return box->next();
     if (key == SDLK_v && pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
       const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
@@ -254,8 +255,9 @@ void Window::run(double speed) {
     SDL_Event e;
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
     const auto now = SteadyClock::now();
-    director().step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * speed);
-    if (!impl_->hidden) {
+    const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    if (!impl_->hidden) {  // else all stands still, as on a phone
+      director().step(passed * speed);
       impl_->placeInput();
       impl_->draw();
     }

@@ -1,4 +1,5 @@
 #include "client.h"
+#include "account_fwd.h"
 #include "talk_fwd.h"
 #include "bounds.h"
 #include "clock.h"
@@ -18,6 +19,18 @@ constexpr auto kFrameShare = std::chrono::milliseconds(10);
 bool backForMoments() {
   auto since = double(wallClock().now()) - localStorage().getFloatForKey("backgroundTime_");
   return since >= 0 && since < 10;
+}
+
+std::shared_ptr<Message> copyOf(const Message& message) {
+  std::shared_ptr<Message> copy(message.New());
+  copy->CopyFrom(message);
+  return copy;
+}
+
+// It changes nothing at the server. (What a new screen sends at once never does.)
+bool isQuery(const Message& message) {
+  const std::string name = message.GetTypeName();
+  return name.find("Query") != name.npos || name.find("Info") != name.npos;
 }
 
 std::shared_ptr<Message> read(const WireMessage& wire) {  // nullptr, and said once, if it makes no sense
@@ -85,12 +98,16 @@ void Client::closeSocket() {
   endWaits();
 }
 
-int Client::send(uint32_t id, Message& message, Wait wait) {
+int Client::send(uint32_t id, Message& message, Question question) {
   if (link_ == Link::lost) lossDue_ = true;  // the loss was passed over; now someone needs the link
+  question.id = id;
+  sent_[id] = copyOf(message);
+  if (noted_) noted_->push_back(question);
   setHeadSid(message, ++sid_);
   if (link_ != Link::connecting && link_ != Link::open) return sid_;
   blocker_->onSendMsg(sid_);
-  if (wait.fn) waits_.emplace(sid_, std::move(wait));
+  if (id != messageId<PingMessage>()) needed_ = sid_;
+  waits_.emplace(sid_, std::move(question));
   const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
   peer_ ? peer_(frame) : socket_.send(frame);
   return sid_;
@@ -122,14 +139,16 @@ void Client::deliver(const WireMessage& wire) {
   const int sid = message ? headSid(*message) : int(wire.sid);
   const auto wait = waits_.extract(sid);
   if (message) {
-    const bool answers = wait && wire.id != messageId<ErrorMessage>();
+    const bool answers = wait && wire.id != messageId<ErrorMessage>(), asked = answers && wait.mapped().fn;
+    answered_ = answers ? &wait.mapped() : nullptr;
     auto& listeners = listeners_[wire.id];
-    const bool heard = answers || std::ranges::any_of(listeners, [](auto& turn) { return turn.count() > 0; });
+    const bool heard = asked || std::ranges::any_of(listeners, [](auto& turn) { return turn.count() > 0; });
     printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
     for (auto turn : {Turn::model, Turn::room, Turn::screen}) {
       listeners[size_t(turn)](message);
-      if (answers && wait.mapped().turn == turn) guarded("answer", wait.mapped().fn, message);
+      if (asked && wait.mapped().turn == turn) guarded("answer", wait.mapped().fn, message);
     }
+    answered_ = nullptr;
   }
   blocker_->onRecvMsg(sid);  // last, so that one mask covers what its listeners ask for in turn
 }
@@ -137,14 +156,14 @@ void Client::deliver(const WireMessage& wire) {
 // The link has failed: to the player it never stood, or it is lost.
 void Client::linkLost() {
   const auto was = std::exchange(link_, Link::lost);
-  endWaits();  // the mask would cover the dialog
+  const bool needed = was == Link::lost || blocker_->waitsFor(needed_);  // somebody has asked, and nobody answered
+  endWaits();                                                            // the mask would cover the dialog
   if (was == Link::connecting) {
     link_ = Link::closed;
     screens.cannotConnect(kCannotConnect);
     return;
   }
   print("网络连接已断开 time:{}", wallClock().now());
-  const bool needed = was == Link::lost;  // somebody has asked since
   if (!screens.isLinkCaredFor() && (needed || !backForMoments())) showDisconnectDialog();
 }
 
@@ -158,6 +177,20 @@ void Client::showDisconnectDialog() {
   closeSocket();
   screens.leaveFight();
   screens.askReconnect("您的网络状态不稳定，网络连接已断开，请尝试重新连接");
+}
+
+std::vector<Client::Question> Client::questionsOf(const std::function<void()>& fn) {
+  auto outer = std::exchange(noted_, std::vector<Question>());
+  if (answered_ && isQuery(*sent_.at(answered_->id))) noted_->push_back(*answered_);
+  fn();
+  return *std::exchange(noted_, std::move(outer));
+}
+
+void Client::askAgain(const std::vector<Question>& questions) {
+  for (auto question : questions) {
+    question.again = true;
+    send(question.id, *copyOf(*sent_.at(question.id)), std::move(question));
+  }
 }
 
 bool Client::waiting() const { return blocker_->waiting(); }

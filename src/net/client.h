@@ -39,7 +39,7 @@ class Client : public Service<Client> {
   void showDisconnectDialog();                                     // closes the link, leaves a fight and asks
 
   // Numbered, and waited for; the answer carries the number, too. Without a connection it is dropped, and nobody waits.
-  template <class M> int send(M message) { return send(messageId<M>(), message, {}); }
+  template <class M> int send(M message) { return send(messageId<M>(), message, Question()); }
   bool waiting() const;  // for an answer
   // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
   void whenAnswered(std::function<void()> fn);
@@ -52,17 +52,26 @@ class Client : public Service<Client> {
   [[nodiscard]] Connection listen(uint32_t id, Turn turn, Fn fn);
   // Sends, and hands fn the message that answers it, after those who listen in this turn. A refusal is no answer, and
   // none comes after the end of the connection.
-  template <class M> void ask(M message, Turn turn, Fn fn) { send(messageId<M>(), message, {turn, std::move(fn)}); }
+  template <class M> void ask(M message, Turn turn, Fn fn) {
+    send(messageId<M>(), message, {.turn = turn, .fn = std::move(fn)});
+  }
+
+  // What a screen has asked to show what it shows: all that was sent while fn made it, and the query whose answer
+  // opened it. Asked again, each goes out as its kind was last sent.
+  struct Question {
+    uint32_t id = 0;
+    Turn turn = Turn::model;
+    Fn fn;
+    bool again = false;
+  };
+  std::vector<Question> questionsOf(const std::function<void()>& fn);
+  void askAgain(const std::vector<Question>& questions);
+  bool refreshes() const { return answered_ && answered_->again; }  // the answer to such a one is being handed on
 
  private:
   using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;  // by their turn
   enum class Link { closed, connecting, open, lost };
-  struct Wait {
-    Turn turn = Turn::model;
-    Fn fn;
-  };
-
-  int send(uint32_t id, Message& message, Wait wait);
+  int send(uint32_t id, Message& message, Question question);
   void poll();
   void deliver(const WireMessage& wire);
   void linkLost();
@@ -76,8 +85,12 @@ class Client : public Service<Client> {
   int sid_ = 0;
   std::string buffer_;
   std::deque<WireMessage> inbox_;
-  std::map<uint32_t, Listeners> listeners_;  // who is called may listen to more
-  std::map<int, Wait> waits_;                // by the numbers of their requests
+  std::map<uint32_t, Listeners> listeners_;            // who is called may listen to more
+  std::map<int, Question> waits_;                      // by the numbers of their requests
+  std::map<uint32_t, std::shared_ptr<Message>> sent_;  // the last request of each kind
+  std::optional<std::vector<Question>> noted_;
+  const Question* answered_ = nullptr;  // by what is being handed on
+  int needed_ = 0;                      // the last request that was no heartbeat
   std::unique_ptr<MessageBlocker> blocker_;
   std::unique_ptr<XTime> xTime_;
   Connection frame_;

@@ -11,6 +11,7 @@ class MessageBlocker : public Owner {
   void onRecvMsg(int sid);  // a sequence id that nobody waits for (a push, a late answer) changes nothing
   void onTimeout();         // gives up every wait at once
   bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
+  bool waitsFor(int sid) const { return std::ranges::count(waits_, sid, &Wait::sid) > 0; }
   void whenAnswered(std::function<void()> fn);  // for all that waits now; at once, if nothing does
 
  private:

@@ -3,9 +3,9 @@
 //   confirm("确定合成碎片吗？", [this] { ... });     "取消" and "确定"
 //   buy("是否花费50钻石重置？", 50, [this] { ... }); the same for what costs diamonds
 //   createAutoCloseAlert("合成成功");               a line that goes by itself after a second
-// Boxes are no screens: they stay when screens change, until a button closes them. Called inside a screen or a piece,
-// these names are its own (screen.h): once that screen is gone, a button does nothing but close. `::confirm(...)` is
-// for what must happen in any case, and holds values only.
+// Boxes are no screens: they stay when screens change, until a button closes them or the player leaves. Called inside a
+// screen or a piece, these names are its own (screen.h): once that screen is gone, a button does nothing but close.
+// `::confirm(...)` is for what must happen in any case, and holds values only.
 #pragma once
 #include "geometry.h"
 

@@ -1,10 +1,12 @@
 #include "game_ui.h"
 
 #include "config.h"
+#include "data_center.h"
 #include "director.h"
 #include "loading_panel.h"
 #include "masks.h"
 #include "painter.h"
+#include "result.h"
 #include "rules.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
@@ -12,6 +14,7 @@
 
 namespace {
 const std::string kMainMusic = "stage_select_bgm";
+constexpr double kNewsEvery = 0.1;
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
 // What navigation closes, of the open screens.
@@ -51,9 +54,11 @@ GameUI::GameUI() : container_(std::make_shared<Stack>()), music_(kMainMusic) {
   assetHandler().loadingPanel = {LoadingPanel::setText2, LoadingPanel::setProgress, LoadingPanel::remove};
   client().screens.showWaiting = [](bool on) { on ? SmallLoading::show() : SmallLoading::remove(); };
   config().notice = addNotice;
+  playerLeft_ = dataCenter().playerLeft.connect([this] { forgetPlayer(); });
 }
 
 GameUI::~GameUI() {
+  newsTimer_.stop();
   clear(true);
   director().clear();  // closed screens must be gone before the services they use
   sheetRegistry().inUse = nullptr;
@@ -88,7 +93,9 @@ Screen& GameUI::add(Key key, int depth) {
     return *stand_in;
   }
   Layout layout(at->second.layout);
-  auto screen = at->second.make(layout);
+  std::shared_ptr<Screen> screen;
+  auto questions = client().questionsOf([&] { screen = at->second.make(layout); });
+  screen->questions_ = std::move(questions);
   screen->key_ = at->first;
   screen->node().name = key;  // several may share a layout
   return place(screen, depth);
@@ -113,6 +120,7 @@ Screen& GameUI::openOrGet(Key key, int depth) {
 }
 
 Screen& GameUI::bring(Screen& screen, int depth) {
+  if (client().refreshes()) return screen;  // stays where it is
   screen.node().setZ(depth == kUIDepth_above ? std::max(screen.node().z(), depthOf(screen, depth))
                                              : depthOf(screen, depth));
   screen.node().raise();
@@ -134,6 +142,8 @@ void GameUI::addBox(std::shared_ptr<Node> box) {
   for (auto& [key, screen] : open_)
     if (auto* panel = dynamic_cast<BasePanel*>(screen.get()); panel && panel->layerTouch() && panel->node().shown())
       depth = std::max(depth, panel->node().z());
+  std::erase_if(boxes_, [](auto& old) { return old.expired(); });
+  boxes_.push_back(box);
   container_->addChild(std::move(box), depth);
 }
 
@@ -183,8 +193,46 @@ void GameUI::clear(bool all) {
   for (auto [key, screen] : std::map(open_)) {
     auto rule = all || leaving_.contains(key) ? Screen::InFights::closes : screen->inFights();
     if (rule == Screen::InFights::closes) removeNow(key);
-    else if (rule == Screen::InFights::hides) screen->setVisible(false);
+    else if (rule != Screen::InFights::stays) screen->setVisible(false);
+    if (rule == Screen::InFights::waits)
+      waitWith(News::feast, screen->whileAlive([this, &waits = *screen] { bring(waits, waits.node().z()); }));
   }
+}
+
+void GameUI::askAnew() {
+  for (auto& [key, screen] : std::map(open_))
+    if (!leaving_.contains(key)) client().askAgain(screen->questions_);
+}
+
+void GameUI::comes(News news, std::function<void()> open) { mayCome(news) ? open() : waitWith(news, std::move(open)); }
+
+bool GameUI::mayCome(News news) const {
+  const auto isResult = [](auto& open) { return dynamic_cast<ResultScreen*>(open.second.get()) != nullptr; };
+  return !client().screens.isInBattle() || (news == News::feast && std::ranges::any_of(open_, isResult));
+}
+
+void GameUI::waitWith(News news, std::function<void()> open) {
+  news_.emplace_back(news, std::move(open));
+  newsTimer_ = scheduler().every(kNewsEvery, [this] {
+    if (!client().waiting()) openNews();  // the way home may still close what is open
+  });
+}
+
+void GameUI::openNews() {
+  const auto due = std::ranges::stable_partition(news_, [this](auto& news) { return !mayCome(news.first); });
+  const std::vector now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
+  news_.erase(due.begin(), due.end());
+  if (news_.empty()) newsTimer_.stop();
+  for (auto& [news, open] : now) guarded("news", open);
+}
+
+void GameUI::forgetPlayer() {
+  for (auto& box : std::exchange(boxes_, {}))
+    if (auto node = box.lock()) node->removeFromParent();
+  news_.clear();
+  newsTimer_.stop();
+  for (auto& [key, screen] : std::map(open_))
+    if (screen->inFights() == Screen::InFights::waits) removeNow(key);
 }
 
 void GameUI::addChild(std::shared_ptr<Node> node, int z, int tag) { container_->addChild(std::move(node), z, tag); }

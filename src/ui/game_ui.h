@@ -31,10 +31,19 @@ class GameUI : public Service<GameUI> {
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
   void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart
+  void askAnew();  // after a lost link and on a new day: all open screens ask again what they asked when they opened
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
 
   void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);
-  void addBox(std::shared_ptr<Node> node);  // above all screens that wait for the player
+  void addBox(std::shared_ptr<Node> node);  // above all screens that wait for the player; it goes when he leaves
+
+  // What comes by itself never opens over a fight, but once it is over: a feast above its result, an offer when the
+  // player has left it.
+  //   gameUI().comes(News::feast, [] { gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert); });
+  enum class News { feast, offer };
+  void comes(News news, std::function<void()> open);
+  void openNews();  // those that have waited long enough
+
   Node& container() const { return *container_; }
   void shake(float strength = 1);
   void reset();                                  // ends a shake's offset
@@ -51,11 +60,17 @@ class GameUI : public Service<GameUI> {
   Screen& place(std::shared_ptr<Screen> screen, int depth);
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
+  bool mayCome(News news) const;
+  void waitWith(News news, std::function<void()> open);
+  void forgetPlayer();
   std::shared_ptr<Node> container_;
   std::map<Key, std::shared_ptr<Screen>> open_;
   std::map<Key, Timer> leaving_;
+  std::vector<std::weak_ptr<Node>> boxes_;
+  std::vector<std::pair<News, std::function<void()>>> news_;  // that wait for the end of a fight
+  Timer newsTimer_;
   std::string music_;
-  Connection shake_;
+  Connection shake_, playerLeft_;
 };
 inline GameUI& gameUI() { return Service<GameUI>::get(); }
 

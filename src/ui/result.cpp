@@ -68,6 +68,7 @@ void ResultScreen::leave(std::function<void()> to) {
 }
 
 void ResultScreen::show(const FightEnd& end, const ResultView& view) {
+  gameUI().openNews();
   tell(view, view.mission.value_or(end.mission));
   const auto visible = [this](std::initializer_list<const char*> names, bool on) {
     for (auto* name : names)

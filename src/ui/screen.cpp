@@ -14,6 +14,7 @@ Piece::~Piece() {
 }
 
 void Piece::wire(Button& button, std::function<void()> fn) {
+  if (fills()) keep(Connection(button.weak_from_this(), [&button] { button.onTap({}); }));
   button.onTap([fn = whileAlive(std::move(fn))]() mutable {
     soundHandler().playUISound("ui_bt_normal");
     fn();
@@ -27,6 +28,7 @@ Button& Piece::button(const std::string& name, std::function<void()> fn) {
 }
 
 void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
+  if (fills()) keep(Connection(node.weak_from_this(), [&node] { node.setTouchEnabled(false); }));
   ::onTap(node, whileAlive(std::move(fn)), rule);
 }
 

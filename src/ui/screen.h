@@ -39,7 +39,7 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
     return ui.outlets<T>(prefix, from, to, suffix);
   }
-  // Taps. What they do ends with this.
+  // Taps. What they do ends with this; those that a list's row is given while it is filled, with the next filling.
   Button& button(const std::string& name, std::function<void()> fn);           // plays the click, then fn
   void wire(Button& button, std::function<void()> fn);                         // the same for a button at hand
   void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});  // of a row or a picture; see tap.h
@@ -97,8 +97,8 @@ class Screen : public Piece {
   virtual bool hasTalk() const { return false; }
 
   // Traits of the screen's class.
-  virtual bool closesAtOnce() const { return false; }  // close() frees it in the same call, not 0.05 s later
-  enum class InFights { closes, hides, stays };
+  virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
+  enum class InFights { closes, hides, stays, waits };  // waits: comes back above the result
   virtual InFights inFights() const { return InFights::closes; }
 
  protected:
@@ -108,6 +108,7 @@ class Screen : public Piece {
   friend class GameUI;
   friend void whenClosed(Screen&, std::function<void()>);
   Key key_;
+  std::vector<Client::Question> questions_;  // what it has asked while it opened
   std::vector<std::function<void()>> afterClosed_;
 };
 

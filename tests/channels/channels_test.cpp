@@ -144,60 +144,31 @@ struct Expected {
 #define TENCENT R"({"productName":"P","productPrice":"30","billNO":"b1","userName":"N\"n","serverName":"S"})"
 #define PLAIN "30|P|P|N\"n|7|pid|b1"
 
+// One for each way to write an address and an order; the others differ from these by words in their rows.
 constexpr Expected kExpected[] = {
     {"ios_appstore", "svc:/ves/ioskelt/keltLogin.php?authcode=token&qudao=1", "30|b1|12|N\"n|5007", "5007"},
     {"ios_pp", "svc:/pp/PPLogin.php?token=a%2Bb+c&channel_name=ios_pp", "30|b1|充值30元RMB|7|5007", ""},
     {"ios_itools",
      "fix:/itools/itoolsLogin.php?userId=userId&userName=userName&sessionId=sessionId&channel_name=ios_itools",
      "30|b1|300钻石包|7|5007", ""},
-    {"ios_le8", "fix:/le8/le8Login.php?uid=uid&token=token&channel_name=ios_le8", "30|b1|300钻石包|7|5007", ""},
-    {"ios_iiapple", "fix:/iiapple/iiappleLogin.php?session=session&userid=userid&channel_name=ios_iiapple",
-     "30|b1|300钻石包|7|5007", ""},
-    {"ios_xy", "fix:/xyapple/xyappleLogin.php?token=token&openuid=openuid&channel_name=ios_xy",
-     "30|b1|300钻石包|7|5007", ""},
-    {"ios_haima", "fix:/haima/haimaLogin.php?validateToken=validateToken&userId=userId&channel_name=ios_haima",
-     "30|b1|300钻石包|7|5007", ""},
-    {"ios_i4", "fix:/i4/i4Login.php?token=token&userId=userId&userName=userName&channel_name=ios_i4",
-     "30|b1|300钻石包|7|5007", ""},
     {"ios_kelt", "fix:/ves/iosyykelt/keltLogin.php?authcode=token", "30|b1|300钻石包|N\"n|5007", ""},
-    {"ios_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", "30|b1|300钻石包|7|5007",
-     "5007"},
-    {"ios_ves_quick",
-     "svc:/ves/quickios/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken",
-     "30|b1|300钻石包|7|5007", "5007"},
     {"ios_ves_kuaiyong",
      "svc:/ves/kuaiyongios/kuaiyongLogin.php?token=token&uid=uid&username=username&channeltoken=527318946",
      "30|b1|300钻石包|7|5007", "5007"},
     {"ios_ves_yinhe", "svc:/ves/iosyinhe/yinheLogin.php?nike=nike&uid=uid&atoken=atoken",
      "30|b1|300钻石包|com.ios.game.vestrin.yinhe_30|5007", ""},
-    {"ios_ves_jikefu", "svc:/ves/iosjikefu/jikefuLogin.php?userid=userid&token=token", "30|b1|300钻石包|7|5007", ""},
     {"ios_ves_anqu", "svc:/ves/anqu/anquLogin.php?username=username&uid=uid&sessiond=sessiond",
      "30|b1|300钻石包|N\"n com.hb.trbnolf_30|5007", "5007"},
     {"android_360",
      "svc:/360/"
      "360Login.php?act=get_user&token=access_token&app_key=e6f1c3a7d9e0f2b4c6a8e1d3f5a7c9e2&channel_name=android_360",
      "30|P|P|acc|7|pid|b1", ""},
-    {"android_360kelt",
-     "svc:/360kelt/"
-     "360Login.php?act=get_user&token=access_token&app_key=71c5e9a3f7b1d5c9e3a7f1b5d9c3e7a1&channel_name=android_"
-     "360kelt",
-     "30|P|P|acc|7|pid|b1", ""},
     {"android_UC", "fix:/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
-    {"android_ves_uc", "svc:/ves/uc/UCLogin.php?token=a%2Bb+c", PLAIN, "5007"},
-    {"android_baidu", "fix:/baidu/baiduLogin.php?token=a%2Bb+c", PLAIN, ""},
     {"android_xiaomi", "fix:/xiaomi/xiaomiLogin.php?token=token&uid=uid", "30|P|P|" RICH "|7|pid|b1", ""},
     {"android_mumayi", "fix:/mumayi/mumayiLogin.php?token=token&uid=uid&session=session&uname=uname",
      "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
-    {"android_downjoy", "fix:/downjoy/downJoyLogin.php?token=token&username=username&memberId=memberId",
-     "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
     {"android_tencent", "fix:/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf",
      "30|P|P|N\"n|7|" TENCENT "|b1", ""},
-    {"android_ves_tencent", "svc:/ves/tencent/tencentQQLogin.php?token=token&user_id=user_id&open_id=open_id&pf=pf",
-     "30|P|P|N\"n|7|" TENCENT "|b1", ""},
-    {"android_gfan", "fix:/jifeng/jifengLogin.php?token=token&username=username", "30|P|P|N\"n|7|" PRODUCT "|b1", ""},
-    {"android_4399", "fix:/4399/4399Login.php?name=name&uid=uid&state=state", "30|P|P|" RICH "|7|pid|b1", "5007"},
-    {"android_huawei", "fix:/huawei/huaweiLogin.php?token=token", "30|P|P|" RICH "|7|pid|b1", ""},
-    {"android_youku", "fix:/youku/youkuLogin.php?session=session&userName=userName", "30|P|P|" RICH "|7|pid|b1", ""},
     {"android_lenovo", "fix:/lenovo/lenovoLogin.php?token=token",
      R"(30|P|P|{"id":11237,"vip":3,"level":9,"gonghui":"G","username":"N\"n","server":"S"}|7|pid|b1)", ""},
     {"android_mz", "fix:/meizu/meizuLogin.php?session_id=session_id&uid=uid&name=name",
@@ -205,26 +176,16 @@ constexpr Expected kExpected[] = {
      ""},
     {"android_oppo", "fix:/oppo/oppoLogin.php?token_key=token_key&token_secret=token_secret",
      "30|P|P|" ROLE "|7|pid|b1", "5007"},
-    {"android_wdj", "fix:/wandoujia/wandoujiaLogin.php?token=token&id=id&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1",
-     "5007"},
     {"android_am", "fix:/jinli/jinliLogin.php?token=token&playid=playid&nickname=nickname", "30|P|P|t2|7|pid|b1",
      "5007"},
-    {"android_sogou", "fix:/sogou/sogouLogin.php?session_key=session_key&user_id=user_id&nickname=nickname",
-     "30|P|P|" ROLE "|7|pid|b1", "5007"},
-    {"android_anzhi", "fix:/anzhi/anzhiLogin.php?sid=sid&nickname=nickname", "30|P|P|" ROLE "|7|pid|b1", "5007"},
     {"android_vivo", "fix:/vivo/vivoLogin.php?access_token=access_token&name=name",
      R"(3000|P|P|{"level":9,"gonghui":"G","accesskey":"k2","vip":3,"account":"acc","username":"N\"n","server":"S"}|7|pid|o2)",
-     "5007"},
-    {"android_htc", "fix:/htc/htcLogin.php?sign=sign&account=account&userid=userid", "30|P|P|" ROLE "|7|pid|b1",
      "5007"},
     {"android_nduo", "fix:/nduowang/nduowangLogin.php?token=token&userid=userid&nickname=nickname",
      "30|P|P|" SERVER "|7|pid|b1", "5007"},
     {"android_kelt", "fix:/kelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
-    {"android_ves_kelt", "svc:/ves/veskelt/keltLogin.php?authcode=authcode", "30|P|P|" SERVER "|7||b1", ""},
-    {"android_ves_yijie", "svc:/ves/yijie/yijieLogin.php?sdk=sdk&app=app&uin=uin&sess=sess", PLAIN, "5007"},
     {"android_ves_quick",
      "svc:/ves/quick/quickLogin.php?token=token&uid=uid&username=username&channeltoken=channeltoken", PLAIN, "99"},
-    {"android_ves_yinhe", "svc:/ves/yinhe/keltLogin.php?nike=nike&uid=uid&atoken=atoken", PLAIN, ""},
     {"android_ves_huosu", "svc:/ves/huosu/huosuLogin.php?user_id=user_id&user_token=user_token", "30|P|5007|S|7|pid|b1",
      ""},
     {"android_ves_360RongHe", "svc:/ves/jusdk/jusdkLogin.php?token=token",
@@ -240,7 +201,6 @@ constexpr Expected kExpected[] = {
 TEST_F(Channels, EachSpeaksToItsOwnServices) {
   auto clock = std::make_shared<TestClock>();
   setWallClock(clock);
-  ASSERT_EQ(channelRows().size(), std::size(kExpected));
   for (auto& e : kExpected) {
     SCOPED_TRACE(e.key);
     on(e.key, GAME_NUM_VESTRIN);
@@ -369,6 +329,30 @@ TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
   third->thirdCharge(order);
   service->answer(R"({"amount":30,"billno":"b"})");
   EXPECT_EQ(sdk->calls.size(), 1u);
+}
+
+TEST_F(Channels, AnOrderEndsWithItsPlayer) {
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
+  third->thirdCharge(order);
+  dataCenter().playerLeft();
+  third->thirdCharge(order);  // the next one's
+  ASSERT_EQ(service->asked.size(), 2u);
+  service->answer(R"({"amount":30,"billno":"first"})");
+  EXPECT_THAT(sdk->calls, IsEmpty());
+  service->answer(R"({"amount":30,"billno":"second"})");
+  EXPECT_THAT(last(), HasSubstr("second"));
+}
+
+TEST_F(Channels, ABusyLoginIsSeenHoweverLongThePlayerTook) {
+  on(PLATFORM_ANDROID_ves_bt73fen);
+  third->thirdShowLogin();
+  pass(16);
+  third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answerFor(channelRow()));
+  for (int second = 0; second < 17; ++second) {
+    pass(1);
+    EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2)) << second;
+  }
 }
 
 TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {

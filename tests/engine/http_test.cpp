@@ -107,7 +107,7 @@ TEST_F(HttpTest, SlowAnswersNeitherBlockNorHoldUpOthers) {
 TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
   std::vector<int64_t> steps;
   HttpResult last;
-  http.get(url("/large"), [&](auto& r) {
+  http.download(url("/large"), {.most = 4 << 20}, [&](auto& r) {
     if (r.state == HttpResult::inProgress) {
       steps.push_back(r.received);
       told = r.received;

@@ -164,19 +164,26 @@ TEST_F(NetTest, TheServersLastWordIsHeardBeforeTheLoss) {
 }
 
 TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
-  ASSERT_TRUE(connect());
-  localStorage().setFloatForKey("backgroundTime_", double(wall->time - 5));
-  client.send(LoadPlayerRequestMessage{});
-  next();
-  peer.hangUp();
-  ASSERT_TRUE(until([&] { return !client.waiting(); }));  // nobody can answer any more
-  EXPECT_FALSE(masked);
-  pass(1);
-  EXPECT_THAT(told, IsEmpty());
-  client.send(LoadPlayerRequestMessage{});
-  pass(0.1);
-  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
-  EXPECT_FALSE(masked);
+  for (bool needed : {false, true}) {
+    ASSERT_TRUE(connect());
+    told.clear();
+    localStorage().setFloatForKey("backgroundTime_", double(wall->time - 5));
+    client.send(PingMessage{});  // the heartbeat's answer is missed by nobody
+    next();
+    if (needed) client.send(LoadPlayerRequestMessage{});
+    if (needed) next();
+    peer.hangUp();
+    ASSERT_TRUE(until([&] { return !client.waiting(); }));  // nobody can answer any more
+    EXPECT_FALSE(masked);
+    pass(1);
+    if (!needed) {
+      EXPECT_THAT(told, IsEmpty());
+      client.send(LoadPlayerRequestMessage{});
+      pass(0.1);
+    }
+    EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+    EXPECT_FALSE(masked);
+  }
 }
 
 TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {
@@ -194,6 +201,31 @@ TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {
   EXPECT_EQ(told.back(), kRefused);
   EXPECT_FALSE(loggedIn);
   EXPECT_EQ(client.initIP(), std::pair(std::string("127.0.0.1"), closed));
+}
+
+TEST_F(NetTest, AFloodOfMessagesDoesntHoldUpTheFrame) {
+  ASSERT_TRUE(connect());
+  Ear ear;
+  int heard = 0;
+  ear.on<LoadPlayerResultMessage>([&](auto& m) { heard += m.rolebaseinfo().level() == 60; });
+  LoadPlayerResultMessage push;
+  push.mutable_rolebaseinfo()->set_level(60);
+  std::jthread server([&] {
+    for (int i = 0; i < 10'000; ++i) peer.tell(push);
+  });
+  const auto spent = [] {  // by this thread alone: the machine may be busy
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  };
+  double longest = 0;
+  ASSERT_TRUE(until([&] {
+    const double start = spent();
+    director.step(0);
+    longest = std::max(longest, spent() - start);
+    return heard == 10'000;
+  }));
+  EXPECT_LT(longest, 0.05);
 }
 
 }  // namespace

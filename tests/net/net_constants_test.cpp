@@ -12,6 +12,8 @@ TEST(NetConstants, AddressesFollowTheSettings) {
     const auto file = fmt::format("ves_slist_73fen_{}.json", list);
     EXPECT_EQ(netConstants.serverStatusUrl(), "https://lists.example/server/" + file);
   }
+  build().setServer("127.0.0.1:8080");  // what was set by itself stays
+  EXPECT_THAT(netConstants.serverStatusUrl(), testing::StartsWith("https://lists.example/"));
   build().platform = "mac";
   EXPECT_EQ(netConstants.getLocalNoticeUrl(), "http://127.0.0.1:8080/data/ios/notice.json");
   build() = before;

@@ -141,6 +141,33 @@ TEST_F(Lists, WhatAFillingStartsEndsWithTheNext) {
   EXPECT_EQ(director.scheduler.count(), timers);
 }
 
+// Only odd numbers can be tapped, on the row or on its button.
+struct OddCell : Piece {
+  static constexpr auto layout = "OddCell";
+  using Piece::Piece;
+  std::vector<int>* tapped = nullptr;
+  void show(int number) {
+    if (number % 2 == 0) return;
+    onTap(node(), [this, number] { tapped->push_back(number); });
+    button("goMBn", [this, number] { tapped->push_back(-number); });
+  }
+};
+
+TEST_F(Lists, TapsEndWithTheirFilling) {
+  write("layouts/OddCell.xml",
+        R"(<layout size="300,50"><button name="goMBn" frame="bt_green.png" x="250" y="50%" size="60,40"/></layout>)");
+  std::vector<int> tapped;
+  auto list = panel->rows<OddCell>("listNod");
+  list.each() = [&](OddCell& cell, int) { cell.tapped = &tapped; };
+  for (int number : {1, 2, 3, 4}) {
+    list.show(std::vector{number});
+    const auto& row = list.cell(0)->node();
+    tap(row.toScreen({20, 25}));
+    tap(row.toScreen({250, 25}));
+  }
+  EXPECT_THAT(tapped, ElementsAre(1, -1, 3, -3));
+}
+
 TEST_F(Lists, ARowLivesAsLongAsItIsInView) {
   auto list = panel->rows<NumberCell>("listNod");
   list.show(upTo(40));

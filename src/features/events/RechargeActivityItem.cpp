@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "event_panels.h"
+#include "event_popups.h"
 #include "event_rows.h"
 #include "EventsClr.h"
 #include "frames.h"
@@ -75,6 +76,10 @@ class Page final : public BaseItem, public RechargeActivityItem {
     ui.get<Node>("othersNod").setVisible(!large);
     ui.get<Node>("vesbtNod").setVisible(large);
     keep(dataCenter().itemBagChanged.connect([this] { refresh(); }));
+    keep(dataCenter().roleChanged.connect([this](auto&) {  // what is bought or spent counts for the others, too
+      const int before = std::exchange(diamonds_, dataCenter().diamond());
+      if (before != diamonds_) client().send(RechargeAcitvityQueryRequestMessage());
+    }));
   }
   void show() override;
   void refresh() override;
@@ -94,7 +99,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
   void markTabs();
   void onBuyGrowUpFundMBn();
 
-  int chosen_ = 0;
+  int chosen_ = 0, diamonds_ = dataCenter().diamond();
   std::map<int, std::shared_ptr<EventTab>> tabs_;
   ScrollView& tabScr = outlet("tabScr");
   Rows<EventTaskCell, WonderfulActivityCell, OnlyTaskCell> list =
@@ -123,7 +128,8 @@ void Page::show() {
     boxes.set_type(event.id == kEventFashionBox);
     client().send(boxes);
   }
-  if (!all.empty()) select(events().find(chosen_) ? chosen_ : all[0].id);
+  if (events().find(chosen_)) refresh();
+  else if (!all.empty()) select(all[0].id);
 }
 
 void Page::select(int id) {
@@ -152,8 +158,10 @@ void Page::markTabs() {
   for (auto& event : events().all()) {
     const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
     const bool over = isHunt(event.id) && events().ended(event.id);
+    const int box = event.id == kEventFashionBox ? kFashionBoxType : kGoldBoxType;
+    const bool news = isBox(event.id) ? room<EventsClr>().boxes(box).presentWaits() : event.news;
     if (const auto tab = tabs_.find(event.id); tab != tabs_.end())
-      tab->second->mark(event.id == chosen_, !over && (event.news || (unseen && timed)));
+      tab->second->mark(event.id == chosen_, !over && (news || (unseen && timed)));
   }
 }
 

@@ -18,7 +18,7 @@ GuildClr::GuildClr() {
   on<GHHandleApplyResultMessage>([] { client().send(GHQueryRequestMessage()); });
   on<GHManagerMemResultMessage>([] { client().send(GHQueryRequestMessage()); });
   on<GHDismissResultMessage>([] { gameUI().removeAllUIAndOpen(); });
-  on<GHItemUpdateMessage>([] { addNotice("您所在的公会已解散！"); });
+  on<GHItemUpdateMessage>([] { gameUI().comes(GameUI::News::offer, [] { addNotice("您所在的公会已解散！"); }); });
   on<GHQueryGuyongjunResultMessage>([this] {
     if (guild_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
   });

@@ -21,6 +21,8 @@ namespace {
 constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;  // the last: a tab
 using Hero = std::shared_ptr<OneCardItem>;
 
+bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
+
 // A head in the lists below the board.
 struct LineupCell : Piece {
   static constexpr auto layout = "LineupCell";
@@ -75,6 +77,7 @@ struct LineupClr : Clr {
       then(answer.state() == 0);
     });
   }
+  int last = kCardPos_FB_GJ;  // the line-up that was used last
 };
 
 class Panel final : public BasePanel, public LineupPanel {
@@ -101,6 +104,7 @@ class Panel final : public BasePanel, public LineupPanel {
     fightMBn.setEnabled(true);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     takeBag();
+    beginAsLast();
     tabs_.select(0);
     drawBoard();
     if (!look_.mercenary) return;
@@ -116,6 +120,18 @@ class Panel final : public BasePanel, public LineupPanel {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
     rangeLineupData(cards_);
+  }
+
+  // A line-up that has nobody yet begins as the one that was used last. It is only kept if the player says so.
+  void beginAsLast() {
+    const int last = room<LineupClr>().last;
+    if (placed() || isFleet(look_.type)) return;
+    const int most = lineupLimit(dataCenter().level()).heroes - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
+    for (auto card : Records<OneCardItem>(cards_)) {
+      const int place = placeIn(*card, last);
+      if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
+      put(card, place);
+    }
   }
 
   void bagChanged() {
@@ -334,6 +350,7 @@ class Panel final : public BasePanel, public LineupPanel {
     }
     lineup.set_gyjcardpos(mercenaryPlace());
     fightMBn.setEnabled(false);
+    if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
     if (!look_.fight) close();
   }

@@ -92,6 +92,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic("stage_select_bgm");
   for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
   dataCenter().setRestartGameFlag(false);
+  dataCenter().playerLeft();
   decorate();
 
   keep(room<ThirdClr>().enterAllowed.connect([this](bool on) { allowEnter(on); }));

@@ -19,6 +19,7 @@
 #include "local_storage.h"
 #include "masks.h"
 #include "platform.h"
+#include "player/LevelUpPanel.h"
 #include "sound_handler.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
@@ -73,7 +74,7 @@ LoginClr::LoginClr() {
   on<LoginResultMessage>([this](auto& login) {
     if (entering_) onLoginResult(login.result());  // else he has logged off since
   });
-  on<ChoosePlayerResultMessage>([this](auto& choice) {
+  on<ChoosePlayerResultMessage>([](auto& choice) {
     if (choice.state() != 0) return;
     client().send(GuideStateRequestMessage());
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
@@ -102,8 +103,13 @@ LoginClr::LoginClr() {
   store<ChooseHeadImageResultMessage>(
       [](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
   store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
-  on<PlayerLevelUpResultMessage>([] {  // the popup reads the message itself
-    if (gameUI().canOpen(kCCB_LevelUpPanel)) gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert);
+  on<PlayerLevelUpResultMessage>([](auto& rise) {
+    gameUI().comes(GameUI::News::feast, [rise] {
+      if (gameUI().get(kCCB_LevelUpPanel)) return;  // a result has told it already
+      gameUI()
+          .add<LevelUpPanel>(kUIDepth_highAlert)
+          .setData({rise.nowlevel(), rise.oldlevel(), rise.oldtili(), rise.nowtili()});
+    });
   });
 }
 
@@ -130,7 +136,7 @@ Credentials LoginClr::remembered() const {
 }
 
 bool LoginClr::accept(const Json& answer) {
-  if (const int error = int(answer["error"].num())) {
+  if (const int error = answer["error"].whole()) {
     SmallLoading2::remove();
     say(refusal(error));
     return false;
@@ -150,7 +156,7 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
   dataCenter().setAccount(uid);
   localStorage().setStringForKey(kStorageAccount, uid);
   dataCenter().setPID(answer["pid"].text());
-  channel().CHANNEL = int(answer["channel_id"].num());
+  channel().CHANNEL = answer["channel_id"].whole();
   SmallLoading2::remove();
   thirdLoggedIn();
   if (!enterNow || gameUI().get(kCCB_LoadGamePanel)) return;
@@ -165,7 +171,7 @@ void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> ma
       guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
         SmallLoading::remove();
         static constexpr const char* refusals[] = {"参数错误", "用户名已经被注册", "不存在该游客", "其他错误"};
-        const int error = answer["error"].isNull() ? -1 : int(answer["error"].num());
+        const int error = answer["error"].isNull() ? -1 : answer["error"].whole();
         if (error >= 1 && error <= 4) return void(say(refusals[error - 1]));
         if (error != 0) return client().screens.cannotConnect(kCannotConnect);
         remember(guest);
@@ -236,17 +242,12 @@ void LoginClr::createRole() {
 }
 
 void LoginClr::showMain() {
-  endEntry();
+  const bool entered = endEntry();
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
   if (battleHandler().mode() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
   const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
-  if (wasOpen && (fromStart || dataCenter().reconnection())) {
-    client().send(ItemBagQueryRequestMessage());
-    client().send(EquipBagQueryRequestMessage());
-    client().send(CardBagQueryRequestMessage());
-    client().send(FBQueryAllMapRequestMessage());
-  }
+  if (wasOpen && entered) gameUI().askAnew();
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;
   closeStart();

@@ -13,7 +13,6 @@ constexpr double kPatience = 15;  // as long as the mask over a waiting player s
 
 Http::Fn reader(const std::string& what, accountService::Fn answered) {
   return [what, answered = std::move(answered)](const HttpResult& result) {
-    if (result.state == HttpResult::inProgress) return;
     auto json = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
     if (!json || !json->isObject()) {
       print("http请求失败 {}: {}", what, result.error.empty() ? "no answer that makes sense" : result.error);

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kSlots = 3;
-constexpr int kNoBanner[] = {19, 38};  // systems that open without one
+constexpr int kNoBanner[] = {19, 33, 38};  // systems that open without one; banners call 33 another
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
 
@@ -30,13 +30,25 @@ class Panel final : public BasePanel, public LevelUpPanel {
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { onClose(); });
     on<PlayerLevelUpResultMessage>([this](auto& rise) {
-      if (!filled_) setData({rise.nowlevel(), rise.oldlevel(), rise.oldtili(), rise.nowtili()});
-      else if (!toldTili_) show("tili", rise.oldtili(), rise.nowtili());
+      if (!toldTili_) show("tili", rise.oldtili(), rise.nowtili());
     });
+  }
+  InFights inFights() const override { return InFights::waits; }
+  void setVisible(bool on) override {
+    const bool returns = on && !node().visible();
+    BasePanel::setVisible(on);
+    if (returns) celebrate();
   }
   void setData(const LevelUp& rise) override;
 
  private:
+  void celebrate() {
+    ui.run("riseTL");
+    ui.run("lightTL");
+    after(0, [this] {
+      if (node().visible()) soundHandler().playUISound("ui_battle_win");  // else a fight has come in between
+    });
+  }
   void show(const std::string& value, int before, int now) {
     ui.get<Label>("c" + value + "BTF").setText(before);
     ui.get<Label>("n" + value + "BTF").setText(now);
@@ -44,14 +56,12 @@ class Panel final : public BasePanel, public LevelUpPanel {
   void showItemByData(int slot, const Row& system, bool opened);
   void onClose();
 
-  bool filled_ = false, toldTili_ = false;  // whoever opened it may not have known the stamina
-  Row opened_;                              // for the banner: a listed one if there is any
+  bool toldTili_ = false;  // whoever opened it may not have known the stamina
+  Row opened_;             // for the banner: a listed one if there is any
 };
 
 void Panel::setData(const LevelUp& rise) {
-  filled_ = true;
   toldTili_ = rise.tili.has_value();
-  soundHandler().playUISound("ui_battle_win");
   const auto& me = dataCenter();
   const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));
   for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);
@@ -68,8 +78,7 @@ void Panel::setData(const LevelUp& rise) {
     if (opens >= level && isListed(system) && slot < kSlots) showItemByData(++slot, system, opens == level);
   }
   while (slot < kSlots) ui.get<Node>(fmt::format("item{}Nod", ++slot)).setVisible(false);
-  ui.run("riseTL");
-  ui.run("lightTL");
+  celebrate();
   platform().report("onLevel", {{"account", me.playerUID()}, {"level", std::to_string(level)}});
 }
 

@@ -1,4 +1,5 @@
 // What the server has to tell everyone: its announcement, and the notices that scroll by.
+#include "NoticePanel.h"
 #include "NotificationPanel.h"
 #include "clock.h"
 #include "clr.h"
@@ -6,7 +7,6 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide.pb.h"
-#include "keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
@@ -19,8 +19,9 @@ constexpr size_t kMostWaiting = 200;  // an hour of them
 class NewsClr : public Clr {
  public:
   NewsClr() {
-    on<GuideGonggaoResultMessage>([](auto& news) {  // the panel reads it itself
-      if (!news.msg().empty()) gameUI().openOrGet(kCCB_NoticePanel);
+    on<GuideGonggaoResultMessage>([](auto& news) {
+      if (news.msg().empty()) return;
+      gameUI().comes(GameUI::News::offer, [text = news.msg()] { gameUI().openOrGet<NoticePanel>().show(text); });
     });
     on<TalkResultMessage>([this](auto& talk) {
       for (auto& item : talk.msgitem())
@@ -46,9 +47,8 @@ void NewsClr::queue(const TalkMessageItem& notice) {
     waiting.insert(waiting.begin(), size_t(copies), notice.msg());
     notificationCount_ += copies;
   } else {
-    const Row tips = config().systemScrollTips();
-    if (++notificationCount_ % kTipEvery == 0 && !tips.empty()) {
-      waiting.push_back(tips[randomSource().between(1, int(tips.size()))].text("content"));
+    if (++notificationCount_ % kTipEvery == 0) {
+      if (auto tip = drawTip(); !tip.empty()) waiting.push_back(std::move(tip));
       ++notificationCount_;
     }
   }

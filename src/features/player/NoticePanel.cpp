@@ -1,22 +1,19 @@
-#include "guide.pb.h"
+#include "NoticePanel.h"
+
 #include "help_panels.h"
-#include "keys.h"
 #include "screen.h"
 
 namespace {
 
-// The server's announcement.
-class NoticePanel final : public BasePanel {
+class Panel final : public BasePanel, public NoticePanel {
  public:
-  static constexpr auto key = kCCB_NoticePanel;
-  explicit NoticePanel(Layout& layout) : BasePanel(layout) {
+  using NoticePanel::key;
+  explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    on<GuideGonggaoResultMessage>([this](auto& news) {
-      if (!news.msg().empty()) showText(ui.get<ScrollView>("mainNod"), news.msg());
-    });
   }
+  void show(const std::string& text) override { showText(ui.get<ScrollView>("mainNod"), text); }
 };
 
-const RegisterScreen<NoticePanel> registered;
+const RegisterScreen<Panel> registered;
 
 }  // namespace

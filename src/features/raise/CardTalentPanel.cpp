@@ -81,8 +81,10 @@ void Panel::showTalent(int tier, int place, int id, int chosen) {
   ui.get<Node>(of("chosen", "Spr")).setVisible(mine);
   ui.get<Node>(of("add", "Spr")).setVisible(open && tier > 2 && what_ == Talents::choose);
   onTap(ui.get<Node>(of("talent", "Nod")), [this, tier, id, locked, open] {
-    if (locked) createAutoCloseAlert(fmt::format("当前卡牌+{}时开启!", tier));
-    else if (open && tier > 2 && what_ == Talents::choose) learn(tier, id);
+    if (open && tier > 2 && what_ == Talents::choose) return learn(tier, id);
+    const Row talent = config().talentInfo()[id];
+    const auto effect = talent.text("talentName") + " " + effectOf(talent);
+    createAutoCloseAlert(locked ? fmt::format("{}\n当前卡牌+{}时开启!", effect, tier) : effect);
   });
 }
 

@@ -75,7 +75,8 @@ Rise riseOf(const OneCardItem& card) {
   const Row cost =
       rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
   rise.inStage ? ++rise.stage : ++rise.color;
-  rise.target = rise.inStage ? fmt::format("紫+{}", rise.stage) : getColorName(rise.color);
+  rise.target =
+      rise.inStage ? fmt::format("{}+{}", getColorName(card.colorid()), rise.stage) : getColorName(rise.color);
   if (!rise.inStage) addGear(rise, card);
   else if (cost) addFragments(rise, card, cost);
   rise.known = bool(cost);

@@ -36,6 +36,10 @@ int64_t worthOf(int diamonds) { return fen(diamonds, kPerYuan); }
 
 VipClr::VipClr() {
   keep(room<Store>().settled.connect([this] { setRechargeBusy(false); }));
+  keep(dataCenter().playerLeft.connect([this] {
+    order_.endAll();
+    if (busy_) setRechargeBusy(false);
+  }));
   on<VipBuyTiliCoinResult>([] {
     soundHandler().playUISound("ui_getaward");
     if (gameUI().get(kCCB_TaskItem)) client().send(TaskQueryRequestMessage());
@@ -92,9 +96,9 @@ void VipClr::orderFromStore(int diamonds, ChargeType type) {
                                {"subChannel", me.subChannel()},
                                {"isBind", std::to_string(me.isBind())}};
   const bool sent =
-      http().post(netConstants.chargeRequestUrl(), fields, whileAlive([this, order](const HttpResult& answer) {
-                    placeOrder(order, answer.state == HttpResult::completed && answer.status == 200 ? answer.body : "");
-                  }));
+      http().post(netConstants.chargeRequestUrl(), fields, order_.whileAlive([this, order](const HttpResult& answer) {
+        placeOrder(order, answer.state == HttpResult::completed && answer.status == 200 ? answer.body : "");
+      }));
   if (!sent) placeOrder(order, "");
 }
 

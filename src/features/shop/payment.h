@@ -20,4 +20,5 @@ class VipClr : public Clr {
   void openPayPage(int diamonds, ChargeType type);
   void fail(const std::string& why);
   bool busy_ = false;
+  Owner order_;  // ends with its player
 };

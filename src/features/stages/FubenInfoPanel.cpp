@@ -55,7 +55,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   void show(int stage) override {
     row_ = config().fbInfo()[stage];
     const int kind = row_.num("fbType");
-    const bool once = kind == normal || kind == hiddenEnemy;
+    const bool once = StagesClr::isOnce(row_);
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
     tiliBTF.setText(row_.num("costTili"));

@@ -1,5 +1,6 @@
 #include "GuozhanClr.h"
 #include "config.h"
+#include "countries.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
@@ -16,6 +17,7 @@ class CountrySignInPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("tili1MBn", [this] { signIn(1); });
     button("tili2MBn", [this] { signIn(2); });
+    showCoast(ui.get<Sprite>("landSpr"), room<GuozhanClr>().myCountry());
     auto show = [&](const char* label, int id, const char* field) {
       ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field));
     };

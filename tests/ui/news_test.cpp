@@ -1,0 +1,110 @@
+// What comes by itself, what is asked again, and what goes with the player.
+#include "account.pb.h"
+#include "arena.pb.h"
+#include "fixture.h"
+#include "result.h"
+#include "rooms.h"
+#include "ui_keys.h"
+
+namespace {
+
+using testing::ElementsAre;
+using News = GameUI::News;
+
+struct NewsTest : GameTest {
+  std::vector<std::string> came;
+  void comes(News news, const std::string& what) {
+    gameUI().comes(news, [this, what] { came.push_back(what); });
+  }
+};
+
+struct Result : ResultScreen {
+  explicit Result(Layout& l) : ResultScreen(l, {}) {}
+  void setData(const FightEnd& end) override { show(end, {.won = false}); }
+};
+
+struct Feast : BasePanel {
+  using BasePanel::BasePanel;
+  InFights inFights() const override { return InFights::waits; }
+};
+
+TEST_F(NewsTest, NeverOpenOverAFight) {
+  screen<Result>(kCCB_PvpItem, "<layout/>");
+  comes(News::feast, "feast before");
+  fighting = true;
+  comes(News::feast, "feast");
+  comes(News::offer, "offer");
+  pass(5);
+  EXPECT_THAT(came, ElementsAre("feast before"));
+  dynamic_cast<FightResult&>(gameUI().add(kCCB_PvpItem)).setData({});
+  EXPECT_THAT(came, ElementsAre("feast before", "feast"));
+  comes(News::feast, "feast above the result");
+  pass(1);
+  gameUI().removeNow(kCCB_PvpItem);
+  fighting = false;
+  pass(0.2);
+  EXPECT_THAT(came, ElementsAre("feast before", "feast", "feast above the result", "offer"));
+}
+
+TEST_F(NewsTest, AFeastThatAFightHasCutShortComesBack) {
+  screen<Feast>(kCCB_LevelUpPanel, R"(<layout><label text="升级"/></layout>)");
+  gameUI().add(kCCB_LevelUpPanel);
+  gameUI().clear();  // its record has come
+  fighting = true;
+  pass(1);
+  EXPECT_FALSE(shown("升级"));
+  fighting = false;
+  pass(0.2);
+  EXPECT_TRUE(shown("升级"));
+  gameUI().clear();
+  dataCenter().playerLeft();
+  pass(0.2);
+  EXPECT_FALSE(gameUI().get(kCCB_LevelUpPanel));
+}
+
+TEST_F(NewsTest, QuestionsGoWithThePlayer) {
+  ::confirm("花费10钻石？", [this] { came.push_back("paid"); });
+  dataCenter().playerLeft();
+  EXPECT_FALSE(shown("花费10钻石？"));
+}
+
+// Opened by the answer to its query, and asks for something more itself.
+struct Page : BasePanel {
+  explicit Page(Layout& l) : BasePanel(l) {
+    ask(LoadPlayerRequestMessage(), [this](const LoadPlayerResultMessage& player) {
+      ui.get<Label>("nameTTF").setText(player.rolebaseinfo().playername());
+    });
+  }
+};
+
+TEST_F(NewsTest, AnOpenScreenAsksAgainWhereItIs) {
+  ASSERT_TRUE(connect());
+  screen<Page>(kCCB_PvpItem, R"(<layout><label name="nameTTF"/></layout>)");
+  screen<Feast>(kCCB_MailPanel, "<layout/>");
+  struct Room : Listening {
+  } room;
+  room.on<PlayerSimpleInfoQueryResultMessage>([] { gameUI().openOrGet(kCCB_PvpItem); });
+  const auto named = [](const char* name) {
+    LoadPlayerResultMessage player;
+    player.mutable_rolebaseinfo()->set_playername(name);
+    return player;
+  };
+  PlayerSimpleInfoQueryRequestMessage query;
+  client.send(query);
+  ASSERT_TRUE(sent<PlayerSimpleInfoQueryRequestMessage>());
+  answer(PlayerSimpleInfoQueryResultMessage());
+  ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
+  answer(named("海风"));
+  EXPECT_EQ(text("nameTTF"), "海风");
+
+  gameUI().add(kCCB_MailPanel);
+  gameUI().askAnew();
+  ASSERT_TRUE(sent<PlayerSimpleInfoQueryRequestMessage>());
+  answer(PlayerSimpleInfoQueryResultMessage());
+  EXPECT_EQ(gameUI().container().children().back().get(), &gameUI().get(kCCB_MailPanel)->node());
+  ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
+  answer(named("浪花"));
+  EXPECT_EQ(text("nameTTF"), "浪花");
+}
+
+}  // namespace
