@@ -49,7 +49,8 @@ struct Spending : testing::Test {
 
 struct Room {
   const char* name;
-  int piece, need;
+  int piece;
+  int (*need)();
   std::vector<int> others;  // that it takes, too
   void (*open)();
   const char *button, *question;
@@ -70,16 +71,16 @@ class EveryRoom : public Spending, public testing::WithParamInterface<Room> {
 };
 
 TEST_P(EveryRoom, TakesThePlainestWithoutAWord) {
-  open(GetParam().need);
+  open(GetParam().need());
   EXPECT_THAT(copies(GetParam().piece), testing::ElementsAre(30));
 }
 
 TEST_P(EveryRoom, NamesWhatIsForgedBeforeItGoes) {
-  open(GetParam().need - 1);
+  open(GetParam().need() - 1);
   EXPECT_TRUE(reads(GetParam().question));
-  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need));
+  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need()));
   tap("\"取消\"");
-  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need));
+  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need()));
   tap(GetParam().button);
   tap("\"确定\"");
   EXPECT_THAT(copies(GetParam().piece), testing::IsEmpty());
