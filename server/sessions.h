@@ -21,7 +21,8 @@ class Sessions {
   void fault(Fault fault);
   // For all who are logged in. Throws std::invalid_argument, also when there is nobody.
   void command(const std::string& name, const std::string& arguments);
-  // For the captain with this UID, wherever he is. It is on the disk when this returns; when it throws, nothing happened.
+  // For the captain with this UID, wherever he is. It is on the disk when this returns; else it throws, and nothing has
+  // happened.
   void book(const std::string& uid, const std::string& name, const std::string& arguments);
 
  private:

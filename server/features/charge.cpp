@@ -109,7 +109,7 @@ const Command charge("charge", [](Player& player, std::istream& words) {
   if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
 });
 
-// What follows is said by the shops outside. A UID is told to them, so nothing is taken from them unlooked at.
+// The next ones come from payment pages and stores, which sell only what is on sale.
 const Command buy("buy", [](Player& player, std::istream& words) {
   int type = 0, yuan = 0;
   if (!(words >> type >> yuan) || !isOnSale(player, type, yuan)) throw std::invalid_argument("not on sale");

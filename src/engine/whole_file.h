@@ -1,4 +1,4 @@
-// Files that matter are read and written as a whole: a power cut, a full disk or a kill leaves the old one or the new one.
+// Files that matter are read and written as a whole: a power cut, a full disk or a kill leaves the old one or the new.
 #pragma once
 #include "pch.h"
 

@@ -137,7 +137,7 @@ TEST_F(Boss, RanksByDamageAndShowsWhoHasNoLineup) {
   const auto y = [this](const char* name) { return shown(name)->screenBox().y; };
   EXPECT_GT(y("first"), y("second"));
   EXPECT_GT(y("second"), y("fourth"));
-  tap("checkMBn");
+  tap("look1MBn");
   director.step(0.1);
   ASSERT_TRUE(gameUI().get(kCCB_PvpPreFightPanel));
   tap("fightMBn");  // only looked at

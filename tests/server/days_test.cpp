@@ -1,0 +1,50 @@
+#include "server/days.h"
+#include "account.pb.h"
+#include "fixture.h"
+#include "server/answers.h"
+
+using namespace testing;
+using practice::Player;
+
+namespace {
+
+bool failing = false, reached = false;
+const practice::OnNewDay fails([](Player&) {
+  if (failing) throw practice::Refused("nobody knows him");
+});
+const practice::OnNewDay follows([](Player&) { reached = true; });
+
+const practice::Deadline rest("rest of a test");
+int left = 0;
+const practice::Command begin("rest", [](Player& player, std::istream&) { rest.start(player, 600); });
+const practice::Command look("rests", [](Player& player, std::istream&) { left = rest.left(player); });
+
+struct Days : PracticeTest {
+  std::unique_ptr<Line> line = play();
+  void pass(const std::string& time) {
+    server->command(time);
+    line->ask<PingResultMessage>(PingMessage{});
+  }
+};
+
+TEST_F(Days, ARoomThatFailsIsNamedAndCostsTheOthersNothing) {
+  failing = true;
+  reached = false;
+  pass("day +1");
+  failing = false;
+  EXPECT_TRUE(reached);
+  EXPECT_THAT(warned, ContainsRegex("days_test.cpp:[0-9]+: nobody knows him"));
+}
+
+TEST_F(Days, WhatBeganOnAWrongDateEndsInTimeOnceTheClockIsRight) {
+  pass("day +365");
+  server->command("rest");
+  pass("day -365");
+  server->command("rests");
+  EXPECT_THAT(left, AllOf(Gt(500), Le(600)));
+  pass("clock +601");
+  server->command("rests");
+  EXPECT_EQ(left, 0);
+}
+
+}  // namespace
