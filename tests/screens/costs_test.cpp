@@ -14,7 +14,6 @@
 #include "huodong.pb.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
-#include "lineup/lineups.h"
 #include "messages.h"
 #include "whole_game.h"
 #include "talk.pb.h"
@@ -112,7 +111,7 @@ TEST_F(Costs, AHeroDraggedOnTheBoardFollowsTheFinger) {
               stage.director.touches.ended(to);
             }) / frames,
             8 * kSlower);
-  EXPECT_FALSE(lineupOf(kCardPos_FB_GJ).places[0]);
+  EXPECT_FALSE(findShown("item1Nod.nameBTF"));
 }
 
 TEST_F(Costs, AFairOf20EventsAnd200TasksOpensAndTurnsWithinTwo) {

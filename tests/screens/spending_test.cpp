@@ -49,7 +49,8 @@ struct Spending : testing::Test {
 
 struct Room {
   const char* name;
-  int piece, need;
+  int piece;
+  int (*need)();
   std::vector<int> others;  // that it takes, too
   void (*open)();
   const char *button, *question;
@@ -70,16 +71,16 @@ class EveryRoom : public Spending, public testing::WithParamInterface<Room> {
 };
 
 TEST_P(EveryRoom, TakesThePlainestWithoutAWord) {
-  open(GetParam().need);
+  open(GetParam().need());
   EXPECT_THAT(copies(GetParam().piece), testing::ElementsAre(30));
 }
 
 TEST_P(EveryRoom, NamesWhatIsForgedBeforeItGoes) {
-  open(GetParam().need - 1);
+  open(GetParam().need() - 1);
   EXPECT_TRUE(reads(GetParam().question));
-  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need));
+  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need()));
   tap("\"取消\"");
-  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need));
+  EXPECT_EQ(copies(GetParam().piece).size(), size_t(GetParam().need()));
   tap(GetParam().button);
   tap("\"确定\"");
   EXPECT_THAT(copies(GetParam().piece), testing::IsEmpty());
@@ -88,14 +89,14 @@ TEST_P(EveryRoom, NamesWhatIsForgedBeforeItGoes) {
 INSTANTIATE_TEST_SUITE_P(Gear, EveryRoom,
                          testing::Values(Room{"crystal",
                                               kAxe,
-                                              4,
+                                              [] { return config().sparComposeConfig()[2].num("needNum"); },
                                               {},
                                               [] { gameUI().openOrGet<SparComposePanel>().show(kAxe); },
                                               "hechengMBn",
                                               "消耗装备已经被强化过，是否继续？\n老友骨斧（30级）"},
                                          Room{"rise",
                                               10110011,
-                                              1,
+                                              [] { return 1; },
                                               {10110012, 10110013},
                                               [] { openRise(dataCenter().cardBagData().find(kHero)); },
                                               "jhMBn",
