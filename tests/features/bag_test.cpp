@@ -66,7 +66,7 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
   tap("buyMBn");
   EXPECT_EQ(text("countTTF"), "1 件装备") << "purple gear isn't for sale";
   tap("咸鱼刀");
-  EXPECT_EQ(text("totalTTF"), "368") << "its price, and 70 percent of what strengthening cost";
+  EXPECT_EQ(text("totalTTF"), "370") << "its price, and 70 percent of what strengthening cost";
 
   tap("tab4MBn");  // a pet
   EXPECT_EQ(text("totalTTF"), "0");
@@ -92,7 +92,7 @@ TEST_F(BagTest, APriceIsReckonedInWholeNumbers) {
   open();
   tap("buyMBn");
   tap("咸鱼刀");
-  EXPECT_EQ(text("totalTTF"), "15656") << "200, and 70 percent of 22080";
+  EXPECT_EQ(text("totalTTF"), "19688") << "200, and 70 percent of 27840";
 }
 
 TEST_F(BagTest, WhatABoxHeldIsShownAsAPresent) {

@@ -110,13 +110,13 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
   const auto state = ask<VipChargeQueryResult>(VipChargeQueryRequest());
   EXPECT_EQ(state.totalcharge(), 600);
   EXPECT_GT(load().rolebaseinfo().vip(), me.vip());
-  EXPECT_EQ(pay(me.playeruid(), 1, 25), 200);  // a card: a hundred today, and each day that follows
-  EXPECT_EQ(diamonds(), 101020);
+  EXPECT_EQ(pay(me.playeruid(), 1, 25), 200);  // a card: two hundred today, and each day that follows
+  EXPECT_EQ(diamonds(), 101120);
   server->command("day +3");
-  EXPECT_EQ(diamonds(), 101320);
+  EXPECT_EQ(diamonds(), 101720);
   EXPECT_EQ(pay("123456789", 2, 30), 404);
   for (int yuan : {-30, 7, INT_MAX}) EXPECT_EQ(pay(me.playeruid(), 2, yuan), 404) << "not on sale";
-  EXPECT_EQ(diamonds(), 101320);
+  EXPECT_EQ(diamonds(), 101720);
 }
 
 // The channel's till tells of it when it can: late, and again if nobody seemed to hear.

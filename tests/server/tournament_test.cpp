@@ -86,7 +86,7 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
   line->ask<FestivalSignUpResultMessage>(FestivalSignUpRequestMessage());
   EXPECT_TRUE(line->ask<FestivalQueryResultMessage>(FestivalQueryRequestMessage()).isjoin());
   EXPECT_EQ(matches().size(), 0);
-  for (int i = 0; i < 4; ++i) nextStage();
+  for (int i = 0; i < 8; ++i) nextStage();
   const auto fought = matches();
   ASSERT_GT(fought.size(), 0);
   for (auto& match : fought) {
