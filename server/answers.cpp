@@ -1,6 +1,7 @@
 #include "answers.h"
 #include "account.pb.h"
 #include "days.h"
+#include "dots.h"
 #include "talk.pb.h"
 #include "world.h"
 
@@ -89,9 +90,10 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
     all.push_back(answer(*asked, player));
   } catch (const Refused& no) {
-    all.push_back(refusal(no.why));
+    all.push_back(refusal(no.what()));
   }
   setHeadSid(*all.front(), int(request.sid));
+  refreshDots(player);
   // A role just made isn't pushed: the client asks for it once it is ready for its main screen.
   bool changed = existed && before != player.role().SerializeAsString();
   if (changed && messageId(*all.front()) != messageId<LoadPlayerResultMessage>()) {

@@ -15,7 +15,7 @@ struct Dressed;  // strength.h
 
 // Who belongs to no player's crew.
 struct Stranger {
-  int cardID = 0, slot = 1, level = 1, quality = 1, rage = 0, stage = 0;
+  int cardID = 0, slot = 1, level = 1, quality = 1, stage = 0;
   int suit = 0;          // of gear; who wears one has learnt his talents, too
   std::string who = {};  // his wounds are kept under this; "": his place
   Training training = {};

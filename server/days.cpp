@@ -1,10 +1,13 @@
 #include "days.h"
 #include "goods.h"
+#include "world.h"
 
 namespace practice {
 namespace {
 
-using Hooks = std::vector<void (*)(Player&)>;
+constexpr int64_t kFirstMoment = 1'000'000'000;  // numbers from here on are moments: nothing is counted so far
+
+using Hooks = std::vector<std::pair<std::string, Hook>>;  // by their places
 Hooks& onNewDay() {
   static Hooks all;
   return all;
@@ -17,6 +20,21 @@ Hooks& unasked() {
   static Hooks all;
   return all;
 }
+void enrol(Hooks& hooks, Hook fn, const CalledAt& at) {
+  hooks.emplace_back(fmt::format("{}:{}", std::filesystem::path(at.file_name()).filename().string(), at.line()), fn);
+}
+
+template <class Fn, class... A> void call(Player& player, const std::string& name, Fn fn, A... args) {
+  try {
+    fn(player, args...);
+  } catch (const std::exception& failed) {
+    player.world.warn(fmt::format("{}: {}", name, failed.what()));
+  }
+}
+void call(Player& player, const Hooks& hooks) {
+  for (auto& [name, fn] : hooks) call(player, name, fn);
+}
+
 std::map<std::string, Deadline::Over>& deadlines() {
   static std::map<std::string, Deadline::Over> all;
   return all;
@@ -25,7 +43,7 @@ std::map<std::string, Deadline::Over>& deadlines() {
 void begin(Player& player, const char* period, int64_t which, const Hooks& hooks) {
   if (std::exchange(player.number(period), which) == which) return;
   player.forget(std::string(period) + " ");
-  for (auto hook : hooks) hook(player);
+  call(player, hooks);
 }
 
 // The countdown that ended first; "" when none has.
@@ -41,32 +59,42 @@ std::string due(Player& player) {
   return first;
 }
 
+// The seconds since the player was last heard. When the machine's clock was put back, all moments go back with it:
+// nothing stays locked until a date that never was.
+int64_t hear(Player& player) {
+  const int64_t heard = std::exchange(player.number("last heard"), player.now());
+  const int64_t back = heard - player.now();
+  if (!heard || back <= 0) return heard ? -back : 0;
+  for (auto& [name, value] : player.numbers())
+    if (value > kFirstMoment && name != "last heard") player.number(name) -= back;
+  return 0;
+}
+
 }  // namespace
 
-OnNewDay::OnNewDay(void (*fn)(Player&)) { onNewDay().push_back(fn); }
-OnNewWeek::OnNewWeek(void (*fn)(Player&)) { onNewWeek().push_back(fn); }
-Unasked::Unasked(void (*fn)(Player&)) { unasked().push_back(fn); }
+OnNewDay::OnNewDay(Hook fn, const CalledAt& at) { enrol(onNewDay(), fn, at); }
+OnNewWeek::OnNewWeek(Hook fn, const CalledAt& at) { enrol(onNewWeek(), fn, at); }
+Unasked::Unasked(Hook fn, const CalledAt& at) { enrol(unasked(), fn, at); }
 Deadline::Deadline(const std::string& name, Over over) : name_(name), over_(over) { deadlines()[name] = over; }
 
 void moveOn(Player& player) {
   if (!player.exists()) return;
+  const int64_t passed = hear(player);
   for (std::string ended; !(ended = due(player)).empty();) {
     player.due = std::exchange(player.number(ended), 0);
     const size_t last = ended.rfind(' ');
     auto over = deadlines().find(ended.substr(5, last - 5));
-    if (over != deadlines().end() && over->second) over->second(player, std::atoi(ended.c_str() + last));
+    if (over != deadlines().end() && over->second) call(player, ended, over->second, std::atoi(ended.c_str() + last));
   }
   player.due = 0;
   recover(player);
-  const int64_t heard = std::exchange(player.number("last heard"), player.now());
-  if (heard) player.daily("online") += std::max<int64_t>(0, player.now() - heard);
+  player.daily("online") += passed;
   begin(player, "weekly", player.week(), onNewWeek());
   begin(player, "daily", player.today(), onNewDay());
 }
 
 void hearOthers(Player& player) {
-  if (!player.exists()) return;
-  for (auto hook : unasked()) hook(player);
+  if (player.exists()) call(player, unasked());
 }
 
 int64_t secondsUntil(Player& player, int day) {
@@ -81,6 +109,6 @@ int regain(Player& player, const Deadline& next, int64_t every, int had, int mos
 }
 
 int64_t onlineToday(Player& player) { return player.daily("online"); }
-void comeBack(Player& player) { player.number("last heard") = player.now(); }
+void comeBack(Player& player) { hear(player); }
 
 }  // namespace practice

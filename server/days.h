@@ -2,20 +2,25 @@
 // which asks when its countdown reaches 0 finds the next state.
 #pragma once
 #include "player.h"
+#include <source_location>
 
 namespace practice {
+
+// What time brings is called room by room: one that fails is named, and costs the others nothing.
+using Hook = void (*)(Player& player);
+using CalledAt = std::source_location;
 
 // const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
 // Runs once for each player on the first answer of a day, however many have passed.
 struct OnNewDay {
-  explicit OnNewDay(void (*fn)(Player& player));
+  explicit OnNewDay(Hook fn, const CalledAt& at = CalledAt::current());
 };
 struct OnNewWeek {
-  explicit OnNewWeek(void (*fn)(Player& player));
+  explicit OnNewWeek(Hook fn, const CalledAt& at = CalledAt::current());
 };
 // What others say to a player who hasn't asked: runs every half second for each one in the game, and pushes.
 struct Unasked {
-  explicit Unasked(void (*fn)(Player& player));
+  explicit Unasked(Hook fn, const CalledAt& at = CalledAt::current());
 };
 inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }  // 0 on Mondays
 

@@ -14,6 +14,7 @@ struct Deed {
 // `which` stands behind each.
 namespace deed {
 inline constexpr Deed cameIn{"came in"};                 // once a day
+inline constexpr Deed rose{"rose"};                      // by so many levels
 inline constexpr Deed gained{"gained"}, spent{"spent"};  // an id: a currency, a hero, a thing
 inline constexpr Deed foughtStage{"fought stage"}, wonStage{"won stage"}, sweptStage{"swept stage"},  // its id
     beatBoss{"beat boss"};                                             // also by sweeping

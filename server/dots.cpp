@@ -1,5 +1,6 @@
 #include "dots.h"
 #include "answers.h"
+#include "days.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
@@ -16,6 +17,19 @@ bool keep(auto* names, auto* states, const auto& name, int state) {
   }
   return std::exchange(*states->Mutable(at), state) != state;
 }
+
+std::multimap<guide_pb::GuideRedModule, bool (*)(Player&)>& rules() {
+  static std::multimap<guide_pb::GuideRedModule, bool (*)(Player&)> all;
+  return all;
+}
+
+const Unasked timesPass{refreshDots};
+
+GuideRedResultMessage query(const GuideRedRequestMessage&, Player& player) {
+  refreshDots(player);
+  return player.of<GuideRedResultMessage>();
+}
+const Answers registered{query};
 
 const Command dot{"dot", [](Player& player, std::istream& words) {  // "dot mail on"
                     std::string name, on;
@@ -35,6 +49,15 @@ void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on) {
   change.add_modules(module);
   change.add_red(on ? shown : hidden);
   player.push(change);
+}
+
+Dot::Dot(guide_pb::GuideRedModule module, bool (*waits)(Player&)) { rules().emplace(module, waits); }
+
+void refreshDots(Player& player) {
+  if (!player.exists()) return;
+  std::map<guide_pb::GuideRedModule, bool> lit;
+  for (auto& [module, waits] : rules()) lit[module] = lit[module] || waits(player);
+  for (auto& [module, on] : lit) setRedDot(player, module, on);
 }
 
 void setRedDots(Player& player, const OneCardItem& card, const HeroDots& his) {

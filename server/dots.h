@@ -1,4 +1,5 @@
-// Red dots by name: setRedDot(player, guide_pb::mail, true). The names are those of GuideRedModule in guide.pb.h.
+// Red dots by name: those of GuideRedModule in guide.pb.h.
+//   setRedDot(player, guide_pb::rob_rizhi, true);   // of news, until they are read
 #pragma once
 #include "guide.pb.h"
 #include "player.h"
@@ -8,6 +9,14 @@ namespace practice {
 
 namespace guide_pb = netmessage::guide_pb;
 void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on);
+
+// Lit as long as something waits, which is looked at after whatever happens. With several rules one is enough.
+//   const Dot gifts{guide_pb::sevenday, [](Player& player) { return hasGifts(player); }};
+struct Dot {
+  Dot(guide_pb::GuideRedModule module, bool (*waits)(Player& player));
+};
+void refreshDots(Player& player);
+
 struct HeroDots {
   bool canRise = false, hasTalentToChoose = false, isHungry = false;
 };

@@ -229,15 +229,6 @@ std::string nameOf(Player& player, int id) {
   return "";
 }
 
-// Gear that nobody wears or has bound, the weakest first.
-std::vector<EquipItem*> spare(Player& player, int id) {
-  std::vector<EquipItem*> spare;
-  for (auto& piece : *pieces(player))
-    if (piece.equipid() == id && piece.onwhichcard().empty() && piece.bindcarduid().empty()) spare.push_back(&piece);
-  std::ranges::stable_sort(spare, {}, [](auto* piece) { return piece->level(); });
-  return spare;
-}
-
 const OnNewDay purchases{refillPurchases};
 
 }  // namespace
@@ -273,6 +264,16 @@ int64_t owned(Player& player, int id) {
     case 106: return in(gearFragments(player));
   }
   return 0;
+}
+
+std::vector<EquipItem*> spare(Player& player, int id) {
+  std::vector<EquipItem*> spare;
+  for (auto& piece : *pieces(player))
+    if (piece.equipid() == id && piece.onwhichcard().empty()) spare.push_back(&piece);
+  std::ranges::stable_sort(spare, {}, [](auto* piece) {
+    return std::tuple(piece->stoneid() != 0, piece->level(), piece->exp(), !piece->bindcarduid().empty());
+  });
+  return spare;
 }
 
 void pay(Player& player, int id, int64_t count) { pay(player, {{id, count}}); }
@@ -368,7 +369,9 @@ void setLevel(Player& player, int level) {
   if (int limit = int(player.world.tables.row("sysTiliLimit", level).num("tiliLimit"))) role.set_tili_full(limit);
   role.set_tili(std::max(role.tili(), role.tili_full()));
   rise.set_nowtili(role.tili());
-  if (rise.nowlevel() > rise.oldlevel()) player.push(rise);
+  if (rise.nowlevel() <= rise.oldlevel()) return;
+  player.push(rise);
+  did(player, deed::rose, 0, rise.nowlevel() - rise.oldlevel());
 }
 
 void recover(Player& player) {

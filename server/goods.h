@@ -55,6 +55,7 @@ void pay(Player& player, const Awards& prices);       // all or nothing
 // heroes with the strength that they have now; `remove` takes it away, but not the gem in it.
 OneCardItem& hero(Player& player, const std::string& uid);
 EquipItem& gear(Player& player, const std::string& uid);
+std::vector<EquipItem*> spare(Player& player, int id);  // copies that nobody wears, the plainest first: to be used up
 void changed(Player& player, OneCardItem& card);
 void changed(Player& player, EquipItem& piece);  // and who wears it
 void remove(Player& player, OneCardItem& card);

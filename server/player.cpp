@@ -1,5 +1,6 @@
 #include "player.h"
 #include "account.pb.h"
+#include "fight.pb.h"
 #include "world.h"
 
 namespace practice {
@@ -26,6 +27,8 @@ void Player::forget(const std::string& beginning) {
   auto& numbers = *role_.mutable_numbers();
   for (auto at = numbers.begin(); at != numbers.end();)
     at = at->first.starts_with(beginning) ? numbers.erase(at) : std::next(at);
+  const auto reports = keyOf(FightRecordResult::default_instance(), beginning);
+  std::erase_if(messages_, [&](auto& one) { return one.first.starts_with(reports); });
 }
 
 int Player::roll(int sides) {
@@ -59,8 +62,9 @@ void Player::push(const Message& message) {
 }
 
 void Player::load(const Role& from) {
-  for (auto& [name, value] : from.numbers())
-    if (value) number(name) = value;  // 0 is what a missing one says, too: clocks that have ended leave nothing
+  role_.Clear();
+  messages_.clear();
+  role_.mutable_numbers()->insert(from.numbers().begin(), from.numbers().end());
   for (auto& [name, packed] : from.messages()) {
     auto message = world.make(name.substr(0, name.find(' ')));  // nullptr: a class of another build
     if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);
@@ -68,7 +72,9 @@ void Player::load(const Role& from) {
 }
 
 void Player::store(Role& into) const {
-  into = role_;
+  into.Clear();
+  for (auto& [name, value] : role_.numbers())
+    if (value) (*into.mutable_numbers())[name] = value;  // 0 is what a missing one says, too: ended clocks leave nothing
   for (auto& [name, message] : messages_) (*into.mutable_messages())[name].PackFrom(*message);
 }
 

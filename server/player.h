@@ -9,8 +9,8 @@ namespace practice {
 class World;
 
 // Thrown by an answer that says no; the player reads why.
-struct Refused {
-  std::string why;
+struct Refused : std::runtime_error {
+  using std::runtime_error::runtime_error;
 };
 
 std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
@@ -30,7 +30,7 @@ class Player {
   }                                                                            // counts, marks, whatever is no message
   int64_t& daily(const std::string& name) { return number("daily " + name); }  // 0 again every morning
   int64_t& weekly(const std::string& name) { return number("weekly " + name); }  // 0 again every Monday
-  void forget(const std::string& beginning);                                     // all numbers whose names begin so
+  void forget(const std::string& beginning);  // all numbers and fight reports whose names begin so
   const google::protobuf::Map<std::string, int64_t>& numbers() const { return role_.numbers(); }
   std::string newUid() { return std::to_string(++number("lastUid")); }
   int roll(int sides);  // 0 to below `sides`; the same script draws the same

@@ -1,8 +1,7 @@
 #include "practice.h"
 #include "sessions.h"
 #include "web.h"
-#include <fstream>
-#include <google/protobuf/util/json_util.h>
+#include <sstream>
 
 using namespace practice;
 
@@ -13,34 +12,18 @@ struct PracticeServer::Impl {
   PracticeOptions options;
   World world;
   Accounts accounts;
+  const Keeper keeper{options.state, [this](const std::string& fault) { world.warn(fault); }};
   const std::string secret = randomHex(16);
   std::optional<Sessions> sessions;
   std::optional<Web> web;  // ends first
 
   explicit Impl(PracticeOptions given) : options(std::move(given)), world(options) {
-    load();
+    const State state = keeper.load();
+    accounts.load(state);
+    world.load(state);
     web.emplace(options, accounts, secret, [this](std::string_view line) { command(line); });
-    sessions.emplace(options, options.port ? options.port + 1 : 0, world, accounts);
+    sessions.emplace(options, options.port ? options.port + 1 : 0, world, accounts, keeper);
     web->serve(sessions->port());
-  }
-
-  // A broken file is kept aside: the next save would bury it.
-  void load() {
-    std::ifstream in(options.state, std::ios::binary);
-    if (!in) return;
-    std::string text{std::istreambuf_iterator<char>(in), {}};
-    State state;
-    google::protobuf::util::JsonParseOptions tolerant;
-    tolerant.ignore_unknown_fields = true;
-    if (google::protobuf::util::JsonStringToMessage(text, &state, tolerant).ok()) {
-      accounts.load(state);
-      world.load(state);
-    } else {
-      auto aside = options.state;
-      std::error_code ignored;
-      std::filesystem::rename(options.state, aside += ".broken", ignored);
-      options.log("the state could not be read, it is kept in " + aside.string());
-    }
   }
 
   void command(std::string_view line) {
@@ -55,7 +38,7 @@ struct PracticeServer::Impl {
       std::string uid;
       order >> uid >> name;
       std::getline(order >> std::ws, rest);
-      sessions->command(name, rest, uid);
+      sessions->book(uid, name, rest);
     } else {
       sessions->command(name, rest);
     }

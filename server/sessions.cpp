@@ -1,10 +1,8 @@
 #include "sessions.h"
 #include "account.pb.h"
-#include "answers.h"
 #include "days.h"
+#include "guests.h"
 #include <arpa/inet.h>
-#include <fcntl.h>
-#include <google/protobuf/util/json_util.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sstream>
@@ -22,6 +20,8 @@ constexpr auto kTalkEvery = std::chrono::milliseconds(400);
 constexpr auto kLoginPatience = std::chrono::seconds(10);
 constexpr size_t kMostConnections = 32, kMostBeforeLogin = 16 << 10;
 constexpr size_t kMostUnread = 4 << 20;  // a peer that doesn't read is no longer read from
+constexpr auto kNotKept =
+    "航海日志写不进磁盘：空间不足，或者文件夹不能写入。请尽快处理，否则离开游戏后，之后的进度会丢失。";
 constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";  // the client knows this text
 
 int listenOn(int port) {
@@ -46,6 +46,19 @@ int portOf(int listener) {
   return ntohs(address.sin_port);
 }
 
+Command::Fn commandNamed(const std::string& name) {
+  const auto found = Command::all().find(name);
+  if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
+  return found->second;
+}
+
+void execute(Command::Fn command, const std::string& arguments, Player& player) {
+  std::istringstream words(arguments);
+  const auto before = player.role().SerializeAsString();
+  command(player, words);
+  if (before != player.role().SerializeAsString()) player.push(player.of<LoadPlayerResultMessage>());
+}
+
 }  // namespace
 
 struct Sessions::Connection {
@@ -54,7 +67,9 @@ struct Sessions::Connection {
   Player* player = nullptr;                        // once logged in
   std::optional<SteadyClock::time_point> leaving;  // closed for good once everything is sent and read, or at this time
   const SteadyClock::time_point since = SteadyClock::now();
+  SteadyClock::time_point heard = since;
   bool slow = false, gone = false;
+  bool playing = false, warned = false;  // on board, where he can read; of what isn't kept
   explicit Connection(int fd) : fd(fd) {}
   Connection(const Connection&) = delete;
   ~Connection() { ::close(fd); }
@@ -66,8 +81,8 @@ struct Sessions::Connection {
   }
 };
 
-Sessions::Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts)
-    : options_(options), world_(world), accounts_(accounts) {
+Sessions::Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts, const Keeper& keeper)
+    : options_(options), world_(world), accounts_(accounts), keeper_(keeper) {
   listener_ = listenOn(port);
   port_ = portOf(listener_);
   wake_ = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
@@ -81,7 +96,8 @@ Sessions::~Sessions() {
   }
   wake();
   thread_.join();
-  save();
+  if (keeping_.valid()) keeping_.wait();
+  if (!keeper_.save(state())) world_.warn("the captains' record could not be saved at the end");
   connections_.clear();
   close(listener_);
   close(wake_);
@@ -118,7 +134,7 @@ void Sessions::run() {
     for (auto& c : connections_) flush(c);
     connections_.remove_if([now = SteadyClock::now()](auto& c) { return c.over(now); });
     if (SteadyClock::now() > nextSave) {
-      if (std::exchange(changed_, false) | accounts_.changed.exchange(false)) save();
+      keep();
       nextSave = SteadyClock::now() + kSaveEvery;
     }
   }
@@ -126,14 +142,13 @@ void Sessions::run() {
 
 void Sessions::admit() {
   for (int fd; (fd = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
-    if (connections_.size() == kMostConnections) {  // whoever has waited longest without a login makes room
-      const auto stranger = std::ranges::find(connections_, nullptr, &Connection::player);
-      if (stranger == connections_.end()) {
-        ::close(fd);
-        continue;
-      }
-      connections_.erase(stranger);
+    if (!isOwnUser(fd)) {
+      ::close(fd);
+      continue;
     }
+    if (connections_.size() == kMostConnections)  // who was heard longest ago makes room, those without a login first
+      connections_.erase(std::ranges::min_element(
+          connections_, {}, [](auto& one) { return std::pair(one.player != nullptr, one.heard); }));
     int yes = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     connections_.emplace_back(fd);
@@ -145,6 +160,7 @@ void Sessions::receive(Connection& connection) {
   ssize_t size = recv(connection.fd, bytes, sizeof bytes, 0);
   if (size == 0 || (size < 0 && errno != EAGAIN && errno != EINTR)) connection.gone = true;
   if (size <= 0 || connection.leaving) return;
+  connection.heard = SteadyClock::now();
   connection.in.append(bytes, size_t(size));
   auto decoded = decodeFrames(connection.in);
   for (auto& request : decoded.messages) {
@@ -168,6 +184,7 @@ void Sessions::handle(Connection& connection, const WireMessage& request) {
     changed_ = true;
     try {
       for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
+      if (request.id == messageId<LoadPlayerRequestMessage>()) connection.playing = true;
     } catch (const std::exception& failed) {  // a broken table, say: the server goes on
       log(fmt::format("game: {}", failed.what()));
       send(connection, *refusal("系统错误!"), int(request.sid));
@@ -178,6 +195,12 @@ void Sessions::handle(Connection& connection, const WireMessage& request) {
 void Sessions::listen(Connection& connection) {
   if (!connection.player || connection.leaving) return;
   hearOthers(*connection.player);
+  tellPushes(connection);
+  if (connection.playing && !kept_ && !std::exchange(connection.warned, true)) send(connection, *refusal(kNotKept), 0);
+  if (kept_) connection.warned = false;
+}
+
+void Sessions::tellPushes(Connection& connection) {
   for (auto& push : connection.player->takePushes()) {
     send(connection, *push, 0);
     changed_ = true;
@@ -253,56 +276,66 @@ void Sessions::fault(Fault fault) {
   wake();
 }
 
-void Sessions::command(const std::string& name, const std::string& arguments, const std::string& uid) {
+void Sessions::command(const std::string& name, const std::string& arguments) {
   const int64_t unit = name == "clock" ? 1
                        : name == "day" ? 86400
                                        : 0;  // "clock +3600", "day +1": time passes for everybody
-  auto found = Command::all().find(unit ? "time" : name);
-  if (found == Command::all().end()) throw std::invalid_argument("no such command: " + name);
+  const auto command = commandNamed(unit ? "time" : name);
   std::lock_guard lock(mutex_);
   if (unit) world_.clockShift += unit * std::atoll(arguments.c_str());
   bool anyone = unit;
   changed_ = true;
   for (auto& connection : connections_) {
     if (!connection.player || connection.leaving) continue;
-    if (!uid.empty() && uid != connection.player->role().playeruid()) continue;
     anyone = true;
-    std::istringstream words(arguments);
-    auto before = connection.player->role().SerializeAsString();
-    found->second(*connection.player, words);
-    if (before != connection.player->role().SerializeAsString()) {
-      connection.player->push(connection.player->of<LoadPlayerResultMessage>());
-    }
-    for (auto& push : connection.player->takePushes()) send(connection, *push, 0);
-  }
-  // Who paid and left finds his diamonds when he comes back.
-  for (auto& [key, player] : world_.players) {
-    if (anyone || uid.empty() || player->role().playeruid() != uid) continue;
-    anyone = true;
-    std::istringstream words(arguments);
-    found->second(*player, words);
-    player->takePushes();  // at his login he hears everything anew
+    execute(command, arguments, *connection.player);
+    tellPushes(connection);
   }
   if (!anyone) throw std::invalid_argument("nobody is logged in");
   wake();
 }
 
-void Sessions::save() {
-  if (options_.state.empty()) return;
+void Sessions::book(const std::string& uid, const std::string& name, const std::string& arguments) {
+  const auto command = commandNamed(name);
+  std::lock_guard lock(mutex_);
+  const auto found = std::ranges::find(world_.players, uid, [](auto& one) { return one.second->role().playeruid(); });
+  if (uid.empty() || found == world_.players.end()) throw std::invalid_argument("there is no captain " + uid);
+  Player& player = *found->second;
+  Role before;
+  player.store(before);
+  try {
+    execute(command, arguments, player);
+    if (keeping_.valid()) keeping_.wait();
+    if (!keeper_.save(state())) throw std::runtime_error("it could not be saved");
+  } catch (...) {
+    player.takePushes();
+    player.load(before);
+    throw;
+  }
+  for (auto& connection : connections_)
+    if (connection.player == &player && !connection.leaving) tellPushes(connection);
+  player.takePushes();  // else he hears everything anew at his login
+  wake();
+}
+
+State Sessions::state() const {
   State state;
   world_.store(state);
   accounts_.store(state);
-  std::string text;
-  bool whole = google::protobuf::util::MessageToJsonString(state, &text).ok();
-  auto fresh = options_.state;
-  fresh += ".new";
-  unlink(fresh.c_str());                                                          // an old one keeps its mode
-  int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);  // it holds password hashes
-  whole = whole && file >= 0 && write(file, text.data(), text.size()) == ssize_t(text.size());
-  if (file >= 0) close(file);
-  std::error_code failed;
-  if (whole) std::filesystem::rename(fresh, options_.state, failed);
-  if (!whole || failed) log("the state could not be saved in " + options_.state.string());
+  return state;
+}
+
+// The disk may be slow: nobody waits for it but who has paid.
+void Sessions::keep() {
+  using namespace std::chrono_literals;
+  if (keeping_.valid()) {
+    if (keeping_.wait_for(0s) != std::future_status::ready) return;
+    kept_ = keeping_.get();
+    changed_ |= !kept_;  // it stays due
+  }
+  changed_ |= accounts_.changed.exchange(false);
+  if (!std::exchange(changed_, false)) return;
+  keeping_ = std::async(std::launch::async, [this, now = state()] { return keeper_.save(now); });
 }
 
 }  // namespace practice

@@ -1,9 +1,12 @@
 // The game server's sockets: one thread, one session per account.
 #pragma once
 #include "accounts.h"
+#include "answers.h"
 #include "fault.h"
 #include "frame.h"
+#include "keeper.h"
 #include "world.h"
+#include <future>
 #include <list>
 #include <mutex>
 #include <thread>
@@ -12,12 +15,14 @@ namespace practice {
 
 class Sessions {
  public:
-  Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts);
+  Sessions(const PracticeOptions& options, int port, World& world, Accounts& accounts, const Keeper& keeper);
   ~Sessions();
   int port() const { return port_; }
   void fault(Fault fault);
-  // For all who are logged in, or for the one with this UID. Throws std::invalid_argument, also when there is nobody.
-  void command(const std::string& name, const std::string& arguments, const std::string& uid = "");
+  // For all who are logged in. Throws std::invalid_argument, also when there is nobody.
+  void command(const std::string& name, const std::string& arguments);
+  // For the captain with this UID, wherever he is. It is on the disk when this returns; when it throws, nothing happened.
+  void book(const std::string& uid, const std::string& name, const std::string& arguments);
 
  private:
   struct Connection;
@@ -29,18 +34,22 @@ class Sessions {
   std::unique_ptr<Message> login(Connection& connection, const WireMessage& request);
   void send(Connection& connection, Message& message, int sid);
   void flush(Connection& connection);
+  void tellPushes(Connection& connection);
   void wake();
-  void save();
+  State state() const;
+  void keep();  // now and then, in the background
   void log(const std::string& text) { options_.log(text); }
 
   const PracticeOptions& options_;
   World& world_;
   Accounts& accounts_;
+  const Keeper& keeper_;
   int listener_ = -1, wake_ = -1, port_ = 0;
   std::mutex mutex_;  // the world and everything below
   std::list<Connection> connections_;
   Fault fault_ = Fault::none;
-  bool ending_ = false, changed_ = false;
+  bool ending_ = false, changed_ = false, kept_ = true;  // the last time it was tried
+  std::future<bool> keeping_;
   std::thread thread_;
 };
 

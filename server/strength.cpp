@@ -118,10 +118,9 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
   }
 }
 
-// A captain's hero wears a whole suit, forged a little, and has learnt what his stage lets him.
+// A captain's hero wears a whole suit, forged as far as he is himself, and has learnt what his stage lets him.
 Dressed outfit(Tables& tables, const Stranger& who) {
   if (who.himself) return *who.himself;
-  constexpr int kLevelsForOne = 10;
   const auto row = tables.row("cardInfo", who.cardID);
   Dressed hero;
   auto& card = hero.card;
@@ -137,12 +136,11 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   if (who.stage >= 6) card.set_talentc(row.rows("talentC")[0].num());
   for (const Row id : tables.row("equipTaozhuangConfig", who.suit).rows("taozhuangList")) {
     const auto piece = tables.row("equipConfig", id.num());
-    const int type = int(piece.num("type"));
     auto& worn = hero.gear.emplace_back();
     worn.set_equipid(id.num());
     worn.set_color(int(piece.num("colorID")));
-    worn.set_pos(type);  // the first four places are for these four types
-    worn.set_level(type > armour ? 1 : 1 + who.level / kLevelsForOne);  // the others can't be forged
+    worn.set_pos(piece.num("type"));  // the first four places are for these four types
+    worn.set_level(who.level);
   }
   return hero;
 }

@@ -1,9 +1,11 @@
 #include "web.h"
+#include "guests.h"
 #include <condition_variable>
 #include <fmt/format.h>
 #include <fstream>
 #include <httplib.h>
 #include <netinet/in.h>
+#include <poll.h>
 #include <semaphore>
 #include <set>
 #include <thread>
@@ -17,6 +19,7 @@ using httplib::Response;
 constexpr auto kHost = "127.0.0.1";
 constexpr auto json = "application/json";
 constexpr auto kPause = std::chrono::seconds(3);   // of a slow answer
+constexpr int kSilence = 10'000;                   // milliseconds until a connection is given up
 constexpr auto kStall = std::chrono::seconds(60);  // longer than any client waits; for ever would use up the threads
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
@@ -40,6 +43,58 @@ class Workers : public httplib::ThreadPool {
   std::counting_semaphore<> free_{16};
 };
 
+class Stream : public httplib::Stream {
+ public:
+  explicit Stream(int connection) : connection_(connection) {}
+  bool is_readable() const override { return wait(POLLIN); }
+  bool is_writable() const override { return wait(POLLOUT); }
+  ssize_t read(char* to, size_t size) override { return is_readable() ? recv(connection_, to, size, 0) : -1; }
+  ssize_t write(const char* from, size_t size) override {
+    return is_writable() ? send(connection_, from, size, MSG_NOSIGNAL) : -1;
+  }
+  void get_remote_ip_and_port(std::string& ip, int&) const override { ip = kHost; }
+  void get_local_ip_and_port(std::string& ip, int&) const override { ip = kHost; }
+  socket_t socket() const override { return connection_; }
+
+ private:
+  bool wait(short event) const {
+    pollfd waited{connection_, event, 0};
+    return poll(&waited, 1, kSilence) > 0;
+  }
+  const int connection_;
+};
+
+// One request on each connection, of this user's programs only.
+class Server : public httplib::Server {
+ public:
+  void end() {  // for whoever is still asking, too
+    std::lock_guard lock(mutex_);
+    ending_ = true;
+    for (int connection : open_) shutdown(connection, SHUT_RD);
+  }
+
+ private:
+  bool process_and_close_socket(socket_t connection) override {
+    bool closed = false, answered = false;
+    if (isOwnUser(connection) && open(connection)) {
+      Stream stream(connection);
+      answered = process_request(stream, true, closed, nullptr);
+    }
+    std::lock_guard lock(mutex_);
+    open_.erase(connection);
+    shutdown(connection, SHUT_RDWR);
+    close(connection);
+    return answered;
+  }
+  bool open(int connection) {
+    std::lock_guard lock(mutex_);
+    return !ending_ && open_.insert(connection).second;
+  }
+  std::mutex mutex_;
+  std::set<int> open_;
+  bool ending_ = false;
+};
+
 }  // namespace
 
 struct Web::Impl {
@@ -47,7 +102,7 @@ struct Web::Impl {
   Accounts& accounts;
   const std::string secret;
   OnCommand command;
-  httplib::Server server;
+  Server server;
   int port = 0, gamePort = 0;
   std::thread thread;
   std::mutex mutex;
@@ -153,8 +208,10 @@ struct Web::Impl {
       return true;
     } catch (const std::invalid_argument&) {
       answer.status = 404;
-      return false;
+    } catch (const std::runtime_error&) {  // it can't be kept now; whoever asks again may have better luck
+      answer.status = 503;
     }
+    return false;
   }
 
   void paid(const Request& asked, Response& answer) {
@@ -188,17 +245,9 @@ struct Web::Impl {
       const auto uid = asked.get_param_value("player_uid");
       const int type = std::atoi(asked.get_param_value("charge_type").c_str()),
                 yuan = std::atoi(asked.get_param_value("rmb").c_str());
-      const bool sound =
-          !uid.empty() && std::ranges::all_of(uid, [](unsigned char c) { return std::isdigit(c); }) && yuan > 0;
-      std::string news = fmt::format("已付{}元，钻石已经装船。请回到游戏。", yuan);
-      try {
-        if (!sound) throw std::invalid_argument("no such order");
-        command(fmt::format("for {} charge {} {}", uid, type, yuan));
-      } catch (const std::invalid_argument&) {
-        answer.status = 404;
-        news = "没有找到这位船长，一分钱也没有收。请先登录游戏。";
-      }
-      sayPage(answer, news);
+      if (book(answer, uid, fmt::format("buy {} {}", type, yuan)))
+        sayPage(answer, fmt::format("已付{}元，钻石已经装船。请回到游戏。", yuan));
+      else sayPage(answer, "这位船长不在船上，或者没有这种货，一分钱也没有收。请先登录游戏。");
     });
     server.Get(R"(/wap/\w+\.htm)",
                [](const Request&, Response& answer) { sayPage(answer, "港口管理处：有事请留言，海鸥每天来取信。"); });
@@ -243,8 +292,6 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& 
     setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   server.set_tcp_nodelay(true);
-  server.set_keep_alive_max_count(1);  // an idle client never holds up the end
-  server.set_read_timeout(2);
   server.set_payload_max_length(1 << 20);
   server.new_task_queue = [] { return new Workers; };
   server.set_logger([&options](const Request& asked, const Response& answer) {
@@ -265,6 +312,7 @@ Web::Web(const PracticeOptions& options, Accounts& accounts, const std::string& 
 
 Web::~Web() {
   fault(Fault::none);
+  impl_->server.end();
   impl_->server.stop();
   if (impl_->thread.joinable()) impl_->thread.join();
 }

@@ -24,7 +24,9 @@ class World {
   void store(State& into) const;
 
   const std::vector<Captain>& captains();  // by rank
-  void warn(const std::string& fault) const { warn_(fault); }
+  void warn(const std::string& fault) {    // each once
+    if (warned_.insert(fault).second) warn_(fault);
+  }
 
   Tables tables;
   const Prices prices;
@@ -33,6 +35,7 @@ class World {
 
  private:
   std::function<void(const std::string&)> warn_;
+  std::set<std::string> warned_;
   std::vector<Captain> captains_;
   std::map<std::string, std::unique_ptr<Message>> kinds_, start_;
 };

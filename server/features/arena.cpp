@@ -43,9 +43,11 @@ void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
 
 void query(const ArenaQueryRequestMessage&, Player& player) {
   auto& now = player.of<ArenaQueryResultMessage>();
-  auto& asked = player.number("arena asked");
-  if (now.playersimpleinfo().empty() || player.now() - asked > kSameRivals) chooseRivals(player, now);
-  asked = player.now();
+  auto& chosen = player.number("arena rivals chosen");
+  if (now.playersimpleinfo().empty() || player.now() - chosen >= kSameRivals) {
+    chooseRivals(player, now);
+    chosen = player.now();
+  }
   *now.mutable_playersimpleinfoofself() = introduce(player, self(player), defence);
   now.set_challengetotal(int(fightsOf(player)));
   now.set_challengeremain(int(fightsLeft(player)));

@@ -69,6 +69,14 @@ void rise(Player& player) {
   role.set_vip(vip);
 }
 
+bool isOnSale(Player& player, int type, int yuan) {
+  const int64_t price = int64_t(yuan) * player.world.prices.perYuan;
+  if (type == monthCard) return cardRow(player, cardOf(player)).num("needDiamond") == price;
+  return type == diamonds && std::ranges::any_of(player.world.tables["vipDiamondLibaoConfig"], [&](const Row pack) {
+           return sells(player, pack) && pack.num("needDiamond") == price;
+         });
+}
+
 // What was bought: a month card, a pack with its bonus, or just the diamonds.
 void credit(Player& player, int type, int yuan) {
   const int64_t bought = int64_t(yuan) * player.world.prices.perYuan;
@@ -96,43 +104,47 @@ void credit(Player& player, int type, int yuan) {
 
 const Answers registered{query};
 
-const Command charge("charge", [](Player& player, std::istream& words) {  // the payment page says so, too
+const Command charge("charge", [](Player& player, std::istream& words) {
   int type = 0, yuan = 0;
   if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
 });
 
-// Orders wait in the captain's record, so that each is paid for once, whenever that is.
-void settle(Player& player, const std::string& billno) {
-  auto& order = player.number("order " + billno);
-  if (order <= 0) throw std::invalid_argument("no such order");
-  const auto what = std::exchange(order, 0);
-  credit(player, int(what % 10), int(what / 10));
-}
+// What follows is said by the shops outside. A UID is told to them, so nothing is taken from them unlooked at.
+const Command buy("buy", [](Player& player, std::istream& words) {
+  int type = 0, yuan = 0;
+  if (!(words >> type >> yuan) || !isOnSale(player, type, yuan)) throw std::invalid_argument("not on sale");
+  credit(player, type, yuan);
+});
 
+// Orders wait in the captain's record, so that each is paid for once, whenever that is.
 const Command order("order", [](Player& player, std::istream& words) {
   std::string billno;
   int type = 0, yuan = 0;
-  if (!(words >> billno >> type >> yuan) || yuan <= 0 || (type != monthCard && type != diamonds))
-    throw std::invalid_argument("no order");
+  if (!(words >> billno >> type >> yuan) || !isOnSale(player, type, yuan)) throw std::invalid_argument("no order");
   player.number("order " + billno) = yuan * int64_t(10) + type;
 });
 
 // A payment is told until the answer is heard: more than once, if need be.
+void settle(Player& player, const std::string& payment, const std::string& billno) {
+  if (player.numbers().contains(payment)) return;
+  const auto order = player.numbers().find("order " + billno);
+  if (order == player.numbers().end() || order->second <= 0) throw std::invalid_argument("no such order");
+  const int64_t what = std::exchange(player.number(order->first), 0);
+  player.number(payment) = 1;
+  credit(player, int(what % 10), int(what / 10));
+}
+
 const Command paid("paid", [](Player& player, std::istream& words) {
   std::string billno;
   words >> billno;
-  if (player.number("paid " + billno)) return;
-  settle(player, billno);
-  player.number("paid " + billno) = 1;
+  settle(player, "paid " + billno, billno);
 });
 
 // So is a purchase in the device's store.
 const Command receipt("receipt", [](Player& player, std::istream& words) {
   std::string id, billno;
   words >> id >> billno;
-  if (player.number("receipt " + id)) return;
-  settle(player, billno);
-  player.number("receipt " + id) = 1;
+  settle(player, "receipt " + id, billno);
 });
 
 }  // namespace

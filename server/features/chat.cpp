@@ -217,13 +217,16 @@ TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessa
 
 // Friends
 
-void showSoup(Player& player) { setRedDot(player, guide_pb::havefriendtili, soupOf(player).tilifrieds_size()); }
+int soupsLeft(Player& player) {
+  return int(player.world.tables["friendConfig"].num("maxReceiveNum")) - soupOf(player).todayalreadydrawcount();
+}
+const Dot served{guide_pb::havefriendtili,
+                 [](Player& player) { return soupOf(player).tilifrieds_size() && soupsLeft(player) > 0; }};
 
 void send(Player& player, const Captain& from) {
   auto& waiting = *soupOf(player).mutable_tilifrieds();
   if (!isIn(friendsOf(player), from.uid) || isIn(waiting, from.uid) || player.daily("soup " + from.uid)++) return;
   *waiting.Add() = introduce(from);
-  showSoup(player);
 }
 
 const Deadline soup("soup", [](Player& player, int rank) {
@@ -261,11 +264,10 @@ FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Play
   const auto rules = player.world.tables["friendConfig"];
   auto* gift = find(state.mutable_tilifrieds(), &TalkBlackPlayerItem::playeruid, asked.playeruid());
   if (!gift) throw Refused{"这份体力已经领过了"};
-  if (state.todayalreadydrawcount() >= rules.num("maxReceiveNum")) throw Refused{"今天领取的次数已经用完"};
+  if (soupsLeft(player) <= 0) throw Refused{"今天领取的次数已经用完"};
   erase(state.mutable_tilifrieds(), *gift);
   state.set_todayalreadydrawcount(state.todayalreadydrawcount() + 1);
   grant(player, money::stamina, rules.num("tiliPerFriend"));
-  showSoup(player);
   return {};
 }
 

@@ -60,13 +60,15 @@ DailySignInDrawResultMessage signIn(const DailySignInDrawRequestMessage& asked, 
   if (vip && player.role().vip() >= vip)
     for (auto& award : awards) award.count *= 2;
   grant(player, awards);
-  setRedDot(player, guide_pb::qiandao, false);
   DailySignInDrawResultMessage result;
   result.set_day(asked.day());
   return result;
 }
 
-const OnNewDay newPage{[](Player& player) { setRedDot(player, guide_pb::qiandao, true); }};
+const Dot notSignedYet{guide_pb::qiandao, [](Player& player) {
+                         const auto date = localTime(player.now());
+                         return !isSigned(signedDays(player, date), date.tm_mday);
+                       }};
 
 // Gifts for time in the game. Taking one starts the clock of the next.
 
@@ -164,13 +166,13 @@ Awards chosen(const Awards& offer, int hero) {
   throw Refused{"请选择一位英雄"};
 }
 
-void showSevenDot(Player& player) {
-  const auto result = sevenDays({}, player);
-  bool waiting = false;
-  for (auto& day : result.days())
-    for (auto& task : day.tasks()) waiting |= task.state() == 1;
-  setRedDot(player, guide_pb::sevenday, waiting && result.index() <= kDaysToTake);
-}
+const Dot reached{guide_pb::sevenday, [](Player& player) {
+                    if (sevenDay(player) > kDaysToTake) return false;
+                    const auto result = sevenDays({}, player);
+                    return std::ranges::any_of(result.days(), [](auto& day) {
+                      return std::ranges::any_of(day.tasks(), [](auto& task) { return task.state() == 1; });
+                    });
+                  }};
 
 SevenDayDrawResultMessage takeTask(const SevenDayDrawRequestMessage& asked, Player& player) {
   if (sevenDay(player) > kDaysToTake) throw Refused{"活动已经结束"};
@@ -181,7 +183,6 @@ SevenDayDrawResultMessage takeTask(const SevenDayDrawRequestMessage& asked, Play
     if (asked.day() == kDays) awards = chosen(awards, asked.itemid());
     takenOf(player, asked.day(), asked.type()) = 1;
     grant(player, awards);
-    showSevenDot(player);
     SevenDayDrawResultMessage result;
     show(awards, result.mutable_awards());
     return result;
@@ -190,7 +191,6 @@ SevenDayDrawResultMessage takeTask(const SevenDayDrawRequestMessage& asked, Play
 }
 
 const OnNewDay nextDay{[](Player& player) { player.role().set_isshowsevenday(sevenDay(player) <= kDaysToTake); }};
-const OnDeed progressed{[](Player& player, Deed, int, int64_t) { showSevenDot(player); }};
 const Answers registered{calendar, signIn, gifts, takeGift, sevenDays, takeTask};
 
 }  // namespace

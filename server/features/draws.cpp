@@ -16,8 +16,9 @@ namespace {
 enum Chest { wooden = 1, red = 2 };
 constexpr int kToken = 10300003, kBought = 9, kBestStar = 5, kMonster = 1;
 
-void showDot(Player& player, int) { setRedDot(player, guide_pb::chouka, true); }
-const Deadline clocks{"free draw", showDot};
+const Deadline clocks{"free draw"};
+const Dot freeDraw{guide_pb::chouka,
+                   [](Player& player) { return !clocks.left(player, wooden) || !clocks.left(player, red); }};
 
 Row prices(Player& player) { return player.world.tables["choukaLimitConfig"]; }
 
@@ -69,7 +70,6 @@ Award open(Player& player, Chest chest, bool bought) {
 bool opensFree(Player& player, Chest chest, const char* seconds) {
   if (clocks.left(player, chest)) return false;
   clocks.start(player, prices(player).num(seconds), chest);
-  setRedDot(player, guide_pb::chouka, !clocks.left(player, wooden) || !clocks.left(player, red));
   return true;
 }
 

@@ -13,7 +13,7 @@
 namespace practice {
 namespace {
 
-constexpr int kFund = 2011, kNews = 2004;
+constexpr int kFund = 2011;
 constexpr int64_t kDay = 86400;
 
 // Channels with a larger fund get more out of it.
@@ -56,8 +56,9 @@ Standing standingOf(Player& player, const Row& event, const Row& task) {
   const auto key = fmt::format("{}_{}", event.num("id"), task.num("limit"));
   const bool fund = event.num("id") == kFund;
   const int64_t total = event.num("bought") || fund ? task.num("limit") : task.num("args");
-  const int64_t done = event.text("counts").empty() ? total : progress(player, event);
-  const bool reached = done >= total && (!fund || player.number("growth fund"));
+  const bool counts = !event.text("counts").empty(), offered = event.num("bought");
+  const int64_t done = counts ? progress(player, event) : total;
+  const bool reached = done >= total && (counts || offered) && (!fund || player.number("growth fund"));
   return {taken(player, event, key) ? 2 : reached, std::min(done, total), total};
 }
 
@@ -168,15 +169,14 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
 
 // A dot on the harbour as long as there is something to take.
 bool waits(Player& player) {
-  if (freeLeft(player, kDig) || freeLeft(player, kFish)) return true;
+  for (auto& hunt : {kDig, kFish})
+    if (freeLeft(player, hunt) && !found(player, hunt)) return true;
   for (const Row event : player.world.tables["rechargeActivityConfig"])
     for (const Row task : tasksOf(player, event))
-      if (!event.num("drawn") && !event.num("bought") && event.num("id") != kNews &&
-          standingOf(player, event, task).state == 1)
-        return true;
+      if (!event.num("bought") && standingOf(player, event, task).state == 1) return true;
   return false;
 }
-const OnNewDay dot{[](Player& player) { setRedDot(player, guide_pb::chargeactivity, waits(player)); }};
+const Dot dot{guide_pb::chargeactivity, waits};
 
 const Answers registered{query, take, buyFund, search};
 

@@ -1,6 +1,7 @@
 // Gear is put on and taken off, bound and unbound, sold, and made from its fragments.
 #include "account.pb.h"
 #include "answers.h"
+#include "dots.h"
 #include "gear_types.h"
 #include "goods.h"
 #include "item.pb.h"
@@ -134,6 +135,14 @@ EquipSuipianSellResultMessage sellFragments(const EquipSuipianSellRequestMessage
   }
   return {};
 }
+
+const Dot enough{guide_pb::beibao_suipian, [](Player& player) {
+                   return std::ranges::any_of(
+                       player.of<EquipSuipianBagQueryResultMessage>().suipians(), [&](auto& heap) {
+                         const auto row = player.world.tables.row("equipSuipianConfig", heap.equipsuipianid());
+                         return row && heap.number() >= row.num("needBuildNum");
+                       });
+                 }};
 
 EquipSuipianComposeResultMessage compose(const EquipSuipianComposeRequestMessage& asked, Player& player) {
   const auto row = player.world.tables.row("equipSuipianConfig", asked.equipsuipian());

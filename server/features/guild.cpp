@@ -103,12 +103,12 @@ void log(Player& player, int id, const std::string& name, int action) {
 
 // Into a guild and out of it
 
-void showDots(Player& player) {
-  auto& role = player.role();
-  const bool leads = role.gonghuiid() && guildOf(player).creatoruid() == me(player);
-  setRedDot(player, guide_pb::gonghui, leads && player.of<GHQueryApplyResultMessage>().apply_size());
-  setRedDot(player, guide_pb::gonghui_sign, role.gonghuiid() && !player.daily("legion sign"));
-}
+const Dot somebodyApplies{guide_pb::gonghui, [](Player& player) {
+                            return player.role().gonghuiid() && guildOf(player).creatoruid() == me(player) &&
+                                   player.of<GHQueryApplyResultMessage>().apply_size();
+                          }};
+const Dot notSignedYet{guide_pb::gonghui_sign,
+                       [](Player& player) { return player.role().gonghuiid() && !player.daily("legion sign"); }};
 
 void enter(Player& player, Guild& guild) {
   const auto& about = guild.selfghitem();
@@ -120,7 +120,6 @@ void enter(Player& player, Guild& guild) {
   beginDungeon(player);
   fightOn(player);
   war::joinGuild(player);
-  showDots(player);
 }
 
 // An application is answered while the captain is at sea.
@@ -138,7 +137,6 @@ void leave(Player& player) {
   war::leaveGuild(player);
   player.role().set_gonghuiid(0);
   player.role().set_gonghuiname("");
-  showDots(player);
 }
 
 void vacate(Guild& guild, const std::string& uid) {
@@ -176,7 +174,6 @@ void offer(Player& player, int count) {
     apply.set_playerlevel(one.level);
     apply.set_headid(one.headCardID);
   }
-  showDots(player);
 }
 
 void found(Player& player, const std::string& name, int logo) {
@@ -318,7 +315,6 @@ GHHandleApplyResultMessage handle(const GHHandleApplyRequestMessage& asked, Play
     player.number("sent away " + asked.applyuid()) = 1;
   }
   erase(all, *one);
-  showDots(player);
   return {};
 }
 
@@ -360,7 +356,6 @@ GHManagerMemResultMessage manage(const GHManagerMemRequestMessage& asked, Player
       break;
     default: throw Refused{"没有这个职位"};
   }
-  showDots(player);
   return {};
 }
 
@@ -395,7 +390,6 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
   grant(player, money::stamina, row.num("gainTili"));
   stir(player, 10 * asked.type());
   did(player, deed::signedIntoGuild);
-  showDots(player);
   return {};
 }
 
@@ -413,7 +407,6 @@ const OnNewDay day([](Player& player) {
   if (!player.role().gonghuiid()) return;
   fightOn(player);
   if (guildOf(player).creatoruid() == me(player)) offer(player, kApplicants);
-  showDots(player);
 });
 
 // "guild 瘸腿海鸥": the captain has founded it.

@@ -16,7 +16,7 @@ namespace {
 
 using namespace netmessage::ghfb_pb;
 
-constexpr int kLineup = 10, kFightsADay = 2, kStarsNeeded = 15, kShown = 10, kCoins = 30, kDay = 24 * 3600;
+constexpr int kLineup = 10, kFightsADay = 2, kStarsNeeded = 15, kShown = 10, kCoins = 100, kDay = 24 * 3600;
 enum MapState { open = 1, lacksStars, closed };
 
 std::string name(const char* what, int id) { return fmt::format("guild {} {}", what, id); }
@@ -96,6 +96,11 @@ void clear(Player& player, int map, int stage) {
   ++cleared(player, map);
   auto& first = player.number(name("first cleared", stage));
   if (!first) first = player.now();
+}
+
+void fill(Player& player, int map) {
+  cleared(player, map) = 0;
+  for (int stage : stagesOf(player, map)) heal(player, name("monsters", stage));
 }
 
 // Answers
@@ -184,6 +189,8 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
 
 void buy(const GHFbBuyRequestMessage& asked, Player& player) {
   guildOf(player);
+  if (stateOf(player, asked.mapid()) != open || progress(player, asked.mapid()) == 100)
+    throw Refused{"这个副本现在不能挑战"};
   auto& bought = player.daily(name("fights bought", asked.mapid()));
   if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
     throw Refused{"今日购买次数已用完!"};
@@ -290,6 +297,11 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
   return result;
 }
 
+// Where nothing is left to fight, the monsters are back in the morning.
+const OnNewDay day{[](Player& player) {
+  for (int map : chapters(player))
+    if (progress(player, map) == 100) fill(player, map);
+}};
 const OnNewWeek week{beginDungeon};
 
 const Answers registered{list, show, fight, buy, rankMap, rankStage};
@@ -299,9 +311,8 @@ const Answers registered{list, show, fight, buy, rankMap, rankStage};
 // The monsters come back, and the week's damage is forgotten. Who had cleared what first stays known.
 void beginDungeon(Player& player) {
   for (int map : chapters(player)) {
-    cleared(player, map) = 0;
+    fill(player, map);
     player.number(name("hurt in", map)) = player.number(name("hurt by others in", map)) = 0;
-    for (int stage : stagesOf(player, map)) heal(player, name("monsters", stage));
   }
 }
 

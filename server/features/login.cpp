@@ -10,6 +10,7 @@ namespace practice {
 namespace {
 
 enum class Naming { done, taken, failed };
+constexpr int kLongestName = 35;  // as many letters as the client lets one type
 
 std::string randomName(const Player& player) {
   static constexpr std::array first{"追风的", "无畏的", "银帆",   "远航的", "微笑的", "晨雾",
@@ -31,7 +32,7 @@ bool blank(std::string name) {
 }
 
 Naming check(const std::string& name, const Player& player) {
-  if (blank(name)) return Naming::failed;
+  if (blank(name) || letters(name) > kLongestName) return Naming::failed;
   return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
 }
 
@@ -83,7 +84,7 @@ ChooseNameResultMessage chooseName(const ChooseNameRequestMessage& asked, Player
 
 void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   auto naming = check(asked.newname(), player);
-  if (naming == Naming::failed) throw Refused{"名字不能为空"};
+  if (naming == Naming::failed) throw Refused{blank(asked.newname()) ? "名字不能为空" : "名字太长"};
   if (naming == Naming::taken) throw Refused{"名字已被使用"};
   pay(player, money::diamonds, player.world.prices.newName);
   player.role().set_playername(asked.newname());

@@ -16,17 +16,15 @@ constexpr int kFull = 30;  // more are never shown
 
 auto* letters(Player& player) { return player.of<MailResultMessage>().mutable_mailitems(); }
 
-void showDot(Player& player) {
-  setRedDot(player, guide_pb::mail,
-            std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); }));
-}
+const Dot unread{guide_pb::mail, [](Player& player) {
+                   return std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); });
+                 }};
 
 void tidyUp(Player& player) {
   auto& all = *letters(player);
   for (int i = all.size() - 1; i >= 0; --i)
     if (all[i].mailaward().empty() && (all.size() > kFull || all[i].timestamp() / 1000 + kKept < player.now()))
       all.DeleteSubrange(i, 1);
-  showDot(player);
 }
 
 MailItem* letterOf(Player& player, const std::string& id) {
@@ -37,7 +35,6 @@ MailItem* letterOf(Player& player, const std::string& id) {
 
 void read(Player& player, MailItem& letter) {
   if (!letter.readtime()) letter.set_readtime(player.now());
-  showDot(player);
 }
 
 MailSetReadResultMessage open(const MailSetReadRequestMessage& asked, Player& player) {

@@ -20,10 +20,10 @@ int price(Player& player, int quality) {
   return int(player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin"));
 }
 
-// Somebody hires him every few hours; after a day at sea he waits to be called home.
+// Somebody hires him once a day; then he waits to be called home.
 int64_t earned(Player& player, const OneCardItem& card) {
   const int64_t worked = std::min<int64_t>(kLongest, player.now() - since(player, card.carduid()));
-  return worked * price(player, card.colorid()) / (4 * kHour);
+  return worked * price(player, card.colorid()) / kLongest;
 }
 
 OneCardItem* heroAt(Player& player, const std::string& uid) {

@@ -71,8 +71,10 @@ int64_t worthOfPiece(Player& player, const EquipItem& piece) {
   return rate(player, type == fashion ? "shizhuangRate" : "orangeEquipRate");
 }
 
-int64_t worthOfHeap(Player& player, Page page, int id) {
-  if (id / 100000 != (page == heroFragments ? 105 : 106) || !owned(player, id)) throw Refused{"没有这种碎片"};
+int64_t worthOfHeap(Player& player, Page page, const std::string& key) {
+  const int id = std::atoi(key.c_str());
+  const bool named = std::to_string(id) == key && id / 100000 == (page == heroFragments ? 105 : 106);
+  if (!named || !owned(player, id)) throw Refused{"没有这种碎片"};
   if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
   const auto gear = player.world.tables.row("equipConfig", 10100000 + id % 100000);
   if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
@@ -85,8 +87,7 @@ PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Play
   if (keys.empty() || page < heroFragments || page > gearFragments) throw Refused{"请选择要兑换消耗的物品!"};
   int64_t coins = 0;
   for (auto& key : keys)
-    coins +=
-        page == pieces ? worthOfPiece(player, gear(player, key)) : worthOfHeap(player, page, std::atoi(key.c_str()));
+    coins += page == pieces ? worthOfPiece(player, gear(player, key)) : worthOfHeap(player, page, key);
   for (auto& key : keys) {
     if (page == pieces) remove(player, gear(player, key));
     else pay(player, std::atoi(key.c_str()), owned(player, std::atoi(key.c_str())));

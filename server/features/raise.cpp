@@ -184,18 +184,31 @@ CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, 
 
 // New heroes
 
+bool hasFragments(const Row& hero) { return hero.num("suipianID") && hero.num("cardType") == 2; }
+Award fragmentsFor(Player& player, const Row& hero) {
+  const auto need = player.world.tables.row("cardSuipianFenjie", hero.num("colorID")).num("composeNum");
+  return {int(hero.num("suipianID")), std::max<int64_t>(1, need)};
+}
+
 CardSuipianBuildResultMessage compose(const CardSuipianBuildRequestMessage& asked, Player& player) {
-  for (const Row row : player.world.tables["cardInfo"]) {
-    const int card = int(row.num("id"));
-    if (!asked.cardsuipianid() || row.num("suipianID") != asked.cardsuipianid() || row.num("cardType") != 2) continue;
+  for (const Row hero : player.world.tables["cardInfo"]) {
+    if (!hasFragments(hero) || hero.num("suipianID") != asked.cardsuipianid()) continue;
+    const int card = int(hero.num("id"));
     if (owned(player, card)) throw Refused{"已经拥有该英雄"};
-    pay(player, asked.cardsuipianid(),
-        std::max<int64_t>(1, player.world.tables.row("cardSuipianFenjie", row.num("colorID")).num("composeNum")));
+    pay(player, {fragmentsFor(player, hero)});
     grant(player, card);
     return {};
   }
   throw Refused{"这些碎片不能合成英雄"};
 }
+
+const Dot canCompose{guide_pb::card_suipian, [](Player& player) {
+                       for (const Row hero : player.world.tables["cardInfo"])
+                         if (hasFragments(hero) && owned(player, int(hero.num("suipianID"))) &&
+                             canPay(player, {fragmentsFor(player, hero)}) && !owned(player, int(hero.num("id"))))
+                           return true;
+                       return false;
+                     }};
 
 OneCardItem* captainOf(Player& player) {
   for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards())

@@ -22,7 +22,8 @@ enum Guard { shielded = 1, unguarded = 2 };
 enum Repair { mended, waiting };
 constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024,
               kRobotPlace = 5;
-constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kReports = 20, kMinute = 60;
+constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kRobbers = 5, kReports = 20,
+              kMinute = 60;
 
 void finish(Player& player, int box);
 void raid(Player& player, int box);
@@ -67,10 +68,10 @@ void gain(Player& player, int id) {
   beginRepairs(player);
 }
 
-void showMended(Player& player) {
-  setRedDot(player, guide_pb::rob_cangku,
-            find(boxesOf(player).mutable_repairboxitems(), &RobRepairBoxItem::type, int(mended)));
-}
+const Dot canBeOpened{guide_pb::rob_cangku, [](Player& player) {
+                        return find(boxesOf(player).mutable_repairboxitems(), &RobRepairBoxItem::type, int(mended)) !=
+                               nullptr;
+                      }};
 
 RobRepairBoxState* underRepair(Player& player, const std::string& uid) {
   return find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::repairboxuid, uid);
@@ -81,7 +82,6 @@ void finish(Player& player, int uid) {
     store(player, box->repairboxid(), mended, box->repairboxuid());
     erase(boxesOf(player).mutable_repairboxstates(), *box);
   }
-  showMended(player);
   beginRepairs(player);
 }
 
@@ -91,7 +91,6 @@ RobOpenBoxResultMessage open(const RobOpenBoxRequestMessage& asked, Player& play
   if (!box || box->type() != mended) throw Refused{"箱子还没有修好"};
   const auto holds = awardsOf(rowOf(player, box->repairboxid()).rows("holds"));
   erase(&items, *box);
-  showMended(player);
   RobOpenBoxResultMessage result;
   if (!holds.empty()) {
     google::protobuf::RepeatedPtrField<RobAwardItem> got;
@@ -144,6 +143,20 @@ void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
   }
 }
 
+void forget(Boxes& list, const std::string& captain) {
+  while (auto* enemy = find(list.mutable_enemy(), &RobEnemyStruct::playeruid, captain))
+    erase(list.mutable_enemy(), *enemy);
+}
+
+// A raid names only its captain, so nobody stands there twice: a robber's last loot is what can be had back.
+void addRobber(Player& player, const Captain& robber, int box) {
+  auto& robbers = robbersOf(player);
+  forget(boxesOf(player), robber.uid);
+  forget(robbers, robber.uid);
+  addEnemy(player, robbers, robber, box);
+  keepLast(robbers.mutable_enemy(), kRobbers);
+}
+
 // Captains near the player's own level, the strongest first. They stay until all have been robbed, or until the next
 // day.
 void findPrey(Player& player) {
@@ -151,8 +164,10 @@ void findPrey(Player& player) {
   boxes.clear_enemy();
   const auto& all = player.world.captains();
   auto near = std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; });
-  const int from = int(near - all.begin()) + player.roll(5), last = int(all.size()) - kPrey;
-  for (int i = 0; i < kPrey; ++i) addEnemy(player, boxes, all[size_t(std::clamp(from, 0, last) + i)], anyBox(player));
+  const int from = int(near - all.begin()) + player.roll(5), last = int(all.size()) - kPrey - kRobbers;
+  for (size_t i = size_t(std::clamp(from, 0, last)); boxes.enemy_size() < kPrey; ++i)
+    if (!find(robbersOf(player).mutable_enemy(), &RobEnemyStruct::playeruid, all[i].uid))
+      addEnemy(player, boxes, all[i], anyBox(player));
 }
 
 void report(Player& player, const Captain& raider, int box, const FightRecordResult& fight) {
@@ -185,7 +200,7 @@ void raid(Player& player, int uid) {
   if (won(fight)) return;
   erase(boxesOf(player).mutable_repairboxstates(), *box);
   repair.stop(player, uid);
-  addEnemy(player, robbersOf(player), raider, id);
+  addRobber(player, raider, id);
   beginRepairs(player);
 }
 

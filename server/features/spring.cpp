@@ -70,6 +70,7 @@ GoldBoxBuyResultMessage buyBoxes(const GoldBoxBuyRequestMessage& asked, Player& 
 const OnDeed earned([](Player& player, Deed deed, int which, int64_t count) {
   if (deed == deed::spent && which == money::diamonds) points(player) += count;
   if (deed == deed::wonFight) points(player) += kForFight * count;
+  if (deed == deed::rose && player.role().level() >= kFromLevel) player.push(runs({}, player));
 });
 const Answers registered{runs, festival, openBag, buyBoxes};
 

@@ -147,30 +147,31 @@ Won reward(Player& player, int id) {
 // The first wave costs the stamina; the entry is used up by a victory.
 FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& player) {
   const int wave = std::max(1, asked.stage());
-  const auto& item = reached(player, asked.fbid());
   const auto stage = rowOf(player, asked.fbid());
   auto &fighting = player.number("fights in stage"), &last = player.number("fights wave");
   if (wave == 1) {
-    if (!item.done()) throw Refused{"副本挑战次数已用完，请重置！"};
+    if (!reached(player, asked.fbid()).done()) throw Refused{"副本挑战次数已用完，请重置！"};
     if (player.role().level() < stage.num("levelLimit"))
       throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
     pay(player, money::stamina, stage.num("costTili"));
     heal(player, kWaves);
     did(player, deed::foughtStage, asked.fbid());
     fighting = asked.fbid();
-  } else if (fighting != asked.fbid() || wave != last + 1 || !won(player.of<FightRecordResult>())) {
+  } else if (fighting != asked.fbid() || wave != last + 1) {
     throw Refused{"请从第一波开始"};
   }
   last = wave;
-  return makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+  const auto record = makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+  if (!won(record)) fighting = 0;
+  return record;
 }
 
 // Three stars when nobody fell, one less for each who did.
-int starsOf(const FightRecordResult& lastWave, Player& player) {
+int starsOf(Player& player) {
   int fallen = 0;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
     fallen += conditionOf(player, kWaves, card.carduid()).fallen();
-  return won(lastWave) ? std::max(1, kAllStars - fallen) : 0;
+  return std::max(1, kAllStars - fallen);
 }
 
 void countStars(Player& player, FBMapInfo& map) {
@@ -204,8 +205,9 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   result.set_oldtili(role.tili());
   const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
                       enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
-  if (const int stars = fought ? starsOf(player.of<FightRecordResult>(), player) : 0) {
-    win(player, id, stars);
+  if (fought) {
+    reach(player, id);  // a hidden enemy's time may have ended during the fight
+    win(player, id, starsOf(player));
     *result.mutable_fbitem() = reached(player, id);
     const auto& map = mapOf(player, int(stage.num("mapID")));
     result.set_wanchengdu(map.wanchengdu());

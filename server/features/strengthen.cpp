@@ -125,10 +125,12 @@ EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage
   auto* eater = &gearOf(player, asked.equipuid(), wings);
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
   if (eater->level() >= topOfWings(player, *eater)) throw Refused{"当前品阶不可继续强化，请进阶!"};
+  if (!player.world.tables.row("equipBeishiLevelUpExpConfig", eater->level() + 1))
+    throw Refused{"装备已经强化到顶级了！！"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
     const GearType type = typeOf(player, piece);
     const auto quality = qualityOf(player, piece);
-    return (quality == 2 || quality == 3) && type != crystal && type != pet && type != gem;
+    return (quality == 2 || quality == 3) && type != crystal && type != pet && type != gem && type != emblem;
   });
   const auto worth = player.world.tables["equipBeishiLevelUpConsumeConfig"];
   int64_t experience = 0;
@@ -250,10 +252,8 @@ EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessag
   const auto price = player.world.tables.row("sparComposeConfig", isCrystal ? quality + 1 : 2);
   if (!price) throw Refused{"该晶石已是最高级"};
 
-  std::vector<EquipItem*> copies;
-  for (auto& piece : *pieces(player))
-    if (piece.equipid() == asked.id() && isFree(piece)) copies.push_back(&piece);
-  std::ranges::stable_sort(copies, {}, [](auto* piece) { return piece->level(); });
+  auto copies = spare(player, asked.id());
+  std::erase_if(copies, [](auto* piece) { return piece->stoneid() != 0; });
   if (int64_t(copies.size()) < price.num("needNum")) throw Refused{"材料不足，不可合成！"};
   pay(player, money::diamonds, price.num("cost"));
   std::vector<std::string> used;
@@ -344,7 +344,8 @@ int materialOf(Player& player, const StoneComposeRequestMessage& asked) {
   return id;
 }
 
-// A third of the tries succeed, more with luck, all when it is full. A failure costs its price, never the gems.
+// A third of the tries succeed for gold, two thirds for diamonds, more with luck, all when it is full. A failure costs
+// its price, never the gems.
 StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Player& player) {
   const int id = materialOf(player, asked);
   const auto row = player.world.tables.row("stoneComposeConfig", id);
@@ -356,7 +357,8 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   result.set_equipid(id);
   auto& luck = luckOf(player, id);
   const int64_t full = std::max<int64_t>(1, row.num("fullLuck"));
-  result.set_issuccess(player.roll(100) < 33 + 67 * luck / full);
+  const int64_t chance = gold ? 33 : 67;
+  result.set_issuccess(player.roll(100) < chance + (100 - chance) * luck / full);
   if (!result.issuccess()) {
     result.set_rat(player.roll(kOneInCritical) ? 1 : 2);
     luck = std::min(full, luck + kLuckForFailure * result.rat());

@@ -125,16 +125,15 @@ ChengjiuQueryResultMessage achievements(const ChengjiuQueryRequestMessage&, Play
   return result;
 }
 
-void showDots(Player& player) {
-  const auto waits = [](auto& items) {
-    return std::ranges::any_of(items, [](auto& item) { return item.state() == ready; });
-  };
-  const auto now = tasks({}, player);
-  const auto ever = achievements({}, player);
-  setRedDot(player, guide_pb::task, waits(now.dailytasks()) || waits(now.weektasks()));
-  setRedDot(player, guide_pb::chengjiu_tongyong, waits(ever.tongyongchengjiu()));
-  setRedDot(player, guide_pb::chengjiu_shouji, waits(ever.shoujichengjiu()));
+bool waits(const auto& items) {
+  return std::ranges::any_of(items, [](auto& item) { return item.state() == ready; });
 }
+const Dot today{guide_pb::task, [](Player& player) { return waits(tasks({}, player).dailytasks()); }};
+const Dot thisWeek{guide_pb::task, [](Player& player) { return waits(tasks({}, player).weektasks()); }};
+const Dot ever{guide_pb::chengjiu_tongyong,
+               [](Player& player) { return waits(achievements({}, player).tongyongchengjiu()); }};
+const Dot collected{guide_pb::chengjiu_shouji,
+                    [](Player& player) { return waits(achievements({}, player).shoujichengjiu()); }};
 
 TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& player) {
   const int list = asked.type(), id = asked.id();
@@ -147,7 +146,6 @@ TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& play
     if (list == daily && id == sweepTickets && award.id == kTicket)
       award.count = player.world.tables.row("vipsweep", player.role().vip()).num("gainSweepCount");
   grant(player, awards);
-  showDots(player);
   TaskDrawResultMessage result;
   result.set_type(list);
   result.set_id(id);
@@ -162,24 +160,11 @@ ChengjiuDrawResultMessage takeAchievement(const ChengjiuDrawRequestMessage& aske
   if (item->state() != ready) throw Refused{"现在还不能领取"};
   achieved(player, asked.id()) = 1;
   grant(player, awardsOf(player.world.tables.row("chengjiu", asked.id()).rows("awards")));
-  showDots(player);
   ChengjiuDrawResultMessage result;
   result.set_type(asked.type());
   result.set_id(asked.id());
   return result;
 }
-
-// The dot comes and goes with the meals.
-const Deadline kitchen{"kitchen", [](Player& player, int) { showDots(player); }};
-const OnNewDay menu([](Player& player) {
-  const int64_t midnight = secondsUntil(player, player.today());
-  for (int meal : {lunch, supper, midnightSnack})
-    for (int edge : {0, 2})
-      if (const int64_t wait = midnight + 3600 * (servedAt(meal) + edge); wait > 0)
-        kitchen.start(player, wait, servedAt(meal) + edge);
-  showDots(player);
-});
-const OnDeed counts{[](Player& player, Deed, int, int64_t) { showDots(player); }};
 
 const Answers registered{tasks, achievements, takeTask, takeAchievement};
 

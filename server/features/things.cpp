@@ -1,6 +1,7 @@
 // Things of the bag are sold, used and opened.
 #include "account.pb.h"
 #include "answers.h"
+#include "dots.h"
 #include "goods.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
@@ -115,6 +116,13 @@ Row presentOf(Player& player, int type) {
   return event.rows("child")[1].rows("items")[player.number(fmt::format("box presents {}", type))];
 }
 
+bool presentWaits(Player& player, int type) {
+  const Row present = presentOf(player, type);
+  return present && opened(player, type) >= present.num("limit");
+}
+const Dot presents{guide_pb::chargeactivity,
+                   [](Player& player) { return presentWaits(player, 0) || presentWaits(player, 1); }};
+
 GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player& player) {
   const int type = boxOf(asked.type());
   GoldBoxQueryResultMessage result;
@@ -126,8 +134,8 @@ GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player&
 
 GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMessage& asked, Player& player) {
   const int type = boxOf(asked.type());
+  if (!presentWaits(player, type)) throw Refused{"开过的宝箱还不够多"};
   const Row present = presentOf(player, type);
-  if (!present || opened(player, type) < present.num("limit")) throw Refused{"开过的宝箱还不够多"};
   const Awards got = grant(player, awardsOf(present.rows("awards")));
   ++player.number(fmt::format("box presents {}", type));
   GoldBoxChengjiuDrawResultMessage result;

@@ -23,7 +23,7 @@ using Match = netmessage::festival_pb::FZhanbaoStruct;
 using Contestant = netmessage::festival_pb::BattleStruct;
 using Standing = netmessage::festival_pb::FRankStruct;
 
-constexpr int kStageTime = 180, kBetsADay = 5, kQualifying = 3, kOwnPlace = 2, kShown = 50;
+constexpr int kStageTime = 180, kBetsADay = 3, kQualifying = 3, kOwnPlace = 2, kShown = 50;
 constexpr auto kUnknown = "待定";
 
 struct Cup {
@@ -183,7 +183,7 @@ Awards prizeOf(const Cup& cup, int round) {
   if (cup.seas())
     for (step = 1; round < 32; round *= 2) ++step;
   Awards prize{{money::gold, 20000 * step}, {money::arena, 30 * step}};
-  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 200});
+  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 50});
   return prize;
 }
 
@@ -202,8 +202,19 @@ std::vector<std::string> entrants(Player& player, const Cup& cup) {
   return uids;
 }
 
+// The player's matches can be watched, and their prizes taken, until he enters again.
+void forgetMatches(Player& player, const Cup& cup) {
+  Awards forgotten;
+  for (auto& match : matches(player, cup))
+    if (match.iswin() && !match.isdrawaward())
+      std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
+  if (!forgotten.empty()) write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
+  matches(player, cup).Clear();
+}
+
 bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& rivals) {
   if (!joined(player, cup) || player.daily(named(cup, "entered"))++) return false;
+  forgetMatches(player, cup);
   if (cup.seas()) return true;
   for (int round = 1; round <= kQualifying; ++round)
     if (!fightOwn(player, cup, round, rivals[size_t(cup.first + round - 1)])) return false;
@@ -212,12 +223,6 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
 }
 
 void begin(Player& player, const Cup& cup) {
-  Awards forgotten;
-  for (auto& match : matches(player, cup))
-    if (match.iswin() && !match.isdrawaward())
-      std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
-  if (!forgotten.empty()) write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
-  matches(player, cup).Clear();
   ++number(player, cup);
   open(player, cup) = cup.first;
   for (int type = cup.first; type >= 2; type /= 2) {
@@ -348,11 +353,13 @@ TodayRankResultMessage today(const TodayRankRequestMessage&, Player& player) {
 const Reports between("Cup_", [](Player& player, const std::string& key) {
   int id = 0, type = 0, match = 0;
   long long which = 0;
-  const bool read =
-      std::sscanf(key.c_str(), "Cup_%d_%lld_%d_%d", &id, &which, &type, &match) == 4 && (id == 0 || id == 1);
-  if (!read || which != number(player, kCups[id]) || match < 0 || match >= type / 2)
-    throw Refused{"这场比赛的录像已经找不到了"};
+  const Refused missing{"这场比赛的录像已经找不到了"};
+  if (std::sscanf(key.c_str(), "Cup_%d_%lld_%d_%d", &id, &which, &type, &match) != 4 || (id != 0 && id != 1) ||
+      which != number(player, kCups[id]))
+    throw missing;
   checkStage(kCups[id], type);
+  auto& all = stage(player, kCups[id], type).battles();
+  if (match < 0 || match >= all.size() / 2 || !(all[2 * match].iswin() || all[2 * match + 1].iswin())) throw missing;
   return duelOf(player, kCups[id], type, match);
 });
 

@@ -205,10 +205,14 @@ void begin(Player& player) {
   player.of<AttributeQueryResultMessage>().Clear();
 }
 
+void needBegun(const TowerQueryResultMessage& tower) {
+  if (tower.currentlayer() == 1 && !tower.islosed()) throw Refused{"还没有开始挑战，不用重置"};
+}
+
 TowerResetResultMessage reset(const TowerResetRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
   if (tower.surplusfreeresetcount() <= 0) throw Refused{"免费重置次数用尽"};
-  if (tower.currentlayer() == 1 && !tower.islosed()) throw Refused{"还没有开始挑战，不用重置"};
+  needBegun(tower);
   tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() - 1);
   begin(player);
   return {};
@@ -223,6 +227,7 @@ void buyOnce(Player& player, const char* table, const char* limit, int bought) {
 
 void buyReset(const BuyResetCountRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
+  needBegun(tower);
   buyOnce(player, "buyTower", "buyTowerResetLimit", tower.alreaybuycount());
   tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() + 1);
   tower.set_alreaybuycount(tower.alreaybuycount() + 1);

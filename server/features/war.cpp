@@ -11,7 +11,7 @@ namespace practice::war {
 namespace {
 
 constexpr int kCountries = 6, kMap = 3, kChoice = 1;
-constexpr int kFoodPerCity = 120, kHour = 3600, kMostHours = 24;
+constexpr int kFoodPerCity = 15, kHour = 3600, kMostHours = 24;
 constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
 
 // The six guilds fight for the countries of their numbers; one that the player founds chooses.
@@ -78,7 +78,6 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   keepSeason(player);
   GuozhanQueryResultMessage result;
   const int country = countryOf(player), season = month(player);
-  showFreeWorks(player);
   if (country && !harvest.left(player)) {
     player.number("war harvest") = player.now();
     harvest.start(player, kHour);
@@ -107,7 +106,6 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
   if (describe(player, country).currresourceindex() == 1) throw Refused{"不能加入战力最高的国家!"};
   player.number(choice(player)) = country;
-  setRedDot(player, guide_pb::country_hall_sign, true);
   return {};
 }
 
@@ -192,14 +190,16 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
   grant(player, money::food, row.num("gainFood"));
   hall.set_issign(true);
   hall.set_hallexp(hall.hallexp() + int(row.num("gainActive")));
-  setRedDot(player, guide_pb::country_hall_sign, false);
   return {};
 }
+
+const Dot notSignedYet{guide_pb::country_hall_sign, [](Player& player) {
+                         return countryOf(player) && !player.of<HallQueryResultMessage>().issign();
+                       }};
 
 const OnNewDay morning([](Player& player) {
   if (!countryOf(player)) return;
   player.of<HallQueryResultMessage>().set_issign(false);
-  setRedDot(player, guide_pb::country_hall_sign, true);
 });
 
 const Answers registered{openWar, join, capital, rankings, signIn};

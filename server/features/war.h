@@ -38,7 +38,6 @@ void leaveCities(Player& player);  // all his troops, whatever goes on there
 int rankOf(Player& player, int technology);
 Training trainingOf(Player& player);                              // of all the player's troops
 void showWorks(Player& player, ProduceQueryResultMessage& told);  // soldiers in the making, and how good they can get
-void showFreeWorks(Player& player);                               // by red dots
 void beginAnew(Player& player);                                   // no soldiers, nothing learnt
 
 // The troops. Those of the player stand in his barracks; where they are sent, a copy goes.

@@ -19,7 +19,7 @@ constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;  // seconds
 constexpr int kDuels = 5;                                         // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
 constexpr int kNoNextRound = 86400;      // the client asks again when the next round is due
-constexpr int kKills = 5, kCoins = 100;  // of a duel, for its winner
+constexpr int kKills = 5, kCoins = 40, kPaid = 10;  // of a duel, for its winner; so many a day pay
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 std::string key(int id) { return std::to_string(id); }
@@ -133,16 +133,14 @@ void fightRound(Player& player, City& city) {
     one.set_attackfid(attack[0].fid());
     one.set_defensefid(defence[0].fid());
     const auto record = duelOf(player, city.cityid(), index, attack[0], defence[0]);
-    auto& kept = player.of<FightRecordResult>(keptAs(city.cityid(), index));
-    kept.Clear();
     if (isOwn(player, attack[0]) || isOwn(player, defence[0])) {
-      kept = record;
+      player.of<FightRecordResult>(keptAs(city.cityid(), index)) = record;
       did(player, deed::foughtInWar);
     }
     one.set_isattackwin(won(record));
     auto &winners = won(record) ? attack : defence, &losers = won(record) ? defence : attack;
     countKills(player, winners[0], kKills);
-    if (isOwn(player, winners[0])) grant(player, money::war, kCoins);
+    if (isOwn(player, winners[0]) && player.daily("war duels")++ < kPaid) grant(player, money::war, kCoins);
     fall(player, losers[0]);
     losers.erase(losers.begin());
   }
@@ -186,6 +184,7 @@ void moveOn(Player& player, int id) {
   } else {
     city.set_state(all::CITY_PEACE);
     reportsOf(player, id).clear_roundzhanbao();
+    player.forget(fmt::format("duel {} ", id));
     post(player, city);
   }
   changed(player, city);

@@ -31,7 +31,6 @@ void drilled(Player& player, int bench) {
   batch(player, bench).Clear();
   for (int i = 0; i < done.num(); ++i) addSoldier(player, done.cardid(), done.stage());
   barracksChanged(player);
-  showFreeWorks(player);
 }
 const Deadline drill{"drill", drilled};
 
@@ -54,7 +53,6 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
   now.set_num(asked.num());
   drill.start(player, kind.num("timeCost") * kMinute * asked.num(), bench);
   barracksChanged(player);
-  showFreeWorks(player);
   return {};
 }
 
@@ -89,7 +87,6 @@ void learnt(Player& player, int tech) {
   }
   known->set_level(known->level() + 1);
   barracksChanged(player);
-  showFreeWorks(player);
 }
 const Deadline study{"study", learnt};
 
@@ -110,7 +107,6 @@ TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& p
   desk(player, free).set_id(asked.techid());
   desk(player, free).set_level(int(next.num("level")));
   study.start(player, next.num("timeCost") * kMinute, asked.techid());
-  showFreeWorks(player);
   return {};
 }
 
@@ -163,10 +159,11 @@ void beginAnew(Player& player) {
   barracksChanged(player);
 }
 
-void showFreeWorks(Player& player) {
-  if (!countryOf(player)) return;
-  setRedDot(player, guide_pb::country_produce_havefree, !batch(player, 1).cardid() || !batch(player, 2).cardid());
-  setRedDot(player, guide_pb::country_tech_havefree, !desk(player, 1).id() || !desk(player, 2).id());
-}
+const Dot freeBench{guide_pb::country_produce_havefree, [](Player& player) {
+                      return countryOf(player) && (!batch(player, 1).cardid() || !batch(player, 2).cardid());
+                    }};
+const Dot freeDesk{guide_pb::country_tech_havefree, [](Player& player) {
+                     return countryOf(player) && (!desk(player, 1).id() || !desk(player, 2).id());
+                   }};
 
 }  // namespace practice::war

@@ -186,7 +186,7 @@ std::optional<FileList> FileList::parse(std::string_view text) {
   }
   std::map<std::string, size_t> known;
   for (auto& info : infos.items()) {
-    FileInfo file{info["name"].text(), "", info["code"].text(), int64_t(info["size"].num())};
+    FileInfo file{info["name"].text(), "", info["code"].text(), info["size"].whole<int64_t>()};
     file.place = place(file.name);
     if (!allowed(file.name) || !allowed(file.place) || file.size < 0 || file.size > kLargest) return {};
     // The App Store variant of a file stands after the common one, and takes its place.

@@ -62,8 +62,9 @@ void Launcher::showLogos() {
 }
 
 void Launcher::start() {
-  if (!isPhone()) return enter_({});
-  if (!build().PNG_ENCRYPT_FLAG) return enter_({.needNewApp = true});
+  if (const auto list = Update::currentList()) version_ = list->version;
+  if (!isPhone()) return enterAsItIs();
+  if (!build().PNG_ENCRYPT_FLAG) return enter_({.version = version_, .needNewApp = true});
   if (build().platform == "android") return checkVersion();
   platform().init(whileAlive([this](const std::string& answer) {
     print("initPlatform {}", answer);
@@ -72,7 +73,6 @@ void Launcher::start() {
 }
 
 void Launcher::checkVersion() {
-  if (const auto list = Update::currentList()) version_ = list->version;
   if (build().DEBUG_NOT_UPDATE) {
     print("不需要更新");
     return enterAsItIs();

@@ -2,6 +2,7 @@
 #include <CLI/CLI.hpp>
 #include <fstream>
 #include <iostream>
+#include <malloc.h>
 #include <thread>
 
 #include "audio.h"
@@ -137,6 +138,10 @@ int play(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  // Large blocks, most of them pictures and records, go back to the system when they are freed, not into a store that
+  // only grows.
+  mallopt(M_MMAP_THRESHOLD, 128 << 10);
+  mallopt(M_ARENA_MAX, 2);
   Options options;
   CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
   app.add_flag("--headless", options.headless, "run without a window");

@@ -4,12 +4,14 @@
 #include <thread>
 
 #include "ThirdClr.h"
+#include "account.pb.h"
 #include "battle_handler.h"
 #include "client.h"
 #include "control.h"
 #include "data_center.h"
 #include "director.h"
 #include "draws/keys.h"
+#include "equip.pb.h"
 #include "escort/EscortClr.h"
 #include "events/keys.h"
 #include "fb.pb.h"
@@ -22,6 +24,7 @@
 #include "player/keys.h"
 #include "program.h"
 #include "rules.h"
+#include "shop/shops.h"
 #include "split.h"
 #include "ui_keys.h"
 #include "zhenrong.pb.h"
@@ -142,8 +145,10 @@ std::vector<Node*> controls() {
 
 int owned(int id) {
   if (!DataCenter::exists()) return 0;
+  if (const auto coins = balance(id)) return int(*coins);
   const auto heroes = std::ranges::count(dataCenter().cardBagData(), id, [](auto& card) { return card->cardid(); });
-  return int(heroes) + ownedItems(id);
+  const auto gear = std::ranges::count(dataCenter().beibaoData(), id, [](auto& piece) { return piece->equipid(); });
+  return int(heroes + gear) + ownedItems(id);
 }
 
 }  // namespace
@@ -291,6 +296,21 @@ std::string Pilot::wander(unsigned player, int taps) {
   return wrong;
 }
 
+// What the server says to it has come before the next step, however busy the machine is: the answer to a question comes
+// after it. No game time passes.
+std::string Pilot::tellServer(const std::string& line) {
+  if (!server_) return "there is no practice server";
+  const auto wrong = server_(line);
+  if (!wrong.empty() || line.starts_with("fault") || !DataCenter::exists() || dataCenter().playerUID().empty())
+    return wrong;
+  client().send(VersionRequestMessage());
+  for (int i = 0; client().waiting() && i < 2000; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    director().step(0);
+  }
+  return "";
+}
+
 std::string Pilot::step(const std::string& line) {
   std::string rest = line, command = word(rest);
   auto& touches = director().touches;
@@ -401,7 +421,7 @@ std::string Pilot::step(const std::string& line) {
   }
   if (command == "clock" || command == "day") {
     watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
-    return server_ ? server_(line) : "there is no practice server";
+    return tellServer(line);
   }
   if (command == "midmonth") {
     const int64_t now = watch_->now();
@@ -409,7 +429,7 @@ std::string Pilot::step(const std::string& line) {
     return step(
         fmt::format("clock +{}", timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10) - now));
   }
-  if (command == "server") return server_ ? server_(rest) : "there is no practice server";
+  if (command == "server") return tellServer(rest);
   if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
   return "unknown step";
 }

@@ -5,7 +5,7 @@
 //   background 60              restart                  fight 10700003 (a stage, without its screens)
 //   back (the device's key)    sdk LogOffCallBack (so the channel's own software reports, with an argument after it)
 //   ended (the step before has left the game)
-//   owns 10300001 5            (so many heroes or items of this id, as far as the game knows)
+//   owns 10300001 5            (so many heroes, pieces or coins of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)    midmonth (until the next 15th: no season ends soon)
 //   wander 7 400 (400 taps on whatever can be tapped; 7 begins another way than 8)
 //   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
@@ -35,6 +35,7 @@ class Pilot {
  private:
   void beginInTheMorning();
   std::string step(const std::string& line);
+  std::string tellServer(const std::string& line);
   void frames(double seconds);
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);

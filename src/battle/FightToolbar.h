@@ -11,8 +11,10 @@ struct FightToolbar {
   virtual void setHuihe(int round) = 0;
   virtual void setTopNodeVisible(bool on) = 0;
   virtual void setBeginNodeVisible(bool on) = 0;
+  virtual void showEnd(bool won) = 0;
   virtual void addGold(int amount) = 0;
-  virtual void setStuck(bool on) = 0;  // the server doesn't answer: the fight can be left, whichever it is
+  virtual void setWaiting(bool on) = 0;  // for the server
+  virtual void setStuck(bool on) = 0;    // the server doesn't answer: the fight can be left, whichever it is
 
  protected:
   ~FightToolbar() = default;

@@ -38,7 +38,7 @@ class BattleCard {
   virtual void setMaxHP(int hp) = 0;
   virtual void loseHP(int amount) = 0;  // a negative amount heals; the picture only, until setHP
   virtual void loseNQ(int amount) = 0;
-  virtual void addBuff(int buff) = 0;
+  virtual bool addBuff(int buff) = 0;     // false: it was there
   virtual void removeBuff(int buff) = 0;  // 0: all
   virtual void setCardPeoVisible(bool on) = 0;
   virtual void setBloodVisible(bool on) = 0;

@@ -28,8 +28,10 @@ const Ambience kAmbience[] = {
     {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
 };
 
-constexpr float kEdge = 10;  // of the ground, beyond the screen's: it shakes
-constexpr int kBehindCards = -4;
+constexpr float kEdge = 10;       // of the ground, beyond the screen's: it shakes
+constexpr float kMiddle = 1080;   // of a ground's 640 in width: how high lies what parts the two sides
+constexpr int kUnderTheSky = 2;   // a mapStage: the first walk-in ends at the picture's upper edge
+constexpr int kBehindCards = -4;  // also behind a ground that goes dark
 
 // One offset every second frame, and back.
 class Shaking : public ActionStep {
@@ -46,18 +48,27 @@ class Shaking : public ActionStep {
 
 }  // namespace
 
+std::string_view ambienceOf(const std::string& art) {
+  const auto at = std::ranges::find(kAmbience, art, &Ambience::ground);
+  return at == std::end(kAmbience) ? "" : at->effect;
+}
+
 BattleMap::BattleMap()
     : layerBottom(add<Node>()), layerChara(add<Node>()), layerCharaUp(add<Node>()), layerTop(add<Node>()) {}
 
 void BattleMap::setResId(const std::string& art, int mapStage) {
+  const float width = display().width + 2 * kEdge;
+  const float atMiddle = slots::middle() + slots::moveDistance() - kMiddle * width / 640;  // after the walk-in
+  const bool underTheSky = mapStage == kUnderTheSky;
   float height = 0;
   for (int i = 0; i < 2; ++i) {
     auto& piece = layerBottom.add<Sprite>(fmt::format("{}_{}.jpg", art, i));
     piece.setAnchor(anchor::bottomLeft);
-    piece.setScale((display().width + 2 * kEdge) / piece.width());
+    piece.setScale(width / piece.width());
     if (i == 0) height = piece.height() * piece.scale();
-    const float y = mapStage == 2 ? display().height + kEdge - 2 * height + slots::moveDistance() : -kEdge;
-    piece.setPosition(-kEdge, y + float(i) * (mapStage == 2 ? height : height - 6));
+    const float y =
+        underTheSky ? display().height + kEdge - 2 * height + slots::moveDistance() : std::min(-kEdge, atMiddle);
+    piece.setPosition(-kEdge, y + float(i) * (underTheSky ? height : height - 6));
     top_ = piece.y() + height;
   }
   addAmbience(art);

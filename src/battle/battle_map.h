@@ -2,6 +2,8 @@
 #pragma once
 #include "effect.h"
 
+std::string_view ambienceOf(const std::string& art);  // the effect that moves over a ground, or nothing
+
 class BattleMap : public Node {
  public:
   BattleMap();

@@ -23,7 +23,7 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   void setMaxHP(int hp) override;
   void loseHP(int amount) override;
   void loseNQ(int amount) override;
-  void addBuff(int buff) override;
+  bool addBuff(int buff) override;
   void removeBuff(int buff) override;
   void setCardPeoVisible(bool on) override;
   void setBloodVisible(bool on) override;
@@ -37,7 +37,6 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   std::function<void()> died;
 
  private:
-  void loadSheets();
   void dress();
   void ended(int kind);
   void showHP();
@@ -52,7 +51,7 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   std::shared_ptr<Node> node_;
   std::shared_ptr<Skeleton> body_;
   Node &blood_, &effects_;
-  Bar* bar_ = nullptr;
+  Bar *lost_ = nullptr, *bar_ = nullptr;  // lost_: what the last blow took, for a moment
   int hp_ = 0, maxHP_ = 0, nuqi_ = 0, maxNuqi_ = 0, lives_;
   bool dead_ = false, down_ = false, falling_ = false;  // down: it lost a life, and may be revived
   bool over_ = true, bloodVisible_ = true;

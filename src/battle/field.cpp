@@ -1,31 +1,12 @@
 #include "field.h"
 
 #include "action.h"
-#include "config.h"
-#include "sheet_registry.h"
+#include "picture_reader.h"
 #include "slots.h"
 
 namespace {
 constexpr double kWalkIn = 2;
 constexpr int kMapDepth = 1;  // in the scene, below all screens
-
-// Reads one picture in each frame that is drawn: all at once, when the field is first seen, would be felt.
-class PictureReader : public Node {
- public:
-  explicit PictureReader(std::vector<std::string> names) : Node(display().size), names_(std::move(names)) {
-    setAnchor(anchor::bottomLeft);
-  }
-  void draw(Painter&) override {
-    for (auto& name : names_)
-      if (auto frame = frames().find(name); frame && read_.insert(frame->texture->number()).second)
-        return void(frame->texture->pixels());
-  }
-
- private:
-  std::vector<std::string> names_;
-  std::set<uint64_t> read_;
-};
-
 }  // namespace
 
 Field::Field(const FightSetup& setup) : setup_(setup), map_(std::make_shared<BattleMap>()) {
@@ -41,16 +22,7 @@ void Field::close() {
 }
 
 void Field::expect(const FightRecord& record) {
-  std::vector<std::string> names{setup_.ground + "_0.jpg", setup_.ground + "_1.jpg", "kuang_1.png",
-                                 "C_LB_Normal_0.png"};
-  for (auto* side : {&record.own, &record.enemy})
-    for (auto& card : *side) {
-      const auto picture = config().cardinfo()[card.cardID].text("resourceID");
-      if (picture.empty()) continue;
-      sheetRegistry().addPlistToCache(fmt::format("card/fight/{}.plist", picture));
-      names.push_back(fmt::format("fight_{}.png", picture));
-    }
-  map_->addChild(reader_ = std::make_shared<PictureReader>(std::move(names)));
+  map_->addChild(reader_ = std::make_shared<PictureReader>(record, setup_));
 }
 
 void Field::showGround() {

@@ -10,7 +10,7 @@
 #include "tick_handler.h"
 
 namespace {
-constexpr double kEndDelay = 0.8, kPatience = 3;
+constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3;  // of the fight, where time runs faster
 using End = FightMode::End;
 using Back = FightMode::Back;
 }  // namespace
@@ -22,6 +22,7 @@ void FightPlayer::endFight() {
   limit_.stop();
   field_->stop();
   field_->setGameSpeed(1);
+  if (auto* bar = toolbar()) bar->showEnd(record_.winPos > 0);
   delay_ = after(kEndDelay, [this] { showEnd(); });
 }
 
@@ -48,7 +49,7 @@ void FightPlayer::showEnd() {
 
 // A second answer only refills the screen.
 void FightPlayer::showResult() {
-  patience_.stop();
+  answered();
   battleHandler().note("result {}", setup_.mode.result);
   if (auto* screen = dynamic_cast<FightResult*>(&gameUI().openOrGet(setup_.mode.result)))
     screen->setData({.result = fight_->outcome,
@@ -59,11 +60,20 @@ void FightPlayer::showResult() {
                      .stage = fight_->stage});
 }
 
-// If the answer takes long, or is a refusal, the way out is open in every fight.
+// The player sees that the fight waits. If the answer takes long, or is a refusal, the way out is open in every fight.
 void FightPlayer::await() {
+  sign_ = after(kSign, [this] {
+    if (auto* bar = toolbar()) bar->setWaiting(true);
+  });
   patience_ = after(kPatience, [this] {
     if (auto* bar = toolbar()) bar->setStuck(true);
   });
+}
+
+void FightPlayer::answered() {
+  sign_.stop();
+  patience_.stop();
+  if (auto* bar = toolbar()) bar->setWaiting(false);
 }
 
 bool FightPlayer::ask() {

@@ -31,7 +31,7 @@ constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json"
                                       "armature/ShowAction/jinengshifaqian.json"};
 constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
 constexpr auto kMenuMusic = "stage_select_bgm";
-constexpr double kBanner = 0.5, kLongestCast = 30;
+constexpr double kBanner = 0.5, kLongestCast = 30, kLongestBlow = 5;
 
 // For the trace: the slots, or what they have after the cast.
 std::string describe(const CastArgs& cast, bool after) {
@@ -43,6 +43,14 @@ std::string describe(const CastArgs& cast, bool after) {
   if (cast.attacker && after) add(*cast.attacker, cast.after);
   for (size_t i = 0; i < cast.targets.size(); ++i) add(*cast.targets[i], cast.targetAfter[i]);
   return text;
+}
+
+// How long it may take until something must be wrong with it. A duel has many blows, one after the other.
+double patience(const CastArgs& cast) {
+  size_t blows = 0;
+  for (auto& results : cast.hurts)
+    for (auto& result : results) blows += result.value.size() + result.reserve.size();
+  return kLongestCast + kLongestBlow * double(blows);
 }
 
 void queueEffect(int id) {
@@ -92,7 +100,7 @@ void FightPlayer::queueAssets() {
 void FightPlayer::setBattleInfo(const FightRecordResult& message) {
   record_ = readRecord(message);
   battleHandler().note("record wave {} rounds {} win {}", wave_, record_.rounds.size(), record_.winPos);
-  patience_.stop();
+  answered();
   if (state_ == State::waitWave) {
     if (auto* bar = toolbar()) bar->setStuck(false);
     return placeCards();
@@ -199,7 +207,7 @@ std::optional<CastArgs> FightPlayer::prepare(const CastRecord& cast) const {
 void FightPlayer::run(CastArgs args) {
   playing_ = args;
   cast_ = battleHandler().createCast(*field_, std::move(args));
-  limit_ = after(kLongestCast, [this] { endByForce(); });
+  limit_ = after(patience(playing_), [this] { endByForce(); });
   if (battleHandler().trace)
     battleHandler().note("cast round {} by {} {} at{}", record_.rounds[round_].round,
                          playing_.attacker ? playing_.attacker->slot() : 0, playing_.row.text("skill_id"),
@@ -273,6 +281,8 @@ void FightPlayer::resumeGame() {
 void FightPlayer::skipGame() {
   if (state_ < State::placed || state_ >= State::ending) return;
   battleHandler().note("skip");
+  if (cast_) cast_->abort();
+  retireCast();
   const FinalStates states(record_);
   for (auto& card : field_->cards())
     if (auto& state = states[card->slot()]; state && !card->dead())

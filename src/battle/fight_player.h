@@ -57,6 +57,7 @@ class FightPlayer : private Owner {
   void showEnd();
   void askOrGoHome();
   void await();  // an answer, without which nothing goes on
+  void answered();
   FightToolbar* toolbar() const;
 
   const std::shared_ptr<Fight> fight_;
@@ -72,5 +73,5 @@ class FightPlayer : private Owner {
   int serial_ = 0;               // of the running cast; an old one's end is void
   bool begun_ = false, paused_ = false, asked_ = false;
   bool advancing_ = false, again_ = false, owed_ = false;
-  Timer delay_, limit_, patience_;
+  Timer delay_, limit_, sign_, patience_;
 };

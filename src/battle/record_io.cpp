@@ -78,7 +78,7 @@ bool FinalStates::ownAlive() const {
 Fight readFight(std::string_view text) {
   auto json = Json::parse(text);
   if (!json || !json->isObject()) throw std::runtime_error("a fight is a JSON object");
-  const int id = int((*json)["fight"].num());
+  const int id = (*json)["fight"].whole();
   Fight fight{id > 0 ? FightArgs{.stage = id} : FightArgs{.mode = id}};
   for (auto& wave : (*json)["records"].items()) {
     auto record = std::make_shared<FightRecordResult>();

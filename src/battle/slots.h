@@ -9,6 +9,8 @@ inline constexpr float kRowGap = 188, kTop = 115, kBottom = 150, kSide = 142, kM
 
 inline float moveDistance() { return kMove * display().UIScaleX; }  // that a walk-in covers
 
+inline float middle() { return (display().height + (kBottom - kTop) * display().UIScaleX) / 2; }  // between the sides
+
 inline Point positionOf(int slot) {
   const float s = display().UIScaleX, side = kSide * s, step = display().width / 2 - side;
   const int at = std::abs(slot);
@@ -18,7 +20,7 @@ inline Point positionOf(int slot) {
 }
 
 // Among the cards: the acting one is drawn last, the lower row of a side over the upper one.
-enum Depth { up = -2, down = -1, shadow = 0, top = 1 };
+enum Depth { behind = -3, up = -2, down = -1, shadow = 0, top = 1 };
 inline Depth depthOf(int slot) { return (slot > 0) == (std::abs(slot) > 3) ? down : up; }
 
 }  // namespace slots

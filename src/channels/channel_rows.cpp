@@ -200,8 +200,6 @@ std::optional<std::string> queryValue(const ChannelRow& row, std::string_view so
 
 }  // namespace
 
-std::span<const ChannelRow> channelRows() { return kRows; }
-
 const ChannelRow& channelRow() {
   static constexpr ChannelRow none;
   const auto& key = channel().CHANNEL_NAME;
@@ -249,7 +247,7 @@ std::optional<std::string> loginUrl(const ChannelRow& row, const std::string& te
   const auto answer = Json::parse(text).value_or(Json());
   auto path = forVariant(row.path);
   if (const auto star = path.find('*'); star != path.npos) {
-    const int platform = int(answer["platform"].num());
+    const int platform = answer["platform"].whole();
     if (platform != 1 && platform != 2) return {};
     path.replace(star, 1, platform == 1 ? "Weixin" : "QQ");
   }

@@ -58,7 +58,6 @@ struct ChannelRow : ChannelLogin, ChannelHabits {
   bool ios() const { return key.starts_with("ios_"); }
 };
 
-std::span<const ChannelRow> channelRows();
 const ChannelRow& channelRow();  // of this build; an empty one for channels without an SDK
 
 // Makes `channel()` the build's own again. An aggregator's depends on the shop that has sold it, which its SDK knows.

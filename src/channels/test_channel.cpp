@@ -8,8 +8,6 @@
 #include "local_storage.h"
 #include "masks.h"
 
-#include <fstream>
-
 namespace {
 
 constexpr auto kName = "testChannelName";  // who played last
@@ -123,7 +121,9 @@ class TestStore : public Purchases, Owner {
       auto open = unfinished();
       const auto id = fmt::format("test{:016x}", std::random_device()() * 0x100000000ull + std::random_device()());
       open.add(Json::object().set("id", id).set("product", product));
-      save(open);
+      if (!save(open))
+        return fn_(
+            {.state = "failed", .product = product, .errorCode = "0", .errorString = "设备存储空间不足，没有付款"});
       deliver();
     });
   }
@@ -133,22 +133,17 @@ class TestStore : public Purchases, Owner {
     const auto open = unfinished();
     for (auto& one : open.items())
       if (one["id"].text() != transaction.id) left.add(one);
-    save(left);
+    save(left);  // what could not be crossed out comes again, and counts once
   }
 
  private:
   static constexpr double kAgain = 30;
-  static std::filesystem::path file() { return files().writable() / "store.json"; }
+  static constexpr auto kFile = "store.json";
   static Json unfinished() {
-    std::ifstream in(file());
-    const auto stored = Json::parse(std::string(std::istreambuf_iterator<char>(in), {}));
+    const auto stored = Json::parse(files().readWritable(kFile).value_or(""));
     return stored && !stored->items().empty() ? *stored : Json::array();
   }
-  static void save(const Json& open) {
-    const auto fresh = file().string() + ".new";
-    std::ofstream(fresh) << open.dump();
-    std::filesystem::rename(fresh, file());
-  }
+  static bool save(const Json& open) { return files().write(kFile, open.dump()); }
   void deliver() {
     const auto open = unfinished();
     for (auto& one : open.items()) {

@@ -96,7 +96,7 @@ void ThirdClr::thirdCharge(const Order& order) {
   post(path, fields, row_.special == ChannelRow::mz ? "amount billno sign" : "amount billno",
        [this, order, values](const Json& reply) mutable {
          for (auto name : {"amount", "billno", "sign"}) values[name] = reply[name].text();
-         values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, int64_t(reply["amount"].num()));
+         values["ware"] = wareOf(row_, order.type == ChargeType::monthCard, reply["amount"].whole<int64_t>());
          values["nameAndWare"] = values["name"] + " " + values["ware"];
          if (row_.special == ChannelRow::am || row_.special == ChannelRow::vivo)
            return chargeAgain(order, values, reply);

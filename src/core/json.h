@@ -16,7 +16,7 @@ class Json {
   Json(std::string_view value) : value_(std::string(value)) {}
   Json(const char* value) : value_(std::string(value)) {}
   static Json array() { return Json(Value(Array{})); }
-  static Json object() { return Json(Value(Object{})); }
+  static Json object(Object fields = {}) { return Json(Value(std::move(fields))); }
 
   static std::optional<Json> parse(std::string_view text);  // nothing when it isn't JSON
   std::string dump() const;
@@ -29,6 +29,11 @@ class Json {
   const Object& fields() const;
   std::string text() const;
   double num() const;
+  template <class T = int> T whole() const {  // the nearest that a T can hold
+    constexpr std::numeric_limits<T> range;
+    const double number = num();
+    return number >= double(range.max()) ? range.max() : number <= double(range.min()) ? range.min() : T(number);
+  }
   bool flag() const;
 
   Json& set(std::string_view key, Json value);  // gives back this object

@@ -17,13 +17,11 @@ LocalStorage::LocalStorage() {
 
 void LocalStorage::load() {
   password_ = readProtected(kPasswordFile);
-  const auto text = files().readWritable(kFile);
-  if (!text) return;
-  const auto stored = Json::parse(*text);
+  const auto stored = Json::parse(files().readWritable(kFile).value_or(""));
   if (!stored || !stored->isObject()) {
     const std::string aside = std::string(kFile) + ".broken";
-    files().rename(kFile, aside);
-    warn("the settings in {} can't be read: set aside as {}, starting with the defaults", kFile, aside);
+    if (files().rename(kFile, aside))  // else there is none yet
+      warn("the settings in {} can't be read: set aside as {}, starting with the defaults", kFile, aside);
     return;
   }
   for (auto& [key, value] : stored->fields()) values_[key] = value;
@@ -46,8 +44,8 @@ bool LocalStorage::getBoolForKey(const std::string& key, bool otherwise) const {
 }
 
 int LocalStorage::getIntForKey(const std::string& key, int otherwise) const {
-  constexpr std::numeric_limits<int> range;
-  return int(std::clamp<double>(getFloatForKey(key, otherwise), range.min(), range.max()));
+  auto at = values_.find(key);
+  return at == values_.end() ? otherwise : at->second.whole();
 }
 
 double LocalStorage::getFloatForKey(const std::string& key, double otherwise) const {
@@ -71,9 +69,7 @@ void LocalStorage::flush() {
   soon_.stop();
   if (passwordChanged_) passwordChanged_ = !writeProtected(kPasswordFile, password_);
   if (changed_) {
-    Json all = Json::object();
-    for (auto& [key, value] : values_) all.set(key, value);
-    changed_ = !files().write(kFile, all.dump(), 0600);
+    changed_ = !files().write(kFile, Json::object({values_.begin(), values_.end()}).dump(), 0600);
   }
   if (changed_ || passwordChanged_) warnOnce("the settings can't be written to {}", files().writable().string());
 }

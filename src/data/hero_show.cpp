@@ -21,7 +21,7 @@ std::optional<std::vector<Hero>> load() {
   std::vector<Hero> heroes;
   for (int race = 1; race <= 6; ++race)
     for (const auto& [id, card] : (*stored)[std::to_string(race)].fields())
-      heroes.push_back({int(card["cardID"].num()), race});
+      heroes.push_back({card["cardID"].whole(), race});
   return heroes;
 }
 

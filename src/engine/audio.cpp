@@ -21,9 +21,22 @@ std::string pathOf(const std::string& file) {
 
 int volumeOf(double volume) { return int(std::lround(std::clamp(volume, 0.0, 1.0) * MIX_MAX_VOLUME)); }
 
+// Many sounds at once add up to more than the card can play. Loud peaks are rounded off below its full scale; all else
+// stays as it is.
+void roundPeaks(void*, uint8_t* stream, int bytes) {
+  constexpr float kLoud = 0.7f, kRoom = 1 - kLoud;
+  for (float& sample : std::span(reinterpret_cast<float*>(stream), size_t(bytes) / sizeof(float))) {
+    const float over = (std::abs(sample) - kLoud) / kRoom;
+    if (over > 0) sample = std::copysign(kLoud + kRoom * over / (1 + over), sample);
+  }
+}
+
 class SoundCard : public Audio {
  public:
-  SoundCard() { Mix_AllocateChannels(kVoices); }
+  SoundCard() {
+    Mix_AllocateChannels(kVoices);
+    Mix_SetPostMix(roundPeaks, nullptr);
+  }
   ~SoundCard() override {
     Mix_HaltChannel(-1);
     Mix_HaltMusic();
@@ -126,7 +139,7 @@ std::shared_ptr<Audio>& audioInUse() {
 std::shared_ptr<Audio> openSoundCard() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) < 0) return nullptr;
   Mix_Init(MIX_INIT_OGG);
-  if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_shared<SoundCard>();
+  if (Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) == 0) return std::make_shared<SoundCard>();
   warn("no sound: {}", Mix_GetError());
   return nullptr;  // the rest stays: ending it would hold up the start for a tenth of a second
 }

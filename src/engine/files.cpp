@@ -1,44 +1,11 @@
 #include "files.h"
 
-#include <fcntl.h>
-#include <fstream>
 #include <openssl/evp.h>
-#include <sys/stat.h>
-#include <unistd.h>
 
 #include "log.h"
+#include "whole_file.h"
 
 namespace fs = std::filesystem;
-
-namespace {
-
-std::optional<std::string> readAll(const fs::path& path) {
-  std::error_code error;
-  if (!fs::is_regular_file(path, error)) return {};
-  std::ifstream in(path, std::ios::binary | std::ios::ate);
-  if (!in) return {};
-  std::string bytes(size_t(in.tellg()), '\0');
-  in.seekg(0);
-  if (!in.read(bytes.data(), std::streamsize(bytes.size()))) return {};
-  return bytes;
-}
-
-// On the disk itself before it takes its name: a device may lose its power at any moment.
-bool writeAll(const fs::path& path, std::string_view bytes, int mode) {
-  ::unlink(path.c_str());  // what an interrupted write left, perhaps with another mode
-  const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
-  if (file < 0) return false;
-  bool good = true;
-  while (good && !bytes.empty()) {
-    const ssize_t n = ::write(file, bytes.data(), bytes.size());
-    if (n > 0) bytes.remove_prefix(size_t(n));
-    else good = n < 0 && errno == EINTR;
-  }
-  if (good) good = ::fsync(file) == 0;
-  return ::close(file) == 0 && good;
-}
-
-}  // namespace
 
 void Files::init(fs::path content, fs::path writable) {
   content_ = std::move(content);
@@ -69,28 +36,19 @@ fs::path Files::find(std::string_view name) const {
 
 std::optional<std::string> Files::read(std::string_view name) const {
   const auto path = find(name);
-  return path.empty() ? std::nullopt : readAll(path);
+  return path.empty() ? std::nullopt : readWhole(path);
 }
 
 std::optional<std::string> Files::readWritable(std::string_view name) const {
-  return safe(name) ? readAll(writable_ / name) : std::nullopt;
+  return safe(name) ? readWhole(writable_ / name) : std::nullopt;
 }
 
 bool Files::write(std::string_view name, std::string_view bytes, int mode) {
   if (!safe(name)) return false;
-  const fs::path target = writable_ / name;
-  fs::path part = target;
-  part += ".part";
-  std::error_code error;
   if (beforeChange) beforeChange("write", std::string(name));
-  bool good = writeAll(part, bytes, mode);
-  if (good) {
+  return writeWhole(writable_ / name, bytes, mode, [&] {
     if (beforeChange) beforeChange("replace", std::string(name));
-    fs::rename(part, target, error);
-    good = !error;
-  }
-  if (!good) fs::remove(part, error);
-  return good;
+  });
 }
 
 bool Files::rename(std::string_view from, std::string_view to) {

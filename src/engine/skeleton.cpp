@@ -276,7 +276,9 @@ void Skeleton::stop() {
   if (action_) stopAction(std::exchange(action_, 0));
 }
 
+// As it was made: an animation's own first frame may already glow.
 void Skeleton::gotoFirstFrame() {
+  animation_.clear();
   time_ = 0;
   pose(0);
 }

@@ -7,6 +7,7 @@
 #include "canvas.h"
 #include "control.h"
 #include "director.h"
+#include "enter_key.h"
 #include "platform.h"
 
 namespace {
@@ -159,7 +160,7 @@ void Window::Impl::key(const SDL_Keysym& pressed) {
   const SDL_Keycode key = pressed.sym;
   if (auto* box = EditBox::focused()) {
     if (key == SDLK_BACKSPACE) return box->backspace();
-    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return box->done();
+    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return pressEnter(*box);
     if (key == SDLK_TAB) return box->next();
     if (key == SDLK_v && pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
       const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);

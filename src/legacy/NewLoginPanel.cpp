@@ -68,7 +68,7 @@ class Panel final : public Screen {
     const Credentials who{withAppstoreFlag(account.text()), psw.text()};
     accountService::regist(who, whileAlive([who](const Json& answer) {
                              if (answer["error"].isNull()) return addNotice(kCannotConnect);
-                             const int error = int(answer["error"].num());
+                             const int error = answer["error"].whole();
                              error ? addNotice(registRefusal(error)) : logIn(who);
                            }));
   }

@@ -12,10 +12,10 @@ void PlotHandler::init(const Json& rows, const std::string& playerName) {
   print("初始化剧情对话");
   talks_ = {};
   const auto add = [&](const Json& row) {
-    const int when = int(row["time_id"].num());
+    const int when = row["time_id"].whole();
     if (when != 0 && when != 1) return;
     const auto name = row["speak_name"].text();
-    talks_[size_t(when)].lines.push_back({int(row["position"].num()), row["res_id"].text(),
+    talks_[size_t(when)].lines.push_back({row["position"].whole(), row["res_id"].text(),
                                           name == "[%role%]" ? playerName : name, row["content"].text()});
   };
   for (auto& row : rows.items()) add(row);
@@ -116,8 +116,8 @@ FightScore calculate(const FightCounts& fight, const Json& awards) {
                    .kill = many(fight.kills, 30, 20)};
   const Json &a = awards[0], &b = awards[1], &c = awards[2];
   score.total = score.hurt + score.time + score.combo + score.kill;
-  if (score.total > a["max_score"].num()) score.total = int(a["max_score"].num());
-  else if (score.total < c["min_score"].num()) score.total = int(c["min_score"].num());
+  if (score.total > a["max_score"].num()) score.total = a["max_score"].whole();
+  else if (score.total < c["min_score"].num()) score.total = c["min_score"].whole();
   score.level = score.total >= a["min_score"].num() ? 'A' : score.total >= b["min_score"].num() ? 'B' : 'C';
   return score;
 }

@@ -39,7 +39,7 @@ struct Writer {
     line("dengJiTTF", field("desc"));
     price("sellpriceTTF", item["sellPrice"].num());
   }
-  Color gemColor() const { return PartnerData::getColorforEquip(int(item["colorID"].num())).value_or(kWhite); }
+  Color gemColor() const { return PartnerData::getColorforEquip(item["colorID"].whole()).value_or(kWhite); }
 
   void equipment();
   void gem();
@@ -55,7 +55,7 @@ struct Writer {
 
 // Each rule replaces what the one before it wrote.
 void Writer::equipment() {
-  const Color color = PartnerData::getColorforEquip(int(item["quality_id"].num())).value_or(kWhite);
+  const Color color = PartnerData::getColorforEquip(item["quality_id"].whole()).value_or(kWhite);
   line("nameTTF", field("name"));
   line("dengJiTTF", fmt::format("强化等级：{}装{}级", field("quality_name"), ask.level), color);
   line("sellpriceTTF", "价格：" + field("sell_price") + "晶币");
@@ -95,7 +95,7 @@ void Writer::giftBox() {
   const auto& inside = item["liBaoItemConfig"].items();
   for (size_t i = 0; i < std::min<size_t>(8, inside.size()); ++i) {
     const Json& one = inside[i];
-    const bool isGem = int(one["itemID"].num()) / 100000 == 311;
+    const bool isGem = one["itemID"].whole() / 100000 == 311;
     half(int(i) + 1, (isGem ? one["level"].text() + "级" : "") + one["itemName"].text() + "  " + one["itemNum"].text());
   }
   price("sellpriceTTF", item["sellPrice"].num());
@@ -108,7 +108,7 @@ void Writer::gemMaterial() {
   line("nameTTF", field("buildFromName"), gemColor());
   line("dengJiTTF", field("desc"));
   half(1, colon == usage.npos ? "" : usage.substr(colon + std::strlen("：")), gemColor());
-  const int have = bag.quantity(int(item["baoshiFromID"].num()));
+  const int have = bag.quantity(item["baoshiFromID"].whole());
   line("countTTF", fmt::format("{}/3", have), have >= 3 ? kGreen : kWhite);
   price("sellpriceTTF", item["sellPrice"].num());
   button("制作", TipAction::make, 1);
@@ -139,7 +139,7 @@ void Writer::shell() {
   half(1, "等级：Lv." + row["soulLevel"].text());
   half(2, "贝壳经验： " + now.text() + "/" + (next.isNull() ? now : next).text());
   int at = 3;
-  if (const int type = int(row["attrType1"].num()))
+  if (const int type = row["attrType1"].whole())
     half(at++, row["attrName1"].text() + (type == 1 ? "" : "：" + row["attrValue1"].text()));
   if (row["attrType2"].num()) half(at, row["attrName2"].text() + "：" + row["attrValue2"].text());
   button("使用", TipAction::use, 1);
@@ -154,9 +154,9 @@ void Writer::recipe() {
   for (size_t i = 0; i < std::min<size_t>(3, needs.size()); ++i) {
     line(fmt::format("cailiaoN{}TTF", i + 1), needs[i]["needItemName"].text());
     line(fmt::format("cailiaoV{}TTF", i + 1),
-         fmt::format("{}/{}", bag.quantity(int(needs[i]["needItemID"].num())), needs[i]["needItemNum"].text()));
+         fmt::format("{}/{}", bag.quantity(needs[i]["needItemID"].whole()), needs[i]["needItemNum"].text()));
   }
-  line("havenumTTF", fmt::format("现拥有{}个", bag.quantity(int(build["id"].num()))));
+  line("havenumTTF", fmt::format("现拥有{}个", bag.quantity(build["id"].whole())));
   tip.caption = "制作";
 }
 
@@ -308,7 +308,7 @@ ItemTipPanel::ItemTipPanel(Layout& layout) : Piece(layout) {
 }
 
 void ItemTipPanel::show(const Json& item, const ItemTip& tip, const std::string& extra, TipScreens& screens) {
-  showIcon(outlet("iconNod"), getLayerByItemID(int(item["tid"].num())));
+  showIcon(outlet("iconNod"), getLayerByItemID(item["tid"].whole()));
   std::string text;
   for (size_t i = 1; i < tip.lines.size(); ++i)
     if (!tip.lines[i].text.empty()) text += (text.empty() ? "" : "\n") + tip.lines[i].text;
@@ -323,22 +323,22 @@ void ItemTipPanel::show(const Json& item, const ItemTip& tip, const std::string&
 }
 
 bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& extra, TipScreens& screens) {
-  const int id = int(item["tid"].num());
+  const int id = item["tid"].whole();
   switch (action) {
     case TipAction::none: return false;
     case TipAction::use: return screens.use(item);
-    case TipAction::make: screens.make(int(item["baoshiToID"].num())); return true;
+    case TipAction::make: screens.make(item["baoshiToID"].whole()); return true;
     case TipAction::path: {
       const auto way = split(item["dropPath"].text(), '|');
-      const int fights = int(Json(extra).num());
+      const int fights = Json(extra).whole();
       if (way.size() > 1)
-        screens.findPath(int(Json(way[0]).num()), int(Json(way[1]).num()),
+        screens.findPath(Json(way[0]).whole(), Json(way[1]).whole(),
                          fights > 0 ? std::optional(fights) : std::nullopt);
       return true;
     }
     case TipAction::useSoul: return screens.useSoul(id);
     case TipAction::takeOffSoul: screens.takeOffSoul(id); return true;
-    case TipAction::useBounty: return screens.useBounty(int(item["fighterCardID"].num()));
+    case TipAction::useBounty: return screens.useBounty(item["fighterCardID"].whole());
   }
   return false;
 }

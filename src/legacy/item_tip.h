@@ -25,7 +25,7 @@ struct TipAsk {
   std::string extra;  // fights still needed, or what follows a description
   int level = 1;      // of equipment
 };
-inline int kindOf(const Json& item) { return int(item["tid"].num()) / 100000; }
+inline int kindOf(const Json& item) { return item["tid"].whole() / 100000; }
 ItemTip tipOf(const Json& item, const TipAsk& ask, const OldTables& tables, const BagData& bag);
 
 // The screens that a tooltip's button speaks to. False: that screen isn't open.

@@ -40,7 +40,7 @@ bool inHours(const Json& hours, int now) {
 
 bool noticeFits(const Json& entry, const NoticeMoment& now) {
   return inHours(entry["time"], now.time) &&
-         (entry["channel"].isNull() || int(entry["channel"].num()) == now.channel) &&
+         (entry["channel"].isNull() || entry["channel"].whole() == now.channel) &&
          inRange(entry["level"], now.level) && inRange(entry["vip"], now.vip);
 }
 

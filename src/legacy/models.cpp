@@ -41,7 +41,7 @@ constexpr Color kWhite{255, 255, 255}, kGreen{1, 215, 36}, kBlue{0, 142, 244}, k
 Json BeikeData::record(const Json& shell) const {
   Json all = orObject(tables_.row("beike", shell["soulID"].text()));
   copy(all, shell, {"soulID", "index"});
-  return all.set("fileName", getFileName(int(all["resourceID"].num()))).set("soulInitExp", shell["exp"]);
+  return all.set("fileName", getFileName(all["resourceID"].whole())).set("soulInitExp", shell["exp"]);
 }
 
 const BeikeData::Chain* BeikeData::getBeikeChuanByRoleId(const std::string& role) const {
@@ -51,7 +51,7 @@ const BeikeData::Chain* BeikeData::getBeikeChuanByRoleId(const std::string& role
 
 void BeikeData::addBeikeChuan(const Json& info) {
   Chain chain{.roleID = info["roleID"].text()};
-  for (auto& state : info["soulState"].items()) chain.soulState.push_back(int(state.num()));
+  for (auto& state : info["soulState"].items()) chain.soulState.push_back(state.whole());
   for (auto& shell : info["soulItem"].items()) chain.soulItem.push_back(record(shell));
   chains_[chain.roleID] = std::move(chain);
 }
@@ -59,7 +59,7 @@ void BeikeData::addBeikeChuan(const Json& info) {
 void BeikeData::addBeikeChuanByInfo(const Json& shell, const std::string& role) {
   const auto chain = chains_.find(role);
   if (chain == chains_.end()) return;
-  mark(chain->second, int(shell["index"].num()), kFilled);
+  mark(chain->second, shell["index"].whole(), kFilled);
   replaceOrAdd(chain->second.soulItem, "index", record(shell));
 }
 
@@ -104,7 +104,7 @@ std::vector<Json> BeikeData::getComposeBeike() const {
     copy(shell, rule, {"decomposeNum", "composeNum", "buildSoulID"});
     const Json growth =
         tables_.row("beikePro", fmt::format("{}_{}", shell["soulRange"].num(), shell["soulLevel"].num()));
-    shell.set("fileName", getFileName(int(shell["resourceID"].num()))).set("soulInitExp", growth["soulInitExp"]);
+    shell.set("fileName", getFileName(shell["resourceID"].whole())).set("soulInitExp", growth["soulInitExp"]);
     all.push_back(std::move(shell));
   }
   std::ranges::stable_sort(all, std::less(), [](auto& shell) { return shell["composeNum"].num(); });
@@ -151,7 +151,7 @@ std::optional<Color> PartnerData::getBaoshi_color_ByName(std::string_view gem) {
 }
 
 NamedColor PartnerData::getBaoshi_Des_ById(int id, Which which) const {
-  const int told = int(find(gem, id)[which == Which::itself ? "baoshiID" : "nextID"].num());
+  const int told = find(gem, id)[which == Which::itself ? "baoshiID" : "nextID"].whole();
   if (!told) return {"无极", {255, 255, 0}};
   const Json row = find(gem, told);
   const auto name = row["baoshiName"].text();
@@ -271,7 +271,7 @@ void BagData::updateItem(const Json& item) {
 int BagData::quantity(int id) const {
   int count = 0;
   for (auto& item : items_)
-    if (item["tid"].num() == id) count = int(item["quantity"].num());
+    if (item["tid"].num() == id) count = item["quantity"].whole();
   return count;
 }
 

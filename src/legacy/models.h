@@ -33,7 +33,7 @@ class BeikeData {
   void setBeikeBeiBao(const std::vector<Json>& shells) {
     for (auto& shell : shells) addBeikeBeiBao(shell);
   }
-  void addBeikeBeiBao(const Json& shell) { bag_[int(shell["index"].num()) + 1] = record(shell); }
+  void addBeikeBeiBao(const Json& shell) { bag_[shell["index"].whole() + 1] = record(shell); }
   void removeBeikeBeiBaoByIndex(int index) { bag_.erase(index + 1); }
   void clearBeiBao() { bag_.clear(); }
 

@@ -5,7 +5,7 @@ namespace {
 
 bool isMain(const Json& task) { return task["type"].num() == 1; }
 auto hasId(int id) {
-  return [id](const Json& task) { return int(task["taskId"].num()) == id; };
+  return [id](const Json& task) { return task["taskId"].whole() == id; };
 }
 
 }  // namespace
@@ -29,13 +29,13 @@ void TaskData::changeTaskDataById(int id, int state, const Json& data) {
 }
 
 int TaskData::numTaskForNpc(int npc) const {
-  return int(std::ranges::count_if(tasks_, [npc](auto& task) { return int(task["npc_id"].num()) == npc; }));
+  return int(std::ranges::count_if(tasks_, [npc](auto& task) { return task["npc_id"].whole() == npc; }));
 }
 
 TaskData::Sorted TaskData::sortTasks(const std::vector<Json>& tasks) const {
   Sorted sorted;
   for (auto& task : tasks) {
-    const int state = int(task["state"].num());
+    const int state = task["state"].whole();
     auto& list = state == kCompleted                         ? sorted.completed
                  : state == kAccepted                        ? sorted.accepted
                  : task["levelLimit"].num() > playerLevel_() ? sorted.notYet

@@ -28,7 +28,7 @@ void TownHandler::initTownWithId(int town, bool fromBattle) {
 void TownHandler::collect() {
   const Json row = tables_.row("town", std::to_string(town_));
   if (!row.isObject()) return addNotice(fmt::format("错误的城镇地图ID:{}", town_));
-  chapter_ = int(row["chapter"].num());
+  chapter_ = row["chapter"].whole();
   const auto art = row["map_resid"].text();
   for (auto* sheet : {"ccbResources/common", "ccbResources/common_noc", "ccbResources/common2", "ccbResources/common3",
                       "scene/town_01"})
@@ -45,7 +45,7 @@ void TownHandler::setHeroInfo(const Json& hero) {
   hero_ = hero;
   for (auto& id : tables_.rows("character"))
     for (auto* part : {"player/animation/{}_01", "player/body/{}", "player/head/{}"})
-      sheets_.push_back(fmt::format(fmt::runtime(part), int(id["resId"].num())));
+      sheets_.push_back(fmt::format(fmt::runtime(part), id["resId"].whole()));
   stepDone();
 }
 
@@ -54,14 +54,14 @@ void TownHandler::setNPCInfoList(const std::vector<Json>& list) {
   people_.clear();
   for (auto& one : list) {
     const Json row = tables_.row("npc", one["tid"].text());
-    const int res = int(row["resourse_name"].num());
+    const int res = row["resourse_name"].whole();
     for (auto* part : {"npc/animation/", "npc/body/", "npc/head/"}) sheets_.push_back(part + std::to_string(res));
     people_.push_back({.uid = one["spriteId"].text(),
-                       .id = int(one["tid"].num()),
+                       .id = one["tid"].whole(),
                        .resId = res,
                        .name = row["name"].text(),
                        .at = {float(one["x"].num()), float(one["y"].num())},
-                       .taskState = int(one["taskState"].num()),
+                       .taskState = one["taskState"].whole(),
                        .portal = row["portal"].flag()});
   }
   stepDone();
@@ -102,7 +102,7 @@ void TownHandler::clear() {
 
 int TownHandler::townOfChapter(int chapter) const {
   for (auto& row : tables_.rows("town"))
-    if (int(row["chapter"].num()) == chapter) return int(row["id"].num());
+    if (row["chapter"].whole() == chapter) return row["id"].whole();
   return 0;
 }
 

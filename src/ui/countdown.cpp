@@ -1,9 +1,10 @@
 #include "countdown.h"
 
+#include "client.h"
 #include "director.h"
 
 namespace {
-constexpr int kPause = 5;  // seconds between two questions to the server, be its clock a little behind
+constexpr int kPause = 5;  // seconds from an answer to the next question, be the server's clock a little behind
 }
 
 void Countdown::start(int64_t seconds, CountdownOptions options) {
@@ -20,7 +21,10 @@ void Countdown::tick() {
   if (shown_ > 0) return;
   if (const auto over = std::exchange(options_.over, nullptr)) return over();
   if (!options_.ask) return stop();
-  if (pause_ > 0) return;
+  if (pause_ > 0) {
+    if (client().waiting()) pause_ = kPause;
+    return;
+  }
   pause_ = kPause;
   const auto ask = options_.ask;
   ask();

@@ -25,15 +25,10 @@ class RequestMask : public Screen {
     node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask});
     node().setVisible(false);
     after(0.5, [this] { node().setVisible(true); });
-  }
-  void waitAnew() {
-    longest_ = after(40, [this] { close(); });  // the client and web requests give up before
+    after(40, [this] { close(); });  // the client and web requests give up before
   }
   void setVisible(bool) override {}  // it shows itself
   bool closesAtOnce() const override { return true; }
-
- private:
-  Timer longest_;
 };
 
 class WaitMask : public BasePanel {
@@ -69,7 +64,7 @@ const RegisterScreen<LongWait> longWait;
 
 }  // namespace
 
-void SmallLoading::show() { gameUI().openOrGet<RequestMask>(kUIDepth_high).waitAnew(); }
+void SmallLoading::show() { gameUI().openOrGet<RequestMask>(kUIDepth_high); }
 void SmallLoading::remove() { gameUI().remove(kCCB_SmallLoading); }
 void SmallLoading2::show() { ++gameUI().openOrGet<ShortWait>(kUIDepth_high).shown; }
 void SmallLoading2::removeWhenAnswered() {

@@ -1,22 +1,128 @@
 #include "ranking.h"
 
+#include "account.pb.h"
+#include "config.h"
+#include "data_center.h"
 #include "icons.h"
+#include "sheet_registry.h"
+
+namespace {
+
+std::shared_ptr<Node> place(int64_t rank) {
+  if (rank > 0) return rankBadge(rank);
+  auto none = std::make_shared<Label>("无", textStyle("row-title"));
+  none->setFontSize(40);
+  return none;
+}
+
+std::shared_ptr<Node> portrait(const Ranker& one) {
+  constexpr float kSize = 68;
+  if (one.emblem) return guildEmblem(*one.emblem, kSize);
+  if (one.sign.empty()) return one.head ? roundHead(one.head, kSize, one.honorID) : nullptr;
+  auto sign = std::make_shared<Sprite>(one.sign);
+  sign->setScale(kSize / std::max(1.f, sign->width()));
+  return sign;
+}
+
+// Who stands on a step of the podium, his feet on its lower edge; an emblem hangs in its laurels.
+std::shared_ptr<Node> figure(const Ranker& one, Size step) {
+  constexpr float kHeight = 215, kEmblem = 124, kLaurels = 18;
+  auto stage = std::make_shared<Node>(step);
+  if (one.emblem) {
+    auto emblem = guildEmblem(*one.emblem, kEmblem);
+    emblem->setPosition(step.width / 2, step.height / 2 + kLaurels);
+    stage->addChild(emblem);
+    return stage;
+  }
+  auto frame = one.figure;
+  if (const auto hero = config().cardinfo()[one.head].text("resourceID"); frame.empty() && !hero.empty()) {
+    frame = fmt::format("card_{}.png", hero);
+    if (!frames().has(frame)) sheetRegistry().borrow(fmt::format("card/card/{}.plist", hero));
+  }
+  if (frame.empty()) return stage;
+  auto& body = stage->add<Sprite>(frame);
+  body.setAnchor(anchor::bottom);
+  body.setPosition(step.width / 2, 0);
+  body.setScale(kHeight / std::max(1.f, body.height()));
+  return stage;
+}
+
+std::string words(const std::string& first, const std::string& second) {
+  return first + (first.empty() || second.empty() ? "" : " ") + second;
+}
+
+void showBadge(Sprite& sprite, const std::string& frame) {
+  sprite.setVisible(!frame.empty() && sprite.setFrame(frame));
+}
+
+std::string levelOf(const Ranker& one) { return one.level ? fmt::format("Lv.{}", one.level) : ""; }
+
+}  // namespace
 
 RankerCell::RankerCell(Layout& layout) : Piece(layout) {
   button("checkMBn", [this] { look_(); });
 }
 
 void RankerCell::show(const Ranker& one) {
-  constexpr int kLookedAt = 3;
-  showIcon(outlet("numNod"), {rankBadge(one.rank)});
-  showHead(outlet("headiconNod"), one.head, 68, one.honorID);
+  constexpr float kBadge = 46;
+  showIcon(outlet("numNod"), {place(one.rank)});
+  showIcon(outlet("headiconNod"), {portrait(one)});
+  if (one.meet) onTap(outlet("headiconNod"), one.meet);
+  showIcon(outlet("countryNod"), {getRaceIcon(one.country)});
   ui.get<Label>("nameBTF").setText(one.name);
-  ui.get<Label>("lvBTF").setText(fmt::format("Lv.{}{}", one.level, one.from.empty() ? "" : "  " + one.from));
+  ui.get<Label>("lvBTF").setText(words(levelOf(one), one.from));
   ui.get<Label>("scoreBTF").setText(one.score);
+  ui.get<Label>("scoreBTF").setY(node().height() / 2 + (one.unit.empty() ? 0 : 13));
   ui.get<Label>("unitBTF").setText(one.unit);
+  auto& badge = ui.get<Sprite>("badgeSpr");
+  showBadge(badge, one.badge);
+  badge.setScale(kBadge / std::max(1.f, badge.height()));
   ui.get<Sprite>("rowSpr").setFrame(one.me ? "row_on.png" : "row.png");
   look_ = one.look;
-  ui.get<Button>("checkMBn").setVisible(look_ && one.rank >= 1 && one.rank <= kLookedAt);
+  ui.get<Button>("checkMBn").setVisible(look_ && one.score.empty());
+}
+
+Ranking::Ranking(Piece& screen) : screen_(screen), others_(screen.rows<RankerCell>("listNod")) {
+  if (screen.find("mineNod")) mine_ = screen.rows<RankerCell>("mineNod");
+}
+
+void Ranking::show(const std::vector<Ranker>& lines, std::optional<Ranker> unranked) {
+  std::array<Ranker, kPodium> best;
+  std::vector<Ranker> others;
+  std::optional<Ranker> mine;
+  for (auto& one : lines) {
+    const bool wins = one.rank >= 1 && one.rank <= kPodium && !best[size_t(one.rank - 1)].rank;
+    if (wins) best[size_t(one.rank - 1)] = one;
+    else others.push_back(one);
+    if (one.me && !mine) mine = one;
+  }
+  for (int step = 1; step <= kPodium; ++step) stand(step, best[size_t(step - 1)]);
+  others_.show(others);
+  if (!mine_) return;
+  if (!mine) mine = std::move(unranked);
+  const auto& role = *dataCenter().roleBaseInfo();
+  if (!mine) mine = Ranker{.name = role.playername(), .level = role.level(), .head = role.headcardid()};
+  mine->me = true;
+  mine->look = nullptr;
+  mine_->show(std::vector{*mine});
+}
+
+void Ranking::stand(int step, const Ranker& one) {
+  const auto write = [&](const char* what, const std::string& text) {
+    auto* label = screen_.find<Label>(fmt::format("{}{}TTF", what, step));
+    if (label) label->setText(text);
+    return label;
+  };
+  write("name", one.name);
+  write("score", words(one.unit.empty() ? one.from : one.unit, one.score));
+  if (auto* level = write("lv", levelOf(one))) level->parent()->setVisible(one.level > 0);
+  if (auto* badge = screen_.find<Sprite>(fmt::format("badge{}Spr", step))) showBadge(*badge, one.badge);
+  Node& place = screen_.outlet(fmt::format("winner{}Nod", step));
+  showIcon(place, {figure(one, place.size())});
+  if (one.meet) screen_.onTap(place, one.meet);
+  const auto look = fmt::format("look{}MBn", step);
+  if (!screen_.find(look)) return;
+  screen_.button(look, one.look).setVisible(bool(one.look));
 }
 
 static const RegisterPiece<RankerCell> registered;

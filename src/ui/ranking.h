@@ -1,17 +1,24 @@
-// Rows of a ranking: the place, who, from where, and with what. The first three let others look at their line-ups.
-//   Rows<RankerCell> list = rows<RankerCell>("listNod");
-//   std::vector<Ranker> lines;
+// A ranking: the first three stand on the podium, the others in rows, and the player's own place is lit at the bottom.
+// Its layout is the part <ranking>.
+//   Ranking ranking{*this};
+//   ranking.show(lines);                          // one Ranker each; the player's own has `me`
+//   ranking.show(lines, {.name = guild, ...});    // who is shown at the bottom when no line is his
 #pragma once
-#include "screen.h"
+#include "rows.h"
 
 struct Ranker {
-  int64_t rank = 0;
+  int64_t rank = 0;  // 0: not ranked
   std::string name;
   int level = 0;
-  std::string from;            // a guild; "": none
+  std::string from;            // a guild, a sea; "": none
   std::string score, unit;     // "18210", "伤害"
   int head = 0, honorID = 0;   // the card on the portrait, the honour item that colours its ring
-  std::function<void()> look;  // none: no button
+  std::optional<int> emblem;   // a guild's, in place of the portrait
+  std::string sign, figure;    // pictures in place of the portrait and of who stands on the podium
+  int country = 0;             // its badge at the portrait's foot
+  std::string badge;           // a picture before the score
+  std::function<void()> look;  // his line-up; a row has room for this button where it has no score
+  std::function<void()> meet;  // a tap on his picture
   bool me = false;             // the player's own row is lit
 };
 
@@ -22,4 +29,18 @@ struct RankerCell : Piece {
 
  private:
   std::function<void()> look_;
+};
+
+class Ranking {
+ public:
+  explicit Ranking(Piece& screen);
+  void show(const std::vector<Ranker>& lines, std::optional<Ranker> unranked = {});
+
+ private:
+  static constexpr int kPodium = 3;
+  void stand(int place, const Ranker& one);
+
+  Piece& screen_;
+  Rows<RankerCell> others_;
+  std::optional<Rows<RankerCell>> mine_;
 };

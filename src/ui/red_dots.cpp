@@ -36,17 +36,18 @@ const bool registered = [] {
 }  // namespace
 
 void hangRedDot(Node& node, const std::string& names) {
+  std::vector<GuideRedModule> modules;
+  for (const auto& name : split(names, ' ')) {
+    GuideRedModule module;
+    if (name.empty()) continue;
+    if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
+    else warnOnce("no red dots for \"{}\"", name);
+  }
+  if (modules.empty()) return;  // a shared part whose use names none: the screen shows its dot itself
   auto* dot = dynamic_cast<Sprite*>(&node);
   if (!dot) {
     dot = &node.add<Sprite>("news_flag.png");
     dot->setPosition(node.width() - 8, node.height() - 8);
-  }
-  std::vector<GuideRedModule> modules;
-  for (const auto& name : split(names, ' ')) {
-    GuideRedModule module;
-    if (name.empty()) continue;  // a shared part whose use names none
-    if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
-    else warnOnce("no red dots for \"{}\"", name);
   }
   const auto refresh = [dot, modules] { dot->setVisible(std::ranges::any_of(modules, isOn)); };
   refresh();

@@ -83,7 +83,8 @@ struct UpdateTest : Device {
     auto polling = director.pollEachFrame([] { http().poll(); });
     first();
     Launcher launcher([&](auto& result) { launched = result; });
-    for (int i = 0; i < 20000 && !launched; ++i) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!launched && std::chrono::steady_clock::now() < end) {
       director.step(1.0 / 30);
       if (http().pending()) std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

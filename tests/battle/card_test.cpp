@@ -64,6 +64,7 @@ TEST_F(Cards, StatesShowOnceAndGoWithoutATrace) {
   auto* body = dynamic_cast<Skeleton*>(hero->node().children().front().get());
   ASSERT_TRUE(body);
   EXPECT_EQ(body->bone("cardSprBone")->opacity(), 255);
+  EXPECT_EQ(body->bone("goldBone")->opacity(), 0);
 }
 
 TEST(Slots, FaceEachOther) {

@@ -11,13 +11,14 @@ using netmessage::fight_pb::HurtDetail;
 struct Held : SkillPlayer {
   explicit Held(CastArgs args) : args(std::move(args)) {}
   void run(std::function<void()> over) override { onOver = std::move(over); }
-  void abort() override {}
+  void abort() override { aborted = true; }
   void end() {
     InstantCast(args).run(onOver);
     director().step(0);
   }
   CastArgs args;
   std::function<void()> onOver;
+  bool aborted = false;
 };
 
 class Driver : public BattleTest {
@@ -94,6 +95,23 @@ TEST_F(Driver, ACastThatNeverEndsIsEndedWithItsOutcome) {
   toTheEnd();
 }
 
+// Its blows come one after the other; a duel may take far longer than any other cast.
+TEST_F(Driver, ALongDuelIsFoughtToItsEnd) {
+  battleHandler_.createCast = createSkill;
+  auto& duel = cast(1, -1, 50);
+  duel.set_skillid(10200044);
+  duel.set_skilltype(1);
+  auto& blows = *duel.mutable_hurt(0)->add_hurtresult();
+  blows.set_hurttype(25);
+  for (int i = 0; i < 14; ++i) {
+    blows.add_hurtvalue(1);
+    blows.add_reserve(1);
+  }
+  begin(kBattle_Guozhan, records);
+  toTheEnd();
+  EXPECT_THAT(logging::recent(), testing::Not(testing::Contains(testing::HasSubstr("did not end"))));
+}
+
 TEST_F(Driver, AnEndDuringAPauseCountsWhenTheFightGoesOn) {
   hold();
   cast(1, -1, 50);
@@ -116,9 +134,10 @@ TEST_F(Driver, SkippingBringsWhatTheRecordEndsWith) {
   suicide.set_currenthp(0);
   beginPlaying();
   battleHandler().playing()->skipGame();
+  EXPECT_TRUE(held[0]->aborted) << "nothing goes on behind the result";
   EXPECT_EQ(count("death"), 2);
   EXPECT_EQ(count("death -1") + count("death 2"), 2);
-  held[0]->end();  // finishes alone
+  held[0]->end();  // too late
   toTheEnd();
   EXPECT_EQ(held.size(), 1u);
   EXPECT_EQ(events.back(), "clear");

@@ -142,7 +142,9 @@ TEST_F(Fights, CanAlwaysBeLeft) {
     SCOPED_TRACE(asks);
     begin(fight, wave, false);
     while (count(asks) == 0) director.step(1.0 / 30);
-    EXPECT_FALSE(shown("pauseMBn"));
+    EXPECT_FALSE(shown("pauseMBn") || shown("waitNod"));
+    pass(1.1);
+    EXPECT_TRUE(shown("waitNod")) << "the player sees that something is to come";
     pass(16);  // its mask goes first
     tap("pauseMBn");
     EXPECT_EQ(director.paused(), !battleHandler().isOver());  // a result may still come

@@ -48,6 +48,7 @@ class BattleTest : public GameTest {
     for (auto* folder : {"upd", "upd/layouts", "upd/config"}) files().makeFolder(folder);
     battleHandler_.trace = [this](const std::string& event) { events.push_back(event); };
   }
+  ~BattleTest() override { battleHandler_.trace = {}; }  // it ends after this
   void pass(double seconds) {
     for (int n = int(std::lround(seconds * 30)); n > 0; --n) director.step(1.0 / 30);
   }

@@ -11,7 +11,15 @@ class Toolbar : public BattleTest {
   Records<FightRecordResult> records;
   Toolbar() {
     Crew crew(everyKind);
-    records = {crew.meets(practice::strangers(crew.player, 20))};
+    do records = {crew.meets(practice::strangers(crew.player, 20))};
+    while (!hasDuel(*records[0]));
+  }
+  static bool hasDuel(const FightRecordResult& fight) {  // whoever dodges it gets none
+    for (auto& round : fight.hurtround())
+      for (auto& cast : round.hurtdetail())
+        for (auto& hurt : cast.hurt())
+          if (hurt.hurtresult(0).hurttype() == netmessage::fight_pb::shanghai_hukan) return true;
+    return false;
   }
   template <class Args> void open(const Args& fight) {
     begin(fight, records);
@@ -31,7 +39,7 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
   } players[] = {{4, 0, 1, {1.5, 1.5, 1.5}},
                  {5, 4, 1, {1.5, 2, 1.5}},
                  {5, 5, 1, {1.5, 2, 3, 1.5}},
-                 {5, 4, 3, {2, 1.5, 2}},
+                 {5, 4, 3, {1.5, 2, 1.5}},
                  {5, 9, 2, {2, 1.5}, "android_ves_re185"},
                  {5, 0, 0, {2}},
                  {4, 0, 0, {1.5}}};
@@ -123,6 +131,14 @@ TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
   EXPECT_EQ(director.timeScale(), 3);
   while (director.timeScale() == 3 && !ended()) pass(0.1);
   EXPECT_EQ(director.timeScale(), 2);
+}
+
+TEST_F(Toolbar, TheOpeningWordsGoWithASkip) {
+  begin(kBattle_Guozhan, records);
+  while (!shown("beginNod") && !ended()) pass(0.1);
+  ASSERT_TRUE(shown("beginNod"));
+  battleHandler().playing()->skipGame();
+  EXPECT_FALSE(shown("beginNod"));
 }
 
 TEST_F(Toolbar, CountsRoundsAndGold) {

@@ -3,6 +3,7 @@
 #include <SDL_mixer.h>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <thread>
 #include <unistd.h>
 
 #include "files.h"
@@ -27,8 +28,8 @@ class AudioTest : public testing::Test {
     fs::remove_all(root);
   }
 
-  // Two seconds of silence.
-  std::string sound(const std::string& name) {
+  // Two seconds of one pressure; usually of silence.
+  std::string sound(const std::string& name, char level = '\x80') {
     const uint32_t rate = 8000, length = 2 * rate, whole = length + 36;
     const struct {
       char riff[4];
@@ -43,7 +44,7 @@ class AudioTest : public testing::Test {
     } header{{'R', 'I', 'F', 'F'}, whole, {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '}, 16, 1, 1, rate, rate, 1, 8,
              {'d', 'a', 't', 'a'}, length};
     std::ofstream(root / "content" / (name + ".wav")).write(reinterpret_cast<const char*>(&header), sizeof header)
-        << std::string(length, '\x80');
+        << std::string(length, level);
     return name + ".mp3";
   }
 
@@ -82,4 +83,21 @@ TEST_F(AudioTest, MusicStartsFromThePausedStateAndWhatIsMissingIsSaidOnce) {
   }
   EXPECT_FALSE(Mix_PlayingMusic());
   EXPECT_THAT(logging::recent(), testing::SizeIs(2));
+}
+
+TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScale) {
+  card.reset();
+  const auto recording = root / "recording";
+  setenv("SDL_DISKAUDIOFILE", recording.c_str(), 1);
+  setenv("SDL_DISKAUDIODELAY", "1", 1);
+  card = openSoundCard();
+  ASSERT_TRUE(card);
+  for (int i = 0; i < 8; ++i) card->play(sound(fmt::format("loud{}", i), '\xff'));
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  card.reset();
+  std::ifstream in(recording, std::ios::binary);
+  float loudest = 0;
+  for (float sample; in.read(reinterpret_cast<char*>(&sample), sizeof sample);) loudest = std::max(loudest, sample);
+  EXPECT_GT(loudest, 0.9f);
+  EXPECT_LT(loudest, 1);
 }

@@ -2,6 +2,7 @@
 
 #include "control.h"
 #include "easel.h"
+#include "enter_key.h"
 #include "platform.h"
 #include "window.h"
 
@@ -144,6 +145,17 @@ TEST_F(WindowTest, TypesIntoTheFocusedBox) {
   EXPECT_EQ(box.text(), "海ab船");
   EXPECT_EQ(done, 1);
   EXPECT_EQ(back, 1);
+}
+
+TEST_F(WindowTest, EnterLeadsThroughAForm) {
+  std::vector<EditBox*> form;
+  for (int i = 0; i < 2; ++i) form.push_back(&scene->add<EditBox>("", Size{200, 40}));
+  int sent = 0;
+  goOnAtEnter(form, [&] { ++sent; });
+  form[0]->focus();
+  run({text("a"), key(SDLK_RETURN), text("b"), key(SDLK_RETURN), text("lost")});
+  EXPECT_EQ(form[0]->text() + form[1]->text(), "ab");
+  EXPECT_EQ(sent, 1);
 }
 
 TEST_F(WindowTest, TellsWhenItIsHidden) {

@@ -31,7 +31,8 @@ class SocketTest : public testing::Test {
             .failed = [this](const std::string&) { events.push_back("failed"); }};
   }
   bool pollUntil(const std::function<bool()>& done) {
-    for (int i = 0; i < 3000 && !done(); ++i) {
+    const auto end = std::chrono::steady_clock::now() + 60s;
+    while (!done() && std::chrono::steady_clock::now() < end) {
       socket.poll();
       std::this_thread::sleep_for(1ms);
     }

@@ -23,4 +23,9 @@ class RoomTest : public GameTest {
     return keys;
   }
   Screen& at(Key key) { return *gameUI().get(key); }
+  // Whether the game has asked for nothing since. (Waiting for what doesn't come takes a minute.)
+  bool isSilent() {
+    client.send(PingMessage());
+    return next().id == messageId<PingMessage>();
+  }
 };

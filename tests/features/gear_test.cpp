@@ -119,7 +119,7 @@ TEST_F(GearTest, PurpleGearBindsAndAsksFirst) {
   gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = 1, .slot = 1});
   pass(0.1);
   tap("装备");
-  EXPECT_FALSE(sent<EquipPutOnRequestMessage>());
+  EXPECT_TRUE(isSilent());
   tap("确定");
   pass(0.3);
   EXPECT_TRUE(sent<EquipPutOnRequestMessage>());

@@ -37,9 +37,21 @@ class LineupTest : public RoomTest {
     return editor;
   }
   // Who stands in the places, as the player's bag has it: "123..."
-  std::string board(int type = kCardPos_FB_GJ) {
+  std::string kept(int type = kCardPos_FB_GJ) {
     std::string all;
     for (auto& card : lineupOf(type).places) all += card ? card->carduid() : ".";
+    return all;
+  }
+  // The same as the editor would have it. The server refuses, so the editor goes on.
+  std::string board() {
+    tap("fightMBn");
+    std::string all = "......";
+    const auto asked = sent<ZhenrongAdjustRequestMessage>();
+    if (!asked) return all;
+    for (int i = 0; i < asked->carduid_size(); ++i) all[size_t(asked->cardpos(i) - 1)] = asked->carduid(i)[0];
+    ZhenrongAdjustResultMessage refused;
+    refused.set_state(1);
+    answer(refused);
     return all;
   }
   Point place(int number) {
@@ -128,7 +140,7 @@ TEST_F(LineupTest, ADefenceIsOnlySaved) {
   EXPECT_THAT(asked->carduid(), testing::ElementsAre("2"));
   director.step(0.1);
   EXPECT_FALSE(gameUI().get<LineupPanel>());
-  EXPECT_EQ(board(), "123...");  // the stages' is another one
+  EXPECT_EQ(kept(), "123...");  // the stages' is another one
   answer(ZhenrongAdjustResultMessage());
   EXPECT_EQ(text("zdlTTF"), "100");  // the arena's page shows who defends now
 }
@@ -138,8 +150,9 @@ TEST_F(LineupTest, WhoWentRaidingStandsThereAgain) {
   open(raid);
   tapHead(1);
   tapHead(2);
-  gameUI().remove(kCCB_LineupPanel);
-  director.step(0.1);
+  tap("fightMBn");
+  answer(ZhenrongAdjustResultMessage());
+  gameUI().clear(true);
   open(raid);
   EXPECT_EQ(text("zdlBTF"), "200");
   tapHead(6);  // not of level 35
@@ -162,10 +175,10 @@ TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
       .cardUID = "lent", .card = {.id = 10000002, .color = 3}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
   open(stage);
   for (int head : {1, 3, 4, 5}) tapHead(head);
-  EXPECT_EQ(board(kCardPos_PP_GJ), "1.34..");  // four with the mercenary
+  EXPECT_EQ(board(), "1.34..");  // four with the mercenary
   drag(2, 3);
-  EXPECT_EQ(stage.mercenary->place, 3);
-  EXPECT_EQ(board(kCardPos_PP_GJ), "13.4..");
+  EXPECT_EQ(board(), "13.4..");
+  EXPECT_EQ(stage.mercenary->place, 2);  // until the server has the line-up
   tapHead(4);
   tapHead(2);  // the same hero twice
   tap("fightMBn");
@@ -176,16 +189,33 @@ TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
   ASSERT_TRUE(asked);
   EXPECT_EQ(asked->gyjcardpos(), 3);
   EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2));
+  answer(ZhenrongAdjustResultMessage());
+  EXPECT_EQ(stage.mercenary->place, 3);
 }
 
 TEST_F(LineupTest, TheFixedDefenderCannotBeMoved) {
-  open({.type = kCardPos_Rob_FS, .fixed = CardView{.id = 10000009, .color = 4}, .fixedPower = 70});
+  open({.type = kCardPos_Rob_FS, .fight = [] {}, .fixed = CardView{.id = 10000009, .color = 4}, .fixedPower = 70});
   for (int head : {1, 2, 3, 4}) tapHead(head);
-  EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
+  EXPECT_EQ(board(), "123...");
   EXPECT_EQ(text("zdlBTF"), "370");
   drag(5, 6);
   drag(1, 5);
-  EXPECT_EQ(board(kCardPos_Rob_FS), "123...");
+  EXPECT_EQ(board(), "123...");
+}
+
+TEST_F(LineupTest, WhatIsntSavedWasNeverThere) {
+  open(stage);
+  drag(1, 6);
+  tapHead(3);
+  gameUI().remove(kCCB_LineupPanel);
+  director.step(0.1);
+  EXPECT_EQ(kept(), "123...");
+  open(stage);
+  drag(1, 6);
+  tap("fightMBn");
+  EXPECT_EQ(kept(), "123...");
+  answer(ZhenrongAdjustResultMessage());
+  EXPECT_EQ(kept(), ".23..1");
 }
 
 TEST_F(LineupTest, NewsOfTheBagKeepsWhatThePlayerHasDone) {

@@ -33,11 +33,6 @@ struct Stages : RoomTest {
     for (int id : stages) *map.add_fbitem() = item(id);
     return all;
   }
-  // Whether the game has asked for nothing since. (Waiting for what doesn't come takes seconds.)
-  bool isSilent() {
-    client.send(FB3StartCountRequestMessage());
-    return next().id == messageId<FB3StartCountRequestMessage>();
-  }
   FBOverResultMessage won(int id) {
     FBOverResultMessage over;
     over.set_success(true);

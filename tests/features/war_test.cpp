@@ -70,6 +70,23 @@ TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
   EXPECT_TRUE(gameUI().get(kCCB_CityItem));
 }
 
+TEST_F(WarRoom, WhatAPageHasAskedDoesntBringItBack) {
+  hear(told());
+  hear(city(1111, 1));
+  for (int i = 0; i < 2; ++i) war.query(1111, 8, false);  // as the page does when a clock has run out
+  ASSERT_TRUE(sent<CityQueryRequestMessage>());
+  gameUI().remove(kCCB_CityItem);
+  for (double later : {0., 0.1}) {  // while it closes, and afterwards
+    director.step(later);
+    answer(city(1111, 1));
+    EXPECT_FALSE(gameUI().get(kCCB_CityItem) && at(kCCB_CityItem).node().visible());
+  }
+  war.visit(8);
+  director.step(0.1);
+  answer(city(1111, 1));
+  EXPECT_TRUE(gameUI().get(kCCB_CityItem));
+}
+
 TEST_F(WarRoom, AConquestBringsTheNewYield) {
   auto war = told();
   war.set_foodyield(240);
@@ -106,6 +123,10 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
     EXPECT_EQ(shown("caozuoBTF") ? text("caozuoBTF") : "", one.action) << one.country << " in state " << one.state;
     EXPECT_EQ(shown("backMBn") != nullptr, one.withdraws) << one.country << " in state " << one.state;
   }
+  auto capital = city(2, 1);
+  capital.set_cityid(2);
+  hear(capital);
+  EXPECT_FALSE(shown("caozuoMBn")) << "nobody can set fire to it";
 }
 
 TEST_F(WarRoom, ASiegeIsPlayedDuelByDuel) {

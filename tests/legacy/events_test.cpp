@@ -1,10 +1,10 @@
 #include "events.h"
 
-#include "../engine/stage.h"
+#include "../engine/fixture.h"
 
 namespace {
 
-struct NamedEvents : Stage {};
+struct NamedEvents : EngineTest {};
 
 TEST_F(NamedEvents, ListenersMayLeaveAndDestroyTheSender) {
   auto events = std::make_unique<legacy::Events>();
@@ -23,9 +23,9 @@ TEST_F(NamedEvents, ListenersMayLeaveAndDestroyTheSender) {
       "over", [&](const legacy::Event&) { heard.push_back("removed"); }, "skill");
   events->add("other", [&](const legacy::Event&) { heard.push_back("other"); });
   events->dispatch(legacy::Event{"over", std::string("data")});
-  EXPECT_EQ(takeHeard(), Heard{"once data"});
+  EXPECT_EQ(takeHeard(), std::vector<std::string>{"once data"});
   events->dispatch("over");
-  EXPECT_EQ(takeHeard(), Heard{"added meanwhile"});
+  EXPECT_EQ(takeHeard(), std::vector<std::string>{"added meanwhile"});
 }
 
 }  // namespace

@@ -203,4 +203,29 @@ TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {
   EXPECT_EQ(client.initIP(), std::pair(std::string("127.0.0.1"), closed));
 }
 
+TEST_F(NetTest, AFloodOfMessagesDoesntHoldUpTheFrame) {
+  ASSERT_TRUE(connect());
+  Ear ear;
+  int heard = 0;
+  ear.on<LoadPlayerResultMessage>([&](auto& m) { heard += m.rolebaseinfo().level() == 60; });
+  LoadPlayerResultMessage push;
+  push.mutable_rolebaseinfo()->set_level(60);
+  std::jthread server([&] {
+    for (int i = 0; i < 10'000; ++i) peer.tell(push);
+  });
+  const auto spent = [] {  // by this thread alone: the machine may be busy
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+  };
+  double longest = 0;
+  ASSERT_TRUE(until([&] {
+    const double start = spent();
+    director.step(0);
+    longest = std::max(longest, spent() - start);
+    return heard == 10'000;
+  }));
+  EXPECT_LT(longest, 0.05);
+}
+
 }  // namespace

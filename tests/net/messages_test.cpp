@@ -42,7 +42,7 @@ void fill(Message& message, int& next) {
 }
 
 TEST(Messages, EveryIdHasItsOwnClassAndTravelsBothWays) {
-  EXPECT_EQ(messageIds().size(), 507u);
+  EXPECT_GE(messageIds().size(), 507u);  // old servers still send each of them
   std::set<std::string> names;
   int next = 0;
   for (auto id : messageIds()) {

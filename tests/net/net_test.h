@@ -51,9 +51,10 @@ struct NetTest : testing::Test {
       if (++frames_ % 20 == 0) ++wall->time;
     }
   }
-  // Real time only: the game's clocks stand.
+  // Real time only: the game's clocks stand. A machine may be busy; only what hangs reaches the end.
   template <class F> bool until(F condition) {
-    for (int i = 0; i < 5000; ++i) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (std::chrono::steady_clock::now() < end) {
       director.step(0);
       if (condition()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -54,6 +54,22 @@ TEST_F(RivalsTest, TheWinnerTakesThePlaceAndHisReportIsKept) {
   EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos(), 1);
 }
 
+TEST_F(RivalsTest, OthersComeWheneverTheyAreAskedFor) {
+  const auto rivals = [&] {
+    std::string all;
+    for (auto& one : arena().playersimpleinfo()) all += one.playeruid() + " ";
+    return all;
+  };
+  std::string last = rivals();
+  EXPECT_EQ(rivals(), last) << "a page that opens asks twice";
+  int changed = 0;
+  for (int i = 0; i < 10; ++i) {
+    server->command("clock +2");
+    changed += rivals() != std::exchange(last, rivals());
+  }
+  EXPECT_GE(changed, 8) << "chance may bring the same";
+}
+
 TEST_F(RivalsTest, WoundsLastAndEachChestIsOpenedOnce) {
   ASSERT_EQ(siege().curgate(), 1);
   ProtectStartFightRequestMessage fight;

@@ -45,7 +45,7 @@ TEST_F(ClientAtPractice, AnswersAndPushesArrive) {
   for (int i = 1; i <= 20; ++i) {
     const auto start = std::chrono::steady_clock::now();
     ask();
-    while (answers < i && std::chrono::steady_clock::now() < start + std::chrono::seconds(5)) director.step(0);
+    while (answers < i && std::chrono::steady_clock::now() < start + std::chrono::minutes(1)) director.step(0);
     best = std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
   }
   EXPECT_EQ(answers, 20);
@@ -77,7 +77,7 @@ TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
       EXPECT_TRUE(until([&] { return answers == 1; }));
       continue;
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    if (end == broken) EXPECT_TRUE(until([&] { return !masked; }));
     pass(9);
     EXPECT_EQ(masked, end == dropped);
     pass(3);

@@ -22,11 +22,14 @@ class Line {
   explicit Line(int port) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
     EXPECT_EQ(connect(fd_, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-    timeval patience{2, 0};
-    setsockopt(fd_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    setPatience(60);  // only what hangs reaches it
   }
   ~Line() { ::close(fd_); }
 
+  void setPatience(int seconds) {
+    timeval patience{seconds, 0};
+    setsockopt(fd_, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  }
   void send(const Message& asked) { sendBody(messageId(asked), asked.SerializeAsString()); }
   void sendBody(uint32_t id, std::string body) {
     if (body.empty()) body.assign("\x0a\x00", 2);  // an empty head
@@ -74,8 +77,14 @@ class Line {
   std::deque<WireMessage> came_;
 };
 
+inline httplib::Client browser(int port) {
+  httplib::Client client("127.0.0.1", port);
+  client.set_read_timeout(60);
+  return client;
+}
+
 inline std::string post(int port, const std::string& path, const httplib::Params& fields) {
-  auto answer = httplib::Client("127.0.0.1", port).Post(path, fields);
+  auto answer = browser(port).Post(path, fields);
   return answer ? answer->body : "";
 }
 

@@ -332,7 +332,7 @@ TEST_F(PracticeTest, AFightsOutcomeComesBeforeItsRecord) {
 
 TEST_F(PracticeTest, PilotsCommandOverHttp) {
   auto line = play();
-  httplib::Client door("127.0.0.1", server->httpPort());
+  auto door = browser(server->httpPort());
   EXPECT_EQ(door.Post("/practice", "set diamond 5", "text/plain")->status, 401);
   door.set_bearer_token_auth(server->secret().c_str());
   EXPECT_EQ(door.Post("/practice", "push TalkResultMessage notice", "text/plain")->status, 200);
@@ -367,6 +367,7 @@ TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
     server->fault("none");
     auto line = play();
     server->fault(fault);
+    if (end == silence) line->setPatience(1);
     line->send(CardBagQueryRequestMessage{});
     auto came = line->next();
     EXPECT_EQ(line->ended, end == ended);
@@ -384,15 +385,16 @@ TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
 }
 
 TEST_F(PracticeTest, HttpCanFailToo) {
-  httplib::Client client("127.0.0.1", server->httpPort());
-  client.set_read_timeout(0, 300000);
+  auto client = browser(server->httpPort());
   auto get = [&] { return client.Get("/server/ves_slist_73fen_android.json"); };
   EXPECT_THAT(get()->body, HasSubstr(fmt::format("\"port\": {}", server->gamePort())));
-  for (auto* fault : {"http-truncate", "http-close", "http-stall", "http-slow"}) {
+  for (std::string fault : {"http-truncate", "http-close", "http-stall", "http-slow"}) {
     server->fault(fault);
+    if (fault == "http-stall") client.set_read_timeout(0, 300000);
     EXPECT_FALSE(get()) << fault;
   }
   server->fault("http-garbage");
+  client.set_read_timeout(60);
   EXPECT_THAT(get()->body, StartsWith("???"));
   server->fault("http-stall");
   std::thread waiting(get);  // the end doesn't wait for it
@@ -406,7 +408,7 @@ TEST_F(PracticeTest, AnUpdateFolderIsServedWithItsList) {
   std::ofstream(options.updates / "version") << R"({"tappVersion": "1.0.2", "bigVersion": 1})";
   std::ofstream(options.updates / "res/config/a.json") << "abc";
   restart();
-  httplib::Client client("127.0.0.1", server->httpPort());
+  auto client = browser(server->httpPort());
   const std::string base = "/up/ves_bt73fen_qdhf/data_android/";
   EXPECT_THAT(client.Get(base + "version")->body, HasSubstr("1.0.2"));
   EXPECT_THAT(client.Get("/up/ves_bt73fen_qdhf/inner/data_android/packed_ves_bt73fen_2/res/config/a.json")->body,

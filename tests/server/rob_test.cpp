@@ -61,6 +61,26 @@ TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
   EXPECT_LE(line->ask<FightRecordResult>(watch).winpos(), 0);
 }
 
+// Raided every day, and never taking anything back.
+TEST_F(RaidTest, ACaptainStandsThereOnceWithHisLastLoot) {
+  command({"crew 10000032"});
+  for (int day = 0; day < 30; ++day) {
+    boxes();
+    command({"raid", "clock +86400"});
+  }
+  const auto now = boxes();
+  EXPECT_LE(now.enemy_size(), 10);
+  std::set<std::string> captains;
+  for (auto& enemy : now.enemy()) EXPECT_TRUE(captains.insert(enemy.playeruid()).second) << enemy.playername();
+  command({"crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "level 1"});
+  for (int i : {0, now.enemy_size() - 1}) {
+    RobFightRequestMessage raid;
+    raid.set_playeruid(now.enemy(i).playeruid());
+    if (const auto won = line->ask<RobFightResultMessage>(raid); won.success())
+      EXPECT_EQ(won.repairboxid(), now.enemy(i).repairboxid()) << "the box that was tapped";
+  }
+}
+
 TEST_F(RaidTest, RaidsComeBackByTheHourWhileNobodyIsThere) {
   const std::time_t today = std::time(nullptr);
   std::tm local{};

@@ -38,9 +38,9 @@ struct ShopTest : PracticeTest {
   LoadPlayerResultMessage load() { return ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()); }
   int diamonds() { return load().rolebaseinfo().diamond(); }
   int pay(const std::string& uid, int type, int yuan) {
-    httplib::Client browser("127.0.0.1", server->httpPort());
     const auto page =
-        browser.Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
+        browser(server->httpPort())
+            .Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
     return page ? page->status : 0;
   }
   std::unique_ptr<Line> line;
@@ -115,7 +115,7 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
   server->command("day +3");
   EXPECT_EQ(diamonds(), 101320);
   EXPECT_EQ(pay("123456789", 2, 30), 404);
-  EXPECT_EQ(pay(me.playeruid(), 2, -30), 404);
+  for (int yuan : {-30, 7, INT_MAX}) EXPECT_EQ(pay(me.playeruid(), 2, yuan), 404) << "not on sale";
   EXPECT_EQ(diamonds(), 101320);
 }
 
@@ -123,16 +123,16 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
 TEST_F(ShopTest, AnOrderCountsOnceAndAlsoWhileItsCaptainIsAway) {
   const auto before = diamonds();
   const auto order = form("/ves/vescommon/chargeRequest_73bt.php",
-                          {{"playerUID", load().rolebaseinfo().playeruid()}, {"chargeType", "2"}, {"rmb", "7"}});
+                          {{"playerUID", load().rolebaseinfo().playeruid()}, {"chargeType", "2"}, {"rmb", "6"}});
   const auto at = order.find("billno\":\"") + 9;
   const httplib::Params paid = {{"billno", order.substr(at, order.find('"', at) - at)}};
   line.reset();
   restart();
-  httplib::Client till("127.0.0.1", server->httpPort());
+  auto till = browser(server->httpPort());
   for (int told = 0; told < 2; ++told) EXPECT_EQ(till.Post("/test/paid", paid)->status, 200);
   EXPECT_EQ(till.Post("/test/paid", httplib::Params{{"billno", paid.begin()->second + "0"}})->status, 404);
   line = play();
-  EXPECT_EQ(diamonds(), before + 70);
+  EXPECT_EQ(diamonds(), before + 120);
 }
 
 }  // namespace

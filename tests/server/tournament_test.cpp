@@ -98,7 +98,7 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
   EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin())
       << "past the third round";
   for (int i = 0; i < 4; ++i) nextStage();
-  EXPECT_EQ(matches().size(), 0) << "once a day";
+  EXPECT_EQ(matches().size(), fought.size()) << "once a day; they can be watched until he enters again";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "countdown.h"
 
+#include "account.pb.h"
 #include "fixture.h"
 
 namespace {
@@ -41,6 +42,22 @@ TEST_F(Countdowns, AskOnceAndThenPause) {
   director.step(0.05);
   EXPECT_EQ(asked, 3);
   EXPECT_EQ(label.text(), "00:00:00");
+}
+
+// Else the mask of a server that hangs would never end.
+TEST_F(Countdowns, ThePauseBeginsWhenTheQuestionHasEnded) {
+  ASSERT_TRUE(connect());
+  left.start(0, {.ask = [this] {
+               ++asked;
+               client.send(VersionRequestMessage());
+             }});
+  pass(9);
+  EXPECT_TRUE(masked || blocked());
+  pass(4);  // it was given up after ten seconds
+  EXPECT_FALSE(blocked());
+  EXPECT_EQ(asked, 1);
+  pass(4);
+  EXPECT_EQ(asked, 2);
 }
 
 }  // namespace

@@ -6,8 +6,10 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
             "gender state attack leader picture skillID tough speed",
     "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
     "captain": "name race quality star type skill style aim story | gender state attack tough speed",
+    "passive": "| when attack defence speed hit dodge critical skill damage healing suffered lasting toWomen "
+               "chance leaves plain immune recovers cheers clings repairs lives text",
     "form": "hero name story",
-    "style": "| act move throw around hit buff sound hitsound shake",
+    "style": "| act move throw around hit react buff sound hitsound shake",
     "effect": "sheet | name time loop offx offy scale bones",
     "item": "name text quality price | use gives picture",
     "money": "name text picture",
@@ -15,7 +17,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "equip": "name kind quality heroes text",
     "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text", "emblem": "name text",
     "fashion": "name hero form text",
-    "chapter": "name level ground drops chests stages",
+    "chapter": "name level ground drops chests stages | ahead climb",
     "explore": "name level vip picture ground slogan usage drops stages | changes",
     "guild": "name ground drops stages",
     "stages": "name enemies text | kind drops talk",
@@ -24,7 +26,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "shop": "coin goods",
     "box": "name quality time holds",
     "technology": "pic ranks text adds step",
-    "talent": "name | text gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
+    "talent": "name | gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "
               "shanbiProp xixueProp pugongHurt jigongHurt kangbaoProp speed mingzhongProp",
 }.items()}
 

@@ -113,7 +113,7 @@ class Gear:
             self.piece(id_, pet["name"], pet["text"], "宠物", quality)
             if quality > 2:
                 self.table("petAdvancedConfig")[quality] = {
-                    "displayId": id_, "itemId": self.world.id(PET_FOOD), "needNum": 10 * quality,
+                    "displayId": id_, "itemId": self.world.id(PET_FOOD), "needNum": 30 * (quality - 2) ** 2,
                     "cost": 15000 * quality}
 
     def gems(self):
@@ -136,7 +136,7 @@ class Gear:
             self.piece(CRYSTAL + n, crystal["name"], crystal["text"], "晶石", quality, raises=CRYSTALS[kind])
             if kind == 0:
                 self.table("sparComposeConfig")[quality] = {
-                    "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 4 * (quality - 1), "rebuildCost": 20 * quality}
+                    "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 2 + (quality == 2), "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
         """What a hero wears out on the way from each colour to the next, up to purple. To green and blue old junk will do."""

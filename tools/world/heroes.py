@@ -1,6 +1,7 @@
 """Heroes, monsters and the captain: their cards, how they rise, and how their blows look and sound."""
 from forms import pick
 from gear import RACES, WING
+from passives import STATES, Passives
 
 TYPES = {"力": 1, "敏": 2, "智": 3}
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
@@ -10,8 +11,7 @@ SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes
 AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
         "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
 HEALS = (6, 7)
-# What a blow may leave behind, as fight records number it.
-STATES = {"中毒": 2, "眩晕": 3, "灼烧": 4, "减速": 5, "魅惑": 6, "破甲": 14}
+HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves that hold their picture in place
 HERO, MONSTER = 2, 1   # the card table's own words for them
 CAPTAIN = 10000200
 
@@ -38,14 +38,15 @@ def card(id_, record, kind, passives):
     she = record.get("gender") == "女"
     passive = record.get("passive", "")
     does, words = skill(record)
-    might = 1 if passive else round(0.35 * star, 2)   # a monster's stars tell how dangerous it is
+    might = 1 if passive else (1 + star) / 4   # a monster's stars tell how dangerous it is
     return {
         "id": id_, "cardName": record["name"], "cardDesc": record["story"], "cardType": kind,
         "resourceID": str(record.get("picture", id_)), "colorID": record["quality"], "raceID": race, "typeID": type_,
         "star": star, "leader": int(record.get("leader", False)), "gender": int(not she),
         "voice": f"voice_{VOICES[race]}" + "_f" * she, "basicImage": int(kind == HERO and star <= 3),
         "skillID": skill_id(id_, record), "zhudongSkillName": record["skill"], "zhudongSkillDesc": words,
-        "beidongSkillName": passive, "beidongSkillDesc": pick(passives, passive, "passive skill") if passive else "",
+        "beidongSkillName": passive, "passive": pick(passives.ids, passive, "passive skill") if passive else 0,
+        "beidongSkillDesc": passives.texts.get(passive, ""),
         "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
         # Health against attack, growth by quality, and what the fight adds to both.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
@@ -59,6 +60,7 @@ class Skills:
 
     def __init__(self, styles, effects):
         self.styles = styles
+        self.all = effects
         self.effects = {record.get("name", record["sheet"]): id_ for id_, record in effects.items()}
         named = {style.get(part) for style in styles.values() for part in ("sound", "hitsound")}
         self.sounds = sorted(named - {None})
@@ -66,6 +68,13 @@ class Skills:
 
     def effect(self, style, part):
         return pick(self.effects, style[part], "effect") if part in style else -1
+
+    def thrown(self, style):
+        """What is held where it hits, not flown there, sets the time of the blows: it has to end."""
+        id_ = self.effect(style, "throw")
+        if style.get("move") in HELD and self.all.get(id_, {}).get("loop"):
+            raise ValueError(f"“{style['throw']}” goes on for ever; a skill with the move {style['move']} waits for its end")
+        return id_
 
     def sound(self, style, part):
         return self.sounds.index(style[part]) + 1 if part in style else 0
@@ -76,8 +85,8 @@ class Skills:
             "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
             "skill_attacker_action": style.get("act", 3 if type_ == 0 else 1),
             "skill_attacker_effect": self.effect(style, "around"),
-            "skill_attacker_bomb": self.effect(style, "throw"), "skill_attacker_bomb_moveact": style.get("move", 0),
-            "skill_beattacker_action": 2, "skill_beattacker_effect": self.effect(style, "hit"),
+            "skill_attacker_bomb": self.thrown(style), "skill_attacker_bomb_moveact": style.get("move", 0),
+            "skill_beattacker_action": style.get("react", 2), "skill_beattacker_effect": self.effect(style, "hit"),
             "skill_beattacker_buff": self.effect(style, "buff"),
             "attack_sound": self.sound(style, "sound"), "attack_sound_once_play": 1,
             "beattack_sound": self.sound(style, "hitsound"),
@@ -142,7 +151,7 @@ class People:
             rows[n] = {"id": n, "skillType": 1, "skillName": record["skill"], "skillDesc": skill(record)[1],
                        "name": record["name"], "resourceID": f"captain_{n}", "typeID": TYPES[record["type"]]}
         for n, passive in self.chosen.items():
-            rows[100 + n] = {"id": n, "skillType": 2, "skillName": passive, "skillDesc": passives[passive],
+            rows[100 + n] = {"id": n, "skillType": 2, "skillName": passive, "skillDesc": passives.texts[passive],
                              "name": "", "resourceID": f"captain_passive_{n}", "typeID": 0}
         return rows
 
@@ -151,7 +160,7 @@ class People:
         return {"id": id_, "name": name, "show": int(id_ != fragment(CAPTAIN + 11)), "desc": "集齐以后，本人就会来敲门。"}
 
     def tables(self, gear):
-        passives, effects = self.world.take("passive"), self.world.take("effect")
+        passives, effects = Passives(self.world), self.world.take("effect")
         skills = Skills(self.world.take("style"), effects)
         for type_ in (0, 1):
             skills.row(10200001, type_, "近斩")   # stands in for a skill that has no row
@@ -165,7 +174,8 @@ class People:
                     cards[id_] |= self.talents_of(record)
                     ranks |= gear.ranks(id_, record["quality"])
         return {
-            "cardInfo": cards, "cardGradeUpConfig": ranks, "captainSkill": self.captain_skills(passives),
+            "cardInfo": cards, "passiveSkill": passives.rows, "cardGradeUpConfig": ranks,
+            "captainSkill": self.captain_skills(passives),
             "cardSuipian": {id_: self.fragments(id_, name) for id_, name in self.pieces.items()},
             "clientSkillConfig": skills.rows,
             "clientSkillTexiaoConfig": {id_: effect(id_, record) for id_, record in effects.items()},

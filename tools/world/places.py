@@ -54,10 +54,13 @@ class Places:
             "showMonsterID": self.face(record["enemies"])} | more
 
     def spots(self, place, first, road):
+        if len(place["stages"]) != len(road):
+            raise ValueError(f"its map has places for {len(road)} stages, not {len(place['stages'])}")
+
         def spot(k, record, x, y):
             music = "boss_bgm" if record.get("kind") == "首" else "battle_bgm"
             return {"fbID": first + k, "posX": x, "posY": y, "art_resource": place["ground"], "bgm_name": music,
-                    "mapStage": 1 if "/" in record["enemies"] else 2}   # 2: the walk-in ends under the sky
+                    "mapStage": 1}
         return [spot(k, record, *road[k]) for k, record in enumerate(place["stages"])]
 
     def chapters(self):
@@ -79,9 +82,9 @@ class Places:
         """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
-        level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * 4 // 5, COST[kind]
+        level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * chapter.get("climb", 4) // 5, COST[kind]
         self.table("fbInfo")[id_] = self.stage(
-            id_, record, level, mapID=map_, nextFBID=follower,
+            id_, record, level + chapter.get("ahead", 0), mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
         drops = self.drops(record.get("drops", chapter["drops"]))
@@ -142,18 +145,18 @@ class Places:
 
     def tower(self, tower):
         """Two floors for each guard, each in three difficulties."""
-        scene = {"art_resource": tower["ground"], "mapStage": 2}
+        scene = {"art_resource": tower["ground"], "mapStage": 1}
         for n in range(1, 2 * len(tower["guards"]) + 1):
             guard = tower["guards"][(n - 1) // 2]
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + n + 3 * d, "zhanli": 14 * (9 + n + 3 * d) ** 2,   # as guards of that level are
-                "towerCoin": (8 + n) * d, "goldCoin": 400 * (n + 4) * d}
+                "monster_level": 17 + 3 * n // 2 + 3 * d, "zhanli": 14 * (9 + 3 * n // 2 + 3 * d) ** 2,   # as guards of that level are
+                "towerCoin": (8 + n) * d // 4, "goldCoin": 400 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}
         for n, boss in enumerate(tower["bosses"], 1):
             self.table("towerBossConfig")[n] = scene | {
                 "bgm_name": "boss_bgm", "showMonsterID": self.world.id(boss["enemy"]), "reamark": boss["text"]}
-            first, again = f"钻石*{20 + 20 * n} 矿井币*{200 * n} 寻宝令*{n}", f"金币*{5000 * n} 矿井币*{40 * n}"
+            first, again = f"钻石*{20 + 20 * n} 矿井币*{50 * n} 寻宝令*{n}", f"金币*{5000 * n} 矿井币*{10 * n}"
             self.table("towerBossFirstAwardConfig")[n] = {"awards": self.world.awards(first)}
             self.table("towerBossNormalAwardConfig")[n] = {"awards": self.world.awards(again)}

@@ -35,7 +35,7 @@ def system(id_, record):
             "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0,
             "showPic": record.get("picture", ""), "showContent": record.get("text", ""),
             "showType": record.get("type", ""), "fightBackgroundMap": record.get("ground", ""),
-            "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 2}
+            "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
 
 
 def tables(world):

@@ -38,10 +38,11 @@ def tips(texts):
 
 
 def talent(id_, record):
+    """Type 1 raises one thing, which the client words by itself."""
     raised = {field: record.get(field, 0) for field in TALENTS}
-    words = "，".join(TALENTS[field].format(value) for field, value in raised.items() if value)
-    return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": 0 if "text" in record else 1,
-            "talentDes": record.get("text", words)} | raised
+    words = [TALENTS[field].format(value) for field, value in raised.items() if value]
+    return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": int(len(words) == 1),
+            "talentDes": "，".join(words)} | raised
 
 
 def box(world, id_, record):
@@ -67,8 +68,8 @@ def technology(id_, record):
     """Each rank takes longer than the one before."""
     ranks = {
         level: {"level": level, "name": name, "desc": record["text"], "addPropID": record["adds"],
-                "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 2, "timeCost": 15 * level ** 2,
-                "speedCost": 15 * level}
+                "addPropValue": record["step"] * level, "coinCost": 50000 * level ** 2, "timeCost": 300 * level ** 2,
+                "speedCost": 40 * level ** 2}
         for level, name in enumerate(record["ranks"].split())}
     return {"id": id_, "type": 1 if record["adds"] == "stage" else 2, "pic": record["pic"], "childs": ranks}
 
@@ -84,7 +85,7 @@ def blessings():
 def floors(world, count):
     """Every three floors down, a present for the stars earned there."""
     def present(group, stars):
-        return {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{10 * stars}")}
+        return {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{3 * stars}")}
     return {group: {"childs": {stars: present(group, stars) for stars in (3, 6, 9)}}
             for group in range(1, count // 3 + 1)}
 

@@ -15,6 +15,15 @@ int moveOf(const CastFamily& family, const Row& row) {
   return family.attacks && row.num("skill_attacker_bomb") != -1 && moves::known(kind) ? kind : 0;
 }
 
+// What the ground turns to under a great skill: dark, in the colour of those who have it.
+Color moodOf(const Row& row) {
+  static constexpr std::pair<std::string_view, Color> moods[] = {{"show_blue", Color::hex(0x04284a)},
+                                                                 {"show_black", Color::hex(0x1c0a44)}};
+  for (auto& [look, colour] : moods)
+    if (row.text("skill_effect_type") == look) return colour;
+  return Color::hex(0x2c0e04);
+}
+
 }  // namespace
 
 Cast::Cast(Battlefield& field, CastArgs args, const CastFamily& family, Part part)
@@ -59,10 +68,10 @@ void Cast::prepareTargets() {
 
 void Cast::begin() {
   if (!family_.attacks) return hitAll();
+  if (args_.row.text("skill_id").ends_with('1')) layer_.dimGround(moodOf(args_.row));
   if (!family_.buffFirst) return attack();
   const int buff = args_.row.num("skill_beattacker_buff");
-  for (auto& target : targets_)
-    if (!target.friendly) target.card->addBuff(buff);
+  for (auto& target : targets_) target.marked = buff > 0 && !target.friendly && target.card->addBuff(buff);
   const double time = layer_.look(buff).time;
   if (time > 0) layer_.after(time, [this] { attack(); });
   else attack();
@@ -70,9 +79,9 @@ void Cast::begin() {
 
 // What was shown before the attack goes with it, unless the record leaves the card in that state.
 void Cast::unmark() {
-  const int buff = family_.buffFirst ? args_.row.num("skill_beattacker_buff") : 0;
+  const int buff = args_.row.num("skill_beattacker_buff");
   for (auto& target : targets_) {
-    if (buff <= 0 || target.friendly) continue;
+    if (!target.marked) continue;
     const bool stays = std::ranges::any_of(target.results, [buff](auto& shown) {
       return shown.result.type == hurt::setState && hurt::cardBuff(hurt::valueOf(shown.result)) == buff;
     });

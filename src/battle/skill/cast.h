@@ -42,6 +42,7 @@ class Cast final : public SkillPlayer {
     size_t hits = 0;
     bool chained = true;  // a result's end starts the next one
     bool many = false;    // hits within a moment
+    bool marked = false;  // by this cast, before it attacks
     std::shared_ptr<Node> light;
   };
   void prepareTargets();

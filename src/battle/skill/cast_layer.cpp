@@ -4,9 +4,12 @@
 #include "config.h"
 #include "director.h"
 #include "sheet_registry.h"
+#include "slots.h"
 #include "sound_handler.h"
 
 namespace {
+
+constexpr double kDusk = 0.15;
 
 // Stays with a card that moves on.
 class Following final : public ActionStep {
@@ -60,12 +63,20 @@ void CastLayer::sound(int id) const {
   if (const Row row = config().clientSoundConfig()[id]) soundHandler().playSkillSound(row.text("sound_name"));
 }
 
-std::shared_ptr<Node> CastLayer::darkness(float unit) const {
+std::shared_ptr<Node> CastLayer::darkness(float unit, Color colour) const {
   constexpr float kEdge = 10;  // the field shakes
   const Size area = Size{size().width + 2 * kEdge, size().height + 2 * kEdge} * unit;
-  auto dark = std::make_shared<ColorLayer>(area, Color{0, 0, 0}, 178);
+  auto dark = std::make_shared<ColorLayer>(area, colour, 178);
   dark->setPosition(-kEdge * unit, -kEdge * unit);
   return dark;
+}
+
+void CastLayer::dimGround(Color colour) {
+  auto dark = darkness(unit(), colour);
+  dark->run(act::fadeTo(kDusk, dark->opacity()));
+  dark->setOpacity(0);
+  field_.layerChara().addChild(dark, slots::behind);
+  behind_.push_back(std::move(dark));
 }
 
 void CastLayer::play(const EffectLook& effect, const std::shared_ptr<Node>& node, std::function<void()> over) {

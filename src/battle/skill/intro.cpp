@@ -10,7 +10,8 @@
 namespace {
 
 constexpr double kFade = 0.1;
-constexpr float kHeight = 210;  // from a figure's middle to the upper edge of its skill's name
+constexpr float kHeight = 210, kWidth = 212;  // from a figure's middle to the edges of its skill's name
+constexpr double kSlide = 0.15;
 
 void voices(const Row& hero) {
   soundHandler().playSkillSound("gj_qianyao");
@@ -24,7 +25,9 @@ void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, co
             std::function<void()> done) {
   auto& body = stage.add<Skeleton>("jinengshifaqian");
   const Point at = layer.at(card);
-  body.setPosition(at.x, std::min(at.y, layer.size().height - kHeight));
+  const float y = std::min(at.y, layer.size().height - kHeight);
+  body.setPosition(at.x, y);
+  body.run(act::moveTo(kSlide, {std::clamp(at.x, kWidth, layer.size().width - kWidth), y}));
   auto dress = [&body](const std::string& frame, std::initializer_list<const char*> bones) {
     if (!frames().has(frame)) return warnOnce("an intro has no picture {}", frame);
     for (auto* bone : bones) body.setBoneFrame(bone, frame);

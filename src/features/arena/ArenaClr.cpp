@@ -22,10 +22,16 @@ void ArenaClr::challenge(const std::string& playerUID) {
                                           }});
 }
 
-void showArenaBadge(Sprite& sprite, int rank) {
+std::string arenaBadge(int rank) {
+  std::string frame;
   for (Row badge : config().arenaJunxian())
     if (badge.num("rankUp") <= rank && rank <= badge.num("rankDown"))
-      sprite.setFrame(fmt::format("junxian/jx_{}.png", badge.id()));
+      frame = fmt::format("junxian/jx_{}.png", badge.id());
+  return frame;
+}
+
+void showArenaBadge(Sprite& sprite, int rank) {
+  if (const auto frame = arenaBadge(rank); !frame.empty()) sprite.setFrame(frame);
 }
 
 const RegisterClr<ArenaClr> registered;

@@ -9,4 +9,5 @@ class ArenaClr : public Clr {
 };
 
 class Sprite;
+std::string arenaBadge(int rank);               // its picture; "" when no badge belongs to the rank
 void showArenaBadge(Sprite& sprite, int rank);  // stays as it is when no badge belongs to the rank

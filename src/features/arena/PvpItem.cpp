@@ -30,7 +30,7 @@ class PvpItem final : public BaseItem {
     button("zhanbaoMBn", [] { gameUI().openOrGet(kCCB_ZhanbaoPanel); });
     button("guizeMBn", [] { showRules("arena"); });
     button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_PVP); });
-    button("fszrMBn", [] { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); });
+    button("fszrMBn", setDefence);
     button("changeMBn", [] { client().send(ArenaQueryRequestMessage()); });
     button("clearMBn", [this] { clearRest(); });
     button("buyMBn", [this] { buyFight(); });
@@ -45,6 +45,7 @@ class PvpItem final : public BaseItem {
   }
 
  private:
+  static void setDefence() { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); }
   static int restPrice() { return config().arenaChallengeCD().num("needDiamond"); }
 
   void show(std::shared_ptr<ArenaQueryResultMessage> now) {
@@ -98,7 +99,7 @@ class PvpItem final : public BaseItem {
 
   void challenge(int i) {
     if (!now_ || i >= now_->playersimpleinfo_size()) return;
-    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！");
+    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！", setDefence);
     if (gameUI().get(kCCB_LineupPanel)) return;
     if (!now_->challengeremain()) return say("挑战次数不足!");
     if (rest_ > 0) return clearRest();

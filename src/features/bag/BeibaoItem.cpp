@@ -8,6 +8,7 @@
 #include "gear/gains.h"
 #include "gear/gear_slots.h"
 #include "gear/growth.h"
+#include "gear/material.h"
 #include "gear/ThingCell.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
@@ -181,6 +182,10 @@ class Page final : public BaseItem, public BeibaoItem {
   }
   void sell() {
     if (marked_.empty()) return;
+    const auto sold = materials([this](const EquipItem& piece) { return marked_.contains(piece.equipuid()); });
+    useUp(*this, sold, [this] { sendMarked(); });
+  }
+  void sendMarked() {
     if (tab() == kType_DJ) sendSale<ItemBagSellRequestMessage>([](auto& sale, auto& uid) { sale.add_uids(uid); });
     else if (tab() == kType_SP)
       sendSale<EquipSuipianSellRequestMessage>([](auto& sale, auto& id) { sale.add_equipsuipian(std::stoi(id)); });

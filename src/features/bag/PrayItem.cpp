@@ -4,6 +4,7 @@
 #include "equip2.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
+#include "gear/material.h"
 #include "gear/ThingCell.h"
 #include "help_panels.h"
 #include "keys.h"
@@ -30,19 +31,16 @@ int rate(const char* name) { return config().prayConfig().num(name); }
 
 std::vector<Offer> gearOffers() {
   std::vector<Offer> offers;
-  auto entries = rangeEquipData(dataCenter().beibaoData());
-  std::erase_if(entries, [](auto& entry) {
-    const bool kind = (entry.equipType >= kWeapon && entry.equipType <= kBoots) || entry.equipType == kFashion;
-    return !kind || entry.colorID != kOrange || !entry.item->onwhichcard().empty();
+  const auto pieces = materials([](const EquipItem& piece) {
+    const int type = rowOf(piece).num("type");
+    return ((type >= kWeapon && type <= kBoots) || type == kFashion) && rowOf(piece).num("colorID") == kOrange;
   });
-  std::ranges::stable_sort(entries, std::greater<>(),
-                           [](auto& entry) { return std::pair(entry.item->level(), entry.item->equipid()); });
-  for (auto& entry : entries)
-    offers.push_back({.key = entry.item->equipuid(),
-                      .id = entry.item->equipid(),
-                      .price = rate(entry.equipType == kFashion ? "shizhuangRate" : "orangeEquipRate"),
-                      .name = config().equipConfig()[entry.item->equipid()].text("equipName"),
-                      .piece = entry.item});
+  for (auto& piece : pieces)
+    offers.push_back({.key = piece->equipuid(),
+                      .id = piece->equipid(),
+                      .price = rate(rowOf(*piece).num("type") == kFashion ? "shizhuangRate" : "orangeEquipRate"),
+                      .name = rowOf(*piece).text("equipName"),
+                      .piece = piece});
   return offers;
 }
 
@@ -80,12 +78,17 @@ class PrayConfirmPanel final : public BasePanel {
   explicit PrayConfirmPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("sureMBn", [this] {
-      client().send(request_);
-      close();
+      useUp(*this, pieces_, [this] {
+        client().send(request_);
+        close();
+      });
     });
   }
   void show(int64_t total, int type, const std::vector<std::string>& keys) {
     ui.get<Label>("totalTTF").setText(total);
+    pieces_ = type != kType_PrayZB ? Records<EquipItem>() : materials([&](const EquipItem& piece) {
+      return std::ranges::find(keys, piece.equipuid()) != keys.end();
+    });
     request_.set_type(type);
     request_.clear_consumeuid();
     for (auto& key : keys) request_.add_consumeuid(key);
@@ -93,6 +96,7 @@ class PrayConfirmPanel final : public BasePanel {
 
  private:
   PrayExchangeRequestMessage request_;
+  Records<EquipItem> pieces_;
 };
 
 class PrayAwardPanel final : public BasePanel {
@@ -113,8 +117,9 @@ struct OfferCell : ThingCell {
   void show(const Offer& offer) {
     showThing(getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}), kOrange);
     nameTTF.setText(offer.name);
-    if (offer.piece)
-      onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
+    if (!offer.piece) return;
+    showLevel(*offer.piece);
+    onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
   }
 };
 

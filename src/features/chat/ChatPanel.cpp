@@ -214,7 +214,7 @@ void Chat::shout(const std::string& text) {
   const auto all = horns();
   const auto horn = std::ranges::find(all, true, &Horn::chosen);
   if (horn == all.end()) return createAutoCloseAlert("请先选择喇叭内容!");
-  if (dataCenter().diamond() < horn->price) return createAutoCloseAlert("钻石不足!");
+  if (dataCenter().diamond() < horn->price) return offerRecharge();
   const auto end = [this](const Alert& alert) {
     alert.close();
     if (horn_) choose(horn_);  // a second time: none

@@ -19,6 +19,7 @@ class EventsClr : public Clr {
 
   struct Boxes {
     int opened = 0, target = 0;  // how many open the next present
+    bool presentWaits() const { return target && opened >= target; }
   };
   const Boxes& boxes(int type) const { return boxes_[type == 1]; }
 

@@ -58,8 +58,10 @@ class OnlineAwardPanel final : public BasePanel {
   static constexpr auto key = kCCB_OnlineAwardPanel;
   explicit OnlineAwardPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
+    on<OnlineAwardQueryResultMessage>([this](auto& online) { show(online); });
   }
 
+ private:
   void show(const OnlineAwardQueryResultMessage& online) {
     std::map<int, int> states;
     for (auto& one : online.list()) states[one.index()] = one.state();
@@ -70,7 +72,6 @@ class OnlineAwardPanel final : public BasePanel {
     tell(tiers, online.totaltime());
   }
 
- private:
   void tell(const std::vector<Tier>& tiers, int64_t seconds) {
     const auto running = std::find_if(tiers.rbegin(), tiers.rend(), runs);
     if (running != tiers.rend()) {
@@ -90,15 +91,7 @@ class OnlineAwardPanel final : public BasePanel {
   Rows<OnlineAwardCell> list = rows<OnlineAwardCell>("listNod");
 };
 
-class OnlineClr : public Clr {
- public:
-  OnlineClr() {
-    on<OnlineAwardQueryResultMessage>([](auto& online) { shownOrNew<OnlineAwardPanel>().show(online); });
-  }
-};
-
 const RegisterScreen<OnlineAwardPanel> panel;
 const RegisterPiece<OnlineAwardCell> cell;
-const RegisterClr<OnlineClr> controller;
 
 }  // namespace

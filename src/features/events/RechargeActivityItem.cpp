@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "event_panels.h"
+#include "event_popups.h"
 #include "event_rows.h"
 #include "EventsClr.h"
 #include "frames.h"
@@ -157,8 +158,10 @@ void Page::markTabs() {
   for (auto& event : events().all()) {
     const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
     const bool over = isHunt(event.id) && events().ended(event.id);
+    const int box = event.id == kEventFashionBox ? kFashionBoxType : kGoldBoxType;
+    const bool news = isBox(event.id) ? room<EventsClr>().boxes(box).presentWaits() : event.news;
     if (const auto tab = tabs_.find(event.id); tab != tabs_.end())
-      tab->second->mark(event.id == chosen_, !over && (event.news || (unseen && timed)));
+      tab->second->mark(event.id == chosen_, !over && (news || (unseen && timed)));
   }
 }
 

@@ -2,6 +2,7 @@
 #include "SevenDayAwardPanel.h"
 #include "config.h"
 #include "daily_popups.h"
+#include "draws/arrival.h"
 #include "help_panels.h"
 #include "item.pb.h"
 #include "keys.h"
@@ -42,6 +43,7 @@ class OneBag final : public BasePanel, public SpringActivityChildPanel {
     wire(outlet("duihuanMBn"), [this, left, price = bag.price, type, score = festival.currentscore()] {
       if (left <= 0) return createAutoCloseAlert("今日该福袋的兑换次数已用完!");
       if (score < price) return createAutoCloseAlert("积分不足!");
+      rememberHeroes();
       BuyAndUseSpringFestivalItemRequestMessage request;
       request.set_type(int(type));
       client().send(request);

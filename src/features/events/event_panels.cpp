@@ -90,7 +90,7 @@ void BoxPanel::show(const FairEvent& event) {
 }
 
 void BoxPanel::takePresent() {
-  if (!target_ || opened_ < target_) return;
+  if (!room<EventsClr>().boxes(type_).presentWaits()) return;
   rememberHeroes();
   GoldBoxChengjiuDrawRequestMessage take;
   take.set_type(type_);

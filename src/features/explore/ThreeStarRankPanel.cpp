@@ -4,7 +4,6 @@
 #include "fb.pb.h"
 #include "keys.h"
 #include "ranking.h"
-#include "rows.h"
 
 namespace {
 
@@ -26,12 +25,12 @@ class ThreeStarRankPanel final : public BasePanel {
                          .honorID = one.honorid(),
                          .look = [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); },
                          .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
-      list.show(lines);
+      ranking_.show(lines);
     });
   }
 
  private:
-  Rows<RankerCell> list = rows<RankerCell>("listNod");
+  Ranking ranking_{*this};
 };
 
 struct StarsClr : Clr {

@@ -6,7 +6,6 @@
 #include "keys.h"
 #include "ranking.h"
 #include "rewards.h"
-#include "rows.h"
 
 namespace {
 
@@ -39,7 +38,7 @@ class WorldBossRankPanel final : public BasePanel {
                        .look = [who = Opponent::of(one, ranking.zhenrongs())] { PvpPreFightPanel::lookAt(who); },
                        .me = one.playeruid() == dataCenter().roleBaseInfo()->playeruid()});
     std::ranges::stable_sort(lines, std::greater(), [](auto& line) { return std::stoll(line.score); });
-    list.show(lines);
+    ranking_.show(lines);
   }
 
   static Row prize(int place) {
@@ -49,7 +48,7 @@ class WorldBossRankPanel final : public BasePanel {
     return found.rows("awards");
   }
 
-  Rows<RankerCell> list = rows<RankerCell>("listNod");
+  Ranking ranking_{*this};
 };
 
 const RegisterScreen<WorldBossRankPanel> registered;

@@ -20,11 +20,12 @@ void AdvancePanel::show(const std::shared_ptr<EquipItem>& shown) {
 
 void AdvancePanel::showSides(const Row& now, int quality, const Row& next, int nextQuality) {
   const auto side = [this](const std::string& name, const Row& row, int quality) {
-    showIcon(ui.get<Node>(name + "Nod"), getLayerByItemID(row.id(), {.quality = quality}));
     auto& label = ui.get<Label>(name + "BTF");
     label.setText(row.text("equipName"));
     showQuality(label, quality);
   };
+  showIcon(ui.get<Node>("nowNod"), getLayerByItemID(now.id(), {.quality = quality}));
+  showEquipIcon(ui.get<Sprite>("nextSpr"), next.text("resourceID"));
   side("now", now, quality);
   side("next", next, nextQuality);
 }

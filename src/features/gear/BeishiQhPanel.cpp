@@ -4,10 +4,9 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "keys.h"
+#include "material.h"
 
 namespace {
-
-constexpr int kWarnedPetLevel = 9;
 
 // Wings gain experience by eating weak gear, pets the levels of their own kind.
 class BeishiQhPanel final : public FeedingPanel {
@@ -42,28 +41,27 @@ class BeishiQhPanel final : public FeedingPanel {
   }
 
   void suggest() override {
-    if (!isPet()) return FeedingPanel::suggest();
-    const Row levels = config().petLevelUpConfig();
-    const double now = levels[piece->level()].real("needExp") + piece->exp();
-    if (std::ranges::all_of(levels, [now](const Row& level) { return now >= level.real("needExp"); }))
-      return createAutoCloseAlert("宠物已满级,请进阶!");
-    const auto found = suggestFood(*piece);
-    if (found.empty()) createAutoCloseAlert("强化需要吞噬同品级宠物，材料不足！");
-    take(found);
+    if (isPet() && piece->level() >= topLevel(kPet)) return createAutoCloseAlert("宠物已满级,请进阶!");
+    FeedingPanel::suggest();
   }
+
+  std::string limit() const override {
+    const int level = piece->level();
+    if (level >= dataCenter().level()) return "装备等级不能超过人物等级!";
+    if (isPet()) return level >= topLevel(kPet) ? "当前等级不可继续强化，请进阶!" : "";
+    const Row step = nextColour(piece->equipid(), piece->color());
+    if (step && level >= step.num("levelLimit")) return "当前品阶不可继续强化，请进阶!";
+    return config().equipBeishiLevelUpExpConfig()[level + 1] ? "" : "装备已经强化到顶级了！！";
+  }
+  const char* lack() const override { return isPet() ? "强化需要吞噬同品级宠物，材料不足！" : FeedingPanel::lack(); }
 
   void feed() override {
     if (food.empty()) return say("请先放入强化材料!");
-    if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
-    if (isPet() && piece->level() >= topLevel(kPet)) return createAutoCloseAlert("当前等级不可继续强化，请进阶!");
-    const Row step = nextColour(piece->equipid(), piece->color());
-    if (!isPet() && step && piece->level() >= step.num("levelLimit"))
-      return createAutoCloseAlert("当前品阶不可继续强化，请进阶!");
+    if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");
-    if (!isPet() && meal.strengthened) return confirm("已选择物品中有强化装备，是否继续？", [this] { send(); });
-    if (isPet() && piece->level() + meal.gain > kWarnedPetLevel)
-      return confirm("您选择的宠物已经超过强化等级上限，是否确定强化？", [this] { send(); });
-    send();
+    if (isPet() && meal.gain > levelsToGrow(*piece))
+      return confirm("您选择的宠物已经超过强化等级上限，是否确定强化？" + namesOfValuable(food), [this] { send(); });
+    useUp(*this, food, [this] { send(); });
   }
 
   void send() { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); }

@@ -1,10 +1,10 @@
 #include "GearCard.h"
 #include "config.h"
-#include "data_center.h"
 #include "equip.pb.h"
 #include "food.h"
 #include "gains.h"
 #include "gear_slots.h"
+#include "material.h"
 
 namespace {
 
@@ -22,21 +22,19 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
       card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
       card.priceNod.setVisible(true);
       card.coinSpr.setVisible(false);
-      card.priceTTF.setText(fmt::format("等级+{}", card.entry.piece->level()));
+      card.priceTTF.setText(gain + std::to_string(mealOf(*eater, {card.entry.piece}).gain));
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
       card.onIcon([this, uid] { onSelect(uid); });
     };
   }
 
-  void show(const std::shared_ptr<EquipItem>& eater, const Records<EquipItem>& food, Done then) override {
+  void show(const std::shared_ptr<EquipItem>& hungry, const Records<EquipItem>& food, Done then) override {
     done = std::move(then);
+    eater = hungry;
+    gain = rowOf(*eater).num("type") == kWings ? "经验+" : "等级+";
     chosen.clear();
     for (const auto& piece : food) chosen.push_back(piece->equipuid());
-    candidates.clear();
-    for (const auto& piece : dataCenter().beibaoData())
-      if (mayEat(*eater, *piece)) candidates.push_back(piece);
-    std::ranges::stable_sort(candidates, {},
-                             [](const auto& piece) { return std::pair(rowOf(*piece).num("colorID"), piece->level()); });
+    candidates = materials([&](const EquipItem& piece) { return mayEat(*eater, piece); });
     ui.get<Node>("noneTTF").setVisible(candidates.empty());
     list.show(entriesOf(candidates));
     count();
@@ -63,6 +61,8 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
   }
 
   Records<EquipItem> candidates;
+  std::shared_ptr<EquipItem> eater;
+  std::string gain;  // what each piece brings
   std::vector<std::string> chosen;
   Done done = [](const Records<EquipItem>&) {};
   Rows<GearCard> list = rows<GearCard>("listNod");

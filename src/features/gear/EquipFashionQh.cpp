@@ -5,6 +5,7 @@
 #include "equip2.pb.h"
 #include "gear_slots.h"
 #include "keys.h"
+#include "material.h"
 
 namespace {
 
@@ -26,16 +27,23 @@ class EquipFashionQh final : public FeedingPanel {
   // With nothing chosen, the next level.
   int levelsGained() const {
     if (!meal.gain) return 1;
-    return std::clamp(topLevel(kFashion) - piece->level(), 0, int(meal.gain));
+    return std::min(levelsToGrow(*piece), int(meal.gain));
+  }
+
+  bool isAtTop() const { return piece->level() >= config().fashionConfig().num("maxLevel"); }
+  std::string limit() const override {
+    if (isAtTop()) return "时装更高等级上限暂未开放，无法继续升级！!";
+    return piece->level() >= dataCenter().level() ? "装备等级不能超过人物等级!" : "";
   }
 
   void feed() override {
-    if (piece->level() >= config().fashionConfig().num("maxLevel"))
-      return createAutoCloseAlert("时装更高等级上限暂未开放，无法继续升级！!");
-    if (food.empty()) return say("请先放入强化材料!");
-    if (piece->level() >= dataCenter().level()) return createAutoCloseAlert("装备等级不能超过人物等级!");
-    if (meal.strengthened) return confirm("已选择物品中有强化装备，是否继续？", [this] { send(); });
-    send();
+    if (food.empty() && !isAtTop()) return say("请先放入强化材料!");
+    if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
+    if (const int more = levelsToGrow(*piece); meal.gain > more)
+      return confirm(
+          fmt::format("这件时装现在只能再升{}级，多出的等级会浪费，是否继续？", more) + namesOfValuable(food),
+          [this] { send(); });
+    useUp(*this, food, [this] { send(); });
   }
 
   void send() {

@@ -43,7 +43,7 @@ const std::map<int, std::array<Acts, 4>>& acts() {
       {kWings, wings},
       {kCrystal, {{{recast}, {takeOff, change, recast}, {unbind, recast}, {takeOff, change, recast}}}},
       {kFashion, {{{toStrengthen}, {takeOff, toStrengthen}, {toStrengthen}, {takeOff, toStrengthen}}}},
-      {8, {{{}, {takeOff}, {unbind}, {takeOff, unbind}}}},
+      {kEmblem, {{{}, {takeOff}, {unbind}, {takeOff, unbind}}}},
       {kPet,
        {{{toAdvance, toStrengthen},
          {toAdvance, toStrengthen, takeOff},
@@ -123,7 +123,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
       case kBoots:
       case kCrystal:
       case kGem:
-      case 8: return fmt::format("{}/1", level);
+      case kEmblem: return fmt::format("{}/1", level);
     }
     return fmt::format("{}/{}", level, topLevel(type));
   }
@@ -268,8 +268,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     });
     button("unbindMBn", [this] {
       if (ownedItems(kUnbinder) > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { unbind(); });
-      confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
-              [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
+      buy("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？", 50,
+          [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
     });
     button("recastMBn", [this] { ::recast(*this, *piece()); });
   }

@@ -33,8 +33,9 @@ void FeedingPanel::choose() {
 }
 
 void FeedingPanel::suggest() {
+  if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
   const auto found = suggestFood(*piece);
-  if (found.empty()) createAutoCloseAlert("背包中没有强化材料，无法添加！");
+  if (found.empty()) createAutoCloseAlert(lack());
   take(found);
 }
 

@@ -5,11 +5,11 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "grow_dialogs.h"
+#include "material.h"
 #include "page.h"
 
 namespace {
 
-constexpr int kFreshCopies = 3;  // with fewer of them, strengthened ones may go
 enum SparMaterial { gear = 1, crystal = 2 };
 
 class Panel final : public BasePanel, public SparComposePanel {
@@ -31,22 +31,17 @@ class Panel final : public BasePanel, public SparComposePanel {
     ui.get<Label>("descBTF").setText(rowOf(product).text("equipDesc"));
     cost = price.num("cost");
     ui.get<Label>("costBTF").setText(cost);
-    int copies = 0;
-    fresh = 0;
-    for (const auto& piece : dataCenter().beibaoData()) {
-      if (piece->equipid() != id || !piece->onwhichcard().empty() || piece->stoneid()) continue;
-      ++copies;
-      fresh += piece->level() == 1;
-    }
-    needed.show(getLayerByItemID(id), copies, price.num("needNum"));
+    used = materials([id](const EquipItem& piece) { return piece.equipid() == id && !piece.stoneid(); });
+    needed.show(getLayerByItemID(id), int(used.size()), price.num("needNum"));
+    used.resize(std::min(used.size(), size_t(price.num("needNum"))));
   }
 
  private:
   void onCompose() {
     if (!needed.enough()) return createAutoCloseAlert("材料不足，不可合成！");
     if (dataCenter().diamond() < cost) return offerRecharge();
-    if (fresh < kFreshCopies) return confirm("消耗装备已经被强化过，是否继续？", [this] { send(); });
-    send();
+    useUp(
+        *this, used, [this] { send(); }, "消耗装备已经被强化过，是否继续？");
   }
 
   void send() {
@@ -58,7 +53,8 @@ class Panel final : public BasePanel, public SparComposePanel {
     reportPurchase("晶石 合成", cost);
   }
 
-  int material = 0, fresh = 0, cost = 0;
+  int material = 0, cost = 0;
+  Records<EquipItem> used;
   SparMaterial type = SparMaterial::gear;
   MaterialBar needed{*this};
 };

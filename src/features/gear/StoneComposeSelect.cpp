@@ -6,6 +6,7 @@
 #include "equip.pb.h"
 #include "gear_slots.h"
 #include "item.pb.h"
+#include "material.h"
 
 namespace {
 
@@ -47,9 +48,8 @@ class Panel final : public BasePanel, public StoneComposeSelect {
     } else {
       const int id = entry.piece->equipid();
       if (!config().stoneComposeConfig()[id].num("toStone")) return createAutoCloseAlert("该宝石已是最高级无法合成!");
-      for (const auto& piece : dataCenter().beibaoData())
-        if (piece->equipid() == id && piece->onwhichcard().empty() && chosen.size() < kForOne)
-          chosen.push_back({id, piece->equipuid()});
+      for (const auto& piece : materials(id))
+        if (chosen.size() < kForOne) chosen.push_back({id, piece->equipuid()});
     }
     close();
     done(chosen);

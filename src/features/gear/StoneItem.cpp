@@ -98,7 +98,7 @@ class StoneItem final : public BaseItem {
     if (chosen.empty()) return createAutoCloseAlert("请选择合成材料!");
     if (chosen.size() < kForOne) return createAutoCloseAlert("合成材料不足!");
     if (paid == Price::gold && dataCenter().gold() < coins) return createAutoCloseAlert("金币不足!");
-    if (paid == Price::diamonds && dataCenter().diamond() < diamonds) return createAutoCloseAlert("钻石不足!");
+    if (paid == Price::diamonds && dataCenter().diamond() < diamonds) return offerRecharge();
     StoneComposeRequestMessage request;
     request.set_consumtype(int(paid));
     for (const auto& gem : chosen) request.add_consumestoneuidlist(gem.uid);

@@ -3,11 +3,11 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "gains.h"
 #include "gear_slots.h"
+#include "material.h"
 
 namespace {
-
-constexpr int kMount = 8;
 
 int typeOf(const EquipItem& piece) { return rowOf(piece).num("type"); }
 int qualityOf(const EquipItem& piece) { return rowOf(piece).num("colorID"); }
@@ -16,62 +16,40 @@ int qualityOf(const EquipItem& piece) { return rowOf(piece).num("colorID"); }
 bool isFeed(const EquipItem& piece) {
   const int type = typeOf(piece), quality = qualityOf(piece);
   return (quality == 2 || quality == 3) && piece.level() == 1 && !piece.stoneid() && type != kCrystal && type != kPet &&
-         type != kGem;
-}
-
-// The cheapest first; the bag keeps this order.
-void sortBag() {
-  std::ranges::stable_sort(dataCenter().beibaoData(), {}, [](const auto& piece) {
-    return std::tuple(qualityOf(*piece), piece->level(), typeOf(*piece));
-  });
-}
-
-template <class F> Records<EquipItem> firstOf(const EquipItem& eater, F suits) {
-  Records<EquipItem> food;
-  for (const auto& piece : dataCenter().beibaoData()) {
-    if (food.size() == kMostFood) break;
-    if (piece->equipuid() != eater.equipuid() && piece->onwhichcard().empty() && suits(*piece)) food.push_back(piece);
-  }
-  return food;
-}
-
-// Stops with the piece that fills the pet up.
-Records<EquipItem> petFood(const EquipItem& eater) {
-  const Row levels = config().petLevelUpConfig();
-  double full = 0, now = levels[eater.level()].real("needExp") + eater.exp();
-  for (const Row level : levels) full = std::max(full, level.real("needExp"));
-  return firstOf(eater, [&](const EquipItem& piece) {
-    if (now >= full || typeOf(piece) != kPet || qualityOf(piece) != qualityOf(eater) || piece.level() != 1)
-      return false;
-    now += config().petConvertExpConfig()[qualityOf(piece)].real("petExp");
-    return true;
-  });
+         type != kGem && type != kEmblem;
 }
 
 }  // namespace
 
 bool mayEat(const EquipItem& eater, const EquipItem& piece) {
-  if (piece.equipuid() == eater.equipuid() || !piece.onwhichcard().empty()) return false;
+  if (piece.equipuid() == eater.equipuid()) return false;
   switch (typeOf(eater)) {
-    case kWings: return isFeed(piece) && typeOf(piece) != kMount;
+    case kWings: return isFeed(piece);
     case kPet: return typeOf(piece) == kPet && qualityOf(piece) == qualityOf(eater) && !piece.stoneid();
     case kFashion: return piece.equipid() == eater.equipid();
   }
   return false;
 }
 
+int levelsToGrow(const EquipItem& eater) {
+  const int type = typeOf(eater), most = type == kFashion ? config().fashionConfig().num("maxLevel") : topLevel(type);
+  return std::max(0, std::min(most, dataCenter().level()) - eater.level());
+}
+
+// No more than fills it up: pets and fashion get levels, and what is left over is lost.
 Records<EquipItem> suggestFood(const EquipItem& eater) {
-  if (typeOf(eater) == kPet) return petFood(eater);
-  sortBag();
-  if (typeOf(eater) == kWings) return firstOf(eater, isFeed);
-  return firstOf(eater, [&](const EquipItem& piece) { return piece.equipid() == eater.equipid(); });
+  auto food = materials(
+      [&](const EquipItem& piece) { return mayEat(eater, piece) && (typeOf(eater) != kPet || piece.level() == 1); });
+  size_t enough = std::min(food.size(), kMostFood);
+  if (typeOf(eater) != kWings) enough = std::min(enough, size_t(levelsToGrow(eater)));
+  food.resize(enough);
+  return food;
 }
 
 Meal mealOf(const EquipItem& eater, const Records<EquipItem>& food) {
   const int type = typeOf(eater);
   Meal meal;
   for (const auto& piece : food) {
-    meal.strengthened |= piece->level() != 1;
     if (type != kWings) {
       meal.gain += piece->level();
       const Row worth = type == kPet ? config().petConvertExpConfig()[qualityOf(*piece)] : Row();

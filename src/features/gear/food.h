@@ -8,11 +8,11 @@ inline constexpr size_t kMostFood = 4;
 
 bool mayEat(const EquipItem& eater, const EquipItem& piece);  // what the player may choose
 Records<EquipItem> suggestFood(const EquipItem& eater);       // what the automatic choice takes
+int levelsToGrow(const EquipItem& eater);                     // until its last one, or the player's
 
 struct Meal {
   int64_t gain = 0;  // experience for wings, levels for the others
   int64_t gold = 0;
-  bool strengthened = false;  // something in it has been made stronger itself
 };
 Meal mealOf(const EquipItem& eater, const Records<EquipItem>& food);
 

@@ -11,6 +11,7 @@ enum EquipType {
   kWings = 5,
   kCrystal = 6,
   kFashion = 7,
+  kEmblem = 8,
   kPet = 10,
   kGem = 20
 };

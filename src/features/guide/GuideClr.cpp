@@ -245,6 +245,7 @@ void GuideClr::pointAt(const GuideStep& step) {
   std::vector<std::shared_ptr<Node>> above;
   for (auto& other : gameUI().container().children())
     if (other->z() == screen.z() && other->placeAmongSiblings() > screen.placeAmongSiblings()) above.push_back(other);
+  gameUI().remove(kCCB_NotificationPanel);  // nothing scrolls over the arrow
   gameUI()
       .add<NewbieGuidePanel>(screen.z())
       .show({.name = fmt::format("{} of {}", step.control, step.screen),

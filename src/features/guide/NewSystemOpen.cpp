@@ -2,7 +2,6 @@
 
 #include "battle_handler.h"
 #include "hub/MainPanel.h"
-#include "hub/keys.h"
 #include "page.h"
 #include "result.h"
 
@@ -42,10 +41,18 @@ constexpr Way kWays[] = {
     {21, "rw_jingling_longxue", showExplore},
     {22, "rw_kulou_hai", showExplore},
     {23, "rw_moli_zhanchang", showExplore},
-    {25, "n_juntuan", [] { openPage(kCCB_MyTownItem, kType_Big); }},
+    {24, "n_yingxiong", showAwakening},
+    {25, "n_juntuan", showTown},
     {26, "rw_juejingqiusheng", showExplore},
     {27, "rw_guozhanicon", onCountryWar},
+    {32, "n_beibao", showGems},
+    {34, "n_yingxiong", onCardsBag},  // a hero's places for gear
+    {35, "n_yingxiong", onCardsBag},
+    {36, "n_yingxiong", onCardsBag},
     {39, "n_renwu", showExplore},
+    {107, "n_yingxiong", showClub},
+    {108, "n_juntuan", showGuildDungeon},
+    {114, "n_duobao", onTower},
 };
 
 class Panel final : public BasePanel, public NewSystemOpen {

@@ -1,24 +1,13 @@
-#include "client.h"
+#include "GuildClr.h"
+#include "account.pb.h"
+#include "data_center.h"
 #include "gonghui.pb.h"
-#include "icons.h"
 #include "keys.h"
-#include "rows.h"
+#include "ranking.h"
 
 namespace {
 
 using netmessage::gonghui_pb::GHRankItemStruct;
-
-struct GhRankCell : Piece {
-  static constexpr auto layout = "GhRankCell";
-  using Piece::Piece;
-  void show(const GHRankItemStruct& one, int at) {
-    showIcon(outlet("numNod"), {rankBadge(at + 1)});
-    showIcon(outlet("logoNod"), {guildEmblem(one.logo(), 68)});
-    showIcon(outlet("countryNod"), {getRaceIcon(one.countryid())});
-    ui.get<Label>("nameTTF").setText(one.name());
-    ui.get<Label>("zhanliTTF").setText(one.zhanli());
-  }
-};
 
 // The guilds by their power; those without any take no place.
 class GhRankPanel final : public BasePanel {
@@ -26,19 +15,31 @@ class GhRankPanel final : public BasePanel {
   static constexpr auto key = kCCB_GhRankPanel;
   explicit GhRankPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    ask(GHRankRequestMessage(), [this](const GHRankResultMessage& ranking) {
-      std::vector<GHRankItemStruct> all(ranking.rankitems().begin(), ranking.rankitems().end());
-      std::erase_if(all, [](auto& one) { return one.zhanli() <= 0; });
-      std::ranges::stable_sort(all, std::greater(), &GHRankItemStruct::zhanli);
-      list.show(all);
-    });
+    ask(GHRankRequestMessage(), [this](const GHRankResultMessage& ranking) { show(ranking); });
   }
 
  private:
-  Rows<GhRankCell> list = rows<GhRankCell>("listNod");
+  void show(const GHRankResultMessage& ranking) {
+    std::vector<GHRankItemStruct> all(ranking.rankitems().begin(), ranking.rankitems().end());
+    std::erase_if(all, [](auto& one) { return one.zhanli() <= 0; });
+    std::ranges::stable_sort(all, std::greater(), &GHRankItemStruct::zhanli);
+    const auto& own = dataCenter().roleBaseInfo()->gonghuiname();
+    std::vector<Ranker> lines;
+    for (auto& one : all)
+      lines.push_back({.rank = int64_t(lines.size()) + 1,
+                       .name = one.name(),
+                       .score = std::to_string(one.zhanli()),
+                       .unit = "战力",
+                       .emblem = one.logo(),
+                       .country = one.countryid(),
+                       .me = one.name() == own});
+    const auto* hall = room<GuildClr>().guild();
+    ranking_.show(lines, Ranker{.name = own, .emblem = hall ? hall->selfghitem().logo() : 0});
+  }
+
+  Ranking ranking_{*this};
 };
 
 const RegisterScreen<GhRankPanel> registered;
-const RegisterPiece<GhRankCell> cell;
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "icons.h"
 #include "keys.h"
 #include "ranking.h"
-#include "rows.h"
 
 namespace {
 
@@ -30,18 +29,12 @@ class GhFubenRankPanel final : public BasePanel {
     on<GHFbMapRankResultMessage>([this](auto& ranking) {
       std::vector<Ranker> lines;
       for (auto& one : ranking.rankitems()) lines.push_back(ranker(one));
-      list.show(lines);
+      ranking_.show(lines);
     });
   }
 
  private:
-  Rows<RankerCell> list = rows<RankerCell>("listNod");
-};
-
-struct GhRecordHeading : Piece {
-  static constexpr auto layout = "GhRecordHeading";
-  using Piece::Piece;
-  void show(const std::string& title) { ui.get<Label>("titleTTF").setText(title); }
+  Ranking ranking_{*this};
 };
 
 // The first guild that cleared a stage, or that none has.
@@ -70,22 +63,23 @@ class GhServerFubenRankPanel final : public BasePanel {
  private:
   void show(const Record& record) {
     ui.get<Label>("titleTTF").setText(record.fbname());
-    std::vector<std::variant<std::string, GHItemStruct, Ranker>> lines{"全服首次通关", record.firstfinishitem(),
-                                                                       "全服最高伤害排行"};
+    std::vector<Ranker> lines;
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
       line.from = "来自: " + one.ghname();
       line.look = [who = Opponent::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
       lines.push_back(std::move(line));
     }
-    list.show(lines);
+    ranking_.show(lines);
+    first_.show(std::vector{record.firstfinishitem()});
   }
-  Rows<GhRecordHeading, GhFirstCell, RankerCell> list = rows<GhRecordHeading, GhFirstCell, RankerCell>("listNod");
+
+  Ranking ranking_{*this};
+  Rows<GhFirstCell> first_ = rows<GhFirstCell>("firstNod");
 };
 
 const RegisterScreen<GhFubenRankPanel> chapter;
 const RegisterScreen<GhServerFubenRankPanel> stage;
-const RegisterPiece<GhRecordHeading> heading;
 const RegisterPiece<GhFirstCell> first;
 
 }  // namespace

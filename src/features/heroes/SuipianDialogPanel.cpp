@@ -9,6 +9,7 @@
 #include "page.h"
 #include "PeopleInfoPanel.h"
 #include "rows.h"
+#include "stages/StagesClr.h"
 #include "stages/keys.h"
 
 namespace {
@@ -39,7 +40,7 @@ Reach reachOf(const Row& stage) {
   const auto here = found(stage.num("fbID"));
   const bool plain = stage.num("fbType") == kPlainStage;
   if (here == stages.end() || (plain && found(stage.num("nextFBID")) != stages.end())) return {};
-  return {true, here->done(), plain ? 1 : 5};
+  return {true, here->done(), StagesClr::isOnce(stage) ? 1 : 5};
 }
 
 struct SuipianGetWayCell : Piece {

@@ -83,6 +83,7 @@ HubClr::HubClr() {
   });
   store<PingResultMessage>([this](auto& ping) { ahead_ = ping.systime() - wallClock().now(); });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
+  store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().setHeroClubData(std::move(club));
   });
@@ -90,7 +91,8 @@ HubClr::HubClr() {
 
 // The main screen is opened anew for him, and asks for all that it shows.
 void HubClr::greetPlayer() {
-  talkRed = firstChargeTips_ = false;
+  talkRed = firstChargeTips_ = presentWaits_ = false;
+  nextPresent_ = 0;
   hideFb.clear();
   gameUI().removeNow(kCCB_MainPanel);
 }
@@ -112,6 +114,19 @@ void HubClr::keepReds(const GuideRedResultMessage& news) {
   dataCenter().redChanged();
 }
 
+void HubClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
+  enum { locked, ready, taken = 3 };  // any other state: its time is running
+  presentWaits_ = false;
+  nextPresent_ = 0;
+  for (auto& present : presents.list()) {
+    if (present.state() == ready) presentWaits_ = true;
+    if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
+    const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
+    nextPresent_ = wallClock().now() + needed - presents.totaltime();
+  }
+  dataCenter().redChanged();
+}
+
 void HubClr::queryAll() {
   client().send(ItemBagQueryRequestMessage());
   client().send(EquipBagQueryRequestMessage());
@@ -122,6 +137,7 @@ void HubClr::queryAll() {
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
+  client().send(OnlineAwardQueryRequestMessage());
 }
 
 void HubClr::queryNews() {
@@ -153,6 +169,11 @@ void HubClr::tick() {
   const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
   if (passed <= 0) return;
   watchDay();
+  if (nextPresent_ && now >= nextPresent_) {
+    nextPresent_ = 0;
+    presentWaits_ = true;
+    dataCenter().redChanged();
+  }
   std::erase_if(hideFb, [passed](auto& stage) {
     const int64_t left = stage.second->remainopentime() - passed;
     stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
@@ -172,11 +193,10 @@ void HubClr::watchDay() {
 void HubClr::tip() {
   auto& waiting = dataCenter().notifications();
   if (waiting.empty()) {
-    const Row tips = config().systemScrollTips();
-    const auto text = tips[randomSource().between(1, std::max(1, int(tips.size())))].text("content");
-    waiting.push_back(text.empty() ? kTip : text);
+    const auto tip = drawTip();
+    waiting.push_back(tip.empty() ? kTip : tip);
   }
-  showNotices();  // also what a fight has interrupted
+  showNotices();
 }
 
 const RegisterClr<HubClr> registered;

@@ -2,6 +2,7 @@
 #pragma once
 #include "clr.h"
 #include "guide_fwd.h"
+#include "huodong_fwd.h"
 #include "model_fwd.h"
 
 class HubClr : public Clr {
@@ -21,14 +22,19 @@ class HubClr : public Clr {
   // Private talk and the guild's share one dot: the one that changed last decides.
   bool talkRed = false;
 
+  // A present for time in the game can be taken.
+  bool presentWaits() const { return presentWaits_; }
+
   double fubenOpened = -1;  // when the stages were last opened
 
  private:
   void greetPlayer();
   void watchDay();
   void keepReds(const GuideRedResultMessage& news);
+  void keepPresents(const OnlineAwardQueryResultMessage& presents);
   int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
   int64_t ahead_ = 0;    // seconds that the server's clock shows more than the device's
   std::string day_;      // the server's, as the open screens know it
-  bool firstChargeTips_ = false;
+  bool firstChargeTips_ = false, presentWaits_ = false;
+  int64_t nextPresent_ = 0;  // when it can be taken; 0: none is running
 };

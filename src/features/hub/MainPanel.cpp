@@ -7,6 +7,7 @@
 #include "data_center.h"
 #include "director.h"
 #include "events/keys.h"
+#include "fb.pb.h"
 #include "game_ui.h"
 #include "guide.pb.h"
 #include "harbour.h"
@@ -14,8 +15,10 @@
 #include "huodong2.pb.h"
 #include "local_storage.h"
 #include "masks.h"
+#include "player/NotificationPanel.h"
 #include "shop.pb.h"
 #include "shop/ShopClr.h"
+#include "stages/StagesClr.h"
 #include "sound_handler.h"
 #include "tap.h"
 #include "ways.h"
@@ -24,7 +27,7 @@ namespace {
 
 constexpr int kSign = 1, kLocked = 130;  // the tag of a building's name, and its opacity until the building opens
 constexpr double kRest = 2;
-constexpr double kTipEvery = 35;
+constexpr double kTipEvery = 140, kNoticesEvery = 35;
 constexpr double kMoreTime = 0.3;
 
 // Icons that come and go: those that are shown take the places from the top.
@@ -59,6 +62,7 @@ class Hub final : public BaseItem, public MainPanel {
   void hold(bool on);
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
+  void showVoyage();
   void arrange();
   void onMore();
   void showHeishi();
@@ -127,11 +131,17 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
 
   clr.hideFb.clear();
   keep(director().pollEachFrame([this] { clr.tick(); }));
+  on<FBQueryAllMapResultMessage>([this] { showVoyage(); });
+  on<FBOverResultMessage>([this] { showVoyage(); });
+  on<FBDrawCompleteAwardResultMessage>([this] { showVoyage(); });
   on<ShopHeishiQueryResultMessage>([this] { showHeishi(); });
   on<ShopHeishiForEverResultMessage>([this] { showHeishi(); });
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
+  every(kNoticesEvery, [] {  // those that a fight or the tutorial has held back
+    if (!dataCenter().notifications().empty()) showNotices();
+  });
   for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL"}) ui.run(motion);
 }
 
@@ -166,7 +176,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
   showHeishi();  // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
-  newsFubenSpr.setVisible(role.level() >= 2 && role.level() <= 5);
+  showVoyage();
   for (auto& way : ways()) {
     if (!way.level) continue;
     const bool open = role.level() >= way.level();
@@ -177,8 +187,15 @@ void Hub::refresh(const RoleBaseInfo& role) {
   arrange();
 }
 
+// For whoever is new, and while a chest waits on a map.
+void Hub::showVoyage() {
+  const int level = dataCenter().level();
+  newsFubenSpr.setVisible((level >= 2 && level <= 5) || StagesClr::chestWaits());
+}
+
 void Hub::refreshDots() {
   newsSiliaoSpr.setVisible(clr.talkRed);
+  ui.get<Node>("newsOnlineSpr").setVisible(clr.presentWaits());
   newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }

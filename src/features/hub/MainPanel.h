@@ -24,11 +24,16 @@ void onPvp();
 void onProtectPrincess();
 void showRobItem();
 void onJuntuan();
+void showGuildDungeon();  // who has no guild is led to where he finds one
 void onShop();
 void onHeishi();
 void onChat();
 void onMail();
 void onSignIn();
+void showClub();
+void showTown();
+void showAwakening();
+void showGems();
 void onKefu();  // customer service
 void buyjinbi();
 void buytili();

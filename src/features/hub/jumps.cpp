@@ -1,6 +1,7 @@
 // Where the main screen's buttons lead.
 #include "HubClr.h"
 #include "MainPanel.h"
+#include "account.pb.h"
 #include "arena.pb.h"
 #include "channel.h"
 #include "chat/keys.h"
@@ -9,13 +10,13 @@
 #include "explore.pb.h"
 #include "fight_keys.h"
 #include "friends/keys.h"
+#include "guild_dungeon/keys.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"
 #include "guide.pb.h"
 #include "heroes/keys.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
-#include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
 #include "mail/keys.h"
@@ -43,6 +44,13 @@ int exploreLevel() {
   int lowest = 1000;
   for (Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));
   return lowest;
+}
+
+// The main screen asks for them, too, and opens nothing.
+void showPresents() {
+  if (!isBuilt(kCCB_OnlineAwardPanel)) return;
+  client().ask(OnlineAwardQueryRequestMessage(), Client::Turn::room,
+               [](auto&) { gameUI().openOrGet(kCCB_OnlineAwardPanel); });
 }
 
 void openPanel(Key key) {
@@ -86,6 +94,11 @@ void showRobItem() {
 void onJuntuan() {
   if (systemOpens(4)) ask<GHQueryRequestMessage>(kCCB_HaveGonghuiItem);
 }
+void showGuildDungeon() {
+  const auto role = dataCenter().roleBaseInfo();
+  if (!role || !role->gonghuiid()) return onJuntuan();
+  if (systemOpens(4) && isBuilt(kCCB_GhFubenListItem)) gameUI().removeAllUIAndOpen(kCCB_GhFubenListItem);
+}
 void onShop() {
   if (systemOpens(20) && isBuilt(kCCB_Shop)) room<ShopClr>().shopQuery(TYPE_NORMAL);
 }
@@ -105,6 +118,7 @@ void onMail() {
 void onSignIn() {
   if (systemOpens(12)) openPanel(kCCB_SignInPanel);
 }
+void showClub() { openPage(kCCB_HeroClubItem, kType_Small); }
 
 void onKefu() {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
@@ -134,13 +148,13 @@ std::span<const Way> ways() {
       {"protectPrincessMBn", onProtectPrincess, levelOf<2>, true},
       {"exploreMBn", showExplore, exploreLevel},
       {"towerMBn", onTower, levelOf<114>},
-      {"captainAwakenMBn", [] { openPage(kCCB_MyTownItem, kType_Big); }},
+      {"captainAwakenMBn", showTown},
       {"festivalMBn", [] { openPanel(kCCB_FestivalPanel); }},
       // Day by day
       {"SignInMBn", onSignIn, levelOf<12>},
-      {"onlineAwardMBn", [] { ask<OnlineAwardQueryRequestMessage>(kCCB_OnlineAwardPanel); }},
+      {"onlineAwardMBn", showPresents},
       {"sevendayMBn", [] { ask<SevenDayQueryRequestMessage>(kCCB_SevenDayItem); }},
-      {"heroclubMBn", [] { openPage(kCCB_HeroClubItem, kType_Small); }},
+      {"heroclubMBn", showClub},
       {"springMBn", [] { ask<SpringActivityQueryRequestMessage>(kCCB_SpringActivityPanel); }},
       {"rechargeMBn", [] { openPanel(kCCB_RechargePanel); }},
       {"rechargeactivityMBn", [] { ask<RechargeAcitvityQueryRequestMessage>(kCCB_RechargeActivityItem); }},

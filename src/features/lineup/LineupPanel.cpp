@@ -21,6 +21,8 @@ namespace {
 constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;  // the last: a tab
 using Hero = std::shared_ptr<OneCardItem>;
 
+bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
+
 // A head in the lists below the board.
 struct LineupCell : Piece {
   static constexpr auto layout = "LineupCell";
@@ -52,6 +54,32 @@ struct MercenaryCell : LineupCell {
   void show(const Mercenary&) {}
 };
 
+// The bag has each line-up as the server keeps it: whoever it doesn't name stands in no place.
+void takeOver(const ZhenrongAdjustRequestMessage& kept) {
+  for (auto& card : dataCenter().cardBagData()) {
+    const auto at = std::ranges::find(kept.carduid(), card->carduid()) - kept.carduid().begin();
+    setPlaceIn(*card, kept.type() + 1, at < kept.cardpos_size() ? kept.cardpos(int(at)) : 0);
+  }
+  dataCenter().cardBagChanged(dataCenter().cardBagData());
+}
+
+struct LineupClr : Clr {
+  LineupClr() {  // a fight that was refused, or that nobody answered, can be asked for again
+    client().screens.resumeFightButton = [] {
+      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
+    };
+    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
+  }
+  // `then` hears whether the server keeps it; the bag has it by then.
+  void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
+    ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
+      if (answer.state() == 0) takeOver(lineup);
+      then(answer.state() == 0);
+    });
+  }
+  int last = kCardPos_FB_GJ;  // the line-up that was used last
+};
+
 class Panel final : public BasePanel, public LineupPanel {
  public:
   using LineupPanel::key;
@@ -60,13 +88,10 @@ class Panel final : public BasePanel, public LineupPanel {
     heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };
     mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
     keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
-    on<ZhenrongAdjustResultMessage>([this](auto& kept) {
-      if (commit_ && kept.head().sid() == commit_) committed(kept.state() == 0);
-    });
     on<ProtectGyjQueryResultMessage>([this](auto& all) { offer(all); });
     on<ProtectUseGyjResultMessage>([this](auto& hired) {
       if (!look_.mercenary) return;
-      *look_.mercenary = Mercenary::of(hired.gyjinfo());
+      *mercenary_ = *look_.mercenary = Mercenary::of(hired.gyjinfo());
       drawBoard();
       offerHired();
     });
@@ -74,11 +99,12 @@ class Panel final : public BasePanel, public LineupPanel {
 
   void show(const LineupLook& look) override {
     look_ = look;
-    commit_ = 0;
+    if (look.mercenary) mercenary_ = std::make_shared<Mercenary>(*look.mercenary);
     if (!look_.fight) fightBTF.setText("确定");
     fightMBn.setEnabled(true);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     takeBag();
+    beginAsLast();
     tabs_.select(0);
     drawBoard();
     if (!look_.mercenary) return;
@@ -89,11 +115,23 @@ class Panel final : public BasePanel, public LineupPanel {
   void resumeFightButton() override { fightMBn.setEnabled(true); }
 
  private:
-  // The board is edited in the player's own bag, each change on a copy of the hero's record.
+  // The board is a draft: each change goes into a copy of the hero's record.
   void takeBag() {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
     rangeLineupData(cards_);
+  }
+
+  // A line-up that has nobody yet begins as the one that was used last. It is only kept if the player says so.
+  void beginAsLast() {
+    const int last = room<LineupClr>().last;
+    if (placed() || isFleet(look_.type)) return;
+    const int most = lineupLimit(dataCenter().level()).heroes - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
+    for (auto card : Records<OneCardItem>(cards_)) {
+      const int place = placeIn(*card, last);
+      if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
+      put(card, place);
+    }
   }
 
   void bagChanged() {
@@ -112,7 +150,6 @@ class Panel final : public BasePanel, public LineupPanel {
     setPlaceIn(*edited, look_.type, place);
     std::ranges::replace(cards_, card, edited);
     std::ranges::replace(shown_, card, edited);
-    std::ranges::replace(dataCenter().cardBagData(), card, edited);
   }
 
   Hero at(int place) const {
@@ -122,8 +159,8 @@ class Panel final : public BasePanel, public LineupPanel {
   int placed() const {
     return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
   }
-  bool hired() const { return look_.mercenary && !look_.mercenary->cardUID.empty(); }
-  int mercenaryPlace() const { return hired() ? look_.mercenary->place : 0; }
+  bool hired() const { return look_.mercenary && !mercenary_->cardUID.empty(); }
+  int mercenaryPlace() const { return hired() ? mercenary_->place : 0; }
   bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
 
   // How a hero came out of the last fight; nothing where heroes are always fresh.
@@ -209,7 +246,7 @@ class Panel final : public BasePanel, public LineupPanel {
     showTab(tabs_.selected(), Reload::keepPlace);
   }
   void offerHired() {
-    offers_ = {*look_.mercenary};
+    offers_ = {*mercenary_};
     mercenaries_.show(offers_, Reload::keepPlace);
   }
 
@@ -231,7 +268,7 @@ class Panel final : public BasePanel, public LineupPanel {
   }
 
   void toggleMercenary() {
-    auto& one = *look_.mercenary;
+    auto& one = *mercenary_;
     if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
     one.place = one.place ? 0 : firstFree();
     changed();
@@ -255,7 +292,7 @@ class Panel final : public BasePanel, public LineupPanel {
       if (isFixed(place)) {
         figure = HeroFigure::on(slot, *look_.fixed);
       } else if (mercenaryPlace() == place) {
-        figure = HeroFigure::on(slot, look_.mercenary->card, look_.mercenary->health);
+        figure = HeroFigure::on(slot, mercenary_->card, mercenary_->health);
       } else if (auto card = at(place)) {
         figure = HeroFigure::on(slot, CardView::of(*card), healthOf(*card));
         power += card->zhandouli();
@@ -287,7 +324,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void move(int from, int to) {
     const Hero one = at(from), other = to ? at(to) : nullptr;
     if (hired()) {
-      int& place = look_.mercenary->place;
+      int& place = mercenary_->place;
       if (place == from) place = to;
       else if (to && place == to) place = from;
     }
@@ -306,20 +343,21 @@ class Panel final : public BasePanel, public LineupPanel {
     for (auto& card : cards_) {
       const int place = placeIn(*card, look_.type);
       if (!place || place == mercenaryPlace()) continue;
-      if (mercenaryPlace() && card->cardid() == look_.mercenary->card.id)
+      if (mercenaryPlace() && card->cardid() == mercenary_->card.id)
         return createAutoCloseAlert("每位英雄在阵容中只能出现一次!!");
       lineup.add_carduid(card->carduid());
       lineup.add_cardpos(place);
     }
     lineup.set_gyjcardpos(mercenaryPlace());
     fightMBn.setEnabled(false);
-    commit_ = client().send(lineup);
+    if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
+    room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
     if (!look_.fight) close();
   }
 
   void committed(bool kept) {
-    commit_ = 0;
     if (!kept) return resumeFightButton();
+    if (look_.mercenary) look_.mercenary->place = mercenary_->place;
     if (!look_.fight) return;
     SmallLoading2::show();
     look_.fight();
@@ -328,8 +366,8 @@ class Panel final : public BasePanel, public LineupPanel {
   LineupLook look_;
   Records<OneCardItem> cards_, shown_;  // all that may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
+  std::shared_ptr<Mercenary> mercenary_;  // as he stands in the draft
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
-  int commit_ = 0;  // the number of the request on its way
 
   Label& zdlBTF = outlet("zdlBTF");
   Label& fightBTF = outlet("fightBTF");
@@ -343,16 +381,6 @@ class Panel final : public BasePanel, public LineupPanel {
       *this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};
   PlaceTouch touch_{[this](int place) -> Node& { return slotAt(place); },
                     [this](int place) { return figureAt(place); }};
-};
-
-// A fight that was refused, or that nobody answered, can be asked for again.
-struct LineupClr : Clr {
-  LineupClr() {
-    client().screens.resumeFightButton = [] {
-      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
-    };
-    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
-  }
 };
 
 const RegisterScreen<Panel> registered;

@@ -16,7 +16,8 @@ struct HeroState {
 };
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);  // none: unhurt
 
-// Lent by another member of the guild for one line-up. Whoever opens the editor keeps it; the editor writes its place.
+// Lent by another member of the guild for one line-up. Whoever opens the editor keeps it; the editor writes its place
+// once the server has it, too.
 struct Mercenary {
   std::string cardUID, playerID;  // none yet: the editor offers those for hire
   CardView card;

@@ -29,7 +29,9 @@ Lineup lineupOf(int type) {
 LineupLimit lineupLimit(int level) {
   LineupLimit limit;
   int reached = 0;
-  for (Row row : config().zhenrongCardlimit()) {
+  const auto& steps = config().zhenrongCardlimit();
+  if (steps.size()) limit.heroes = 0;
+  for (Row row : steps) {
     const int opens = row.num("level");
     if (opens <= level && opens >= reached) {
       reached = opens;

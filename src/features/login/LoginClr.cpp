@@ -136,7 +136,7 @@ Credentials LoginClr::remembered() const {
 }
 
 bool LoginClr::accept(const Json& answer) {
-  if (const int error = int(answer["error"].num())) {
+  if (const int error = answer["error"].whole()) {
     SmallLoading2::remove();
     say(refusal(error));
     return false;
@@ -156,7 +156,7 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
   dataCenter().setAccount(uid);
   localStorage().setStringForKey(kStorageAccount, uid);
   dataCenter().setPID(answer["pid"].text());
-  channel().CHANNEL = int(answer["channel_id"].num());
+  channel().CHANNEL = answer["channel_id"].whole();
   SmallLoading2::remove();
   thirdLoggedIn();
   if (!enterNow || gameUI().get(kCCB_LoadGamePanel)) return;
@@ -171,7 +171,7 @@ void LoginClr::reqGuestRegistOfficial(std::function<void(const Credentials&)> ma
       guest, whileAlive([this, guest, made = std::move(made)](const Json& answer) {
         SmallLoading::remove();
         static constexpr const char* refusals[] = {"参数错误", "用户名已经被注册", "不存在该游客", "其他错误"};
-        const int error = answer["error"].isNull() ? -1 : int(answer["error"].num());
+        const int error = answer["error"].isNull() ? -1 : answer["error"].whole();
         if (error >= 1 && error <= 4) return void(say(refusals[error - 1]));
         if (error != 0) return client().screens.cannotConnect(kCannotConnect);
         remember(guest);

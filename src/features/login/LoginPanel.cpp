@@ -3,6 +3,7 @@
 #include "LoginClr.h"
 #include "channel.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "masks.h"
@@ -93,6 +94,9 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
   button("changeMBn", [this, oneKey] { oneKey ? onGuest() : show(changeNod); });
   button("changePwdMBn", [this] { onChangePwd(); });
   button("closeMBn", [this] { close(); });
+  goOnAtEnter({&account, &psw}, [this] { onLogin(); });
+  goOnAtEnter({&regAccount, &regPsw, &pswAgain}, [this] { onRegistAndLogin(); });
+  goOnAtEnter({&cpAccount, &cpOlgPsw, &cpNewPsw, &cpPswAgain}, [this] { onChangePwd(); });
   show(loginNod);
 }
 
@@ -120,7 +124,7 @@ void Panel::onRegistAndLogin() {
   accountService::regist(who, whileAlive([this, who](const Json& answer) {
                            SmallLoading::remove();
                            if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                           if (const int error = int(answer["error"].num())) return void(say(registRefusal(error)));
+                           if (const int error = answer["error"].whole()) return void(say(registRefusal(error)));
                            room<LoginClr>().remember(who);
                            platform().report("onRegister", {{"account", who.account}});
                            logIn(who);
@@ -141,7 +145,7 @@ void Panel::onChangePwd() {
   accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
                                    SmallLoading::remove();
                                    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                                   const int error = int(answer["error"].num());
+                                   const int error = answer["error"].whole();
                                    say(changeResult(error));
                                    if (error != 0) return;
                                    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr int kTaken = 1;
+
 class Panel final : public BasePanel, public SelectNamePanel {
  public:
   static constexpr auto key = kCCB_SelectNamePanel;
@@ -34,7 +36,9 @@ class Panel final : public BasePanel, public SelectNamePanel {
     choice.set_cardid(cardID_);
     choice.set_playername(name);
     ask(choice, [this](const ChoosePlayerResultMessage& answer) {
-      if (answer.state() != 0) ui.run("refusedTL");  // taken or not allowed: another try
+      if (answer.state() == 0) return;
+      ui.run("refusedTL");
+      createAutoCloseAlert(answer.state() == kTaken ? "名字已被使用" : "这个名字不能用，请换一个");
     });
   }
 

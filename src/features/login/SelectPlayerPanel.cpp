@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kHeroes = 5, kFirst = 3, kHeadQuality = 4;
+constexpr int kHeroes = 5, kFirst = 3;
 
 class Panel final : public BasePanel {
  public:
@@ -42,8 +42,9 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
     for (auto kind : {"card", "head"}) sheet(fmt::format("card/{}/{}.plist", kind, hero.text("resourceID")));
     sound(hero.text("voice"));
     Button& head = button(fmt::format("player{}MBn", number), [this, number] { select(number); });
-    showIcon(head, getHeadIconById({.id = hero.id(), .color = kHeadQuality}, {.kind = RectType::Fang}));
+    showIcon(head, getHeadIconById({.id = hero.id()}, {.kind = RectType::Fang}));
     ui.get<Label>(fmt::format("name{}BTF", number)).setText(hero.text("cardName"));
+    ui.get<Label>(fmt::format("part{}BTF", number)).setText(choice.text("part"));
   }
   button("nextMBn", [this] {
     gameUI().openOrGet<SelectNamePanel>().setData(suggestedName_, chosen_ ? heroes_[size_t(chosen_ - 1)].id() : 0);

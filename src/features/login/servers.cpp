@@ -14,14 +14,14 @@ bool shownHere(const Json& entry) {
 
 GameServer read(const Json& entry) {
   const auto host = entry["hostname"].text();
-  return {.id = int(entry["id"].num()),
+  return {.id = entry["id"].whole(),
           .name = entry["name"].text(),
           .ip = build().GAME_IPVISON == 2 && !host.empty() ? host : entry["ip"].text(),
-          .port = int(entry["port"].num()),
+          .port = entry["port"].whole(),
           .xinfu = entry["xinfu"].num() == 1,
           .weihu = entry["weihu"].num() == 1,
           .content = entry["content"].text(),
-          .qufu = int(entry["qufu"].num())};
+          .qufu = entry["qufu"].whole()};
 }
 
 }  // namespace
@@ -41,7 +41,7 @@ void ServerList::sort() {
 void ServerList::setLogined(const Json& ids) {
   std::vector<int> known;
   for (auto& id : ids.items())
-    if (find(int(id.num()))) known.push_back(int(id.num()));
+    if (find(id.whole())) known.push_back(id.whole());
   if (!known.empty()) logined_ = std::move(known);
   sort();
 }

@@ -51,15 +51,15 @@ class Panel final : public BasePanel, public MailContentPanel {
   }
 
  private:
-  // The mailbox follows the answer; a hero arrives at once.
+  // The mailbox follows the answer, and so does a hero; this letter is closed by then.
   void take() {
     if (brings_) {
       rememberHeroes();
       MailDrawRequestMessage take;
       take.set_id(id_);
-      client().send(take);
+      client().ask(take, Client::Turn::screen,
+                   [hero = AwardView{.id = hero_.id, .num = 1, .color = hero_.color}](auto&) { showArrival(hero); });
     }
-    if (hero_.id) showArrival({.id = hero_.id, .num = 1, .color = hero_.color});
     close();
   }
 

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kSlots = 3;
-constexpr int kNoBanner[] = {19, 38};  // systems that open without one
+constexpr int kNoBanner[] = {19, 33, 38};  // systems that open without one; banners call 33 another
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
 

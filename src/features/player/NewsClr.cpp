@@ -7,7 +7,6 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "guide.pb.h"
-#include "keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
@@ -48,9 +47,8 @@ void NewsClr::queue(const TalkMessageItem& notice) {
     waiting.insert(waiting.begin(), size_t(copies), notice.msg());
     notificationCount_ += copies;
   } else {
-    const Row tips = config().systemScrollTips();
-    if (++notificationCount_ % kTipEvery == 0 && !tips.empty()) {
-      waiting.push_back(tips[randomSource().between(1, int(tips.size()))].text("content"));
+    if (++notificationCount_ % kTipEvery == 0) {
+      if (auto tip = drawTip(); !tip.empty()) waiting.push_back(std::move(tip));
       ++notificationCount_;
     }
   }

@@ -2,7 +2,10 @@
 
 #include "action.h"
 #include "battle_handler.h"
+#include "clock.h"
+#include "config.h"
 #include "data_center.h"
+#include "fight_keys.h"
 #include "game_ui.h"
 #include "rich_label.h"
 #include "ui_keys.h"
@@ -54,8 +57,21 @@ const RegisterScreen<NotificationPanel> registered;
 }  // namespace
 
 void showNotices() {
-  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel)) return;
+  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel) || gameUI().get(kCCB_NewbieGuidePanel)) return;
   if (!gameUI().get(kCCB_NotificationPanel)) gameUI().add(kCCB_NotificationPanel, kUIDepth_alert);
+}
+
+std::string drawTip() {
+  const auto isOpen = [](const std::string& text) {
+    return std::ranges::none_of(config().sysOpen(), [&](const Row& system) {
+      const auto name = system.text("name");
+      return dataCenter().level() < system.num("minLevel") && !name.empty() && text.find(name) != text.npos;
+    });
+  };
+  std::vector<std::string> tips;
+  for (const Row tip : config().systemScrollTips())
+    if (auto text = tip.text("content"); isOpen(text)) tips.push_back(std::move(text));
+  return tips.empty() ? "" : tips[size_t(randomSource().between(0, int(tips.size()) - 1))];
 }
 
 std::optional<std::vector<NoticeRun>> readNotice(std::string_view text) {

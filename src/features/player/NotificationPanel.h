@@ -1,9 +1,10 @@
 // The notices that scroll across the screen, whatever is open. Whoever queues one (dataCenter().notifications()) says
-// so; a fight and the loading screen hold them back until the next one does.
+// so; a fight, the loading screen and the tutorial hold them back until the next one does.
 #pragma once
 #include "pch.h"
 
 void showNotices();
+std::string drawTip();  // one of the game's own, but none about what the player's level keeps closed; "": there is none
 
 struct NoticeRun {
   std::string text, color;  // six digits

@@ -53,6 +53,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   Button& closeMBn = button("closeMBn", [this] { finish(); });
   std::vector<Node*> slots = ui.outlets<Node>("itemFUp", 1, 3, "Spr");
   Sprite& levelUpTxtSpr = outlet("levelUpTxtSpr");
+  Label& fullTTF = outlet("fullTTF");
   std::shared_ptr<OneCardItem> card_;  // the bag's own: other screens show the growth at once
   std::array<int, 3> fed_{};           // since the screen opened; the server hears of it at the end
   std::optional<int> held_;
@@ -62,6 +63,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
   card_ = card;
+  fullTTF.setVisible(false);
   const Row hero = config().cardinfo()[card->cardid()];
   const auto picture = hero.text("resourceID");
   sheet("card/card/" + picture + ".plist");
@@ -130,7 +132,8 @@ void Panel::feed() {
   const int slot = *held_;
   if (appetite() == Appetite::grownUp) return;
   if (appetite() == Appetite::full) {
-    if (card_->cardlevel() == dataCenter().level()) refuse("经验已满，英雄等级不能超过战队等级！");
+    repeat_ = {};
+    fullTTF.setVisible(card_->cardlevel() == dataCenter().level());
     return;
   }
   if (!left(slot)) return refuse("经验电池已经用完!");

@@ -6,6 +6,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "gear/material.h"
 #include "heroes/SuipianDialogPanel.h"
 #include "heroes/keys.h"
 #include "icons.h"
@@ -138,8 +139,10 @@ void Panel::rise() {
   const auto& now = card_->fightdatainfo();
   const RisenHero hero{card_->cardid(), card_->cardlevel(), now.fangyu(),     now.speed(),
                        now.hplimit(),   now.gongjili(),     card_->colorid(), next_};
-  next_.inStage ? send<CardStageUpRequestMessage, CardStageUpResultMessage>(hero)
-                : send<CardGradeUpRequestMessage, CardGradeUpResultMessage>(hero);
+  if (next_.inStage) return send<CardStageUpRequestMessage, CardStageUpResultMessage>(hero);
+  Records<EquipItem> used;
+  for (const auto& one : next_.materials) used.push_back(materials(one.id).front());
+  useUp(*this, used, [this, hero] { send<CardGradeUpRequestMessage, CardGradeUpResultMessage>(hero); });
 }
 
 template <class Request, class Result> void Panel::send(const RisenHero& hero) {

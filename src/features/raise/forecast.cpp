@@ -1,8 +1,7 @@
 #include "forecast.h"
 
 #include "config.h"
-#include "data_center.h"
-#include "equip.pb.h"
+#include "gear/material.h"
 #include "heroes/fragments.h"
 #include "quality.h"
 #include "rules.h"
@@ -10,16 +9,11 @@
 
 namespace {
 
-int unworn(int equipId) {
-  return int(std::ranges::count_if(
-      dataCenter().beibaoData(), [&](const auto& piece) { return piece->equipid() == equipId && piece->pos() <= 0; }));
-}
-
 void addGear(Rise& rise, const OneCardItem& card) {
   const Row needed = config().cardGradeUpConfig()[fmt::format("{}_{}", card.cardid(), card.colorid())];
   for (const Row id : needed.rows("needEquips"))
     if (const Row piece = config().equipConfig()[id.num()])
-      rise.materials.push_back({id.num(), piece.text("equipName"), unworn(id.num())});
+      rise.materials.push_back({id.num(), piece.text("equipName"), int(materials(id.num()).size())});
 }
 
 void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
@@ -81,7 +75,8 @@ Rise riseOf(const OneCardItem& card) {
   const Row cost =
       rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
   rise.inStage ? ++rise.stage : ++rise.color;
-  rise.target = rise.inStage ? fmt::format("紫+{}", rise.stage) : getColorName(rise.color);
+  rise.target =
+      rise.inStage ? fmt::format("{}+{}", getColorName(card.colorid()), rise.stage) : getColorName(rise.color);
   if (!rise.inStage) addGear(rise, card);
   else if (cost) addFragments(rise, card, cost);
   rise.known = bool(cost);

@@ -55,7 +55,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   void show(int stage) override {
     row_ = config().fbInfo()[stage];
     const int kind = row_.num("fbType");
-    const bool once = kind == normal || kind == hiddenEnemy;
+    const bool once = StagesClr::isOnce(row_);
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
     tiliBTF.setText(row_.num("costTili"));
@@ -116,10 +116,8 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!item().done()) return say("今日挑战次数已满，请先重置副本！");
     if (!canPay(times)) return;
     if (times <= ownedItems(kTicket)) return send(times, false);
-    confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
-      if (dataCenter().diamond() < times * kDiamondsForSweep) buyzuanshi();
-      else send(times, true);
-    });
+    buy("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", times * kDiamondsForSweep,
+        [this, times] { send(times, true); });
   }
   void send(int times, bool diamonds) {
     rememberHeroes();
@@ -136,7 +134,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     const int limit = config().fbVipBuy()[vip].num("vipCanBuy");
     const Row price = config().fbBuy()[bought + 1];
     if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
-    if (dataCenter().diamond() < price.num("diamond")) return createAutoCloseAlert("钻石不足!");
+    if (dataCenter().diamond() < price.num("diamond")) return offerRecharge();
     gameUI().openOrGet<ChongzhiPanel>().show(row_, price.num("diamond"), bought);
   }
 

@@ -81,6 +81,8 @@ class Page final : public BaseItem, public FubenItem {
     mapnameTTF.setText(map ? row.text("mapNumber") + " " + row.text("mapName") : "");
     lastMBn.setVisible(map && !pages.isFirst());
     nextMBn.setVisible(map && !pages.isLast());
+    ui.get<Node>("lastRedSpr").setVisible(map && StagesClr::chestWaits(0, map->mapid() - 1));
+    ui.get<Node>("nextRedSpr").setVisible(map && StagesClr::chestWaits(map->mapid() + 1));
     const int stars = map ? map->wanchengdu() : 0;
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
@@ -140,11 +142,10 @@ class Page final : public BaseItem, public FubenItem {
     detailNod.setVisible(false);
     if (stateOf(chest_) != ready) return createAutoCloseAlert("不能领取");
     rememberHeroes();
-    FBDrawCompleteAwardRequestMessage ask;
-    ask.set_mapid(mapID());
-    ask.set_stage(chest_);
-    client().send(ask);
-    if (hero_.id) showArrival(hero_);
+    FBDrawCompleteAwardRequestMessage claimed;
+    claimed.set_mapid(mapID());
+    claimed.set_stage(chest_);
+    ask(claimed, [hero = hero_] { showArrival(hero); });
   }
 
   int chest_ = 1;

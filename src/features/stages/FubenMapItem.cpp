@@ -9,8 +9,8 @@
 namespace {
 
 enum StageKind { normal, branch, middle, boss, hiddenEnemy };
-constexpr float kLowest = 240;            // above the chests
-constexpr Point kShipAside = {160, -76};  // from the stage where the player is, towards the middle
+constexpr float kLowest = 240;     // above the chests
+constexpr float kShipAside = 130;  // from the stage where the player is
 
 void setGrey(Node& node) {
   if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setGrey(true);
@@ -19,6 +19,26 @@ void setGrey(Node& node) {
 
 void bob(Node& node, float by, double seconds) {
   node.run(act::forever(act::sequence(act::moveBy(seconds, {0, -by}), act::moveBy(seconds, {0, by}))));
+}
+
+// Beside a stage, where the ship hides no other one.
+Point berth(Point at, const Row& places) {
+  constexpr float kEdge = 70, kWidth = 640, kHighest = 760;
+  Point best = at;
+  float widest = -1;
+  for (int degrees = 0; degrees < 360; degrees += 15) {
+    const float angle = float(degrees) * std::numbers::pi_v<float> / 180;
+    const Point berth = at + Point{std::cos(angle) * kShipAside, std::sin(angle) * kShipAside};
+    if (berth.x < kEdge || berth.x > kWidth - kEdge || berth.y < kLowest || berth.y > kHighest) continue;
+    float room = INFINITY;
+    for (const Row& place : places)
+      room = std::min(room, std::hypot(float(place.num("posX")) - berth.x, float(place.num("posY")) - berth.y));
+    if (room > widest) {
+      widest = room;
+      best = berth;
+    }
+  }
+  return best;
 }
 
 }  // namespace
@@ -49,9 +69,10 @@ struct FubenStage : Piece {
       headNod.addChild(head);
     }
     node().name = fmt::format("stage{}", stage.id());
-    onTap(node(), [id = stage.id(), level, opens = known && (!plain || current)] {
+    onTap(node(), [id = stage.id(), level, reached = known != nullptr, opens = !plain || current] {
       if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
-      if (!opens) return;
+      if (!reached) return createAutoCloseAlert("先打赢前面的关卡");
+      if (!opens) return createAutoCloseAlert("这里已经打赢了");
       soundHandler().playUISound("ui_bt_normal");
       room<StagesClr>().open(id);
     });
@@ -88,8 +109,7 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
     piece->show(stage);
     if (!StagesClr::isCurrent(stage)) continue;
     shipSpr.setVisible(true);
-    shipSpr.setPosition(at + Point{at.x < mapSpr.x() ? kShipAside.x : -kShipAside.x, kShipAside.y});
-    shipSpr.setY(std::max(shipSpr.y(), kLowest));
+    shipSpr.setPosition(berth(at, row.rows("mapItems")));
     bob(shipSpr, 4, 1.2);
   }
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-enum StageKind { branch = 1, hiddenEnemy = 4 };
+enum StageKind { normal, branch, hiddenEnemy = 4 };
 constexpr int kSkillsForbidden = 1, kEntries = 5;
 
 FBItem* find(FBMapInfo& map, int stage) {
@@ -89,6 +89,13 @@ Chest StagesClr::chest(int id, int n) {
   return info && n <= info->complete_size() ? Chest(info->complete(n - 1)) : Chest::early;
 }
 
+bool StagesClr::chestWaits(int from, int to) {
+  return std::ranges::any_of(dataCenter().fbMapInfo(), [&](auto& known) {
+    const auto& [id, map] = known;
+    return from <= id && id <= to && std::ranges::count(map->complete(), int(Chest::ready));
+  });
+}
+
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
   const auto& all = room<HubClr>().hideFb;
   const auto found = all.find(map);
@@ -102,6 +109,8 @@ FBItem* StagesClr::stage(int id) {
   const auto info = map(at);
   return info ? find(*info, id) : nullptr;
 }
+
+bool StagesClr::isOnce(const Row& row) { return row.num("fbType") == normal || row.num("fbType") == hiddenEnemy; }
 
 bool StagesClr::isCurrent(const Row& row) {
   return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) &&

@@ -12,12 +12,14 @@ class StagesClr : public Clr {
  public:
   StagesClr();
 
-  static std::shared_ptr<FBMapInfo> map(int id);   // nothing: not reached yet
-  static int newestMap();                          // 0: none
-  static Chest chest(int map, int n);              // of its three, from 1
-  static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
-  static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
-  static bool isCurrent(const Row& stage);         // the next on the way
+  static std::shared_ptr<FBMapInfo> map(int id);           // nothing: not reached yet
+  static int newestMap();                                  // 0: none
+  static Chest chest(int map, int n);                      // of its three, from 1
+  static bool chestWaits(int from = 0, int to = INT_MAX);  // on one of these maps
+  static std::shared_ptr<FBItem> hidden(int map);          // the hidden stage that is open there
+  static FBItem* stage(int id);                            // hidden ones, too; nothing: not reached yet
+  static bool isOnce(const Row& stage);                    // one entry a day; all others have five
+  static bool isCurrent(const Row& stage);                 // the next on the way
 
   // The stage's page. Where no skill can be cast the player is asked first.
   void open(int stage);

@@ -1,9 +1,7 @@
 #include "task_ways.h"
 
-#include "account.pb.h"
 #include "explore.pb.h"
 #include "fight_keys.h"
-#include "guild_dungeon/keys.h"
 #include "hub/MainPanel.h"
 
 namespace {
@@ -16,18 +14,11 @@ template <int system> void explore() {
   client().send(map);
 }
 
-// Who has no guild is led to where he finds one.
-void fightForGuild() {
-  const auto role = dataCenter().roleBaseInfo();
-  if (!role || !role->gonghuiid()) return onJuntuan();
-  if (systemOpens(4) && isBuilt(kCCB_GhFubenListItem)) gameUI().removeAllUIAndOpen(kCCB_GhFubenListItem);
-}
-
 const std::map<int, TaskWay> kDaily{
-    {6, openEquipment},  {7, onCardsBag},         {8, onFuben},        {9, onFuben},        {10, showRobItem},
-    {11, showRobItem},   {12, onProtectPrincess}, {13, onPvp},         {14, onJuntuan},     {15, buyjinbi},
-    {16, fightForGuild}, {17, explore<1001>},     {18, explore<1002>}, {19, explore<1003>}, {20, explore<1004>},
-    {21, onCountryWar},  {22, onTower},
+    {6, openEquipment},     {7, onCardsBag},         {8, onFuben},        {9, onFuben},        {10, showRobItem},
+    {11, showRobItem},      {12, onProtectPrincess}, {13, onPvp},         {14, onJuntuan},     {15, buyjinbi},
+    {16, showGuildDungeon}, {17, explore<1001>},     {18, explore<1002>}, {19, explore<1003>}, {20, explore<1004>},
+    {21, onCountryWar},     {22, onTower},
 };
 const std::map<int, TaskWay> kWeekly{{2, onFuben}, {3, onPvp}};
 

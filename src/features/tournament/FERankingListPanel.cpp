@@ -2,12 +2,11 @@
 #include "data_center.h"
 #include "keys.h"
 #include "ranking.h"
-#include "rows.h"
 #include "tabs.h"
 
 namespace {
 
-// Where the player's own row is to be lit, in the seas' tournament behind his server's number.
+// The player's own row, in the seas' tournament behind his server's number.
 bool isMe(const std::string& uid) { return uid.substr(uid.find(':') + 1) == dataCenter().playerUID(); }
 
 template <class List> std::vector<Ranker> rankers(const List& items, bool scores, bool seas) {
@@ -34,18 +33,24 @@ class FERankingListPanel final : public BasePanel {
   explicit FERankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     ask(ScoreRankRequestMessage(),
-        [this](const ScoreRankResultMessage& all) { week_.show(rankers(all.rankitems(), true, false)); });
+        [this](const ScoreRankResultMessage& all) { take(0, rankers(all.rankitems(), true, false)); });
     ask(TodayRankRequestMessage(),
-        [this](const TodayRankResultMessage& all) { day_.show(rankers(all.rankitems(), false, false)); });
+        [this](const TodayRankResultMessage& all) { take(1, rankers(all.rankitems(), false, false)); });
     tabs_.select(0);
   }
 
  private:
-  Rows<RankerCell> week_ = rows<RankerCell>("weekNod"), day_ = rows<RankerCell>("dayNod");
-  Tabs tabs_{*this, {"weekMBn", "dayMBn"}, [this](int tab) {
-               week_.view().setVisible(tab == 0);
-               day_.view().setVisible(tab == 1);
-             }};
+  void take(int tab, std::vector<Ranker> lines) {
+    lines_[tab] = std::move(lines);
+    show(tabs_.selected());
+  }
+  void show(int tab) {
+    if (lines_.contains(tab)) ranking_.show(lines_[tab]);
+  }
+
+  std::map<int, std::vector<Ranker>> lines_;  // as told
+  Ranking ranking_{*this};
+  Tabs tabs_{*this, {"weekMBn", "dayMBn"}, [this](int tab) { show(tab); }};
 };
 
 class GFERankingListPanel final : public BasePanel {
@@ -54,11 +59,11 @@ class GFERankingListPanel final : public BasePanel {
   explicit GFERankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     ask(GRankRequestMessage(),
-        [this](const GRankResultMessage& all) { list_.show(rankers(all.rankitems(), false, true)); });
+        [this](const GRankResultMessage& all) { ranking_.show(rankers(all.rankitems(), false, true)); });
   }
 
  private:
-  Rows<RankerCell> list_ = rows<RankerCell>("listNod");
+  Ranking ranking_{*this};
 };
 
 const RegisterScreen<FERankingListPanel> festival;

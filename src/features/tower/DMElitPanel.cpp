@@ -122,8 +122,9 @@ class DMElitPanel final : public BaseItem {
     if (!state()) return;
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
-    confirm(fmt::format("是否花费{}钻石重置挑战次数？", config().buyTowerBoss()[1].num("needDiamond")),
-            [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
+    const int price = config().buyTowerBoss()[1].num("needDiamond");
+    buy(fmt::format("是否花费{}钻石重置挑战次数？", price), price,
+        [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }
 
   int start_ = 1, selected_ = 0;

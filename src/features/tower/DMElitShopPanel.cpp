@@ -34,9 +34,9 @@ class DMElitShopPanel final : public BasePanel {
     cost_ = offer.num("currentCost");
   }
 
-  void buy() {
-    confirm(fmt::format("是否花费{}钻石购买物品", cost_),
-            [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
+  void buyOffer() {
+    buy(fmt::format("是否花费{}钻石购买物品", cost_), cost_,
+        [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
   }
   void showBought() {
     buyMBn.setEnabled(false);
@@ -44,7 +44,7 @@ class DMElitShopPanel final : public BasePanel {
     ui.get<Label>("bt2BTF").setText("已购买");
   }
 
-  Button& buyMBn = button("buyMBn", [this] { buy(); });
+  Button& buyMBn = button("buyMBn", [this] { buyOffer(); });
   int cost_ = 0;
 };
 

@@ -1,22 +1,10 @@
+#include "data_center.h"
 #include "game_ui.h"
-#include "icons.h"
 #include "keys.h"
-#include "rows.h"
+#include "ranking.h"
 #include "tower.pb.h"
 
 namespace {
-
-struct DMRankingListCell : Piece {
-  static constexpr auto layout = "DMRankingListCell";
-  using Piece::Piece;
-  void show(const netmessage::tower_pb::TowerRankStruct& one) {
-    showIcon(outlet("numNod"), {rankBadge(one.rank())});
-    ui.get<Label>("nameBTF").setText(one.playername());
-    ui.get<Label>("lvBTF").setText(fmt::format("Lv.{}", one.playerlevel()));
-    ui.get<Label>("starNumBTF").setText(one.maxstar());
-    showHead(ui.get<Node>("headiconNod"), one.headid(), 68);
-  }
-};
 
 // Who got deepest, by stars.
 class DMRankingListPanel final : public BasePanel {
@@ -24,15 +12,25 @@ class DMRankingListPanel final : public BasePanel {
   static constexpr auto key = kCCB_DMRankingListPanel;
   explicit DMRankingListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    ask(TowerRankQueryRequestMessage(),
-        [this](const TowerRankQueryResultMessage& ranking) { list.show(ranking.rankitems()); });
+    ask(TowerRankQueryRequestMessage(), [this](const TowerRankQueryResultMessage& told) {
+      std::vector<Ranker> lines;
+      for (auto& one : told.rankitems())
+        lines.push_back({.rank = one.rank(),
+                         .name = one.playername(),
+                         .level = one.playerlevel(),
+                         .score = std::to_string(one.maxstar()),
+                         .unit = "星",
+                         .head = one.headid(),
+                         .badge = "star_big.png",
+                         .me = one.playername() == dataCenter().playerName()});
+      ranking_.show(lines);
+    });
   }
 
  private:
-  Rows<DMRankingListCell> list = rows<DMRankingListCell>("listNod");
+  Ranking ranking_{*this};
 };
 
 const RegisterScreen<DMRankingListPanel> registered;
-const RegisterPiece<DMRankingListCell> row;
 
 }  // namespace

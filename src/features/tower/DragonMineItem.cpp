@@ -70,11 +70,13 @@ class DragonMineItem final : public BaseItem {
 
   void reset() {
     if (!tower()) return;
+    if (tower()->currentlayer() == 1 && !tower()->islosed()) return say("还没有开始挑战，不用重置");
     if (tower()->surplusfreeresetcount() > 0)
       return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
     if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
-    confirm(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", config().buyTower()[1].num("needDiamond")),
-            [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
+    const int price = config().buyTower()[1].num("needDiamond");
+    buy(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price), price,
+        [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
   }
 
   void fight() {

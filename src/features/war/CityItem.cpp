@@ -15,7 +15,7 @@ namespace {
 
 using Round = netmessage::guozhan2_pb::RoundZhanbaoStruct;
 enum RoundType { kFought, kComing };  // and 2: no other one follows
-constexpr int kPoll = 5, kLastRounds = 3;
+constexpr int kPoll = 5, kLastRounds = 3, kCapital = 1;
 constexpr float kCastle = 204;  // high, whichever it is
 constexpr int kLong = 3600;     // seconds to the next round, when there is none
 
@@ -194,7 +194,8 @@ void Page::show(const CityQueryResultMessage& city) {
   const Look& look = lookOf(city, war.myCountry());
   for (auto* group : {"peaceNod", "preFightNod", "fightingNod", "protectNod"})
     ui.get<Node>(group).setVisible(look.group == std::string_view(group));
-  offer_ = look.action;
+  const bool capital = row.num("type") == kCapital;  // nobody can set fire to one
+  offer_ = look.action == Offer::ignite && capital ? Offer::none : look.action;
   auto& action = ui.get<Button>("caozuoMBn");
   action.setVisible(offer_ != Offer::none);
   ui.get<Node>("caozuoBTF").setVisible(offer_ != Offer::none);

@@ -1,10 +1,11 @@
 #include "GuozhanClr.h"
 #include "config.h"
+#include "countries.h"
 #include "data_center.h"
-#include "account.pb.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "keys.h"
+#include "page.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ class CountrySignInPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("tili1MBn", [this] { signIn(1); });
     button("tili2MBn", [this] { signIn(2); });
+    showCoast(ui.get<Sprite>("landSpr"), room<GuozhanClr>().myCountry());
     auto show = [&](const char* label, int id, const char* field) {
       ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field));
     };
@@ -29,8 +31,7 @@ class CountrySignInPanel final : public BasePanel {
  private:
   void signIn(int type) {
     const Row row = config().countrySignConfig()[type];
-    const auto& role = dataCenter().roleBaseInfo();
-    if (type == 2 && (!role || role->diamond() < row.num("consumeDiamond"))) return createAutoCloseAlert("钻石不足");
+    if (type == 2 && dataCenter().diamond() < row.num("consumeDiamond")) return offerRecharge();
     room<GuozhanClr>().signIn(type, row.num("gainFood"));
     close();
   }

@@ -17,13 +17,6 @@ namespace {
 constexpr int kJoined = 3, kCapital = 1;
 constexpr Key kBehindReplays[] = {kCCB_GuozhanMapItem, kCCB_CityItem, kCCB_GuozhanZhanbaoPanel};
 
-// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered.
-void openOnMap(Key page) {
-  if (!gameUI().get(kCCB_GuozhanMapItem) || !gameUI().canOpen(page)) return;
-  auto* open = gameUI().get(page);
-  if (!battleHandler().isInBattle() && !(open && open->node().visible())) gameUI().openOrGet(page);
-}
-
 // After a change that another page shows.
 template <class Answer, class Request> void asksAgain(Clr& clr) {
   clr.on<Answer>([] { client().send(Request()); });
@@ -46,6 +39,10 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
     for (Key key : kBehindReplays)
       if (auto* screen = gameUI().get(key)) screen->setVisible(true);
   }));
+  keep(gameUI().closed.connect([this](Key page) {
+    left_.insert(page);
+    client().whenAnswered(whileAlive([this, page] { left_.erase(page); }));
+  }));
   on<GuozhanQueryResultMessage>([this](std::shared_ptr<GuozhanQueryResultMessage> war) { takeWar(std::move(war)); });
   on<RefreshMapInfoResultMessage>([this](auto& push) {
     const auto& city = push.refreshcity();
@@ -60,12 +57,12 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
     client().send(GuozhanQueryRequestMessage());
   });
 
-  on<QueryMyCountryResultMessage>([] { openOnMap(kCCB_MainCityItem); });
-  on<CityQueryResultMessage>([] { openOnMap(kCCB_CityItem); });
-  on<ZhanbaoDetailQueryResultMessage>([] { openOnMap(kCCB_GuozhanZhanbaoPanel); });
-  on<HallQueryResultMessage>([] { openOnMap(kCCB_HallItem); });
-  on<TechQueryResultMessage>([] { openOnMap(kCCB_TechItem); });
-  on<CheckZhenrongQueryResultMessage>([] { openOnMap(kCCB_GuozhanFormationPanel); });
+  on<QueryMyCountryResultMessage>([this] { openOnMap(kCCB_MainCityItem); });
+  on<CityQueryResultMessage>([this] { openOnMap(kCCB_CityItem); });
+  on<ZhanbaoDetailQueryResultMessage>([this] { openOnMap(kCCB_GuozhanZhanbaoPanel); });
+  on<HallQueryResultMessage>([this] { openOnMap(kCCB_HallItem); });
+  on<TechQueryResultMessage>([this] { openOnMap(kCCB_TechItem); });
+  on<CheckZhenrongQueryResultMessage>([this] { openOnMap(kCCB_GuozhanFormationPanel); });
 
   asksAgain<TechLevelUpResultMessage, TechQueryRequestMessage>(*this);
   asksAgain<TechTimeReduceResultMessage, TechQueryRequestMessage>(*this);
@@ -136,6 +133,14 @@ void GuozhanClr::visit(int id) {
   if (isMine(id) && config().cityConfig()[id].num("type") == kCapital)
     return void(client().send(QueryMyCountryRequestMessage()));
   query(city(id).country, id, true);
+}
+
+// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered. What a page
+// has asked itself doesn't bring it back once the player has closed it.
+void GuozhanClr::openOnMap(Key page) {
+  const bool open = gameUI().get(page) || left_.contains(page);
+  if (!open && gameUI().get(kCCB_GuozhanMapItem) && gameUI().canOpen(page) && !battleHandler().isInBattle())
+    gameUI().openOrGet(page);
 }
 
 void GuozhanClr::query(int country, int id, bool reports) {

@@ -4,6 +4,7 @@
 #pragma once
 #include "clr.h"
 #include "guozhan_fwd.h"
+#include "key.h"
 #include "signal.h"
 
 inline constexpr int kWild = 1111;  // the country of a city that has none
@@ -39,10 +40,12 @@ class GuozhanClr : public Clr {
   void takeWar(std::shared_ptr<GuozhanQueryResultMessage> war);
   void takeCity(int id, int country, int state);
   void lookAround();
+  void openOnMap(Key page);
 
   std::shared_ptr<GuozhanQueryResultMessage> war_;
   std::map<int, City> cities_;
   std::set<int> seen_;
-  int news_ = 0;  // the number of the last request for them
+  std::set<Key> left_;  // closed, and what they had asked isn't answered yet
+  int news_ = 0;        // the number of the last request for them
   bool isNews_ = false;
 };

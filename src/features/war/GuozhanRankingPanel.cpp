@@ -1,48 +1,38 @@
-#include "config.h"
+#include "GuozhanClr.h"
+#include "countries.h"
+#include "account.pb.h"
+#include "data_center.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "help_panels.h"
-#include "icons.h"
 #include "keys.h"
-#include "rows.h"
+#include "ranking.h"
 #include "tabs.h"
 
 namespace {
 
-enum Ranking { countries, guilds, heroes };
+enum Kind { countries, guilds, heroes };
 using Place = netmessage::guozhan2_pb::RankStruct;
 
-struct GuozhanRankingCell : Piece {
-  static constexpr auto layout = "GuozhanRankingCell";
-  using Piece::Piece;
-  void show(const std::pair<Ranking, Place>& record) {
-    const auto& [ranking, place] = record;
-    static constexpr const char* kBadges[] = {"biao_ren.png", "biao_mao.png",  "biao_ji.png",
-                                              "biao_gu.png",  "biao_long.png", "biao_shou.png"};
-    ui.get<Label>("nameBTF").setText(place.name());
-    ui.get<Label>("captionBTF").setText(ranking == countries ? "城池数量:" : "杀敌数量:");
-    ui.get<Label>("numBTF").setText(place.killnum());
-    showIcon(ui.get<Node>("numNod"), {rankBadge(place.index())});
-    Node& head = ui.get<Node>("headNod");
-    head.removeAllChildren();
-    if (!place.logo().empty()) showIcon(head, {picture(ranking, place)});
-    const bool badge = ranking != countries && place.countryid() >= 1 && place.countryid() <= int(std::size(kBadges));
-    auto& race = ui.get<Sprite>("countrySpr");
-    race.setVisible(badge);
-    if (badge) race.setFrame(kBadges[place.countryid() - 1]);
+Ranker ranker(Kind kind, const Place& place) {
+  Ranker line{.rank = place.index(),
+              .name = place.name(),
+              .from = kind == countries ? "城池数量:" : "杀敌数量:",
+              .score = std::to_string(place.killnum()),
+              .honorID = place.honorid()};
+  const int logo = std::atoi(place.logo().c_str());
+  if (kind == countries) {
+    line.sign = fmt::format("item_{}.png", place.logo());
+    line.figure = castleFrame(place.countryid(), 1);
+    line.me = place.countryid() == room<GuozhanClr>().myCountry();
+    return line;
   }
-
- private:
-  static std::shared_ptr<Node> picture(Ranking ranking, const Place& place) {
-    const int id = std::atoi(place.logo().c_str());
-    if (ranking == heroes) return roundHead(id, 70, place.honorid());
-    if (ranking == guilds) return guildEmblem(id, 70);
-    auto holder = std::make_shared<Node>();
-    auto& emblem = holder->add<Sprite>(fmt::format("item_{}.png", place.logo()));
-    emblem.setScale(70 / std::max(1.f, emblem.width()));
-    return holder;
-  }
-};
+  line.country = place.countryid();
+  if (kind == guilds) line.emblem = logo;
+  else line.head = logo;
+  line.me = place.name() == (kind == guilds ? dataCenter().roleBaseInfo()->gonghuiname() : dataCenter().playerName());
+  return line;
+}
 
 // Countries by their cities, guilds and captains by whom they beat.
 class GuozhanRankingPanel final : public BasePanel {
@@ -56,22 +46,30 @@ class GuozhanRankingPanel final : public BasePanel {
       take(countries, told.countryrank());
       take(guilds, told.gonghuirank());
       take(heroes, told.personrank());
-      list.show(places_[tabs.selected()]);
+      show(tabs.selected());
     });
   }
 
  private:
-  template <class List> void take(Ranking ranking, const List& places) {
-    places_[ranking].clear();
-    for (auto& place : places) places_[ranking].emplace_back(ranking, place);
-    std::ranges::stable_sort(places_[ranking], {}, [](auto& one) { return one.second.index(); });
+  template <class List> void take(Kind kind, const List& places) {
+    auto& lines = places_[kind];
+    lines.clear();
+    for (auto& place : places) lines.push_back(ranker(kind, place));
+    std::ranges::stable_sort(lines, {}, &Ranker::rank);
   }
-  std::array<std::vector<std::pair<Ranking, Place>>, 3> places_;
-  Rows<GuozhanRankingCell> list = rows<GuozhanRankingCell>("listNod");
-  Tabs tabs{*this, {"zbMBn", "jtMBn", "yxMBn"}, [this](int tab) { list.show(places_[size_t(tab)]); }};
+
+  void show(int kind) {
+    if (!places_.contains(kind)) return;
+    std::optional<Ranker> unranked;
+    if (kind == guilds) unranked = Ranker{.name = dataCenter().roleBaseInfo()->gonghuiname(), .emblem = 0};
+    ranking_.show(places_[kind], unranked);
+  }
+
+  std::map<int, std::vector<Ranker>> places_;  // as told
+  Ranking ranking_{*this};
+  Tabs tabs{*this, {"zbMBn", "jtMBn", "yxMBn"}, [this](int tab) { show(tab); }};
 };
 
 const RegisterScreen<GuozhanRankingPanel> registered;
-const RegisterPiece<GuozhanRankingCell> cell;
 
 }  // namespace

@@ -40,6 +40,7 @@ class MainCityItem final : public BaseItem {
     ui.get<Label>("descBTF").setText(config().countryConfig()[country.countryid()].text("desc"));
     ui.get<Label>("cityBTF").setText(country.havecitys());
     ui.get<Label>("playerBTF").setText(country.players());
+    showCoast(ui.get<Sprite>("landSpr"), country.countryid());
     showEmblem(ui.get<Sprite>("ciconSpr"), country.countryid());
     list.show(told.itens());
   }

@@ -147,10 +147,12 @@ TEST_F(Casts, AWholeCast) {
   EXPECT_TRUE(topLayer.children().empty());
 }
 
-// Enemies are marked before they are hunted. The mark goes, unless the record leaves them in that state.
+// Enemies are marked before they are hunted. The mark goes, unless they had it before or the record leaves them with it.
 TEST_F(Casts, AMarkGoesWithTheAttack) {
-  play(args(skill("10200009_1", "skill_beattacker_buff=20010004"), {{-1, kHit}, {-2, {{2, {2}, {}}}}}));
+  cards[-3]->addBuff(20010004);
+  play(args(skill("10200009_1", "skill_beattacker_buff=20010004"), {{-1, kHit}, {-2, {{2, {2}, {}}}}, {-3, kHit}}));
   wait();
+  EXPECT_THAT(notes, testing::Not(testing::Contains("-3 sheds 20010004")));
   EXPECT_THAT(notes, IsSupersetOf({"-1 gets 20010004", "-1 sheds 20010004", "-2 gets 20010004"}));
   EXPECT_THAT(notes, testing::Not(testing::Contains("-2 sheds 20010004")));
 }

@@ -48,8 +48,14 @@ class NotedCard : public BattleCard {
   void setMaxHP(int hp) override { state.maxHP = hp; }
   void loseHP(int amount) override { note("loses", amount); }
   void loseNQ(int amount) override { note("calms", amount); }
-  void addBuff(int buff) override { note("gets", buff); }
-  void removeBuff(int buff) override { note("sheds", buff); }
+  bool addBuff(int buff) override {
+    note("gets", buff);
+    return buffs.insert(buff).second;
+  }
+  void removeBuff(int buff) override {
+    note("sheds", buff);
+    buffs.erase(buff);
+  }
   void setCardPeoVisible(bool on) override { node_->setVisible(on); }
   void setBloodVisible(bool on) override { blood = on; }
   std::shared_ptr<void> hold() override { return node_; }
@@ -57,6 +63,7 @@ class NotedCard : public BattleCard {
   CardState state{1, 1000, 1000};
   bool died = false, blood = true;
   int deaths = 0;
+  std::set<int> buffs;
 
  private:
   void note(const char* what, int value) { notes_.push_back(fmt::format("{} {} {}", info_.pos, what, value)); }

@@ -63,7 +63,7 @@ class Rows : public Page<kRows> {
     person(4, 10000016, "猫不理包子", 58);
     person(5, 10000051, "追风的信天翁", 52);
     const char* titles[] = {"午饭", "敲敲打打", "晚饭", "早饭"};
-    const char* texts[] = {"十二点到两点，热鱼汤一碗", "强化装备三次", "六点到八点，热鱼汤一大碗", "已经吃了两碗"};
+    const char* texts[] = {"十二点到两点，大烤腿一只", "强化装备三次", "六点到八点，大烤腿两只", "已经吃了两只"};
     for (int i = 0; i < 4; ++i) row(i + 1, RowState(i), getLayerByItemID(10300004), titles[i], texts[i]);
   }
 };
@@ -80,8 +80,8 @@ class Tasks : public Page<kTasks, BaseItem> {
       int percent;
     };
     const Task tasks[] = {
-        {"sign_lantern.png", "午饭", "十二点到两点，热鱼汤一碗", RowState::take, {{10410006, 50}}, "", 0},
-        {"sign_lantern.png", "晚饭", "六点到八点，热鱼汤一大碗", RowState::later, {{10410006, 50}}, "", 0},
+        {"sign_lantern.png", "午饭", "十二点到两点，大烤腿一只", RowState::take, {{10410006, 50}}, "", 0},
+        {"sign_lantern.png", "晚饭", "六点到八点，大烤腿两只", RowState::later, {{10410006, 50}}, "", 0},
         {"sign_anvil.png", "敲敲打打", "强化装备三次", RowState::go, {{10410002, 3000}}, "1/3", 33},
         {"sign_helmet.png",
          "多喝鱼汤",

@@ -1,0 +1,15 @@
+// What a room may use up of the player's gear. All rooms take it in the same order, and so does the server: the plainest
+// first, never what a hero wears.
+//   const auto copies = materials(10110061);
+//   useUp(*this, copies, [this] { send(); });
+#pragma once
+#include "bag.h"
+#include "screen.h"
+
+Records<EquipItem> materials(const std::function<bool(const EquipItem&)>& suits);
+Records<EquipItem> materials(int equipId);
+
+// Goes on at once if all of it is plain. What has levels or a gem is named first, and the player asked.
+void useUp(Piece& screen, const Records<EquipItem>& pieces, std::function<void()> then,
+           const std::string& question = "已选择物品中有强化装备，是否继续？");
+std::string namesOfValuable(const Records<EquipItem>& pieces);  // the question's last lines; "" if all is plain

@@ -1,0 +1,43 @@
+#include "fb.pb.h"
+#include "fight.pb.h"
+#include "fixture.h"
+
+namespace {
+
+struct StagesTest : PracticeTest {
+  StagesTest() {
+    useWorld();
+    line = play();
+    for (auto* one : {"level 30", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "set tili 200",
+                      "reach 10700008"})
+      server->command(one);
+  }
+  void begin(int stage) {
+    FBStartFightRequestMessage start;
+    start.set_fbid(stage);
+    line->ask<FightRecordResult>(start);
+  }
+  FBOverResultMessage finish(int stage) {
+    FBOverRequestMessage over;
+    over.set_fbid(stage);
+    return line->ask<FBOverResultMessage>(over);
+  }
+  std::unique_ptr<Line> line;
+};
+
+TEST_F(StagesTest, AHiddenEnemyWhoseTimeEndsDuringTheFightCounts) {
+  server->command("meet hidden");
+  begin(10700005);
+  const int hidden = finish(10700005).ycfbitem().fbid();
+  ASSERT_GT(hidden, 0);
+  server->command("clock +1790");
+  begin(hidden);
+  server->command("clock +60");
+  const auto end = finish(hidden);
+  EXPECT_TRUE(end.success());
+  EXPECT_GT(end.awardexp() + end.awardcoin(), 0);
+  for (auto& map : line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage()).mapinfo())
+    for (auto& stage : map.fbitem()) EXPECT_NE(stage.fbid(), hidden) << "gone with its victory";
+}
+
+}  // namespace
