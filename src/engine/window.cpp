@@ -256,8 +256,8 @@ void Window::run(double speed) {
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
     const auto now = SteadyClock::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-    if (!impl_->hidden) {  // else all stands still, as on a phone
-      director().step(passed * speed);
+    director().step(impl_->hidden ? 0 : passed * speed);  // unseen, the game stands still, as on a phone
+    if (!impl_->hidden) {
       impl_->placeInput();
       impl_->draw();
     }

@@ -4,6 +4,18 @@
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
+namespace {
+
+// Does this at its end, unless the node has gone before.
+Connection whileThere(Node& node, std::function<void()> fn) {
+  const std::weak_ptr<void> there = node.weak_from_this();
+  return Connection(there, [there, fn = std::move(fn)] {
+    if (const auto held = there.lock()) fn();
+  });
+}
+
+}  // namespace
+
 Piece::Piece(Layout& layout) : ui(std::move(layout)), sheets_(ui.sheets()) {
   for (auto& sheet : sheets_) sheetRegistry().addPlistToCache(sheet, true);
 }
@@ -14,7 +26,7 @@ Piece::~Piece() {
 }
 
 void Piece::wire(Button& button, std::function<void()> fn) {
-  if (fills()) keep(Connection(button.weak_from_this(), [&button] { button.onTap({}); }));
+  if (fills()) keep(whileThere(button, [&button] { button.onTap({}); }));
   button.onTap([fn = whileAlive(std::move(fn))]() mutable {
     soundHandler().playUISound("ui_bt_normal");
     fn();
@@ -28,7 +40,7 @@ Button& Piece::button(const std::string& name, std::function<void()> fn) {
 }
 
 void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
-  if (fills()) keep(Connection(node.weak_from_this(), [&node] { node.setTouchEnabled(false); }));
+  if (fills()) keep(whileThere(node, [&node] { node.setTouchEnabled(false); }));
   ::onTap(node, whileAlive(std::move(fn)), rule);
 }
 
