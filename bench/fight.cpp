@@ -60,11 +60,12 @@ void play(const std::string& fight, bool draws) {
   while (!replay.over() && !battleHandler().isOver()) {
     const auto frame = SteadyClock::now();
     director.step(1.0 / 30);
-    if (!gameUI().get(kCCB_FightToolbar)) ++loading;
-    else if (draws) battleHandler().playing()->setGameSpeed(3);
+    const bool begun = gameUI().get(kCCB_FightToolbar);
+    if (!begun) ++loading;
+    else if (auto* fight = battleHandler().playing(); fight && draws) fight->setGameSpeed(3);
     if (!draws) continue;
     director.draw(*canvas);
-    frames.push_back(since(frame));
+    if (begun) frames.push_back(since(frame));
   }
   if (!draws) {
     fmt::print("without drawing: {:.0f} ms for {:.0f} s of play\n", since(start), director.time());

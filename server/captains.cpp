@@ -6,6 +6,7 @@ namespace practice {
 namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
+constexpr int kBehind = 8;  // they wear what they found so many levels ago
 
 constexpr std::string_view kGuilds[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
@@ -66,7 +67,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     one.guild = guildName(one.guildID);
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
-    const auto& suits = suitsByQuality[qualityOf(one.level)];
+    const auto& suits = suitsByQuality[qualityOf(one.level - kBehind)];
     const int level = one.level - one.level / 12;  // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
       const int quality = qualityOf(one.level), stage = quality < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);

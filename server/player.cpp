@@ -74,7 +74,8 @@ void Player::load(const Role& from) {
 void Player::store(Role& into) const {
   into.Clear();
   for (auto& [name, value] : role_.numbers())
-    if (value) (*into.mutable_numbers())[name] = value;  // 0 is what a missing one says, too: ended clocks leave nothing
+    if (value)
+      (*into.mutable_numbers())[name] = value;  // 0 is what a missing one says, too: ended clocks leave nothing
   for (auto& [name, message] : messages_) (*into.mutable_messages())[name].PackFrom(*message);
 }
 

@@ -118,7 +118,7 @@ void addSets(Bonus& bonus, Tables& tables, const std::vector<EquipItem>& worn) {
   }
 }
 
-// A captain's hero wears a whole suit, forged as far as he is himself, and has learnt what his stage lets him.
+// A captain's hero wears a whole suit, forged the further the better he is, and has learnt what his stage lets him.
 Dressed outfit(Tables& tables, const Stranger& who) {
   if (who.himself) return *who.himself;
   const auto row = tables.row("cardInfo", who.cardID);
@@ -140,7 +140,7 @@ Dressed outfit(Tables& tables, const Stranger& who) {
     worn.set_equipid(id.num());
     worn.set_color(int(piece.num("colorID")));
     worn.set_pos(piece.num("type"));  // the first four places are for these four types
-    worn.set_level(who.level);
+    worn.set_level(1 + who.level * who.level / 61);
   }
   return hero;
 }

@@ -187,13 +187,13 @@ Awards prizeOf(const Cup& cup, int round) {
   return prize;
 }
 
-// Captains a little weaker than the player, differently mixed each time. The first are the contestants, the next those
+// Captains somewhat weaker than the player, differently mixed each time. The first are the contestants, the next those
 // on the way.
 std::vector<std::string> entrants(Player& player, const Cup& cup) {
   auto& all = player.world.captains();
   const size_t count = size_t(cup.first) * 3 / 2 + kQualifying;
   const auto near =
-      std::ranges::find_if(all, [power = powerOf(player)](auto& one) { return one.power < power * 9 / 10; });
+      std::ranges::find_if(all, [power = powerOf(player)](auto& one) { return one.power < power * 3 / 4; });
   const size_t from = std::min(size_t(near - all.begin()), all.size() - std::min(all.size(), count));
   std::vector<std::string> uids;
   for (size_t i = from; i < std::min(all.size(), from + count); ++i) uids.push_back(told(player, cup, all[i].uid));

@@ -18,8 +18,8 @@ using Round = ZhanbaoDetailQueryResultMessage;
 constexpr int kRound = 40, kProtected = 60, kBetweenSieges = 90;  // seconds
 constexpr int kDuels = 5;                                         // in a round
 constexpr int kMostSieges = 2, kGuards = 3, kAllies = 2;
-constexpr int kNoNextRound = 86400;      // the client asks again when the next round is due
-constexpr int kKills = 5, kCoins = 40, kPaid = 10;  // of a duel, for its winner; so many a day pay
+constexpr int kNoNextRound = 86400;                  // the client asks again when the next round is due
+constexpr int kKills = 5, kCoins = 100, kPaid = 10;  // of a duel, for its winner; the coins of so many a day
 constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 std::string key(int id) { return std::to_string(id); }
@@ -133,14 +133,15 @@ void fightRound(Player& player, City& city) {
     one.set_attackfid(attack[0].fid());
     one.set_defensefid(defence[0].fid());
     const auto record = duelOf(player, city.cityid(), index, attack[0], defence[0]);
+    one.set_isattackwin(won(record));
+    auto &winners = won(record) ? attack : defence, &losers = won(record) ? defence : attack;
     if (isOwn(player, attack[0]) || isOwn(player, defence[0])) {
       player.of<FightRecordResult>(keptAs(city.cityid(), index)) = record;
       did(player, deed::foughtInWar);
+      if (player.daily("war duels")++ < kPaid)
+        grant(player, money::war, isOwn(player, winners[0]) ? kCoins : kCoins / 2);
     }
-    one.set_isattackwin(won(record));
-    auto &winners = won(record) ? attack : defence, &losers = won(record) ? defence : attack;
     countKills(player, winners[0], kKills);
-    if (isOwn(player, winners[0]) && player.daily("war duels")++ < kPaid) grant(player, money::war, kCoins);
     fall(player, losers[0]);
     losers.erase(losers.begin());
   }

@@ -21,6 +21,7 @@
 #include "result.h"
 #include "sheet_registry.h"
 #include "skill/cast.h"
+#include "skill/hurt.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
 #include "x_time.h"
@@ -49,7 +50,8 @@ std::string describe(const CastArgs& cast, bool after) {
 double patience(const CastArgs& cast) {
   size_t blows = 0;
   for (auto& results : cast.hurts)
-    for (auto& result : results) blows += result.value.size() + result.reserve.size();
+    for (auto& result : results)
+      if (result.type == hurt::duel) blows += result.value.size() + result.reserve.size();
   return kLongestCast + kLongestBlow * double(blows);
 }
 

@@ -11,9 +11,10 @@ namespace {
 
 constexpr size_t kAhead = 6, kEachFrame = 2;  // pictures that are read at one time, beside all that goes on
 // Of each page that all fights share, one picture.
-constexpr const char* kShared[] = {"intro_band.png",    "card_side_1.png",   "fight_won.png",     "card_burst_5.png",
-                                   "fight_begin.png",   "fight_lost.png",    "fight_clash_1.png", "kuang_1.png",
-                                   "C_LB_Normal_0.png", "C_AB_Normal_0.png", "C_LB_Crit_0.png",   "rays.png"};
+constexpr const char* kShared[] = {"intro_band.png",  "card_side_1.png",   "fight_won.png",     "card_burst_5.png",
+                                   "fight_begin.png", "fight_lost.png",    "fight_clash_1.png", "fight_clash_2.png",
+                                   "kuang_1.png",     "C_LB_Normal_0.png", "C_AB_Normal_0.png", "C_LB_Crit_0.png",
+                                   "rays.png"};
 constexpr const char* kEffects[] = {"skill_attacker_bomb", "skill_attacker_effect", "skill_beattacker_effect"};
 
 void forEachSkill(int cardID, auto&& use) {

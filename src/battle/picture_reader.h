@@ -8,7 +8,7 @@ struct FightSetup;
 class PictureReader : public Node {
  public:
   PictureReader(const FightRecord& record, const FightSetup& setup);  // loads the sheets of all casts
-  void draw(Painter&) override;                                       // goes on by one picture
+  void draw(Painter&) override;                                       // goes on by a few
 
  private:
   void expect(int cardID);

@@ -19,14 +19,15 @@ std::shared_ptr<Node> portrait(const Ranker& one) {
   constexpr float kSize = 68;
   if (one.emblem) return guildEmblem(*one.emblem, kSize);
   if (one.sign.empty()) return one.head ? roundHead(one.head, kSize, one.honorID) : nullptr;
-  auto sign = std::make_shared<Sprite>(one.sign);
-  sign->setScale(kSize / std::max(1.f, sign->width()));
-  return sign;
+  auto holder = std::make_shared<Node>();
+  auto& sign = holder->add<Sprite>(one.sign);
+  sign.setScale(kSize / std::max(1.f, sign.width()));
+  return holder;
 }
 
 // Who stands on a step of the podium, his feet on its lower edge; an emblem hangs in its laurels.
 std::shared_ptr<Node> figure(const Ranker& one, Size step) {
-  constexpr float kHeight = 215, kEmblem = 124, kLaurels = 18;
+  constexpr float kHeight = 200, kEmblem = 124, kLaurels = 18;
   auto stage = std::make_shared<Node>(step);
   if (one.emblem) {
     auto emblem = guildEmblem(*one.emblem, kEmblem);

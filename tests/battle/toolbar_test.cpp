@@ -139,6 +139,7 @@ TEST_F(Toolbar, TheOpeningWordsGoWithASkip) {
   ASSERT_TRUE(shown("beginNod"));
   battleHandler().playing()->skipGame();
   EXPECT_FALSE(shown("beginNod"));
+  toTheEnd();
 }
 
 TEST_F(Toolbar, CountsRoundsAndGold) {

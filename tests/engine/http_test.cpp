@@ -104,7 +104,9 @@ TEST_F(HttpTest, SlowAnswersNeitherBlockNorHoldUpOthers) {
   EXPECT_LT(longest, 100ms);
 }
 
-TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
+TEST_F(HttpTest, ADownloadReportsItsProgressAndNothingElseDoes) {
+  int answers = 0;
+  http.get(url("/large"), [&](auto&) { ++answers; });
   std::vector<int64_t> steps;
   HttpResult last;
   http.download(url("/large"), {.most = 4 << 20}, [&](auto& r) {
@@ -117,6 +119,7 @@ TEST_F(HttpTest, ProgressGrowsToTheWholeBody) {
   finish();
   EXPECT_EQ(last.state, HttpResult::completed);
   EXPECT_EQ(last.body.size(), 3u << 20);
+  EXPECT_EQ(answers, 1);
   EXPECT_GE(steps.size(), 2u);
   EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
 }

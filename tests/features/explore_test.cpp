@@ -100,6 +100,8 @@ TEST_F(Boss, SellsFightsUpToTheLimit) {
   director.step(0.1);
   EXPECT_EQ(text("indexBTF"), "无名次");
   EXPECT_EQ(dynamic_cast<Bar*>(shown("hpSpr"))->percent(), 25);
+  role.set_diamond(90);
+  dataCenter().setRoleBaseInfo(role);
   tap("fightMBn");
   EXPECT_TRUE(shown("是否支付90钻石重置BOSS挑战次数?"));
   tap("确定");
@@ -135,7 +137,7 @@ TEST_F(Boss, RanksByDamageAndShowsWhoHasNoLineup) {
   const auto y = [this](const char* name) { return shown(name)->screenBox().y; };
   EXPECT_GT(y("first"), y("second"));
   EXPECT_GT(y("second"), y("fourth"));
-  tap("checkMBn");
+  tap("look1MBn");
   director.step(0.1);
   ASSERT_TRUE(gameUI().get(kCCB_PvpPreFightPanel));
   tap("fightMBn");  // only looked at

@@ -135,6 +135,8 @@ TEST_F(GearTest, NothingThatFitsClosesTheChoice) {
 }
 
 TEST_F(GearTest, WithoutAnUnbinderOneIsBoughtAndUsedAtOnce) {
+  role.set_diamond(50);
+  dataCenter().setRoleBaseInfo(role);
   gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece(kPurpleSword, 1, "", hero->carduid())});
   pass(0.1);
   tap("解绑");

@@ -131,6 +131,12 @@ TEST_F(LineupTest, ADefenceIsOnlySaved) {
   answer(ArenaQueryResultMessage());
   open({.type = kCardPos_Pvp_FS});
   EXPECT_EQ(text("fightBTF"), "确定");
+  EXPECT_EQ(text("zdlBTF"), "300");  // as in the stages
+  gameUI().remove(kCCB_LineupPanel);
+  director.step(0.1);
+  EXPECT_EQ(kept(kCardPos_Pvp_FS), "......");  // but nobody has said so
+  open({.type = kCardPos_Pvp_FS});
+  for (int head : {1, 2, 3}) tapHead(head);
   tap("fightMBn");
   EXPECT_TRUE(shown("阵容不能为空"));
   tapHead(2);
@@ -149,7 +155,6 @@ TEST_F(LineupTest, WhoWentRaidingStandsThereAgain) {
   const LineupLook raid{.type = kCardPos_Nv_GJ, .fight = [] {}, .leastLevel = 35};
   open(raid);
   tapHead(1);
-  tapHead(2);
   tap("fightMBn");
   answer(ZhenrongAdjustResultMessage());
   gameUI().clear(true);
@@ -174,7 +179,7 @@ TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
   stage.mercenary = std::make_shared<Mercenary>(Mercenary{
       .cardUID = "lent", .card = {.id = 10000002, .color = 3}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
   open(stage);
-  for (int head : {1, 3, 4, 5}) tapHead(head);
+  for (int head : {4, 5}) tapHead(head);
   EXPECT_EQ(board(), "1.34..");  // four with the mercenary
   drag(2, 3);
   EXPECT_EQ(board(), "13.4..");
@@ -195,7 +200,7 @@ TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
 
 TEST_F(LineupTest, TheFixedDefenderCannotBeMoved) {
   open({.type = kCardPos_Rob_FS, .fight = [] {}, .fixed = CardView{.id = 10000009, .color = 4}, .fixedPower = 70});
-  for (int head : {1, 2, 3, 4}) tapHead(head);
+  tapHead(4);
   EXPECT_EQ(board(), "123...");
   EXPECT_EQ(text("zdlBTF"), "370");
   drag(5, 6);

@@ -180,6 +180,19 @@ TEST_F(FeedingTest, OneAtOnceThenTwentyASecondWhileHeld) {
   EXPECT_EQ(std::pair(now(card)->cardlevel(), now(card)->exp()), std::pair(level, exp));
 }
 
+TEST_F(FeedingTest, StopsAtTheCaptainsLevel) {
+  player.role().set_level(6);
+  know();
+  open(900);
+  EXPECT_FALSE(shown("经验已满，英雄等级不能超过战队等级！"));
+  hold(3);
+  EXPECT_TRUE(shown("经验已满，英雄等级不能超过战队等级！"));
+  EXPECT_FALSE(shown("确定"));
+  const auto left = text("itemCount1TTF");
+  hold(1);
+  EXPECT_EQ(text("itemCount1TTF"), left);
+}
+
 TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   open(3);
   hold(0.05);

@@ -63,7 +63,8 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   EXPECT_FALSE(shown("good3Nod"));
   tap("good1Nod");
   tap("quedingMBn");
-  EXPECT_TRUE(shown("您的钻石不足，无法购买!"));
+  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
+  gameUI().removeNow(kCCB_DialogPanel);
   have(63);
   tap("quedingMBn");
   const auto order = sent<ShopBuyRequestMessage>();

@@ -95,6 +95,19 @@ TEST_F(Stages, WhatNoTableKnowsDoesNoHarm) {
   EXPECT_EQ(StagesClr::newestMap(), kFirstMap);
 }
 
+TEST_F(Stages, AChestLeftBehindIsMarked) {
+  auto all = reached({10700001});
+  auto& next = *all.add_mapinfo();
+  next.set_mapid(kFirstMap + 1);
+  hear(all);
+  gameUI().add(kCCB_FubenItem);  // at the newest map
+  EXPECT_FALSE(shown("lastRedSpr"));
+  all.mutable_mapinfo(0)->set_complete(1, int(Chest::ready));
+  hear(all);
+  EXPECT_TRUE(shown("lastRedSpr"));
+  EXPECT_FALSE(shown("nextRedSpr"));
+}
+
 TEST_F(Stages, AHiddenEnemyWhoHasGoneIsNotFought) {
   hear(reached({10700003}));
   gameUI().add(kCCB_FubenItem);

@@ -45,13 +45,7 @@ struct Growth : testing::Test {
     return uid;
   }
   practice::Strength strength() { return practice::strengthOf(player, practice::hero(player, hero)); }
-  void tap(const std::string& button) {
-    auto* found = findShown(button);
-    while (found && !dynamic_cast<Button*>(found)) found = found->parent();  // from the caption
-    ASSERT_TRUE(found) << button;
-    static_cast<Button*>(found)->tap();
-    stage.pass(1.5);
-  }
+  void tap(const std::string& button) { stage.press(button); }
   static bool reads(const std::string& text) { return findShown("\"" + text + "\""); }
 };
 

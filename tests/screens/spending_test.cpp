@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "gear/SparComposePanel.h"
+#include "gear/growth.h"
 #include "ghfb.pb.h"
 #include "pilot.h"
 #include "raise/raise.h"
@@ -13,7 +14,7 @@
 namespace {
 
 constexpr int kHero = 10000001, kAxe = 10110061, kWings = 10150001, kEmblem = 10190003, kFeed = 10110041,
-              kDungeon = 10950001;
+              kPet = 10180003, kGem = 10160002, kBetterGem = 10160003, kDungeon = 10950001;
 
 struct Spending : testing::Test {
   WholeGame stage{{640, 960}};
@@ -21,6 +22,7 @@ struct Spending : testing::Test {
   practice::Player& player = server.player;
 
   Spending() {
+    player.number("rolls") = 7;
     player.role().set_level(60);
     player.role().set_vip(5);
     player.role().set_coin(50'000'000);
@@ -41,13 +43,7 @@ struct Spending : testing::Test {
       if (piece.equipid() == equip) levels.push_back(piece.level());
     return levels;
   }
-  void tap(const std::string& button) {
-    auto* found = findShown(button);
-    while (found && !dynamic_cast<Button*>(found)) found = found->parent();  // from the caption
-    ASSERT_TRUE(found) << button;
-    static_cast<Button*>(found)->tap();
-    stage.pass(1);
-  }
+  void tap(const std::string& button) { stage.press(button); }
   static bool reads(const std::string& text) { return findShown("\"" + text + "\""); }
 };
 
@@ -106,13 +102,39 @@ INSTANTIATE_TEST_SUITE_P(Gear, EveryRoom,
                                               "已选择物品中有强化装备，是否继续？\n咸鱼刀（30级）"}),
                          [](auto& info) { return info.param.name; });
 
+TEST_F(Spending, APetIsWarnedOfNoLimitButItsOwn) {
+  const std::string pet = give(kPet, 20).equipuid();
+  give(kPet);
+  server.tell();
+  strengthen(dataCenter().beibaoData().find(pet));
+  stage.pass(.5);
+  tap("autoMBn");
+  tap("qianghuaMBn");
+  EXPECT_THAT(copies(kPet), testing::ElementsAre(21));
+}
+
+TEST_F(Spending, DiamondsAreTheSurerWayToAGem) {
+  const auto made = [this](int price) {
+    const size_t before = copies(kBetterGem).size();
+    for (int tries = 60; tries > 0; --tries) {
+      StoneComposeRequestMessage request;
+      request.set_consumtype(price);
+      for (int i = 0; i < 4; ++i) request.add_consumestoneuidlist(give(kGem).equipuid());
+      player.number(fmt::format("gem luck {}", kGem)) = 0;
+      client().send(request);
+    }
+    return copies(kBetterGem).size() - before;
+  };
+  const size_t forGold = made(1);
+  EXPECT_GT(made(2), forGold + 5);
+}
+
 // Whoever asks for it, and whatever the page showed.
 TEST_F(Spending, WhatCannotHelpIsRefusedBeforeItCosts) {
   const std::string grown = give(kWings, 50).equipuid(), young = give(kWings).equipuid();
   const std::string feed = give(kFeed).equipuid(), emblem = give(kEmblem).equipuid();
   practice::gear(player, grown).set_color(6);
   server.command("guild", "海鸥夜班");
-  player.number(fmt::format("guild stages cleared {}", kDungeon)) = 5;
   server.tell();
   const auto meal = [](const std::string& eater, const std::string& food) {
     EquipBeishiLevelUpRequestMessage request;
@@ -125,7 +147,11 @@ TEST_F(Spending, WhatCannotHelpIsRefusedBeforeItCosts) {
   const std::pair<std::function<void()>, const char*> wasted[] = {
       {[&] { client().send(meal(grown, feed)); }, "装备已经强化到顶级了！！"},
       {[&] { client().send(meal(young, emblem)); }, "材料不对"},
-      {[&] { client().send(dungeon); }, "这个副本现在不能挑战"},
+      {[&] {
+         player.number(fmt::format("guild stages cleared {}", kDungeon)) = 5;  // the first answer begins the week
+         client().send(dungeon);
+       },
+       "这个副本现在不能挑战"},
       {[] { client().send(BuyResetCountRequestMessage()); }, "还没有开始挑战，不用重置"},
   };
   for (auto& [ask, why] : wasted) {

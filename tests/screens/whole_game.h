@@ -6,6 +6,7 @@
 
 #include "audio.h"
 #include "canvas.h"
+#include "control.h"
 #include "director.h"
 #include "files.h"
 #include "fixtures.h"
@@ -13,6 +14,7 @@
 #include "http.h"
 #include "local_storage.h"
 #include "log.h"
+#include "pilot.h"
 #include "player/NotificationPanel.h"
 #include "samples.h"
 
@@ -61,6 +63,14 @@ class WholeGame {
   }
   void pass(double seconds) {
     for (int frame = 0; frame < int(seconds * 30); ++frame) director.step(1. / 30);
+  }
+  // Presses the button of this name or "caption", and waits for what comes of it.
+  void press(const std::string& button, double seconds = 1.5) {
+    auto* found = findShown(button);
+    while (found && !dynamic_cast<Button*>(found)) found = found->parent();
+    ASSERT_TRUE(found) << button;
+    static_cast<Button*>(found)->tap();
+    pass(seconds);
   }
   void draw() {
     director.step(1. / 30);

@@ -99,7 +99,7 @@ TEST_F(BagServerTest, ASalePaysAllOrNothing) {
   sale.clear_equips();
   sale.add_equips(stronger.equipuid());
   line->ask<EquipSellResultMessage>(sale);
-  EXPECT_EQ(gold(), strengthened + 368) << "as the client foretells";
+  EXPECT_EQ(gold(), strengthened + 370) << "as the client foretells";
   EXPECT_NE(uidOf(10160003), "none") << "the gem isn't sold with it";
 }
 

@@ -20,10 +20,13 @@ struct DotsTest : PracticeTest {
     line = play();
   }
   bool lit(dots::GuideRedModule module) {
-    const auto all = line->ask<GuideRedResultMessage>(GuideRedRequestMessage());
-    for (int i = 0; i < all.modules_size(); ++i)
-      if (all.modules(i) == module) return all.red(i) == 1;
-    return false;
+    line->send(GuideRedRequestMessage());
+    auto came = line->next();
+    while (came && came->sid != line->sid) came = line->next();  // changes are told unasked
+    if (!came) return false;
+    const auto& all = static_cast<const GuideRedResultMessage&>(*came->message);
+    const auto at = std::ranges::find(all.modules(), int(module)) - all.modules().begin();
+    return at < all.red_size() && all.red(int(at)) == 1;
   }
   template <class Request> void send(void (Request::*field)(int32_t), int value) {
     Request request;
@@ -89,10 +92,12 @@ void visitFair(DotsTest& my) {
   for (int i = 0; i < 5; ++i)
     for (int hunt : {9, 11}) my.send(&WabaoAndFishChoukaRequestMessage::set_type, hunt);
   RechargeAcitvityDrawRequestMessage take;
-  const auto fair = my.line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage());
-  for (auto& task : fair.recharges()) {
-    take.set_id(task.id());
-    my.line->send(take);
+  for (int twice = 0; twice < 2; ++twice) {  // what is bought at first counts for another event
+    const auto fair = my.line->ask<RechargeAcitvityQueryResultMessage>(RechargeAcitvityQueryRequestMessage());
+    for (auto& task : fair.recharges()) {
+      take.set_id(task.id());
+      my.line->send(take);
+    }
   }
   for (int type : {0, 1}) my.send(&GoldBoxChengjiuDrawRequestMessage::set_type, type);
 }
@@ -109,7 +114,7 @@ TEST_F(DotsTest, AreLitAsLongAsThereIsSomethingToTake) {
     void (*take)(DotsTest& my);
   } cases[] = {
       {dots::chouka, "", drawFree},
-      {dots::beibao_suipian, "grant 10610041 10",
+      {dots::beibao_suipian, "grant 10610041 20",
        [](DotsTest& my) { my.send(&EquipSuipianComposeRequestMessage::set_equipsuipian, 10610041); }},
       {dots::card_suipian, "grant 10500038 200",
        [](DotsTest& my) { my.send(&CardSuipianBuildRequestMessage::set_cardsuipianid, 10500038); }},

@@ -72,7 +72,7 @@ TEST_F(RaidTest, ACaptainStandsThereOnceWithHisLastLoot) {
   EXPECT_LE(now.enemy_size(), 10);
   std::set<std::string> captains;
   for (auto& enemy : now.enemy()) EXPECT_TRUE(captains.insert(enemy.playeruid()).second) << enemy.playername();
-  command({"crew 10000010 10000016 10000003 10000038 10000020 10000050", "train", "level 1"});
+  command({"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"});
   for (int i : {0, now.enemy_size() - 1}) {
     RobFightRequestMessage raid;
     raid.set_playeruid(now.enemy(i).playeruid());

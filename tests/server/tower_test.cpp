@@ -111,7 +111,7 @@ TEST_F(TowerTest, ASweepGoesAsFarAsThreeStarsEverWent) {
   const auto swept = line->ask<TowerSweepResultMessage>(TowerSweepRequestMessage());
   EXPECT_THAT(swept.startlayer(), ElementsAre(1, 4, 7));
   EXPECT_THAT(swept.endlayer(), ElementsAre(3, 6, 7));
-  EXPECT_EQ(swept.items(0).items(1).itemnum(), 30 + 60 + 90) << "the coins of three chests";
+  EXPECT_EQ(swept.items(0).items(1).itemnum(), 9 + 18 + 27) << "the coins of three chests";
   EXPECT_EQ(swept.attrs(0).attributevalue(), 9);
   EXPECT_TRUE(swept.attrs(2).attributekey().empty());
   EXPECT_EQ(tower().currentlayer(), 8);

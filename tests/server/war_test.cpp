@@ -75,15 +75,16 @@ TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   asked.set_round(1);
   const auto round = line->ask<ZhanbaoDetailQueryResultMessage>(asked);
   ASSERT_GT(round.rounds_size(), 0);
-  int won = 0;
+  int won = 0, lost = 0;
   for (auto& duel : round.rounds()) {  // each can be seen again, and ends as it was told
-    won += duel.isattackwin() && duel.attackfid() == mine;
+    (duel.isattackwin() ? won : lost) += duel.attackfid() == mine;
     FightHistoryQueryRequest report;
     report.set_historykey(fmt::format("CountryWar_8_{}", duel.index()));
     EXPECT_EQ(line->ask<FightRecordResult>(report).winpos() > 0, duel.isattackwin());
   }
   EXPECT_GT(won, 0);
-  EXPECT_EQ(line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().guozhancoin(), 100 * won);
+  EXPECT_EQ(line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().guozhancoin(),
+            100 * won + 50 * lost);
   for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +41");
   EXPECT_EQ(city(8).state(), 4);
   EXPECT_GT(city(8).protecttime(), 0);

@@ -89,19 +89,18 @@ TEST_F(NewsTest, AnOpenScreenAsksAgainWhereItIs) {
     player.mutable_rolebaseinfo()->set_playername(name);
     return player;
   };
-  PlayerSimpleInfoQueryRequestMessage query;
-  client.send(query);
+  client.send(PlayerSimpleInfoQueryRequestMessage());
   ASSERT_TRUE(sent<PlayerSimpleInfoQueryRequestMessage>());
   answer(PlayerSimpleInfoQueryResultMessage());
   ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
   answer(named("海风"));
   EXPECT_EQ(text("nameTTF"), "海风");
 
-  gameUI().add(kCCB_MailPanel);
+  const auto& above = gameUI().add(kCCB_MailPanel);
   gameUI().askAnew();
   ASSERT_TRUE(sent<PlayerSimpleInfoQueryRequestMessage>());
   answer(PlayerSimpleInfoQueryResultMessage());
-  EXPECT_EQ(gameUI().container().children().back().get(), &gameUI().get(kCCB_MailPanel)->node());
+  EXPECT_GT(above.node().placeAmongSiblings(), gameUI().get(kCCB_PvpItem)->node().placeAmongSiblings());
   ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
   answer(named("浪花"));
   EXPECT_EQ(text("nameTTF"), "浪花");

@@ -65,11 +65,11 @@ def soldiers(world, names, technologies):
 
 
 def technology(id_, record):
-    """Each rank takes longer than the one before."""
+    """The first rank takes a quarter of an hour, the last a week."""
     ranks = {
         level: {"level": level, "name": name, "desc": record["text"], "addPropID": record["adds"],
-                "addPropValue": record["step"] * level, "coinCost": 50000 * level ** 2, "timeCost": 300 * level ** 2,
-                "speedCost": 40 * level ** 2}
+                "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 3, "timeCost": 15 * level ** 4,
+                "speedCost": 15 * level ** 2}
         for level, name in enumerate(record["ranks"].split())}
     return {"id": id_, "type": 1 if record["adds"] == "stage" else 2, "pic": record["pic"], "childs": ranks}
 

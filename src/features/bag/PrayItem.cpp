@@ -115,11 +115,13 @@ class PrayAwardPanel final : public BasePanel {
 struct OfferCell : ThingCell {
   using ThingCell::ThingCell;
   void show(const Offer& offer) {
-    showThing(getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}), kOrange);
+    showThing(offer.piece
+                  ? getEquipIconByData(EquipView::of(*offer.piece))  // with its level
+                  : getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}),
+              kOrange);
     nameTTF.setText(offer.name);
-    if (!offer.piece) return;
-    showLevel(*offer.piece);
-    onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
+    if (offer.piece)
+      onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
   }
 };
 

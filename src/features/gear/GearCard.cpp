@@ -29,7 +29,7 @@ void GearCard::show(const GearEntry& shown) {
   badge(type, kPet);
   if (type == kGem) {
     boundSpr.setVisible(false);
-    levelTTF.setVisible(false);
+    grownSpr.setVisible(false);
   }
   onIcon([piece = entry.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
 }

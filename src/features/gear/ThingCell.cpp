@@ -10,7 +10,7 @@ void ThingCell::showThing(const Icon& icon, int quality, const std::string& text
   showCard(cardSpr, quality);
   textTTF.setText(text);
   valueTTF.setText("");
-  for (Node* mark : std::initializer_list<Node*>{&typeSpr, &boundSpr, &levelTTF, &priceNod, &chosenSpr, &actMBn})
+  for (Node* mark : std::initializer_list<Node*>{&typeSpr, &boundSpr, &grownSpr, &priceNod, &chosenSpr, &actMBn})
     mark->setVisible(false);
 }
 
@@ -19,12 +19,7 @@ void ThingCell::showGear(const EquipItem& piece) {
   showThing(getEquipIconByData(EquipView::of(piece)), gear.num("colorID"));
   showMain(textTTF, valueTTF, gear, piece.level(), true, piece.color());
   boundSpr.setVisible(!piece.bindcarduid().empty());
-  showLevel(piece);
-}
-
-void ThingCell::showLevel(const EquipItem& piece) {
-  levelTTF.setVisible(piece.level() > 1);
-  levelTTF.setText(fmt::format("{}级", piece.level()));
+  grownSpr.setVisible(piece.level() != 1);
 }
 
 void ThingCell::badge(int type, int largest) {

@@ -16,8 +16,7 @@ struct ThingCell : Piece {
 
   // The first call of every filling. `text` stands below the name, in two lines if there is no button.
   void showThing(const Icon& icon, int quality, const std::string& text = "");
-  void showGear(const EquipItem& piece);   // with its main attribute and its marks
-  void showLevel(const EquipItem& piece);  // of one that has been made stronger
+  void showGear(const EquipItem& piece);  // with its main attribute and its marks
   void badge(int type, int largest);
 
   void onIcon(std::function<void()> fn) { onTap(iconNod, std::move(fn)); }
@@ -32,7 +31,7 @@ struct ThingCell : Piece {
   Label& valueTTF = outlet("valueTTF");
   Sprite& typeSpr = outlet("typeSpr");
   Sprite& boundSpr = outlet("boundSpr");
-  Label& levelTTF = outlet("levelTTF");
+  Sprite& grownSpr = outlet("grownSpr");
   Node& priceNod = outlet("priceNod");
   Label& priceTTF = outlet("priceTTF");
   Sprite& coinSpr = outlet("coinSpr");

@@ -116,8 +116,10 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!item().done()) return say("今日挑战次数已满，请先重置副本！");
     if (!canPay(times)) return;
     if (times <= ownedItems(kTicket)) return send(times, false);
-    buy("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", times * kDiamondsForSweep,
-        [this, times] { send(times, true); });
+    confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
+      if (dataCenter().diamond() < times * kDiamondsForSweep) buyzuanshi();
+      else send(times, true);
+    });
   }
   void send(int times, bool diamonds) {
     rememberHeroes();

@@ -21,11 +21,12 @@ void bob(Node& node, float by, double seconds) {
   node.run(act::forever(act::sequence(act::moveBy(seconds, {0, -by}), act::moveBy(seconds, {0, by}))));
 }
 
-// Beside a stage, where the ship hides no other one.
+// Beside a stage, where the ship hides no other one: rather below it, towards the middle, than over what stands there.
 Point berth(Point at, const Row& places) {
-  constexpr float kEdge = 70, kWidth = 640, kHighest = 760;
+  constexpr float kEdge = 70, kWidth = 640, kHighest = 760, kRoom = 100, kDegreesForRoom = 5;
+  const float likes = at.x < kWidth / 2 ? 330 : 210;
   Point best = at;
-  float widest = -1;
+  float bestValue = -INFINITY;
   for (int degrees = 0; degrees < 360; degrees += 15) {
     const float angle = float(degrees) * std::numbers::pi_v<float> / 180;
     const Point berth = at + Point{std::cos(angle) * kShipAside, std::sin(angle) * kShipAside};
@@ -33,8 +34,10 @@ Point berth(Point at, const Row& places) {
     float room = INFINITY;
     for (const Row& place : places)
       room = std::min(room, std::hypot(float(place.num("posX")) - berth.x, float(place.num("posY")) - berth.y));
-    if (room > widest) {
-      widest = room;
+    const float turned = std::abs(std::remainder(float(degrees) - likes, 360.f));
+    const float value = std::min(room, kRoom) - turned / kDegreesForRoom;
+    if (value > bestValue) {
+      bestValue = value;
       best = berth;
     }
   }

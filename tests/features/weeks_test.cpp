@@ -1,0 +1,329 @@
+// Three weeks of a captain who never pays and comes for ten minutes a day. He tries whatever there is to do; the server
+// refuses what isn't possible yet. Each ladder must carry him, what it asks for must come in, and nothing may pile up.
+#include "arena.pb.h"
+#include "equip2.pb.h"
+#include "explore.pb.h"
+#include "gonghui.pb.h"
+#include "guozhan.pb.h"
+#include "guozhan2.pb.h"
+#include "mail.pb.h"
+#include "protect.pb.h"
+#include "server/days.h"
+#include "server/deeds.h"
+#include "shop.pb.h"
+#include "task.pb.h"
+#include "tower.pb.h"
+#include "voyage.h"
+
+namespace {
+
+namespace money = practice::money;
+
+constexpr int kTicket = 10300001, kFeather = 10300101, kCookie = 10300102, kRoughGem = 10399001, kPurple = 4;
+enum Gear { weapon = 1, boots = 4, wings = 5, crystal = 6, pet = 10, gem = 20 };
+constexpr std::array kPlaces{1, 2, 3, 4, 6, 8, 10};  // of what is put on
+constexpr std::array kCoins{money::gold,  money::diamonds, money::arena, money::princess,
+                            money::guild, money::tower,    money::prayer};
+
+class WeeksTest : public VoyageTest {
+ protected:
+  Row rowOf(const EquipItem& piece) { return world.tables.row("equipConfig", piece.equipid()); }
+  auto gear() { return me.of<EquipBagQueryResultMessage>().equips(); }  // a copy: the bag changes under the loops
+
+  // At five past twelve, when lunch is served.
+  void nextDay() {
+    const auto now = practice::localTime(me.now());
+    world.clockShift += 86400 - (now.tm_hour * 60 + now.tm_min - (12 * 60 + 5)) * 60;
+    ask(FBQueryAllMapRequestMessage());
+  }
+
+  void takeGifts() {
+    DailySignInDrawRequestMessage sign;
+    sign.set_day(practice::localTime(me.now()).tm_mday);
+    ask(sign);
+    MailDrawRequestMessage letter;
+    const auto letters = me.of<MailResultMessage>().mailitems();
+    for (auto& one : letters) {
+      letter.set_id(std::to_string(one.timestamp()));
+      if (one.mailaward_size()) ask(letter);
+    }
+    for (auto* table : {"dailyTask", "weekTask"}) {
+      TaskDrawRequestMessage task;
+      task.set_type(table[0] == 'd' ? 1 : 2);
+      for (const Row row : world.tables[table]) {
+        task.set_id(row.id());
+        ask(task);
+      }
+    }
+  }
+
+  void takePrizes() {
+    ChengjiuDrawRequestMessage reached;
+    for (const Row row : world.tables["chengjiu"]) {
+      reached.set_type(row.id() < 200 ? 1 : 2);
+      reached.set_id(row.key());
+      ask(reached);
+    }
+    RechargeAcitvityDrawRequestMessage event;
+    for (const Row row : world.tables["rechargeActivityConfig"])
+      for (const Row task : row.rows("child")[1].rows("items")) {
+        event.set_id(fmt::format("{}_{}", row.id(), task.num("limit")));
+        if (!row.num("bought")) ask(event);
+      }
+  }
+
+  // Onward where the road is new, else where it is longest.
+  void sail() {
+    std::set<int> closed;
+    for (int runs = 0; runs < 15; ++runs) {
+      FBItem next;
+      for (auto& map : me.of<FBQueryAllMapResultMessage>().mapinfo())
+        for (auto& one : map.fbitem()) {
+          const auto row = world.tables.row("fbInfo", one.fbid());
+          const bool open =
+              one.done() > 0 && row.num("levelLimit") <= me.role().level() && !closed.contains(one.fbid());
+          if (open && row.num("costTili") <= me.role().tili() && (!next.fbid() || !one.star() || next.star()))
+            next = one;
+        }
+      if (!next.fbid()) break;
+      FBSweepRequestMessage sweep;
+      sweep.set_fbid(next.fbid());
+      sweep.set_sweepcount(next.done());
+      if (next.star() == 3 && ask(sweep)) continue;
+      if (!fight(next.fbid())) closed.insert(next.fbid());
+      openChests(world.tables.row("fbInfo", next.fbid()).num("mapID"));
+    }
+  }
+
+  // The crew
+
+  void grow() {
+    draw();
+    ask(UseAllTreasureRequestMessage());
+    ask(ChoukaDiamondChooseRequestMessage());
+    hire();
+    feed();
+    rise();
+    for (auto* card : strongest()) {
+      CardStageUpRequestMessage up;
+      up.set_carduid(card->carduid());
+      ask(up);
+    }
+    EquipSuipianComposeRequestMessage whole;
+    const auto fragments = me.of<EquipSuipianBagQueryResultMessage>().suipians();
+    for (auto& heap : fragments) {
+      whole.set_equipsuipian(heap.equipsuipianid());
+      ask(whole);
+    }
+    wearBetter();
+    growWings();
+    growPets();
+    growStones();
+    strengthen();
+    lineUp();
+  }
+  void wearBetter() {
+    for (auto* card : strongest())
+      for (int place : kPlaces) {
+        int worn = 0;
+        for (auto& piece : gear())
+          if (piece.onwhichcard() == card->carduid() && piece.pos() == place) worn = rowOf(piece).num("colorID");
+        EquipPutOnRequestMessage on;
+        on.set_carduid(card->carduid());
+        on.set_topos(place);
+        for (auto& piece : gear()) {
+          if (!piece.onwhichcard().empty() || rowOf(piece).num("colorID") <= worn) continue;
+          on.set_equipuid(piece.equipuid());
+          if (ask(on)) worn = rowOf(piece).num("colorID");
+        }
+      }
+  }
+  void growWings() {
+    for (auto* card : strongest()) {
+      EquipChibangBuildRequestMessage sew;
+      sew.set_carduid(card->carduid());
+      sew.set_chibangid(world.tables.row("cardInfo", card->cardid()).num("beishiID"));
+      ask(sew);
+    }
+    for (auto& piece : gear()) {
+      if (rowOf(piece).num("type") != wings) continue;
+      EquipChibangColorUpRequestMessage up;
+      up.set_equipuid(piece.equipuid());
+      ask(up);
+      EquipBeishiLevelUpRequestMessage meal;
+      meal.set_equipuid(piece.equipuid());
+      for (auto& food : gear())
+        if (food.onwhichcard().empty() && rowOf(food).num("type") <= boots && rowOf(food).num("colorID") < kPurple &&
+            meal.consumeequipuidlist_size() < 4)
+          meal.add_consumeequipuidlist(food.equipuid());
+      ask(meal);
+    }
+  }
+  void growPets() {
+    for (auto& piece : gear()) {
+      if (rowOf(piece).num("type") != pet || piece.onwhichcard().empty()) continue;
+      PetAdvancedRequestMessage up;
+      up.set_equipuid(piece.equipuid());
+      ask(up);
+    }
+  }
+  void growStones() {
+    StoneComposeRequestMessage make;
+    make.set_consumtype(1);
+    for (auto& heap : me.of<ItemBagQueryResultMessage>().items())
+      for (int i = 0; i < 4 && heap.itemid() == kRoughGem; ++i) make.add_consumestoneuidlist(heap.itemuid());
+    while (make.consumestoneuidlist_size() && ask(make)) {
+    }
+    for (auto& stone : gear()) {
+      if (rowOf(stone).num("type") != gem) continue;
+      StoneToEquipRequestMessage in;
+      in.set_stoneuid(stone.equipuid());
+      for (auto& piece : gear()) {
+        in.set_equipuid(piece.equipuid());
+        if (!piece.onwhichcard().empty() && !piece.stoneid() && ask(in)) break;
+      }
+    }
+    EquipSparComposeRequestMessage cast;
+    cast.set_type(1);
+    for (auto& piece : gear()) {
+      cast.set_id(piece.equipid());
+      if (rowOf(piece).num("colorID") == kPurple && piece.onwhichcard().empty()) ask(cast);
+    }
+  }
+
+  // Rooms
+
+  void visitRooms() {
+    if (ask(ArenaQueryRequestMessage()) && answer<ArenaQueryResultMessage>().playersimpleinfo_size()) {
+      ArenaStartFightRequestMessage rival;
+      rival.set_playeruid(answer<ArenaQueryResultMessage>().playersimpleinfo(0).playeruid());
+      ask(rival);
+    }
+    ExploreStartFightRequestMessage trip;
+    for (int map = 1; map <= 4; ++map) {
+      trip.set_systemid(1000 + map);
+      trip.set_fbid(10710001 + 100 * map);
+      ask(trip);
+    }
+    climb();
+    guard();
+    PrayExchangeRequestMessage well;
+    well.set_type(1);
+    for (auto& heap : me.of<CardSuipianBagQueryResultMessage>().cardsuipian())
+      if (world.tables.row("cardInfo", 10000000 + heap.cardsuipianid() % 100000).num("colorID") < kPurple)
+        well.add_consumeuid(std::to_string(heap.cardsuipianid()));
+    if (me.role().level() >= 30) ask(well);
+    GHJoinRequestMessage guild;
+    guild.set_ghid(2);
+    if (me.role().level() >= 16 && !me.role().gonghuiid() && ask(guild)) world.clockShift += 60;
+    ask(GHQueryRequestMessage());
+    GHCheckInRequestMessage roll;
+    roll.set_type(1);
+    ask(roll);
+    ask(GuozhanQueryRequestMessage());
+    TechLevelUpRequestMessage learn;
+    for (int tech = 1; tech <= 6; ++tech) {
+      learn.set_techid(tech);
+      ask(learn);
+    }
+  }
+  // The princess, as long as he can.
+  void guard() {
+    if (me.role().level() < 18) return;
+    lineUp(3);
+    ask(ProtectResetRequestMessage());
+    for (bool holds = true; holds && ask(ProtectQueryRequestMessage());) {
+      ProtectStartFightRequestMessage wave;
+      wave.set_gate(answer<ProtectQueryResultMessage>().curgate());
+      holds = ask(wave) && ask(ProtectDrawAwardRequestMessage());
+    }
+  }
+  void climb() {
+    if (me.role().level() < 24) return;
+    ask(TowerResetRequestMessage());
+    ask(TowerSweepRequestMessage());
+    for (bool up = true; up && ask(TowerQueryRequestMessage());) {
+      const auto now = answer<TowerQueryResultMessage>();
+      AddAttributeRequestMessage blessing;
+      blessing.set_needstar(3);
+      if (now.attributeidarray_size()) blessing.set_attributeid(now.attributeidarray(0));
+      if (now.isneedaddattribute()) ask(blessing);
+      TowerFightRequestMessage floor;
+      floor.set_layer(now.currentlayer());
+      floor.set_star(1);
+      up = ask(floor) && answer<TowerFightResultMessage>().success();
+    }
+  }
+  // Whatever his coins can buy, the dearest first.
+  void shop() {
+    for (int type : {2, 3, 5, 8, 9}) {
+      ShopQueryRequestMessage look;
+      look.set_type(type);
+      if (!ask(look)) continue;
+      const auto stock = answer<ShopQueryResultMessage>();
+      ShopBuyRequestMessage order;
+      order.set_type(type);
+      for (auto& item : stock.shopitems()) {
+        order.set_id(item.id());
+        ask(order);
+      }
+    }
+  }
+
+  int64_t had(int id) { return practice::counted(me, practice::deed::gained, id); }
+  int best(auto&& of) {
+    int most = 0;
+    for (auto& one : gear())
+      if (!one.onwhichcard().empty()) most = std::max(most, int(of(one)));
+    return most;
+  }
+};
+
+TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
+  std::map<int, int64_t> before;
+  world.clockShift += 86400 * (7 - practice::daysIntoWeek(me));  // the same week whenever this runs
+  for (int day = 1; day <= 21; ++day) {
+    nextDay();
+    takeGifts();
+    grow();
+    sail();
+    visitRooms();
+    shop();
+    takeGifts();
+    takePrizes();
+    grow();
+    log +=
+        fmt::format("day {}: level {}, power {}, {}\n", day, me.role().level(), me.role().zhanli(), me.role().coin());
+    if (day == 14) {
+      EXPECT_GE(me.of<FBQueryAllMapResultMessage>().mapinfo_size(), 4) << "the fourth chapter within a fortnight\n"
+                                                                       << log;
+      for (int coin : kCoins) before[coin] = had(coin);
+    }
+  }
+  for (int coin : kCoins) {
+    const int64_t week = had(coin) - before[coin];
+    const auto name = world.tables.row("jingqianItem", coin).text("itemName");
+    EXPECT_GT(week, 0) << name << " comes from nowhere";
+    EXPECT_LE(owned(me, coin), 2 * week) << name << " piles up";
+  }
+  for (int food : {kFeather, kCookie, kRoughGem, kTicket, 10300003, 10300004, 10300005, 10300006})
+    EXPECT_GT(had(food), 0) << world.tables.row("wupingConfig", food).text("itemName") << " comes from nowhere";
+
+  const auto* leader = strongest().front();
+  EXPECT_GE(leader->colorid(), kPurple);
+  EXPECT_GE(leader->cardlevel(), me.role().level() - 3);
+  int64_t towardsRises = 0;  // fragments of those who can use them, and what was used
+  for (auto& one : crew())
+    if (one.colorid() >= kPurple)
+      towardsRises += 10 * one.stage() + owned(me, world.tables.row("cardInfo", one.cardid()).num("suipianID"));
+  EXPECT_GE(towardsRises, 10);
+  EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") <= boots ? one.level() : 0; }), me.role().level() - 3);
+  EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") <= boots ? rowOf(one).num("colorID") : 0; }), kPurple);
+  EXPECT_GE(best([&](auto& one) { return one.stoneid() ? 1 : 0; }), 1) << "gems";
+  EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == wings ? one.level() : 0; }), 2) << "wings";
+  EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == pet ? one.color() : 0; }), 3) << "pets";
+  EXPECT_GE(me.of<TowerQueryResultMessage>().historystar(), 6) << "the mine";
+}
+INSTANTIATE_TEST_SUITE_P(Starters, WeeksTest, testing::Values(1));
+
+}  // namespace
