@@ -25,7 +25,12 @@ class RoomTest : public GameTest {
   Screen& at(Key key) { return *gameUI().get(key); }
   // Whether the game has asked for nothing since. (Waiting for what doesn't come takes a minute.)
   bool isSilent() {
-    client.send(PingMessage());
-    return next().id == messageId<PingMessage>();
+    client.send(VersionRequestMessage());
+    const auto first = next();
+    VersionResultMessage answer;  // else its mask would stay
+    setHeadSid(answer, int(first.sid));
+    client.receive(encodeFrame(messageId(answer), first.sid, answer.SerializeAsString()));
+    director.step(0);
+    return first.id == messageId<VersionRequestMessage>();
   }
 };
