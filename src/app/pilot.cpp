@@ -399,7 +399,7 @@ std::string Pilot::step(const std::string& line) {
   if (command == "escort") {
     room<EscortClr>().queryNavDataAndOpenPanel();
     return "";
-  }  // no button leads there
+  }
   if (command == "back") {
     auto* scene = director().scene();
     if (!scene || !scene->onBack) return "leads nowhere";

@@ -19,7 +19,7 @@ class RulesBox : public BasePanel {
   ScrollView& text = outlet("textScr");
 };
 
-// A question and its answer.
+// A question and its answer; some lead to what they tell of, as the main screen's button of that name does.
 struct StrategyItem : Piece {
   static constexpr auto layout = "StrategyItem";
   static constexpr float answerWidth = 540, margins = 76;
@@ -27,14 +27,21 @@ struct StrategyItem : Piece {
   Node& bg9sp = outlet("bg9sp");
   Label& nameTTF = outlet("nameTTF");
   Label& contentTTF = outlet("contentTTF");
+  Button& goMBn = outlet("goMBn");
 
   void show(const Row& faq) {
     nameTTF.setText(faq.text("question"));
     contentTTF.setText(faq.text("answer"));
     const float height = heightOf(faq);
     nameTTF.moveBy(0, height - node().height());
+    goMBn.moveBy(0, height - node().height());
     node().setSize({node().width(), height});
     bg9sp.setSize(node().size());
+    const std::string way = faq.text("way");
+    goMBn.setVisible(!way.empty());
+    wire(goMBn, [way] {
+      if (auto* hub = gameUI().get(kCCB_MainPanel)) hub->ui.get<Button>(way).tap();
+    });
   }
   static float heightOf(const Row& faq) {
     Label answer(faq.text("answer"), textStyle("row"));

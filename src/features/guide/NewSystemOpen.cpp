@@ -53,6 +53,7 @@ constexpr Way kWays[] = {
     {107, "n_yingxiong", showClub},
     {108, "n_juntuan", showGuildDungeon},
     {114, "n_duobao", onTower},
+    {116, "n_huhang", showEscorts},
 };
 
 class Panel final : public BasePanel, public NewSystemOpen {

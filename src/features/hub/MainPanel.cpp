@@ -142,7 +142,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   every(kNoticesEvery, [] {  // those that a fight or the tutorial has held back
     if (!dataCenter().notifications().empty()) showNotices();
   });
-  for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL"}) ui.run(motion);
+  for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL", "giftTL"}) ui.run(motion);
 }
 
 void Hub::didFinishLaunching() {
@@ -195,7 +195,7 @@ void Hub::showVoyage() {
 
 void Hub::refreshDots() {
   newsSiliaoSpr.setVisible(clr.talkRed);
-  ui.get<Node>("newsOnlineSpr").setVisible(clr.presentWaits());
+  for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(clr.presentWaits());
   newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }

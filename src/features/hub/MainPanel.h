@@ -25,6 +25,7 @@ void onProtectPrincess();
 void showRobItem();
 void onJuntuan();
 void showGuildDungeon();  // who has no guild is led to where he finds one
+void showEscorts();
 void onShop();
 void onHeishi();
 void onChat();

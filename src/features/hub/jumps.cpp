@@ -6,6 +6,7 @@
 #include "channel.h"
 #include "chat/keys.h"
 #include "config.h"
+#include "escort/EscortClr.h"
 #include "events/keys.h"
 #include "explore.pb.h"
 #include "fight_keys.h"
@@ -99,6 +100,9 @@ void showGuildDungeon() {
   if (!role || !role->gonghuiid()) return onJuntuan();
   if (systemOpens(4) && isBuilt(kCCB_GhFubenListItem)) gameUI().removeAllUIAndOpen(kCCB_GhFubenListItem);
 }
+void showEscorts() {
+  if (systemOpens(116) && isBuilt(kItem_Navigation)) room<EscortClr>().queryNavDataAndOpenPanel();
+}
 void onShop() {
   if (systemOpens(20) && isBuilt(kCCB_Shop)) room<ShopClr>().shopQuery(TYPE_NORMAL);
 }
@@ -146,6 +150,7 @@ std::span<const Way> ways() {
       {"robMBn", showRobItem, levelOf<5>, true},
       {"juntuanMBn", onJuntuan, levelOf<4>, true},
       {"protectPrincessMBn", onProtectPrincess, levelOf<2>, true},
+      {"quayMBn", showEscorts, levelOf<116>, true},
       {"exploreMBn", showExplore, exploreLevel},
       {"towerMBn", onTower, levelOf<114>},
       {"captainAwakenMBn", showTown},
