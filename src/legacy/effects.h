@@ -1,10 +1,8 @@
 // Ready-made effects of the scene: what counts down, blinks, announces a town, and what circles around an icon.
 #pragma once
+#include "particles.h"
 #include "scheduler.h"
 #include "tick_handler.h"
-
-class Node;
-class Sprite;
 
 namespace legacy {
 namespace effects {
@@ -92,6 +90,7 @@ class ParticleRotaterRect : public ParticleAnimater {
   std::vector<Point> path_;
   size_t corner_ = 0;
 };
-std::unique_ptr<ParticleRotaterRect> createIconRing(std::shared_ptr<Node> particle);  // around an icon of 76
+std::unique_ptr<ParticleRotaterRect> createIconRing(  // around an icon of 76
+    std::shared_ptr<Node> particle = std::make_shared<Particles>("common/yellow_star_tail.plist"));
 
 }  // namespace legacy

@@ -79,7 +79,11 @@ class ACImmediatelyAttack final : public ACBase {
   Fighter* enemy_ = nullptr;
 };
 class ACGoAway final : public ACBase {  // to the emptier side of the captain
+ public:
   using ACBase::ACBase;
+  ~ACGoAway() override { clear(); }  // while ended() can still be reached
+
+ private:
   void begin() override;
   void ended() override { target_.events.remove("moveEnd", "ACGoAway_moveEnd"); }
   Point somewhere(const Fighter& player) const;

@@ -15,8 +15,8 @@ void PlotHandler::init(const Json& rows, const std::string& playerName) {
     const int when = row["time_id"].whole();
     if (when != 0 && when != 1) return;
     const auto name = row["speak_name"].text();
-    talks_[size_t(when)].lines.push_back({row["position"].whole(), row["res_id"].text(),
-                                          name == "[%role%]" ? playerName : name, row["content"].text()});
+    talks_[size_t(when)].lines.push_back(
+        {row["position"].whole(), row["res_id"].text(), name == "[%role%]" ? playerName : name, row["content"].text()});
   };
   for (auto& row : rows.items()) add(row);
   for (auto& [id, row] : rows.fields()) add(row);
@@ -68,6 +68,8 @@ void ComboText::create() {
   display_ = layer_.add<Node>().shared();
   display_->setPosition(screen.width - 220, screen.height - 200);
   display_->setCascade(true);
+  ground_ = &display_->add<Sprite>("combo_number_bg.png");
+  ground_->setPosition(50, 14);
   const TextStyle gold{
       .font = "bold", .size = 56, .color = {255, 211, 94}, .outline = Color{90, 20, 4}, .outlineWidth = 3};
   TextStyle white = gold;
@@ -81,8 +83,10 @@ void ComboText::setCount(int count) {
   for (auto* label : {number_, white_}) label->setText(count);
   display_->setVisible(true);
   white_->setVisible(true);
-  number_->stopAllActions();
-  number_->setOpacity(255);
+  for (Node* part : std::initializer_list<Node*>{ground_, number_}) {
+    part->stopAllActions();
+    part->setOpacity(255);
+  }
 }
 
 std::string ComboText::shown() const {
@@ -97,7 +101,10 @@ void ComboText::tick(double dt) {
 
 void ComboText::onOver() {
   count_ = 0;
-  if (display_) number_->run(act::fadeOut(1));
+  if (display_) {
+    ground_->run(act::sequence(act::fadeOut(1), act::call([this] { display_->setVisible(false); })));
+    number_->run(act::fadeOut(1));
+  }
   frame_.stop();  // last: it is this that runs
 }
 

@@ -65,6 +65,7 @@ class ComboText {
   void onOver();
   Node& layer_;
   std::shared_ptr<Node> display_;
+  Sprite* ground_ = nullptr;
   Label *number_ = nullptr, *white_ = nullptr;
   Connection frame_;
   int count_ = 0, best_ = 0;

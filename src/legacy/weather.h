@@ -1,15 +1,15 @@
 // Weather over a map of the moving layer: particles that follow the view, and ripples where rain falls.
 #pragma once
-#include "scheduler.h"
-
-class Node;
+#include "particles.h"
 
 namespace legacy {
 
 struct WeatherMap {
   Node& layerChara;
-  float areaTop = 400;                                                      // of what can be walked on
-  std::function<std::shared_ptr<Node>(const std::string& file)> particles;  // from a particle file
+  float areaTop = 400;  // of what can be walked on
+  std::function<std::shared_ptr<Node>(const std::string& file)> particles = [](auto& file) {
+    return std::make_shared<Particles>(file);
+  };
 };
 
 class WEBase : protected Owner {

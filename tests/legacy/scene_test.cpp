@@ -109,6 +109,10 @@ TEST_F(EffectTest, TheRingGoesRoundItsIcon) {
   EXPECT_NEAR(star->x(), 30, 0.1);
   ring->update(0.4);  // past the corner: it rests there
   EXPECT_EQ(star->position(), (Point{76, 76}));
+  const auto ringOfStars = createIconRing();
+  scene.addChild(ringOfStars->particle().shared());
+  pass(0.5);
+  EXPECT_GT(dynamic_cast<Particles&>(ringOfStars->particle()).count(), 0u);
   const auto moon = scene.add<Node>().shared();
   ParticleRotater circle(moon, {100, 100}, 50, 90);
   circle.update(1);
