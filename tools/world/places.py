@@ -150,7 +150,7 @@ class Places:
             guard = tower["guards"][(n - 1) // 2]
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + 5 * n // 2 + 3 * d, "zhanli": 10 * (9 + 5 * n // 2 + 3 * d) ** 2,   # as guards of that level are
+                "monster_level": 17 + 5 * n // 2 + 3 * d, "zhanli": int(68 * (9 + 5 * n // 2 + 3 * d) ** 1.4),   # as guards of that level are
                 "towerCoin": (8 + n) * d // 4, "goldCoin": 200 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}
