@@ -22,11 +22,12 @@ class Connection {
   }
   ~Connection() { stop(); }
   void stop() {
-    if (auto s = std::exchange(stop_, nullptr)) s();
+    if (auto s = std::exchange(stop_, nullptr); s && !gone()) s();
   }
-  bool over() const { return !stop_ || (other_ && other_->expired()); }
+  bool over() const { return !stop_ || gone(); }
 
  private:
+  bool gone() const { return other_ && other_->expired(); }
   std::optional<std::weak_ptr<void>> other_;
   std::function<void()> stop_;
 };

@@ -169,6 +169,8 @@ void GameUI::removeNow(Key key) {
   screen->released();
   for (auto& fn : std::exchange(screen->afterClosed_, {})) guarded("after a screen's end", fn);
   closed(key);
+  left_->insert(key);
+  client().whenAnswered([left = left_, key] { left->erase(left->find(key)); });
   director().keepUntilFrameEnd(screen);
   sheetRegistry().sweepSoon();
   if (auto name = getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)

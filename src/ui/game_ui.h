@@ -31,6 +31,9 @@ class GameUI : public Service<GameUI> {
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
   void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart
+  // Whether the player has closed this page and something that he asked before isn't answered yet: what comes now may be
+  // late, and doesn't bring the page back.
+  bool hasLeft(Key page) const { return left_->contains(page); }
   void askAnew();  // after a lost link and on a new day: all open screens ask again what they asked when they opened
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
 
@@ -66,6 +69,7 @@ class GameUI : public Service<GameUI> {
   std::shared_ptr<Node> container_;
   std::map<Key, std::shared_ptr<Screen>> open_;
   std::map<Key, Timer> leaving_;
+  std::shared_ptr<std::multiset<Key>> left_ = std::make_shared<std::multiset<Key>>();
   std::vector<std::weak_ptr<Node>> boxes_;
   std::vector<std::pair<News, std::function<void()>>> news_;  // that wait for the end of a fight
   Timer newsTimer_;

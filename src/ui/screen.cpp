@@ -4,18 +4,6 @@
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
-namespace {
-
-// Does this at its end, unless the node has gone before.
-Connection whileThere(Node& node, std::function<void()> fn) {
-  const std::weak_ptr<void> there = node.weak_from_this();
-  return Connection(there, [there, fn = std::move(fn)] {
-    if (const auto held = there.lock()) fn();
-  });
-}
-
-}  // namespace
-
 Piece::Piece(Layout& layout) : ui(std::move(layout)), sheets_(ui.sheets()) {
   for (auto& sheet : sheets_) sheetRegistry().addPlistToCache(sheet, true);
 }
@@ -26,7 +14,7 @@ Piece::~Piece() {
 }
 
 void Piece::wire(Button& button, std::function<void()> fn) {
-  if (fills()) keep(whileThere(button, [&button] { button.onTap({}); }));
+  if (fills()) keep(Connection(button.weak_from_this(), [&button] { button.onTap({}); }));
   button.onTap([fn = whileAlive(std::move(fn))]() mutable {
     soundHandler().playUISound("ui_bt_normal");
     fn();
@@ -40,15 +28,13 @@ Button& Piece::button(const std::string& name, std::function<void()> fn) {
 }
 
 void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
-  if (fills()) keep(whileThere(node, [&node] { node.setTouchEnabled(false); }));
+  if (fills()) keep(Connection(node.weak_from_this(), [&node] { node.setTouchEnabled(false); }));
   ::onTap(node, whileAlive(std::move(fn)), rule);
 }
 
 std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {
   auto effect = UIEffect::play(name, parent, at, options);
-  keep(Connection(effect, [played = std::weak_ptr(effect)] {
-    if (auto still = played.lock()) still->stop();
-  }));
+  keep(Connection(effect, [&played = *effect] { played.stop(); }));
   return effect;
 }
 

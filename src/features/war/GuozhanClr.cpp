@@ -39,10 +39,6 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
     for (Key key : kBehindReplays)
       if (auto* screen = gameUI().get(key)) screen->setVisible(true);
   }));
-  keep(gameUI().closed.connect([this](Key page) {
-    left_.insert(page);
-    client().whenAnswered(whileAlive([this, page] { left_.erase(page); }));
-  }));
   on<GuozhanQueryResultMessage>([this](std::shared_ptr<GuozhanQueryResultMessage> war) { takeWar(std::move(war)); });
   on<RefreshMapInfoResultMessage>([this](auto& push) {
     const auto& city = push.refreshcity();
@@ -135,10 +131,9 @@ void GuozhanClr::visit(int id) {
   query(city(id).country, id, true);
 }
 
-// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered. What a page
-// has asked itself doesn't bring it back once the player has closed it.
+// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered.
 void GuozhanClr::openOnMap(Key page) {
-  const bool open = gameUI().get(page) || left_.contains(page);
+  const bool open = gameUI().get(page) || gameUI().hasLeft(page);
   if (!open && gameUI().get(kCCB_GuozhanMapItem) && gameUI().canOpen(page) && !battleHandler().isInBattle())
     gameUI().openOrGet(page);
 }

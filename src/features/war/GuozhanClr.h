@@ -45,7 +45,6 @@ class GuozhanClr : public Clr {
   std::shared_ptr<GuozhanQueryResultMessage> war_;
   std::map<int, City> cities_;
   std::set<int> seen_;
-  std::set<Key> left_;  // closed, and what they had asked isn't answered yet
-  int news_ = 0;        // the number of the last request for them
+  int news_ = 0;  // the number of the last request for them
   bool isNews_ = false;
 };
