@@ -41,7 +41,7 @@ std::map<std::string, Deadline::Over>& deadlines() {
 }
 
 void begin(Player& player, const char* period, int64_t which, const Hooks& hooks) {
-  if (std::exchange(player.number(period), which) == which) return;
+  if (!begins(player, period, which)) return;
   player.forget(std::string(period) + " ");
   call(player, hooks);
 }
@@ -76,6 +76,17 @@ OnNewDay::OnNewDay(Hook fn, const CalledAt& at) { enrol(onNewDay(), fn, at); }
 OnNewWeek::OnNewWeek(Hook fn, const CalledAt& at) { enrol(onNewWeek(), fn, at); }
 Unasked::Unasked(Hook fn, const CalledAt& at) { enrol(unasked(), fn, at); }
 Deadline::Deadline(const std::string& name, Over over) : name_(name), over_(over) { deadlines()[name] = over; }
+
+bool begins(Player& player, const std::string& period, int64_t which) {
+  constexpr int kBits = 60;  // in a number
+  const auto past = [&](int64_t one) -> int64_t& {
+    return player.number(fmt::format("begun {} {}", period, one / kBits));
+  };
+  const int64_t last = std::exchange(player.number(period), which);
+  if (last == which) return false;
+  past(last) |= int64_t(1) << last % kBits;
+  return !(past(which) >> which % kBits & 1);
+}
 
 void moveOn(Player& player) {
   if (!player.exists()) return;

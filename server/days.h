@@ -10,6 +10,10 @@ namespace practice {
 using Hook = void (*)(Player& player);
 using CalledAt = std::source_location;
 
+// True once for each day, week, season..., by their numbers, however the clock is set forth and back: what was taken on a
+// date that lies ahead again counts as taken.
+bool begins(Player& player, const std::string& period, int64_t which);
+
 // const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
 // Runs once for each player on the first answer of a day, however many have passed.
 struct OnNewDay {

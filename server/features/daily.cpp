@@ -22,11 +22,9 @@ int daysIn(const std::tm& month) {
   return last.tm_mday;
 }
 
-// One bit for each day of this month.
+// One bit for each day of its month.
 int64_t& signedDays(Player& player, const std::tm& date) {
-  const int month = date.tm_year * 12 + date.tm_mon;
-  if (std::exchange(player.number("signed month"), month) != month) player.number("signed days") = 0;
-  return player.number("signed days");
+  return player.number(fmt::format("signed {}", date.tm_year * 12 + date.tm_mon));
 }
 bool isSigned(int64_t days, int day) { return days >> day & 1; }
 
@@ -110,7 +108,7 @@ enum { comingIn = 1, charging = 2 };  // what counts beyond its day
 
 int sevenDay(Player& player) {
   auto& first = player.number("first of seven days");
-  if (!first) first = player.today();
+  if (!first || first > player.today()) first = player.today();  // a clock was ahead
   return player.today() - int(first) + 1;
 }
 

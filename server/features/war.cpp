@@ -58,9 +58,7 @@ const Deadline harvest{"harvest", bringIn};
 
 // A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew.
 void keepSeason(Player& player) {
-  auto& season = player.number("war season");
-  if (season == month(player)) return;
-  season = month(player);
+  if (!begins(player, "war season", month(player))) return;
   player.forget("war country ");
   player.forget("war kills ");
   beginSeason(player);

@@ -56,6 +56,10 @@ TEST_F(Daily, TheCalendarGivesTodaysPresentOnce) {
   restart();
   line = play();
   EXPECT_TRUE(today().empty());
+  server->command("day +40");
+  EXPECT_EQ(today().size(), 1u);
+  server->command("day -40");
+  EXPECT_TRUE(today().empty()) << "once is once, also after a look at the next month";
   server->command("day +1");
   EXPECT_EQ(today().size(), 1u);
 }

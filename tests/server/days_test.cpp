@@ -8,11 +8,12 @@ using practice::Player;
 
 namespace {
 
-bool failing = false, reached = false;
+bool failing = false;
+int mornings = 0;
 const practice::OnNewDay fails([](Player&) {
   if (failing) throw practice::Refused("nobody knows him");
 });
-const practice::OnNewDay follows([](Player&) { reached = true; });
+const practice::OnNewDay follows([](Player&) { ++mornings; });
 
 const practice::Deadline rest("rest of a test");
 int left = 0;
@@ -29,10 +30,10 @@ struct Days : PracticeTest {
 
 TEST_F(Days, ARoomThatFailsIsNamedAndCostsTheOthersNothing) {
   failing = true;
-  reached = false;
+  mornings = 0;
   pass("day +1");
   failing = false;
-  EXPECT_TRUE(reached);
+  EXPECT_EQ(mornings, 1);
   EXPECT_THAT(warned, ContainsRegex("days_test.cpp:[0-9]+: nobody knows him"));
 }
 
@@ -45,6 +46,16 @@ TEST_F(Days, WhatBeganOnAWrongDateEndsInTimeOnceTheClockIsRight) {
   pass("clock +601");
   server->command("rests");
   EXPECT_EQ(left, 0);
+}
+
+TEST_F(Days, ADateComesOnceHoweverTheClockIsSet) {
+  mornings = 0;
+  const std::pair<const char*, int> moves[] = {{"day +1", 1},   {"day -1", 1}, {"day +1", 1},  {"day +400", 2},
+                                               {"day -400", 2}, {"day +1", 3}, {"day +399", 3}};
+  for (auto& [move, all] : moves) {
+    pass(move);
+    EXPECT_EQ(mornings, all) << move;
+  }
 }
 
 }  // namespace
