@@ -8,6 +8,7 @@
 #include "dots.h"
 #include "goods.h"
 #include "lists.h"
+#include "typed.h"
 #include "world.h"
 
 namespace practice {
@@ -134,17 +135,15 @@ TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Capt
   return hasty(player) ? sendTooFast : success;
 }
 
-// Heard by everybody, and seen by whoever doesn't listen. A bracket would open a tag of the notice.
+// Heard by everybody, and seen by whoever doesn't listen.
 void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& result) {
   const auto row = player.world.tables.row("broadcastConfig", asked.broadcastid());
   if (!row) throw Refused{"请先选择喇叭内容!"};
   pay(player, money::diamonds, row.num("price"));
-  std::string plain;
-  for (const char c : asked.msg()) plain += c == '[' ? "［" : c == ']' ? "］" : std::string(1, c);
   result.mutable_msgitem(0)->set_type(everywhere);
   auto& notice = *result.add_msgitem();
   notice.set_type(horn);
-  notice.set_msg(fmt::format("[color=ffd978]{}[/color]", plain));
+  notice.set_msg(fmt::format("[color=ffd978]{}[/color]", tidy(asked.msg())));
 }
 
 void spread(const TalkRequestMessage& asked, Player& player, const Captain* to) {

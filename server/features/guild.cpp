@@ -10,6 +10,7 @@
 #include "goods.h"
 #include "lists.h"
 #include "strength.h"
+#include "typed.h"
 #include "war.h"
 #include "world.h"
 
@@ -272,13 +273,13 @@ GHJoinResultMessage apply(const GHJoinRequestMessage& asked, Player& player) {
 }
 
 GHCreateResultMessage create(const GHCreateRequestMessage& asked, Player& player) {
-  const int length = letters(asked.ghname());
+  const auto name = tidy(asked.ghname());
   if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
-  if (!length || length > kNameLength) throw Refused{"军团名称不能超过7个字"};
+  if (name.empty() || letters(name) > kNameLength) throw Refused{"军团名称不能超过7个字"};
   for (auto& one : all(player))
-    if (one.selfghitem().name() == asked.ghname()) throw Refused{"已经有同名的军团"};
+    if (one.selfghitem().name() == name) throw Refused{"已经有同名的军团"};
   pay(player, money::diamonds, player.world.prices.newGuild);
-  found(player, asked.ghname(), std::atoi(asked.logo().c_str()));
+  found(player, name, std::atoi(asked.logo().c_str()));
   player.push(tell(player));
   return {};
 }
@@ -292,8 +293,9 @@ GHSetLogoResultMessage setLogo(const GHSetLogoRequestMessage& asked, Player& pla
 
 GHSetShowMsgResultMessage setNotice(const GHSetShowMsgRequestMessage& asked, Player& player) {
   auto& guild = managed(player);
-  if (letters(asked.showmsg()) > kNoticeLength) throw Refused{"军团宣言不能超过20个字"};
-  guild.mutable_selfghitem()->set_showmsg(asked.showmsg());
+  const auto notice = tidy(asked.showmsg());
+  if (letters(notice) > kNoticeLength) throw Refused{"军团宣言不能超过20个字"};
+  guild.mutable_selfghitem()->set_showmsg(notice);
   return {};
 }
 

@@ -3,6 +3,7 @@
 #include "answers.h"
 #include "days.h"
 #include "goods.h"
+#include "typed.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -25,14 +26,8 @@ std::string randomName(const Player& player) {
   return name;
 }
 
-// Also blanks of Chinese width are none.
-bool blank(std::string name) {
-  for (size_t at; (at = name.find("\u3000")) != name.npos;) name.erase(at, 3);
-  return name.find_first_not_of(" \t\r\n") == name.npos;
-}
-
 Naming check(const std::string& name, const Player& player) {
-  if (blank(name) || letters(name) > kLongestName) return Naming::failed;
+  if (name.empty() || letters(name) > kLongestName) return Naming::failed;
   return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
 }
 
@@ -51,7 +46,8 @@ RandomNameResultMessage drawName(const RandomNameRequestMessage&, Player& player
 // The hero must be one of the starters, and leads the first line-up.
 ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Player& player) {
   ChoosePlayerResultMessage result;
-  auto naming = check(asked.playername(), player);
+  const auto name = tidy(asked.playername());
+  auto naming = check(name, player);
   auto starters = player.world.tables["xuanrenConfig"];
   bool starter = starters.empty() ||
                  std::ranges::any_of(starters, [&](const Row& row) { return row.num("cardID") == asked.cardid(); });
@@ -60,7 +56,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   if (naming != Naming::done) return result;
 
   auto& role = player.role();
-  role.set_playername(asked.playername());
+  role.set_playername(name);
   role.set_headcardid(asked.cardid());
   auto others = std::count_if(player.world.players.begin(), player.world.players.end(),
                               [](auto& one) { return one.second->exists(); });
@@ -76,18 +72,20 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
 
 ChooseNameResultMessage chooseName(const ChooseNameRequestMessage& asked, Player& player) {
   ChooseNameResultMessage result;
-  auto naming = player.exists() ? check(asked.name(), player) : Naming::failed;
-  if (naming == Naming::done) player.role().set_playername(asked.name());
+  const auto name = tidy(asked.name());
+  auto naming = player.exists() ? check(name, player) : Naming::failed;
+  if (naming == Naming::done) player.role().set_playername(name);
   result.set_state(int(naming));
   return result;
 }
 
 void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
-  auto naming = check(asked.newname(), player);
-  if (naming == Naming::failed) throw Refused{blank(asked.newname()) ? "名字不能为空" : "名字太长"};
+  const auto name = tidy(asked.newname());
+  auto naming = check(name, player);
+  if (naming == Naming::failed) throw Refused{name.empty() ? "名字不能为空" : "名字太长"};
   if (naming == Naming::taken) throw Refused{"名字已被使用"};
   pay(player, money::diamonds, player.world.prices.newName);
-  player.role().set_playername(asked.newname());
+  player.role().set_playername(name);
 }
 
 void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) {

@@ -35,8 +35,9 @@ struct GuildTest : PracticeTest {
 
 TEST_F(GuildTest, AFoundedGuildIsLedAndKept) {
   EXPECT_GE(guild().ghitems_size(), 6);
-  found();
+  found(" 瘸腿海鸥\n");
   auto now = guild();
+  EXPECT_EQ(now.selfghitem().name(), "瘸腿海鸥");
   EXPECT_EQ(now.selfghitem().total(), now.members_size());
   ASSERT_GE(now.members_size(), 4) << "nobody comes home to an empty house";
 

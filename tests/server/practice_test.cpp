@@ -5,6 +5,7 @@
 #include "fight.pb.h"
 #include "guide.pb.h"
 #include "item.pb.h"
+#include "server/typed.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
@@ -48,6 +49,32 @@ TEST_F(PracticeTest, ANewAccountBecomesARole) {
   Line other(server->gamePort());
   EXPECT_EQ(other.ask<LoginResultMessage>(newAccount("berta1")).result(), 3);
   EXPECT_EQ(other.ask<ChoosePlayerResultMessage>(choice).state(), 1) << "the name is taken";
+}
+
+TEST(Typed, WhatOthersReadIsOneLineAndOpensNoTag) {
+  const std::pair<const char*, const char*> cases[] = {
+      {" 安 娜\u3000 \u3000", "安 娜"},
+      {"\u3000 \n\t\r", ""},
+      {"安\n娜\x7f", "安 娜"},
+      {"安[/color][image=a.png]", "安［/color］［image=a.png］"},
+  };
+  for (auto& [typed, read] : cases) EXPECT_EQ(practice::tidy(typed), read);
+}
+
+TEST_F(PracticeTest, ANameIsTidyWhereverItIsTyped) {
+  auto line = play("anna12", " [b]安娜\n");
+  const auto role = [&] { return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo(); };
+  EXPECT_EQ(role().playername(), "［b］安娜");
+  ChooseNameRequestMessage choice;
+  choice.set_name("安\n娜");
+  EXPECT_EQ(line->ask<ChooseNameResultMessage>(choice).state(), 0);
+  EXPECT_EQ(role().playername(), "安 娜");
+  ChangePlayerNameRequestMessage rename;
+  rename.set_newname("\n");
+  EXPECT_EQ(line->ask<ErrorMessage>(rename).msg(), "名字不能为空");
+  rename.set_newname("[安娜]\u3000");
+  line->ask<ChangePlayerNameResultMessage>(rename);
+  EXPECT_EQ(role().playername(), "［安娜］");
 }
 
 TEST_F(PracticeTest, WithoutASignatureNobodyEnters) {
