@@ -113,13 +113,15 @@ TaskQueryResultMessage tasks(const TaskQueryRequestMessage&, Player& player) {
 
 ChengjiuQueryResultMessage achievements(const ChengjiuQueryRequestMessage&, Player& player) {
   ChengjiuQueryResultMessage result;
+  std::map<int, int64_t> done;
+  for (auto& [kind, count] : kAchievements) done[kind] = count(player);
   for (const Row row : player.world.tables["chengjiu"]) {
     const int number = row.id();
-    const auto count = kAchievements.find(number / 10);
-    if (count == kAchievements.end()) continue;
+    const auto found = done.find(number / 10);
+    if (found == done.end()) continue;
     auto& item = number < 200 ? *result.add_tongyongchengjiu() : *result.add_shoujichengjiu();
     item.set_id(row.key());
-    fill(item, count->second(player), row.num("limit"), false);
+    fill(item, found->second, row.num("limit"), false);
     if (achieved(player, row.key())) item.set_state(closed);  // goes to the end of the list
   }
   return result;
