@@ -76,7 +76,7 @@ TEST_F(Explore, AWonFightIsReportedOnceHoweverOftenItIsReplayed) {
   result.setData({.result = won});
   EXPECT_EQ(sent<ExploreFightOverRequestMessage>()->systemid(), 1002);
   result.setData({.result = won, .again = true});
-  EXPECT_FALSE(sent<ExploreFightOverRequestMessage>());
+  EXPECT_TRUE(isSilent());
 }
 
 struct Boss : Explore {

@@ -97,7 +97,7 @@ struct Treasury : RoomTest {
   void charged(int diamonds) {
     VipChargeQueryResult state;
     state.set_totalcharge(diamonds);
-    answer(state);
+    hear(state);
   }
 };
 

@@ -7,7 +7,8 @@ using namespace testing;
 namespace {
 
 struct ClientAtPractice : NetTest {
-  PracticeServer server;
+  std::atomic<int> questions = 0;  // for the role, as the server has heard them
+  PracticeServer server{{.log = [this](auto& line) { questions += line == "game: LoadPlayerRequestMessage"; }}};
   struct Ear : Listening {
   } ear;
   int answers = 0, level = 0;
@@ -63,7 +64,7 @@ TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
     SCOPED_TRACE(fault);
     server.fault("none");
     ASSERT_NO_FATAL_FAILURE(enter());
-    answers = 0;
+    answers = questions = 0;
     told.clear();
     server.fault(fault);
     ask();
@@ -77,6 +78,7 @@ TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
       EXPECT_TRUE(until([&] { return answers == 1; }));
       continue;
     }
+    if (end == dropped) EXPECT_TRUE(until([&] { return questions == 1; }));  // else it would be answered later
     if (end == broken) EXPECT_TRUE(until([&] { return !masked; }));
     pass(9);
     EXPECT_EQ(masked, end == dropped);
