@@ -1,6 +1,7 @@
 """The check passes on the world as it is, and names the fault of each broken copy."""
 import json
 import shutil
+import subprocess
 import sys
 import tempfile
 import unittest
@@ -9,6 +10,7 @@ from pathlib import Path
 from check import Pack, awaited, check
 
 PACK, *SOURCES = sys.argv[1:]
+ROOT = Path(__file__).parents[2]
 
 
 def change(table, *path_and_value):
@@ -56,6 +58,15 @@ class ContentCheck(unittest.TestCase):
                 config = Path(shutil.copytree(self.pack.folder / "config", Path(folder) / "config"))
                 edit(config)
                 self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack, awaited())))
+
+    def test_what_nothing_gives_stops_the_build(self):
+        lost = '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n'
+        with tempfile.TemporaryDirectory() as folder:
+            world = Path(shutil.copytree(ROOT / "content/world", Path(folder) / "world"))
+            (world / "lost.toml").write_text(lost, "utf-8")
+            build = subprocess.run([sys.executable, "-B", ROOT / "tools/world/world.py", world, Path(folder) / "config"],
+                                   capture_output=True, text=True)
+            self.assertIn("nothing gives 失传的刀", build.stderr)
 
 
 unittest.main(argv=sys.argv[:1])

@@ -24,6 +24,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "system": "name level | music picture text type ground talk",
     "talk": "lines",
     "shop": "coin goods",
+    "treasure": "name holds",
     "box": "name quality time holds",
     "technology": "pic ranks text adds step",
     "talent": "name | gongjili gongjili_prop hpLimit hpLimit_prop fangyu angerNum baojiProp baojiHurt "

@@ -15,14 +15,11 @@ TRAIL = [(150, 230), (460, 330), (190, 470), (430, 620), (250, 730)]
 
 class Places:
     def __init__(self, world):
-        self.world, self.tables, self.talks, self.sources = world, {}, {}, {}
+        self.world, self.tables, self.talks = world, {}, {}
         self.chapters()
         self.explorations()
         self.guild()
         self.tower(world.take("tower"))
-        for item, stages in self.sources.items():
-            drops = [{"dropType": 1, "dropDetail": str(id_)} for id_ in stages[:6]]
-            self.table("itemDrop")[item] = {"dropInfo": drops}
 
     def table(self, name):
         return self.tables.setdefault(name, {})
@@ -45,6 +42,9 @@ class Places:
 
     def drops(self, text):
         return self.world.awards(text)
+
+    def found(self, place, drops):
+        return {"mapName": place["name"], "dropItems": self.drops(drops)}
 
     def stage(self, id_, record, level, **more):
         monsters, big = self.enemies(record["enemies"], level)
@@ -87,10 +87,7 @@ class Places:
             id_, record, level + chapter.get("ahead", 0), mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
-        drops = self.drops(record.get("drops", chapter["drops"]))
-        self.table("fbDropInfo")[id_] = {"dropItems": drops}
-        for drop in drops if kind else ():
-            self.sources.setdefault(drop["itemID"], []).append(id_)
+        self.table("fbDropInfo")[id_] = {"dropItems": self.drops(record.get("drops", chapter["drops"]))}
         if "talk" in record:
             self.talks[id_] = record["talk"]
 
@@ -102,7 +99,7 @@ class Places:
                 level = place["level"] + 6 * k
                 self.exploration_stage(first + k, record, level, fbType=(1, 2, 2, 3)[min(k, 3)], costTili=8, star=k + 1,
                                        gainExp=20 * level, gainCoin=300 * level)
-                self.table("exploreFBAward")[first + k] = {"dropItems": self.drops(place["drops"])}
+                self.table("exploreFBAward")[first + k] = self.found(place, place["drops"])
                 if place.get("changes"):
                     self.weekdays(first + k, [place["stages"][(k + day) % len(place["stages"])] for day in range(7)], level, place)
             self.table("exploreMapInfo")[n] = {
@@ -110,7 +107,7 @@ class Places:
             self.exploration(system, place, n)
         boss = self.world.take("worldboss")
         self.exploration_stage(BOSS, boss, boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
-        self.table("exploreFBAward")[BOSS] = {"dropItems": self.drops(boss["drops"])}
+        self.table("exploreFBAward")[BOSS] = self.found(boss, boss["drops"])
         self.exploration(1005, boss, 0)
 
     def exploration(self, system, place, map_):
@@ -126,7 +123,7 @@ class Places:
             stage["monsters"][str(day)] = self.enemies(record["enemies"], level)[0]
             stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"])}
             today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
-            self.table("exploreFBAward")[f"{id_}_{day}"] = {"dropItems": self.drops(" ".join(today[:2]))}
+            self.table("exploreFBAward")[f"{id_}_{day}"] = self.found(place, " ".join(today[:2]))
 
     def exploration_stage(self, id_, record, level, **more):
         stage = self.stage(id_, record, level, levelLimit=level, **more)
@@ -138,7 +135,7 @@ class Places:
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
                 self.table("GHfbInfo")[first + k] = self.stage(first + k, record, 10 * n + 4 * k + 6, mapID=map_)
-                self.table("GHfbAward")[first + k] = {"dropItems": self.drops(place["drops"])}
+                self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
                 "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}

@@ -10,21 +10,22 @@ BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPRO
 
 
 def shop(world, record):
-    """Goods written as “what*how many:price”, “!” for those sold once."""
-    coin, rows = world.id(record["coin"]), {}
+    """Goods written as “what*how many:price”, with another coin after it if need be, “!” for those sold once."""
+    rows = {}
     for n, text in enumerate(record["goods"].split(), 1):
-        award, price, once = parts(r"(.+):(\d+)(!?)", text, "price")
-        rows[n] = world.awards(award)[0] | {"needItemID": coin, "needItemNum": int(price), "buyOnlyOne": len(once)}
+        award, price, coin, once = parts(r"(.+):(\d+)([^!]*)(!?)", text, "price")
+        rows[n] = world.awards(award)[0] | {
+            "needItemID": world.id(coin or record["coin"]), "needItemNum": int(price), "buyOnlyOne": len(once)}
     return rows
 
 
 def treasures(world, boxes):
     """A prize box names its package, and the package holds the prizes."""
     draws, packages = {}, {}
-    for draw, text in boxes.items():
+    for draw, box in world.each("treasure", boxes):
         package = PRIZES + draw
         draws[draw] = {"items": [{"item": {"itemID": package, "itemNum": 1}}]}
-        packages[package] = {"items": [{"item": award} for award in world.awards(text)]}
+        packages[package] = {"name": box["name"], "items": [{"item": award} for award in world.awards(box["holds"])]}
     return {"choukaConfig": draws, "fbDropLibao": packages}
 
 

@@ -13,6 +13,7 @@ from pathlib import Path
 
 import forms
 import records
+import sources
 
 AWARDS = {"award", "awards", "awardItems", "dropItems"}
 FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": math.floor}
@@ -109,11 +110,12 @@ def plain(value):
 
 
 def build(world):
-    tables = records.tables(world)
+    tables, places = records.tables(world), world.take("found")
     for name, source in world.sections.items():   # what is left are tables as they stand
         world.at = f"{world.files[name]}: {name}"
         tables[name] = world.value(name, source, {})
-    return tables
+    world.at = world.files["found"]
+    return tables | {"itemDrop": sources.table(tables, places)}
 
 
 def write(tables, out):

@@ -1,0 +1,56 @@
+"""Where things are found: one rule for all tables that give something, and nothing may come from nowhere."""
+STAGES, PLAIN_STAGE, MOST_STAGES = "fbDropInfo", 0, 6      # stages that are won once are no place to look for anything
+STAGE, PLACE = 1, 2                                        # what the page makes of a source: a way there, or its name
+MADE = {"equipChibangBuild": "", "petAdvancedConfig": "displayId", "sparComposeConfig": "displayId",
+        "stoneComposeConfig": "toStone"}                   # tables of what the player makes, and the field that names it
+THINGS = {"cardInfo": "cardName", "equipConfig": "equipName", "wupingConfig": "itemName", "cardSuipian": "name",
+          "equipSuipianConfig": "name"}
+WHOLE = {105: 100, 106: 101}                               # what fragments make has their number, but for the kind
+HERO, PACKAGE = 2, 108
+
+
+def awards(value):
+    """The ids in all awards below a value."""
+    if isinstance(value, dict) and "itemNum" in value:
+        if value["itemID"] // 100000 != PACKAGE:
+            yield value["itemID"]
+    elif isinstance(value, (dict, list)):
+        for inner in value.values() if isinstance(value, dict) else value:
+            yield from awards(inner)
+
+
+def given(tables, name, id_, row):
+    """All that a row brings: its awards, what is made by it, or whoever has as many stars as it draws."""
+    yield from awards(row)
+    if name in MADE:
+        yield row.get(MADE[name], id_)
+    if name == "drawAwards" and "star" in row:
+        yield from (hero for hero, card in tables["cardInfo"].items()
+                    if card["cardType"] == HERO and card["star"] == row["star"])
+
+
+def every(tables, places):
+    """Each thing with a source of it: the stages first, then the places in their order."""
+    for id_, row in tables[STAGES].items():
+        if tables["fbInfo"][id_]["fbType"] != PLAIN_STAGE:
+            yield from ((thing, STAGE, str(id_)) for thing in awards(row))
+    for name, place in places.items():
+        table = tables[name]
+        for id_, row in table.items() if isinstance(table, dict) else enumerate(table):
+            yield from ((thing, PLACE, place.format_map(row)) for thing in given(tables, name, id_, row))
+
+
+def table(tables, places):
+    if unnamed := [name for name in tables if name not in places and name != STAGES and any(awards(tables[name]))]:
+        raise ValueError(f"what do players call the place where they get the things of {' '.join(unnamed)}?")
+    found = {}
+    for thing, kind, where in every(tables, places):
+        source = {"dropType": kind, "dropDetail": where}
+        for id_ in {thing, WHOLE.get(thing // 100000, thing // 100000) * 100000 + thing % 100000}:
+            known = found.setdefault(id_, [])
+            if source not in known and (kind == PLACE or len(known) < MOST_STAGES):
+                known.append(source)
+    if lost := [row[name] for things, name in THINGS.items() for id_, row in tables[things].items()
+                if id_ not in found and row.get("cardType", HERO) == HERO]:
+        raise ValueError(f"nothing gives {' '.join(lost)}")
+    return {id_: {"dropInfo": sources} for id_, sources in found.items()}
