@@ -32,6 +32,8 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 30, kPatience = 20;
+constexpr double kUnasked = 10;  // more seconds, as slow as real ones: what the server says by itself needs them
+constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
 constexpr int kMorning = 10;
 
 std::string textOf(Node& node) {
@@ -222,23 +224,34 @@ void Pilot::frames(double seconds) {
   for (double passed = 0; passed < seconds - 1e-9; passed += kFrame) {
     director().step(kFrame);
     watch_->played += kFrame;
-    // The server answers in real time; game time must not run away from it.
-    if (http().pending() || (Client::exists() && client().waiting()))
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    hearServices();
   }
+}
+
+// They answer in real time, and a busy machine needs more of it: no game time passes until they have. For those that
+// were told to fail the game waits as a player would.
+void Pilot::hearServices() {
+  const auto owing = [] { return http().pending() || (Client::exists() && client().waiting()); };
+  for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
+    std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
+    if (services_ != reliable) return;
+    if (std::chrono::steady_clock::now() > start + kHang) services_ = mended;
+  }
+  if (services_ == mended) services_ = reliable;
 }
 
 std::string Pilot::until(const std::string& target, const std::function<bool()>& condition,
                          const std::string& otherwise) {
   int interruptions = 0;
   for (double passed = 0; !condition(); passed += isFighting() ? kFrame / 10 : kFrame) {  // fights take their time
-    if (passed > kPatience) return otherwise;
+    if (passed > kPatience + kUnasked) return otherwise;
     if (interruptions < kInterruptionsAtMost && passInterruption(target)) {
       passed = 0;
       ++interruptions;
     }
     frames(kFrame);
-    if (!isFighting()) std::this_thread::sleep_for(std::chrono::milliseconds(2));  // a fight needs nobody
+    if (!isFighting())  // a fight needs nobody
+      std::this_thread::sleep_for(std::chrono::duration<double>(passed > kPatience ? kFrame : 0.002));
   }
   return "";
 }
@@ -301,14 +314,12 @@ std::string Pilot::wander(unsigned player, int taps) {
 std::string Pilot::tellServer(const std::string& line) {
   if (!server_) return "there is no practice server";
   const auto wrong = server_(line);
-  if (!wrong.empty() || line.starts_with("fault") || !DataCenter::exists() || dataCenter().playerUID().empty())
-    return wrong;
-  client().send(VersionRequestMessage());
-  for (int i = 0; client().waiting() && i < 2000; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    director().step(0);
+  if (line.starts_with("fault")) services_ = line == "fault none" ? mended : faulty;
+  else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
+    client().send(VersionRequestMessage());
+    hearServices();
   }
-  return "";
+  return wrong;
 }
 
 std::string Pilot::step(const std::string& line) {
@@ -351,10 +362,6 @@ std::string Pilot::step(const std::string& line) {
   }
   if (command == "pass") {
     frames(std::atof(rest.c_str()));
-    for (int i = 0; http().pending() && i < 2000; ++i) {  // a busy machine's services need longer; no game time passes
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      director().step(0);
-    }
     return "";
   }
   if (command == "wait")

@@ -37,6 +37,7 @@ class Pilot {
   std::string step(const std::string& line);
   std::string tellServer(const std::string& line);
   void frames(double seconds);
+  void hearServices();
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);
   std::string wander(unsigned player, int taps);
@@ -49,6 +50,7 @@ class Pilot {
   std::shared_ptr<Watch> watch_ = std::make_shared<Watch>();
   std::string script_, name_;
   std::function<std::string(const std::string&)> server_;
+  enum { reliable, faulty, mended } services_ = reliable;  // mended: what was asked before may stay without an answer
 };
 
 // "MainPanel.cardsMBn", "listNod[2].item3Nod" or "\"确定\"" among what is shown now; the topmost if there are several.
