@@ -10,6 +10,7 @@
 #include "ladder.h"
 #include "letters.h"
 #include "lists.h"
+#include "tries.h"
 #include "world.h"
 
 namespace practice {
@@ -25,8 +26,8 @@ const Deadline rest{"arena"};
 const std::string& self(Player& player) { return player.role().playeruid(); }
 int ownRank(Player& player) { return rankOf(player, self(player)); }
 
-int64_t fightsOf(Player& player) { return kFights + player.daily("arena fights bought"); }
-int64_t fightsLeft(Player& player) { return std::max<int64_t>(0, fightsOf(player) - player.daily("arena fights")); }
+const Tries fights{"arena fights", kFights};
+int fightsInAll(Player& player) { return int(fights.used(player)) + fights.left(player); }
 
 // Three captains ahead, the nearest in the middle. Near the top there are fewer ahead, so some come from behind.
 void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
@@ -49,9 +50,9 @@ void query(const ArenaQueryRequestMessage&, Player& player) {
     chosen = player.now();
   }
   *now.mutable_playersimpleinfoofself() = introduce(player, self(player), defence);
-  now.set_challengetotal(int(fightsOf(player)));
-  now.set_challengeremain(int(fightsLeft(player)));
-  now.set_alreadybuy(int(player.daily("arena fights bought")));
+  now.set_challengetotal(fightsInAll(player));
+  now.set_challengeremain(fights.left(player));
+  now.set_alreadybuy(int(fights.bought(player)));
   now.set_cdtime(int64_t(rest.left(player)) * 1000);
 }
 
@@ -75,7 +76,7 @@ void report(Player& player, const Captain& other, bool won, int change, const Fi
 ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked, Player& player) {
   auto& rivals = *player.of<ArenaQueryResultMessage>().mutable_playersimpleinfo();
   if (!find(&rivals, &PlayerSimpleInfo::playeruid, asked.playeruid())) throw Refused{"这位船长不在挑战名单里"};
-  if (!fightsLeft(player)) throw Refused{"挑战次数不足!"};
+  if (!fights.left(player)) throw Refused{"挑战次数不足!"};
   if (rest.left(player)) throw Refused{"还在冷却中"};
   const Captain& rival = captain(player, asked.playeruid());
   const int before = ownRank(player), theirs = rankOf(player, rival.uid);
@@ -84,7 +85,7 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
 
   const auto fight = makeFight(player, attack, rival.crew);
   auto result = outcomeOf<ArenaFightOverResultMessage>(fight, player);
-  ++player.daily("arena fights");
+  fights.use(player);
   rest.start(player, kRest);
   did(player, deed::foughtArena);
   if (result.success()) did(player, deed::wonArena);
@@ -113,17 +114,16 @@ ArenaClearCDResultMessage clearRest(const ArenaClearCDRequestMessage&, Player& p
 }
 
 ArenaBuyChallengeResultMessage buyFight(const ArenaBuyChallengeRequestMessage&, Player& player) {
-  auto& bought = player.daily("arena fights bought");
-  const auto price = player.world.tables.row("arenaBuy", bought + 1);
+  const auto price = player.world.tables.row("arenaBuy", fights.bought(player) + 1);
   if (player.role().vip() < kVipThatBuys) throw Refused{"Vip2级开启购买次数!"};
   if (!price) throw Refused{"今日已经没有购买次数,明天再来吧!"};
-  if (fightsLeft(player)) throw Refused{"今天的挑战次数还没有用完"};  // a page left open overnight doesn't know
+  if (fights.left(player)) throw Refused{"今天的挑战次数还没有用完"};  // a page left open overnight doesn't know
   pay(player, money::diamonds, price.num("cost"));
-  ++bought;
+  fights.buy(player);
   ArenaBuyChallengeResultMessage result;
-  result.set_alreadybuy(int(bought));
-  result.set_challengeremain(int(fightsLeft(player)));
-  result.set_challengetotal(int(fightsOf(player)));
+  result.set_alreadybuy(int(fights.bought(player)));
+  result.set_challengeremain(fights.left(player));
+  result.set_challengetotal(fightsInAll(player));
   return result;
 }
 

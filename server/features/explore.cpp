@@ -8,6 +8,7 @@
 #include "letters.h"
 #include "lineups.h"
 #include "strength.h"
+#include "tries.h"
 #include "world.h"
 
 namespace practice {
@@ -92,7 +93,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
 
 // The boss. It has one health for all, and sleeps it off at night. Captains are ranked by their best fight of the day.
 
-const std::string kBest = "best fight against the boss", kHurt = "damage to the boss", kBossFights = "boss fights";
+const std::string kBest = "best fight against the boss", kHurt = "damage to the boss";
 constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
 
 // A captain's best fight follows from his strength, and from how he slept.
@@ -131,17 +132,15 @@ Condition bossOf(Player& player) {
   return {int(std::max(total / 100, hp)), int(total)};
 }
 
-int tries(Player& player) {
-  return kBossFightsADay + int(player.daily("boss tries bought") - player.daily(kBossFights));
-}
+const Tries bossFights{"boss fights", kBossFightsADay};
 
 WorldBossQueryResultMessage showBoss(const WorldBossQueryRequestMessage&, Player& player) {
   const auto boss = bossOf(player);
   WorldBossQueryResultMessage result;
   result.set_fbid(kBoss);
   result.set_currindex(place(player));
-  result.set_remaincount(tries(player));
-  result.set_buycount(int(player.daily("boss tries bought")));
+  result.set_remaincount(bossFights.left(player));
+  result.set_buycount(int(bossFights.bought(player)));
   result.set_nowhp(boss.hp);
   result.set_totalhp(boss.limit);
   return result;
@@ -151,9 +150,9 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   const auto stage = row(player, "exploreFBInfo", kBoss);
   if (player.role().level() < stage.num("levelLimit"))
     throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
-  if (tries(player) <= 0) throw Refused{"今日挑战次数已用完"};
+  if (!bossFights.left(player)) throw Refused{"今日挑战次数已用完"};
   pay(player, money::stamina, stage.num("costTili"));
-  ++player.daily(kBossFights);
+  bossFights.use(player);
   did(player, deed::explored, kBossSystem);
   const int before = place(player);
   const auto fight = makeFight(player, kBossLineup, enemiesOf(stage), {.rounds = kBossRounds, .giant = bossOf(player)});
@@ -173,16 +172,16 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
 }
 
 BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, Player& player) {
-  int64_t& bought = player.daily("boss tries bought");
+  const int64_t bought = bossFights.bought(player);
   const auto price = row(player, "buyBoss", bought + 1);
   if (!price || bought >= row(player, "buyTiliCoinLimit", player.role().vip()).num("buyBossLimit"))
     throw Refused{"今日已经没有购买次数,明天再来吧!"};
-  if (tries(player) > 0) throw Refused{"今天的挑战次数还没有用完"};
+  if (bossFights.left(player)) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, money::diamonds, price.num("price"));
-  ++bought;
+  bossFights.buy(player);
   BuyBossRemainCountResultMessage result;
-  result.set_buycount(int(bought));
-  result.set_remaincount(tries(player));
+  result.set_buycount(int(bossFights.bought(player)));
+  result.set_remaincount(bossFights.left(player));
   return result;
 }
 

@@ -9,6 +9,7 @@
 #include "guild.h"
 #include "lineups.h"
 #include "strength.h"
+#include "tries.h"
 #include "world.h"
 
 namespace practice {
@@ -119,9 +120,7 @@ GHFbQueryResultMessage list(const GHFbQueryRequestMessage&, Player& player) {
   return result;
 }
 
-int left(Player& player, int map) {
-  return int(kFightsADay + player.daily(name("fights bought", map)) - player.daily(name("fights", map)));
-}
+Tries fights(int map) { return {name("fights", map), kFightsADay}; }
 
 GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& player) {
   guildOf(player);
@@ -133,9 +132,9 @@ GHFbMapInfoResultMessage show(const GHFbMapInfoRequestMessage& asked, Player& pl
   result.set_progress(progress(player, map));
   const auto health = healthOf(player, result.fbid());
   result.set_fbprogress(health.full ? int(100 - 100 * health.left / health.full) : 0);
-  result.set_remaincount(left(player, map));
-  result.set_buycount(int(player.daily(name("fights bought", map))));
-  result.set_donecount(int(player.daily(name("fights", map))));
+  result.set_remaincount(fights(map).left(player));
+  result.set_buycount(int(fights(map).bought(player)));
+  result.set_donecount(int(fights(map).used(player)));
   result.set_isfinished(player.number(name("fought in", map)) > 0);  // who knows the way may skip
   for (int stage : stagesOf(player, map)) {
     auto& info = *result.add_ghfbs();
@@ -162,10 +161,10 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
   const int map = asked.mapid(), stage = asked.fbid();
   if (stateOf(player, map) != open || progress(player, map) == 100 || stage != current(player, map))
     throw Refused{"这个副本现在不能挑战"};
-  if (left(player, map) <= 0) throw Refused{"本章剩余挑战次数不足"};
+  if (!fights(map).left(player)) throw Refused{"本章剩余挑战次数不足"};
   const auto record = makeFight(player, kLineup, enemies(player, stage), {.enemies = name("monsters", stage)});
   auto result = outcomeOf<GHFbStartFightResultMessage>(record, player);
-  ++player.daily(name("fights", map));
+  fights(map).use(player);
   ++player.number(name("fought in", map));
   const int64_t hurt = damageIn(record);
   player.number(name("hurt in", map)) += hurt;
@@ -191,13 +190,15 @@ void buy(const GHFbBuyRequestMessage& asked, Player& player) {
   guildOf(player);
   if (stateOf(player, asked.mapid()) != open || progress(player, asked.mapid()) == 100)
     throw Refused{"这个副本现在不能挑战"};
-  auto& bought = player.daily(name("fights bought", asked.mapid()));
+  const Tries tries = fights(asked.mapid());
+  const int64_t bought = tries.bought(player);
   if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
     throw Refused{"今日购买次数已用完!"};
   pay(player, money::diamonds, player.world.tables.row("buyghfb", bought + 1).num("juntuanFbPrice"));
   auto& result = player.of<GHFbBuyResultMessage>();
-  result.set_buycount(int(++bought));
-  result.set_remaincount(left(player, asked.mapid()));
+  tries.buy(player);
+  result.set_buycount(int(tries.bought(player)));
+  result.set_remaincount(tries.left(player));
 }
 
 // Rankings

@@ -7,6 +7,7 @@
 #include "goods.h"
 #include "lists.h"
 #include "strength.h"
+#include "tries.h"
 #include "tower.pb.h"
 #include "world.h"
 
@@ -14,7 +15,7 @@ namespace practice {
 namespace {
 
 enum Lineup { layers = 16, bosses = 17 };
-constexpr int kStretch = 3, kMerchantEvery = 4, kFreeResets = 1, kBossFights = 3, kRanked = 50, kMostStars = 3;
+constexpr int kStretch = 3, kMerchantEvery = 4, kBossFights = 3, kRanked = 50, kMostStars = 3;
 
 using namespace netmessage::tower_pb;
 using Tower = TowerQueryResultMessage;
@@ -209,11 +210,21 @@ void needBegun(const TowerQueryResultMessage& tower) {
   if (tower.currentlayer() == 1 && !tower.islosed()) throw Refused{"还没有开始挑战，不用重置"};
 }
 
+const Tries resets{"tower resets", 1};
+
+TowerQueryResultMessage& countResets(Player& player) {
+  auto& tower = towerOf(player);
+  tower.set_surplusfreeresetcount(resets.left(player));
+  tower.set_alreaybuycount(int(resets.bought(player)));
+  return tower;
+}
+
 TowerResetResultMessage reset(const TowerResetRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
-  if (tower.surplusfreeresetcount() <= 0) throw Refused{"免费重置次数用尽"};
+  if (!resets.left(player)) throw Refused{"免费重置次数用尽"};
   needBegun(tower);
-  tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() - 1);
+  resets.use(player);
+  countResets(player);
   begin(player);
   return {};
 }
@@ -226,11 +237,10 @@ void buyOnce(Player& player, const char* table, const char* limit, int bought) {
 }
 
 void buyReset(const BuyResetCountRequestMessage&, Player& player) {
-  auto& tower = towerOf(player);
-  needBegun(tower);
-  buyOnce(player, "buyTower", "buyTowerResetLimit", tower.alreaybuycount());
-  tower.set_surplusfreeresetcount(tower.surplusfreeresetcount() + 1);
-  tower.set_alreaybuycount(tower.alreaybuycount() + 1);
+  needBegun(towerOf(player));
+  buyOnce(player, "buyTower", "buyTowerResetLimit", int(resets.bought(player)));
+  resets.buy(player);
+  const auto& tower = countResets(player);
   auto& result = player.of<BuyResetCountResultMessage>();
   result.set_surplusfreeresetcount(tower.surplusfreeresetcount());
   result.set_alreaybuycount(tower.alreaybuycount());
@@ -309,10 +319,8 @@ TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player&
 }
 
 const OnNewDay fresh([](Player& player) {
-  auto& tower = towerOf(player);
+  auto& tower = countResets(player);
   if (!tower.currentlayer()) tower.set_currentlayer(1);
-  tower.set_surplusfreeresetcount(std::max(kFreeResets, tower.surplusfreeresetcount()));
-  tower.set_alreaybuycount(0);
   auto& elite = player.of<BossQueryResultMessage>();
   elite.set_surpluscount(kBossFights);
   elite.set_alreaybuybosscount(0);

@@ -67,7 +67,9 @@ TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   EXPECT_EQ(ranking.zhenrongs_size(), 3);
   const int before = line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size();
   server->command("day +1");
-  EXPECT_EQ(line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage()).currindex(), -1);
+  const auto tomorrow = line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage());
+  EXPECT_EQ(tomorrow.currindex(), -1);
+  EXPECT_EQ(tomorrow.remaincount(), 3) << "the day's two, and the one that he has paid for";
   const auto letters = [&] { return line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size(); };
   const int withPrize = letters();
   EXPECT_GT(withPrize, before) << "the place's prize";

@@ -101,8 +101,18 @@ TEST_F(TowerTest, WhoLosesClimbsAnewAndTheDaysBringResets) {
   line = play();
   EXPECT_EQ(tower().currentlayer(), 2);
   EXPECT_EQ(tower().alreaybuycount(), 1);
+  for (int day = 0; day < 2; ++day) {
+    command({"day +1"});
+    EXPECT_EQ(tower().alreaybuycount(), 0);
+    EXPECT_EQ(tower().surplusfreeresetcount(), 2) << "today's, and the one that he has paid for";
+  }
+  for (int left : {1, 0}) {
+    line->ask<TowerResetResultMessage>(TowerResetRequestMessage());
+    EXPECT_EQ(tower().surplusfreeresetcount(), left);
+    climb(1);
+  }
   command({"day +1"});
-  EXPECT_EQ(tower().alreaybuycount(), 0);
+  EXPECT_EQ(tower().surplusfreeresetcount(), 1);
 }
 
 TEST_F(TowerTest, ASweepGoesAsFarAsThreeStarsEverWent) {
