@@ -146,6 +146,33 @@ class VoyageTest : public testing::TestWithParam<int> {
     }
   }
 
+  void prepare() {
+    draw();
+    hire();
+    feed();
+    rise();
+    dress();
+    strengthen();
+    lineUp();
+  }
+  // Once more where he has won, until this stage is open to him.
+  void growUpTo(int stage) {
+    while (me.role().level() < world.tables.row("fbInfo", stage).num("levelLimit")) {
+      int farthest = 0;
+      for (auto& map : me.of<FBQueryAllMapResultMessage>().mapinfo())
+        for (auto& one : map.fbitem())
+          if (one.star() && one.done() > 0) farthest = std::max(farthest, one.fbid());
+      if (farthest) {
+        prepare();
+        fight(farthest);
+        continue;
+      }
+      world.clockShift += 3600;
+      ++hours;
+      ask(FBQueryAllMapRequestMessage());
+    }
+  }
+
   // The stars; 0: lost.
   int fight(int stage) {
     const auto row = world.tables.row("fbInfo", stage);

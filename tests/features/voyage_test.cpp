@@ -4,25 +4,19 @@ namespace {
 
 TEST_P(VoyageTest, TheFirstChaptersAreWon) {
   for (int chapter = 0; chapter < 4; ++chapter) {
+    growUpTo(10700001 + 100 * chapter);
     for (int k : kRoad) {
       const int stage = 10700000 + 100 * chapter + k;
       for (int tries = 0; tries < 8; ++tries, ++lost) {
-        draw();
-        hire();
-        feed();
-        rise();
-        dress();
-        strengthen();
-        lineUp();
+        prepare();
         if (fight(stage)) break;
       }
       openChests(int(world.tables.row("fbInfo", stage).num("mapID")));
     }
   }
   EXPECT_LE(lost, 2) << log;
-  EXPECT_GE(me.role().level(), world.tables.row("fbInfo", 10700401).num("levelLimit"))
-      << "the fifth chapter is closed\n"
-      << log;
+  growUpTo(10700401);
+  EXPECT_LE(hours, 24 * 14) << "the fifth chapter is closed\n" << log;
 }
 
 // Some twenty fights fit into ten minutes. What he finds he keeps for it.

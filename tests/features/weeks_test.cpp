@@ -19,11 +19,16 @@ namespace {
 
 namespace money = practice::money;
 
-constexpr int kTicket = 10300001, kFeather = 10300101, kCookie = 10300102, kRoughGem = 10399001, kPurple = 4;
+constexpr int kTicket = 10300001, kFeather = 10300101, kCookie = 10300102, kRoughGem = 10399001;
+constexpr int kGreen = 2, kPurple = 4;
+constexpr int kSoldiers = 10, kReady = 4;  // how many one may drill at a time; a troop that may set out
+constexpr int kCaptain = 10000211, kCaptainFragment = 10500211;
 enum Gear { weapon = 1, boots = 4, wings = 5, crystal = 6, pet = 10, gem = 20 };
+const std::map<int, const char*> kShops{{2, "shopProtect"}, {3, "shopArena"}, {5, "shopGonghui"},
+                                        {6, "shopGuozhan"}, {8, "shopTower"}, {9, "shopPray"}};
 constexpr std::array kPlaces{1, 2, 3, 4, 6, 8, 10};  // of what is put on
-constexpr std::array kCoins{money::gold,  money::diamonds, money::arena, money::princess,
-                            money::guild, money::tower,    money::prayer};
+constexpr std::array kCoins{money::gold,  money::diamonds, money::arena, money::princess, money::guild,
+                            money::tower, money::prayer,   money::war,   money::food};
 
 class WeeksTest : public VoyageTest {
  protected:
@@ -47,6 +52,14 @@ class WeeksTest : public VoyageTest {
       letter.set_id(std::to_string(one.timestamp()));
       if (one.mailaward_size()) ask(letter);
     }
+    SevenDayDrawRequestMessage day;
+    for (const Row row : world.tables["sevenDayConfig"])
+      for (const Row task : row.rows("tasks")) {
+        day.set_day(row.id());
+        day.set_type(int(task.num("taskType")));
+        day.set_itemid(10000016);  // whom he takes along on the last one
+        ask(day);
+      }
     for (auto* table : {"dailyTask", "weekTask"}) {
       TaskDrawRequestMessage task;
       task.set_type(table[0] == 'd' ? 1 : 2);
@@ -98,16 +111,20 @@ class WeeksTest : public VoyageTest {
   // The crew
 
   void grow() {
+    CaptainAwakenBuildRequestMessage captain;
+    captain.set_cardid(kCaptain);
+    const bool saves = me.role().level() > 28 && !me.role().captainawakenid() && !ask(captain);
     draw();
     ask(UseAllTreasureRequestMessage());
-    ask(ChoukaDiamondChooseRequestMessage());
+    if (!saves) ask(ChoukaDiamondChooseRequestMessage());
     hire();
     feed();
     rise();
+    bool waits = false;  // with all but the gold
     for (auto* card : strongest()) {
       CardStageUpRequestMessage up;
       up.set_carduid(card->carduid());
-      ask(up);
+      waits |= !ask(up) && answer<ErrorMessage>().msg() == "金币不足";
     }
     EquipSuipianComposeRequestMessage whole;
     const auto fragments = me.of<EquipSuipianBagQueryResultMessage>().suipians();
@@ -119,7 +136,7 @@ class WeeksTest : public VoyageTest {
     growWings();
     growPets();
     growStones();
-    strengthen();
+    if (!waits) strengthen();
     lineUp();
   }
   void wearBetter() {
@@ -153,8 +170,8 @@ class WeeksTest : public VoyageTest {
       EquipBeishiLevelUpRequestMessage meal;
       meal.set_equipuid(piece.equipuid());
       for (auto& food : gear())
-        if (food.onwhichcard().empty() && rowOf(food).num("type") <= boots && rowOf(food).num("colorID") < kPurple &&
-            meal.consumeequipuidlist_size() < 4)
+        if (food.onwhichcard().empty() && !food.stoneid() && rowOf(food).num("type") <= boots &&
+            rowOf(food).num("colorID") == kGreen && meal.consumeequipuidlist_size() < 4)
           meal.add_consumeequipuidlist(food.equipuid());
       ask(meal);
     }
@@ -226,6 +243,37 @@ class WeeksTest : public VoyageTest {
       learn.set_techid(tech);
       ask(learn);
     }
+    wage();
+  }
+  // All grain for soldiers, five of them behind each hero, and a fire at whatever city they may attack.
+  void wage() {
+    const auto& home = me.of<ProduceQueryResultMessage>();
+    ProduceRequestMessage drill;
+    for (int rank = 5; rank >= 0; --rank) {
+      drill.set_id(fmt::format("10000032_{}", rank));
+      const auto price = world.tables.row("soldierTypeConfig", drill.id()).num("foodCost");
+      drill.set_num(int(std::min<int64_t>(kSoldiers, owned(me, money::food) / price)));
+      ask(drill);
+    }
+    for (auto* card : strongest()) {
+      MakeFormationRequestMessage troop;
+      troop.add_carduid(card->carduid());
+      troop.add_cardpos(5);
+      for (auto& soldier : home.soliders()) {
+        if (!soldier.fid().empty() || troop.carduid_size() > 5) continue;
+        constexpr std::array kAround{0, 1, 2, 3, 4, 6};
+        troop.add_cardpos(kAround[size_t(troop.carduid_size())]);
+        troop.add_carduid(soldier.carduid());
+      }
+      ask(troop);
+    }
+    IgnitionRequestMessage fire;
+    for (auto& troop : home.zhenrongs())
+      if (troop.state() == kReady) fire.add_formations(troop.fid());
+    for (const Row city : world.tables["cityConfig"]) {
+      fire.set_cityid(city.id());
+      if (ask(fire)) break;
+    }
   }
   // The princess, as long as he can.
   void guard() {
@@ -256,14 +304,16 @@ class WeeksTest : public VoyageTest {
   }
   // Whatever his coins can buy, the dearest first.
   void shop() {
-    for (int type : {2, 3, 5, 8, 9}) {
+    for (auto& [type, table] : kShops) {
       ShopQueryRequestMessage look;
       look.set_type(type);
       if (!ask(look)) continue;
-      const auto stock = answer<ShopQueryResultMessage>();
+      auto goods = answer<ShopQueryResultMessage>().shopitems();
+      std::ranges::stable_sort(goods, std::greater(),
+                               [&](auto& item) { return world.tables.row(table, item.id()).num("needItemNum"); });
       ShopBuyRequestMessage order;
       order.set_type(type);
-      for (auto& item : stock.shopitems()) {
+      for (auto& item : goods) {
         order.set_id(item.id());
         ask(order);
       }
@@ -306,8 +356,8 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
     EXPECT_GT(week, 0) << name << " comes from nowhere";
     EXPECT_LE(owned(me, coin), 2 * week) << name << " piles up";
   }
-  for (int food : {kFeather, kCookie, kRoughGem, kTicket, 10300003, 10300004, 10300005, 10300006})
-    EXPECT_GT(had(food), 0) << world.tables.row("wupingConfig", food).text("itemName") << " comes from nowhere";
+  for (int food : {kFeather, kCookie, kRoughGem, kTicket, 10300003, 10300004, 10300005, 10300006, kCaptainFragment})
+    EXPECT_GT(had(food), 0) << food << " comes from nowhere";
 
   const auto* leader = strongest().front();
   EXPECT_GE(leader->colorid(), kPurple);
@@ -319,6 +369,11 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   EXPECT_GE(towardsRises, 10);
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") <= boots ? one.level() : 0; }), me.role().level() - 3);
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") <= boots ? rowOf(one).num("colorID") : 0; }), kPurple);
+  EXPECT_TRUE(std::ranges::any_of(crew(), [](auto& one) { return one.talenta() > 0; })) << "talents";
+  EXPECT_EQ(me.role().captainawakenid(), kCaptain);
+  EXPECT_TRUE(std::ranges::any_of(me.of<TechQueryResultMessage>().techs(), [](auto& one) { return one.level() > 0; }))
+      << "technology";
+  EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == crystal ? 1 : 0; }), 1) << "crystals";
   EXPECT_GE(best([&](auto& one) { return one.stoneid() ? 1 : 0; }), 1) << "gems";
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == wings ? one.level() : 0; }), 2) << "wings";
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == pet ? one.color() : 0; }), 3) << "pets";

@@ -136,7 +136,7 @@ class Gear:
             self.piece(CRYSTAL + n, crystal["name"], crystal["text"], "晶石", quality, raises=CRYSTALS[kind])
             if kind == 0:
                 self.table("sparComposeConfig")[quality] = {
-                    "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 2, "rebuildCost": 20 * quality}
+                    "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 3, "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
         """What a hero wears out on the way from each colour to the next, up to purple. To green and blue old junk will do."""

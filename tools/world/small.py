@@ -66,11 +66,11 @@ def soldiers(world, names, technologies):
 
 
 def technology(id_, record):
-    """The first rank takes a quarter of an hour, the last a week."""
+    """The first rank takes a quarter of an hour, the last ten days."""
     ranks = {
         level: {"level": level, "name": name, "desc": record["text"], "addPropID": record["adds"],
-                "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 3, "timeCost": 15 * level ** 4,
-                "speedCost": 15 * level ** 2}
+                "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 3,
+                "timeCost": round(15 * level ** 4.3), "speedCost": 15 * level ** 2}
         for level, name in enumerate(record["ranks"].split())}
     return {"id": id_, "type": 1 if record["adds"] == "stage" else 2, "pic": record["pic"], "childs": ranks}
 

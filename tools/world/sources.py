@@ -1,8 +1,9 @@
 """Where things are found: one rule for all tables that give something, and nothing may come from nowhere."""
 STAGES, PLAIN_STAGE, MOST_STAGES = "fbDropInfo", 0, 6      # stages that are won once are no place to look for anything
 STAGE, PLACE = 1, 2                                        # what the page makes of a source: a way there, or its name
+# Tables of what the player makes, and the field that names it; wings are the row itself.
 MADE = {"equipChibangBuild": "", "petAdvancedConfig": "displayId", "sparComposeConfig": "displayId",
-        "stoneComposeConfig": "toStone"}                   # tables of what the player makes, and the field that names it
+        "stoneComposeConfig": "toStone"}
 THINGS = {"cardInfo": "cardName", "equipConfig": "equipName", "wupingConfig": "itemName", "cardSuipian": "name",
           "equipSuipianConfig": "name"}
 WHOLE = {105: 100, 106: 101}                               # what fragments make has their number, but for the kind
@@ -22,8 +23,8 @@ def awards(value):
 def given(tables, name, id_, row):
     """All that a row brings: its awards, what is made by it, or whoever has as many stars as it draws."""
     yield from awards(row)
-    if name in MADE:
-        yield row.get(MADE[name], id_)
+    if name in MADE and (made := row.get(MADE[name], id_)):   # the best gem becomes nothing more
+        yield made
     if name == "drawAwards" and "star" in row:
         yield from (hero for hero, card in tables["cardInfo"].items()
                     if card["cardType"] == HERO and card["star"] == row["star"])
@@ -45,8 +46,8 @@ def table(tables, places):
         raise ValueError(f"what do players call the place where they get the things of {' '.join(unnamed)}?")
     found = {}
     for thing, kind, where in every(tables, places):
-        source = {"dropType": kind, "dropDetail": where}
-        for id_ in {thing, WHOLE.get(thing // 100000, thing // 100000) * 100000 + thing % 100000}:
+        source, (sort, number) = {"dropType": kind, "dropDetail": where}, divmod(thing, 100000)
+        for id_ in {thing, WHOLE.get(sort, sort) * 100000 + number}:
             known = found.setdefault(id_, [])
             if source not in known and (kind == PLACE or len(known) < MOST_STAGES):
                 known.append(source)
