@@ -17,7 +17,6 @@ int PlayerState::diamond() const { return role_->diamond(); }
 int64_t PlayerState::gold() const { return role_->coin(); }
 int PlayerState::prayCoin() const { return role_->praycoin(); }
 int PlayerState::tili() const { return role_->tili(); }
-int PlayerState::tiliFull() const { return role_->tili_full(); }
 
 void DataCenter::loggedIn() {
   const std::pair session(account(), id());

@@ -22,7 +22,6 @@ class PlayerState {
   int64_t gold() const;
   int prayCoin() const;
   int tili() const;
-  int tiliFull() const;
 
   MODEL_LIST(CardBag, cardBagData, setCardBagData)
   MODEL_LIST(Bag<OneCardSuipianItem>, cardDebrisData, setCardDebrisData)

@@ -32,7 +32,7 @@ struct Brush {
   Texture* texture = nullptr;
   int level = 0;
   Blend blend = Blend::normal;
-  bool grey = false, smooth = true;
+  bool grey = false;
   bool operator==(const Brush&) const = default;
 };
 

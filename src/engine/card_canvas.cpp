@@ -86,7 +86,7 @@ class CardCanvas : public Canvas {
       perX = 1 / float(width);
       perY = 1 / float(height);
       SDL_SetTextureBlendMode(texture, blend);
-      SDL_SetTextureScaleMode(texture, brush.smooth ? SDL_ScaleModeLinear : SDL_ScaleModeNearest);
+      SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     } else {
       SDL_SetRenderDrawBlendMode(renderer_, blend);
     }

@@ -258,12 +258,4 @@ int Frames::countIn(const std::string& sheet) {
   return int(found == sheets_.end() ? read(sheet).size() : found->second.size());
 }
 
-std::string Frames::dump() const {
-  std::string text;
-  for (auto& [sheet, names] : sheets_) text += fmt::format("{}: {} frames\n", sheet, names.size());
-  for (auto& [path, weak] : textures_)
-    if (auto t = weak.lock()) text += fmt::format("{}: {} KB\n", path, t->bytes() / 1024);
-  return text;
-}
-
 Frames& frames() { return director().frames; }

@@ -64,7 +64,6 @@ class Frames {
   // A whole image file as a frame, a pixel for each unit; a sheet of its name beside it may hold it finer.
   std::shared_ptr<const Frame> file(const std::string& path);
   int countIn(const std::string& sheet);  // frames that a sheet file lists: the length of an effect
-  std::string dump() const;               // for debugging: what is loaded and how large
 
  private:
   std::map<std::string, std::vector<std::string>> sheets_;  // the names of their frames

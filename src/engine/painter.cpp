@@ -89,9 +89,7 @@ Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
           q.from};
   const float across = s.across.y == 0 ? std::abs(s.across.x) : s.across.length();
   const float down = s.down.x == 0 ? std::abs(s.down.y) : s.down.length();
-  const int level = q.level >= 0 ? q.level
-                    : q.smooth   ? levelFor(std::min(across / q.from.width, down / q.from.height))
-                                 : 0;
+  const int level = q.level >= 0 ? q.level : levelFor(std::min(across / q.from.width, down / q.from.height));
   if (level) {
     const float k = 1.f / float(1 << level);
     s.from = {q.from.x * k, q.from.y * k, q.from.width * k, q.from.height * k};
@@ -111,7 +109,7 @@ Stamp Painter::stamp(Texture* texture, const Quad& q, Brush& brush) const {
     s.at = s.at + s.down;
     s.down = s.down * -1;
   }
-  brush = {texture, level, q.blend, q.grey, q.smooth};
+  brush = {texture, level, q.blend, q.grey};
   return s;
 }
 

@@ -26,7 +26,7 @@ class Painter {
     Color color;
     int opacity = 255;
     Blend blend = Blend::normal;
-    bool flipX = false, flipY = false, grey = false, smooth = true;
+    bool flipX = false, flipY = false, grey = false;
     int level = -1;       // which of the texture's shrunk copies; -1: the one that fits
     bool joined = false;  // a part of a larger picture: its edges meet others
   };

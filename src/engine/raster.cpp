@@ -9,8 +9,7 @@ Scanlines::Axis::Axis(float from, float length, int texels) : from(from), length
   last = std::clamp(int(std::ceil(from + length)) - 1, first, texels - 1);
 }
 
-Scanlines::Tap Scanlines::Axis::tap(float texel, bool smooth) const {
-  if (!smooth) return {std::clamp(int(std::floor(texel)), first, last), 0};
+Scanlines::Tap Scanlines::Axis::tap(float texel) const {
   const float middle = std::clamp(texel - 0.5f, float(first), float(last));
   const int at = std::max(first, std::min(int(middle), last - 1));
   return {at, int((middle - float(at)) * 256)};
@@ -19,7 +18,6 @@ Scanlines::Tap Scanlines::Axis::tap(float texel, bool smooth) const {
 void Scanlines::start(const Brush& brush, const Stamp& stamp, const Area& clip) {
   texture_ = brush.texture ? brush.texture->pixels(brush.level) : nullptr;
   stamp_ = stamp;
-  smooth_ = brush.smooth;
   grey_ = brush.grey;
   const Color c = stamp.color;
   color_ = pixels::solid(c.r, c.g, c.b, stamp.opacity);
@@ -46,7 +44,7 @@ void Scanlines::startUpright() {
   at_.resize(area_.width);
   share_.resize(area_.width);
   const float step = from.width / stamp_.across.x;
-  auto tap = [&](int i) { return x_.tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step, smooth_); };
+  auto tap = [&](int i) { return x_.tap(from.x + (float(area_.x + i) + 0.5f - stamp_.at.x) * step); };
   const int a = tap(0).at, b = tap(area_.width - 1).at;
   first_ = std::min(a, b);
   count_ = std::min(std::max(a, b) + 1, x_.last) - first_ + 1;
@@ -61,7 +59,7 @@ void Scanlines::startUpright() {
 
 void Scanlines::fetchUpright(int y) {
   const Rect& from = stamp_.from;
-  const Tap v = y_.tap(from.y + (float(y) + 0.5f - stamp_.at.y) * from.height / stamp_.down.y, smooth_);
+  const Tap v = y_.tap(from.y + (float(y) + 0.5f - stamp_.at.y) * from.height / stamp_.down.y);
   if (v == made_) return;
   made_ = v;
   const uint32_t* texels = pixels::row(texture_, v.at) + first_;
@@ -78,7 +76,7 @@ void Scanlines::fetchUpright(int y) {
 }
 
 void Scanlines::interpolate(const uint32_t* texels) {
-  if (!smooth_ || count_ == 1) {
+  if (count_ == 1) {
     for (int i = 0; i < area_.width; ++i) row_[i] = texels[at_[i]];
     return;
   }
@@ -160,7 +158,7 @@ void Scanlines::readTurned(int from, int to, int y) {
     }
     int64_t next() { return std::clamp(std::exchange(at, at + step), low, high); }
   };
-  const bool smooth = smooth_ && x_.last > x_.first && y_.last > y_.first;
+  const bool smooth = x_.last > x_.first && y_.last > y_.first;
   Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth),
       v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
   auto mixed = [&] {  // the two texels beside each other, each mixed with the one below

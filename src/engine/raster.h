@@ -21,7 +21,7 @@ class Scanlines {
     float from, length;
     int first, last;
     Axis(float from, float length, int texels);
-    Tap tap(float texel, bool smooth) const;
+    Tap tap(float texel) const;
   };
   void startUpright();
   void startTurned();
@@ -34,7 +34,7 @@ class Scanlines {
   const SDL_Surface* texture_ = nullptr;
   Stamp stamp_;
   Area area_;
-  bool direct_ = false, smooth_ = true, grey_ = false;
+  bool direct_ = false, grey_ = false;
   uint32_t color_ = 0;
   Axis x_{0, 1, 1}, y_{0, 1, 1};
   std::vector<uint32_t> row_, column_;

@@ -32,7 +32,7 @@ void Sprite::setFrame(std::shared_ptr<const Frame> frame) {
 void Sprite::draw(Painter& painter) {
   if (!frame_) return;
   painter.draw(frame_->texture,
-               {{0, 0, width(), height()}, frame_->pixels, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
+               {{0, 0, width(), height()}, frame_->pixels, color(), opacity(), blend_, flipX_, flipY_, grey_});
 }
 
 NineSlice::NineSlice(std::string_view frame, Size size) : Sprite(frame) {
@@ -76,7 +76,7 @@ void NineSlice::draw(Painter& painter) {
       const Rect from{f.pixels.x + u[column], f.pixels.top() - v[row + 1], u[column + 1] - u[column],
                       v[row + 1] - v[row]};
       if (to.width <= 0 || to.height <= 0) continue;
-      painter.draw(f.texture, {to, from, color(), opacity(), blend_, false, false, grey_, smooth_, level, true});
+      painter.draw(f.texture, {to, from, color(), opacity(), blend_, false, false, grey_, level, true});
     }
 }
 
@@ -86,7 +86,7 @@ void Bar::draw(Painter& painter) {
   Rect from = frame_->pixels;
   from.width *= part;
   painter.draw(frame_->texture,
-               {{0, 0, width() * part, height()}, from, color(), opacity(), blend_, flipX_, flipY_, grey_, smooth_});
+               {{0, 0, width() * part, height()}, from, color(), opacity(), blend_, flipX_, flipY_, grey_});
 }
 
 namespace {

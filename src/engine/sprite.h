@@ -23,12 +23,11 @@ class Sprite : public Node {
   bool grey() const { return grey_; }
   void setBlend(Blend b) { blend_ = b; }
   Blend blend() const { return blend_; }
-  void setSmooth(bool on) { smooth_ = on; }
   void draw(Painter&) override;
 
  protected:
   std::shared_ptr<const Frame> frame_;
-  bool flipX_ = false, flipY_ = false, grey_ = false, smooth_ = true;
+  bool flipX_ = false, flipY_ = false, grey_ = false;
   bool sized_ = false;  // has a size of its own, which a new frame leaves alone
   Blend blend_ = Blend::normal;
 };

@@ -1,4 +1,5 @@
 // The first chapter's map on one tall picture that is dragged up and down.
+#include "account.pb.h"
 #include "data_center.h"
 #include "fb.pb.h"
 #include "game_ui.h"
@@ -34,7 +35,8 @@ class Panel final : public BasePanel {
   void setData() {
     const auto map = StagesClr::map(kMap);
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", dataCenter().level()));
-    ui.get<Label>("tiliTTF").setText(fmt::format("{}/{}", dataCenter().tili(), dataCenter().tiliFull()));
+    ui.get<Label>("tiliTTF").setText(
+        fmt::format("{}/{}", dataCenter().tili(), dataCenter().roleBaseInfo()->tili_full()));
     ui.get<Label>("zuanshiTTF").setText(dataCenter().diamond());
     ui.get<Label>("nameTTF").setText(config().fbMapInfo()[kMap].text("mapName"));
     if (map) map_->show(map);

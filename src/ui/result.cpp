@@ -76,6 +76,7 @@ void ResultScreen::show(const FightEnd& end, const ResultView& view) {
   };
   visible({"winNod", "ttfNod", "currentexpTTF", "starNod"}, view.won);
   visible({"loseNod"}, !view.won);
+  visible({"emptyTTF"}, view.awards.empty());
   visible({"replayMBn", "huifangBTF"}, view.won || kind_.replayLost);
   for (auto& [label, text] : view.texts) ui.get<Label>(label).setText(text);
   showExperience(view.level ? view.level : dataCenter().level(),

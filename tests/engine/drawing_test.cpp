@@ -130,10 +130,6 @@ TEST_F(Drawing, ShrinksSmoothly) {
     draw();
     for (float x = 92; x < 108; ++x) EXPECT_NEAR(redOf(at({x, 101})), 128, 12) << scale;
   }
-  sprite.setScale(0.5f);
-  sprite.setSmooth(false);
-  draw();
-  EXPECT_TRUE(at({100, 101}) == white || at({100, 101}) == black);
 }
 
 TEST_F(Drawing, ClipsByAMask) {

@@ -206,6 +206,7 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   hold(0.5);
   EXPECT_EQ(text("itemCount1TTF"), "x0");
   EXPECT_TRUE(shown("经验电池已经用完!"));
+  EXPECT_FALSE(shown("确定"));
 }
 
 TEST_F(FeedingTest, WhoCouldNotBeFedIsAsHungryAsBefore) {

@@ -18,7 +18,6 @@ enum DropType { kStage = 1, kElsewhere = 2 };
 enum Kind { kHero = 100, kFragment = 105 };
 constexpr int kDigits = 100000;                         // after the kind's three
 constexpr int kCaptains = 105002, kCaptain = 10500211;  // all captains have the first one's fragments
-constexpr int kPlainStage = 0, kSideStage = 1;
 
 // Where a thing can be found: a stage, or a word about another place.
 struct Source {
@@ -38,7 +37,7 @@ Reach reachOf(const Row& stage) {
   const auto& stages = map->second->fbitem();
   const auto found = [&](int id) { return std::ranges::find_if(stages, [id](auto& one) { return one.fbid() == id; }); };
   const auto here = found(stage.num("fbID"));
-  const bool plain = stage.num("fbType") == kPlainStage;
+  const bool plain = kindOf(stage) == StageKind::normal;
   if (here == stages.end() || (plain && found(stage.num("nextFBID")) != stages.end())) return {};
   return {true, here->done(), StagesClr::isOnce(stage) ? 1 : 5};
 }
@@ -63,7 +62,7 @@ struct SuipianGetWayCell : Piece {
  private:
   void showStage(const Row& stage) {
     fbnameTTF.setText(stage.text("fbName"));
-    typeBTF.setText(stage.num("fbType") == kSideStage ? "支线" : "主线");
+    typeBTF.setText(kindOf(stage) == StageKind::branch ? "支线" : "主线");
     const Row map = config().fbMapInfo()[stage.num("mapID")];
     chaBTF.setText(map.text("mapNumber") + " " + map.text("mapName"));
     showHead(headNod, stage.num("showMonsterID"), headNod.width());

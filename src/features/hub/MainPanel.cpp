@@ -25,7 +25,8 @@
 
 namespace {
 
-constexpr int kSign = 1, kLocked = 130;  // the tag of a building's name, and its opacity until the building opens
+constexpr int kSign = 1;                    // the tag of a building's name
+constexpr Color kLocked = {150, 150, 160};  // its colour until the building opens
 constexpr double kRest = 2;
 constexpr double kTipEvery = 140, kNoticesEvery = 35;
 constexpr double kMoreTime = 0.3;
@@ -181,7 +182,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
     if (!way.level) continue;
     const bool open = role.level() >= way.level();
     Button& button = outlet(way.button);
-    if (auto* sign = button.childByTag(kSign)) sign->setOpacity(open ? 255 : kLocked);
+    if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
     else button.setGrey(!open);
   }
   arrange();

@@ -45,7 +45,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   void showGrowth();
   void feed();
   void swallow(int slot);
-  void refuse(const std::string& why);
+  void stop(const char* why);
   void celebrate();
   void send();
   void finish();
@@ -53,17 +53,15 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   Button& closeMBn = button("closeMBn", [this] { finish(); });
   std::vector<Node*> slots = ui.outlets<Node>("itemFUp", 1, 3, "Spr");
   Sprite& levelUpTxtSpr = outlet("levelUpTxtSpr");
-  Label& fullTTF = outlet("fullTTF");
+  Label& stopTTF = outlet("stopTTF");
   std::shared_ptr<OneCardItem> card_;  // the bag's own: other screens show the growth at once
   std::array<int, 3> fed_{};           // since the screen opened; the server hears of it at the end
   std::optional<int> held_;
-  bool told_ = false, ate_ = false;  // in this press
   Timer repeat_;
 };
 
 void Panel::show(const std::shared_ptr<OneCardItem>& card) {
   card_ = card;
-  fullTTF.setVisible(false);
   const Row hero = config().cardinfo()[card->cardid()];
   const auto picture = hero.text("resourceID");
   sheet("card/card/" + picture + ".plist");
@@ -121,10 +119,10 @@ std::optional<int> Panel::slotAt(Point at) const {
 void Panel::touchBegan(Point at) {
   repeat_ = {};
   held_ = slotAt(at);
-  told_ = ate_ = false;
+  stopTTF.setText("");
   if (!held_ || !card_ || appetite() == Appetite::grownUp) return;
+  repeat_ = every(kRepeat[*held_], [this] { feed(); });
   feed();
-  if (ate_) repeat_ = every(kRepeat[*held_], [this] { feed(); });
 }
 
 void Panel::feed() {
@@ -132,12 +130,9 @@ void Panel::feed() {
   const int slot = *held_;
   if (appetite() == Appetite::grownUp) return;
   if (appetite() == Appetite::full) {
-    repeat_ = {};
-    fullTTF.setVisible(card_->cardlevel() == dataCenter().level());
-    return;
+    return stop(card_->cardlevel() == dataCenter().level() ? "经验已满，英雄等级不能超过战队等级！" : "");
   }
-  if (!left(slot)) return refuse("经验电池已经用完!");
-  ate_ = true;
+  if (!left(slot)) return stop("经验电池已经用完!");
   ++fed_[size_t(slot)];
   const int before = card_->cardlevel();
   swallow(slot);
@@ -156,8 +151,9 @@ void Panel::swallow(int slot) {
   card_->set_exp(int(grown.exp));
 }
 
-void Panel::refuse(const std::string& why) {
-  if (!std::exchange(told_, true)) say(why);
+void Panel::stop(const char* why) {
+  repeat_ = {};
+  stopTTF.setText(why);
 }
 
 void Panel::celebrate() {

@@ -13,7 +13,7 @@
 
 namespace {
 
-enum StageKind { normal = 0, hiddenEnemy = 4 };
+using enum StageKind;
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
 
 // Entries can be bought back: how often and for how much, by the VIP level.
@@ -54,7 +54,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
 
   void show(int stage) override {
     row_ = config().fbInfo()[stage];
-    const int kind = row_.num("fbType");
+    const StageKind kind = kindOf(row_);
     const bool once = StagesClr::isOnce(row_);
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
@@ -63,6 +63,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     const int done = item().done();
     numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, kEntries));
     countNod.setVisible(kind != normal);
+    if (kind == normal) ui.get<Node>("fightMBn").setY(fightNod.height() / 2);
     flag3BTF.setText(done ? fmt::format("扫荡{}次", done) : "无法扫荡");
     czMBn.setVisible(!once && !done);
     countNod.setX(czMBn.visible() ? 70 : fightNod.width() / 2);

@@ -8,7 +8,7 @@
 
 namespace {
 
-enum StageKind { normal, branch, middle, boss, hiddenEnemy };
+using enum StageKind;
 constexpr float kLowest = 240;     // above the chests
 constexpr float kShipAside = 130;  // from the stage where the player is
 
@@ -24,7 +24,7 @@ void bob(Node& node, float by, double seconds) {
 // Beside a stage, where the ship hides no other one: rather below it, towards the middle, than over what stands there.
 Point berth(Point at, const Row& places) {
   constexpr float kEdge = 70, kWidth = 640, kHighest = 760, kRoom = 100, kDegreesForRoom = 5;
-  const float likes = at.x < kWidth / 2 ? 330 : 210;
+  const float likes = at.x < kWidth / 2 ? 320 : 210;
   Point best = at;
   float bestValue = -INFINITY;
   for (int degrees = 0; degrees < 360; degrees += 15) {
@@ -52,7 +52,8 @@ struct FubenStage : Piece {
   using Piece::Piece;
 
   void show(const Row& stage) {
-    const int kind = stage.num("fbType"), level = stage.num("levelLimit");
+    const StageKind kind = kindOf(stage);
+    const int level = stage.num("levelLimit");
     const FBItem* known = StagesClr::stage(stage.id());
     const bool current = StagesClr::isCurrent(stage), plain = kind == normal;
     raysSpr.setVisible(current);
@@ -103,7 +104,7 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
   shipSpr.stopAllActions();
   for (const Row& place : row.rows("mapItems")) {
     const Row stage = config().fbInfo()[place.num("fbID")];
-    if (!stage || stage.num("fbType") == hiddenEnemy) continue;  // those are met, not sailed to
+    if (!stage || kindOf(stage) == hiddenEnemy) continue;  // those are met, not sailed to
     auto& piece = stages_.emplace_back(makePiece<FubenStage>());
     const Point at = {float(place.num("posX")), float(place.num("posY"))};
     piece->node().setAnchor(anchor::centre);

@@ -17,7 +17,7 @@
 
 namespace {
 
-enum StageKind { normal, branch, hiddenEnemy = 4 };
+using enum StageKind;
 constexpr int kSkillsForbidden = 1, kEntries = 5;
 
 FBItem* find(FBMapInfo& map, int stage) {
@@ -45,7 +45,7 @@ StagesClr::StagesClr() {
       if (!config().fbMapInfo()[map.mapid()]) continue;
       maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
       for (auto& stage : map.fbitem())
-        if (config().fbInfo()[stage.fbid()].num("fbType") == hiddenEnemy)
+        if (kindOf(config().fbInfo()[stage.fbid()]) == hiddenEnemy)
           room<HubClr>().hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
     }
     dataCenter().setFbMapInfo(std::move(maps));
@@ -105,16 +105,15 @@ std::shared_ptr<FBItem> StagesClr::hidden(int map) {
 FBItem* StagesClr::stage(int id) {
   const Row row = config().fbInfo()[id];
   const int at = row.num("mapID");
-  if (row.num("fbType") == hiddenEnemy) return hidden(at).get();  // owned by the table of those that are open
+  if (kindOf(row) == hiddenEnemy) return hidden(at).get();  // owned by the table of those that are open
   const auto info = map(at);
   return info ? find(*info, id) : nullptr;
 }
 
-bool StagesClr::isOnce(const Row& row) { return row.num("fbType") == normal || row.num("fbType") == hiddenEnemy; }
+bool StagesClr::isOnce(const Row& row) { return kindOf(row) == normal || kindOf(row) == hiddenEnemy; }
 
 bool StagesClr::isCurrent(const Row& row) {
-  return row.num("mapID") == newestMap() && row.num("fbType") != branch && stage(row.id()) &&
-         !stage(row.num("nextFBID"));
+  return row.num("mapID") == newestMap() && kindOf(row) != branch && stage(row.id()) && !stage(row.num("nextFBID"));
 }
 
 void StagesClr::open(int id) {
@@ -171,13 +170,13 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
 void StagesClr::stageOver(const FBOverResultMessage& over) {
   const Row row = config().fbInfo()[over.fbid()];
   const auto info = map(row.num("mapID"));
-  if (row.num("fbType") == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));
+  if (kindOf(row) == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));
   meet(over.ycfbitem(), over.showheishi());
   if (!row || !info) return;
   info->set_wanchengdu(over.wanchengdu());
   for (int i = 0; i < std::min(info->complete_size(), over.complete_size()); ++i)
     info->set_complete(i, over.complete(i));
-  if (row.num("fbType") == hiddenEnemy) return;
+  if (kindOf(row) == hiddenEnemy) return;
   addStage(*info, over.fbid());
   *find(*info, over.fbid()) = over.fbitem();
   openNext(row, *info);

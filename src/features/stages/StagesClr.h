@@ -6,6 +6,9 @@
 #include "fb_fwd.h"
 #include "model_fwd.h"
 
+enum class StageKind { normal, branch, middle, boss, hiddenEnemy };  // as the tables count them
+inline StageKind kindOf(const Row& stage) { return StageKind(stage.num("fbType")); }
+
 enum class Chest { early, ready, claimed };  // as the server counts them
 
 class StagesClr : public Clr {

@@ -17,8 +17,7 @@ using Place = netmessage::guozhan2_pb::RankStruct;
 Ranker ranker(Kind kind, const Place& place) {
   Ranker line{.rank = place.index(),
               .name = place.name(),
-              .from = kind == countries ? "城池数量:" : "杀敌数量:",
-              .score = std::to_string(place.killnum()),
+              .score = fmt::format("{} {}", kind == countries ? "城池数量:" : "杀敌数量:", place.killnum()),
               .honorID = place.honorid()};
   const int logo = std::atoi(place.logo().c_str());
   if (kind == countries) {
