@@ -54,15 +54,17 @@ CardProResultMessage feed(const CardProRequestMessage& asked, Player& player) {
   for (auto& bowl : served)
     if (bowl.count < 0 || owned(player, bowl.id) < bowl.count) throw Refused{"经验鱼汤不足"};
   Awards eaten;
+  int64_t all = 0;
   for (auto& bowl : served) {
     const auto worth = player.world.tables.row("wupingConfig", bowl.id).num("number");
     int64_t bowls = 0;
     while (bowls < bowl.count && eat(player, card, worth)) ++bowls;
     eaten.push_back({bowl.id, bowls});
+    all += bowls;
   }
   pay(player, eaten);
   changed(player, card);
-  did(player, deed::fedHero, card.cardid());
+  did(player, deed::fedHero, card.cardid(), all);
   CardProResultMessage result;
   result.set_state(0);
   result.set_carduid(card.carduid());

@@ -48,7 +48,8 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
 
  private:
   void showOwn(const OpponentLook& look) {
-    const Lineup own = lineupOf(look.lineup);
+    Lineup own = lineupOf(look.lineup);
+    if (!own.count) own = lineupOf(lastLineup());  // the editor will begin so
     std::vector<Opponent::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
       if (card) {

@@ -4,6 +4,7 @@
 #include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "friends/keys.h"
 #include "local_storage.h"
 #include "page.h"
@@ -93,6 +94,7 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
   button("friendMBn", [] { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_FriendItem)).setHeadType(kType_Big); });
   button("sendMBn", [this] { onSendMsg(); });
+  goOnAtEnter({&messageEdt_}, [this] { onSendMsg(); });
   nameEdt_.setText(localStorage().getStringForKey(kLastTarget));
   hornList_.each() = [this](BroadcastCell& cell, int at) {
     cell.onTap(cell.node(), [this, id = horns()[size_t(at)].id] { choose(id); });

@@ -2,6 +2,7 @@
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "keys.h"
 #include "local_storage.h"
 #include "page.h"
@@ -47,11 +48,14 @@ class FriendItem final : public BaseItem, public Tabbed {
 
 FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
-  button("searchMBn", [this] {
+  EditBox& name = outlet("searchEdt");
+  const auto search = [this, &name] {
     FriendSearchRequestMessage search;
-    search.set_playername(ui.get<EditBox>("searchEdt").text());
+    search.set_playername(name.text());
     ask(search, [this](const FriendSearchResultMessage& result) { showFound(result); });
-  });
+  };
+  button("searchMBn", search);
+  goOnAtEnter({&name}, search);
   sound("ui_getaward");
   wireCells();
   on<FriendsQueryResultMessage>([this](auto& all) {

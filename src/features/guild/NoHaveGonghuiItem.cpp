@@ -2,6 +2,7 @@
 #include "GuildClr.h"
 #include "channel.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "gonghui.pb.h"
 #include "icons.h"
 #include "keys.h"
@@ -37,14 +38,16 @@ class NoHaveGonghuiItem final : public BaseItem {
   explicit NoHaveGonghuiItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("searchMBn", [this] {
+    const auto search = [this] {
       GHSearchRequestMessage search;
       search.set_word(searchEdt.text());
       ask(search, [this](const GHSearchResultMessage& result) {
         matches_.assign(result.ghitem().begin(), result.ghitem().end());
         found_.show(matches_);
       });
-    });
+    };
+    button("searchMBn", search);
+    goOnAtEnter({&searchEdt}, search);
     button("logoMBn",
            [this] { gameUI().openOrGet<GonghuiLogoPanel>().show(whileAlive([this](int logo) { setLogo(logo); })); });
     button("createMBn", [this] { found(); });

@@ -124,7 +124,7 @@ class Panel final : public BasePanel, public LineupPanel {
 
   // A line-up that has nobody yet begins as the one that was used last. It is only kept if the player says so.
   void beginAsLast() {
-    const int last = room<LineupClr>().last;
+    const int last = lastLineup();
     if (placed() || isFleet(look_.type)) return;
     const int most = lineupLimit(dataCenter().level()).heroes - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
     for (auto card : Records<OneCardItem>(cards_)) {
@@ -389,6 +389,8 @@ const RegisterPiece<LineupCell> cell;
 const RegisterPiece<MercenaryCell> mercenary;
 
 }  // namespace
+
+int lastLineup() { return room<LineupClr>().last; }
 
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states) {
   for (auto& state : states)

@@ -11,6 +11,7 @@ struct Lineup {
   int64_t power = 0;
 };
 Lineup lineupOf(int lineup);
+int lastLineup();  // the one that was used last: as which another begins that has nobody yet
 // How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the
 // last.
 struct LineupLimit {

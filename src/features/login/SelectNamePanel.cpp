@@ -2,6 +2,7 @@
 
 #include "account.pb.h"
 #include "data_center.h"
+#include "enter_key.h"
 #include "screen.h"
 #include "text_checks.h"
 
@@ -17,6 +18,7 @@ class Panel final : public BasePanel, public SelectNamePanel {
       ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { suggest(drawn.name()); });
     });
     button("sureMBn", [this] { choose(); });
+    goOnAtEnter({&msgInput}, [this] { choose(); });
   }
   void setData(const std::string& suggested, int cardID) override {
     cardID_ = cardID;

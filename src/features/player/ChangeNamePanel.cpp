@@ -1,4 +1,5 @@
 #include "account.pb.h"
+#include "enter_key.h"
 #include "keys.h"
 #include "page.h"
 #include "text_checks.h"
@@ -15,6 +16,7 @@ class ChangeNamePanel final : public BasePanel {
       ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { account.setText(drawn.name()); });
     });
     button("quedingMBn", [this] { onQueding(); });
+    goOnAtEnter({&account}, [this] { onQueding(); });
   }
 
  private:

@@ -3,6 +3,7 @@
 #include "channel.h"
 #include "config.h"
 #include "draws/arrival.h"
+#include "enter_key.h"
 #include "game_ui.h"
 #include "keys.h"
 
@@ -36,6 +37,7 @@ class ExchangePanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("quxiaoMBn", [this] { close(); });
     button("quedingMBn", [this] { onQueding(); });
+    goOnAtEnter({&codeInput}, [this] { onQueding(); });
   }
 
  private:

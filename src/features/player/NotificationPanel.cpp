@@ -5,8 +5,12 @@
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
+#include "draws/keys.h"
 #include "fight_keys.h"
 #include "game_ui.h"
+#include "guide/keys.h"
+#include "heroes/keys.h"
+#include "raise/keys.h"
 #include "rich_label.h"
 #include "ui_keys.h"
 
@@ -14,10 +18,20 @@ namespace {
 
 constexpr double kSecondsAPoint = 0.015;
 
+// Here a notice would scroll over a face, or while somebody speaks.
+constexpr Key kQuiet[] = {kCCB_LoadingPanel,    kCCB_NewbieGuidePanel,   kCCB_FubenDialogPanel,
+                          kCCB_PeopleInfoPanel, kCCB_DrawCardAwardPanel, kCCB_DrawCardAwardPeoPanel,
+                          kCCB_StageUpPanel};
+
 class NotificationPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_NotificationPanel;
-  explicit NotificationPanel(Layout& layout) : BasePanel(layout) { removeTouchLyr(); }
+  explicit NotificationPanel(Layout& layout) : BasePanel(layout) {
+    removeTouchLyr();
+    keep(gameUI().opened.connect([this](Screen& screen) {
+      if (std::ranges::count(kQuiet, screen.key())) close();  // the line comes again later
+    }));
+  }
   void didFinishLaunching() override { playNext(); }
 
  private:
@@ -57,7 +71,7 @@ const RegisterScreen<NotificationPanel> registered;
 }  // namespace
 
 void showNotices() {
-  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel) || gameUI().get(kCCB_NewbieGuidePanel)) return;
+  if (battleHandler().isInBattle() || std::ranges::any_of(kQuiet, [](Key key) { return gameUI().get(key); })) return;
   if (!gameUI().get(kCCB_NotificationPanel)) gameUI().add(kCCB_NotificationPanel, kUIDepth_alert);
 }
 

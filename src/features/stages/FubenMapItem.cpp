@@ -24,10 +24,12 @@ void bob(Node& node, float by, double seconds) {
 // Beside a stage, where the ship hides no other one: rather below it, towards the middle, than over what stands there.
 Point berth(Point at, const Row& places) {
   constexpr float kEdge = 70, kWidth = 640, kHighest = 760, kRoom = 100, kDegreesForRoom = 5;
+  constexpr int kArrow = 45;  // to both sides of the one that points down at the stage
   const float likes = at.x < kWidth / 2 ? 320 : 210;
   Point best = at;
   float bestValue = -INFINITY;
   for (int degrees = 0; degrees < 360; degrees += 15) {
+    if (std::abs(degrees - 90) < kArrow) continue;
     const float angle = float(degrees) * std::numbers::pi_v<float> / 180;
     const Point berth = at + Point{std::cos(angle) * kShipAside, std::sin(angle) * kShipAside};
     if (berth.x < kEdge || berth.x > kWidth - kEdge || berth.y < kLowest || berth.y > kHighest) continue;
