@@ -9,6 +9,7 @@
 #include "files.h"
 #include "label.h"
 #include "painter.h"
+#include "particles.h"
 #include "platform.h"
 #include "window.h"
 
@@ -122,6 +123,38 @@ class Stage {
     double best = 1e9;
     for (int i = 0; i < 50; ++i) best = std::min(best, frame());
     fmt::print("{:6} labels: {:.2f} ms a frame, rendered again: {}\n", count, best, Label::rendered() - before);
+  }
+
+  // What a frame costs more than that of an empty scene, with as many under way as ever will be.
+  void particles() {
+    const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+    files().init(build / "content", std::filesystem::current_path());
+    if (!frames().load("newCcbResources/common3.plist")) return;
+    const struct {
+      const char* file;
+      Point at;
+    } kinds[] = {{"map_anim/particle_rain01.plist", {320, 1010}},   {"map_anim/particle_snow01.plist", {320, 1010}},
+                 {"map_anim/particle_leaves01.plist", {320, 1010}}, {"map_anim/particle_fog01.plist", {640, 0}},
+                 {"map_anim/particle_firefly01.plist", {320, 50}},  {"common/yellow_star_tail.plist", {320, 480}}};
+    const auto usual = [this] {
+      std::vector<double> all;
+      for (int i = 0; i < 300; ++i) {
+        const auto start = SteadyClock::now();
+        director_.step(1. / 30);
+        frame();
+        all.push_back(since(start));
+      }
+      std::ranges::nth_element(all, all.begin() + 150);
+      return all[150];
+    };
+    scene();
+    const double empty = usual();
+    for (auto& [file, at] : kinds) {
+      auto& node = scene().add<Particles>(file);
+      node.setPosition(at);
+      for (int i = 0; i < 20 * 30; ++i) director_.step(1. / 30);
+      fmt::print("{:4} of {}: {:.2f} ms a frame (below 0.75)\n", node.count(), file, usual() - empty);
+    }
   }
 
   // What a frame costs more than that of an empty scene when there is nothing to see of so many sprites.
@@ -262,5 +295,6 @@ int main(int count, char** arguments) {
   stage.sprites(10000);
   stage.labels(300);
   stage.unseen(10000);
+  stage.particles();
   firstFrame(arguments[0]);
 }

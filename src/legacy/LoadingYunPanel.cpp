@@ -2,6 +2,7 @@
 #include "battle_handler.h"
 #include "curtain.h"
 #include "game_ui.h"
+#include "lineup/LineupPanel.h"
 
 namespace legacy {
 namespace {
@@ -12,7 +13,9 @@ class Panel final : public BasePanel, public LoadingYunPanel {
   static constexpr auto layout = "legacy/LoadingYunPanel";
   explicit Panel(Layout& layout) : BasePanel(layout) {
     layerTouch()->setVisible(false);
-    move(150, [this] { closedOver(); });
+    move(150, [] {
+      if (auto* lineup = gameUI().get<LineupPanel>()) lineup->enterLoading();
+    });
   }
   InFights inFights() const override { return InFights::stays; }
   void playOpenAni() override {

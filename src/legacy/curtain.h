@@ -1,4 +1,4 @@
-// Two clouds that close over the screen before a fight and open when it begins.
+// Two clouds that close over the line-up, which then begins its fight, and open when that is ready.
 #pragma once
 #include "keys.h"
 
@@ -7,7 +7,6 @@ namespace legacy {
 struct LoadingYunPanel {
   static constexpr auto key = kCCB_LoadingYunPanel;
   virtual void playOpenAni() = 0;
-  std::function<void()> closedOver = [] {};  // the clouds have met
 
  protected:
   ~LoadingYunPanel() = default;

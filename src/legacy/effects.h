@@ -1,4 +1,5 @@
-// Ready-made effects of the scene: what counts down, blinks, announces a town, and what circles around an icon.
+// Ready-made effects of the scene: what counts down, blinks, announces a town, and what circles around an icon. Their
+// pictures lie in the sheet scene/effects.plist, which must be loaded.
 #pragma once
 #include "particles.h"
 #include "scheduler.h"
@@ -25,7 +26,7 @@ enum class Film {
   BaoshiIconEffect,
   PresentIconEffect
 };
-std::shared_ptr<Sprite> create(Film film);  // the frames' sheet must be loaded
+std::shared_ptr<Sprite> create(Film film);
 
 }  // namespace effects
 

@@ -1,15 +1,17 @@
 #include "town.h"
 
 #include "alerts.h"
+#include "data_center.h"
 #include "fight_ai.h"
 #include "log.h"
+#include "sound_handler.h"
 #include "tick_handler.h"
 
 namespace legacy {
 
 constexpr double kHold = 0.3;  // seconds until a finger counts as held, and then between its steps
 constexpr double kArrived = 20;
-constexpr int kSteps = 3;
+constexpr int kSteps = 3, kNoticesFrom = 30;  // the player's level
 
 // The town
 
@@ -37,6 +39,7 @@ void TownHandler::collect() {
   for (auto& one : row["anims"].items())
     if (const auto name = one.text(); !name.starts_with("particle") && !name.starts_with("weather"))
       sheets_.push_back("map_anim/" + name);
+  music_ = tables_.row("clientSoundConfig", std::to_string(town_))["sound_name"].text();
   stepDone();
 }
 
@@ -82,12 +85,22 @@ void TownHandler::stepDone() {
 }
 
 void TownHandler::place() {
+  if (!music_.empty()) soundHandler().playUIMusic(music_);
   if (!fromBattle_) stage_.showTownName(chapter_);
   stage_.addCharacter(hero_, true);
   for (auto& one : people_) stage_.addNPC(one);
   loaded_ = true;
   addCharacterInfoList(std::exchange(others_, {}));
   onTownLoaded();
+  greet();
+}
+
+void TownHandler::greet() {
+  if (!std::exchange(greeted_, true) && dataCenter().level() >= kNoticesFrom) {
+    if (std::exchange(isUpdated, false)) stage_.showUpdateNotice();
+    stage_.showActivityNotice();
+  }
+  if (std::exchange(isFromJianyu, false)) stage_.reqPrison();
 }
 
 void TownHandler::clear() {
@@ -97,6 +110,7 @@ void TownHandler::clear() {
   soon_.stop();
   people_.clear();
   others_.clear();
+  if (!std::exchange(music_, {}).empty()) soundHandler().stopMusic(true);
   stage_.clearTown();
 }
 

@@ -38,6 +38,9 @@ struct TownStage {
   virtual void addCharacter(const Json&, bool /*player*/) {}
   virtual void addNPC(const TownNPC&) {}
   virtual void clearTown() {}
+  virtual void showUpdateNotice() {}
+  virtual void showActivityNotice() {}
+  virtual void reqPrison() {}
 };
 
 class TownHandler : Owner {
@@ -54,17 +57,21 @@ class TownHandler : Owner {
   bool isLoaded() const { return loaded_; }
   bool isFromBattle() const { return fromBattle_; }
   const std::vector<TownNPC>& people() const { return people_; }
+  bool isUpdated = false;     // the game has been, and the first town says so
+  bool isFromJianyu = false;  // he comes out of prison: the next town asks how that stands
   Signal<> onTownLoaded;
 
  private:
   void collect();
   void stepDone();
   void place();
+  void greet();
   const OldTables& tables_;
   TownStage& stage_;
   int town_ = 0, chapter_ = 0, steps_ = 0;
-  bool loaded_ = false, fromBattle_ = false;
+  bool loaded_ = false, fromBattle_ = false, greeted_ = false;
   std::vector<std::string> sheets_;
+  std::string music_;
   Json hero_;
   std::vector<TownNPC> people_;
   std::vector<Json> others_;

@@ -9,6 +9,7 @@
 #include "fb.pb.h"
 #include "feeding.h"
 #include "keys.h"
+#include "lineup/LineupPanel.h"
 #include "zhenrong.pb.h"
 
 using namespace legacy;
@@ -259,9 +260,9 @@ TEST_F(OldLineups, TheTallMapGivesOnlyFullChests) {
 }
 
 TEST_F(OldLineups, CloudsCloseAndOpen) {
-  auto& clouds = gameUI().openOrGet<LoadingYunPanel>();
   bool met = false;
-  clouds.closedOver = [&] { met = true; };
+  gameUI().openOrGet<LineupPanel>().show({.fight = [&] { met = true; }});
+  auto& clouds = gameUI().openOrGet<LoadingYunPanel>();
   pass(0.4);
   EXPECT_FALSE(met);
   EXPECT_FALSE(blocked());

@@ -3,8 +3,10 @@
 #include "channel.h"
 #include "control.h"
 #include "http.h"
+#include "LogoPanel.h"
 #include "keys.h"
 #include "local_notices.h"
+#include "ui_keys.h"
 
 using namespace legacy;
 
@@ -105,6 +107,16 @@ TEST_F(OldLogin, NoticesComeRound) {
   notices.isBattle = [] { return false; };
   notices.pickOne();
   EXPECT_EQ(told.size(), 2u);
+}
+
+TEST_F(OldLogin, TheLogoLeadsToTheStartScreen) {
+  gameUI().openOrGet<LogoPanel>().showHttpFailed();
+  pass(2.8);
+  EXPECT_FALSE(gameUI().get(kCCB_LoadGamePanel));
+  pass(0.4);
+  EXPECT_FALSE(gameUI().get(kCCB_LogoPanel));
+  EXPECT_TRUE(gameUI().get(kCCB_LoadGamePanel));
+  EXPECT_TRUE(shown("更新失败，请检查网络设置!"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "label.h"
 #include "scene_touch.h"
 #include "sprite.h"
+#include "weather.h"
 
 using namespace legacy;
 using testing::ElementsAre;
@@ -146,6 +147,18 @@ TEST_F(EffectTest, TheCountDownEndsAfterThreeSeconds) {
   pass(0.3);
   EXPECT_EQ(seen, "321");
   EXPECT_TRUE(over);
+}
+
+TEST_F(EffectTest, EveryShowAndWeatherHasItsPictures) {
+  sheetRegistry().addPlistToCache("scene/effects.plist");
+  for (int film = 0; film <= int(effects::Film::PresentIconEffect); ++film)
+    scene.addChild(effects::create(effects::Film(film)));
+  for (int town = 1; town <= 6; ++town) scene.addChild(effects::createTownName(town));
+  std::vector<std::unique_ptr<WEBase>> weather;
+  for (auto* name : {"weather_firefly", "weather_fog", "weather_leaves", "weather_rain01", "weather_snow01"})
+    weather.push_back(WEBase::createByName(name, {.layerChara = scene}));
+  pass(3);  // by then it rains
+  EXPECT_THAT(logging::recent(), testing::IsEmpty());
 }
 
 TEST_F(EffectTest, FilmsThatArePlayedOnceGoByThemselves) {

@@ -46,6 +46,7 @@ struct Town : OldTables {
   Json row(std::string_view table, const std::string& id) const override {
     if (table == "town" && id == "7")
       return Json::parse(R"({"id":7,"chapter":4,"map_resid":"harbour","anims":["flag","weather_rain01"]})").value();
+    if (table == "clientSoundConfig" && id == "7") return Json::parse(R"({"sound_name":"harbour"})").value();
     if (table == "npc")
       return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})"
                                       : R"({"resourse_name":"5","name":"渔夫"})")
@@ -68,6 +69,9 @@ struct Stage : TownStage {
     loaded();
   }
   void clearTown() override { did.push_back("cleared"); }
+  void showUpdateNotice() override { did.push_back("update"); }
+  void showActivityNotice() override { did.push_back("activities"); }
+  void reqPrison() override { did.push_back("prison"); }
 };
 
 struct TownTest : RoomTest {
@@ -116,6 +120,19 @@ TEST_F(TownTest, LoadsOnceAllIsTold) {
   town.initTownWithId(8);
   director.step(0.05);
   EXPECT_TRUE(shown("错误的城镇地图ID:8"));
+}
+
+TEST_F(TownTest, HasItsMusicAndTheFirstOneTheNews) {
+  role.set_level(30);
+  dataCenter().setRoleBaseInfo(role);
+  town.isUpdated = town.isFromJianyu = true;
+  enter();
+  EXPECT_EQ(pack.sound->music, "ui_sound/harbour.mp3");
+  EXPECT_THAT(std::exchange(stage.did, {}), ElementsAre("update", "activities", "prison"));
+  town.clear();
+  EXPECT_EQ(pack.sound->music, "");
+  enter();
+  EXPECT_THAT(stage.did, ElementsAre("cleared"));
 }
 
 TEST_F(TownTest, AFingerLeadsTheCaptain) {

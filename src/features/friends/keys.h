@@ -2,6 +2,4 @@
 #pragma once
 #include "key.h"
 
-inline constexpr Key kCCB_BlackListPanel = "BlackListPanel";
 inline constexpr Key kCCB_FriendItem = "FriendItem";
-inline constexpr Key kCCB_FriendsPanel = "FriendsPanel";

@@ -31,15 +31,5 @@ const Sample page(kCCB_FriendItem, [] {
   gameUI().add(kCCB_FriendItem);
   Sample::hear(someFriends());
 });
-const Sample window(kCCB_FriendsPanel, [] {
-  gameUI().add(kCCB_FriendsPanel);
-  Sample::hear(someFriends());
-});
-const Sample blocked(kCCB_BlackListPanel, [] {
-  gameUI().add(kCCB_BlackListPanel);
-  TalkBlackQueryResultMessage all;
-  for (int i = 5; i < 8; ++i) *all.add_blackitem() = someFriends().frieds(i);
-  Sample::hear(all);
-});
 
 }  // namespace

@@ -86,6 +86,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     onTap(stoneSpr, [this] { removeStone(); });
     wireActs();
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
+    on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
     on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
     keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));  // its record may follow the answer
   }
@@ -202,7 +203,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     if (look_.readOnly) return;
     const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
     buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost,
-        [this] { ask(aboutGear<StoneRemoveRequestMessage>(piece()->equipuid()), [this] { showStone(0, ""); }); });
+        [this] { client().send(aboutGear<StoneRemoveRequestMessage>(piece()->equipuid())); });
   }
 
   // The set it belongs to

@@ -112,6 +112,11 @@ class Panel final : public BasePanel, public LineupPanel {
     else offerHired();
   }
 
+  void enterLoading() override {
+    if (!look_.fight) return;
+    SmallLoading2::show();
+    look_.fight();
+  }
   void resumeFightButton() override { fightMBn.setEnabled(true); }
 
  private:
@@ -358,9 +363,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void committed(bool kept) {
     if (!kept) return resumeFightButton();
     if (look_.mercenary) look_.mercenary->place = mercenary_->place;
-    if (!look_.fight) return;
-    SmallLoading2::show();
-    look_.fight();
+    enterLoading();
   }
 
   LineupLook look_;

@@ -1,12 +1,14 @@
+#include "friends/people.h"
 #include "keys.h"
-#include "people.h"
 
+namespace legacy {
 namespace {
 
 // The black list in a small window.
 class BlackListPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_BlackListPanel;
+  static constexpr auto layout = "legacy/BlackListPanel";
   explicit BlackListPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     on<TalkBlackQueryResultMessage>([this](auto& all) { list_.show(all.blackitem()); });
@@ -20,3 +22,4 @@ class BlackListPanel final : public BasePanel {
 const RegisterScreen<BlackListPanel> registered;
 
 }  // namespace
+}  // namespace legacy

@@ -1,13 +1,15 @@
 #include "chat/ChatPanel.h"
+#include "friends/people.h"
 #include "keys.h"
-#include "people.h"
 
+namespace legacy {
 namespace {
 
 // The friends in a small window.
 class FriendsPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_FriendsPanel;
+  static constexpr auto layout = "legacy/FriendsPanel";
   explicit FriendsPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     list_.each() = [this](FriendCell& cell, int at) {
@@ -35,3 +37,4 @@ class FriendsPanel final : public BasePanel {
 const RegisterScreen<FriendsPanel> registered;
 
 }  // namespace
+}  // namespace legacy
