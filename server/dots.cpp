@@ -40,14 +40,14 @@ GuideRedResultMessage query(const GuideRedRequestMessage&, Player& player) {
 }
 const Answers registered{query};
 
-const Command dot{"dot", [](Player& player, std::istream& words) {  // "dot mail on"
-                    std::string name, on;
-                    words >> name >> on;
-                    guide_pb::GuideRedModule module;
-                    if (!guide_pb::GuideRedModule_Parse(name, &module))
-                      throw std::invalid_argument("no such red dot: " + name);
-                    setRedDot(player, module, on != "off");
-                  }};
+// "dot mail on"
+const Command dot("dot", [](Player& player, std::istream& words) {
+  std::string name, on;
+  words >> name >> on;
+  guide_pb::GuideRedModule module;
+  if (!guide_pb::GuideRedModule_Parse(name, &module)) throw std::invalid_argument("no such red dot: " + name);
+  setRedDot(player, module, on != "off");
+});
 
 }  // namespace
 

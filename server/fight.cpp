@@ -60,8 +60,7 @@ std::vector<Stranger> enemiesOf(Row stage, int wave, const std::string& weekday)
   const Row monsters = all.has("all") ? all["all"] : all.has(weekday) ? all[weekday] : all;
   for (const Row row : monsters)
     if (row.num("stage") == wave)
-      enemies.push_back(
-          {int(row.num("monsterID")), int(row.num("pos")), int(row.num("monsterLevel")), int(row.num("monsterColor"))});
+      enemies.push_back({row.num("monsterID"), row.num("pos"), row.num("monsterLevel"), row.num("monsterColor")});
   return enemies;
 }
 

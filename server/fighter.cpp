@@ -19,7 +19,7 @@ Fighter fighter(Player& player, int id, int slot, const Strength& strength) {
   f.card.set_hplimit(strength.hp);
   f.card.set_nuqilimit(kRage);
   f.card.set_nuqi(std::min(kRage, strength.rage));
-  f.card.set_skillid(int(row.num("skillID")));
+  f.card.set_skillid(row.num("skillID"));
   return f;
 }
 

@@ -13,5 +13,9 @@ inline Row rowOf(Player& player, const EquipItem& piece) {
   return player.world.tables.row("equipConfig", piece.equipid());
 }
 inline GearType typeOf(Player& player, const EquipItem& piece) { return GearType(rowOf(player, piece).num("type")); }
+// What wings need to rise from this quality to the next one, and what that adds.
+inline Row wingsFrom(Tables& tables, const EquipItem& piece, int quality) {
+  return tables.row("equipChibangColorUpConfig", fmt::format("{}_{}_{}", piece.equipid(), quality, quality + 1));
+}
 
 }  // namespace practice

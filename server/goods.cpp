@@ -170,7 +170,7 @@ void grantHero(Player& player, const Award& award) {
     return changed(player, *known);
   }
   const auto worth = player.world.tables.row("cardSuipianFenjie", fresh.colorid()).num("decomposeNum");
-  if (auto fragments = int(player.world.tables.row("cardInfo", award.id).num("suipianID")))
+  if (auto fragments = player.world.tables.row("cardInfo", award.id).num("suipianID"))
     changeHeap(player, fragments, std::max<int64_t>(1, worth));
 }
 
@@ -179,7 +179,7 @@ void grantGear(Player& player, const Award& award) {
   piece.set_equipuid(player.newUid());
   piece.set_equipid(award.id);
   piece.set_level(1);
-  piece.set_color(award.quality ? award.quality : int(player.world.tables.row("equipConfig", award.id).num("colorID")));
+  piece.set_color(award.quality ? award.quality : player.world.tables.row("equipConfig", award.id).num("colorID"));
   push(player, added, piece);
 }
 
@@ -351,9 +351,9 @@ netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int qu
   card.set_cardid(cardID);
   card.set_cardname(row.text("cardName"));
   card.set_cardlevel(level);
-  card.set_colorid(quality ? quality : std::max(1, int(row.num("colorID"))));
-  card.set_raceid(int(row.num("raceID")));
-  card.set_skillid(int(row.num("skillID")));
+  card.set_colorid(quality ? quality : std::max(1, row.num("colorID")));
+  card.set_raceid(row.num("raceID"));
+  card.set_skillid(row.num("skillID"));
   for (int i = 0; i < kLineups; ++i) card.add_cardpos(0);
   measure(player, card);
   return card;
@@ -366,7 +366,7 @@ void setLevel(Player& player, int level) {
   rise.set_nowlevel(level);
   rise.set_oldtili(role.tili());
   role.set_level(level);
-  if (int limit = int(player.world.tables.row("sysTiliLimit", level).num("tiliLimit"))) role.set_tili_full(limit);
+  if (int limit = player.world.tables.row("sysTiliLimit", level).num("tiliLimit")) role.set_tili_full(limit);
   role.set_tili(std::max(role.tili(), role.tili_full()));
   rise.set_nowtili(role.tili());
   if (rise.nowlevel() <= rise.oldlevel()) return;
@@ -390,9 +390,9 @@ void refillPurchases(Player& player) {
   auto& role = player.role();
   auto limits = player.world.tables.row("buyTiliCoinLimit", role.vip());
   if (!limits) return;
-  role.set_remainbuytilicount(int(limits.num("buyTiliLimit")));
-  role.set_remainbuycoincount(int(limits.num("buyCoinLimit")));
-  role.set_remainbuyfoodcount(int(limits.num("buyFoodLimit")));
+  role.set_remainbuytilicount(limits.num("buyTiliLimit"));
+  role.set_remainbuycoincount(limits.num("buyCoinLimit"));
+  role.set_remainbuyfoodcount(limits.num("buyFoodLimit"));
 }
 
 }  // namespace practice

@@ -15,6 +15,10 @@ template <class T> void erase(google::protobuf::RepeatedPtrField<T>* list, const
     if (&*at == &one) return void(list->erase(at));
 }
 
+template <class T> void eraseIf(google::protobuf::RepeatedPtrField<T>* list, auto&& rule) {
+  list->erase(std::remove_if(list->begin(), list->end(), rule), list->end());
+}
+
 // A list that stops growing: logs, reports, chats. The newest come last.
 template <class T> void keepLast(google::protobuf::RepeatedPtrField<T>* list, int most) {
   if (list->size() > most) list->DeleteSubrange(0, list->size() - most);

@@ -87,8 +87,7 @@ void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem
   add(bonus, row, kOfGear);
   add(bonus, row.num("mainPropID"), (std::max(1, piece.level()) - 1) * row.num("promoteValue"));
   add(bonus, tables.row("equipConfig", piece.stoneid()), kOfGear);
-  if (auto raised = tables.row("equipChibangColorUpConfig",
-                               fmt::format("{}_{}_{}", piece.equipid(), piece.color() - 1, piece.color()))) {
+  if (auto raised = wingsFrom(tables, piece, piece.color() - 1)) {
     auto field = std::ranges::find(kOfGear, raised.text("addField"));
     if (field != kOfGear.end()) add(bonus, field - kOfGear.begin(), raised.num("addValue"));
   }
@@ -126,19 +125,19 @@ Dressed outfit(Tables& tables, const Stranger& who) {
   auto& card = hero.card;
   card.set_cardid(who.cardID);
   card.set_cardname(row.text("cardName"));
-  card.set_raceid(int(row.num("raceID")));
+  card.set_raceid(row.num("raceID"));
   card.set_cardlevel(who.level);
   card.set_colorid(who.quality);
   card.set_stage(who.stage);
   if (!who.suit) return hero;
-  if (who.stage >= 2) card.set_talenta(int(row.num("talentA")));
+  if (who.stage >= 2) card.set_talenta(row.num("talentA"));
   if (who.stage >= 4) card.set_talentb(row.rows("talentB")[0].num());
   if (who.stage >= 6) card.set_talentc(row.rows("talentC")[0].num());
   for (const Row id : tables.row("equipTaozhuangConfig", who.suit).rows("taozhuangList")) {
     const auto piece = tables.row("equipConfig", id.num());
     auto& worn = hero.gear.emplace_back();
     worn.set_equipid(id.num());
-    worn.set_color(int(piece.num("colorID")));
+    worn.set_color(piece.num("colorID"));
     worn.set_pos(piece.num("type"));  // the first four places are for these four types
     worn.set_level(1 + who.level * who.level / 61);
   }
@@ -158,8 +157,8 @@ Strength strengthOf(Tables& tables, int cardID, int level, int quality, int stag
   const double attack = (1 - 4 * tough) * 100 * growth * type.real("attack") * grace * card.real("gongjiRate");
   return {.hp = int(std::clamp(hp, 1.0, 1e6)),
           .attack = int(std::clamp(attack, 1.0, 1e6)),
-          .defence = int(card.num("fangyu")),
-          .speed = int(card.num("speed"))};
+          .defence = card.num("fangyu"),
+          .speed = card.num("speed")};
 }
 
 static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::vector<EquipItem>& gear) {

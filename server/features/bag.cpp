@@ -16,7 +16,7 @@ namespace {
 int mostHeroes(Player& player) {
   int most = 0;
   for (const Row row : player.world.tables["zhenrongCardlimit"])
-    if (row.num("level") <= player.role().level()) most = std::max(most, int(row.num("maxCardOn")));
+    if (row.num("level") <= player.role().level()) most = std::max(most, row.num("maxCardOn"));
   return most ? most : 6;
 }
 

@@ -217,7 +217,7 @@ TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessa
 // Friends
 
 int soupsLeft(Player& player) {
-  return int(player.world.tables["friendConfig"].num("maxReceiveNum")) - soupOf(player).todayalreadydrawcount();
+  return player.world.tables["friendConfig"].num("maxReceiveNum") - soupOf(player).todayalreadydrawcount();
 }
 const Dot served{guide_pb::havefriendtili,
                  [](Player& player) { return soupOf(player).tilifrieds_size() && soupsLeft(player) > 0; }};

@@ -40,7 +40,7 @@ DailySignInQueryResultMessage calendar(const DailySignInQueryRequestMessage&, Pl
     auto& one = *result.add_dailysignin();
     for (auto& award : awardsOf(row.rows("awards"))) show(award, &one);
     one.set_day(day);
-    one.set_doublevip(int(row.num("doubleVip")));
+    one.set_doublevip(row.num("doubleVip"));
     one.set_state(isSigned(done, day) ? taken : day == date.tm_mday ? today : waits);
   }
   return result;
@@ -97,7 +97,7 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
   ++tiersTaken(player);
   tierBegan(player) = onlineToday(player);
   const Row row = player.world.tables.row("onlineAwardConfig", asked.index());
-  grant(player, int(row.num("itemID")), row.num("itemNum"));
+  grant(player, row.num("itemID"), row.num("itemNum"));
   return {};
 }
 

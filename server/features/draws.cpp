@@ -31,7 +31,7 @@ Award heroOf(Player& player, int64_t star) {
   for (const Row hero : player.world.tables["cardInfo"])
     if (hero.num("star") == star && hero.num("cardType") != kMonster && hero.num("id") >= 10000001 &&
         hero.num("id") <= 10000120)
-      heroes.push_back({int(hero.num("id")), 1, int(hero.num("colorID"))});
+      heroes.push_back({hero.num("id"), 1, hero.num("colorID")});
   if (heroes.empty()) throw Refused{"宝箱是空的"};
   return heroes[size_t(player.roll(int(heroes.size())))];
 }
@@ -44,7 +44,7 @@ Award drawn(Player& player, Chest chest, bool best) {
   for (const Row kind : player.world.tables["drawAwards"])
     if (kind.num("chest") == chest && (!first || kind.num("star"))) {
       kinds.push_back(kind);
-      sum += int(kind.num("chance"));
+      sum += kind.num("chance");
     }
   int64_t at = player.roll(std::max(1, sum));
   for (auto& kind : kinds) {

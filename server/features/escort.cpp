@@ -104,7 +104,7 @@ void meetOthers(Player& player, int route) {
   for (int n = 0; n < kOthers; ++n) {
     const int goods = n == 1 ? 4 + player.roll(2) : 1 + player.roll(3);
     auto& convoy = sail(player, route, goods, 1200 + player.roll(7200));
-    for (int heads = int(goodsOf(player, goods).num("husongType")); heads-- > 0; ++next)
+    for (int heads = goodsOf(player, goods).num("husongType"); heads-- > 0; ++next)
       join(convoy, all[size_t(next)].uid, all[size_t(next)].name, all[size_t(next)].level);
   }
 }
@@ -148,7 +148,7 @@ void drop(const NavDropRequestMessage& asked, Player& player) {
 constexpr int kPays[] = {money::gold, money::experience, money::diamonds};
 Award payOf(Player& player, int goods, int percent) {
   const auto row = goodsOf(player, goods);
-  return {kPays[std::clamp(int(row.num("baseAwardType")), 1, 3) - 1], row.num("baseAwardNum") * percent / 100};
+  return {kPays[std::clamp(row.num("baseAwardType"), 1, 3) - 1], row.num("baseAwardNum") * percent / 100};
 }
 
 NavLogItem& note(Player& player, const std::string& who, bool success, const Award& pays) {
@@ -302,7 +302,7 @@ NavStartFightResultMessage fight(const NavStartFightRequestMessage& asked, Playe
   const auto share = payOf(player, convoy.goodsid(), 10);
   grant(player, {share});
   show(share, result.mutable_baseawarditem());
-  for (auto& extra : chance(player, int(goodsOf(player, convoy.goodsid()).num("color"))))
+  for (auto& extra : chance(player, goodsOf(player, convoy.goodsid()).num("color")))
     show(extra, result.mutable_extraawarditem());
   return result;
 }

@@ -36,7 +36,7 @@ int64_t progress(Player& player, const Row& event) {
   if (counts == "vip") return player.role().vip();
   if (counts == "days in a row") return player.number(counts);
   const Deed deed{counts.c_str()};
-  const int which = int(event.num("which"));
+  const int which = event.num("which");
   return span == "day"    ? countedToday(player, deed, which)
          : span == "week" ? countedThisWeek(player, deed, which)
                           : counted(player, deed, which);

@@ -34,7 +34,7 @@ void dress(Player& player, OneCardItem& card, int64_t form) {
   player.push(push);
   card.set_cardid(int(form));
   card.set_cardname(row.text("cardName"));
-  card.set_skillid(int(row.num("skillID")));
+  card.set_skillid(row.num("skillID"));
   measure(player, card);
   push.set_mod(fresh);
   *push.mutable_cards() = card;

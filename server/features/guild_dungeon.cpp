@@ -32,8 +32,7 @@ std::vector<int> chapters(Player& player) {
 }
 std::vector<int> stagesOf(Player& player, int map) {
   std::vector<int> ids;
-  for (const Row spot : player.world.tables.row("GHFbMapInfo", map).rows("mapItems"))
-    ids.push_back(int(spot.num("fbID")));
+  for (const Row spot : player.world.tables.row("GHFbMapInfo", map).rows("mapItems")) ids.push_back(spot.num("fbID"));
   std::ranges::sort(ids);
   return ids;
 }

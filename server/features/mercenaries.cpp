@@ -17,7 +17,7 @@ constexpr int kPosts = 2, kHour = 3600, kLongest = 24 * kHour;
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
 int price(Player& player, int quality) {
-  return int(player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin"));
+  return player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin");
 }
 
 // Somebody hires him once a day; then he waits to be called home.

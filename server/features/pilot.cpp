@@ -20,8 +20,8 @@ void parse(const std::string& json, Message& into) {
   if (!parsed.ok()) throw std::invalid_argument(parsed.ToString());
 }
 
-const Command level{"level",
-                    [](Player& player, std::istream& words) { setLevel(player, std::max(1, next<int>(words))); }};
+const Command level("level",
+                    [](Player& player, std::istream& words) { setLevel(player, std::max(1, next<int>(words))); });
 
 const Command grantAnything("grant", [](Player& player, std::istream& words) {
   int id = next<int>(words), count = next<int>(words, 1);
@@ -45,14 +45,14 @@ const Command done("did", [](Player& player, std::istream& words) {
 });
 
 // "chance 7": from here on chance brings the same in every play.
-const Command chance{"chance", [](Player& player, std::istream& words) { player.number("rolls") = next<int>(words); }};
+const Command chance("chance", [](Player& player, std::istream& words) { player.number("rolls") = next<int>(words); });
 
-const Command time{"time", [](Player& player, std::istream&) {  // what it is now, and all that is due
-                     moveOn(player);
-                     PingResultMessage clock;
-                     clock.set_systime(player.now());
-                     player.push(clock);
-                   }};
+const Command time("time", [](Player& player, std::istream&) {  // what it is now, and all that is due
+  moveOn(player);
+  PingResultMessage clock;
+  clock.set_systime(player.now());
+  player.push(clock);
+});
 
 const Command push("push", [](Player& player, std::istream& words) {
   auto name = next<std::string>(words);

@@ -28,8 +28,8 @@ int levelOf(Player& player, int wave) { return std::max(1, int(player.number("si
 std::vector<Stranger> enemiesOf(Player& player, int wave) {
   const auto row = waveRow(player, wave);
   const int level = levelOf(player, wave), guards = std::min(kGuards, 1 + wave / 3);
-  auto enemies = escorted(int(row.num("leader")), level, guards);
-  for (size_t i = 1; i < enemies.size(); ++i) enemies[i].cardID = int(row.num("guard"));
+  auto enemies = escorted(row.num("leader"), level, guards);
+  for (size_t i = 1; i < enemies.size(); ++i) enemies[i].cardID = row.num("guard");
   return enemies;
 }
 
@@ -46,7 +46,7 @@ void begin(Player& player) {
     auto& gate = *now.add_gateinfo();
     gate.set_gateid(wave);
     gate.set_level(levelOf(player, wave));
-    gate.set_headcardid(int(waveRow(player, wave).num("leader")));
+    gate.set_headcardid(waveRow(player, wave).num("leader"));
   }
 }
 
@@ -165,7 +165,7 @@ ProtectResetResultMessage reset(const ProtectResetRequestMessage&, Player& playe
 // All sixteen at once, once a day.
 ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& player) {
   auto& now = siege(player);
-  const int vip = int(player.world.tables["protectSweepConfig"].num("vipLimit"));
+  const int vip = player.world.tables["protectSweepConfig"].num("vipLimit");
   if (!now.iscansweep() || player.role().vip() < vip) throw Refused{"保卫公主通关，扫荡功能开启，每天限定一次"};
   if (now.sweepcount() > 0) throw Refused{"亲,今天已经扫荡过了!"};
   if (now.remainresetcount() > 0) throw Refused{"重置次数用完后才能扫荡"};

@@ -90,7 +90,7 @@ std::optional<Step> nextGrade(Player& player, const OneCardItem& card) {
 
 std::optional<Step> nextStage(Player& player, const OneCardItem& card) {
   const auto cost = player.world.tables.row("cardStageUpConfig", card.stage());
-  const auto fragments = int(rowOf(player, card).num("suipianID"));
+  const auto fragments = rowOf(player, card).num("suipianID");
   if (card.colorid() < kPurple || card.stage() >= kHighestStage || !cost || !fragments) return {};
   return Step{{{money::gold, cost.num("coin")}, {fragments, cost.num("needCardSuipianNum")}}, cost.num("levelLimit")};
 }
@@ -149,7 +149,7 @@ CardGradeUpResultMessage riseInGrade(const CardGradeUpRequestMessage& asked, Pla
 CardStageUpResultMessage riseInStage(const CardStageUpRequestMessage& asked, Player& player) {
   auto& card = climb(player, asked.carduid(), nextStage);
   card.set_stage(card.stage() + 1);
-  if (card.stage() >= kFirstTalent) card.set_talenta(int(rowOf(player, card).num("talentA")));
+  if (card.stage() >= kFirstTalent) card.set_talenta(rowOf(player, card).num("talentA"));
   return risen<CardStageUpResultMessage>(player, card);
 }
 
@@ -189,13 +189,13 @@ CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, 
 bool hasFragments(const Row& hero) { return hero.num("suipianID") && hero.num("cardType") == 2; }
 Award fragmentsFor(Player& player, const Row& hero) {
   const auto need = player.world.tables.row("cardSuipianFenjie", hero.num("colorID")).num("composeNum");
-  return {int(hero.num("suipianID")), std::max<int64_t>(1, need)};
+  return {hero.num("suipianID"), std::max<int64_t>(1, need)};
 }
 
 CardSuipianBuildResultMessage compose(const CardSuipianBuildRequestMessage& asked, Player& player) {
   for (const Row hero : player.world.tables["cardInfo"]) {
     if (!hasFragments(hero) || hero.num("suipianID") != asked.cardsuipianid()) continue;
-    const int card = int(hero.num("id"));
+    const int card = hero.num("id");
     if (owned(player, card)) throw Refused{"已经拥有该英雄"};
     pay(player, {fragmentsFor(player, hero)});
     grant(player, card);
@@ -206,8 +206,8 @@ CardSuipianBuildResultMessage compose(const CardSuipianBuildRequestMessage& aske
 
 const Dot canCompose{guide_pb::card_suipian, [](Player& player) {
                        for (const Row hero : player.world.tables["cardInfo"])
-                         if (hasFragments(hero) && owned(player, int(hero.num("suipianID"))) &&
-                             canPay(player, {fragmentsFor(player, hero)}) && !owned(player, int(hero.num("id"))))
+                         if (hasFragments(hero) && owned(player, hero.num("suipianID")) &&
+                             canPay(player, {fragmentsFor(player, hero)}) && !owned(player, hero.num("id")))
                            return true;
                        return false;
                      }};
@@ -232,7 +232,7 @@ void rebear(Player& player, OneCardItem& card, int id) {
   card.set_cardname(fresh.cardname());
   card.set_raceid(fresh.raceid());
   card.set_skillid(fresh.skillid());
-  card.set_talenta(card.stage() >= kFirstTalent ? int(rowOf(player, card).num("talentA")) : 0);
+  card.set_talenta(card.stage() >= kFirstTalent ? rowOf(player, card).num("talentA") : 0);
   card.set_talentb(0);
   card.set_talentc(0);
   changed(player, card);

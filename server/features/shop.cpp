@@ -108,8 +108,8 @@ void buy(const ShopBuyRequestMessage& asked, Player& player) {
   auto* item = find(stock.mutable_shopitems(), &netmessage::shop_pb::ShopItemStruct::id, asked.id());
   const auto goods = player.world.tables.row(shopOf(player, asked.type()).goods, asked.id());
   if (!item || !goods || item->state() == kSold) throw Refused{"这件货已经卖掉了"};
-  pay(player, int(goods.num("needItemID")), priceOf(player, stock, goods));
-  grant(player, int(goods.num("itemID")), goods.num("itemNum"), int(goods.num("itemColor")));
+  pay(player, goods.num("needItemID"), priceOf(player, stock, goods));
+  grant(player, goods.num("itemID"), goods.num("itemNum"), goods.num("itemColor"));
   item->set_state(kSold);
   if (goods.num("buyOnlyOne")) player.number(bought(asked.type(), asked.id())) = 1;
   player.push(stock);
@@ -134,11 +134,11 @@ const OnNewDay day([](Player& player) {
 
 const Answers registered{look, buy, refresh, lookForMarket, keepMarket};
 
-const Command sale{"sale", [](Player& player, std::istream& words) {  // tenths of the price, in the general shop
-                     int tenths = kSale;
-                     words >> tenths;
-                     player.of<ShopQueryResultMessage>(key(normal)).set_args(tenths);
-                   }};
+const Command sale("sale", [](Player& player, std::istream& words) {  // tenths of the price, in the general shop
+  int tenths = kSale;
+  words >> tenths;
+  player.of<ShopQueryResultMessage>(key(normal)).set_args(tenths);
+});
 
 }  // namespace
 }  // namespace practice

@@ -38,7 +38,7 @@ FBMapInfo& mapOf(Player& player, int id) {
 
 FBItem& reach(Player& player, int id) {
   const auto row = rowOf(player, id);
-  auto& stages = *mapOf(player, int(row.num("mapID"))).mutable_fbitem();
+  auto& stages = *mapOf(player, row.num("mapID")).mutable_fbitem();
   if (auto* known = find(&stages, &FBItem::fbid, id)) return *known;
   auto& stage = *stages.Add();
   stage.set_fbid(id);
@@ -101,7 +101,7 @@ bool meets(Player& player, const char* who, int oneIn) {
 void showHidden(Player& player, int map, FBItem* shown) {
   if (hidden.left(player, map) || !meets(player, "hidden", 8)) return;
   for (const Row place : player.world.tables.row("fbMapInfo", map).rows("mapItems")) {
-    const int id = int(place.num("fbID"));
+    const int id = place.num("fbID");
     if (rowOf(player, id).num("fbType") != hiddenEnemy) continue;
     hidden.start(player, kEncounterSeconds, map);
     auto& stage = reach(player, id);
@@ -122,7 +122,7 @@ bool showMarket(Player& player) {
 }
 
 template <class Result> void encounter(Player& player, int stage, Result& result) {
-  showHidden(player, int(rowOf(player, stage).num("mapID")), result.mutable_ycfbitem());
+  showHidden(player, rowOf(player, stage).num("mapID"), result.mutable_ycfbitem());
   result.set_showheishi(showMarket(player));
 }
 
@@ -135,7 +135,7 @@ struct Won {
 // What is won only once keeps nothing back.
 Won reward(Player& player, int id) {
   const auto stage = rowOf(player, id);
-  Won won{int(stage.num("gainExp")), int(stage.num("gainCoin")), {}};
+  Won won{stage.num("gainExp"), stage.num("gainCoin"), {}};
   Awards found;
   for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).rows("dropItems")))
     if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
@@ -189,9 +189,9 @@ void win(Player& player, int id, int stars) {
   auto& stage = reached(player, id);
   stage.set_star(std::max(stage.star(), stars));
   stage.set_done(std::max(0, stage.done() - 1));
-  countStars(player, mapOf(player, int(row.num("mapID"))));
+  countStars(player, mapOf(player, row.num("mapID")));
   for (auto* next : {"nextZXID", "nextFBID"})
-    if (const int follower = int(row.num(next)); rowOf(player, follower)) reach(player, follower);
+    if (const int follower = row.num(next); rowOf(player, follower)) reach(player, follower);
 }
 
 FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) {
@@ -209,7 +209,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
     reach(player, id);  // a hidden enemy's time may have ended during the fight
     win(player, id, starsOf(player));
     *result.mutable_fbitem() = reached(player, id);
-    const auto& map = mapOf(player, int(stage.num("mapID")));
+    const auto& map = mapOf(player, stage.num("mapID"));
     result.set_wanchengdu(map.wanchengdu());
     *result.mutable_complete() = map.complete();
     const Won won = reward(player, id);
@@ -271,7 +271,7 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
   stage.set_buy(stage.buy() + 1);
   stage.set_done(entriesOf(row));
   FBBuyChallengeResultMessage result;
-  result.set_mapid(int(row.num("mapID")));
+  result.set_mapid(row.num("mapID"));
   result.set_fbid(asked.fbid());
   *result.mutable_fbitem() = stage;
   return result;
@@ -306,7 +306,7 @@ const Command reachStage("reach", [](Player& player, std::istream& words) {
   int wanted = 0;
   words >> wanted;
   maps(player);
-  for (int id = kFirstStage; id && id != wanted; id = int(rowOf(player, id).num("nextFBID"))) {
+  for (int id = kFirstStage; id && id != wanted; id = rowOf(player, id).num("nextFBID")) {
     reach(player, id).set_star(kAllStars);
     win(player, id, kAllStars);
   }

@@ -98,14 +98,13 @@ EquipItem& eat(Player& player, const std::string& eater, const google::protobuf:
 }
 
 Row nextColour(Player& player, const EquipItem& piece) {  // of wings; nothing: they have the last
-  return player.world.tables.row("equipChibangColorUpConfig",
-                                 fmt::format("{}_{}_{}", piece.equipid(), piece.color(), piece.color() + 1));
+  return wingsFrom(player.world.tables, piece, piece.color());
 }
 
 // At each colour wings grow up to the level from which they can take the next one.
 int topOfWings(Player& player, const EquipItem& piece) {
   const auto next = nextColour(player, piece);
-  return next ? std::min(player.role().level(), int(next.num("levelLimit"))) : player.role().level();
+  return next ? std::min(player.role().level(), next.num("levelLimit")) : player.role().level();
 }
 
 // What is left over at the top counts when it rises.
@@ -177,7 +176,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
 
 FashionLevelUpResultMessage feedFashion(const FashionLevelUpRequestMessage& asked, Player& player) {
   auto* eater = &gearOf(player, asked.fashionuid(), fashion);
-  const int top = int(player.world.tables["fashionConfig"].num("maxLevel"));
+  const int top = player.world.tables["fashionConfig"].num("maxLevel");
   if (eater->level() >= top) throw Refused{"时装更高等级上限暂未开放，无法继续升级！!"};
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
   const auto food = foodOf(player, *eater, asked.consumefashionuidlist(),
@@ -202,7 +201,7 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
     throw Refused{"这不是他的背饰"};
   for (auto& piece : *pieces(player))
     if (piece.onwhichcard() == asked.carduid() && piece.pos() == kWingsSlot) throw Refused{"他已经有背饰了"};
-  pay(player, {{int(price.num("needSuipianID")), price.num("needBuildNum")}, {money::gold, price.num("needCoin")}});
+  pay(player, {{price.num("needSuipianID"), price.num("needBuildNum")}, {money::gold, price.num("needCoin")}});
   grant(player, asked.chibangid());
   auto& made = newest(player);
   made.set_onwhichcard(asked.carduid());
@@ -219,7 +218,7 @@ EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMe
   const auto next = nextColour(player, piece);
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
   if (piece.level() < next.num("levelLimit")) throw Refused{fmt::format("需要{}级可以进阶!", next.num("levelLimit"))};
-  pay(player, {{int(next.num("needSuipianID")), next.num("needNum")}, {money::gold, next.num("needCoin")}});
+  pay(player, {{next.num("needSuipianID"), next.num("needNum")}, {money::gold, next.num("needCoin")}});
   piece.set_color(piece.color() + 1);
   raise(player, piece, levelByExperience(player, piece));
   EquipChibangColorUpResultMessage result;
@@ -232,8 +231,8 @@ PetAdvancedResultMessage growPet(const PetAdvancedRequestMessage& asked, Player&
   const int grade = int(qualityOf(player, piece)) + 1;
   const auto next = player.world.tables.row("petAdvancedConfig", grade);
   if (!next) throw Refused{"该宠物已经进阶到顶级！"};
-  pay(player, {{int(next.num("itemId")), next.num("needNum")}, {money::gold, next.num("cost")}});
-  piece.set_equipid(int(next.num("displayId")));
+  pay(player, {{next.num("itemId"), next.num("needNum")}, {money::gold, next.num("cost")}});
+  piece.set_equipid(next.num("displayId"));
   piece.set_color(grade);
   changed(player, piece);
   PetAdvancedResultMessage result;
@@ -260,7 +259,7 @@ EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessag
   for (auto* piece : std::span(copies).first(size_t(price.num("needNum")))) used.push_back(piece->equipuid());
   for (auto& uid : used) remove(player, gear(player, uid));
 
-  grant(player, int(price.num("displayId")));
+  grant(player, price.num("displayId"));
   EquipSparComposeResultMessage result;
   result.set_equipid(newest(player).equipid());
   result.set_sparuid(newest(player).equipuid());
@@ -274,7 +273,7 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
   std::vector<int> others;
   for (const Row row : player.world.tables["equipConfig"])
     if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
-      others.push_back(int(row.num("equipID")));
+      others.push_back(row.num("equipID"));
   if (others.empty()) throw Refused{"没有别的同色晶石"};
   pay(player, money::diamonds, player.world.tables.row("sparComposeConfig", quality).num("rebuildCost"));
   piece.set_equipid(others[size_t(player.roll(int(others.size())))]);
@@ -370,7 +369,7 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   if (id / 100000 == 103) pay(player, id, kGemsForOne);
   else
     for (auto& uid : asked.consumestoneuidlist()) remove(player, gear(player, uid));
-  grant(player, int(row.num("toStone")));
+  grant(player, row.num("toStone"));
   result.set_equipuid(newest(player).equipuid());
   return result;
 }

@@ -128,7 +128,7 @@ GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player&
   GoldBoxQueryResultMessage result;
   result.set_type(type);
   result.set_current(int(opened(player, type)));
-  result.set_limit(int(presentOf(player, type).num("limit")));
+  result.set_limit(presentOf(player, type).num("limit"));
   return result;
 }
 
@@ -141,7 +141,7 @@ GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMes
   GoldBoxChengjiuDrawResultMessage result;
   result.set_type(type);
   result.set_current(int(opened(player, type)));
-  result.set_limit(int(presentOf(player, type).num("limit")));
+  result.set_limit(presentOf(player, type).num("limit"));
   show(got.at(0), result.mutable_award());
   return result;
 }

@@ -24,6 +24,7 @@ using Contestant = netmessage::festival_pb::BattleStruct;
 using Standing = netmessage::festival_pb::FRankStruct;
 
 constexpr int kStageTime = 180, kBetsADay = 3, kQualifying = 3, kOwnPlace = 2, kShown = 50;
+constexpr double kForm = 0.6;  // about so much stronger or weaker, as a part of the whole
 constexpr auto kUnknown = "待定";
 
 struct Cup {
@@ -128,14 +129,21 @@ bool fightOwn(Player& player, const Cup& cup, int round, const std::string& riva
   return won(record);
 }
 
-// The same match once more for whoever wants to see it.
+// The same match once more for whoever wants to see it. Nobody is in form every day, so that the power beside the faces
+// doesn't tell who will win.
 FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
   auto& all = stage(player, cup, type).battles();
   const auto crew = [&](int place) { return captain(player, all[place].playeruid()).crew; };
-  return duel(player, crew(2 * match), crew(2 * match + 1), uint32_t(number(player, cup) * 10000 + type * 100 + match));
+  const auto which = uint32_t(number(player, cup) * 10000 + type * 100 + match);
+  std::mt19937 random{which};
+  const double form = std::exp(std::uniform_real_distribution(-kForm, kForm)(random));
+  return duel(player, crew(2 * match), crew(2 * match + 1), which, [form](Strength& one) {
+    one.hp = int(one.hp * form);
+    one.attack = int(one.attack * form);
+  });
 }
 
-int price(Player& player, const Cup& cup) { return int(player.world.tables["festivalConfig"].num(cup.price)); }
+int price(Player& player, const Cup& cup) { return player.world.tables["festivalConfig"].num(cup.price); }
 // What a right guess pays: so many times its price.
 int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (type == 8 && cup.seas()) ? 5 : 3; }
 
@@ -192,8 +200,8 @@ Awards prizeOf(const Cup& cup, int round) {
 std::vector<std::string> entrants(Player& player, const Cup& cup) {
   auto& all = player.world.captains();
   const size_t count = size_t(cup.first) * 3 / 2 + kQualifying;
-  const auto near =
-      std::ranges::find_if(all, [power = powerOf(player)](auto& one) { return one.power < power * 3 / 4; });
+  const auto near = std::ranges::find_if(
+      all, [power = powerOf(player, lineupOf(player, cup))](auto& one) { return one.power < power * 3 / 4; });
   const size_t from = std::min(size_t(near - all.begin()), all.size() - std::min(all.size(), count));
   std::vector<std::string> uids;
   for (size_t i = from; i < std::min(all.size(), from + count); ++i) uids.push_back(told(player, cup, all[i].uid));
@@ -314,6 +322,7 @@ template <int id, class Result, class Asked> Result bet(const Asked& asked, Play
   auto &one = *at, &other = all[int(at - all.begin()) ^ 1];
   if (other.playeruid().empty()) throw Refused{"对手还没有产生"};
   if (one.iswin() || other.iswin()) throw Refused{"这场比赛已经结束"};
+  if (isSelf(player, one.playeruid()) || isSelf(player, other.playeruid())) throw Refused{"自己的比赛，自己不能竞猜"};
   if (one.isstake() || other.isstake()) throw Refused{"您对该场比赛已经竞猜!"};
   auto& bets = player.daily(named(cup, "bets"));
   if (bets >= kBetsADay) throw Refused{"今天的竞猜次数已经用完"};

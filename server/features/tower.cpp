@@ -48,7 +48,7 @@ Row blessing(Player& player, int stars, int id) {
 
 int anyBlessing(Player& player, int stars) {
   const auto all = player.world.tables.row("towerAttributeConfig", stars).rows("items");
-  return all.empty() ? 0 : int(all[size_t(player.roll(int(all.size())))].num("id"));
+  return all.empty() ? 0 : all[size_t(player.roll(int(all.size())))].num("id");
 }
 
 // Three that raise different things, so that there is a choice.
@@ -69,7 +69,7 @@ AttributeStruct take(Player& player, int stars, int id) {
   const auto row = blessing(player, stars, id);
   AttributeStruct gained;
   gained.set_attributekey(row.text("attributeName"));
-  gained.set_attributevalue(int(row.num("attributeVale")));
+  gained.set_attributevalue(row.num("attributeVale"));
   auto& all = *player.of<AttributeQueryResultMessage>().mutable_attrarray();
   auto* sum = find(&all, &AttributeStruct::attributekey, gained.attributekey());
   if (!sum) (sum = all.Add())->set_attributekey(gained.attributekey());
@@ -121,7 +121,7 @@ Climbed winLayer(Player& player, int stars) {
   auto& tower = towerOf(player);
   const int layer = tower.currentlayer();
   const auto way = layerRow(player, layer).rows("childMap")[stars];
-  Climbed won{int(way.num("goldCoin")), int(way.num("towerCoin")), {}};
+  Climbed won{way.num("goldCoin"), way.num("towerCoin"), {}};
   grant(player, {{money::gold, won.gold}, {money::tower, won.coins}});
   won.chest = chests(player, layer, stars);
   tower.set_currentstar(tower.currentstar() + stars);
@@ -142,7 +142,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   if (tower.islosed()) throw Refused{"挑战失败，请重置后再次挑战"};
   const auto way = layerRow(player, asked.layer()).rows("childMap")[asked.star()];
   if (asked.layer() != tower.currentlayer() || !way) throw Refused{"请挑战当前层"};
-  const auto guards = escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4);
+  const auto guards = escorted(way.num("showMonsterID"), way.num("monster_level"), 4);
   const FightRules rules{.raise = [&player](Strength& s) { bless(player, s); }};
   auto result = outcomeOf<TowerFightResultMessage>(makeFight(player, layers, guards, rules), player);
   if (result.success()) {
@@ -252,7 +252,7 @@ BuyResultMessage buyOffer(const BuyRequestMessage&, Player& player) {
   for (const Row offer : player.world.tables["towerFailShopConfig"]) {
     if (offer.num("id") != tower.shopitemid()) continue;
     pay(player, money::diamonds, offer.num("currentCost"));
-    grant(player, int(offer.num("itemID")), offer.num("itemNum"), int(offer.num("itemColor")));
+    grant(player, offer.num("itemID"), offer.num("itemNum"), offer.num("itemColor"));
     tower.set_isbuy(true);
     return {};
   }
@@ -267,7 +267,7 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   const auto boss = player.world.tables.row("towerBossConfig", id);
   if (!boss || id > elite.maxcanchallengeid() || id > elite.maxkilledbossid() + 1) throw Refused{"首领还没有开启"};
   if (elite.surpluscount() <= 0) throw Refused{"今天的精英挑战次数已用完"};
-  const auto fight = makeFight(player, bosses, escorted(int(boss.num("showMonsterID")), 20 + 4 * id, 2));
+  const auto fight = makeFight(player, bosses, escorted(boss.num("showMonsterID"), 20 + 4 * id, 2));
   elite.set_surpluscount(elite.surpluscount() - 1);
   auto result = outcomeOf<BossFightResultMessage>(fight, player);
   if (!result.success()) return result;
@@ -293,7 +293,7 @@ void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
 
 // The ranking: the best fifty, and the player wherever he is.
 TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player& player) {
-  const int opens = int(player.world.tables.row("sysOpen", 114).num("minLevel"));
+  const int opens = player.world.tables.row("sysOpen", 114).num("minLevel");
   const int most = kMostStars * int(player.world.tables["towerLayerConfig"].size());
   std::vector<TowerRankStruct> all;
   auto add = [&all](const std::string& name, int level, int head, int stars) {

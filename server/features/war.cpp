@@ -23,17 +23,28 @@ int64_t power(Player& player, int country) {
   return sum;
 }
 
+// In the order of strength; 1 is the strongest.
+int placeOf(Player& player, int country) {
+  int place = 1;
+  for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
+  return place;
+}
+
 own::CountryStruct describe(Player& player, int country) {
   own::CountryStruct one;
   one.set_countryid(country);
   one.set_havecitys(citiesOf(player, country));
   one.set_players(int(membersOf(player, country).size()) +
                   (countryOf(player) == country && player.role().gonghuiid() > kCountries));
-  int place = 1;
-  for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
-  one.set_currresourceindex(place);
+  one.set_currresourceindex(placeOf(player, country));
   one.set_iscanchoice(true);
   return one;
+}
+
+// A row of weakCountryAddConfig: the last one is for the weakest country. 0: it isn't weak.
+int weakness(Player& player, int country) {
+  const int rows = int(player.world.tables["weakCountryAddConfig"].size());
+  return country == kWild ? 0 : std::max(0, placeOf(player, country) - kCountries + rows);
 }
 
 int month(Player& player) {
@@ -57,11 +68,16 @@ void bringIn(Player& player, int) {
 const Deadline harvest{"harvest", bringIn};
 
 // A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew.
+// Where somebody else commands, he does, for any but the strongest.
 void keepSeason(Player& player) {
-  if (!begins(player, "war season", month(player))) return;
-  player.forget("war country ");
-  player.forget("war kills ");
-  beginSeason(player);
+  if (begins(player, "war season", month(player))) {
+    player.forget("war country ");
+    player.forget("war kills ");
+    beginSeason(player);
+  }
+  if (countryOf(player) || !player.role().gonghuiid() || commands(player)) return;
+  const int country = 1 + player.roll(kCountries);
+  player.number(choice(player)) = placeOf(player, country) > 1 ? country : country % kCountries + 1;
 }
 
 // Answers
@@ -91,7 +107,7 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   result.set_foodyield(yieldOf(player));
   result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
   result.set_rank(arenaRank(player));
-  result.set_addkey(0);
+  result.set_addkey(weakness(player, country));
   result.set_openresettime(0);
   return result;
 }
@@ -102,7 +118,7 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   if (countryOf(player)) throw Refused{"本赛季已经选择过国家"};
   if (!commands(player)) throw Refused{"您不是军团长不能加入国战!"};
   if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
-  if (describe(player, country).currresourceindex() == 1) throw Refused{"不能加入战力最高的国家!"};
+  if (placeOf(player, country) == 1) throw Refused{"不能加入战力最高的国家!"};
   player.number(choice(player)) = country;
   return {};
 }
@@ -187,7 +203,7 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
   if (const auto price = row.num("consumeDiamond")) pay(player, money::diamonds, price);
   grant(player, money::food, row.num("gainFood"));
   hall.set_issign(true);
-  hall.set_hallexp(hall.hallexp() + int(row.num("gainActive")));
+  hall.set_hallexp(hall.hallexp() + row.num("gainActive"));
   return {};
 }
 
@@ -219,6 +235,12 @@ int killsOf(Player& player, const GHQueryResultMessage& guild) {
 int countryOf(Player& player) {
   const int guild = player.role().gonghuiid();
   return guild <= kCountries ? guild : int(player.number(choice(player)));
+}
+
+bool isSeason(Player& player) { return player.number("war season") == month(player); }
+
+int guardBonus(Player& player, int country) {
+  return player.world.tables.row("weakCountryAddConfig", weakness(player, country)).num("npcAttack");
 }
 
 int needCountry(Player& player) {

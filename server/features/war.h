@@ -1,6 +1,7 @@
-// The war of the six countries as one player's world has it: war.cpp knows the season, war_cities.cpp the sieges and
-// war_troops.cpp who fights in them.
+// The war of the six countries as one player's world has it: war.cpp knows the season, war_cities.cpp the map,
+// war_sieges.cpp how a city is fought for, and war_troops.cpp by whom.
 #pragma once
+#include "days.h"
 #include "fight.h"
 #include "gonghui_fwd.h"
 #include "guild.h"
@@ -19,20 +20,44 @@ constexpr int kSoldierQuality = 4;
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
-int countryOf(Player& player);    // his guild's; 0: it has none yet
-int needCountry(Player& player);  // refuses without one
+int countryOf(Player& player);                // his guild's; 0: it has none yet
+int needCountry(Player& player);              // refuses without one
+bool isSeason(Player& player);                // the one that was begun still lasts
+int guardBonus(Player& player, int country);  // percent, for the guards of the weakest
 int killsOf(Player& player, const GHQueryResultMessage& guild);
 void countKills(Player& player, const Troop& winner, int kills);
 void leaveGuild(Player& player);  // his troops come home
 void joinGuild(Player& player);   // of another country: all that he had for the war is lost
 
 // The cities
+using City = CityQueryResultMessage;
+Row rules(Player& player);
+std::vector<int> cities(Player& player);
+std::vector<int> neighbours(Player& player, int id);
+City& cityOf(Player& player, int id);
+City& openCity(Player& player, int id);  // refuses without a country, and what is none
+bool isCapital(Player& player, int id);
+bool isBesieged(const City& city);
 void beginSeason(Player& player);
 int citiesOf(Player& player, int country);
 void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStruct>* cities);
+void changed(Player& player, const City& city);  // tells the client
+void add(Troops* troops, Player& player, Troop troop, Place where);
+void post(Player& player, City& city);                   // its guards
 bool leaveCity(Player& player, const std::string& fID);  // refuses in the middle of a siege; false: it is in none
 const Troop* inCity(Player& player, int cityID, const std::string& fID);
 void leaveCities(Player& player);  // all his troops, whatever goes on there
+
+// Sieges
+extern const Deadline siege;  // until a city's next state or round
+void beginSieges(Player& player);
+void light(Player& player, City& city, int country, const std::vector<Troop>& attackers);
+bool isDecided(Player& player, const City& city);
+void forgetSiege(Player& player, int cityID);
+// Counts from the moment of what happens: who comes back after some days finds as many days of war behind him.
+inline void startFromThen(const Deadline& clock, Player& player, int64_t seconds, int which = 0) {
+  clock.start(player, player.moment() - player.now() + seconds, which);
+}
 
 // The works
 int rankOf(Player& player, int technology);

@@ -14,6 +14,10 @@ namespace {
 
 constexpr int kGeneral = 5, kSlots = 6;  // its slot, and all
 constexpr int kRecovery = 1800;          // seconds until a beaten general leads again
+constexpr size_t kPeers = 8;             // captains of a country whom the player meets
+constexpr int kSoldiers[] = {10000032, 10001006, 10001019};
+// What other captains' guilds have learnt: a rank of each technology every few levels.
+constexpr int kFirstLevel = 35, kLevelsARank = 5, kRanks = 5, kPercentARank = 4;
 
 // A troop's id is its general's, and his card's behind it.
 std::string generalOf(const std::string& fID) { return fID.substr(0, fID.rfind('_')); }
@@ -64,8 +68,37 @@ std::vector<Stranger> ownCrew(Player& player, const std::string& fID) {
                     .himself = std::make_shared<Dressed>(Dressed{*general, wornBy(player, *general)})});
   const int level = std::max(1, player.role().level());
   for (auto& one : barracks(player).soliders())
-    if (one.fid() == fID) crew.push_back({one.cardid(), one.cardpos(), level, kSoldierQuality, 0, one.stage()});
+    if (one.fid() == fID) crew.push_back({one.cardid(), one.cardpos(), level, kSoldierQuality, one.stage()});
   for (auto& one : crew) one.training = trainingOf(player);
+  return crew;
+}
+
+int learntBy(int level) { return std::clamp((level - kFirstLevel) / kLevelsARank, 0, kRanks); }
+
+std::vector<Stranger> guardsOf(const Troop& troop) {
+  const int stronger = std::atoi(troop.fid().c_str() + troop.fid().rfind('_') + 1);
+  std::vector<Stranger> crew;
+  for (int slot = 1; slot <= kSlots; ++slot)
+    crew.push_back({.cardID = troop.cardid(),
+                    .slot = slot,
+                    .level = troop.cardlevel(),
+                    .quality = kSoldierQuality,
+                    .stage = learntBy(troop.cardlevel()),
+                    .training = {.hp = stronger, .attack = stronger}});
+  return crew;
+}
+
+// Another captain's troop is one like the player's: a hero with all that he has, and five soldiers as good as his guild
+// has learnt to drill them.
+std::vector<Stranger> crewOf(const Captain& owner, const Troop& troop) {
+  const int learnt = learntBy(owner.level);
+  std::vector<Stranger> crew;
+  for (auto& hero : owner.crew)
+    if (hero.cardID == troop.cardid()) crew.push_back(hero);
+  for (auto& one : crew) one.slot = kGeneral;
+  for (int slot : {1, 2, 3, 4, 6})
+    crew.push_back({kSoldiers[(owner.rank + slot) % 3], slot, owner.level, kSoldierQuality, learnt});
+  for (auto& one : crew) one.training = {kPercentARank * learnt, kPercentARank * learnt, kPercentARank * learnt};
   return crew;
 }
 
@@ -106,16 +139,16 @@ std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& as
       throw Refused{"一个位置只站一个人"};
     plan.push_back(one);
   }
-  if (int(plan.size()) < player.world.tables["guozhanGeneralConfig"].num("minNumLimit")) throw Refused{"上阵人数不足!"};
+  if (int(plan.size()) < rules(player).num("minNumLimit")) throw Refused{"上阵人数不足!"};
   return plan;
 }
 
 // The hero who may lead the troop `fID`, or a new one.
 const OneCardItem& leader(Player& player, const std::string& uid, const std::string& fID) {
-  const Row rules = player.world.tables["guozhanGeneralConfig"];
+  const Row least = rules(player);
   const auto& card = hero(player, uid);
-  if (card.stage() < rules.num("heroStageLimit") || card.cardlevel() < rules.num("heroLevelLimit") ||
-      card.colorid() < rules.num("heroColor"))
+  if (card.stage() < least.num("heroStageLimit") || card.cardlevel() < least.num("heroLevelLimit") ||
+      card.colorid() < least.num("heroColor"))
     throw Refused{"这位英雄还不能带兵"};
   if (find(barracks(player).mutable_deadcards(), &own::BagCardState::carduid, uid)) throw Refused{"这位英雄还没有复活"};
   for (auto& troop : barracks(player).zhenrongs())
@@ -243,24 +276,25 @@ std::optional<Troop> ownTroop(Player& player, const std::string& fID) {
 
 std::vector<Stranger> crewOf(Player& player, const Troop& troop) {
   if (isOwn(player, troop)) return ownCrew(player, troop.fid());
-  if (troop.playeruid().empty()) return escorted(troop.cardid(), troop.cardlevel(), 5);
-  return captain(player, troop.playeruid()).crew;
+  return troop.playeruid().empty() ? guardsOf(troop) : crewOf(captain(player, troop.playeruid()), troop);
 }
 
 std::vector<Troop> captainsOf(Player& player, int country, int count) {
   auto members = membersOf(player, country);  // of about the player's level, so that he can hold his own
   const int level = player.role().level();
   std::ranges::stable_sort(members, {}, [level](auto* one) { return std::abs(one->level - level); });
-  members.resize(std::min(members.size(), size_t(12)));
+  members.resize(std::min(members.size(), kPeers));
   std::vector<Troop> chosen;
   while (int(chosen.size()) < count && !members.empty()) {
     const auto at = members.begin() + player.roll(int(members.size()));
+    const auto& general = (*at)->crew[size_t(player.roll(int((*at)->crew.size())))];
     auto& troop = chosen.emplace_back();
-    troop.set_fid(fmt::format("{}_{}", (*at)->uid, (*at)->headCardID));
+    troop.set_fid(fmt::format("{}_{}", (*at)->uid, general.cardID));
     troop.set_playeruid((*at)->uid);
-    troop.set_cardid((*at)->headCardID);
+    troop.set_cardid(general.cardID);
     troop.set_name((*at)->name);
-    troop.set_cardlevel((*at)->level);
+    troop.set_cardlevel(general.level);
+    troop.set_stage(general.stage);
     members.erase(at);
   }
   return chosen;
@@ -300,12 +334,10 @@ void fall(Player& player, const Troop& troop) {
   if (!one) return;
   auto& home = barracks(player);
   const std::string fID = troop.fid(), general = generalOf(fID);
-  auto& soldiers = *home.mutable_soliders();
-  soldiers.erase(std::remove_if(soldiers.begin(), soldiers.end(), [&](auto& soldier) { return soldier.fid() == fID; }),
-                 soldiers.end());
+  eraseIf(home.mutable_soliders(), [&](auto& soldier) { return soldier.fid() == fID; });
   erase(home.mutable_zhenrongs(), *one);
   home.add_deadcards()->set_carduid(general);
-  recovery.start(player, kRecovery, std::atoi(general.c_str()));
+  startFromThen(recovery, player, kRecovery, std::atoi(general.c_str()));
   barracksChanged(player);
 }
 

@@ -38,7 +38,7 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
   needCountry(player);
   auto& tables = player.world.tables;
   const Row kind = tables.row("soldierTypeConfig", asked.id());
-  if (!kind || kind.num("techLevel") != rankOf(player, int(kind.num("techId")))) throw Refused{"还不会训练这种士兵"};
+  if (!kind || kind.num("techLevel") != rankOf(player, kind.num("techId"))) throw Refused{"还不会训练这种士兵"};
   if (asked.num() < 1 || asked.num() > kind.num("maxLimit")) throw Refused{"一次训练不了这么多士兵"};
   int bench = 1;
   while (bench <= kBenches && batch(player, bench).cardid()) ++bench;
@@ -48,8 +48,8 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
     throw Refused{"屯兵数已达到上限!"};
   pay(player, {{money::gold, kind.num("coinCost") * asked.num()}, {money::food, kind.num("foodCost") * asked.num()}});
   auto& now = batch(player, bench);
-  now.set_cardid(int(kind.num("cardId")));
-  now.set_stage(int(kind.num("stage")));
+  now.set_cardid(kind.num("cardId"));
+  now.set_stage(kind.num("stage"));
   now.set_num(asked.num());
   drill.start(player, kind.num("timeCost") * kMinute * asked.num(), bench);
   barracksChanged(player);
@@ -105,7 +105,7 @@ TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& p
   if (!free) throw Refused{"科技升级槽已满，请稍后再试!"};
   pay(player, money::gold, next.num("coinCost"));
   desk(player, free).set_id(asked.techid());
-  desk(player, free).set_level(int(next.num("level")));
+  desk(player, free).set_level(next.num("level"));
   study.start(player, next.num("timeCost") * kMinute, asked.techid());
   return {};
 }
@@ -131,7 +131,7 @@ Training trainingOf(Player& player) {
   for (const Row row : player.world.tables["technologyConfig"]) {
     const Row rank = row.rows("childs")[rankOf(player, row.id())];
     const auto adds = rank.text("addPropID");
-    const int percent = int(rank.num("addPropValue"));
+    const int percent = rank.num("addPropValue");
     if (adds == "hpLimit_prop") all.hp += percent;
     if (adds == "gongjili_prop") all.attack += percent;
     if (adds == "fangyu_prop") all.defence += percent;
