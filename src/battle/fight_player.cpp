@@ -93,7 +93,7 @@ void FightPlayer::queueAssets() {
   assets.addPlistToLoad("skill/skill_mask");
   if (build().GAME_NUM == GAME_NUM_VESTRIN)
     for (auto* part : {"", "_black", "_blue", "_bg"}) assets.addPlistToLoad(std::string("skill/skill_show") + part);
-  for (int state = 20010001; state <= 20010010; ++state) queueEffect(state);
+  for (int state = EffectLook::firstState; state <= EffectLook::lastState; ++state) queueEffect(state);
   if (!setup_.music.empty()) assets.addMusicToLoad(kSoundPath_UI + setup_.music + ".mp3");
   sheetRegistry().addPlistToCache("card/card_frame/card_frame.plist");
   for (auto* skeleton : kSkeletons) skeletons().load(skeleton);

@@ -88,9 +88,9 @@ Screen& GameUI::add(Key key, int depth) {
   if (at == screenClasses().end()) {  // nothing the player could be stuck in
     warn("no screen {}", key);
     Layout none("");
-    auto stand_in = std::make_shared<Screen>(none);
-    director().keepUntilFrameEnd(stand_in);
-    return *stand_in;
+    auto standIn = std::make_shared<Screen>(none);
+    director().keepUntilFrameEnd(standIn);
+    return *standIn;
   }
   Layout layout(at->second.layout);
   std::shared_ptr<Screen> screen;
