@@ -74,7 +74,7 @@ int shot(const Options& options) {
   return 1;
 }
 
-// The practice server, as this build's channel sells and logs in. All services are its own from now on.
+// It sells what this build's channel does, and stands for all services that have no address of their own.
 std::unique_ptr<PracticeServer> practiceServer(const Options& options) {
   PracticeOptions practice;
   practice.state = files().writable() / "practice.state";

@@ -12,7 +12,7 @@ struct ItemTap {
 void addClickEventForIcon(Node& node, const ItemTap& item);  // lists still scroll under it
 
 // The rooms of the detail screens say what opens, by its kind. An open one makes room.
-//   const RegisterItemDetail<PropPanel> things(thing::item, [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
+//   const RegisterItemDetail<PropPanel> things(thing::item, [](PropPanel& panel, auto& tap) { panel.show(tap.id); });
 std::map<int, std::function<void(const ItemTap&)>>& itemDetails();
 
 template <class Panel> struct RegisterItemDetail {
