@@ -19,6 +19,7 @@
 #include "platform.h"
 #include "record_io.h"
 #include "result.h"
+#include "rules.h"
 #include "sheet_registry.h"
 #include "skill/cast.h"
 #include "skill/hurt.h"
@@ -31,7 +32,6 @@ namespace {
 constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json",
                                       "armature/ShowAction/jinengshifaqian.json"};
 constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
-constexpr auto kMenuMusic = "stage_select_bgm";
 constexpr double kBanner = 0.5, kLongestCast = 30, kLongestBlow = 5;
 
 // For the trace: the slots, or what they have after the cast.
@@ -311,5 +311,5 @@ void FightPlayer::close() {
   for (auto* sound : kSounds) soundHandler().removeUISound(sound);
   sheetRegistry().removeAllPlistFromCache();
   assetHandler().unload();
-  soundHandler().playUIMusic(kMenuMusic);
+  soundHandler().playUIMusic(kMainMusic);
 }

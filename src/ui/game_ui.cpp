@@ -13,7 +13,6 @@
 #include "ui_keys.h"
 
 namespace {
-const std::string kMainMusic = "stage_select_bgm";
 constexpr double kNewsEvery = 0.1;
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
