@@ -16,8 +16,8 @@ class Accounts {
   int enroll(const std::string& name, const std::string& password);   // 1 bad input, 2 the name is taken
   Entry enter(const std::string& name, const std::string& password);  // 2 wrong password, 3 no such account
   Entry welcome(const std::string& name);                             // whom a channel vouches for; made if new
-  int changePassword(const std::string& name, const std::string& old,
-                     const std::string& fresh);  // 1, 2, 3 alike, 6 both the same
+  // 1, 2 and 3 as above, 6 when both are the same.
+  int changePassword(const std::string& name, const std::string& old, const std::string& fresh);
   bool admits(const std::string& name, const std::string& signature) const;
   int visited(const std::string& name, const std::string& uid, int server);
   std::vector<int> servers(const std::string& name) const;  // the last visited first

@@ -30,8 +30,8 @@ struct Captain {
 };
 
 std::vector<Captain> makeCaptains(Tables& tables);  // world.captains() has them, by rank
-std::string_view numberOf(
-    std::string_view uid);  // without the server's before the colon, which tells a client that this is a person
+// Without the server's before the colon, which tells a client that this is a person.
+std::string_view numberOf(std::string_view uid);
 const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
 const Captain& captainOfLevel(Player& player, int level);        // about that strong, another one after each fight
 std::vector<const Captain*> membersOf(Player& player, int guildID);

@@ -22,7 +22,7 @@ struct OnNewDay {
 struct OnNewWeek {
   explicit OnNewWeek(Hook fn, const CalledAt& at = CalledAt::current());
 };
-// What others say to a player who hasn't asked: runs every half second for each one in the game, and pushes.
+// What others say to a player who hasn't asked: runs a few times a second for each one in the game, and pushes.
 struct Unasked {
   explicit Unasked(Hook fn, const CalledAt& at = CalledAt::current());
 };

@@ -9,8 +9,8 @@ namespace practice {
 
 struct Strength;
 
-std::vector<Stranger> enemiesOf(Row stage, int wave = 1,
-                                const std::string& weekday = "");   // a stage's row; "1" is Monday
+// By a stage's row; weekday "1" is Monday.
+std::vector<Stranger> enemiesOf(Row stage, int wave = 1, const std::string& weekday = "");
 std::vector<Stranger> strangers(Player& player, int level);         // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);  // someone strong in the middle of the front row
 
@@ -28,8 +28,8 @@ struct FightRules {
   Condition giant = {};  // of the one enemy whose health isn't its own strength's; limit 0: there is none
 };
 void heal(Player& player, const std::string& name);
-Condition conditionOf(Player& player, const std::string& name,
-                      const std::string& who);  // a hero's UID, or an enemy's place: "2"
+// `who`: a hero's UID, or an enemy's place: "2".
+Condition conditionOf(Player& player, const std::string& name, const std::string& who);
 void setCondition(Player& player, const std::string& name, const std::string& who, const Condition& now);
 
 // The player's line-up of this type (1 to 19) against them.

@@ -25,10 +25,9 @@ class Player {
 
   template <class M> M& of(const std::string& key = "") { return static_cast<M&>(keep(M::default_instance(), key)); }
   bool read(Message& into, const std::string& key = "") const;  // the same without keeping a copy; false: there is none
-  int64_t& number(const std::string& name) {
-    return (*role_.mutable_numbers())[name];
-  }                                                                            // counts, marks, whatever is no message
-  int64_t& daily(const std::string& name) { return number("daily " + name); }  // 0 again every morning
+  // Counts, marks, whatever is no message.
+  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }
+  int64_t& daily(const std::string& name) { return number("daily " + name); }    // 0 again every morning
   int64_t& weekly(const std::string& name) { return number("weekly " + name); }  // 0 again every Monday
   void forget(const std::string& beginning);  // all numbers and fight reports whose names begin so
   const google::protobuf::Map<std::string, int64_t>& numbers() const { return role_.numbers(); }
@@ -36,9 +35,8 @@ class Player {
   int roll(int sides);  // 0 to below `sides`; the same script draws the same
 
   int64_t now() const;  // seconds; pilots move this clock
-  int64_t moment() const {
-    return due ? due : now();
-  }                   // of what happens: a countdown may have ended while nobody was here
+  // Of what happens: a countdown may have ended while nobody was here.
+  int64_t moment() const { return due ? due : now(); }
   int today() const;  // days and weeks are numbered by the machine's calendar
   int week() const;
 

@@ -19,16 +19,15 @@ struct PracticeOptions {
   std::filesystem::path updates;  // a folder with `version` and newer files; "": there are none
   Prices prices;
   uint8_t loginByte = 0;  // what the client combines account fields with
-  std::function<void(const std::string&)> log = [](auto&) {
-  };  // called from any thread; never gets a body, signature or password
-  std::function<void(const std::string&)>
-      warn;  // faults of the server's own data, and requests it can't answer; else printed
+  // Called from any thread; never gets a body, signature or password.
+  std::function<void(const std::string&)> log = [](auto&) {};
+  // Hears of faults in the server's own data, and of requests it can't answer. Without it they are printed.
+  std::function<void(const std::string&)> warn;
 };
 
 class PracticeServer {
  public:
-  using Options = PracticeOptions;
-  explicit PracticeServer(Options options = {});  // throws when a port is taken
+  explicit PracticeServer(PracticeOptions options = {});  // throws when a port is taken
   ~PracticeServer();
   int httpPort() const;
   int gamePort() const;

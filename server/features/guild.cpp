@@ -207,8 +207,7 @@ Guild tell(Player& player) {
   *state.mutable_selfghitem() = summary(player, state);
   for (auto& member : *state.mutable_members()) {
     if (auto* one = captainBy(player, member.playeruid())) {
-      const int64_t away =
-          (player.now() / kHour + one->rank * 7) % 30;  // hours; who has just been here is still on board
+      const int64_t away = (player.now() / kHour + one->rank * 7) % 30;  // hours; a few: he is still on board
       member.set_lastlogin(away < 6 ? 0 : (player.now() - away * kHour) * 1000);
     } else {
       auto& role = player.role();

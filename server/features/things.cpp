@@ -11,8 +11,8 @@
 namespace practice {
 namespace {
 
-constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014},
-              kEvents[] = {2012, 2013};  // gold, fashion
+// Of gold, and of fashion.
+constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014}, kEvents[] = {2012, 2013};
 
 ItemInfo thing(Player& player, const std::string& uid) {
   auto* found = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uid);

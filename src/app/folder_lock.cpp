@@ -4,7 +4,7 @@
 #include <sys/file.h>
 
 bool lockFolder(const std::filesystem::path& folder) {
-  const int file =
-      ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // open until the program ends
+  // It stays open until the program ends.
+  const int file = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

@@ -21,7 +21,6 @@ constexpr const char* kSharedSheets[] = {"common", "common2", "common3", "common
                                          "parts",  "things",  "things2", "smallLoading"};
 
 constexpr double kLongestAbsence = 60;
-constexpr double kPatience = 15;  // as long as the connecting mask
 
 bool isStartScreenOpen() { return gameUI().get(kCCB_LoadGamePanel) != nullptr; }
 
@@ -90,7 +89,7 @@ void Game::reconnect() {
                                    const auto [host, port] = client().initIP();
                                    room<LoginClr>().enter(host, port);
                                  }),
-                                 kPatience);
+                                 SmallLoading2::kLongest);
   if (!asked) lost();
 }
 

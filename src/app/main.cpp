@@ -74,6 +74,28 @@ int shot(const Options& options) {
   return 1;
 }
 
+// It sells what this build's channel does, and stands for all services that have no address of their own.
+std::unique_ptr<PracticeServer> practiceServer(const Options& options) {
+  PracticeOptions practice;
+  practice.state = files().writable() / "practice.state";
+  practice.tables = files().content() / "config";
+  practice.updates = options.updates;
+  const auto& sold = channel();
+  practice.prices = {sold.diamondsPerYuan, sold.growthFund, sold.newName, sold.newGuild};
+  practice.loginByte = uint8_t(build().scrambler);
+  auto server = std::make_unique<PracticeServer>(practice);
+  build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));
+  return server;
+}
+
+int playUnseen(double speed) {
+  for (auto next = std::chrono::steady_clock::now(); !platform().exitStatus; std::this_thread::sleep_until(next)) {
+    next += std::chrono::microseconds(int64_t(1e6 / 30 / speed));
+    director().step(1.0 / 30);
+  }
+  return *platform().exitStatus;
+}
+
 int play(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
@@ -85,19 +107,8 @@ int play(const Options& options) {
         "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
         files().writable().string()));
   std::unique_ptr<PracticeServer> server;
-  if (options.server.empty() && plays) {
-    PracticeOptions practice;
-    practice.state = files().writable() / "practice.state";
-    practice.tables = content / "config";
-    practice.updates = options.updates;
-    const auto& sold = channel();
-    practice.prices = {sold.diamondsPerYuan, sold.growthFund, sold.newName, sold.newGuild};
-    practice.loginByte = uint8_t(build().scrambler);
-    server = std::make_unique<PracticeServer>(practice);
-    build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));
-  } else if (!options.server.empty()) {
-    build().setServer(options.server);
-  }
+  if (!options.server.empty()) build().setServer(options.server);
+  else if (plays) server = practiceServer(options);
 
   Director director(*sizeOf(options.size));
   auto answers = director.pollEachFrame([] { http().poll(); });
@@ -121,13 +132,7 @@ int play(const Options& options) {
     replay->runToEnd();
     return 0;
   }
-  if (options.headless) {
-    for (auto next = std::chrono::steady_clock::now(); !platform().exitStatus; std::this_thread::sleep_until(next)) {
-      next += std::chrono::microseconds(int64_t(1e6 / 30 / options.speed));
-      director.step(1.0 / 30);
-    }
-    return *platform().exitStatus;
-  }
+  if (options.headless) return playUnseen(options.speed);
   setAudio(openSoundCard());
   Window window({.size = *sizeOf(options.size)});
   window.run(options.speed);

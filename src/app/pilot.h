@@ -4,7 +4,7 @@
 //   expect lvTTF 32            server level 60            server fault close       shot heroes.png
 //   background 60              restart                  fight 10700003 (a stage, without its screens)
 //   back (the device's key)    sdk LogOffCallBack (so the channel's own software reports, with an argument after it)
-//   ended (the step before has left the game)
+//   ended (the step before has left the game)        escort (its page, without the way there)
 //   owns 10300001 5            (so many heroes, pieces or coins of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)    midmonth (until the next 15th: no season ends soon)
 //   wander 7 400 (400 taps on whatever can be tapped; 7 begins another way than 8)

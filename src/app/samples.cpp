@@ -111,8 +111,8 @@ void logIn() {
   model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   model.setBeibaoData(pieces);
   model.setBaoguoData(things);
-  localStorage().setStringForKey(model.playerUID() + "_springActivity",
-                                 room<HubClr>().today());  // nothing opens by itself
+  // The day's offer has been seen: nothing opens by itself.
+  localStorage().setStringForKey(model.playerUID() + "_springActivity", room<HubClr>().today());
   client().connect([&player](std::string_view frame) {
     std::string bytes(frame);
     for (auto& request : decodeFrames(bytes).messages)

@@ -19,6 +19,7 @@
 #include "platform.h"
 #include "record_io.h"
 #include "result.h"
+#include "rules.h"
 #include "sheet_registry.h"
 #include "skill/cast.h"
 #include "skill/hurt.h"
@@ -31,7 +32,6 @@ namespace {
 constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json",
                                       "armature/ShowAction/jinengshifaqian.json"};
 constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
-constexpr auto kMenuMusic = "stage_select_bgm";
 constexpr double kBanner = 0.5, kLongestCast = 30, kLongestBlow = 5;
 
 // For the trace: the slots, or what they have after the cast.
@@ -93,7 +93,7 @@ void FightPlayer::queueAssets() {
   assets.addPlistToLoad("skill/skill_mask");
   if (build().GAME_NUM == GAME_NUM_VESTRIN)
     for (auto* part : {"", "_black", "_blue", "_bg"}) assets.addPlistToLoad(std::string("skill/skill_show") + part);
-  for (int state = 20010001; state <= 20010010; ++state) queueEffect(state);
+  for (int state = EffectLook::firstState; state <= EffectLook::lastState; ++state) queueEffect(state);
   if (!setup_.music.empty()) assets.addMusicToLoad(kSoundPath_UI + setup_.music + ".mp3");
   sheetRegistry().addPlistToCache("card/card_frame/card_frame.plist");
   for (auto* skeleton : kSkeletons) skeletons().load(skeleton);
@@ -311,5 +311,5 @@ void FightPlayer::close() {
   for (auto* sound : kSounds) soundHandler().removeUISound(sound);
   sheetRegistry().removeAllPlistFromCache();
   assetHandler().unload();
-  soundHandler().playUIMusic(kMenuMusic);
+  soundHandler().playUIMusic(kMainMusic);
 }

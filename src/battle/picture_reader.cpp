@@ -48,7 +48,7 @@ PictureReader::PictureReader(const FightRecord& record, const FightSetup& setup)
   for (auto* side : {&record.own, &record.enemy})
     for (auto& card : *side) expect(card.cardID);
   for (auto monster : setup.stage.rows("monsters")) expect(monster.num("monsterID"));  // of later waves
-  for (int state = 20010001; state <= 20010010; ++state) expectEffect(state);
+  for (int state = EffectLook::firstState; state <= EffectLook::lastState; ++state) expectEffect(state);
 }
 
 void PictureReader::expect(int cardID) {

@@ -4,9 +4,9 @@
 #include "pch.h"
 
 struct HurtResult {
-  int type = 1;  // HurtType of the message schemas
-  std::vector<int> value,
-      reserve;  // the first value is the number shown, or a state's id; reserve: a duel's strikes back
+  int type = 1;              // HurtType of the message schemas
+  std::vector<int> value;    // the first one is the number shown, or a state's id
+  std::vector<int> reserve;  // a duel's strikes back
 };
 
 struct CardState {  // what the server says a card has after a cast

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr double kPatience = 15;         // as long as the mask over a waiting player stays
 constexpr int64_t kSecondPress = 2;      // seconds
 constexpr int kServersOfEdition = 5000;  // the channel counts without them
 
@@ -81,7 +80,7 @@ void ThirdClr::login(int number, const std::string& url, const std::string& text
                                      result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
                                  reply ? loginReplied(answer, *reply) : loginFailed();
                                }),
-                               kPatience);
+                               SmallLoading2::kLongest);
   if (!sent) loginFailed();
   if (row_.special != ChannelRow::tencent) return;
   payData_ = answer["payData"].text();

@@ -68,8 +68,6 @@ void LocalStorage::store(const std::string& key, Json value) {
 void LocalStorage::flush() {
   soon_.stop();
   if (passwordChanged_) passwordChanged_ = !writeProtected(kPasswordFile, password_);
-  if (changed_) {
-    changed_ = !files().write(kFile, Json::object({values_.begin(), values_.end()}).dump(), 0600);
-  }
+  if (changed_) changed_ = !files().write(kFile, Json::object({values_.begin(), values_.end()}).dump(), 0600);
   if (changed_ || passwordChanged_) warnOnce("the settings can't be written to {}", files().writable().string());
 }

@@ -9,6 +9,8 @@ inline constexpr auto kStorageAccount = "kAccount";
 inline constexpr auto kStoragePassword = "kPassword";  // sealed in a file of its own
 inline constexpr auto kBgMusicValue = "bgMusicValue";
 inline constexpr auto kEffectValue = "effectValue";
+inline constexpr auto kOpenSound = "open_sound";            // "open" or "close"
+inline constexpr auto kBackgroundTime = "backgroundTime_";  // when the app last left the screen, or came back
 
 class LocalStorage : public Service<LocalStorage>, Owner {
  public:

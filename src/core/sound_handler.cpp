@@ -19,7 +19,7 @@ double storedVolume(const char* key) {
 void SoundHandler::init() {
   music_ = storedVolume(kBgMusicValue);
   effects_ = storedVolume(kEffectValue);
-  const std::string open = localStorage().getStringForKey("open_sound", "open");
+  const std::string open = localStorage().getStringForKey(kOpenSound, "open");
   print("open_sound:{}", open);
   setOnOff(open != "open");
 }

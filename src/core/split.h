@@ -1,7 +1,7 @@
+// The pieces of a text between its separators, empty ones too.
 #pragma once
 #include "pch.h"
 
-// The pieces between the separators, empty ones too.
 inline std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> pieces;
   for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))

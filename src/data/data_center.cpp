@@ -48,8 +48,8 @@ void DataCenter::setAutoLoginFlag(bool on) {
   localStorage().flush();
 }
 
-double DataCenter::getEnterBackgroundTime() const { return localStorage().getFloatForKey("backgroundTime_"); }
-void DataCenter::setEnterBackgroundTime(double seconds) { localStorage().setFloatForKey("backgroundTime_", seconds); }
+double DataCenter::getEnterBackgroundTime() const { return localStorage().getFloatForKey(kBackgroundTime); }
+void DataCenter::setEnterBackgroundTime(double seconds) { localStorage().setFloatForKey(kBackgroundTime, seconds); }
 
 bool DataCenter::isSameRoleData(const std::string& roleId, const std::string& roleName, int level,
                                 const std::string& zoneId, const std::string& zoneName) {

@@ -145,7 +145,7 @@ std::string getSysSoundName(std::string_view screenKey) {
   screenKey.remove_prefix(screenKey.rfind('/') + 1);  // keys may name the folder of their layout
   const auto found = std::ranges::find(kScreenSystems, screenKey, &std::pair<std::string_view, int>::first);
   const int system = found == std::end(kScreenSystems) ? -1 : found->second;
-  const std::string music = system == 0 ? "stage_select_bgm" : config().sysOpen()[system].text("bgMusic");
+  const std::string music = system == 0 ? kMainMusic : config().sysOpen()[system].text("bgMusic");
   print("name:{} id:{} soundName:{}", screenKey, system, music);
   return music;
 }

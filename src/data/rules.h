@@ -32,5 +32,6 @@ double getGraceValue(const OneCardItem& card, Grace which);
 
 int ownedItems(int itemId);  // how many of a thing the player has
 
+inline constexpr auto kMainMusic = "stage_select_bgm";  // of the main screen, and wherever nothing else plays
 // The background music of a screen, by its key; "" when it has none of its own.
 std::string getSysSoundName(std::string_view screenKey);

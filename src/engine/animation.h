@@ -1,4 +1,4 @@
-// Frame animations and skeletal animations.
+// Pictures that change: one frame after the other.
 #pragma once
 #include "pch.h"
 

@@ -22,9 +22,9 @@ class Scroller : public Node {
  protected:
   virtual void scrolled() {}     // the offset or the size changed
   virtual void tapped(Point) {}  // in the view's own units
-  virtual bool scrollsUnder(
-      Node& swallower) const;  // whether it follows a finger on that node: a button, or a strip across
-  float contentLength_ = 0;    // along the scrolling direction
+  // Whether it follows a finger on that node: a button, or a strip across.
+  virtual bool scrollsUnder(Node& swallower) const;
+  float contentLength_ = 0;  // along the scrolling direction
   bool vertical_ = true;
   std::shared_ptr<Node> content_;
   void keepPlace();

@@ -92,8 +92,8 @@ void Window::Impl::open(const WindowOptions& options) {
   Size size = options.size;
   SDL_Rect free;
   if (options.resizable && SDL_GetDisplayUsableBounds(0, &free) == 0) {
-    const float fit =
-        std::min(float(free.w) / size.width, float(free.h) * 0.94f / size.height);  // leaves room for the title bar
+    constexpr float kBelowTitle = 0.94f;  // of the free height
+    const float fit = std::min(float(free.w) / size.width, float(free.h) * kBelowTitle / size.height);
     if (fit < 1 && fit > 0) size = size * fit;
   }
   window =

@@ -17,7 +17,7 @@ constexpr auto kFrameShare = std::chrono::milliseconds(10);
 
 // Back from the background the link may be gone for reasons that the return itself takes care of.
 bool backForMoments() {
-  auto since = double(wallClock().now()) - localStorage().getFloatForKey("backgroundTime_");
+  auto since = double(wallClock().now()) - localStorage().getFloatForKey(kBackgroundTime);
   return since >= 0 && since < 10;
 }
 

@@ -12,9 +12,7 @@ struct NetConstants {
   std::string helloUrl() const { return build().accountHost + "/connect/hello"; }  // is anybody there?
 
   std::string getALIPAYChongzhiUrl() const { return build().paymentHost + "/chongzhi/tb/index.php"; }
-  std::string chargeRequestUrl() const {
-    return build().paymentHost + "/chongzhi/common/chargeRequest.php";
-  }                                     // numbers an order
+  std::string chargeRequestUrl() const { return build().paymentHost + "/chongzhi/common/chargeRequest.php"; }
   std::string serverStatusUrl() const;  // the server list of this distribution variant
   std::string getLocalNoticeUrl() const;
   std::string serviceUrl() const;  // customer service

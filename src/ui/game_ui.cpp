@@ -13,7 +13,6 @@
 #include "ui_keys.h"
 
 namespace {
-const std::string kMainMusic = "stage_select_bgm";
 constexpr double kNewsEvery = 0.1;
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
@@ -88,9 +87,9 @@ Screen& GameUI::add(Key key, int depth) {
   if (at == screenClasses().end()) {  // nothing the player could be stuck in
     warn("no screen {}", key);
     Layout none("");
-    auto stand_in = std::make_shared<Screen>(none);
-    director().keepUntilFrameEnd(stand_in);
-    return *stand_in;
+    auto standIn = std::make_shared<Screen>(none);
+    director().keepUntilFrameEnd(standIn);
+    return *standIn;
   }
   Layout layout(at->second.layout);
   std::shared_ptr<Screen> screen;

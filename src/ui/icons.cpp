@@ -2,11 +2,12 @@
 
 #include "config.h"
 #include "sheet_registry.h"
+#include "thing_ids.h"
 
 namespace {
 
 constexpr float kPlate = 100;
-constexpr int kIconTag = 77, kTili = 10410006, kRage = 5;
+constexpr int kIconTag = 77, kRage = 5;
 
 // A picture has a sheet of its own, loaded when it is first needed.
 bool setPicture(Sprite& sprite, const std::string& folder, const std::string& id, const std::string& frame) {
@@ -70,42 +71,39 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
   const auto picture = [&](bool found, float scale) {
     if (found) plate.picture.setScale(scale);
   };
-  const auto hero = [](int number) { return config().cardinfo()[10000000 + number]; };
-  const auto equip = [](int number) { return config().equipConfig()[10100000 + number]; };
-  const int kind = id / 100000, number = id % 100000;
-  switch (kind) {
-    case 100: {
-      const Row row = hero(number);
+  switch (kindOf(id)) {
+    case thing::hero: {
+      const Row row = config().cardinfo()[id];
       picture(setHead(plate.picture, row.text("resourceID")), 0.9f);
       const bool given = look.quality != 0;
       return {row, row.text("cardName"), given ? look.quality : row.num("colorID"), given ? RectType::Yuan : look.kind};
     }
-    case 101: {
-      const Row row = equip(number);
+    case thing::gear: {
+      const Row row = config().equipConfig()[id];
       picture(setEquip(plate.picture, row.text("resourceID")), 0.6f);
       return {row, row.text("equipName"), look.quality >= 2 ? look.quality : row.num("colorID")};
     }
-    case 103: {
+    case thing::item: {
       const Row row = config().wupingConfig()[id];
       picture(setThing(plate.picture, row.text("resourceID")), 0.6f);
       return {row, row.text("itemName"), row.num("colorID")};
     }
-    case 104: {
+    case thing::money: {
       const Row row = config().getMoneyInfo()[id];
-      picture(row && plate.picture.setFrame(row.text("resourceID") + ".png"), id == kTili ? 0.5f : 1);
+      picture(row && plate.picture.setFrame(row.text("resourceID") + ".png"), id == coin::stamina ? 0.5f : 1);
       return {row, row.text("itemName"), 2};
     }
-    case 105: {
-      const Row row = config().cardSuipian()[id];
-      picture(setHead(plate.picture, hero(number).text("resourceID")), 0.9f);
+    case thing::heroFragment: {
+      const Row row = config().cardSuipian()[id], hero = config().cardinfo()[counterpart(id, thing::hero)];
+      picture(setHead(plate.picture, hero.text("resourceID")), 0.9f);
       return {row, row.text("name"), 4, RectType::Fang, true};
     }
-    case 106: {
-      const Row row = equip(number);
+    case thing::gearFragment: {
+      const Row row = config().equipConfig()[counterpart(id, thing::gear)];
       picture(setEquip(plate.picture, row.text("resourceID")), 0.6f);
       return {row, row.text("equipName"), row.num("colorID"), RectType::Fang, true};
     }
-    case 111: {
+    case thing::box: {
       const Row row = config().repairBox()[id];
       const auto frame = row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png";
       picture(row && setPicture(plate.picture, "item/item", "boxes", frame), 0.6f);
@@ -194,7 +192,7 @@ Icon getLayerByItemID(int id, const ItemLook& look) {
   const Item item = fill(plate, id, look);
   plate.rim(item.quality, item.kind);
   if (!item.row) plate.unknown(id);
-  if (id / 100000 == 101 && item.row) {
+  if (kindOf(id) == thing::gear && item.row) {
     if (look.exclusive) plate.add("czhuanshujiaobiao.png", {26, 77});
     else if (!look.noSuit && item.row.num("taozhuangID")) plate.add("ctaozhuangjiaobiao.png", {26, 77});
     if (look.level && hasLevels(item.row)) plate.level(look.level);

@@ -9,6 +9,6 @@ std::map<int, std::function<void(const ItemTap&)>>& itemDetails() {
 
 void addClickEventForIcon(Node& node, const ItemTap& item) {
   onTap(node, [item] {
-    if (auto at = itemDetails().find(item.id / 100000); at != itemDetails().end()) at->second(item);
+    if (auto at = itemDetails().find(kindOf(item.id)); at != itemDetails().end()) at->second(item);
   });
 }

@@ -2,6 +2,7 @@
 //   addClickEventForIcon(*icon.node, {.id = award.id, .quality = award.color});
 #pragma once
 #include "game_ui.h"
+#include "thing_ids.h"
 
 struct ItemTap {
   int id = 0;
@@ -10,8 +11,8 @@ struct ItemTap {
 };
 void addClickEventForIcon(Node& node, const ItemTap& item);  // lists still scroll under it
 
-// The rooms of the detail screens say what opens, by the first three digits of the id. An open one makes room.
-//   const RegisterItemDetail<PropPanel> things(103, [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
+// The rooms of the detail screens say what opens, by its kind. An open one makes room.
+//   const RegisterItemDetail<PropPanel> things(thing::item, [](PropPanel& panel, auto& tap) { panel.show(tap.id); });
 std::map<int, std::function<void(const ItemTap&)>>& itemDetails();
 
 template <class Panel> struct RegisterItemDetail {

@@ -11,8 +11,6 @@ namespace {
 
 constexpr float kBarWidth = 450, kMarkerStart = -226;
 
-constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
-
 class Panel : public Screen {
  public:
   static constexpr auto key = kCCB_LoadingPanel;
@@ -22,7 +20,7 @@ class Panel : public Screen {
     if (build().GAME_QUDAO == 3) bgSpr.setFrame("loadpnl_bg2.jpg");
     auto tips = config().systemTips();
     std::string tip = tips.empty() ? "" : tips[randomSource().between(1, int(tips.size()))].text("content");
-    if (tip.empty()) tip = kTip;
+    if (tip.empty()) tip = kUsualTip;
     tipsNod.add<RichLabel>(tip, 500, textStyle("body"));
   }
   void setText1(const std::string& text) {

@@ -2,6 +2,9 @@
 #pragma once
 #include "pch.h"
 
+// What players are told when the tables have no tip for them.
+inline constexpr auto kUsualTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
+
 namespace LoadingPanel {
 void show(const std::string& text);
 void setText1(const std::string& text);

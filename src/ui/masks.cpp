@@ -44,7 +44,7 @@ class ShortWait : public WaitMask {
  public:
   static constexpr auto key = kCCB_SmallLoading2;
   static constexpr auto layout = kLayout;
-  explicit ShortWait(Layout& l) : WaitMask(l, 15) {}
+  explicit ShortWait(Layout& l) : WaitMask(l, SmallLoading2::kLongest) {}
   bool closesAtOnce() const override { return true; }
   int shown = 0;  // how often it was asked for
 };

@@ -8,8 +8,9 @@ void show();
 void remove();
 }  // namespace SmallLoading
 
-// For a wait that a screen knows about. Ends after 15 s at the latest.
+// For a wait that a screen knows about.
 namespace SmallLoading2 {
+inline constexpr double kLongest = 15;  // seconds; whoever waits under it for a service gives up then, too
 void show();
 void removeWhenAnswered();  // ends with the answers to what was sent until now, unless it is shown anew before
 void remove();

@@ -3,10 +3,6 @@
 #include "action.h"
 #include "scale.h"
 
-namespace {
-constexpr float kDragStart = 15;  // from here on the finger swipes, and presses no button
-}
-
 void onSwipe(Node& node, std::function<void(int)> fn, const SwipeRule& rule) {
   struct Finger {
     Point start;
@@ -23,7 +19,7 @@ void onSwipe(Node& node, std::function<void(int)> fn, const SwipeRule& rule) {
                     [=, &node](Point p) {
                       const Point gone = way(p);
                       const float across = std::abs(gone.x);
-                      if (!finger->swipes && across > kDragStart && across > std::abs(gone.y)) {
+                      if (!finger->swipes && across > kTapReach && across > std::abs(gone.y)) {
                         finger->swipes = true;
                         touches().claimOnly(node);
                       }

@@ -11,12 +11,11 @@
 #include "icons.h"
 #include "platform.h"
 #include "sheet_registry.h"
+#include "thing_ids.h"
 #include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {
-
-constexpr int kGrain = 10410009;
 
 struct Offer {
   const char *name, *limit, *gain;
@@ -51,7 +50,7 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   version.setText("version:" + dataCenter().version());
   version.setVisible(channel().versionShown && channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
   if (isGuozhanPanel) {
-    for (auto* icon : {"tilishowSpr", "stilishowSpr"}) showMoneyIcon(ui.get<Sprite>(icon), kGrain);
+    for (auto* icon : {"tilishowSpr", "stilishowSpr"}) showMoneyIcon(ui.get<Sprite>(icon), coin::food);
     refreshFood(dataCenter().food());
   }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "item_detail.h"
 #include "list.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -49,12 +50,12 @@ Wrapped wrapped(int count, Size each, Size room) {
 
 // Things and money without their plates. A hero has no small picture: he is named.
 std::shared_ptr<Node> smallPicture(const AwardView& award, const Icon& icon, float width) {
-  const int kind = award.id / 100000;
-  if (kind == 100) return nullptr;
+  const int kind = kindOf(award.id);
+  if (kind == thing::hero) return nullptr;
   std::shared_ptr<Node> picture = icon.node;
-  if (kind == 103 || kind == 104) {
+  if (kind == thing::item || kind == thing::money) {
     auto sprite = std::make_shared<Sprite>("null.png");
-    if (kind == 104) showMoneyIcon(*sprite, award.id);
+    if (kind == thing::money) showMoneyIcon(*sprite, award.id);
     else showWuPinIcon(*sprite, config().wupingConfig()[award.id].text("resourceID"));
     picture = sprite;
   }
@@ -76,7 +77,7 @@ std::shared_ptr<Node> smallEntry(const AwardView& award, const RewardLine& line)
   };
   const Icon icon = getLayerByItemID(award.id);
   if (auto picture = smallPicture(award, icon, line.icon)) put(picture, line.icon + gap);
-  const bool hero = award.id / 100000 == 100, named = line.names && award.id / 100000 != 104;
+  const bool hero = kindOf(award.id) == thing::hero, named = line.names && kindOf(award.id) != thing::money;
   const auto number = fmt::format("x {}", award.num);
   const auto text = hero ? number + "英雄:" + icon.name : named ? icon.name + " " + number : number;
   auto label = std::make_shared<Label>(text, textStyle(line.style));
@@ -158,6 +159,6 @@ std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<A
 
 std::vector<AwardView> drops(std::vector<AwardView> awards) {
   awards.resize(std::min<size_t>(awards.size(), 4));
-  std::erase_if(awards, [](const AwardView& award) { return award.id / 100000 == 108; });
+  std::erase_if(awards, [](const AwardView& award) { return kindOf(award.id) == thing::package; });
   return awards;
 }

@@ -87,9 +87,8 @@ template <class... Cells> class Rows {
   }
   void refresh() { list_.view().reload(Reload::keepPlace); }  // the same records, drawn anew
   int count() const { return list_.count(); }
-  template <class Cell = First> Cell* cell(int i) const {
-    return dynamic_cast<Cell*>(list_.piece(i));
-  }  // if it is in view
+  // If it is in view.
+  template <class Cell = First> Cell* cell(int i) const { return dynamic_cast<Cell*>(list_.piece(i)); }
   // What the list's owner adds to each cell, after it was filled: taps, marks.
   template <class Cell = First> Each<Cell>& each() { return std::get<Each<Cell>>(*each_); }
   ListView& view() const { return list_.view(); }

@@ -18,6 +18,8 @@ struct EffectLook {
   // Effects that are drawn in a way of their own.
   bool behindCard = false, fromBottom = false, turnsForEnemy = false, clipped = false;
 
+  static constexpr int firstState = 20010001, lastState = 20010010;  // the rows of the states that cards can be in
+
   static EffectLook of(int id);  // its sheets must be loaded for it to show
   static std::vector<std::string> sheets(int id);
 

@@ -251,8 +251,8 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   int64_t part = 0;
   for (size_t i = 0; i < steps.size(); ++i) {
     const bool hurts = isDamage(steps[i].type);
-    const int64_t value =
-        hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);  // they add up to all
+    // The parts add up to all.
+    const int64_t value = hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);
     part += hurts;
     steps[i].value = {int(std::clamp<int64_t>(value, kLeast, kMost))};
   }

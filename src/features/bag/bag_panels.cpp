@@ -91,7 +91,8 @@ class SalePurses final : public BasePanel, public SalePursesPanel {
 const RegisterScreen<Prop> prop;
 const RegisterScreen<Filter> filter;
 const RegisterScreen<SalePurses> purses;
-const RegisterItemDetail<PropPanel> detail(103, [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
+const RegisterItemDetail<PropPanel> detail(thing::item,
+                                           [](PropPanel& panel, const ItemTap& tap) { panel.show(tap.id); });
 
 }  // namespace
 

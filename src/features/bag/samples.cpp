@@ -8,6 +8,7 @@
 #include "gear/SelectequipPanel.h"
 #include "gear/keys.h"
 #include "keys.h"
+#include "thing_ids.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -34,7 +35,7 @@ const Sample choice{kCCB_ChoiceBoxPanel, [] { gameUI().openOrGet<ChoiceBoxPanel>
 const Sample boxes(kCCB_UseAllGoldBoxAndTreasurePanel, [] {
   std::vector<AwardView> items;
   for (int id : {10110121, 10500009, 10110093, 10300006, 10300016, 10110081, 10300101, 10300003, 10300005, 10110044})
-    items.push_back({.id = id, .num = id / 100000 == 101 ? 1 : 12});
+    items.push_back({.id = id, .num = kindOf(id) == thing::gear ? 1 : 12});
   gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(items);
 });
 

@@ -6,6 +6,7 @@
 #include "gear/gear_slots.h"
 #include "item.pb.h"
 #include "rules.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -95,4 +96,4 @@ int64_t priceOf(const EquipSuipian& fragment) {
          fragment.number();
 }
 
-int gearOfFragment(int fragmentId) { return 10100000 + fragmentId % 100000; }
+int gearOfFragment(int fragmentId) { return counterpart(fragmentId, thing::gear); }

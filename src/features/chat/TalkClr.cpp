@@ -19,9 +19,9 @@ struct TalkClr : Clr {
         if (item.type() != kNotice) say(kRefusals[state - 1]);
     });
     on<FriendsAddResultMessage>([](auto& added) {
-      createAutoCloseAlert(added.islimit() ? "添加成功!"
-                                           : "好友人数已经达到上限50，不能添加!");  // the flag says that there was room
-      if (added.islimit()) client().send(FriendsQueryRequestMessage());
+      const bool hadRoom = added.islimit();
+      createAutoCloseAlert(hadRoom ? "添加成功!" : "好友人数已经达到上限50，不能添加!");
+      if (hadRoom) client().send(FriendsQueryRequestMessage());
     });
     on<FriendsDelResultMessage>([] { client().send(FriendsQueryRequestMessage()); });
     on<TalkDismissFromBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });

@@ -3,11 +3,11 @@
 #include "action.h"
 #include "icons.h"
 #include "sound_handler.h"
+#include "thing_ids.h"
 
 namespace {
 constexpr int kLargePlace = 1;  // counted from 0
 constexpr Point kChest{320, 320};
-constexpr int kHeroFragments = 105;
 }  // namespace
 
 DrawnScreen::DrawnScreen(Layout& layout, int places) : BasePanel(layout), places_(places) {
@@ -87,7 +87,7 @@ void DrawnScreen::showAll() {
   for (int i = 0; i < places_; ++i) ui.get<Node>(fmt::format("num{}Nod", i + 1)).setVisible(false);
   for (int i = 0; i < int(items_.size()); ++i) {
     const auto& item = items_[size_t(i)];
-    const bool round = isHero(item.id) || item.id / 100000 == kHeroFragments;
+    const bool round = isHero(item.id) || kindOf(item.id) == thing::heroFragment;
     const auto icon = getLayerByItemID(
         item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});
     ui.get<Label>(fmt::format("name{}BTF", placeOf(i) + 1)).setText(showIcon(of("icon", i), icon));

@@ -5,6 +5,7 @@
 #include "hero_poster.h"
 #include "keys.h"
 #include "sound_handler.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -84,6 +85,6 @@ void showArrival(const AwardView& hero, std::function<void()> then) {
   showArrival(Arrival{.hero = hero, .name = ""}, std::move(then));
 }
 
-bool isHero(int id) { return id / 100000 == 100; }
+bool isHero(int id) { return kindOf(id) == thing::hero; }
 
 void rememberHeroes() { dataCenter().setOldCardBagData(dataCenter().cardBagData()); }

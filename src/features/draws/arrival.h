@@ -2,7 +2,7 @@
 //   showArrival(award);                              // nothing waits for it
 //   showArrival(award, [this] { revealNext(); });    // a reveal that goes on afterwards
 // One after the other: a second hero waits until the first is closed. `then` isn't called if the player has left for
-// elsewhere meanwhile; what it captures must outlive its screen or be guarded (Piece::guard).
+// elsewhere meanwhile; what it captures must outlive its screen or be wrapped in whileAlive().
 #pragma once
 #include "views.h"
 

@@ -13,6 +13,7 @@
 #include "navigation.pb.h"
 #include "page.h"
 #include "result.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -164,7 +165,7 @@ void showRouteName(const Layout& ui, int route) {
 }
 
 void showPay(const Layout& ui, int goodsID, int share) {
-  constexpr int kMoney[] = {10410002, 10410003, 10410001};  // gold, experience, gems
+  constexpr int kMoney[] = {coin::gold, coin::experience, coin::diamond};
   const Row goods = config().navigationGoods()[goodsID];
   showMoneyIcon(*ui.find<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
   ui.find<Label>("rewardTTF")->setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));

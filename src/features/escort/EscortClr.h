@@ -55,6 +55,6 @@ class EscortClr : public Clr {
 int fleetOf(int route);                           // its line-up
 bool fleetIsReady(int route);                     // if not, the line-up's editor opens
 void showRouteName(const Layout& ui, int route);  // titleSpr
-void showPay(const Layout& ui, int goodsID,
-             int share = 1);  // rewardSpr, rewardTTF: what one gets for the goods, or a part of it
+// rewardSpr, rewardTTF: what one gets for the goods, or a part of it.
+void showPay(const Layout& ui, int goodsID, int share = 1);
 void showEscortFights(const std::vector<EscortFight>& fights);  // of the log, one at a time

@@ -8,13 +8,12 @@
 #include "icons.h"
 #include "keys.h"
 #include "page.h"
+#include "thing_ids.h"
 
 namespace {
 
 constexpr int kHeroes = 5, kFeatured = 3, kQuality = 4, kVip = 10;
 constexpr float kWidth[] = {260, 280, 560, 280, 260};  // of the heroes on the stage
-
-int heroOf(int fragment) { return 10000000 + fragment % 100000; }  // both end in the same five digits
 
 class HeroClubItem final : public BasePanel {
  public:
@@ -39,7 +38,7 @@ class HeroClubItem final : public BasePanel {
     deadLine.setText(fmt::format("该活动将在{}天后结束!", club->remainday()));
     for (int i = 0; i < kHeroes; ++i) {
       if (i < club->upcard_size()) showOnStage(i, club->upcard(i));
-      if (i < club->downcard_size()) showBelow(i + 1, heroOf(club->downcard(i)));
+      if (i < club->downcard_size()) showBelow(i + 1, counterpart(club->downcard(i), thing::hero));
     }
   }
 

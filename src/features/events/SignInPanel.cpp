@@ -12,6 +12,7 @@
 #include "presents.h"
 #include "rows.h"
 #include "sound_handler.h"
+#include "thing_ids.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -103,14 +104,14 @@ Told gearFragment(int id) {
 }
 
 Told tell(int id) {
-  switch (id / 100000) {
-    case 100: return {.text = config().cardinfo()[id].text("cardDesc")};
-    case 101: return {.text = config().equipConfig()[id].text("equipDesc")};
-    case 103: return {.text = config().wupingConfig()[id].text("desc")};
-    case 104: return {.text = config().getMoneyInfo()[id].text("desc")};
-    case 105: return heroFragment(id);
-    case 106: return gearFragment(id);
-    case 111: return {.text = config().repairBox()[id].text("desc")};
+  switch (kindOf(id)) {
+    case thing::hero: return {.text = config().cardinfo()[id].text("cardDesc")};
+    case thing::gear: return {.text = config().equipConfig()[id].text("equipDesc")};
+    case thing::item: return {.text = config().wupingConfig()[id].text("desc")};
+    case thing::money: return {.text = config().getMoneyInfo()[id].text("desc")};
+    case thing::heroFragment: return heroFragment(id);
+    case thing::gearFragment: return gearFragment(id);
+    case thing::box: return {.text = config().repairBox()[id].text("desc")};
   }
   return {};
 }

@@ -5,6 +5,7 @@
 #include "huodong.pb.h"
 #include "icons.h"
 #include "rows.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ class Contents final : public BasePanel, public GoldBoxShowPanel {
     for (const Row draw : config().choukaConfig()[fashion ? 14 : 13].rows("items")) {
       for (const Row prize : config().fbDropLibao()[draw.rows("item").num("itemID")].rows("items")) {
         const auto award = AwardView::of(prize.rows("item"));
-        if (award.id / 100000 == 101) gear.push_back({.id = award.id, .num = award.num});
+        if (kindOf(award.id) == thing::gear) gear.push_back({.id = award.id, .num = award.num});
       }
       break;  // the first names the package
     }

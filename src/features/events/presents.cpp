@@ -2,10 +2,7 @@
 
 #include "platform.h"
 #include "rewards.h"
-
-namespace {
-constexpr int kDiamonds = 10410001;
-}
+#include "thing_ids.h"
 
 std::vector<std::shared_ptr<Node>> showPresents(Node& holder, const std::vector<AwardView>& presents) {
   constexpr float step = 122, largest = 1.7f;
@@ -14,5 +11,6 @@ std::vector<std::shared_ptr<Node>> showPresents(Node& holder, const std::vector<
 }
 
 void reportReward(const AwardView& award, const char* reason) {
-  if (award.id == kDiamonds) platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", reason}});
+  if (award.id == coin::diamond)
+    platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", reason}});
 }

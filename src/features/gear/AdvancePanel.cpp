@@ -8,9 +8,9 @@ AdvancePanel::AdvancePanel(Layout& layout) : BasePanel(layout) {
   sound("ui_card_stageup");
   button("closeMBn", [this] { close(); });
   button("jinjieMBn", [this] { onAdvance(); });
-  keep(dataCenter().itemBagChanged.connect([this] {
+  keep(dataCenter().itemBagChanged.connect([this] {  // by what the last step has cost
     if (piece) refresh();
-  }));  // what the last step has cost
+  }));
 }
 
 void AdvancePanel::show(const std::shared_ptr<EquipItem>& shown) {

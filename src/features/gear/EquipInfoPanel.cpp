@@ -313,7 +313,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
 };
 
 const RegisterScreen<Panel> registered;
-const RegisterItemDetail<EquipInfoPanel> pieces(101, [](EquipInfoPanel& panel, const ItemTap& tap) {
+const RegisterItemDetail<EquipInfoPanel> pieces(thing::gear, [](EquipInfoPanel& panel, const ItemTap& tap) {
   panel.show({.piece = barePiece(tap.id, 1, tap.quality), .readOnly = true});
 });
 

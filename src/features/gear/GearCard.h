@@ -17,5 +17,5 @@ struct GearCard : ThingCell {
 };
 
 std::vector<GearEntry> entriesOf(const Records<EquipItem>& pieces);
-std::vector<GearEntry> gemEntries(int fits = 0,
-                                  bool rough = true);  // the player's loose gems, rough ones first; that fit this gear
+// The player's loose gems, rough ones first; `fits`: only those for this type of gear.
+std::vector<GearEntry> gemEntries(int fits = 0, bool rough = true);

@@ -24,9 +24,8 @@ double valueOf(const Row& gear, const AttributeName& info, int color) {
 
 }  // namespace
 
-std::string Gain::figure() const {
-  return fmt::format("{:.14g}{}", value, percent ? "%" : "");
-}  // 0.3, whatever it was added up from
+// 0.3 reads so, whatever it was added up from.
+std::string Gain::figure() const { return fmt::format("{:.14g}{}", value, percent ? "%" : ""); }
 std::string Gain::text() const { return (value > 0 ? "+" : "") + figure(); }
 
 Gain gainOf(int attribute, double value) {

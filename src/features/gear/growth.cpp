@@ -48,9 +48,8 @@ struct GrowthClr : Clr {
     on<EquipSparResetResultMessage>([](auto& crystal) { burst(crystal.equipid(), crystal.sparuid()); });
     on<PetAdvancedResultMessage>([this](auto& pet) {
       gameUI().remove(kCCB_PetColorUpPanel);
-      after(.1, [card = pet.carduid(), uid = pet.equipuid()] {
-        showPet(card, uid);
-      });  // the bag hears of it after the answer
+      // The bag hears of it after the answer.
+      after(.1, [card = pet.carduid(), uid = pet.equipuid()] { showPet(card, uid); });
     });
   }
 };

@@ -158,7 +158,7 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
 };
 
 const RegisterScreen<Panel> registered;
-const RegisterItemDetail<PeopleInfoPanel> heroes(100, [](PeopleInfoPanel& panel, const ItemTap& tap) {
+const RegisterItemDetail<PeopleInfoPanel> heroes(thing::hero, [](PeopleInfoPanel& panel, const ItemTap& tap) {
   panel.show(
       {.card = stubCard(tap.id, tap.quality, tap.stage), .view = HeroView::notOwned, .hideTalent = tap.hideTalent});
 });

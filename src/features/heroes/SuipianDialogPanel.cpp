@@ -15,8 +15,6 @@
 namespace {
 
 enum DropType { kStage = 1, kElsewhere = 2 };
-enum Kind { kHero = 100, kFragment = 105 };
-constexpr int kDigits = 100000;                         // after the kind's three
 constexpr int kCaptains = 105002, kCaptain = 10500211;  // all captains have the first one's fragments
 
 // Where a thing can be found: a stage, or a word about another place.
@@ -102,10 +100,9 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
 
   void show(int id, bool details) override {
     if (id / 100 == kCaptains) id = kCaptain;
-    const int kind = id / kDigits;
     hero_ = heroOfFragment(id);
     ui.get<Label>("nameBTF").setText(showIcon(outlet("iconNod"), getLayerByItemID(id)));
-    ui.get<Node>("xqMBn").setVisible(kind == kHero || (kind == kFragment && details));
+    ui.get<Node>("xqMBn").setVisible(kindOf(id) == thing::hero || (kindOf(id) == thing::heroFragment && details));
     std::vector<Source> sources;
     for (const Row row : config().suipianGetWay()[id].rows("dropInfo")) sources.push_back({row, id});
     ui.get<Node>("noWayBTF").setVisible(sources.empty());
@@ -119,8 +116,9 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
 
 const RegisterScreen<Panel> registered;
 const RegisterPiece<SuipianGetWayCell> cell;
-const RegisterItemDetail<SuipianDialogPanel> fragments(kFragment, [](SuipianDialogPanel& panel, const ItemTap& tap) {
-  panel.show(tap.id);
-});
+const RegisterItemDetail<SuipianDialogPanel> fragments(thing::heroFragment,
+                                                       [](SuipianDialogPanel& panel, const ItemTap& tap) {
+                                                         panel.show(tap.id);
+                                                       });
 
 }  // namespace

@@ -3,13 +3,10 @@
 #include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
+#include "thing_ids.h"
 #include "zhenrong.pb.h"
 
-namespace {
-constexpr int kHeroes = 100, kNumbers = 100000;  // how ids are made: three digits for the kind, five for the number
-}  // namespace
-
-int heroOfFragment(int fragmentId) { return kHeroes * kNumbers + fragmentId % kNumbers; }
+int heroOfFragment(int fragmentId) { return counterpart(fragmentId, thing::hero); }
 
 bool ownsHero(int cardId) {
   const auto& bag = dataCenter().cardBagData();

@@ -16,6 +16,7 @@
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
 #include "item.pb.h"
+#include "loading_panel.h"
 #include "local_storage.h"
 #include "platform.h"
 #include "player/NotificationPanel.h"
@@ -25,8 +26,6 @@
 #include "zhenrong.pb.h"
 
 namespace {
-
-constexpr auto kTip = "[color=FFFFFF]金币不足的小伙伴请快快参加保卫公主活动，会有惊喜哦！[/color]";
 
 bool chargeActivityRuns() {
   const int64_t now = wallClock().now();
@@ -194,7 +193,7 @@ void HubClr::tip() {
   auto& waiting = dataCenter().notifications();
   if (waiting.empty()) {
     const auto tip = drawTip();
-    waiting.push_back(tip.empty() ? kTip : tip);
+    waiting.push_back(tip.empty() ? kUsualTip : tip);
   }
   showNotices();
 }

@@ -7,7 +7,6 @@
 namespace {
 constexpr float kScreen = 640, kMenu = 120;     // the lowest part of the screen is the menu
 constexpr float kMountain = 0.7f, kSky = 0.5f;  // how far these move with the front
-constexpr float kTap = 15;                      // a finger that has moved farther opens nothing
 constexpr double kLongTouch = 0.5;
 constexpr float kCloud = 909;
 constexpr double kCrossing = 50;  // seconds that a cloud takes
@@ -41,7 +40,7 @@ bool Harbour::begin(Point at) {
 
 void Harbour::drag(Point at) {
   const Point here = touchLyr.toLocal(at);
-  if (std::max(std::abs(here.x - start_.x), std::abs(here.y - start_.y)) > kTap) touches().claimOnly(touchLyr);
+  if (std::max(std::abs(here.x - start_.x), std::abs(here.y - start_.y)) > kTapReach) touches().claimOnly(touchLyr);
   moveTo(centerNod.x() + here.x - std::exchange(last_, here.x));
 }
 

@@ -42,8 +42,8 @@ struct LineupLook {
   // Begins it (battleHandler().begin). Called once the server has kept the line-up, under a mask that the fight's record
   // ends. Without it the line-up is only saved.
   std::function<void()> fight;
-  std::optional<std::vector<HeroState>>
-      states;                     // a fight that goes on: heads carry health, whoever isn't named is unhurt
+  // Of a fight that goes on: heads carry health, whoever isn't named is unhurt.
+  std::optional<std::vector<HeroState>> states;
   int leastLevel = 0;             // heroes below it aren't offered
   std::optional<CardView> fixed;  // stands in place 5, whatever the player does
   int fixedPower = 0;

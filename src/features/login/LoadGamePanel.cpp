@@ -12,6 +12,7 @@
 #include "local_storage.h"
 #include "masks.h"
 #include "platform.h"
+#include "rules.h"
 #include "sound_handler.h"
 
 namespace {
@@ -89,7 +90,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD)
     channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
   soundHandler().init();
-  if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic("stage_select_bgm");
+  if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic(kMainMusic);
   for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
   dataCenter().setRestartGameFlag(false);
   dataCenter().playerLeft();

@@ -29,7 +29,6 @@
 namespace {
 
 constexpr double kIntroTime = 5;  // the intro may go on above the next screen
-constexpr double kPatience = 15;  // as long as the connecting mask
 
 std::string refusal(int error) {
   static constexpr const char* texts[] = {
@@ -195,7 +194,7 @@ void LoginClr::enter(const std::string& host, int port) {
     client().send(login);
   });
   if (!possible) return;
-  patience_ = after(kPatience, [this] {
+  patience_ = after(SmallLoading2::kLongest, [this] {
     endEntry();
     client().closeSocket();
     cannotEnter();

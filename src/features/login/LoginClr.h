@@ -3,8 +3,8 @@
 #include "account_service.h"
 #include "clr.h"
 
-inline constexpr auto kLoggedInElsewhere =
-    "您的帐号被其他人登录，您被迫下线";  // the game server, to whoever was there first
+// What the game server says to whoever was there first.
+inline constexpr auto kLoggedInElsewhere = "您的帐号被其他人登录，您被迫下线";
 
 class LoginClr : public Clr {
  public:

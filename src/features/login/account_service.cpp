@@ -4,12 +4,11 @@
 #include "data_center.h"
 #include "http.h"
 #include "log.h"
+#include "masks.h"
 #include "net_constants.h"
 #include "text_checks.h"
 
 namespace {
-
-constexpr double kPatience = 15;  // as long as the mask over a waiting player stays
 
 Http::Fn reader(const std::string& what, accountService::Fn answered) {
   return [what, answered = std::move(answered)](const HttpResult& result) {
@@ -24,7 +23,7 @@ Http::Fn reader(const std::string& what, accountService::Fn answered) {
 
 void post(const std::string& url, Http::Fields fields, accountService::Fn answered) {
   auto fn = reader(url, std::move(answered));
-  if (!http().post(url, fields, fn, kPatience)) fn({});
+  if (!http().post(url, fields, fn, SmallLoading2::kLongest)) fn({});
 }
 
 std::string encodeflag() { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE ? "0" : "1"; }
@@ -57,7 +56,7 @@ void changePassword(const Credentials& who, const std::string& fresh, Fn answere
 void serverList(Fn answered) {
   const auto url = netConstants.serverStatusUrl();
   auto fn = reader(url, std::move(answered));
-  if (!http().get(url, fn, kPatience)) fn({});
+  if (!http().get(url, fn, SmallLoading2::kLongest)) fn({});
 }
 
 void recentServers(const std::string& account, Fn answered) {

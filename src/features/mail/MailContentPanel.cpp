@@ -3,13 +3,14 @@
 #include "draws/arrival.h"
 #include "events/presents.h"
 #include "help_panels.h"
+#include "thing_ids.h"
 
 namespace {
 
 using namespace netmessage::mail_pb;
 
 constexpr size_t kShownThings = 4;
-bool isMoney(const AwardView& gift) { return gift.id / 100000 == 104; }
+bool isMoney(const AwardView& gift) { return kindOf(gift.id) == thing::money; }
 
 // What the statistics call the diamonds in it.
 const char* reasonOf(const MailItem& letter) {

@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr auto kSound = "open_sound";
 constexpr int kBlackList = 3;  // among the friends' tabs
 
-bool soundIsOn() { return localStorage().getStringForKey(kSound, "open") == "open"; }
+bool soundIsOn() { return localStorage().getStringForKey(kOpenSound, "open") == "open"; }
 
 using Change = ChannelTraits::AccountChange;
 
+// The player's settings: the sound, the account, and the ways to gift codes and blocked players.
 class SystemSetPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_SystemSetPanel;
@@ -36,7 +36,7 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
   button("voicesetMBn", [this] {
     const bool off = soundIsOn();
     soundHandler().setOnOff(off);
-    localStorage().setStringForKey(kSound, off ? "close" : "open");
+    localStorage().setStringForKey(kOpenSound, off ? "close" : "open");
     showSound();
   });
   button("blacklistMBn", [this] {

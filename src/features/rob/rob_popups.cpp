@@ -2,10 +2,9 @@
 
 #include "icons.h"
 #include "platform.h"
+#include "thing_ids.h"
 
 namespace {
-
-constexpr int kDiamonds = 10410001;
 
 class Award final : public BasePanel, public RobAwardDialog {
  public:
@@ -17,7 +16,7 @@ class Award final : public BasePanel, public RobAwardDialog {
     ui.get<Label>("nameTTF").setText(
         showIcon(ui.get<Node>("iconNod"), getLayerByItemID(award.id, {.quality = award.color}), 1.2f));
     ui.get<Label>("numTTF").setText(fmt::format("X{}", award.num));
-    if (award.id == kDiamonds)
+    if (award.id == coin::diamond)
       platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", "抢夺奖励"}});
   }
 };

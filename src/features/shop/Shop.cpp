@@ -55,7 +55,7 @@ struct ShopCell : Piece {
     node(i, "icon{}Nod").setOpacity(good.sold ? 90 : 255);
     onTap(node(i, "good{}Nod"), [good] {
       if (good.sold) return;
-      if (good.ware.goods.num("itemID") / 100000 == 101) gameUI().openOrGet<BuyEquipPanel>().show(good.ware);
+      if (kindOf(good.ware.goods.num("itemID")) == thing::gear) gameUI().openOrGet<BuyEquipPanel>().show(good.ware);
       else gameUI().openOrGet<BuyGoodsPanel>().show(good.ware);
     });
   }

@@ -11,9 +11,8 @@ class ShopClr : public Clr {
   void shopFresh(int type);  // new goods
   void shopBuy(int type, int id, int price);
 
-  const TimeLeft& heishiTime() const {
-    return heishiTime_;
-  }                            // seconds that the black market stays; 0: shut, -1: for good
+  // Seconds that the black market stays; 0: shut, -1: for good.
+  const TimeLeft& heishiTime() const { return heishiTime_; }
   void lookForHeishi();        // asks how long
   void visitHeishi();          // the same, and in
   bool mayKeepHeishi() const;  // the player may buy that it stays

@@ -114,12 +114,12 @@ struct Told {
 Told tellOf(int id, const std::string& name) {
   auto& me = dataCenter();
   const auto number = [](const auto& heap) { return heap ? int64_t(heap->number()) : 0; };
-  switch (id / 100000) {
-    case 100: return {config().cardinfo()[id].text("cardDesc"), me.cardBagData().find(id) ? 1 : 0};
-    case 103: return {config().wupingConfig()[id].text("desc"), ownedItems(id)};
-    case 105: return {config().cardSuipian()[id].text("desc"), number(me.cardDebrisData().find(id))};
-    case 106: return {"可用于合成" + name, number(me.suipianData().find(id))};
-    case 111: return {config().repairBox()[id].text("desc"), 0};
+  switch (kindOf(id)) {
+    case thing::hero: return {config().cardinfo()[id].text("cardDesc"), me.cardBagData().find(id) ? 1 : 0};
+    case thing::item: return {config().wupingConfig()[id].text("desc"), ownedItems(id)};
+    case thing::heroFragment: return {config().cardSuipian()[id].text("desc"), number(me.cardDebrisData().find(id))};
+    case thing::gearFragment: return {"可用于合成" + name, number(me.suipianData().find(id))};
+    case thing::box: return {config().repairBox()[id].text("desc"), 0};
   }
   return {"好东西，老板说的。", 0};
 }

@@ -1,6 +1,7 @@
 // The nine shops and what they take for their goods.
 #pragma once
 #include "config.h"
+#include "thing_ids.h"
 
 enum ShopType {
   TYPE_NORMAL = 1,
@@ -14,10 +15,6 @@ enum ShopType {
   TYPE_PRAY
 };
 
-namespace coin {
-inline constexpr int diamond = 10410001, gold = 10410002, arena = 10410004, princess = 10410005, guild = 10410007,
-                     war = 10410008, tower = 10410010, pray = 10410011;
-}
 std::optional<int64_t> balance(int coin);  // nothing for what the shops don't take
 
 struct ShopKind {

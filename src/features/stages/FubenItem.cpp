@@ -11,11 +11,11 @@
 #include "page.h"
 #include "rewards.h"
 #include "sound_handler.h"
+#include "thing_ids.h"
 
 namespace {
 
 constexpr int kChests = 3, kStarsForChest = 5, kAllStars = kChests * kStarsForChest;
-constexpr int kGold = 10410002, kDiamonds = 10410001;
 using enum Chest;
 
 using Map = std::shared_ptr<FBMapInfo>;
@@ -127,7 +127,7 @@ class Page final : public BaseItem, public FubenItem {
     chest_ = n;
     const Row row = config().fbCompleteAward()[fmt::format("{}_{}", mapID(), n * kStarsForChest)];
     auto awards = awardViews(row.rows("awardItems"));
-    for (auto [id, count] : {std::pair{kDiamonds, row.num("diamond")}, {kGold, row.num("coin")}})
+    for (auto [id, count] : {std::pair{coin::diamond, row.num("diamond")}, {coin::gold, row.num("coin")}})
       if (count) awards.insert(awards.begin(), {.id = id, .num = count});
     hero_ = {};
     for (auto& award : awards)

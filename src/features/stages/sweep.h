@@ -14,12 +14,13 @@
 #pragma once
 #include "keys.h"
 #include "rows.h"
+#include "thing_ids.h"
 #include "views.h"
 
 struct SweepRound {
   std::string title;  // "第3战"
   std::vector<AwardView> items;
-  int currency = 10410003;  // what was earned besides gold: experience, or the mine's coins
+  int currency = coin::experience;  // what was earned besides gold: experience, or the mine's coins
   int64_t earned = 0, gold = 0;
   std::string blessing = "";  // "攻击力 +10%": comes with the round's last thing
 };
@@ -71,11 +72,11 @@ class SweepScreen : public BasePanel {
   Rows<SmallCell, BigCell> list_ = rows<SmallCell, BigCell>("listNod");
 };
 
-// The sweeps of stages and of the princess's protection end here.
+// The sweeps of stages and of the princess's protection end here:
+//   gameUI().openOrGet<SaodangPanel>().setData(roundsOf(result));
 struct SaodangPanel {
   static constexpr auto key = kCCB_SaodangPanel;
-  virtual void setData(
-      std::vector<SweepRound> rounds) = 0;  // gameUI().openOrGet<SaodangPanel>().setData(roundsOf(result));
+  virtual void setData(std::vector<SweepRound> rounds) = 0;
 
  protected:
   ~SaodangPanel() = default;

@@ -11,8 +11,8 @@ struct Errand {
   int done = 0, limit = 0;  // limit 0: not counted
   std::function<void()> take, go = {};
 };
-void showErrand(Piece& cell,
-                const Errand& errand);  // on a row with the outlets of TaskCell.xml; its picture is the cell's own
+// On a row with the outlets of TaskCell.xml; its picture is the cell's own.
+void showErrand(Piece& cell, const Errand& errand);
 
 template <class Cell> class ErrandsPage : public BaseItem {
  public:

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kMineCoins = 10410010, kGold = 10410002;
-
 std::string titleOf(int first, int last) {
   if (!first) return "";
   return first == last || !last ? fmt::format("第{}层", first) : fmt::format("第{}-{}层", first, last);
@@ -21,7 +19,7 @@ std::vector<SweepRound> layerRounds(const TowerSweepResultMessage& swept) {
     const auto gained = entryOf(swept.attrs(), i);
     rounds.push_back({.title = titleOf(entryOf(swept.startlayer(), i), entryOf(swept.endlayer(), i)),
                       .items = awardViews(swept.items(i).items()),
-                      .currency = kMineCoins,
+                      .currency = coin::tower,
                       .earned = entryOf(swept.awardtowercoin(), i),
                       .gold = entryOf(swept.awardcoin(), i)});
     if (!gained.attributekey().empty())
@@ -31,8 +29,8 @@ std::vector<SweepRound> layerRounds(const TowerSweepResultMessage& swept) {
   const int coins = swept.awardtowercoin_size() ? *swept.awardtowercoin().rbegin() : 0;
   if (last >= swept.items_size())
     rounds.push_back({.title = titleOf(entryOf(swept.startlayer(), last), entryOf(swept.endlayer(), last)),
-                      .items = {{.id = kMineCoins, .num = coins}, {.id = kGold, .num = swept.awardcoin(last)}},
-                      .currency = kMineCoins});
+                      .items = {{.id = coin::tower, .num = coins}, {.id = coin::gold, .num = swept.awardcoin(last)}},
+                      .currency = coin::tower});
   return rounds;
 }
 

@@ -1,0 +1,16 @@
+// What the number of a thing says: the first three digits which kind it is, the other five which one. A hero and his
+// fragments end alike, and so do a piece of gear and its own.
+#pragma once
+
+namespace thing {
+inline constexpr int hero = 100, gear = 101, item = 103, money = 104, heroFragment = 105, gearFragment = 106,
+                     package = 108, box = 111;
+}
+constexpr int kindOf(int id) { return id / 100000; }
+constexpr int counterpart(int id, int kind) { return kind * 100000 + id % 100000; }  // (10500023, hero): 10000023
+
+namespace coin {
+inline constexpr int diamond = 10410001, gold = 10410002, experience = 10410003, arena = 10410004, princess = 10410005,
+                     stamina = 10410006, guild = 10410007, war = 10410008, food = 10410009, tower = 10410010,
+                     pray = 10410011;
+}
