@@ -23,6 +23,11 @@ std::multimap<guide_pb::GuideRedModule, bool (*)(Player&)>& rules() {
   return all;
 }
 
+std::vector<HeroDots (*)(Player&, const OneCardItem&)>& heroRules() {
+  static std::vector<HeroDots (*)(Player&, const OneCardItem&)> all;
+  return all;
+}
+
 // A rule may ask for what the player hasn't got, a guild say.
 bool holds(bool (*waits)(Player&), Player& player) {
   try {
@@ -61,12 +66,15 @@ void setRedDot(Player& player, guide_pb::GuideRedModule module, bool on) {
 }
 
 Dot::Dot(guide_pb::GuideRedModule module, bool (*waits)(Player&)) { rules().emplace(module, waits); }
+HeroDot::HeroDot(HeroDots (*waits)(Player&, const OneCardItem&)) { heroRules().push_back(waits); }
 
 void refreshDots(Player& player) {
   if (!player.exists()) return;
   std::map<guide_pb::GuideRedModule, bool> lit;
   for (auto& [module, waits] : rules()) lit[module] = lit[module] || holds(waits, player);
   for (auto& [module, on] : lit) setRedDot(player, module, on);
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    for (auto waits : heroRules()) setRedDots(player, card, waits(player, card));
 }
 
 void setRedDots(Player& player, const OneCardItem& card, const HeroDots& his) {

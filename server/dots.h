@@ -17,8 +17,12 @@ struct Dot {
 };
 void refreshDots(Player& player);
 
+// The same for each hero.
 struct HeroDots {
   bool canRise = false, hasTalentToChoose = false, isHungry = false;
+};
+struct HeroDot {
+  HeroDot(HeroDots (*waits)(Player& player, const OneCardItem& card));
 };
 void setRedDots(Player& player, const OneCardItem& card, const HeroDots& dots);
 

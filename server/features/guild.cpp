@@ -138,6 +138,7 @@ void leave(Player& player) {
   war::leaveGuild(player);
   player.role().set_gonghuiid(0);
   player.role().set_gonghuiname("");
+  setRedDot(player, guide_pb::talk_gonghui, false);  // its talk can't be read any more
 }
 
 void vacate(Guild& guild, const std::string& uid) {

@@ -112,13 +112,12 @@ bool isHungry(Player& player, const OneCardItem& card) {
                              [&](int soup) { return owned(player, soup) > 0; });
 }
 
-void showDots(Player& player, const OneCardItem& card) {
+const HeroDot grows{[](Player& player, const OneCardItem& card) {
   const auto step = card.colorid() < kPurple ? nextGrade(player, card) : nextStage(player, card);
-  setRedDots(player, card,
-             {.canRise = step && card.cardlevel() >= step->level && canPay(player, step->price),
-              .hasTalentToChoose = hasTalentToChoose(card),
-              .isHungry = isHungry(player, card)});
-}
+  return HeroDots{.canRise = step && card.cardlevel() >= step->level && canPay(player, step->price),
+                  .hasTalentToChoose = hasTalentToChoose(card),
+                  .isHungry = isHungry(player, card)};
+}};
 
 // Pays for a step. Refuses before anything has changed.
 OneCardItem& climb(Player& player, const std::string& uid, std::optional<Step> (*next)(Player&, const OneCardItem&)) {
@@ -132,7 +131,7 @@ OneCardItem& climb(Player& player, const std::string& uid, std::optional<Step> (
 
 template <class Result> Result risen(Player& player, OneCardItem& card) {
   changed(player, card);
-  setRedDots(player, card, {});  // the client has put his dots out; the deed lights them anew
+  setRedDots(player, card, {});  // the client has put them out; what he can do next lights them anew
   did(player, deed::raisedHero, card.cardid());
   Result result;
   result.set_state(0);
@@ -165,7 +164,6 @@ CardTalentChooseResultMessage learn(const CardTalentChooseRequestMessage& asked,
   if (third ? card.talentc() : card.talentb()) throw Refused{"已经选择了天赋"};
   third ? card.set_talentc(talent) : card.set_talentb(talent);
   changed(player, card);
-  showDots(player, card);
   CardTalentChooseResultMessage result;
   result.set_carduid(card.carduid());
   return result;
@@ -178,7 +176,6 @@ CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, 
   card.set_talentb(0);
   card.set_talentc(0);
   changed(player, card);
-  showDots(player, card);
   CardTalentResetResultMessage result;
   result.set_carduid(card.carduid());
   return result;
@@ -261,12 +258,6 @@ CaptainAwakenBuildResultMessage awaken(const CaptainAwakenBuildRequestMessage& a
   result.set_itemcolor(card->colorid());
   return result;
 }
-
-// Whatever a stage or a rise brought or cost may be what the next step of any hero needs.
-const OnDeed dots([](Player& player, Deed deed, int, int64_t) {
-  if (deed != deed::wonStage && deed != deed::sweptStage && deed != deed::fedHero && deed != deed::raisedHero) return;
-  for (auto& card : player.of<CardBagQueryResultMessage>().cards()) showDots(player, card);
-});
 
 const Answers registered{feed, riseInGrade, riseInStage, learn, forget, compose, tellCaptain, awaken};
 

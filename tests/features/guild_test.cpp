@@ -103,6 +103,17 @@ TEST_F(GuildRoom, ADissolvedGuildsHallGivesWayToTheNoticeBoard) {
   EXPECT_TRUE(shown("已申请"));
 }
 
+TEST_F(GuildRoom, AnAdmissionLeadsFromTheNoticeBoardToTheHall) {
+  hear(GHQueryResultMessage());
+  ASSERT_TRUE(isOpen(kCCB_NoHaveGonghuiItem));
+  role.set_gonghuiid(7);
+  dataCenter().setRoleBaseInfo(role);
+  ASSERT_TRUE(sent<GHQueryRequestMessage>());
+  answer(state);
+  EXPECT_TRUE(isOpen(kCCB_HaveGonghuiItem));
+  EXPECT_FALSE(isOpen(kCCB_NoHaveGonghuiItem));
+}
+
 TEST_F(GuildRoom, MercenariesAreNothingToWhomHasLeftTheHall) {
   hear(GHQueryGuyongjunResultMessage());
   EXPECT_FALSE(isOpen(kCCB_GhMercenariesPanel));

@@ -254,7 +254,10 @@ TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   ShopHeishiQueryResultMessage market;
   market.set_remaintime(600);
   hear(market);
-  clr.talkRed = true;
+  GuideRedResultMessage talk;
+  talk.add_modules(netmessage::guide_pb::talk_personal);
+  talk.add_red(1);
+  hear(talk);
   clr.hideFb[1] = std::make_shared<FBItem>();
   pass(1);
   EXPECT_TRUE(node("heishiNod").visible());
@@ -365,6 +368,8 @@ TEST_F(Hub, RedDotsKeepWhatTheServerSaidLast) {
                         {99, 1, "newsRobSpr", true},
                         {chargeactivity, 1, "newsChargeActivitySpr", true},
                         {talk_personal, 1, "newsSiliaoSpr", true},
+                        {talk_gonghui, 1, "newsSiliaoSpr", true},
+                        {talk_personal, 2, "newsSiliaoSpr", true},
                         {talk_gonghui, 2, "newsSiliaoSpr", false}};
   for (const Case& c : cases) {
     GuideRedResultMessage news;

@@ -19,14 +19,16 @@ struct DotsTest : PracticeTest {
     useWorld();
     line = play();
   }
-  bool lit(dots::GuideRedModule module) {
+  GuideRedResultMessage all() {
     line->send(GuideRedRequestMessage());
     auto came = line->next();
     while (came && came->sid != line->sid) came = line->next();  // changes are told unasked
-    if (!came) return false;
-    const auto& all = static_cast<const GuideRedResultMessage&>(*came->message);
-    const auto at = std::ranges::find(all.modules(), int(module)) - all.modules().begin();
-    return at < all.red_size() && all.red(int(at)) == 1;
+    return came ? static_cast<const GuideRedResultMessage&>(*came->message) : GuideRedResultMessage();
+  }
+  bool lit(dots::GuideRedModule module) {
+    const auto now = all();
+    const auto at = std::ranges::find(now.modules(), int(module)) - now.modules().begin();
+    return at < now.red_size() && now.red(int(at)) == 1;
   }
   template <class Request> void send(void (Request::*field)(int32_t), int value) {
     Request request;
@@ -129,6 +131,7 @@ TEST_F(DotsTest, AreLitAsLongAsThereIsSomethingToTake) {
       {dots::chengjiu_tongyong, "level 30", takeAchievements},
       {dots::task, "", takeTasks},
       {dots::gonghui_sign, "guild 海鸥夜班", [](DotsTest& my) { my.send(&GHCheckInRequestMessage::set_type, 1); }},
+      {dots::talk_gonghui, "dot talk_gonghui on", [](DotsTest& my) { my.line->send(GHDismissRequestMessage()); }},
       {dots::chargeactivity, "", visitFair},
   };
   line->ask<RobQueryResultMessage>(RobQueryRequestMessage());  // boxes are under repair from the first visit on
@@ -138,6 +141,19 @@ TEST_F(DotsTest, AreLitAsLongAsThereIsSomethingToTake) {
     take(*this);
     EXPECT_FALSE(lit(dot)) << dots::GuideRedModule_Name(dot);
   }
+}
+
+// Also when what it takes comes or goes by other ways than a stage or a meal.
+TEST_F(DotsTest, AHerosNextStepIsPointedOutAsLongAsHeCanTakeIt) {
+  const auto canRise = [&] { return std::ranges::count(all().cardredstate(), 1) > 0; };
+  for (auto* command :
+       {"grant 10000003", "level 50", "train", "set coin 100000", "grant 10110051", "grant 10110052", "grant 10110053"})
+    server->command(command);
+  EXPECT_FALSE(canRise());
+  server->command("grant 10110054");
+  EXPECT_TRUE(canRise());
+  server->command("set coin 0");
+  EXPECT_FALSE(canRise());
 }
 
 }  // namespace

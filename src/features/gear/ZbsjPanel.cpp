@@ -36,7 +36,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
 
   void refresh() {
     const int level = piece->level();
-    showPiece(ui, *piece, 5);
+    showPiece(ui, *piece, kEmblem);
     levelBTF.setText(fmt::format("{}/{}", level, topLevel(kWeapon)));
     if (level >= dataCenter().level()) verdict = Verdict::atPlayersLevel;
     const Row price = config().equipLevelUpConfig()[level];

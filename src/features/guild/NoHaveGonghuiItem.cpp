@@ -1,5 +1,6 @@
 #include "GonghuiLogoPanel.h"
 #include "GuildClr.h"
+#include "account.pb.h"
 #include "channel.h"
 #include "data_center.h"
 #include "enter_key.h"
@@ -59,6 +60,9 @@ class NoHaveGonghuiItem final : public BaseItem {
       std::ranges::stable_sort(guilds_, {}, &Guild::ghid);
       offered.show(guilds_, Reload::keepPlace);
     });
+    keep(dataCenter().roleChanged.connect([](auto& role) {
+      if (role.gonghuiid()) client().send(GHQueryRequestMessage());  // admitted: the answer opens the hall
+    }));
     tabs.select(0);
   }
 

@@ -90,7 +90,7 @@ HubClr::HubClr() {
 
 // The main screen is opened anew for him, and asks for all that it shows.
 void HubClr::greetPlayer() {
-  talkRed = firstChargeTips_ = presentWaits_ = false;
+  firstChargeTips_ = presentWaits_ = false;
   nextPresent_ = 0;
   hideFb.clear();
   gameUI().removeNow(kCCB_MainPanel);
@@ -98,12 +98,9 @@ void HubClr::greetPlayer() {
 
 // 0 says nothing about a module; a card without a state has no dot.
 void HubClr::keepReds(const GuideRedResultMessage& news) {
-  using namespace netmessage::guide_pb;
   for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i) {
     const int module = news.modules(i), flag = news.red(i);
-    if (!flag || flag == dataCenter().redModule(module)) continue;
-    dataCenter().setRedModule(module, flag);
-    if (module == talk_personal || module == talk_gonghui) talkRed = flag == 1;
+    if (flag) dataCenter().setRedModule(module, flag);
   }
   auto& cards = dataCenter().cardRedData();
   for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {

@@ -19,9 +19,6 @@ class HubClr : public Clr {
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
   std::string today() const;  // kept with what is shown once a day
-  // Private talk and the guild's share one dot: the one that changed last decides.
-  bool talkRed = false;
-
   // A present for time in the game can be taken.
   bool presentWaits() const { return presentWaits_; }
 

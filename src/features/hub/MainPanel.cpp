@@ -86,7 +86,6 @@ class Hub final : public BaseItem, public MainPanel {
   Label& heroclubtimeTTF = outlet("heroclubtimeTTF");
   Button& springMBn = outlet("springMBn");
   Node& newsFubenSpr = outlet("newsFubenSpr");
-  Node& newsSiliaoSpr = outlet("newsSiliaoSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
   bool moreFlag = false, held = false, welcomed = false;
   const float moreScale = moreMBn.scale();
@@ -195,7 +194,6 @@ void Hub::showVoyage() {
 }
 
 void Hub::refreshDots() {
-  newsSiliaoSpr.setVisible(clr.talkRed);
   for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(clr.presentWaits());
   newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
