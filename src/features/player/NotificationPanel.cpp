@@ -21,7 +21,7 @@ constexpr double kSecondsAPoint = 0.015;
 // Here a notice would scroll over a face, or while somebody speaks.
 constexpr Key kQuiet[] = {kCCB_LoadingPanel,    kCCB_NewbieGuidePanel,   kCCB_FubenDialogPanel,
                           kCCB_PeopleInfoPanel, kCCB_DrawCardAwardPanel, kCCB_DrawCardAwardPeoPanel,
-                          kCCB_StageUpPanel};
+                          kCCB_StageUpPanel,    kCCB_LevelUpPanel};
 
 class NotificationPanel final : public BasePanel {
  public:
