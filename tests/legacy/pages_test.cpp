@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "guozhan.pb.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "war/keys.h"
 #include "zhenrong.pb.h"
 
@@ -31,7 +32,9 @@ TEST_F(OldPages, AGemIsTakenOutForDiamonds) {
     ASSERT_TRUE(shown(fmt::format("是否支付{}钻石卸下钻石？", cost)));
     tap("确定");
     pass(0.5);
-    if (owned < cost) EXPECT_TRUE(isSilent());
+    if (owned >= cost) break;
+    EXPECT_TRUE(isSilent());
+    gameUI().removeNow(kCCB_DialogPanel);  // it offers to buy some
   }
   EXPECT_EQ(sent<StoneRemoveRequestMessage>()->equipuid(), "77");
   answer(StoneRemoveResultMessage());
