@@ -83,7 +83,7 @@ TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   EXPECT_TRUE(sent<ProduceQueryRequestMessage>());  // the soldiers are ready
 }
 
-TEST_F(OldPages, FriendsAndTheBlackListInWindows) {
+TEST_F(OldPages, AFriendIsLetGoFromTheWindow) {
   gameUI().add(kCCB_FriendsPanel);
   ASSERT_TRUE(sent<FriendsQueryRequestMessage>());
   FriendsQueryResultMessage friends;
@@ -91,8 +91,9 @@ TEST_F(OldPages, FriendsAndTheBlackListInWindows) {
   answer(friends);
   tap("delMBn");
   EXPECT_EQ(sent<FriendsDelRequestMessage>()->playeruid(), "5");
-  answer(FriendsDelResultMessage());
-  gameUI().removeNow(kCCB_FriendsPanel);
+}
+
+TEST_F(OldPages, TheBlackListLetsSomebodyGo) {
   gameUI().add(kCCB_BlackListPanel);
   ASSERT_TRUE(sent<TalkBlackQueryRequestMessage>());
   TalkBlackQueryResultMessage blocked;
