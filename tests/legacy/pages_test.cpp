@@ -74,10 +74,10 @@ TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   EXPECT_TRUE(shown("整装待发"));
   tap("组建部队");
   pass(0.3);
-  ASSERT_TRUE(gameUI().get(kCCB_GuozhanLineupPanel));
-  const Node& lineup = gameUI().get(kCCB_GuozhanLineupPanel)->node();
-  EXPECT_TRUE(lineup.visible());
+  EXPECT_TRUE(gameUI().get(kCCB_GuozhanLineupPanel));
   EXPECT_TRUE(shown(name(3)));
+  EXPECT_FALSE(shown(name(1))) << "leads another";
+  EXPECT_FALSE(shown(name(2))) << "rests";
   gameUI().removeNow(kCCB_GuozhanLineupPanel);
   pass(4);
   EXPECT_TRUE(sent<ProduceQueryRequestMessage>());  // the soldiers are ready
