@@ -38,6 +38,7 @@ TEST_F(OldPages, AGemIsTakenOutForDiamonds) {
   }
   EXPECT_EQ(sent<StoneRemoveRequestMessage>()->equipuid(), "77");
   answer(StoneRemoveResultMessage());
+  pass(0.1);
   EXPECT_FALSE(gameUI().get<StoneRemovePanel>());
 }
 
