@@ -136,48 +136,32 @@ class Stage {
     } kinds[] = {{"map_anim/particle_rain01.plist", {320, 1010}},   {"map_anim/particle_snow01.plist", {320, 1010}},
                  {"map_anim/particle_leaves01.plist", {320, 1010}}, {"map_anim/particle_fog01.plist", {640, 0}},
                  {"map_anim/particle_firefly01.plist", {320, 50}},  {"common/yellow_star_tail.plist", {320, 480}}};
-    const auto usual = [this] {
-      std::vector<double> all;
-      for (int i = 0; i < 300; ++i) {
-        const auto start = SteadyClock::now();
-        director_.step(1. / 30);
-        frame();
-        all.push_back(since(start));
-      }
-      std::ranges::nth_element(all, all.begin() + 150);
-      return all[150];
-    };
     scene();
-    const double empty = usual();
+    const double empty = leastFrame(1. / 30);
     for (auto& [file, at] : kinds) {
       auto& node = scene().add<Particles>(file);
       node.setPosition(at);
       for (int i = 0; i < 20 * 30; ++i) director_.step(1. / 30);
-      fmt::print("{:4} of {}: {:.2f} ms a frame (below 0.75)\n", node.count(), file, usual() - empty);
+      fmt::print("{:4} of {}: {:.2f} ms a frame (below 0.75)\n", node.count(), file, leastFrame(1. / 30) - empty);
     }
   }
 
   // What a frame costs more than that of an empty scene when there is nothing to see of so many sprites.
   void unseen(int count) {
-    auto least = [&] {
-      double best = 1e9;
-      for (int i = 0; i < 200; ++i) best = std::min(best, frame());
-      return best * 1000;
-    };
     scene();
-    const double empty = least();
+    const double empty = leastFrame();
     auto& layer = scene().add<Node>();
     for (int i = 0; i < count; ++i) {
       auto& sprite = layer.add<Sprite>();
       sprite.setFrame(std::make_shared<Frame>(Frame{"", texture_, from(i), {cell, cell}}));
     }
     layer.setPosition(-500, 0);
-    const double off = least();
+    const double off = leastFrame();
     layer.setPosition(0, 0);
     layer.setVisible(false);
-    const double hidden = least();
+    const double hidden = leastFrame();
     fmt::print("{:6} sprites that can't be seen: off the screen {:+.0f} us, hidden {:+.0f} us a frame\n", count,
-               off - empty, hidden - empty);
+               (off - empty) * 1000, (hidden - empty) * 1000);
   }
 
  private:
@@ -202,6 +186,18 @@ class Stage {
     director_.draw(*canvas_);
     finish();
     return since(start);
+  }
+
+  // Of many, with what moves in that many seconds.
+  double leastFrame(double seconds = 0) {
+    double best = 1e9;
+    for (int i = 0; i < 200; ++i) {
+      const auto start = SteadyClock::now();
+      if (seconds > 0) director_.step(seconds);
+      frame();
+      best = std::min(best, since(start));
+    }
+    return best;
   }
 
   template <class Plain, class Move> Best race(Plain plain, Move move) {

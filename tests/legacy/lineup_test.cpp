@@ -260,12 +260,12 @@ TEST_F(OldLineups, TheTallMapGivesOnlyFullChests) {
 }
 
 TEST_F(OldLineups, CloudsCloseAndOpen) {
-  bool met = false;
-  gameUI().openOrGet<LineupPanel>().show({.fight = [&] { met = true; }});
   auto& clouds = gameUI().openOrGet<LoadingYunPanel>();
   pass(0.4);
-  EXPECT_FALSE(met);
   EXPECT_FALSE(blocked());
+  bool met = false;
+  gameUI().openOrGet<LineupPanel>().show({.fight = [&] { met = true; }});
+  EXPECT_FALSE(met);
   pass(0.3);
   EXPECT_TRUE(met);
   clouds.playOpenAni();

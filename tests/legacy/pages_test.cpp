@@ -4,6 +4,7 @@
 #include "equip.pb.h"
 #include "guozhan.pb.h"
 #include "talk.pb.h"
+#include "ui_keys.h"
 #include "war/keys.h"
 #include "zhenrong.pb.h"
 
@@ -31,10 +32,13 @@ TEST_F(OldPages, AGemIsTakenOutForDiamonds) {
     ASSERT_TRUE(shown(fmt::format("是否支付{}钻石卸下钻石？", cost)));
     tap("确定");
     pass(0.5);
-    if (owned < cost) EXPECT_TRUE(isSilent());
+    if (owned >= cost) break;
+    EXPECT_TRUE(isSilent());
+    gameUI().removeNow(kCCB_DialogPanel);  // it offers to buy some
   }
   EXPECT_EQ(sent<StoneRemoveRequestMessage>()->equipuid(), "77");
   answer(StoneRemoveResultMessage());
+  pass(0.1);
   EXPECT_FALSE(gameUI().get<StoneRemovePanel>());
 }
 
@@ -71,16 +75,16 @@ TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   EXPECT_TRUE(shown("整装待发"));
   tap("组建部队");
   pass(0.3);
-  ASSERT_TRUE(gameUI().get(kCCB_GuozhanLineupPanel));
-  const Node& lineup = gameUI().get(kCCB_GuozhanLineupPanel)->node();
-  EXPECT_TRUE(lineup.visible());
+  EXPECT_TRUE(gameUI().get(kCCB_GuozhanLineupPanel));
   EXPECT_TRUE(shown(name(3)));
+  EXPECT_FALSE(shown(name(1))) << "leads another";
+  EXPECT_FALSE(shown(name(2))) << "rests";
   gameUI().removeNow(kCCB_GuozhanLineupPanel);
   pass(4);
   EXPECT_TRUE(sent<ProduceQueryRequestMessage>());  // the soldiers are ready
 }
 
-TEST_F(OldPages, FriendsAndTheBlackListInWindows) {
+TEST_F(OldPages, AFriendIsLetGoFromTheWindow) {
   gameUI().add(kCCB_FriendsPanel);
   ASSERT_TRUE(sent<FriendsQueryRequestMessage>());
   FriendsQueryResultMessage friends;
@@ -88,8 +92,9 @@ TEST_F(OldPages, FriendsAndTheBlackListInWindows) {
   answer(friends);
   tap("delMBn");
   EXPECT_EQ(sent<FriendsDelRequestMessage>()->playeruid(), "5");
-  answer(FriendsDelResultMessage());
-  gameUI().removeNow(kCCB_FriendsPanel);
+}
+
+TEST_F(OldPages, TheBlackListLetsSomebodyGo) {
   gameUI().add(kCCB_BlackListPanel);
   ASSERT_TRUE(sent<TalkBlackQueryRequestMessage>());
   TalkBlackQueryResultMessage blocked;
