@@ -148,6 +148,9 @@ QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player&
     row.set_zhenrongs(guild.members_size());
     row.set_killnum(killsOf(player, guild));
   }
+  // The page shows the last one on top.
+  std::sort(result.mutable_itens()->begin(), result.mutable_itens()->end(),
+            [](auto& a, auto& b) { return a.killnum() < b.killnum(); });
   return result;
 }
 

@@ -25,8 +25,10 @@ void Field::expect(const FightRecord& record) {
   map_->addChild(reader_ = std::make_shared<PictureReader>(record, setup_));
 }
 
+bool Field::isReading() { return reader_->isBusy(); }
+
 void Field::showGround() {
-  if (auto reader = std::exchange(reader_, nullptr)) reader->removeFromParent();
+  reader_->setVisible(false);
   map_->setResId(setup_.ground, setup_.mapStage);
 }
 

@@ -4,12 +4,15 @@
 #include "card.h"
 #include "fight_setup.h"
 
+class PictureReader;
+
 class Field final : public Battlefield {
  public:
   explicit Field(const FightSetup& setup);  // an empty ground in the running scene
   ~Field() override;
   void close();                            // out of sight; an ending cast may still hold its cards
   void expect(const FightRecord& record);  // reads the pictures that it needs while the loading screen is up
+  bool isReading();                        // is still at it
   void showGround();                       // its sheet is loaded now
 
   Node& layerTop() override { return map_->layerTop; }
@@ -34,7 +37,7 @@ class Field final : public Battlefield {
   void add(FightCard card);
   const FightSetup& setup_;
   std::shared_ptr<BattleMap> map_;
-  std::shared_ptr<Node> reader_;
+  std::shared_ptr<PictureReader> reader_;
   std::vector<std::shared_ptr<Card>> cards_;  // of all records: a cast that ends may still hold an old one
   int speed_ = 1;
   bool hurried_ = false;

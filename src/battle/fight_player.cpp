@@ -117,6 +117,10 @@ void FightPlayer::setBattleInfo(const FightRecordResult& message) {
 }
 
 void FightPlayer::onAssetsLoaded() {
+  if (field_->isReading()) {
+    delay_ = after(0, [this] { onAssetsLoaded(); });
+    return;
+  }
   LoadingPanel::remove();
   gameUI().add<FightToolbar>(kUIDepth_bg).show(*this);
   field_->showGround();

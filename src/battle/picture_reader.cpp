@@ -61,7 +61,11 @@ void PictureReader::expect(int cardID) {
 }
 
 void PictureReader::expectEffect(int id) {
-  for (auto& film : EffectLook::of(id).films) names_.insert(names_.end(), film.frames.begin(), film.frames.end());
+  const auto look = EffectLook::of(id);
+  for (auto& film : look.films) names_.insert(names_.end(), film.frames.begin(), film.frames.end());
+  if (look.kind != EffectLook::skeletal) return;
+  addChild(look.make());
+  names_.push_back(look.name + "_01.png");
 }
 
 void PictureReader::draw(Painter&) {
@@ -73,4 +77,5 @@ void PictureReader::draw(Painter&) {
     begun_.push_back(frame->texture);
   }
   for (size_t i = 0; i < kEachFrame && done_ < begun_.size(); ++i) begun_[done_++]->pixels(1);
+  busy_ = done_ < begun_.size();
 }

@@ -1,4 +1,5 @@
 // Reads the pictures that a fight needs while the loading screen is up: one that is read when it is first seen is felt.
+// They stay as long as it does.
 #pragma once
 #include "node.h"
 #include "record.h"
@@ -9,6 +10,7 @@ class PictureReader : public Node {
  public:
   PictureReader(const FightRecord& record, const FightSetup& setup);  // loads the sheets of all casts
   void draw(Painter&) override;                                       // goes on by a few
+  bool isBusy() { return std::exchange(busy_, false); }  // the last drawn frame left some; without drawing, never
 
  private:
   void expect(int cardID);
@@ -16,6 +18,7 @@ class PictureReader : public Node {
   std::vector<std::string> names_;
   std::vector<std::shared_ptr<Texture>> begun_;
   size_t done_ = 0;
+  bool busy_ = false;
 };
 
 // What a card shows of itself and in its casts.

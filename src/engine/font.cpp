@@ -1,6 +1,10 @@
 #include "font.h"
 
 #include <SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include "files.h"
 #include "log.h"
@@ -21,6 +25,23 @@ std::string path(bool bold) {
   return "/usr/share/fonts/truetype/lxgw-wenkai/" + name;
 }
 
+// The typeface's file, mapped once: every size opens it anew, and reading it took most of that time.
+std::string_view typeface(bool bold) {
+  static std::array<std::string_view, 2> known;
+  auto& bytes = known[bold];
+  if (!bytes.empty()) return bytes;
+  const int file = ::open(path(bold).c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return {};
+  struct stat about {};
+  if (::fstat(file, &about) == 0 && about.st_size > 0) {
+    const size_t size = size_t(about.st_size);
+    if (void* at = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0); at != MAP_FAILED)
+      bytes = {static_cast<const char*>(at), size};
+  }
+  ::close(file);
+  return bytes;
+}
+
 // Opened fonts keep the glyphs they have drawn; the one not used for longest goes first.
 TTF_Font* open(bool bold, float size) {
   static std::vector<Open> all;
@@ -32,7 +53,8 @@ TTF_Font* open(bool bold, float size) {
   }
   if (!TTF_WasInit()) TTF_Init();
   // One point at so many dots per inch: the only way to a size between whole pixels.
-  auto* font = TTF_OpenFontDPI(path(bold).c_str(), 1, exact, exact);
+  const auto bytes = typeface(bold);
+  auto* font = TTF_OpenFontDPIRW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, 1, exact, exact);
   if (!font) {
     warnOnce("font {}: {}", path(bold), TTF_GetError());
     return nullptr;

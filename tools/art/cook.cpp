@@ -12,8 +12,8 @@
 
 namespace {
 
-const std::set<std::string, std::less<>> paintOptions{"x",     "y",     "atx",   "aty",    "zoom",   "span", "face",
-                                                      "stand", "whole", "light", "ground", "smooth", "sharp"};
+const std::set<std::string, std::less<>> paintOptions{"x",    "y",     "atx",   "aty",   "zoom", "span",
+                                                      "face", "stand", "whole", "light", "sharp"};
 
 // One source often serves several pictures in a row.
 std::shared_ptr<const Image> picture(const std::string& path) {
@@ -40,32 +40,12 @@ double get(const Values& values, std::string_view key, double otherwise) {
   return found == values.end() ? otherwise : number(found->second);
 }
 
-// Ground that goes on below the picture: its lowest part again and again, every second time mirrored, each fading into
-// the next.
-Image continued(const Image& image, double percent) {
-  const int ground = int(image.h * percent / 100), blend = ground * 2 / 5;
-  const int step = ground - blend, top = image.h - ground;
-  Image tall(image.w, image.h * 3);
-  for (int y = 0; y < tall.h; ++y) {
-    const int turn = std::max(0, y - top) / step, at = y - top - turn * step;
-    const auto pixel = [&](int x, int copy, int row) { return image.at(copy % 2 ? image.w - 1 - x : x, top + row); };
-    const float share = turn && at < blend ? float(at) / float(blend) : 1;
-    for (int x = 0; x < image.w; ++x) {
-      const Pixel now = pixel(x, turn, at), before = share < 1 ? pixel(x, turn - 1, at + step) : now;
-      const auto mix = [&](float a, float b) { return b + (a - b) * share; };
-      tall.at(x, y) = {mix(now.r, before.r), mix(now.g, before.g), mix(now.b, before.b), 1};
-    }
-  }
-  return tall;
-}
-
 // A painted picture. x, y: the point of it (in percent of its visible part) that comes to atx, aty of the frame.
 // span: how much of its height the frame's height shows; else it fits inside, or covers the frame if it is opaque.
 // whole: counts its clear border too, so that the pictures of an animation keep their places.
 // face: the height that its face gets, in percent of the frame; x, y and the face's size come from faces.txt.
 Image paint(const std::string& path, Values o, const Face* face, int w, int h) {
-  auto source = picture(path);
-  if (const double percent = get(o, "ground", 0)) source = std::make_shared<const Image>(continued(*source, percent));
+  const auto source = picture(path);
   const bool opaque = isOpaque(*source);
   const Cut all{0, 0, double(source->w), double(source->h)};
   const Cut seen = opaque || o.contains("whole") ? all : opaquePart(*source);
@@ -89,7 +69,6 @@ Image paint(const std::string& path, Values o, const Face* face, int w, int h) {
   }
   if (o.contains("stand")) cut.y = std::min(cut.y, endY - cut.h);  // a bust must not float above the frame's edge
   Image image = scaled(*source, cut, w, h);
-  if (const double smooth = get(o, "smooth", 0)) image = blurred(image, float(smooth / step));
   for (double enlarged = 1 / step; enlarged > 1.3; enlarged /= 1.6) sharpen(image, float(get(o, "sharp", 0.35)));
   return image;
 }

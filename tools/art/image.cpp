@@ -120,7 +120,7 @@ void maskWith(Image& image, const Image& mask) {
   }
 }
 
-Image blurred(const Image& image, float radius) {
+static Image blurred(const Image& image, float radius) {
   const int reach = std::max(1, int(std::ceil(radius * 2)));
   std::vector<float> bell(2 * reach + 1);
   float sum = 0;

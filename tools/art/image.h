@@ -28,7 +28,6 @@ Image scaled(const Image& image, Cut cut, int w, int h);  // the cut, drawn anew
 void drawOver(Image& below, const Image& above);
 void clearBlack(Image& image);  // an icon painted on black: what is dark lets the ground shine through
 void maskWith(Image& image, const Image& mask);
-Image blurred(const Image& image, float radius);
 
 // Steepens soft edges without ringing: an enlarged painting looks painted at that size.
 void sharpen(Image& image, float strength);

@@ -66,7 +66,7 @@ class GhServerFubenRankPanel final : public BasePanel {
     std::vector<Ranker> lines;
     for (auto& one : record.randitems()) {
       Ranker line = ranker(one);
-      line.from = "来自: " + one.ghname();
+      if (!one.ghname().empty()) line.from = "来自: " + one.ghname();
       line.look = [who = Opponent::of(one, record.zhenrongs())] { PvpPreFightPanel::lookAt(who); };
       lines.push_back(std::move(line));
     }
