@@ -157,13 +157,13 @@ class VoyageTest : public testing::TestWithParam<int> {
   }
   // Once more where he has won, until this stage is open to him.
   void growUpTo(int stage) {
-    while (me.role().level() < world.tables.row("fbInfo", stage).num("levelLimit")) {
+    for (int level = 0; me.role().level() < world.tables.row("fbInfo", stage).num("levelLimit");) {
       int farthest = 0;
       for (auto& map : me.of<FBQueryAllMapResultMessage>().mapinfo())
         for (auto& one : map.fbitem())
           if (one.star() && one.done() > 0) farthest = std::max(farthest, one.fbid());
       if (farthest) {
-        prepare();
+        if (std::exchange(level, me.role().level()) < me.role().level()) prepare();
         fight(farthest);
         continue;
       }
