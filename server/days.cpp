@@ -5,8 +5,6 @@
 namespace practice {
 namespace {
 
-constexpr int64_t kFirstMoment = 1'000'000'000;  // numbers from here on are moments: nothing is counted so far
-
 using Hooks = std::vector<std::pair<std::string, Hook>>;  // by their places
 Hooks& onNewDay() {
   static Hooks all;
@@ -40,6 +38,12 @@ std::map<std::string, Deadline::Over>& deadlines() {
   return all;
 }
 
+std::vector<std::string>& moments() {
+  static std::vector<std::string> all;
+  return all;
+}
+const Moments ends{"ends "};
+
 void begin(Player& player, const char* period, int64_t which, const Hooks& hooks) {
   if (!begins(player, period, which)) return;
   player.forget(std::string(period) + " ");
@@ -66,7 +70,8 @@ int64_t hear(Player& player) {
   const int64_t back = heard - player.now();
   if (!heard || back <= 0) return heard ? -back : 0;
   for (auto& [name, value] : player.numbers())
-    if (value > kFirstMoment && name != "last heard") player.number(name) -= back;
+    if (value && std::ranges::any_of(moments(), [&](auto& one) { return name.starts_with(one); }))
+      player.number(name) -= back;
   return 0;
 }
 
@@ -75,17 +80,15 @@ int64_t hear(Player& player) {
 OnNewDay::OnNewDay(Hook fn, const CalledAt& at) { enrol(onNewDay(), fn, at); }
 OnNewWeek::OnNewWeek(Hook fn, const CalledAt& at) { enrol(onNewWeek(), fn, at); }
 Unasked::Unasked(Hook fn, const CalledAt& at) { enrol(unasked(), fn, at); }
+Moments::Moments(const std::string& beginning) { moments().push_back(beginning); }
 Deadline::Deadline(const std::string& name, Over over) : name_(name), over_(over) { deadlines()[name] = over; }
 
 bool begins(Player& player, const std::string& period, int64_t which) {
   constexpr int kBits = 60;  // in a number
-  const auto past = [&](int64_t one) -> int64_t& {
-    return player.number(fmt::format("begun {} {}", period, one / kBits));
-  };
-  const int64_t last = std::exchange(player.number(period), which);
-  if (last == which) return false;
-  past(last) |= int64_t(1) << last % kBits;
-  return !(past(which) >> which % kBits & 1);
+  if (std::exchange(player.number(period), which) == which) return false;
+  auto& begun = player.number(fmt::format("begun {} {}", period, which / kBits));
+  const int64_t bit = int64_t(1) << which % kBits;
+  return !(std::exchange(begun, begun | bit) & bit);
 }
 
 void moveOn(Player& player) {

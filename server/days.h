@@ -10,8 +10,8 @@ namespace practice {
 using Hook = void (*)(Player& player);
 using CalledAt = std::source_location;
 
-// True once for each day, week, season..., by their numbers, however the clock is set forth and back: what was taken on a
-// date that lies ahead again counts as taken.
+// True once for each day, week or season, by their numbers, however the clock is set forth and back: what was taken on
+// a date that lies ahead again counts as taken.
 bool begins(Player& player, const std::string& period, int64_t which);
 
 // const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
@@ -27,6 +27,12 @@ struct Unasked {
   explicit Unasked(Hook fn, const CalledAt& at = CalledAt::current());
 };
 inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }  // 0 on Mondays
+
+// Numbers of the player whose names begin so are moments: they go back with a clock that was ahead and is put right.
+//   const Moments lent{"lent "};
+struct Moments {
+  explicit Moments(const std::string& beginning);
+};
 
 // A clock of a room, kept as its end. `over` may start it again.
 //   const Deadline repair{"repair", [](Player& player, int box) { finish(player, box); }};

@@ -374,6 +374,7 @@ void setLevel(Player& player, int level) {
   did(player, deed::rose, 0, rise.nowlevel() - rise.oldlevel());
 }
 
+const Moments staminaSince{"stamina since"};
 void recover(Player& player) {
   auto& role = player.role();
   auto& since = player.number("stamina since");

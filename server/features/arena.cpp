@@ -42,6 +42,7 @@ void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
   }
 }
 
+const Moments rivalsChosen{"arena rivals chosen"};
 void query(const ArenaQueryRequestMessage&, Player& player) {
   auto& now = player.of<ArenaQueryResultMessage>();
   auto& chosen = player.number("arena rivals chosen");

@@ -20,6 +20,7 @@ enum ChatChannel { everywhere = 1, guild, personal, horn, war };
 constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
               kMostFriends = 50, kSoupTime = 20;
 constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
+const Moments comes{kSays};
 
 enum Topic { small, reply, answer, aboard, atWar, topics };
 constexpr const char* kLines[topics][8] = {
@@ -128,7 +129,7 @@ bool hasty(Player& player) {
 }
 
 TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Captain* to) {
-  if (asked.msg().empty()) return otherError;
+  if (tidy(asked.msg()).empty()) return otherError;
   if (letters(asked.msg()) > kLength) return msgTooLong;
   if (asked.type() == personal && !to) return playerNotFount;
   if (asked.type() == personal && isIn(blockedBy(player), to->uid)) return inBlack;

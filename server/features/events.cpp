@@ -89,6 +89,7 @@ int freeLeft(Player& player, const Hunt& hunt) {
       std::max<int64_t>(0, player.world.tables["choukaLimitConfig"].num(hunt.freeTimes) - freeUsed(player, hunt)));
 }
 
+const Moments seaOpened{"sea opened"};
 RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessage&, Player& player) {
   RechargeAcitvityQueryResultMessage result;
   for (const Row event : player.world.tables["rechargeActivityConfig"]) {

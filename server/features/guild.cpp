@@ -263,6 +263,7 @@ GHRecordResultMessage records(const GHRecordRequestMessage&, Player& player) {
   return result;
 }
 
+const Moments leftLast{"legion left"};
 GHJoinResultMessage apply(const GHJoinRequestMessage& asked, Player& player) {
   if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
   if (player.now() < player.number("legion left") + kAfterLeaving) throw Refused{"退出军团后24小时内无法加入任何军团"};

@@ -91,6 +91,8 @@ int current(Player& player, int map) {
   return all.empty() ? 0 : all[std::min(size_t(cleared(player, map)), all.size() - 1)];
 }
 
+const Moments firstCleared{"guild first cleared "};
+
 // Once a stage's monsters are gone the next one is due, and who was there is remembered.
 void clear(Player& player, int map, int stage) {
   ++cleared(player, map);

@@ -1,5 +1,6 @@
 // Heroes whom members of a guild lend each other. Each earns by the hour, and brings it home.
 #include "answers.h"
+#include "days.h"
 #include "goods.h"
 #include "guild.h"
 #include "lists.h"
@@ -14,6 +15,7 @@ using Posts = GHQueryGuyongjunResultMessage;
 
 constexpr int kPosts = 2, kHour = 3600, kLongest = 24 * kHour;
 
+const Moments lent{"lent "};
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
 int price(Player& player, int quality) {

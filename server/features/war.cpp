@@ -56,6 +56,7 @@ int month(Player& player) {
 
 int yieldOf(Player& player) { return kFoodPerCity * citiesOf(player, countryOf(player)); }
 
+const Moments harvested{"war harvest"};
 extern const Deadline harvest;
 void bringIn(Player& player, int) {
   if (!countryOf(player)) return;

@@ -16,9 +16,17 @@ const practice::OnNewDay fails([](Player&) {
 const practice::OnNewDay follows([](Player&) { ++mornings; });
 
 const practice::Deadline rest("rest of a test");
+constexpr int64_t kSpent = 5'000'000'000;
 int left = 0;
-const practice::Command begin("rest", [](Player& player, std::istream&) { rest.start(player, 600); });
-const practice::Command look("rests", [](Player& player, std::istream&) { left = rest.left(player); });
+int64_t spent = 0;
+const practice::Command begin("rest", [](Player& player, std::istream&) {
+  rest.start(player, 600);
+  player.number("spent in a test") = kSpent;
+});
+const practice::Command look("rests", [](Player& player, std::istream&) {
+  left = rest.left(player);
+  spent = player.number("spent in a test");
+});
 
 struct Days : PracticeTest {
   std::unique_ptr<Line> line = play();
@@ -43,6 +51,7 @@ TEST_F(Days, WhatBeganOnAWrongDateEndsInTimeOnceTheClockIsRight) {
   pass("day -365");
   server->command("rests");
   EXPECT_THAT(left, AllOf(Gt(500), Le(600)));
+  EXPECT_EQ(spent, kSpent) << "no moment, however large";
   pass("clock +601");
   server->command("rests");
   EXPECT_EQ(left, 0);
