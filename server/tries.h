@@ -18,8 +18,8 @@ class Tries {
   void use(Player& player) const {
     if (++used(player) > free_) --paid(player);
   }
-  void buy(Player& player, int count = 1) const {
-    paid(player) += count;
+  void buy(Player& player) const {
+    ++paid(player);
     ++player.daily(name_ + " bought");
   }
 

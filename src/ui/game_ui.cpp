@@ -16,6 +16,12 @@ namespace {
 constexpr double kNewsEvery = 0.1;
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
+// Until all that was asked before is answered.
+void noteLeft(const std::shared_ptr<std::multiset<Key>>& left, Key key) {
+  left->insert(key);
+  client().whenAnswered([left, key] { left->erase(left->find(key)); });
+}
+
 // What navigation closes, of the open screens.
 std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::shared_ptr<Screen>> open) {
   for (const Key stays : {kCCB_MainPanel, kCCB_NotificationPanel, key}) open.erase(stays);
@@ -150,6 +156,7 @@ void GameUI::remove(Key key) {
   auto* screen = get(key);
   if (!screen || leaving_.contains(screen->key_)) return;
   if (screen->closesAtOnce()) return removeNow(key);
+  noteLeft(left_, key);
   screen->node().setVisible(false);
   leaving_[screen->key_] = scheduler().after(kReleaseDelay, [this, key = screen->key_] { removeNow(key); });
 }
@@ -160,6 +167,7 @@ void GameUI::removeNow(Key key) {
   key = at->first;
   auto screen = at->second;
   open_.erase(at);
+  if (!leaving_.contains(key)) noteLeft(left_, key);
   leaving_[key].stop();  // a new screen of the same key is not its business
   leaving_.erase(key);
   screen->node().removeFromParent();
@@ -168,8 +176,6 @@ void GameUI::removeNow(Key key) {
   screen->released();
   for (auto& fn : std::exchange(screen->afterClosed_, {})) guarded("after a screen's end", fn);
   closed(key);
-  left_->insert(key);
-  client().whenAnswered([left = left_, key] { left->erase(left->find(key)); });
   director().keepUntilFrameEnd(screen);
   sheetRegistry().sweepSoon();
   if (auto name = getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)

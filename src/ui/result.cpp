@@ -162,6 +162,8 @@ void leaveFight() {
 }
 
 void returnToHub(Key result, Key hub, Key reports) {
+  const bool late = gameUI().hasLeft(hub) && !client().screens.isInBattle();  // a fight is always left
+  if (gameUI().get(hub) || late) return;
   const bool report = fightDoor().isReport();
   gameUI().remove(result);
   leaveFight();

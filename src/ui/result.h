@@ -84,7 +84,8 @@ class ResultScreen : public BasePanel, public FightResult {
 // The fight is over for good: no replay, no last result, the main screen is back.
 void leaveFight();
 // The answer to a confirmed result, or to the end of a stored report: closes the result, leaves the fight and opens the
-// feature's page; after a report with the list of reports on top.
+// feature's page; after a report with the list of reports on top. An open page hears the answer itself, and one that the
+// player has closed since he asked stays closed.
 void returnToHub(Key result, Key hub, Key reports = "");
 
 // Filled in by the battle floor.

@@ -9,9 +9,7 @@
 #include "result.h"
 
 ArenaClr::ArenaClr() {
-  on<ArenaQueryResultMessage>([] {
-    if (!gameUI().get(kCCB_PvpItem)) returnToHub(kCCB_PvpResultPanel, kCCB_PvpItem, kCCB_ZhanbaoPanel);
-  });
+  on<ArenaQueryResultMessage>([] { returnToHub(kCCB_PvpResultPanel, kCCB_PvpItem, kCCB_ZhanbaoPanel); });
 }
 
 void ArenaClr::challenge(const std::string& playerUID) {

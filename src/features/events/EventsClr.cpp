@@ -72,6 +72,7 @@ void EventsClr::open(const RechargeAcitvityQueryResultMessage& told) {
   events_.set(told);
   const auto* bag = gameUI().get<BeibaoItem>();
   const bool boxes = bag && bag->isGoldBox();
+  if (gameUI().hasLeft(kCCB_RechargeActivityItem)) return;
   if (!gameUI().get<RechargeActivityItem>()) openPage(kCCB_RechargeActivityItem, kType_Small);
   auto* page = gameUI().get<RechargeActivityItem>();
   if (!page) return;

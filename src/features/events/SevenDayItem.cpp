@@ -1,5 +1,6 @@
 // The first seven days: each brings tasks with presents, and the last a hero of one's choice.
 #include "SevenDayAwardPanel.h"
+#include "answered.h"
 #include "clock.h"
 #include "config.h"
 #include "countdown.h"
@@ -163,7 +164,9 @@ class SevenDayItem final : public BaseItem {
 class SevenDayClr : public Clr {
  public:
   SevenDayClr() {
-    on<SevenDayQueryResultMessage>([](auto& days) { shownOrNew<SevenDayItem>().show(days); });
+    on<SevenDayQueryResultMessage>([](auto& days) {
+      if (auto* page = answered<SevenDayItem>()) page->show(days);
+    });
     on<SevenDayDrawResultMessage>([](auto& got) {
       soundHandler().playUISound("ui_getaward");
       client().send(SevenDayQueryRequestMessage());

@@ -1,5 +1,6 @@
 // Lucky bags of three sizes, for points.
 #include "SevenDayAwardPanel.h"
+#include "answered.h"
 #include "config.h"
 #include "daily_popups.h"
 #include "draws/arrival.h"
@@ -80,7 +81,9 @@ class SpringClr : public Clr {
  public:
   SpringClr() {
     on<SpringFestival>([](auto& festival) {
-      gameUI().comes(GameUI::News::offer, [festival] { shownOrNew<SpringActivityPanel>().show(festival); });
+      gameUI().comes(GameUI::News::offer, [festival] {
+        if (auto* panel = answered<SpringActivityPanel>()) panel->show(festival);
+      });
     });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
       gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});

@@ -3,12 +3,6 @@
 #include "game_ui.h"
 #include "views.h"
 
-// For answers that refill an open screen: it stays where it is, below the present that was just taken from it.
-template <class Screen> Screen& shownOrNew() {
-  auto* screen = gameUI().get<Screen>();
-  return screen && screen->node().visible() ? *screen : gameUI().openOrGet<Screen>();
-}
-
 // As large as the holder has room for, with their names. Gives one node for each.
 std::vector<std::shared_ptr<Node>> showPresents(Node& holder, const std::vector<AwardView>& presents);
 

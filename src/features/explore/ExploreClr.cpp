@@ -10,9 +10,7 @@ namespace {
 struct ExploreClr : Clr {
   ExploreClr() {
     on<ExploreQueryResultMessage>([] { returnToHub(kCCB_WorldBossResult, kCCB_ExploreListItem); });
-    on<ExploreMapQueryResultMessage>([] {
-      if (!gameUI().get(kCCB_ExploreFubenItem)) returnToHub(kCCB_ExploreResultPanel, kCCB_ExploreFubenItem);
-    });
+    on<ExploreMapQueryResultMessage>([] { returnToHub(kCCB_ExploreResultPanel, kCCB_ExploreFubenItem); });
   }
 };
 

@@ -1,4 +1,5 @@
 #include "account.pb.h"
+#include "answered.h"
 #include "arena/PvpPreFightPanel.h"
 #include "data_center.h"
 #include "fb.pb.h"
@@ -35,7 +36,7 @@ class ThreeStarRankPanel final : public BasePanel {
 
 struct StarsClr : Clr {
   StarsClr() {
-    on<FB3StartCountResultMessage>([] { gameUI().openOrGet(kCCB_ThreeStarRankPanel); });
+    on<FB3StartCountResultMessage>([] { answered(kCCB_ThreeStarRankPanel); });
   }
 };
 

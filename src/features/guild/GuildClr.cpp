@@ -1,6 +1,7 @@
 #include "GuildClr.h"
 
 #include "GhGetSignInAwardDialog.h"
+#include "answered.h"
 #include "data_center.h"
 #include "fight_keys.h"
 #include "gonghui.pb.h"
@@ -20,7 +21,7 @@ GuildClr::GuildClr() {
   on<GHDismissResultMessage>([] { gameUI().removeAllUIAndOpen(); });
   on<GHItemUpdateMessage>([] { gameUI().comes(GameUI::News::offer, [] { addNotice("您所在的公会已解散！"); }); });
   on<GHQueryGuyongjunResultMessage>([this] {
-    if (guild_) gameUI().openOrGet(kCCB_GhMercenariesPanel);
+    if (guild_) answered(kCCB_GhMercenariesPanel);
   });
 }
 
@@ -31,9 +32,8 @@ int GuildClr::id() const { return guild_ ? guild_->selfghitem().ghid() : 0; }
 void GuildClr::route() {
   const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem,
             other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;
-  if (gameUI().get(page)) return;
   if (gameUI().get(other)) gameUI().removeAllUIAndOpen(page);
-  else returnToHub(kCCB_GhPvpResultPanel, page);
+  else if (!gameUI().hasLeft(other)) returnToHub(kCCB_GhPvpResultPanel, page);
 }
 
 void GuildClr::setLogo(int logo) {

@@ -1,6 +1,6 @@
+#include "answered.h"
 #include "clr.h"
 #include "fight_keys.h"
-#include "game_ui.h"
 #include "ghfb.pb.h"
 #include "keys.h"
 #include "result.h"
@@ -11,11 +11,9 @@ namespace {
 // stages of all kinds.
 struct DungeonClr : Clr {
   DungeonClr() {
-    on<GHFbMapInfoResultMessage>([] {
-      if (!gameUI().get(kCCB_GhFubenItem)) returnToHub(kCCB_GhFubenResult, kCCB_GhFubenItem);
-    });
-    on<GHFbMapRankResultMessage>([] { gameUI().openOrGet(kCCB_GhFubenRankPanel); });
-    on<GHFbRankQueryResultMessage>([] { gameUI().openOrGet(kCCB_GhServerFubenRankPanel); });
+    on<GHFbMapInfoResultMessage>([] { returnToHub(kCCB_GhFubenResult, kCCB_GhFubenItem); });
+    on<GHFbMapRankResultMessage>([] { answered(kCCB_GhFubenRankPanel); });
+    on<GHFbRankQueryResultMessage>([] { answered(kCCB_GhServerFubenRankPanel); });
   }
 };
 

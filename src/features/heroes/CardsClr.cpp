@@ -21,6 +21,7 @@ class CardsClr : public Clr {
       dataCenter().cardSuipianChanged();
     });
     on<CheckPlayerCardWithEquipResultMessage>([](const std::shared_ptr<CheckPlayerCardWithEquipResultMessage>& hero) {
+      if (gameUI().hasLeft(PeopleInfoPanel::key)) return;
       gameUI().openOrGet<PeopleInfoPanel>().show(
           {.card = std::make_shared<OneCardItem>(hero->card()), .view = HeroView::others, .gear = hero});
     });

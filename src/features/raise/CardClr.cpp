@@ -1,11 +1,11 @@
 // What the server answers to feeding, rising, learning and awakening. The heroes themselves come as changes of the bag.
 #include "CaptainAwakenItem.h"
 #include "CardTalentPanel.h"
+#include "answered.h"
 #include "cardpro.pb.h"
 #include "clr.h"
 #include "data_center.h"
 #include "draws/arrival.h"
-#include "game_ui.h"
 #include "keys.h"
 #include "log.h"
 #include "sound_handler.h"
@@ -23,7 +23,7 @@ class CardClr : public Clr {
     });
     on<CardTalentChooseResultMessage>([] { soundHandler().playUISound("ui_composewing"); });
     on<CaptainAwakenQueryResultMessage>([](auto& captain) {
-      if (gameUI().canOpen(kCCB_CaptainAwakenItem)) gameUI().openOrGet<CaptainAwakenItem>().show(captain.carduid());
+      if (auto* page = answered<CaptainAwakenItem>()) page->show(captain.carduid());
     });
     on<CaptainAwakenBuildResultMessage>([](auto& captain) {
       if (auto* screen = gameUI().get<CaptainAwakenItem>()) screen->show(captain.carduid());

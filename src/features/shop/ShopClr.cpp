@@ -1,9 +1,9 @@
 #include "ShopClr.h"
 
 #include "account.pb.h"
+#include "answered.h"
 #include "data_center.h"
 #include "equip2.pb.h"
-#include "game_ui.h"
 #include "keys.h"
 #include "page.h"
 #include "platform.h"
@@ -34,7 +34,7 @@ ShopClr::ShopClr() {
     rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()};
   });
   on<ShopQueryResultMessage>([](auto& stock) {
-    if (shopKind(stock.type()) && !gameUI().get(kCCB_Shop)) gameUI().add(kCCB_Shop);  // and it hears this answer, too
+    if (shopKind(stock.type())) answered(kCCB_Shop);  // and it hears this answer, too
   });
 }
 

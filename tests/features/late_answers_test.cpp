@@ -1,0 +1,59 @@
+// Pages that an answer opens, and the player closes while he waits for the next.
+#include "arena.pb.h"
+#include "explore.pb.h"
+#include "fb.pb.h"
+#include "fight_keys.h"
+#include "fixture.h"
+#include "ghfb.pb.h"
+#include "gonghui.pb.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
+#include "events/keys.h"
+#include "explore/keys.h"
+#include "guild/keys.h"
+#include "guild_dungeon/keys.h"
+#include "protect.pb.h"
+#include "rob.pb.h"
+#include "shop.pb.h"
+#include "shop/keys.h"
+
+namespace {
+
+struct LateAnswers : RoomTest {
+  template <class Request, class Answer> void leave(Key page, const Answer& told = {}) {
+    SCOPED_TRACE(page);
+    hear(told);
+    ASSERT_TRUE(gameUI().get(page));
+    for (int i = 0; i < 2; ++i) client.send(Request());
+    gameUI().remove(page);
+    for (double later : {0., 0.1}) {  // while it closes, and afterwards
+      director.step(later);
+      ASSERT_TRUE(sent<Request>());
+      answer(told);
+      EXPECT_FALSE(std::ranges::count(open(), page));
+    }
+  }
+};
+
+TEST_F(LateAnswers, BringNoPageBack) {
+  connect();
+  role.set_level(60);
+  dataCenter().setRoleBaseInfo(role);
+  ShopQueryResultMessage shop;
+  shop.set_type(1);
+  leave<RobQueryRequestMessage, RobQueryResultMessage>(kCCB_RobItem);
+  leave<ArenaQueryRequestMessage, ArenaQueryResultMessage>(kCCB_PvpItem);
+  leave<ProtectQueryRequestMessage, ProtectQueryResultMessage>(kCCB_ProtectPrincessPanel);
+  leave<ExploreQueryRequestMessage, ExploreQueryResultMessage>(kCCB_ExploreListItem);
+  leave<ExploreMapQueryRequestMessage, ExploreMapQueryResultMessage>(kCCB_ExploreFubenItem);
+  leave<GHFbMapInfoRequestMessage, GHFbMapInfoResultMessage>(kCCB_GhFubenItem);
+  leave<GHFbMapRankRequestMessage, GHFbMapRankResultMessage>(kCCB_GhFubenRankPanel);
+  leave<FB3StartCountRequestMessage, FB3StartCountResultMessage>(kCCB_ThreeStarRankPanel);
+  leave<GHQueryRequestMessage, GHQueryResultMessage>(kCCB_NoHaveGonghuiItem);
+  leave<SevenDayQueryRequestMessage, SevenDayQueryResultMessage>(kCCB_SevenDayItem);
+  leave<SpringActivityQueryRequestMessage, SpringActivityQueryResultMessage>(kCCB_SpringActivityPanel);
+  leave<RechargeAcitvityQueryRequestMessage, RechargeAcitvityQueryResultMessage>(kCCB_RechargeActivityItem);
+  leave<ShopQueryRequestMessage>(kCCB_Shop, shop);
+}
+
+}  // namespace
