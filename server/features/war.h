@@ -16,7 +16,7 @@ using Troop = all::FormationStruct;
 using Troops = google::protobuf::RepeatedPtrField<Troop>;
 
 constexpr int kWild = 1111;  // the country of cities that have none
-constexpr int kSoldierQuality = 4;
+constexpr int kSoldierQuality = 4, kSoldierCards[] = {10000032, 10001006, 10001019};
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season

@@ -9,7 +9,6 @@ namespace practice::war {
 namespace {
 
 constexpr int kGuards = 3, kAllies = 2;
-constexpr int kGuardCards[] = {10000032, 10001006, 10001019};
 
 Row rowOf(Player& player, int id) { return player.world.tables.row("cityConfig", id); }
 
@@ -129,11 +128,12 @@ void add(Troops* troops, Player& player, Troop troop, Place where) {
 void post(Player& player, City& city) {
   auto& troops = *city.mutable_defensezhenrongs();
   eraseIf(&troops, [&](auto& one) { return !isOwn(player, one); });
-  const int level = std::max(1, player.role().level() - (city.countryid() == kWild ? 12 : 6));
+  const int level = std::max(1, player.role().level() - (city.countryid() == kWild ? 12 : 3));
+  const int stronger = guardBonus(player, city.countryid());
   for (int n = 1; n <= kGuards; ++n) {
     Troop guard;
-    guard.set_fid(fmt::format("NPC_{}_{}_{}", level, n, guardBonus(player, city.countryid())));
-    guard.set_cardid(kGuardCards[size_t(n) % std::size(kGuardCards)]);
+    guard.set_fid(fmt::format("NPC_{}_{}_{}", level, n, stronger));
+    guard.set_cardid(kSoldierCards[n % 3]);
     guard.set_cardlevel(level);
     guard.set_name(fmt::format("守军{}队", n));
     add(&troops, player, guard, defending);

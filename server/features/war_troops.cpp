@@ -15,7 +15,6 @@ namespace {
 constexpr int kGeneral = 5, kSlots = 6;  // its slot, and all
 constexpr int kRecovery = 1800;          // seconds until a beaten general leads again
 constexpr size_t kPeers = 8;             // captains of a country whom the player meets
-constexpr int kSoldiers[] = {10000032, 10001006, 10001019};
 // What other captains' guilds have learnt: a rank of each technology every few levels.
 constexpr int kFirstLevel = 35, kLevelsARank = 5, kRanks = 5, kPercentARank = 4;
 
@@ -97,7 +96,7 @@ std::vector<Stranger> crewOf(const Captain& owner, const Troop& troop) {
     if (hero.cardID == troop.cardid()) crew.push_back(hero);
   for (auto& one : crew) one.slot = kGeneral;
   for (int slot : {1, 2, 3, 4, 6})
-    crew.push_back({kSoldiers[(owner.rank + slot) % 3], slot, owner.level, kSoldierQuality, learnt});
+    crew.push_back({kSoldierCards[(owner.rank + slot) % 3], slot, owner.level, kSoldierQuality, learnt});
   for (auto& one : crew) one.training = {kPercentARank * learnt, kPercentARank * learnt, kPercentARank * learnt};
   return crew;
 }

@@ -118,10 +118,15 @@ class WarWeekTest : public VoyageTest {
       week.owners.push_back(me.of<CityQueryResultMessage>(std::to_string(id)).countryid());
     return week;
   }
-  Week week;
-  int learnt_ = 0;
+  std::vector<int> atFirst() {
+    std::vector<int> owners;
+    for (const Row city : world.tables["cityConfig"]) owners.push_back(city.has("home") ? city.num("home") : kWild);
+    return owners;
+  }
 
  private:
+  Week week;
+  int learnt_ = 0;
   std::set<std::pair<int, int64_t>> lit_;
   std::set<std::tuple<int, int64_t, int>> fought_;
 };

@@ -51,6 +51,18 @@ TEST_F(WarTest, AGuildChoosesItsCountryOnceASeason) {
   EXPECT_NE(war().type(), 3) << "a new season";
 }
 
+TEST_F(WarTest, WhoeverCommandsTheGuildChooses) {
+  GHManagerMemRequestMessage handOver;
+  handOver.set_state(0);
+  const auto guild = line->ask<GHQueryResultMessage>(GHQueryRequestMessage());
+  for (auto& one : guild.members())
+    if (one.playername() != "安娜") handOver.set_memuid(one.playeruid());
+  line->ask<GHManagerMemResultMessage>(handOver);
+  server->command("day +31");
+  EXPECT_EQ(war().type(), 3) << "the new commander did";
+  EXPECT_NE(war().mycountryinfo().currresourceindex(), 1) << "not the strongest";
+}
+
 TEST_F(WarTest, ASiegeIsFoughtInRoundsThatCanBeWatched) {
   const auto mine = barracks().zhenrongs(0).fid();
   IgnitionRequestMessage ignition;
