@@ -10,6 +10,7 @@
 #include "raise/keys.h"
 #include "raise/raise.h"
 #include "server/answers.h"
+#include "server/deeds.h"
 #include "server/goods.h"
 #include "server/world.h"
 #include "zhenrong.pb.h"
@@ -177,6 +178,7 @@ TEST_F(FeedingTest, OneAtOnceThenTwentyASecondWhileHeld) {
   tap("closeMBn");
   settle();
   EXPECT_EQ(practice::owned(player, 10300004), 18);
+  EXPECT_EQ(practice::countedToday(player, practice::deed::fedHero), 12);  // each bowl, though they came together
   EXPECT_EQ(std::pair(now(card)->cardlevel(), now(card)->exp()), std::pair(level, exp));
 }
 
