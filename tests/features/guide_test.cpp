@@ -54,6 +54,7 @@ class Guide : public Steps {
       pass(4);
       tap(Point{320, 500});
     }
+    pass(0.4);
   }
 };
 
@@ -81,6 +82,9 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
   EXPECT_EQ(text("rightConTTF"), "三");
   EXPECT_EQ(over, 0);
   tap(Point{320, 500});  // the fourth is missing: it ends there
+  tap(Point{320, 500});
+  EXPECT_TRUE(telling());
+  pass(0.4);
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(telling());
   EXPECT_FALSE(::tell({talk(2)}));

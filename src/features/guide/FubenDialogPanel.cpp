@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr double kPause = 0.3;
+
 // Where a speaker stands: his portrait, his name, and what he says.
 struct Place {
   Place(Piece& box, const std::string& side, const std::string& n)
@@ -37,16 +39,17 @@ class Panel final : public BasePanel {
 
  private:
   void touchEnd(Point) override {
-    if (!typing_.running()) showTalk();
+    if (!typing_.running() && !ending_.running()) showTalk();
   }
   void showTalk();
+  void end();
   void showTxtOneByOne(Label& label, const std::string& text);
 
   Place places_[4] = {{*this, "left", ""}, {*this, "right", ""}, {*this, "right", "2"}, {*this, "left", "2"}};
   Node& nextSpr = outlet("nextSpr");  // he has said it: tap on
   Talk talk_;
   int index_ = 0;
-  Timer typing_;
+  Timer typing_, ending_;
 };
 
 // A talk ends with its last line, or where the next one is missing.
@@ -55,12 +58,7 @@ void Panel::showTalk() {
   Row line;
   for (Row each : talk_.lines.rows("talkItems"))
     if (each.num("order") == index_) line = each;
-  if (!line) {
-    const auto over = std::move(talk_.over);
-    close();
-    if (over) over();
-    return;
-  }
+  if (!line) return end();
   const Row speaker = config().cardinfo()[line.num("speaker")];
   const auto picture = speaker.text("resourceID"), voice = line.text("voice");
   if (!picture.empty()) sheet(fmt::format("card/card/{}.plist", picture));
@@ -70,6 +68,17 @@ void Panel::showTalk() {
   place.portrait.setVisible(place.portrait.setFrame(fmt::format("card_{}.png", picture)));
   place.name.setText(speaker.text("cardName"));
   showTxtOneByOne(place.text, line.text("content"));
+}
+
+// Who taps on too often doesn't hit what lies under the box, which may cost diamonds.
+void Panel::end() {
+  for (auto& place : places_) place.node.setVisible(false);
+  nextSpr.setVisible(false);
+  ending_ = after(kPause * std::max(1, dataCenter().gameSpeed()), [this] {
+    const auto over = std::move(talk_.over);
+    close();
+    if (over) over();
+  });
 }
 
 // Fights run faster than the talk in them should.
