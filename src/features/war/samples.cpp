@@ -144,7 +144,7 @@ void openCapital() {
   told.mutable_mycountry()->set_havecitys(2);
   told.mutable_mycountry()->set_players(128);
   constexpr const char* names[] = {"瘸腿海鸥", "三把半刀", "今天也没赢", "骨头收购站", "迷路者互助会", "晚饭后再说"};
-  for (int i = 0; i < int(std::size(names)); ++i) {
+  for (int i = int(std::size(names)) - 1; i >= 0; --i) {  // the last one stands on top
     auto& guild = *told.add_itens();
     guild.set_ghid(1024 + i);
     guild.set_ghname(names[i]);
