@@ -10,9 +10,10 @@
 //   wander 7 400 (400 taps on whatever can be tapped; 7 begins another way than 8)
 //   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the
-// game's. Talks, announcements, chance encounters and other news that come up by themselves are passed, unless a step
-// names them or a question that must be answered first lies above them. A step that can't be done ends the script and
-// names its line and a picture of what was seen then.
+// game's, and stands still while the server answers: a busy machine changes nothing. Talks, announcements, chance
+// encounters and other news that come up by themselves are passed, unless a step names them or a question that must be
+// answered first lies above them. A step that can't be done ends the script and names its line and a picture of what
+// was seen then.
 #pragma once
 #include "clock.h"
 #include "geometry.h"
