@@ -122,10 +122,10 @@ int levelByExperience(Player& player, EquipItem& piece) {
 
 EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage& asked, Player& player) {
   auto* eater = &gearOf(player, asked.equipuid(), wings);
-  if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
-  if (eater->level() >= topOfWings(player, *eater)) throw Refused{"当前品阶不可继续强化，请进阶!"};
   if (!player.world.tables.row("equipBeishiLevelUpExpConfig", eater->level() + 1))
     throw Refused{"装备已经强化到顶级了！！"};
+  if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
+  if (eater->level() >= topOfWings(player, *eater)) throw Refused{"当前品阶不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
     const GearType type = typeOf(player, piece);
     const auto quality = qualityOf(player, piece);

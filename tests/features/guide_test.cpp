@@ -54,7 +54,7 @@ class Guide : public Steps {
       pass(4);
       tap(Point{320, 500});
     }
-    pass(0.4);
+    for (int i = 0; i < 5 && telling(); ++i) pass(0.1);  // the box takes a moment to go
   }
 };
 

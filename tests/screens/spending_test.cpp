@@ -132,7 +132,7 @@ TEST_F(Spending, DiamondsAreTheSurerWayToAGem) {
 
 // Whoever asks for it, and whatever the page showed.
 TEST_F(Spending, WhatCannotHelpIsRefusedBeforeItCosts) {
-  const std::string grown = give(kWings, 50).equipuid(), young = give(kWings).equipuid();
+  const std::string grown = give(kWings, 60).equipuid(), young = give(kWings).equipuid();
   const std::string feed = give(kFeed).equipuid(), emblem = give(kEmblem).equipuid();
   practice::gear(player, grown).set_color(6);
   server.command("guild", "海鸥夜班");

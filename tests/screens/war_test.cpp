@@ -31,6 +31,7 @@ struct War : testing::Test {
     server.command("country", "1");
     client().send(GuozhanQueryRequestMessage());
     stage.pass(1);
+    gameUI().removeNow(kCCB_LevelUpPanel);
   }
   ~War() override { setWallClock(nullptr); }
   // `late`: the server's clock stands, so that the client's run out before it.
@@ -49,7 +50,7 @@ struct War : testing::Test {
   void lookAround(int minute) {
     if (minute % 10 == 0)
       server.command("siege", fmt::format("{} {}", kSaltFlat, room<GuozhanClr>().isMine(kSaltFlat) ? 4 : 1));
-    room<GuozhanClr>().visit(minute % 2 ? kSaltFlat : kBarrels);
+    room<GuozhanClr>().visit(minute % 10 ? kSaltFlat : kBarrels);
     for (int i = 0; i < 50; ++i) {
       second(minute % 7 == 3);
       if (auto* report = i == 20 ? findShown("xiangqingMBn") : nullptr) {
