@@ -85,6 +85,8 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   auto asked = request.id < kResults ? createMessageById(request.id) : nullptr;
   auto before = player.role().SerializeAsString();
   bool existed = player.exists();
+  Role nobody;
+  if (!existed) player.store(nobody);
   moveOn(player);
   try {
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
@@ -93,6 +95,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
     all.push_back(refusal(no.what()));
   }
   setHeadSid(*all.front(), int(request.sid));
+  if (!player.exists()) player.load(nobody);  // what was asked for before there is a captain isn't his
   refreshDots(player);
   // A role just made isn't pushed: the client asks for it once it is ready for its main screen.
   bool changed = existed && before != player.role().SerializeAsString();

@@ -256,7 +256,7 @@ int64_t owned(Player& player, int id) {
     return heap ? countOf(*heap) : 0;
   };
   switch (id / 100000) {
-    case 100: return find(heroes(player), &OneCardItem::cardid, id) ? 1 : 0;
+    case 100: return sameHero(player, id) ? 1 : 0;
     case 101: return int64_t(spare(player, id).size());
     case 103: return in(things(player));
     case 104: return balance(player, id);

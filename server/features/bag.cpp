@@ -21,7 +21,9 @@ int mostHeroes(Player& player) {
 }
 
 void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
-  if (std::ranges::any_of(asked.cardpos(), [](int slot) { return slot < 1 || slot > 6; }))
+  const auto isNowhere = [](int slot) { return slot < 1 || slot > 6; };
+  const int mercenary = asked.gyjcardpos();  // 0: he stays ashore
+  if (std::ranges::any_of(asked.cardpos(), isNowhere) || (mercenary && isNowhere(mercenary)))
     throw Refused{"没有这个位置"};
   const std::set<int> places(asked.cardpos().begin(), asked.cardpos().end());
   if (int(places.size()) < asked.cardpos_size()) throw Refused{"一个位置只能站一位英雄"};
@@ -33,7 +35,7 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
   }
   constexpr int kProtection = 3;  // the only one that takes a mercenary
   if (asked.type() == kProtection && player.of<ProtectQueryResultMessage>().has_gyjinfo())
-    player.of<ProtectQueryResultMessage>().mutable_gyjinfo()->set_pos(asked.gyjcardpos());
+    player.of<ProtectQueryResultMessage>().mutable_gyjinfo()->set_pos(mercenary);
   player.role().set_zhanli(powerOf(player));
 }
 

@@ -140,7 +140,7 @@ void drop(const NavDropRequestMessage& asked, Player& player) {
   const int route = convoy->routetype();
   sink(player, *convoy);
   clearRoute(player, route);
-  offer(player);
+  if (!seaOf(player).goodsid()) offer(player);  // those that wait may have been paid for
 }
 
 // The log. What an entry pays is kept until it is drawn.
@@ -154,7 +154,10 @@ Award payOf(Player& player, int goods, int percent) {
 NavLogItem& note(Player& player, const std::string& who, bool success, const Award& pays) {
   auto& log = *player.of<NavZhanbaoResultMessage>().mutable_logitem();
   const int64_t last = log.empty() ? 0 : log[log.size() - 1].timestamp();
-  keepLast(&log, kLog - 1);
+  for (int i = 0; i < log.size() && log.size() >= kLog;) {  // the oldest go, but none that still has to pay
+    if (log[i].alreadydraw()) log.DeleteSubrange(i, 1);
+    else ++i;
+  }
   auto& entry = *log.Add();
   entry.set_timestamp(std::max(player.moment() * 1000, last + 1));  // it names the entry
   entry.set_success(success);

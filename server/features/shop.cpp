@@ -83,9 +83,11 @@ ShopQueryResultMessage& shelves(Player& player, int type) {
   return player.of<ShopQueryResultMessage>(key(type));
 }
 
+int64_t& onTheShelves(Player& player, int type) { return player.number("delivery " + key(type)); }
+
 ShopQueryResultMessage look(const ShopQueryRequestMessage& asked, Player& player) {
   auto& stock = shelves(player, asked.type());
-  auto& last = player.number("delivery " + key(asked.type()));
+  auto& last = onTheShelves(player, asked.type());
   if (const int64_t now = delivery(player); last != now || !stock.shopitems_size()) {
     last = now;
     stock.set_type(asked.type());
@@ -122,6 +124,7 @@ void refresh(const ShopFlushRequestMessage& asked, Player& player) {
   const auto costs = player.world.tables["shopNormalFlush"];
   const auto time = std::min<size_t>(size_t(stock.alreadybuy()) + 1, costs.size());
   pay(player, shop.coin, player.world.tables.row("shopNormalFlush", int64_t(time)).num(shop.cost));
+  onTheShelves(player, asked.type()) = delivery(player);  // one that came meanwhile doesn't take away what was paid for
   stock.set_type(asked.type());
   stock.set_alreadybuy(stock.alreadybuy() + 1);
   fill(player, stock);

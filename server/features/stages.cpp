@@ -241,6 +241,7 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   if (times < 1 || times > stage.done()) throw Refused{"今日挑战次数已满，请先重置副本！"};
   const Award price = asked.type() ? Award{money::diamonds, times * kDiamondsForSweep} : Award{kTicket, times};
   pay(player, {price, {money::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
+  player.number("fights in stage") = 0;  // a fight that he hasn't ended would need an entry, too
   stage.set_done(stage.done() - times);
   FBSweepResultMessage result;
   result.set_fbid(asked.fbid());

@@ -121,6 +121,7 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
   if (placeOf(player, country) == 1) throw Refused{"不能加入战力最高的国家!"};
   player.number(choice(player)) = country;
+  joinGuild(player);  // only now it is known for whom it fights
   return {};
 }
 
@@ -215,10 +216,7 @@ const Dot notSignedYet{guide_pb::country_hall_sign, [](Player& player) {
                          return countryOf(player) && !player.of<HallQueryResultMessage>().issign();
                        }};
 
-const OnNewDay morning([](Player& player) {
-  if (!countryOf(player)) return;
-  player.of<HallQueryResultMessage>().set_issign(false);
-});
+const OnNewDay morning([](Player& player) { player.of<HallQueryResultMessage>().set_issign(false); });
 
 const Answers registered{openWar, join, capital, rankings, signIn};
 
@@ -263,9 +261,9 @@ void leaveGuild(Player& player) {
 }
 
 void joinGuild(Player& player) {
-  const int64_t served = player.number("war served");
   const int country = countryOf(player);
-  if (!served || !country || served == country) return;
+  const int64_t served = country ? std::exchange(player.number("war served"), 0) : 0;
+  if (!served || served == country) return;
   beginAnew(player);
   pay(player, money::food, owned(player, money::food));
 }

@@ -1,3 +1,4 @@
+#include "cardpro.pb.h"
 #include "equip.pb.h"
 #include "equip2.pb.h"
 #include "fixture.h"
@@ -145,6 +146,16 @@ TEST_F(BagServerTest, TheWellPaysForWhatItTakes) {
   exchange.set_consumeuid(0, uidOf(10110091));
   got = line->ask<PrayExchangeResultMessage>(exchange);
   EXPECT_EQ(got.getpraycoin(), 120 * (got.isbaoji() ? 2 : 1));
+}
+
+TEST_F(BagServerTest, AHeroInAnotherDressIsOwnedAllTheSame) {
+  for (auto* given : {"grant 10000016 1", "grant 10170002 1", "grant 10500016 200"}) server->command(given);
+  const auto cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
+  hero = cards[cards.size() - 1].carduid();
+  line->ask<EquipPutOnResultMessage>(putOn(10170002, 7));
+  CardSuipianBuildRequestMessage compose;
+  compose.set_cardsuipianid(10500016);
+  EXPECT_FALSE(refusal(compose).empty()) << "half of the fragments would be lost";
 }
 
 }  // namespace

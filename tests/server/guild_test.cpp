@@ -129,4 +129,31 @@ TEST_F(GuildTest, ALentHeroBringsHomeWhatHeEarned) {
   EXPECT_FALSE(refused(home).empty()) << "paid once";
 }
 
+TEST_F(GuildTest, EachLentHeroIsPaidForHisOwnHours) {
+  found();
+  command({"grant 10000031", "grant 10000032", "grant 10000033", "grant 10000034", "grant 10000035"});
+  std::string one, other;  // his number begins like the first one's
+  const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage());
+  for (auto& card : bag.cards()) {
+    if (one.empty()) one = card.carduid();
+    else if (card.carduid().starts_with(one)) other = card.carduid();
+  }
+  ASSERT_FALSE(other.empty());
+  const auto gold = [this] {
+    return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().coin();
+  };
+  const auto before = gold();
+  for (auto& uid : {one, other}) {
+    GHAddGuyongjunRequestMessage lend;
+    lend.set_carduid(uid);
+    line->ask<GHAddGuyongjunResultMessage>(lend);
+  }
+  for (auto& uid : {one, other}) {
+    GHDelGuyongjunRequestMessage home;
+    home.set_carduid(uid);
+    line->ask<GHDelGuyongjunResultMessage>(home);
+  }
+  EXPECT_LT(gold() - before, 100) << "they were away for a moment";
+}
+
 }  // namespace

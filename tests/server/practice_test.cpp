@@ -7,6 +7,7 @@
 #include "item.pb.h"
 #include "server/typed.h"
 #include "shop.pb.h"
+#include "task.pb.h"
 #include "vip.pb.h"
 #include "zhenrong.pb.h"
 
@@ -453,6 +454,21 @@ TEST_F(PracticeTest, AnUpdateFolderIsServedWithItsList) {
 }
 )");
   EXPECT_EQ(client.Get(base + "../../../state.json")->status, 404);
+}
+
+TEST_F(PracticeTest, WhatIsTakenWithoutACaptainIsNobodys) {
+  useWorld();
+  Line line(server->gamePort());
+  ASSERT_EQ(line.ask<LoginResultMessage>(newAccount("early1")).result(), 3);
+  TaskDrawRequestMessage tickets;
+  tickets.set_type(1);
+  tickets.set_id(2);
+  line.ask<TaskDrawResultMessage>(tickets);
+  ChoosePlayerRequestMessage choice;
+  choice.set_cardid(10000001);
+  choice.set_playername("早鸟");
+  ASSERT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 0);
+  EXPECT_EQ(line.ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage()).items_size(), 0);
 }
 
 }  // namespace

@@ -88,6 +88,13 @@ TEST_F(ShopTest, NewGoodsCostMoreEachTimeAndComeFreeByTheClock) {
   const auto fresh = look(normal);
   EXPECT_EQ(fresh.alreadybuy(), 0);
   for (auto& item : fresh.shopitems()) EXPECT_EQ(item.state(), 0);
+
+  server->command("day +1");  // the page is still open when a delivery comes
+  ask<ShopFlushResultMessage>(order<ShopFlushRequestMessage>(normal));
+  auto paidFor = line->await<ShopQueryResultMessage>(), now = look(normal);
+  paidFor.clear_head();
+  now.clear_head();
+  EXPECT_EQ(now.SerializeAsString(), paidFor.SerializeAsString());
 }
 
 TEST_F(ShopTest, TheBlackMarketSellsWhileItIsThere) {

@@ -41,4 +41,19 @@ TEST_F(StagesTest, AHiddenEnemyWhoseTimeEndsDuringTheFightCounts) {
     for (auto& stage : map.fbitem()) EXPECT_NE(stage.fbid(), hidden) << "gone with its victory";
 }
 
+TEST_F(StagesTest, ASweepUsesUpTheEntryOfAFightThatWaits) {
+  server->command("grant 10300001 9");
+  const auto maps = line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage());
+  FBSweepRequestMessage sweep;
+  for (auto& stage : maps.mapinfo(0).fbitem())
+    if (stage.star() == 3 && stage.done()) {
+      sweep.set_fbid(stage.fbid());
+      sweep.set_sweepcount(stage.done());
+    }
+  ASSERT_TRUE(sweep.fbid());
+  begin(sweep.fbid());
+  line->ask<FBSweepResultMessage>(sweep);
+  EXPECT_FALSE(finish(sweep.fbid()).success());
+}
+
 }  // namespace

@@ -139,6 +139,15 @@ TEST_F(WarTest, OnlyAGuildOfTheSameCountryTakesHisTroopsAlong) {
   const auto now = barracks();
   EXPECT_EQ(now.zhenrongs_size() + now.soliders_size(), 0);
   EXPECT_EQ(war().food(), 0);
+
+  server->command("troop 10000010");
+  line->ask<GHQuitResultMessage>(GHQuitRequestMessage());
+  server->command("guild 夜航");
+  EXPECT_EQ(barracks().zhenrongs_size(), 1) << "his new guild hasn't chosen yet";
+  JoinGuozhanRequestMessage choice;
+  choice.set_countryid(war().allcountrys(2).currresourceindex() == 1 ? 4 : 3);
+  line->ask<JoinGuozhanResultMessage>(choice);
+  EXPECT_EQ(barracks().zhenrongs_size(), 0);
 }
 
 TEST_F(WarTest, GrainIsToldWhenItChanges) {
