@@ -29,4 +29,21 @@ class Tries {
   int64_t free_;
 };
 
+// The same where a message counts what is left: when that is 0, a day's worth is sold.
+//   stage.set_done(lot.buy(player));        stage.set_done(lot.overnight(player, stage.done()));
+class Lot {
+ public:
+  Lot(const std::string& name, int size) : name_(name + " paid for"), size_(size) {}
+  int buy(Player& player) const { return int(player.number(name_) = size_); }
+  int overnight(Player& player, int left) const {
+    auto& paid = player.number(name_);
+    paid = std::min<int64_t>(paid, left);
+    return size_ + int(paid);
+  }
+
+ private:
+  std::string name_;
+  int size_;
+};
+
 }  // namespace practice

@@ -8,6 +8,7 @@
 #include "goods.h"
 #include "lists.h"
 #include "shop.pb.h"
+#include "tries.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -22,6 +23,7 @@ const std::string kWaves = "stage";  // the crew's wounds from wave to wave
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
 int entriesOf(Row stage) { return stage.num("fbType") == normal || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
+Lot entries(Player& player, int stage) { return {fmt::format("stage {}", stage), entriesOf(rowOf(player, stage))}; }
 bool isBoss(Row stage) { return stage.num("fbType") == middle || stage.num("fbType") == boss; }
 
 // Maps
@@ -270,7 +272,7 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
   if (stage.done()) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, money::diamonds, price.num("diamond"));
   stage.set_buy(stage.buy() + 1);
-  stage.set_done(entriesOf(row));
+  stage.set_done(entries(player, asked.fbid()).buy(player));
   FBBuyChallengeResultMessage result;
   result.set_mapid(row.num("mapID"));
   result.set_fbid(asked.fbid());
@@ -293,10 +295,10 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
   return result;
 }
 
-const OnNewDay entries([](Player& player) {
+const OnNewDay morning([](Player& player) {
   for (auto& map : *maps(player).mutable_mapinfo())
     for (auto& stage : *map.mutable_fbitem()) {
-      stage.set_done(entriesOf(rowOf(player, stage.fbid())));
+      stage.set_done(entries(player, stage.fbid()).overnight(player, stage.done()));
       stage.set_buy(0);
     }
   player.push(queryMaps({}, player));

@@ -280,11 +280,13 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   return result;
 }
 
+const Lot bossFights{"elite fights", kBossFights};
+
 void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
   auto& elite = player.of<BossQueryResultMessage>();
   if (elite.surpluscount() > 0) throw Refused{"挑战次数为0时才能重置"};
   buyOnce(player, "buyTowerBoss", "buyTowerBossResetLimit", elite.alreaybuybosscount());
-  elite.set_surpluscount(kBossFights);
+  elite.set_surpluscount(bossFights.buy(player));
   elite.set_alreaybuybosscount(elite.alreaybuybosscount() + 1);
   auto& result = player.of<BuyBossResetCountResultMessage>();
   result.set_surpluscount(elite.surpluscount());
@@ -322,7 +324,7 @@ const OnNewDay fresh([](Player& player) {
   auto& tower = countResets(player);
   if (!tower.currentlayer()) tower.set_currentlayer(1);
   auto& elite = player.of<BossQueryResultMessage>();
-  elite.set_surpluscount(kBossFights);
+  elite.set_surpluscount(bossFights.overnight(player, elite.surpluscount()));
   elite.set_alreaybuybosscount(0);
   player.push(tower);
   player.push(elite);  // for pages that are open

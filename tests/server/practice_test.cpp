@@ -337,7 +337,7 @@ TEST_F(PracticeTest, EntriesAreSoldWhenThereAreNoneAndComeBackWithTheDay) {
   const auto stages = line->await<FBQueryAllMapResultMessage>().mapinfo(0).fbitem();  // unasked
   const auto swept = std::ranges::find(stages, 10700003, &FBItem::fbid);
   ASSERT_NE(swept, stages.end());
-  EXPECT_EQ(swept->done(), 5);
+  EXPECT_EQ(swept->done(), 5 + 1) << "the last of those that were paid for";
   EXPECT_EQ(swept->buy(), 0);
 }
 

@@ -144,6 +144,14 @@ TEST_F(TowerTest, EliteBossesFallOneAfterTheOther) {
   EXPECT_EQ(now.maxkilledbossid(), 1);
   EXPECT_EQ(now.maxcanchallengeid(), 2);
   EXPECT_EQ(now.surpluscount(), 0);
+
+  command({"set vip 3", "set diamond 80"});
+  EXPECT_EQ(line->ask<BuyBossResetCountResultMessage>(BuyBossResetCountRequestMessage()).surpluscount(), 3);
+  for (int day = 0; day < 2; ++day) {
+    command({"day +1"});
+    line = play();
+    EXPECT_EQ(line->ask<BossQueryResultMessage>(BossQueryRequestMessage()).surpluscount(), 3 + 3);
+  }
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     tiliBTF.setText(row_.num("costTili"));
     sdNumTTF.setText(ownedItems(kTicket));
     const int done = item().done();
-    numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, kEntries));
+    numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, std::max(done, kEntries)));
     countNod.setVisible(kind != normal);
     if (kind == normal) ui.get<Node>("fightMBn").setY(fightNod.height() / 2);
     flag3BTF.setText(done ? fmt::format("扫荡{}次", done) : "无法扫荡");

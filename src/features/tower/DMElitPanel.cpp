@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kPlaces = 4;
+constexpr int kPlaces = 4, kFights = 3;
 
 // The elite bosses, four at a time, beaten one after the other.
 class DMElitPanel final : public BaseItem {
@@ -53,7 +53,8 @@ class DMElitPanel final : public BaseItem {
     showCount();
   }
   void showCount() {
-    if (state()) ui.get<Label>("fightNumTTF").setText(fmt::format("{}/3", state()->surpluscount()));
+    const int left = state() ? state()->surpluscount() : 0;
+    if (state()) ui.get<Label>("fightNumTTF").setText(fmt::format("{}/{}", left, std::max(left, kFights)));
   }
 
   void fillPage() {
