@@ -154,10 +154,16 @@ ProtectDrawAwardResultMessage draw(const ProtectDrawAwardRequestMessage&, Player
   return result;
 }
 
+// Nobody leaves one behind that he has fought for.
+void takeLastChest(Player& player) {
+  if (siege(player).gatestate() == chest) draw({}, player);
+}
+
 ProtectResetResultMessage reset(const ProtectResetRequestMessage&, Player& player) {
   auto& now = siege(player);
   if (now.remainresetcount() <= 0) throw Refused{"重置次数已用完！"};
   now.set_remainresetcount(now.remainresetcount() - 1);
+  takeLastChest(player);
   begin(player);
   return {};
 }
@@ -169,6 +175,7 @@ ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& playe
   if (!now.iscansweep() || player.role().vip() < vip) throw Refused{"保卫公主通关，扫荡功能开启，每天限定一次"};
   if (now.sweepcount() > 0) throw Refused{"亲,今天已经扫荡过了!"};
   if (now.remainresetcount() > 0) throw Refused{"重置次数用完后才能扫荡"};
+  takeLastChest(player);
   ProtectSweepResultMessage result;
   for (int wave = 1; wave <= kWaves; ++wave) {
     const auto chest = openChest(player, wave);

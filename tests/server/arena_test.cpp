@@ -88,7 +88,14 @@ TEST_F(RivalsTest, WoundsLastAndEachChestIsOpenedOnce) {
   EXPECT_EQ(siege().curgate(), 2);
 
   EXPECT_FALSE(refused(ProtectSweepRequestMessage()).empty()) << "never cleared";
+  fight.set_gate(2);
+  line->ask<FightRecordResult>(fight);
+  const auto coins = [this] {
+    return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().protectcoin();
+  };
+  const auto before = coins();
   line->ask<ProtectResetResultMessage>(ProtectResetRequestMessage());
+  EXPECT_GT(coins(), before) << "the chest that waited";
   const auto anew = siege();
   EXPECT_EQ(anew.curgate(), 1);
   EXPECT_EQ(anew.selfcardrecord_size(), 0);
