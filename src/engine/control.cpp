@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "hit.h"
 #include "painter.h"
 
 namespace {
@@ -31,10 +32,6 @@ int characters(std::string_view utf8) {
   return int(std::ranges::count_if(utf8, [](char c) { return !continues(c); }));
 }
 
-bool covers(const Node& node, Point screen) {
-  return Rect{0, 0, node.width(), node.height()}.contains(node.toLocal(screen));
-}
-
 class ClippingNode : public Node {
  public:
   bool clips() const override { return true; }
@@ -50,11 +47,11 @@ Button::Button(std::string_view normal, std::string_view pressed, std::string_vi
                  press(true);
                  return true;
                },
-           .moved = [this](Point p) { press(covers(*this, p)); },
+           .moved = [this](Point p) { press(isHit(*this, p)); },
            .ended =
                [this](Point p) {
                  press(false);
-                 if (covers(*this, p)) act(std::exchange(held_, nullptr));
+                 if (isHit(*this, p)) act(std::exchange(held_, nullptr));
                },
            .cancelled = [this](Point) { press(false); }});
 }

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
+#include "hit.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "ui_keys.h"
@@ -111,7 +112,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   }
   bool isOnControl(Point at) const {
     const Node* control = light_.control();
-    return control && control->screenBox().contains(at);
+    return control && isHit(*control, at);
   }
 
   // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.
@@ -120,9 +121,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     waited_ += kLook;
     if (usable()) unusable_ = 0;
     else unusable_ += kLook;
-    const bool tapped = tapped_ >= 0;
-    if (unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
-    if (!tapped) warn("the tutorial skips {}: its control can't be used", light_.name);
+    const bool tapped = tapped_ >= 0, done = !tapped && light_.isDone && light_.isDone();
+    if (!done && unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
+    if (!tapped && !done) warn("the tutorial skips {}: its control can't be used", light_.name);
     const auto skipped = tapped ? nullptr : std::move(light_.skipped);
     close();
     if (skipped) skipped();
