@@ -1,6 +1,7 @@
 #include "director.h"
 
 #include "action.h"
+#include "picture.h"
 
 namespace {
 constexpr double kLongestFrame = 0.25;
@@ -67,6 +68,7 @@ void Director::stepActions(double dt) {
 void Director::endFrame() {
   for (auto& fn : std::exchange(atEnd_, {})) guarded("end of frame", fn);
   release();
+  freeSome();
 }
 
 // What removed things held may be let go of in turn.

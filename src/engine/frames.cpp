@@ -75,7 +75,7 @@ Texture::Texture() {
 Texture::~Texture() {
   textures().erase(this);
   if (reading_.valid()) SDL_FreeSurface(reading_.get());
-  for (auto* s : levels_) SDL_FreeSurface(s);
+  for (auto* s : levels_) freeLater(s);
   for (auto& [key, card] : cards_) SDL_DestroyTexture(card);
 }
 

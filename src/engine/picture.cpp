@@ -9,6 +9,11 @@
 namespace {
 using pixels::row;
 
+std::vector<SDL_Surface*>& spent() {
+  static auto& all = *new std::vector<SDL_Surface*>;  // outlives every texture
+  return all;
+}
+
 SDL_Surface* dullPixel() {
   auto* s = newSurface(1, 1);
   *row(s, 0) = pixels::solid(110, 60, 100, 140);
@@ -101,6 +106,19 @@ SDL_Surface* read(const std::string& name) {
   return picture;
 }
 }  // namespace
+
+void freeLater(SDL_Surface* picture) {
+  if (picture) spent().push_back(picture);
+}
+
+void freeSome() {
+  constexpr size_t kBytes = 4 << 20;
+  for (size_t freed = 0; freed < kBytes && !spent().empty(); spent().pop_back()) {
+    auto* picture = spent().back();
+    freed += size_t(picture->pitch) * size_t(picture->h);
+    SDL_FreeSurface(picture);
+  }
+}
 
 SDL_Surface* newSurface(int width, int height) {
   return SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);

@@ -8,3 +8,7 @@ struct SDL_Surface;
 // is named once and gives one dull pixel.
 SDL_Surface* readPicture(const std::string& name);
 SDL_Surface* newSurface(int width, int height);
+
+// To free many large pictures at once would be felt: these go by and by, some in each frame.
+void freeLater(SDL_Surface* picture);
+void freeSome();

@@ -4,6 +4,7 @@
 #include "fb.pb.h"
 #include "item.pb.h"
 #include "stages/FubenInfoPanel.h"
+#include "stages/FubenMapItem.h"
 #include "stages/StagesClr.h"
 #include "stages/keys.h"
 #include "talk.pb.h"
@@ -106,6 +107,29 @@ TEST_F(Stages, AChestLeftBehindIsMarked) {
   hear(all);
   EXPECT_TRUE(shown("lastRedSpr"));
   EXPECT_FALSE(shown("nextRedSpr"));
+}
+
+TEST_F(Stages, OnEveryMapTheShipLiesBesideWhatIsFought) {
+  constexpr float kRoom = 90;
+  for (const Row map : config().fbMapInfo())
+    for (const Row current : map.rows("mapItems")) {
+      const int id = current.num("fbID");
+      SCOPED_TRACE(id);
+      FBQueryAllMapResultMessage all;
+      auto& known = *all.add_mapinfo();
+      known.set_mapid(map.id());
+      *known.add_fbitem() = item(id);
+      hear(all);
+      const Row stage = config().fbInfo()[id];
+      if (!StagesClr::isCurrent(stage) || kindOf(stage) == StageKind::hiddenEnemy) continue;
+      const auto islands = makePiece<FubenMapItem>();
+      islands->show(dataCenter().fbMapInfo().at(map.id()));
+      const Node& ship = islands->ui.get<Node>("shipSpr");
+      EXPECT_TRUE(ship.visible());
+      for (const Row place : map.rows("mapItems"))
+        if (kindOf(config().fbInfo()[place.num("fbID")]) != StageKind::hiddenEnemy)
+          EXPECT_GT(std::hypot(ship.x() - float(place.num("posX")), ship.y() - float(place.num("posY"))), kRoom);
+    }
 }
 
 TEST_F(Stages, AHiddenEnemyWhoHasGoneIsNotFought) {

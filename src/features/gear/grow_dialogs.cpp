@@ -79,11 +79,14 @@ std::vector<GrowthLine> grownUp(const Row& gear, const Row& next, int level) {
 
 void GrowthCell::show(const GrowthLine& growth) {
   ui.get<Label>("nameTTF").setText(growth.name + ":");
+  const bool grown = growth.before != growth.after;
   ui.get<Label>("beforeTTF").setText(growth.before);
-  ui.get<Node>("arrowSpr").setVisible(!growth.before.empty());
+  auto& arrow = ui.get<Sprite>("arrowSpr");
+  arrow.setVisible(!growth.before.empty());
+  arrow.setGrey(!grown);
   auto& after = ui.get<Label>("afterTTF");
   after.setText(growth.after);
-  after.setColor(styleColor(growth.before == growth.after ? "pale" : "green"));
+  after.setColor(styleColor(grown ? "green" : "pale"));
   auto& step = ui.get<Label>("stepTTF");
   step.setText(growth.step);
   step.setX(after.x() + after.width() + 10);

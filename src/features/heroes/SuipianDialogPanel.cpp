@@ -41,6 +41,7 @@ Reach reachOf(const Row& stage) {
 }
 
 struct SuipianGetWayCell : Piece {
+  static constexpr float kAboveChapter = 62;
   static constexpr auto layout = "SuipianGetWayCell";
   using Piece::Piece;
   Label& fbnameTTF = outlet("fbnameTTF");
@@ -54,6 +55,7 @@ struct SuipianGetWayCell : Piece {
   void show(const Source& source) {
     const bool isStage = source.row.num("dropType") == kStage;
     typeNod.setVisible(isStage);
+    fbnameTTF.setY(isStage ? kAboveChapter : node().height() / 2);
     isStage ? showStage(config().fbInfo()[source.row.text("dropDetail")]) : showPlace(source);
   }
 

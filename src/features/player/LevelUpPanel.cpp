@@ -50,8 +50,12 @@ class Panel final : public BasePanel, public LevelUpPanel {
     });
   }
   void show(const std::string& value, int before, int now) {
+    const bool risen = before != now;
     ui.get<Label>("c" + value + "BTF").setText(before);
-    ui.get<Label>("n" + value + "BTF").setText(now);
+    ui.get<Sprite>(value + "ArrowSpr").setGrey(!risen);
+    auto& current = ui.get<Label>("n" + value + "BTF");
+    current.setText(now);
+    current.setColor(styleColor(risen ? "green" : "pale"));
   }
   void showItemByData(int slot, const Row& system, bool opened);
   void onClose();

@@ -141,7 +141,7 @@ class RechargePanel final : public BasePanel {
     giftNod.setVisible(level > 0);
     ui.get<Label>("awardtitleBTF").setText(fmt::format("Vip{}奖励", level));
     showRewards(ui.get<Node>("awardNod"), level ? vipGift(level) : std::vector<AwardView>(),
-                {.step = 96, .scale = 0.66f, .names = true});
+                {.step = 96, .scale = 0.62f, .names = true});
     if (level) return;
     vipPrivilegeMBn.setPosition(ui.get<Node>("highestNod").position());
     const float top = giftNod.y() + giftNod.height() / 2;

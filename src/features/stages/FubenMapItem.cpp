@@ -9,8 +9,6 @@
 namespace {
 
 using enum StageKind;
-constexpr float kLowest = 240;     // above the chests
-constexpr float kShipAside = 130;  // from the stage where the player is
 
 void setGrey(Node& node) {
   if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setGrey(true);
@@ -21,27 +19,20 @@ void bob(Node& node, float by, double seconds) {
   node.run(act::forever(act::sequence(act::moveBy(seconds, {0, -by}), act::moveBy(seconds, {0, by}))));
 }
 
-// Beside a stage, where the ship hides no other one: rather below it, towards the middle, than over what stands there.
-Point berth(Point at, const Row& places) {
-  constexpr float kEdge = 70, kWidth = 640, kHighest = 760, kRoom = 100, kDegreesForRoom = 5;
-  constexpr int kArrow = 45;  // to both sides of the one that points down at the stage
-  const float likes = at.x < kWidth / 2 ? 320 : 210;
-  Point best = at;
-  float bestValue = -INFINITY;
-  for (int degrees = 0; degrees < 360; degrees += 15) {
-    if (std::abs(degrees - 90) < kArrow) continue;
-    const float angle = float(degrees) * std::numbers::pi_v<float> / 180;
-    const Point berth = at + Point{std::cos(angle) * kShipAside, std::sin(angle) * kShipAside};
-    if (berth.x < kEdge || berth.x > kWidth - kEdge || berth.y < kLowest || berth.y > kHighest) continue;
-    float room = INFINITY;
-    for (const Row& place : places)
-      room = std::min(room, std::hypot(float(place.num("posX")) - berth.x, float(place.num("posY")) - berth.y));
-    const float turned = std::abs(std::remainder(float(degrees) - likes, 360.f));
-    const float value = std::min(room, kRoom) - turned / kDegreesForRoom;
-    if (value > bestValue) {
-      bestValue = value;
-      best = berth;
-    }
+Point pointOf(const Row& place) { return {float(place.num("posX")), float(place.num("posY"))}; }
+
+// The nearest of the map's anchorages that the stage and the arrow above it leave free.
+Point berth(Point stage, const Row& anchorages) {
+  constexpr float kRoom = 110, kArrow = 80;  // around the stage; to both sides
+  Point best = stage;
+  float shortest = INFINITY;
+  for (const Row& anchorage : anchorages) {
+    const Point at = pointOf(anchorage);
+    const float way = std::hypot(at.x - stage.x, at.y - stage.y);
+    const bool hidden = way < kRoom || (at.y > stage.y && std::abs(at.x - stage.x) < kArrow);
+    if (hidden || way >= shortest) continue;
+    shortest = way;
+    best = at;
   }
   return best;
 }
@@ -108,14 +99,14 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
     const Row stage = config().fbInfo()[place.num("fbID")];
     if (!stage || kindOf(stage) == hiddenEnemy) continue;  // those are met, not sailed to
     auto& piece = stages_.emplace_back(makePiece<FubenStage>());
-    const Point at = {float(place.num("posX")), float(place.num("posY"))};
+    const Point at = pointOf(place);
     piece->node().setAnchor(anchor::centre);
     piece->node().setPosition(at);
     stagesNod.addChild(piece->node().shared());
     piece->show(stage);
     if (!StagesClr::isCurrent(stage)) continue;
     shipSpr.setVisible(true);
-    shipSpr.setPosition(berth(at, row.rows("mapItems")));
+    shipSpr.setPosition(berth(at, row.rows("anchorages")));
     bob(shipSpr, 4, 1.2);
   }
 }
