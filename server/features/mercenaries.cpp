@@ -77,7 +77,7 @@ void recall(Player& player, const std::string& cardUID) {
   auto* post = find(&posts, &GHGuyongjunSelfCardStruct::carduid, cardUID);
   if (!post) throw Refused{"他不是佣兵"};
   if (auto* card = heroAt(player, cardUID)) grant(player, money::gold, earned(player, *card));
-  player.forget("lent " + std::string(cardUID));
+  since(player, cardUID) = 0;
   erase(&posts, *post);
 }
 
