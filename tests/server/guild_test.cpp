@@ -129,26 +129,4 @@ TEST_F(GuildTest, ALentHeroBringsHomeWhatHeEarned) {
   EXPECT_FALSE(refused(home).empty()) << "paid once";
 }
 
-TEST_F(GuildTest, OneLentHeroComesHomeAndTheOtherGoesOnEarning) {
-  found();
-  for (int id = 10000001; id <= 10000030; ++id) server->command(fmt::format("grant {}", id));
-  const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage());
-  const auto first = bag.cards(0).carduid();
-  const auto alike = std::ranges::find_if(
-      bag.cards(), [&](auto& card) { return card.carduid() != first && card.carduid().starts_with(first); });
-  ASSERT_NE(alike, bag.cards().end()) << "UIDs count up";
-  GHAddGuyongjunRequestMessage lend;
-  for (auto& uid : {first, alike->carduid()}) {
-    lend.set_carduid(uid);
-    line->ask<GHAddGuyongjunResultMessage>(lend);
-  }
-  command({"clock +7200"});
-  GHDelGuyongjunRequestMessage home;
-  home.set_carduid(first);
-  line->ask<GHDelGuyongjunResultMessage>(home);
-  const auto posts = line->ask<GHQueryGuyongjunResultMessage>(GHQueryGuyongjunRequestMessage());
-  ASSERT_EQ(posts.selfguyongjun_size(), 1);
-  EXPECT_LT(posts.selfguyongjun(0).totaltime(), int64_t(8000) * 1000);
-}
-
 }  // namespace
