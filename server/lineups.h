@@ -1,9 +1,20 @@
-// Whom others see in a line-up: showCrew(player, captain, result.mutable_cards()), or nullptr for the player's own.
+// Whom others see on lists and in line-ups: another captain, or the player himself for nullptr.
+//   showWho(player, captain, *result.add_items());
+//   showCrew(player, captain, result.mutable_cards());
 #pragma once
+#include "account.pb.h"
 #include "captains.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
+
+template <class Entry> void showWho(Player& player, const Captain* captain, Entry& to) {
+  const auto& role = player.role();
+  to.set_playeruid(captain ? captain->uid : role.playeruid());
+  to.set_playername(captain ? captain->name : role.playername());
+  to.set_playerlevel(captain ? captain->level : role.level());
+  to.set_headid(captain ? captain->headCardID : role.headcardid());
+}
 
 template <class Card> void showCard(Card& to, const Stranger& who) {
   to.set_cardid(who.cardID);

@@ -20,7 +20,7 @@ constexpr int kFightsADay = 3, kRest = 300, kMapRounds = 10, kBossRounds = 15;
 
 Row row(Player& player, const char* table, int64_t id) { return player.world.tables.row(table, id); }
 
-std::string weekday(Player& player) { return std::to_string((player.today() + 3) % 7 + 1); }  // day 0 was a Thursday
+std::string weekday(Player& player) { return std::to_string(daysIntoWeek(player) + 1); }
 
 // The maps
 
@@ -195,19 +195,8 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
     auto& one = *result.add_rankitems();
     one.set_rank(int(i) + 1);
     one.set_hurt(all[i].hurt);
-    if (auto* captain = all[i].captain) {
-      one.set_playeruid(captain->uid);
-      one.set_playername(captain->name);
-      one.set_playerlevel(captain->level);
-      one.set_headid(captain->headCardID);
-      one.set_ghname(captain->guild);
-    } else {
-      auto& role = player.role();
-      one.set_playeruid(role.playeruid());
-      one.set_playername(role.playername());
-      one.set_playerlevel(role.level());
-      one.set_headid(role.headcardid());
-    }
+    showWho(player, all[i].captain, one);
+    if (all[i].captain) one.set_ghname(all[i].captain->guild);
     if (i >= kLookedAt) continue;
     auto& lineup = *result.add_zhenrongs();
     lineup.set_playeruid(one.playeruid());

@@ -8,6 +8,7 @@
 #include "dots.h"
 #include "fight.h"
 #include "goods.h"
+#include "lineups.h"
 #include "lists.h"
 #include "strength.h"
 #include "typed.h"
@@ -188,8 +189,8 @@ void found(Player& player, const std::string& name, int logo) {
   about.set_showmsg("新团，缺人，不缺鱼");
   guild.set_creatoruid(me(player));
   const auto& captains = player.world.captains();
-  for (auto one = captains.rbegin(); one != captains.rend() && guild.members_size() < kFirstMates;
-       ++one)  // beginners first
+  // Beginners first.
+  for (auto one = captains.rbegin(); one != captains.rend() && guild.members_size() < kFirstMates; ++one)
     if (!one->guildID && one->level >= kWarLevel / 2) add(guild, *one);
   enter(player, guild);
   offer(player, kApplicants);
@@ -211,10 +212,7 @@ Guild tell(Player& player) {
       const int64_t away = (player.now() / kHour + one->rank * 7) % 30;  // hours; a few: he is still on board
       member.set_lastlogin(away < 6 ? 0 : (player.now() - away * kHour) * 1000);
     } else {
-      auto& role = player.role();
-      member.set_playername(role.playername());
-      member.set_playerlevel(role.level());
-      member.set_headid(role.headcardid());
+      showWho(player, nullptr, member);
     }
   }
   state.set_alreadycheckin(int(player.daily("legion sign")));

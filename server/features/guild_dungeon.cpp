@@ -204,24 +204,11 @@ void buy(const GHFbBuyRequestMessage& asked, Player& player) {
 
 // Rankings
 
-GHFbRankStruct line(const Captain& one, const std::string& guild, int64_t hurt) {
+// `who`: nullptr is the player.
+GHFbRankStruct line(Player& player, const Captain* who, const std::string& guild, int64_t hurt) {
   GHFbRankStruct line;
-  line.set_playeruid(one.uid);
-  line.set_playername(one.name);
-  line.set_playerlevel(one.level);
-  line.set_headid(one.headCardID);
+  showWho(player, who, line);
   line.set_ghname(guild);
-  line.set_hurt(hurt);
-  return line;
-}
-GHFbRankStruct line(Player& player, int64_t hurt) {
-  auto& role = player.role();
-  GHFbRankStruct line;
-  line.set_playeruid(role.playeruid());
-  line.set_playername(role.playername());
-  line.set_playerlevel(role.level());
-  line.set_headid(role.headcardid());
-  line.set_ghname(role.gonghuiname());
   line.set_hurt(hurt);
   return line;
 }
@@ -241,8 +228,8 @@ GHFbMapRankResultMessage rankMap(const GHFbMapRankRequestMessage& asked, Player&
   const int64_t theirs = player.number(name("hurt by others in", asked.mapid()));
   int64_t power = 1;
   for (auto* one : mates) power += one->power;
-  std::vector<GHFbRankStruct> all{line(player, player.number(name("hurt in", asked.mapid())))};
-  for (auto* one : mates) all.push_back(line(*one, guild, theirs * one->power / power));
+  std::vector<GHFbRankStruct> all{line(player, nullptr, guild, player.number(name("hurt in", asked.mapid())))};
+  for (auto* one : mates) all.push_back(line(player, one, guild, theirs * one->power / power));
   GHFbMapRankResultMessage result;
   rank(std::move(all), result.mutable_rankitems());
   return result;
@@ -283,9 +270,10 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
   }
 
   const int64_t dealt = 6 + stage % 5;  // blows of one fight
-  std::vector<GHFbRankStruct> all{line(player, player.number(name("best in", stage)))};
+  std::vector<GHFbRankStruct> all{
+      line(player, nullptr, player.role().gonghuiname(), player.number(name("best in", stage)))};
   for (auto& one : player.world.captains())
-    if (all.size() <= size_t(kShown)) all.push_back(line(one, one.guild, one.power * dealt));
+    if (all.size() <= size_t(kShown)) all.push_back(line(player, &one, one.guild, one.power * dealt));
   rank(std::move(all), result.mutable_randitems());
   for (auto& one : result.randitems()) {
     if (one.rank() > 3) break;

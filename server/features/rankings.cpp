@@ -4,6 +4,7 @@
 #include "arena.pb.h"
 #include "fb.pb.h"
 #include "ladder.h"
+#include "lineups.h"
 #include "world.h"
 
 namespace practice {
@@ -37,18 +38,7 @@ FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player&
     auto& item = *result.add_items();
     item.set_rank(i + 1);
     item.set_count(all[size_t(i)].count);
-    if (auto* captain = all[size_t(i)].captain) {
-      item.set_playeruid(captain->uid);
-      item.set_playername(captain->name);
-      item.set_playerlevel(captain->level);
-      item.set_headid(captain->headCardID);
-    } else {
-      auto& role = player.role();
-      item.set_playeruid(role.playeruid());
-      item.set_playername(role.playername());
-      item.set_playerlevel(role.level());
-      item.set_headid(role.headcardid());
-    }
+    showWho(player, all[size_t(i)].captain, item);
   }
   return result;
 }

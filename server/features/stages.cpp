@@ -65,9 +65,8 @@ FBItem& reached(Player& player, int id) {
 }
 
 const Deadline hidden("hidden stage", [](Player& player, int map) {
-  auto& stages = *mapOf(player, map).mutable_fbitem();
-  for (int i = stages.size() - 1; i >= 0; --i)
-    if (rowOf(player, stages[i].fbid()).num("fbType") == hiddenEnemy) stages.DeleteSubrange(i, 1);
+  eraseIf(mapOf(player, map).mutable_fbitem(),
+          [&](auto& stage) { return rowOf(player, stage.fbid()).num("fbType") == hiddenEnemy; });
 });
 
 FBQueryAllMapResultMessage queryMaps(const FBQueryAllMapRequestMessage&, Player& player) {

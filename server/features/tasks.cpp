@@ -84,9 +84,8 @@ TaskStruct taskOf(Player& player, int list, int id) {
   if (list == daily && id <= midnightSnack) {
     if (id == monthCard) {
       task.set_done(int(player.number("month card days")));
-      task.set_state(taken);
-    }  // the card has paid by itself
-    else {
+      task.set_state(taken);  // the card has paid by itself
+    } else {
       task.set_done(0);
       task.set_state(claimed ? taken : id == sweepTickets || isServed(player, id) ? ready : closed);
     }

@@ -10,6 +10,7 @@
 #include "fight.h"
 #include "goods.h"
 #include "letters.h"
+#include "lineups.h"
 #include "lists.h"
 #include "strength.h"
 #include "world.h"
@@ -36,9 +37,8 @@ constexpr Cup kCups[] = {{0, 8, 18, "stakeDiamond"}, {1, 32, 19, "gstakeDiamond"
 
 std::string named(const Cup& cup, const char* what) { return fmt::format("cup {} {}", cup.id, what); }
 int64_t& number(Player& player, const Cup& cup) { return player.number(named(cup, "number")); }
-int64_t& open(Player& player, const Cup& cup) {
-  return player.number(named(cup, "open"));
-}  // a stage; 0: the final is over
+// A stage; 0: the final is over.
+int64_t& open(Player& player, const Cup& cup) { return player.number(named(cup, "open")); }
 Stage& stage(Player& player, const Cup& cup, int type) { return player.of<Stage>(fmt::format("{} {}", cup.id, type)); }
 auto& matches(Player& player, const Cup& cup) {
   return *player.of<FZhanbaoQueryResultMessage>(std::to_string(cup.id)).mutable_zhanbaos();
@@ -59,17 +59,8 @@ std::string told(Player& player, const Cup& cup, const std::string& uid) {
 }
 
 template <class Someone> void introduceAs(Player& player, const std::string& uid, Someone& to) {
-  to.set_playeruid(uid);
-  if (isSelf(player, uid)) {
-    auto& role = player.role();
-    to.set_playername(role.playername());
-    to.set_playerlevel(role.level());
-    return to.set_headid(role.headcardid());
-  }
-  auto& other = captain(player, uid);
-  to.set_playername(other.name);
-  to.set_playerlevel(other.level);
-  to.set_headid(other.headCardID);
+  showWho(player, isSelf(player, uid) ? nullptr : &captain(player, uid), to);
+  to.set_playeruid(uid);  // as it is told here
 }
 
 // The tournament's own line-up, or the usual one.

@@ -117,6 +117,29 @@ TechTimeReduceResultMessage hurryStudy(const TechTimeReduceRequestMessage& asked
   return {};
 }
 
+// A free place is worth a dot only to who can use it.
+bool canDrill(Player& player) {
+  return std::ranges::any_of(player.world.tables["soldierTypeConfig"], [&](const Row kind) {
+    return kind.num("techLevel") == rankOf(player, kind.num("techId")) &&
+           owned(player, money::gold) >= kind.num("coinCost") && owned(player, money::food) >= kind.num("foodCost");
+  });
+}
+bool canLearn(Player& player) {
+  return std::ranges::any_of(player.world.tables["technologyConfig"], [&](const Row technology) {
+    const int id = technology.id();
+    const Row next = nextRank(player, id);
+    return next && desk(player, 1).id() != id && desk(player, 2).id() != id &&
+           owned(player, money::gold) >= next.num("coinCost");
+  });
+}
+const Dot freeBench{guide_pb::country_produce_havefree, [](Player& player) {
+                      return countryOf(player) && (!batch(player, 1).cardid() || !batch(player, 2).cardid()) &&
+                             canDrill(player);
+                    }};
+const Dot freeDesk{guide_pb::country_tech_havefree, [](Player& player) {
+                     return countryOf(player) && (!desk(player, 1).id() || !desk(player, 2).id()) && canLearn(player);
+                   }};
+
 const Answers registered{produce, hurryDrill, tellTechs, learn, hurryStudy};
 
 }  // namespace
@@ -158,28 +181,5 @@ void beginAnew(Player& player) {
   techs(player).clear_techs();
   barracksChanged(player);
 }
-
-// A free place is worth a dot only to who can use it.
-bool canDrill(Player& player) {
-  return std::ranges::any_of(player.world.tables["soldierTypeConfig"], [&](const Row kind) {
-    return kind.num("techLevel") == rankOf(player, int(kind.num("techId"))) &&
-           owned(player, money::gold) >= kind.num("coinCost") && owned(player, money::food) >= kind.num("foodCost");
-  });
-}
-bool canLearn(Player& player) {
-  return std::ranges::any_of(player.world.tables["technologyConfig"], [&](const Row technology) {
-    const int id = int(technology.id());
-    const Row next = nextRank(player, id);
-    return next && desk(player, 1).id() != id && desk(player, 2).id() != id &&
-           owned(player, money::gold) >= next.num("coinCost");
-  });
-}
-const Dot freeBench{guide_pb::country_produce_havefree, [](Player& player) {
-                      return countryOf(player) && (!batch(player, 1).cardid() || !batch(player, 2).cardid()) &&
-                             canDrill(player);
-                    }};
-const Dot freeDesk{guide_pb::country_tech_havefree, [](Player& player) {
-                     return countryOf(player) && (!desk(player, 1).id() || !desk(player, 2).id()) && canLearn(player);
-                   }};
 
 }  // namespace practice::war

@@ -10,18 +10,15 @@
 #include "control.h"
 #include "data_center.h"
 #include "director.h"
-#include "draws/keys.h"
 #include "equip.pb.h"
 #include "escort/EscortClr.h"
-#include "events/keys.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
 #include "find_shown.h"
 #include "game_ui.h"
-#include "guide/keys.h"
 #include "http.h"
+#include "interruptions.h"
 #include "platform.h"
-#include "player/keys.h"
 #include "program.h"
 #include "rules.h"
 #include "shop/shops.h"
@@ -35,6 +32,7 @@ constexpr double kFrame = 1.0 / 30, kPatience = 20;
 constexpr double kUnasked = 10;  // more seconds, as slow as real ones: what the server says by itself needs them
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
 constexpr int kMorning = 10;
+constexpr int kInterruptionsAtMost = 3000;  // taps; one that lies under an alert would never end
 
 std::string textOf(Node& node) {
   if (auto* label = dynamic_cast<Label*>(&node)) return label->text();
@@ -61,67 +59,6 @@ bool isMasked() {
 }
 
 bool isFighting() { return BattleHandler::exists() && battleHandler().isInBattle() && !battleHandler().isOver(); }
-
-// What comes up by itself, and the button that ends it; none: a tap anywhere.
-constexpr std::pair<Key, const char*> kInterruptions[] = {{kCCB_FubenDialogPanel, ""},
-                                                          {kCCB_LevelUpPanel, "yesMBn"},
-                                                          {kCCB_NewSystemOpen, "closeMBn"},
-                                                          {kCCB_NoticePanel, "closeMBn"},
-                                                          {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"},
-                                                          {kCCB_SpringActivityPanel, "closeMBn"},
-                                                          {"QiyuDIalog", "button1MBn"}};
-
-constexpr int kInterruptionsAtMost = 3000;  // taps; one that lies under an alert would never end
-
-bool covers(const Node& screen, const Node& node) {
-  if (node.inside(screen)) return false;
-  const Node* beside = &node;  // the other screen, or what else holds the node
-  while (beside->parent() && beside->parent() != screen.parent()) beside = beside->parent();
-  return !beside->parent() || screen.placeAmongSiblings() > beside->placeAmongSiblings();
-}
-
-// The screen that hides this control from the player, if any does. Notices scroll by above all and hide nothing.
-std::string coveredBy(const Node& node) {
-  if (!GameUI::exists()) return "";
-  for (auto& [key, screen] : gameUI().getAllUI())
-    if (key != kCCB_NotificationPanel && screen->node().shown() && covers(screen->node(), node))
-      return std::string(key);
-  return "";
-}
-
-// Scripts open the lucky bags, too: once a step was about them they don't interrupt, while the script waits for what
-// they bring.
-bool isOpenedByScript(Node& screen, const Node* wanted) {
-  static std::weak_ptr<Node> opened;
-  if (screen.name != kCCB_SpringActivityPanel) return false;
-  if (wanted && wanted->inside(screen)) opened = screen.weak_from_this();
-  return !wanted && opened.lock().get() == &screen;
-}
-
-// What the player must pass before he gets at the script's target; nothing when the step is about it.
-const std::pair<Key, const char*>* interruption(const std::string& target) {
-  if (!GameUI::exists()) return nullptr;
-  if (findShown("AlterPanel")) return nullptr;
-  const Node* wanted = findShown(target);
-  for (auto& each : kInterruptions) {
-    auto* screen = findShown(std::string(each.first));
-    if (screen && !isOpenedByScript(*screen, wanted) && (!wanted || covers(*screen, *wanted))) return &each;
-  }
-  return nullptr;
-}
-
-// The player reads it and goes on.
-bool passInterruption(const std::string& target) {
-  const auto* found = interruption(target);
-  if (!found) return false;
-  if (auto& [screen, button] = *found; *button) {
-    dynamic_cast<Button&>(*findShown(fmt::format("{}.{}", screen, button))).tap();
-    return true;
-  }
-  director().touches.began({1, 1});
-  director().touches.ended({1, 1});
-  return true;
-}
 
 Point middleOf(const Node& node) {
   const Rect box = node.screenBox();
@@ -283,32 +220,6 @@ std::string Pilot::point(const std::string& target, Point& at) {
   return "";
 }
 
-// Finds what nobody thought of: a crash, or a mask that stays. What was tapped least comes first, so that he gets
-// everywhere.
-std::string Pilot::wander(unsigned player, int taps) {
-  std::mt19937 random{player};
-  std::map<std::string, int> tapped;
-  const auto times = [&](Node* node) -> int& {
-    const Node* screen = node;
-    while (screen->parent() != &gameUI().container()) screen = screen->parent();
-    return tapped[screen->name + "." + node->name];
-  };
-  std::string wrong;
-  while (wrong.empty() && taps-- > 0 && !platform().exitStatus) {
-    auto all = controls();
-    std::ranges::shuffle(all, random);
-    const auto next = std::ranges::min_element(all, {}, times);
-    Point at{2, 2};
-    if (next != all.end()) {
-      at = middleOf(**next) * (1 / display().UIScale);
-      ++times(*next);
-    }
-    wrong = step(fmt::format("tap {},{}", at.x, at.y));
-    frames(isFighting() ? 3 : 0.4);
-  }
-  return wrong;
-}
-
 // What the server says to it has come before the next step, however busy the machine is: the answer to a question comes
 // after it. No game time passes.
 std::string Pilot::tellServer(const std::string& line) {
@@ -322,32 +233,39 @@ std::string Pilot::tellServer(const std::string& line) {
   return wrong;
 }
 
-std::string Pilot::step(const std::string& line) {
-  std::string rest = line, command = word(rest);
-  auto& touches = director().touches;
-  if (command == "tap" || command == "hold") {
+// One function for each word of a script. It gets what follows the word, and gives what went wrong.
+struct Pilot::Steps {
+  static std::string press(Pilot& pilot, const std::string& target, double seconds) {
     Point at;
-    if (auto wrong = point(word(rest), at); !wrong.empty()) return wrong;
-    touches.began(at);
-    frames(command == "hold" ? std::atof(rest.c_str()) : kFrame);
-    touches.ended(at);
-    frames(0.2);  // a button's own motion
+    if (auto wrong = pilot.point(target, at); !wrong.empty()) return wrong;
+    director().touches.began(at);
+    pilot.frames(seconds);
+    director().touches.ended(at);
+    pilot.frames(0.2);  // a button's own motion
     return "";
   }
-  if (command == "drag") {
+  static std::string tap(Pilot& pilot, std::string rest) { return press(pilot, word(rest), kFrame); }
+  static std::string hold(Pilot& pilot, std::string rest) {
+    const auto target = word(rest);
+    return press(pilot, target, std::atof(rest.c_str()));
+  }
+
+  static std::string drag(Pilot& pilot, std::string rest) {
     Point from, to;
-    if (auto wrong = point(word(rest), from); !wrong.empty()) return wrong;
-    if (auto wrong = point(word(rest), to); !wrong.empty()) return wrong;
+    if (auto wrong = pilot.point(word(rest), from); !wrong.empty()) return wrong;
+    if (auto wrong = pilot.point(word(rest), to); !wrong.empty()) return wrong;
+    auto& touches = director().touches;
     touches.began(from);
     for (int i = 1; i <= 10; ++i) {
       touches.moved(from + (to - from) * (float(i) / 10));
-      frames(kFrame);
+      pilot.frames(kFrame);
     }
     touches.ended(to);
-    frames(0.5);
+    pilot.frames(0.5);
     return "";
   }
-  if (command == "type") {
+
+  static std::string type(Pilot&, std::string rest) {
     auto* box = dynamic_cast<EditBox*>(findShown(word(rest)));
     if (!box) return "no box to type in";
     box->focus();
@@ -356,87 +274,135 @@ std::string Pilot::step(const std::string& line) {
     box->done();
     return "";
   }
-  if (command == "wander") {
-    const int player = std::atoi(word(rest).c_str());
-    return wander(unsigned(player), std::atoi(rest.c_str()));
+
+  // Finds what nobody thought of: a crash, or a mask that stays. What was tapped least comes first, so that he gets
+  // everywhere.
+  static std::string wander(Pilot& pilot, std::string rest) {
+    std::mt19937 random{unsigned(std::atoi(word(rest).c_str()))};
+    int taps = std::atoi(rest.c_str());
+    std::map<std::string, int> tapped;
+    const auto times = [&](Node* node) -> int& {
+      const Node* screen = node;
+      while (screen->parent() != &gameUI().container()) screen = screen->parent();
+      return tapped[screen->name + "." + node->name];
+    };
+    std::string wrong;
+    while (wrong.empty() && taps-- > 0 && !platform().exitStatus) {
+      auto all = controls();
+      std::ranges::shuffle(all, random);
+      const auto next = std::ranges::min_element(all, {}, times);
+      Point at{2, 2};
+      if (next != all.end()) {
+        at = middleOf(**next) * (1 / display().UIScale);
+        ++times(*next);
+      }
+      wrong = press(pilot, fmt::format("{},{}", at.x, at.y), kFrame);
+      pilot.frames(isFighting() ? 3 : 0.4);
+    }
+    return wrong;
   }
-  if (command == "pass") {
-    frames(std::atof(rest.c_str()));
-    return "";
-  }
-  if (command == "wait")
-    return until(
-        rest, [&] { return findShown(rest) && !interruption(rest); }, "did not come");
-  if (command == "gone")
-    return until(
-        rest, [&] { return findShown(rest) == nullptr; }, "is still there");
-  if (command == "expect") {
-    auto target = word(rest);
-    std::string seen;
-    until(
-        target,
-        [&] {
-          auto* node = findShown(target);
-          seen = node ? textOf(*node) : "nothing";
-          return node && seen == rest;
-        },
-        "");
-    return seen == rest ? "" : "shows " + seen;
-  }
-  if (command == "owns") {
-    const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
-    const auto wrong = until(
-        "", [&] { return owned(id) == count; }, "not so");
-    return wrong.empty() ? "" : fmt::format("has {}", owned(id));
-  }
-  if (command == "background") {
-    platform().enterBackground();
-    watch_->start += std::atoi(rest.c_str());
-    platform().enterForeground();
-    return "";
-  }
-  if (command == "fight") {
-    const int stage = std::atoi(rest.c_str());
-    FBStartFightRequestMessage request;
-    request.set_fbid(stage);
-    request.set_stage(1);
-    battleHandler().begin({.stage = stage}, request);
-    return "";
-  }
-  if (command == "escort") {
-    room<EscortClr>().queryNavDataAndOpenPanel();
-    return "";
-  }
-  if (command == "back") {
+
+  static std::string back(Pilot& pilot, std::string) {
     auto* scene = director().scene();
     if (!scene || !scene->onBack) return "leads nowhere";
     scene->onBack();
-    frames(0.2);
+    pilot.frames(0.2);
     return "";
   }
-  if (command == "sdk") {
+
+  // What must become true
+
+  static std::string wait(Pilot& pilot, std::string target) {
+    const auto came = [&] { return findShown(target) && !isInterrupted(target); };
+    return pilot.until(target, came, "did not come");
+  }
+  static std::string gone(Pilot& pilot, std::string target) {
+    const auto left = [&] { return !findShown(target); };
+    return pilot.until(target, left, "is still there");
+  }
+  static std::string expect(Pilot& pilot, std::string rest) {
+    const auto target = word(rest);
+    std::string seen;
+    const auto shows = [&] {
+      auto* node = findShown(target);
+      seen = node ? textOf(*node) : "nothing";
+      return node && seen == rest;
+    };
+    pilot.until(target, shows, "");
+    return seen == rest ? "" : "shows " + seen;
+  }
+  static std::string owns(Pilot& pilot, std::string rest) {
+    const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
+    const auto has = [&] { return owned(id) == count; };
+    return pilot.until("", has, "not so").empty() ? "" : fmt::format("has {}", owned(id));
+  }
+  static std::string ended(Pilot&, std::string) { return platform().exitStatus ? "" : "it goes on"; }
+
+  // What happens without a finger
+
+  static std::string pass(Pilot& pilot, std::string seconds) {
+    pilot.frames(std::atof(seconds.c_str()));
+    return "";
+  }
+  static std::string background(Pilot& pilot, std::string seconds) {
+    platform().enterBackground();
+    pilot.watch_->start += std::atoi(seconds.c_str());
+    platform().enterForeground();
+    return "";
+  }
+  static std::string restart(Pilot& pilot, std::string) {
+    program().restart();
+    pilot.frames(kFrame);
+    return "";
+  }
+  static std::string fight(Pilot&, std::string stage) {
+    FBStartFightRequestMessage request;
+    request.set_fbid(std::atoi(stage.c_str()));
+    request.set_stage(1);
+    battleHandler().begin({.stage = request.fbid()}, request);
+    return "";
+  }
+  static std::string escort(Pilot&, std::string) {
+    room<EscortClr>().queryNavDataAndOpenPanel();
+    return "";
+  }
+  static std::string sdk(Pilot& pilot, std::string rest) {
     const auto name = std::string(channelRow().prefix) + word(rest);
     room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest));
-    frames(kFrame);
+    pilot.frames(kFrame);
     return "";
   }
-  if (command == "ended") return platform().exitStatus ? "" : "it goes on";
-  if (command == "restart") {
-    program().restart();
-    frames(kFrame);
-    return "";
+  static std::string clock(Pilot& pilot, std::string seconds) {
+    pilot.watch_->start += std::atoll(seconds.c_str());
+    return pilot.tellServer("clock " + seconds);
   }
-  if (command == "clock" || command == "day") {
-    watch_->start += std::atoll(rest.c_str()) * (command == "day" ? 86400 : 1);
-    return tellServer(line);
+  static std::string day(Pilot& pilot, std::string days) {
+    pilot.watch_->start += std::atoll(days.c_str()) * 86400;
+    return pilot.tellServer("day " + days);
   }
-  if (command == "midmonth") {
-    const int64_t now = watch_->now();
-    const std::tm date = watch_->local(now);
-    return step(
-        fmt::format("clock +{}", timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10) - now));
+  static std::string midmonth(Pilot& pilot, std::string) {
+    const int64_t now = pilot.watch_->now();
+    const std::tm date = pilot.watch_->local(now);
+    const auto then = timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10);
+    return clock(pilot, fmt::format("+{}", then - now));
   }
-  if (command == "server") return tellServer(rest);
-  if (command == "shot") return director().savePicture(rest) ? "" : "could not be written";
-  return "unknown step";
+  static std::string server(Pilot& pilot, std::string line) { return pilot.tellServer(line); }
+  static std::string shot(Pilot&, std::string file) {
+    return director().savePicture(file) ? "" : "could not be written";
+  }
+};
+
+std::string Pilot::step(const std::string& line) {
+  static const std::map<std::string, std::string (*)(Pilot&, std::string rest)> steps{
+      {"tap", Steps::tap},           {"hold", Steps::hold},     {"drag", Steps::drag},
+      {"type", Steps::type},         {"back", Steps::back},     {"wait", Steps::wait},
+      {"gone", Steps::gone},         {"expect", Steps::expect}, {"owns", Steps::owns},
+      {"ended", Steps::ended},       {"pass", Steps::pass},     {"background", Steps::background},
+      {"restart", Steps::restart},   {"fight", Steps::fight},   {"escort", Steps::escort},
+      {"sdk", Steps::sdk},           {"clock", Steps::clock},   {"day", Steps::day},
+      {"midmonth", Steps::midmonth}, {"server", Steps::server}, {"shot", Steps::shot},
+      {"wander", Steps::wander}};
+  std::string rest = line;
+  const auto found = steps.find(word(rest));
+  return found == steps.end() ? "unknown step" : found->second(*this, rest);
 }

@@ -34,6 +34,7 @@ class Pilot {
   std::string run();
 
  private:
+  struct Steps;
   void beginInTheMorning();
   std::string step(const std::string& line);
   std::string tellServer(const std::string& line);
@@ -41,7 +42,6 @@ class Pilot {
   void hearServices();
   std::string until(const std::string& target, const std::function<bool()>& condition, const std::string& otherwise);
   std::string point(const std::string& target, Point& at);
-  std::string wander(unsigned player, int taps);
 
   struct Watch : Clock {
     int64_t start = Clock::now();

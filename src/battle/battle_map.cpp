@@ -2,6 +2,7 @@
 
 #include "action.h"
 #include "director.h"
+#include "shake.h"
 #include "sheet_registry.h"
 #include "slots.h"
 
@@ -33,13 +34,11 @@ constexpr float kMiddle = 1080;   // of a ground's 640 in width: how high lies w
 constexpr int kUnderTheSky = 2;   // a mapStage: the first walk-in ends at the picture's upper edge
 constexpr int kBehindCards = -4;  // also behind a ground that goes dark
 
-// One offset every second frame, and back.
 class Shaking : public ActionStep {
  public:
   double update(Node& node, double) override {
-    static constexpr Point offsets[] = {{-5, -8}, {4, 2}, {-3, -4}, {0, 0}};
-    if (frame_++ % 2 == 0) node.setPosition(offsets[frame_ / 2]);
-    return frame_ < 7 ? -1 : 0;
+    if (frame_ % 2 == 0) node.setPosition(kShaken[frame_ / 2]);
+    return ++frame_ < 2 * int(std::size(kShaken)) - 1 ? -1 : 0;
   }
 
  private:

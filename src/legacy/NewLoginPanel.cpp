@@ -4,6 +4,7 @@
 #include "game_ui.h"
 #include "keys.h"
 #include "login/LoginClr.h"
+#include "net_constants.h"
 
 namespace legacy {
 namespace {

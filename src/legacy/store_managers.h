@@ -7,8 +7,8 @@
 namespace legacy {
 
 struct PayAddresses {
-  std::string verify, log, switches,
-      scoreWall;  // scoreWall: with places for the product, the device and its advertising id
+  std::string verify, log, switches;
+  std::string scoreWall;  // with places for the product, the device and its advertising id
 };
 
 // The device's shop.

@@ -14,8 +14,8 @@ struct WeatherMap {
 
 class WEBase : protected Owner {
  public:
-  static std::unique_ptr<WEBase> createByName(std::string_view name,
-                                              const WeatherMap& map);  // nullptr: no such weather
+  // nullptr: no such weather
+  static std::unique_ptr<WEBase> createByName(std::string_view name, const WeatherMap& map);
   ~WEBase() override;
   virtual void onSetCameraPositionX(float x) = 0;
 

@@ -6,11 +6,10 @@
 #include "director.h"
 #include "local_storage.h"
 #include "message_blocker.h"
+#include "net_constants.h"
 #include "x_time.h"
 
 namespace {
-
-constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";
 
 // What one frame spends on messages at most; the rest waits in line.
 constexpr auto kFrameShare = std::chrono::milliseconds(10);

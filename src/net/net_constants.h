@@ -18,3 +18,5 @@ struct NetConstants {
   std::string serviceUrl() const;  // customer service
 };
 inline constexpr NetConstants netConstants;
+
+inline constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";  // for the player who waits in vain

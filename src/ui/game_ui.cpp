@@ -8,6 +8,7 @@
 #include "painter.h"
 #include "result.h"
 #include "rules.h"
+#include "shake.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
 #include "ui_keys.h"
@@ -246,10 +247,8 @@ void GameUI::addChild(std::shared_ptr<Node> node, int z, int tag) { container_->
 
 void GameUI::shake(float k) {
   shake_ = scheduler().eachFrame([this, k, calls = 0](double) mutable {
-    static constexpr Point offsets[] = {{-5, -8}, {4, 2}, {-3, -4}, {0, 0}};
-    ++calls;
-    if (calls % 2 == 1 && calls <= 7) container_->setPosition(offsets[calls / 2] * k);
-    if (calls == 9) shake_.stop();
+    if (calls % 2 == 0) container_->setPosition(kShaken[calls / 2] * k);
+    if (++calls == 2 * int(std::size(kShaken))) shake_.stop();
   });
 }
 

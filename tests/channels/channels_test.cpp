@@ -1,9 +1,9 @@
 // Every channel, as its login service, its payment and its SDK see it; and what goes wrong on the way.
 #include "../ui/fixture.h"
+#include "../ui/http_service.h"
 #include "ThirdClr.h"
 #include "account.pb.h"
 #include "channel.h"
-#include "http.h"
 #include "local_storage.h"
 #include "platform.h"
 #include "Store.h"
@@ -23,34 +23,6 @@ struct Sdk : ChannelSdk {
   }
 };
 
-struct Service : Http {
-  struct Request {
-    std::string url;
-    Fields fields;
-    Fn fn;
-  };
-  std::deque<Request> asked;
-  bool get(const std::string& url, Fn fn, double) override {
-    asked.push_back({url, {}, std::move(fn)});
-    return true;
-  }
-  bool post(const std::string& url, const Fields& fields, Fn fn, double) override {
-    asked.push_back({url, fields, std::move(fn)});
-    return true;
-  }
-  void poll() override {}
-  Request answer(const std::string& body, int status = 200) {
-    if (asked.empty()) {
-      ADD_FAILURE() << "nobody asked";
-      return Request{};
-    }
-    Request request = std::move(asked.front());
-    asked.pop_front();
-    request.fn({.state = body.empty() ? HttpResult::failed : HttpResult::completed, .status = status, .body = body});
-    return request;
-  }
-};
-
 // The device's own store, in the test's hands.
 struct Till : Purchases {
   std::function<void(const Transaction&)> deliver;
@@ -65,7 +37,7 @@ struct Till : Purchases {
 struct Channels : GameTest {
   const Build before = build();
   std::shared_ptr<Sdk> sdk = std::make_shared<Sdk>();
-  std::shared_ptr<Service> service = std::make_shared<Service>();
+  std::shared_ptr<HttpService> service = std::make_shared<HttpService>();
   std::shared_ptr<Till> till = std::make_shared<Till>();
   std::optional<ThirdClr> third;  // of the channel under test; the game's own is another one's
 

@@ -1,14 +1,15 @@
 // Logins with the account service in the test's hands: answers late, lost, in another order.
 #include "../ui/fixture.h"
+#include "../ui/http_service.h"
 #include "account.pb.h"
 #include "battle_handler.h"
 #include "channel.h"
 #include "guide.pb.h"
-#include "http.h"
 #include "login/LoadGamePanel.h"
 #include "login/LoginClr.h"
 #include "login/keys.h"
 #include "login/servers.h"
+#include "net_constants.h"
 #include "platform.h"
 #include "talk.pb.h"
 #include "text_checks.h"
@@ -16,48 +17,9 @@
 
 namespace {
 
-struct Service : Http {
-  struct Request {
-    std::string url;
-    Fields fields;
-    Fn fn;
-    std::string operator[](std::string_view name) const {
-      for (auto& [key, value] : fields)
-        if (key == name) return value;
-      return "";
-    }
-  };
-  std::deque<Request> asked;
-  bool get(const std::string& url, Fn fn, double) override {
-    asked.push_back({url, {}, std::move(fn)});
-    return true;
-  }
-  bool post(const std::string& url, const Fields& fields, Fn fn, double) override {
-    asked.push_back({url, fields, std::move(fn)});
-    return true;
-  }
-  void poll() override {}
-
-  int waiting(std::string_view path) const {
-    return int(std::ranges::count_if(asked, [&](auto& r) { return r.url.find(path) != r.url.npos; }));
-  }
-  // The oldest request of this kind gets its answer, or none: "".
-  Request answer(std::string_view path, const std::string& body) {
-    const auto at = std::ranges::find_if(asked, [&](auto& r) { return r.url.find(path) != r.url.npos; });
-    if (at == asked.end()) {
-      ADD_FAILURE() << "nobody asked " << path;
-      return Request{};
-    }
-    Request request = std::move(*at);
-    asked.erase(at);
-    request.fn({.state = body.empty() ? HttpResult::failed : HttpResult::completed, .status = 200, .body = body});
-    return request;
-  }
-};
-
 class Login : public GameTest {
  protected:
-  std::shared_ptr<Service> service = std::make_shared<Service>();
+  std::shared_ptr<HttpService> service = std::make_shared<HttpService>();
   const Build before = build();
 
   Login() : GameTest(made<BattleHandler>) {

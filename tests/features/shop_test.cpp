@@ -1,9 +1,9 @@
 // Money in the shops and in the treasury, against a server in the test's hands.
 #include "shop/shops.h"
 
+#include "../ui/http_service.h"
 #include "channel.h"
 #include "fixture.h"
-#include "http.h"
 #include "platform.h"
 #include "purchases.h"
 #include "shop.pb.h"
@@ -130,15 +130,8 @@ struct Payments : RoomTest {
     std::string url;
     void openUrl(const std::string& opened) override { url = opened; }
   };
-  struct Service : Http {
-    std::vector<Fn> asked;
-    bool post(const std::string&, const Fields&, Fn fn, double) override {
-      asked.push_back(std::move(fn));
-      return true;
-    }
-  };
   std::shared_ptr<Device> device = std::make_shared<Device>();
-  std::shared_ptr<Service> service = std::make_shared<Service>();
+  std::shared_ptr<HttpService> service = std::make_shared<HttpService>();
   Payments() {
     setPlatform(device);
     setHttp(service);
@@ -165,17 +158,15 @@ TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
   const auto till = std::make_shared<Till>();
   setPurchases(till);
   room<VipClr>().charge(980, ChargeType::diamonds);
-  ASSERT_EQ(service->asked.size(), 1u);
-  service->asked[0]({});
+  service->answer("");
   director.step(0.1);
   EXPECT_TRUE(shown("充值请求失败，没有扣款，请稍后再试。"));
   EXPECT_FALSE(gameUI().get(kCCB_SmallLoading3));
   room<VipClr>().charge(980, ChargeType::diamonds);
-  ASSERT_EQ(service->asked.size(), 2u);
-  service->asked[1]({.state = HttpResult::completed, .status = 200, .body = R"({"billno":"b1"})"});
+  service->answer(R"({"billno":"b1"})");
   EXPECT_THAT(till->bought, ElementsAre("com.varnok.pallimore.appstore_98"));
   room<VipClr>().charge(980, ChargeType::diamonds);  // the first is under way
-  EXPECT_EQ(service->asked.size(), 2u);
+  EXPECT_THAT(service->asked, IsEmpty());
   setPurchases(nullptr);
 }
 

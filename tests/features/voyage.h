@@ -3,6 +3,7 @@
 #pragma once
 #include "account.pb.h"
 #include "cardpro.pb.h"
+#include "clock.h"
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "fight.pb.h"
@@ -30,15 +31,16 @@ class VoyageTest : public testing::TestWithParam<int> {
   int lost = 0, fights = 0, hours = 0;
 
   VoyageTest() {
+    world.clockShift = timeOf(2027, 1, 4, 14) - std::time(nullptr);  // the same Monday whenever this runs
     me.number("rolls") = me.number("fights") = 100 * GetParam();  // each has luck of his own
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID")));
     choice.set_playername("新船长");
     EXPECT_TRUE(ask(choice) && ask(FBQueryAllMapRequestMessage()));
   }
-  ~VoyageTest() override {
+  ~VoyageTest() override {  // leaves its log to be read
     std::ofstream(fmt::format("voyage-{}{}.log", GetParam(), fights > 20 ? "" : "-rise")) << log;
-  }  // to be read
+  }
 
   auto& crew() { return me.of<CardBagQueryResultMessage>().cards(); }
   template <class M> bool ask(const M& request) {  // whether it was granted

@@ -331,7 +331,6 @@ class WeeksTest : public VoyageTest {
 
 TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   std::map<int, int64_t> before;
-  world.clockShift += 86400 * (7 - practice::daysIntoWeek(me));  // the same week whenever this runs
   for (int day = 1; day <= 21; ++day) {
     nextDay();
     takeGifts();

@@ -115,10 +115,11 @@ class Reader {
     auto child = node.children().begin();
     for (; child != node.children().end() && (*child)->z() < 0; ++child) read(**child, view, scrollsX, scrollsY);
     if (auto* label = dynamic_cast<Label*>(&node)) text(*label, view, scrollsX, scrollsY);
-    if (dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen)) {
+    const bool isPage = dynamic_cast<Sprite*>(&node) && node.opacity() == 255 && holds(node.screenBox(), screen);
+    if (isPage) {  // hides all before it
       texts_.clear();
       plates_.clear();
-    }  // a page
+    }
     const auto* button = dynamic_cast<Button*>(&node);
     if (button && node.height() < kBuilding) whole(*button, view, scrollsX, scrollsY);
     if (dynamic_cast<NineSlice*>(&node) || (button && node.height() < kBuilding))

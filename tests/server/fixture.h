@@ -27,8 +27,8 @@ struct PracticeTest : testing::Test {
     };
     server.emplace(options);
     const std::time_t now = std::time(nullptr);
-    server->command(
-        fmt::format("clock +{}", (24 + 10 - std::localtime(&now)->tm_hour) % 24 * 3600));  // no day ends during a test
+    // On to ten o'clock: no day ends during a test.
+    server->command(fmt::format("clock +{}", (24 + 10 - std::localtime(&now)->tm_hour) % 24 * 3600));
   }
   ~PracticeTest() override {
     server.reset();

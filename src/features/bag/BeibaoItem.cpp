@@ -3,6 +3,7 @@
 #include "bag_panels.h"
 #include "config.h"
 #include "data_center.h"
+#include "draws/DrawsClr.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/gains.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr int kGoldBox = 10300051, kFashionBox = 10310051, kFashionBoxLevel = 40;
+constexpr int kFashionBoxLevel = 40;
 constexpr int kGearBadges = 10, kFragmentBadges = 5;
 
 using Gear = std::shared_ptr<EquipItem>;

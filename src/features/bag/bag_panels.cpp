@@ -1,5 +1,6 @@
 #include "bag_panels.h"
 
+#include "burst.h"
 #include "client.h"
 #include "config.h"
 #include "data_center.h"
@@ -21,8 +22,7 @@ class Prop final : public BasePanel, public PropPanel {
     const Row row = config().wupingConfig()[itemId];
     ui.get<Label>("nameTTF").setText(row.text("itemName"));
     ui.get<Label>("descTTF").setText(row.text("desc"));
-    ui.get<Sprite>("burstSpr")
-        .setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(row.num("colorID"), 1, 7))));
+    ui.get<Sprite>("burstSpr").setFrame(burstOf(row.num("colorID")));
     showWuPinIcon(ui.get<Sprite>("iconSpr"), row.text("resourceID"));
   }
 };

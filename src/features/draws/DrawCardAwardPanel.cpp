@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion
-
 // What the player has opened.
 const char* chestOf(const DrawResult& result) {
   if (result.kind == Draw::token) return "chest_wood_open.png";
@@ -39,7 +37,7 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
                                            : 0;
   }
   bool usesThings() const { return result_.kind == Draw::token || result_.kind == Draw::box; }
-  int thing() const { return result_.kind == Draw::token ? kXunbaoling : kBoxes[result_.boxType == 1]; }
+  int thing() const { return result_.kind == Draw::token ? kXunbaoling : boxOf(result_.boxType); }
   void onChouka() override;
   void useAllTreasure();
   DrawResult result_;

@@ -11,3 +11,5 @@ class DrawsClr : public Clr {
 };
 
 inline constexpr int kXunbaoling = 10300003;  // a search order: opens the wooden chest once
+inline constexpr int kGoldBox = 10300051, kFashionBox = 10310051;
+constexpr int boxOf(int type) { return type == 1 ? kFashionBox : kGoldBox; }  // as requests count them

@@ -1,10 +1,10 @@
 #include "hero_poster.h"
 
 #include "action.h"
+#include "burst.h"
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
-#include "frames.h"
 #include "game_ui.h"
 #include "heroes/PeopleInfoPanel.h"
 #include "heroes/keys.h"
@@ -41,7 +41,7 @@ void HeroPoster::show(const Arrival& arrival) {
   const Row row = config().cardinfo()[arrival.hero.id];
   const int quality = std::clamp(arrival.hero.color ? arrival.hero.color : row.num("colorID"), 1, 7);
   arrival_.hero.color = quality;
-  ui_.get<Sprite>("groundSpr").setFrame(frames().file(fmt::format("ground/burst{}.jpg", quality)));
+  ui_.get<Sprite>("groundSpr").setFrame(burstOf(quality));
 
   const auto picture = row.text("resourceID");
   screen_.sheet("card/card/" + picture + ".plist");

@@ -137,8 +137,8 @@ void Page::select(int id) {
   if (!event) return;
   chosen_ = id;
   ui.get<Sprite>("groundSpr").setFrame(frames().file(fmt::format("ground/{}.jpg", groundOf(id))));
-  tabScr.scrollTo(std::clamp(tabs_[id]->node().x() - tabScr.width() / 2, 0.f, tabScr.maxOffset()),
-                  0.2);  // its neighbours are in view
+  const float left = tabs_[id]->node().x() - tabScr.width() / 2;  // its neighbours are in view
+  tabScr.scrollTo(std::clamp(left, 0.f, tabScr.maxOffset()), 0.2);
   markTabs();
   showHead(*event);
   showBody(*event, Reload::top);

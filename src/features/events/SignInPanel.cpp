@@ -84,23 +84,22 @@ struct Told {
   int owned = 0, needed = -1;
 };
 
+int countOf(const auto& heap) { return heap ? heap->number() : 0; }
+
 Told heroFragment(int id) {
-  const Row hero = config().cardinfo()[heroOfFragment(id)];
-  Told told{.text = config().cardSuipian()[id].text("desc"), .name = hero.text("cardName"), .needed = 0};
-  told.needed = config().cardComposeFenjie()[hero.num("colorID")].num("composeNum");
-  for (auto& heap : dataCenter().cardDebrisData())
-    if (heap->cardsuipianid() == id) told.owned = heap->number();
-  return told;
+  const int hero = heroOfFragment(id);
+  return {.text = config().cardSuipian()[id].text("desc"),
+          .name = config().cardinfo()[hero].text("cardName"),
+          .owned = countOf(dataCenter().cardDebrisData().find(id)),
+          .needed = composeNeed(hero)};
 }
 
 Told gearFragment(int id) {
   const Row gear = config().equipConfig()[gearOfFragment(id)];
-  Told told{.text = gear.text("equipDesc"),
-            .name = gear.text("equipName"),
-            .needed = config().equipSuipianConfig()[id].num("needBuildNum")};
-  for (auto& heap : dataCenter().suipianData())
-    if (heap->equipsuipianid() == id) told.owned = heap->number();
-  return told;
+  return {.text = gear.text("equipDesc"),
+          .name = gear.text("equipName"),
+          .owned = countOf(dataCenter().suipianData().find(id)),
+          .needed = config().equipSuipianConfig()[id].num("needBuildNum")};
 }
 
 Told tell(int id) {

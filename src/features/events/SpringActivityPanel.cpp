@@ -1,4 +1,5 @@
 // Lucky bags of three sizes, for points.
+#include "EventTaskCell.h"
 #include "SevenDayAwardPanel.h"
 #include "answered.h"
 #include "config.h"
@@ -7,9 +8,7 @@
 #include "help_panels.h"
 #include "item.pb.h"
 #include "keys.h"
-#include "page.h"
 #include "presents.h"
-#include "ui_keys.h"
 
 namespace {
 
@@ -59,9 +58,7 @@ class SpringActivityPanel final : public BasePanel {
   explicit SpringActivityPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("helpMBn", [] { showRules("springActivity"); });
-    button("rechargeMBn", [] {
-      if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
-    });
+    button("rechargeMBn", goRecharge);
     for (auto& bag : kBags)
       button(bag.button,
              [this, type = bag.type] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, type); });

@@ -13,7 +13,6 @@
 #include "rules.h"
 
 namespace {
-constexpr int kBoxes[] = {10300051, 10310051};  // gold, fashion
 
 void pop(Piece& page, const char* name, std::function<void()> fn) {
   onPop(page.outlet(name), page.whileAlive(std::move(fn)));
@@ -72,7 +71,7 @@ void BoxPanel::show(const FairEvent& event) {
   opened_ = boxes.opened;
   target_ = boxes.target;
   page_.ui.get<Sprite>("boxSpr").setFrame(type_ == kFashionBoxType ? "chest_violet.png" : "chest_gold.png");
-  page_.ui.get<Label>("boxCountTTF").setText(fmt::format("×{}", ownedItems(kBoxes[type_])));
+  page_.ui.get<Label>("boxCountTTF").setText(fmt::format("×{}", ownedItems(boxOf(type_))));
 
   const auto target = std::ranges::find(event.tasks, target_, &EventTask::limit);
   page_.ui.get<Node>("targetNod").setVisible(target != event.tasks.end());

@@ -47,9 +47,8 @@ class Fair {
   int claimed();                                                               // it has come; gives the event
   void drew(const WabaoAndFishChoukaResultMessage& drawn);
   void boughtFund(int level);
-  bool ended(int hunt) const {
-    return hunt == kEventDig ? told_.wabaoishavemain() : told_.fishishavemain();
-  }  // the treasure is found
+  // The treasure is found.
+  bool ended(int hunt) const { return hunt == kEventDig ? told_.wabaoishavemain() : told_.fishishavemain(); }
   int freeDraws(int hunt) const { return hunt == kEventDig ? told_.wabaofreecount() : told_.fishfreecount(); }
 
  private:

@@ -1,5 +1,6 @@
 #include "EquipInfoPanel.h"
 
+#include "burst.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -98,7 +99,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     const int type = gear_.num("type");
     const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
     nameTTF.setText(gear_.text("equipName"));
-    burstSpr.setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
+    burstSpr.setFrame(burstOf(quality));
     showEquipIcon(iconSpr, gear_.text("resourceID"));
     descTTF.setText(gear_.text("equipDesc"));
     levelTTF.setText(levelText(type));

@@ -84,33 +84,12 @@ const RegisterPiece<HeroPage> registered;
 
 const HeroRules& rulesOf(HeroView view) {
   using enum HeroRules::Gear;
-  static constexpr HeroRules rules[] = {
-      {.rise = true, .talents = true, .fragments = true, .numbers = true, .neighbours = true, .gear = change},  // own
-      {.rise = false,
-       .talents = false,
-       .fragments = true,
-       .numbers = true,
-       .neighbours = false,
-       .gear = none},  // justGot
-      {.rise = false,
-       .talents = true,
-       .fragments = false,
-       .numbers = false,
-       .neighbours = false,
-       .gear = none},  // notOwned
-      {.rise = false,
-       .talents = false,
-       .fragments = false,
-       .numbers = true,
-       .neighbours = false,
-       .gear = look},  // others
-      {.rise = true,
-       .talents = true,
-       .fragments = true,
-       .numbers = true,
-       .neighbours = false,
-       .gear = change},  // catalogue
-  };
+  static constexpr HeroRules rules[] = {// rise, talents, fragments, numbers, neighbours, gear
+                                        {true, true, true, true, true, change},    // own
+                                        {false, false, true, true, false, none},   // justGot
+                                        {false, true, false, false, false, none},  // notOwned
+                                        {false, false, false, true, false, look},  // others
+                                        {true, true, true, true, false, change}};  // catalogue
   return rules[size_t(view)];
 }
 

@@ -18,6 +18,7 @@
 #include "keys.h"
 #include "local_storage.h"
 #include "masks.h"
+#include "net_constants.h"
 #include "platform.h"
 #include "player/LevelUpPanel.h"
 #include "sound_handler.h"
@@ -221,10 +222,10 @@ void LoginClr::onLoginResult(int result) {
 }
 
 void LoginClr::createRole() {
-  if (gameUI().get(kCCB_SelectPlayerPanel)) {
+  if (gameUI().get(kCCB_SelectPlayerPanel)) {  // back after a lost connection
     endEntry();
     return SmallLoading2::remove();
-  }  // back after a lost connection
+  }
   auto choose = [this] {
     endEntry();
     intro_.stop();

@@ -7,8 +7,6 @@ struct Credentials {
   std::string account, password;
 };
 
-inline constexpr auto kCannotConnect = "对不起，无法连接服务器，请稍后重试";  // for the player who waits in vain
-
 namespace accountService {
 using Fn = std::function<void(const Json&)>;
 

@@ -1,5 +1,5 @@
 // The notices that scroll across the screen, whatever is open. Whoever queues one (dataCenter().notifications()) says
-// so; a fight, the loading screen and the tutorial hold them back until the next one does.
+// so; a fight, the tutorial, a talk, a hero's page and the loading screen hold them back until the next one does.
 #pragma once
 #include "pch.h"
 

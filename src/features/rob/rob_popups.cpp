@@ -1,8 +1,7 @@
 #include "rob_popups.h"
 
+#include "events/presents.h"
 #include "icons.h"
-#include "platform.h"
-#include "thing_ids.h"
 
 namespace {
 
@@ -16,8 +15,7 @@ class Award final : public BasePanel, public RobAwardDialog {
     ui.get<Label>("nameTTF").setText(
         showIcon(ui.get<Node>("iconNod"), getLayerByItemID(award.id, {.quality = award.color}), 1.2f));
     ui.get<Label>("numTTF").setText(fmt::format("X{}", award.num));
-    if (award.id == coin::diamond)
-      platform().report("onReward", {{"amount", std::to_string(award.num)}, {"reason", "抢夺奖励"}});
+    reportReward(award, "抢夺奖励");
   }
 };
 

@@ -1,6 +1,7 @@
 #include "buy_panels.h"
 
 #include "account.pb.h"
+#include "burst.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear/gains.h"
@@ -61,11 +62,6 @@ class Purchasing : public BasePanel {
   Ware ware_;
 };
 
-void showBurst(Layout& ui, int quality) {
-  ui.get<Sprite>("burstSpr")
-      .setFrame(frames().orPlaceholder(fmt::format("ground/burst{}.jpg", std::clamp(quality, 1, 7))));
-}
-
 class Gear final : public Purchasing, public BuyEquipPanel {
  public:
   using BuyEquipPanel::key;
@@ -76,7 +72,7 @@ class Gear final : public Purchasing, public BuyEquipPanel {
     ui.get<Label>("nameTTF").setText(gear.text("equipName"));
     ui.get<Label>("descTTF").setText(gear.text("equipDesc"));
     showEquipIcon(ui.get<Sprite>("iconSpr"), gear.text("resourceID"));
-    showBurst(ui, gear.num("colorID"));
+    ui.get<Sprite>("burstSpr").setFrame(burstOf(gear.num("colorID")));
     typeBadge(ui.get<Sprite>("typeSpr"), gear.num("type"));
     showStar(ui, "xing", gear.num("starID"));
     auto lines = linesOf(gear);
@@ -137,7 +133,7 @@ class Goods final : public Purchasing, public BuyGoodsPanel {
     ui.get<Label>("nameTTF").setText(name);
     ui.get<Label>("descTTF").setText(told.text);
     ui.get<Label>("heldTTF").setText(told.held);
-    showBurst(ui, award.color ? award.color : 3);
+    ui.get<Sprite>("burstSpr").setFrame(burstOf(award.color ? award.color : 3));
   }
 
  private:

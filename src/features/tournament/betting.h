@@ -32,9 +32,8 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   }
   virtual void draw() = 0;
 
-  int matches() const {
-    return std::min(now_.battles_size(), type_) / 2;
-  }  // an answer that was overtaken may hold fewer
+  // An answer that was overtaken may hold fewer.
+  int matches() const { return std::min(now_.battles_size(), type_) / 2; }
   const Contestant& contestant(int place) const { return now_.battles(place); }
   bool drawn(int match) const {
     return !contestant(2 * match).playeruid().empty() && !contestant(2 * match + 1).playeruid().empty();

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kSoldierTechs = 1, kQuality = 4, kHour = 60;
+constexpr int kSoldierTechs = 1, kHour = 60;
 
 std::string workText(int minutes) {
   std::string text;
@@ -61,7 +61,7 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
     count(1);
     std::vector<CrewMember> shown;
     for (const Row kind : kinds_)
-      shown.push_back({.card = {.id = kind.num("cardId"), .color = kQuality, .stage = kind.num("stage")},
+      shown.push_back({.card = {.id = kind.num("cardId"), .color = kSoldierQuality, .stage = kind.num("stage")},
                        .chosen = kind.key() == chosen_});
     list.show(shown, Reload::keepPlace);
   }

@@ -5,6 +5,8 @@
 #include "guozhan_fwd.h"
 #include "keys.h"
 
+inline constexpr int kSoldierQuality = 4;  // of every kind
+
 struct ChoiceSoliderPanel {
   static constexpr auto key = kCCB_ChoiceSoliderPanel;
   virtual void show(const ProduceQueryResultMessage& barracks) = 0;

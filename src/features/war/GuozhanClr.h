@@ -26,9 +26,8 @@ class GuozhanClr : public Clr {
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
   bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing
-  bool isSeen(int city) const {
-    return seen_.contains(city);
-  }  // his country's, or next to one: no fog, and it can be visited
+  // His country's, or next to one: no fog, and it can be visited.
+  bool isSeen(int city) const { return seen_.contains(city); }
   std::vector<int> neighbours(int city) const;
   Signal<int> cityChanged;  // its neighbours may be seen now, or no longer
 

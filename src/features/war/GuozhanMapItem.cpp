@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kWildCastle = 7, kCapital = 1, kCountryChat = 5;
+constexpr int kCapital = 1, kCountryChat = 5;
 constexpr float kHead = 124, kFoot = 90;  // of the screen, where the bars lie on the map
 constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
 
@@ -33,9 +33,8 @@ struct MapCity : Piece {
   void show(const Row& row) {
     id_ = row.id();
     const auto city = war.city(id_);
-    const int set = city.country >= 1 && city.country < kWildCastle ? city.country : kWildCastle;
     button("castleMBn", [this] { war.visit(id_); }).setFrames(castleFrame(city.country, row.num("type")));
-    isle->setFrame(fmt::format("war_isle_{}_{}.png", set, id_ % 2 + 1));
+    isle->setFrame(isleFrame(city.country, id_ % 2 + 1));
     showEmblem(ui.get<Sprite>("emblemSpr"), city.country);
     auto& name = ui.get<Label>("nameTTF");
     name.setText(row.text("name"));

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int kQuality = 4;  // of every soldier
 struct Whereabouts {
   int state;
   const char* name;
@@ -90,7 +89,7 @@ void DrillGates::showGate(int n) {
   soldier.reset();
   if (!now.cardid() || now.resttime() <= 0) return;
   soldier = HeroFigure::on(page_.ui.get<Node>(fmt::format("icon{}Nod", n)),
-                           {.id = now.cardid(), .color = kQuality, .stage = now.stage(), .level = 1});
+                           {.id = now.cardid(), .color = kSoldierQuality, .stage = now.stage(), .level = 1});
   page_.ui.get<Label>(fmt::format("num{}BTF", n)).setText(fmt::format("x{}", now.num()));
 }
 

@@ -1,4 +1,4 @@
-// The burst of light behind a hero, in his grade's colour.
+// The burst of light behind a hero or a thing, in the colour of its quality.
 #pragma once
 #include "frames.h"
 
