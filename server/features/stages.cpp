@@ -231,6 +231,14 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   return result;
 }
 
+// Asked for on the main screen, where no fight goes on: one that was torn off, for the link broke or the program was
+// killed, costs nothing.
+FBQueryAllMapResultMessage comeBackToMaps(const FBQueryAllMapRequestMessage& asked, Player& player) {
+  const int tornOff = int(std::exchange(player.number("fights in stage"), 0));
+  grant(player, money::stamina, rowOf(player, tornOff).num("costTili"));
+  return queryMaps(asked, player);
+}
+
 void leaveStage(const FBQuitHalfWayRequestMessage&, Player& player) { player.number("fights in stage") = 0; }
 
 // Sweeps, entries and chests
@@ -315,7 +323,7 @@ const Command reachStage("reach", [](Player& player, std::istream& words) {
   player.push(maps(player));
 });
 
-const Answers registered{queryMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
+const Answers registered{comeBackToMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
 
 }  // namespace
 }  // namespace practice

@@ -243,4 +243,29 @@ TEST_F(Login, TheTutorialsFightComesFirst) {
   EXPECT_FALSE(gameUI().get(kCCB_MainPanel));
 }
 
+// Stamina that has come back meanwhile is told at once: no reason to begin without the tutorial.
+TEST_F(Login, TheMainScreenWaitsForTheTutorialsState) {
+  known("sailor01");
+  start();
+  room<LoginClr>().enter("127.0.0.1", peer.port);
+  ASSERT_TRUE(sent<LoginRequestMessage>());
+  peer.tell(LoginResultMessage());
+  ASSERT_TRUE(sent<GuideStateRequestMessage>());
+  LoadPlayerResultMessage player;
+  player.mutable_rolebaseinfo()->set_level(1);
+  peer.tell(player);
+  ASSERT_TRUE(until([] { return dataCenter().level() == 1; }));
+  EXPECT_FALSE(gameUI().get(kCCB_MainPanel));
+  peer.tell(GuideStateResultMessage());
+  ASSERT_TRUE(sent<LoadPlayerRequestMessage>());
+  peer.tell(player);
+  ASSERT_TRUE(until([] { return gameUI().get(kCCB_MainPanel) != nullptr; }));
+
+  auto &main = gameUI().get(kCCB_MainPanel)->node(), &arrow = gameUI().add(kCCB_LoginAlertPanel, main.z()).node();
+  player.mutable_rolebaseinfo()->set_level(2);
+  peer.tell(player);
+  ASSERT_TRUE(until([] { return dataCenter().level() == 2; }));
+  EXPECT_GT(arrow.placeAmongSiblings(), main.placeAmongSiblings()) << "what lies over it stays there";
+}
+
 }  // namespace

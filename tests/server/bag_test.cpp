@@ -158,4 +158,13 @@ TEST_F(BagServerTest, AHeroInAnotherDressIsOwnedAllTheSame) {
   EXPECT_FALSE(refusal(compose).empty()) << "half of the fragments would be lost";
 }
 
+TEST_F(BagServerTest, WingsHaveTheirHeroAndLineupsSixPlaces) {
+  server->command("grant 10150002 1");
+  EXPECT_FALSE(refusal(putOn(10150002, 5)).empty()) << "another's";
+  ZhenrongAdjustRequestMessage lineup;
+  lineup.set_type(3);
+  lineup.set_gyjcardpos(7);
+  EXPECT_FALSE(refusal(lineup).empty()) << "a mercenary is one of them";
+}
+
 }  // namespace

@@ -123,6 +123,15 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   draw.set_timestamp(std::to_string(log.logitem(1).timestamp()));
   line->ask<NavZhanbaoDrawResultMessage>(draw);
   EXPECT_FALSE(refused(draw).empty());
+
+  constexpr int kVoyages = 20;  // more than the log holds
+  for (int i = 0; i < kVoyages; ++i) {
+    sea();
+    line->ask<NavHusongStartResultMessage>(NavHusongStartRequestMessage());
+    command({"clock +22000"});
+  }
+  const auto full = line->ask<NavZhanbaoResultMessage>(NavZhanbaoRequestMessage());
+  EXPECT_GE(std::ranges::count_if(full.logitem(), [](auto& entry) { return !entry.alreadydraw(); }), kVoyages);
 }
 
 }  // namespace

@@ -56,4 +56,21 @@ TEST_F(StagesTest, ASweepUsesUpTheEntryOfAFightThatWaits) {
   EXPECT_FALSE(finish(sweep.fbid()).success());
 }
 
+TEST_F(StagesTest, AFightThatWasTornOffCostsNothing) {
+  const auto stamina = [this] {
+    line = play();  // past what was pushed
+    return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().tili();
+  };
+  const auto before = stamina();
+  for (const bool leaves : {false, true}) {
+    begin(10700006);
+    EXPECT_LT(stamina(), before);
+    if (leaves) line->ask<FBQuitHalfWayResultMessage>(FBQuitHalfWayRequestMessage());
+    line = play();
+    line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage());
+    EXPECT_EQ(stamina() == before, !leaves);
+  }
+  EXPECT_FALSE(finish(10700006).success());
+}
+
 }  // namespace

@@ -82,9 +82,14 @@ LoginClr::LoginClr() {
   // The player is loaded after each state of the tutorial: that is also the way from the login to the main screen.
   store<GuideStateResultMessage>(
       [](std::shared_ptr<GuideStateResultMessage> guide) { dataCenter().setGuideData(std::move(guide)); });
-  on<GuideStateResultMessage>([] { client().send(LoadPlayerRequestMessage()); });
+  on<GuideStateResultMessage>([this] {
+    awaitsGuide_ = false;
+    client().send(LoadPlayerRequestMessage());
+  });
   store<LoadPlayerResultMessage>([](auto& player) { dataCenter().setRoleBaseInfo(player.rolebaseinfo()); });
-  on<LoadPlayerResultMessage>([this] { showMain(); });
+  on<LoadPlayerResultMessage>([this] {
+    if (!awaitsGuide_) showMain();  // else it is news, of stamina say, that came before the tutorial's state
+  });
   // The game server refused the login: the next one starts at the account service.
   on<ErrorMessage>([this] {
     if (!endEntry()) return;
@@ -210,6 +215,7 @@ bool LoginClr::endEntry() {
 void LoginClr::onLoginResult(int result) {
   dataCenter().setAutoLoginFlag(true);
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
+  awaitsGuide_ = result == 0;
   if (result != 0) patience_.stop();
   if (result != 0 && result != 3) {
     endEntry();
@@ -246,7 +252,8 @@ void LoginClr::showMain() {
   gameUI().remove(kCCB_ServerPanel);
   SmallLoading2::remove();
   if (battleHandler().mode() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
-  const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = gameUI().get(kCCB_LoadGamePanel);
+  const auto* start = gameUI().get(kCCB_LoadGamePanel);
+  const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = start && start->node().visible();  // not leaving
   if (wasOpen && entered) gameUI().askAnew();
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;

@@ -34,5 +34,6 @@ class LoginClr : public Clr {
   int logins_ = 0;         // to the account service; the latest one counts
   bool endEntry();         // false if there was none
   bool entering_ = false;  // from the connection until the player stands somewhere
+  bool awaitsGuide_ = false;
   Timer patience_, intro_;
 };
