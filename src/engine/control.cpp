@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "hit.h"
 #include "painter.h"
 
 namespace {
@@ -32,6 +31,10 @@ int characters(std::string_view utf8) {
   return int(std::ranges::count_if(utf8, [](char c) { return !continues(c); }));
 }
 
+bool covers(const Node& node, Point screen) {
+  return Rect{0, 0, node.width(), node.height()}.contains(node.toLocal(screen));
+}
+
 class ClippingNode : public Node {
  public:
   bool clips() const override { return true; }
@@ -47,11 +50,11 @@ Button::Button(std::string_view normal, std::string_view pressed, std::string_vi
                  press(true);
                  return true;
                },
-           .moved = [this](Point p) { press(isHit(*this, p)); },
+           .moved = [this](Point p) { press(covers(*this, p)); },
            .ended =
                [this](Point p) {
                  press(false);
-                 if (isHit(*this, p)) act(std::exchange(held_, nullptr));
+                 if (covers(*this, p)) act(std::exchange(held_, nullptr));
                },
            .cancelled = [this](Point) { press(false); }});
 }

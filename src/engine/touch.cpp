@@ -1,8 +1,6 @@
 #include "touch.h"
 
-#include "control.h"
 #include "director.h"
-#include "hit.h"
 
 namespace {
 // The way from the root to a node, each step a place among siblings. The node's own picture comes after its negative
@@ -16,32 +14,26 @@ DrawingPlace drawingPlace(const Node& node) {
   return place;
 }
 
-bool takes(const Node& node, Point screen) {
-  auto* handler = node.touchHandler();
-  if (!handler || !handler->enabled || !node.running() || !node.controlEnabled()) return false;
-  if (handler->priority == 0 && !node.shown()) return false;
-  for (auto* up = node.parent(); up; up = up->parent())
-    if (up->clips() && !covers(*up, screen)) return false;
-  return isHit(node, screen);
-}
-}  // namespace
-
 bool covers(const Node& node, Point screen) {
   Transform t = node.toScreenTransform();
   if (t.a * t.d == t.b * t.c) return false;  // scaled to nothing
   return Rect{0, 0, node.width(), node.height()}.contains(t.inverse().apply(screen));
 }
 
-bool isHit(const Node& node, Point screen) {
-  const auto anyChild = [&](auto hit) {
-    return std::ranges::any_of(node.children(), [&](auto& child) { return child->visible() && hit(*child); });
-  };
-  if (node.width() <= 0 || node.height() <= 0) return anyChild([&](auto& child) { return isHit(child, screen); });
-  if (covers(node, screen)) return true;
-  // Pictures that hang there are lights and dots.
-  return dynamic_cast<const Button*>(&node) &&
-         anyChild([&](auto& child) { return !dynamic_cast<const Sprite*>(&child) && covers(child, screen); });
+bool hit(const Node& node, Point screen) {
+  if (node.width() > 0 && node.height() > 0) return covers(node, screen);
+  return std::ranges::any_of(node.children(), [&](auto& child) { return child->visible() && hit(*child, screen); });
 }
+
+bool takes(const Node& node, Point screen) {
+  auto* handler = node.touchHandler();
+  if (!handler || !handler->enabled || !node.running() || !node.controlEnabled()) return false;
+  if (handler->priority == 0 && !node.shown()) return false;
+  for (auto* up = node.parent(); up; up = up->parent())
+    if (up->clips() && !covers(*up, screen)) return false;
+  return hit(node, screen);
+}
+}  // namespace
 
 std::vector<std::shared_ptr<Node>> Touches::under(Point screen) const {
   struct Candidate {

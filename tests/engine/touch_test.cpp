@@ -117,30 +117,6 @@ TEST_F(TouchTest, aNodeWithoutSizeIsTouchedOnItsVisibleChildren) {
   EXPECT_EQ(began({310, 290}), Heard{});
 }
 
-TEST_F(TouchTest, aButtonIsTappedOnItsNameToo) {
-  int taps = 0;
-  auto& button = scene->add<Button>();
-  button.setSize({40, 40});
-  button.setPosition(300, 300);
-  button.onTap([&] { ++taps; });
-  const auto hang = [&](Node& child) {
-    child.setSize({40, 20});
-    child.setPosition(20, -20);
-  };
-  hang(button.add<Node>());
-  const auto tap = [&](Point at) {
-    director.touches.began(at);
-    director.touches.ended(at);
-    return std::exchange(taps, 0);
-  };
-  EXPECT_EQ(tap({300, 300}), 1);
-  EXPECT_EQ(tap({300, 260}), 1);
-  EXPECT_EQ(tap({300, 240}), 0);
-  button.children().back()->setVisible(false);
-  hang(button.add<Sprite>());  // a light
-  EXPECT_EQ(tap({300, 260}), 0);
-}
-
 TEST_F(TouchTest, swallowing) {
   box(*scene, "bottom");
   auto& top = box(*scene, "top", {0, 0}, false);

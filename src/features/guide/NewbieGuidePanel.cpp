@@ -5,7 +5,6 @@
 #include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
-#include "hit.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "ui_keys.h"
@@ -112,7 +111,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   }
   bool isOnControl(Point at) const {
     const Node* control = light_.control();
-    return control && isHit(*control, at);
+    return control && control->screenBox().contains(at);
   }
 
   // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.
