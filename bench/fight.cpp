@@ -14,6 +14,7 @@
 #include "files.h"
 #include "game_ui.h"
 #include "local_storage.h"
+#include "picture.h"
 #include "replay.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
@@ -84,6 +85,7 @@ void play(const std::string& fight, bool draws) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  returnLargeBlocks();
   if (argc < 2) {
     fmt::print("fight_bench FIGHT.json\n");
     return 2;

@@ -8,6 +8,7 @@
 #include "files.h"
 #include "game.h"
 #include "local_storage.h"
+#include "picture.h"
 #include "ui_keys.h"
 
 namespace {
@@ -42,6 +43,7 @@ void measure(const char* what, Director& director, Canvas& canvas, const std::fu
 }  // namespace
 
 int main() {
+  returnLargeBlocks();
   const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
   files().init(build / "content", std::filesystem::temp_directory_path() / "hub_bench");
   Director director({640, 960});

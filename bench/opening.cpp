@@ -7,6 +7,7 @@
 #include "files.h"
 #include "game.h"
 #include "local_storage.h"
+#include "picture.h"
 #include "samples.h"
 #include "ui_keys.h"
 
@@ -58,6 +59,7 @@ Opening measure(Key key) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  returnLargeBlocks();
   const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
   files().init(build / "content", std::filesystem::temp_directory_path() / "opening_bench");
   setAudio(std::make_shared<SilentAudio>());

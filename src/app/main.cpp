@@ -2,7 +2,6 @@
 #include <CLI/CLI.hpp>
 #include <fstream>
 #include <iostream>
-#include <malloc.h>
 #include <thread>
 
 #include "audio.h"
@@ -14,6 +13,7 @@
 #include "http.h"
 #include "local_storage.h"
 #include "log.h"
+#include "picture.h"
 #include "pilot.h"
 #include "platform.h"
 #include "program.h"
@@ -143,10 +143,7 @@ int play(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  // Large blocks, most of them pictures and records, go back to the system when they are freed, not into a store that
-  // only grows.
-  mallopt(M_MMAP_THRESHOLD, 128 << 10);
-  mallopt(M_ARENA_MAX, 2);
+  returnLargeBlocks();
   Options options;
   CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
   app.add_flag("--headless", options.headless, "run without a window");

@@ -1,6 +1,7 @@
 #include "picture.h"
 
 #include <SDL_image.h>
+#include <malloc.h>
 
 #include "files.h"
 #include "log.h"
@@ -118,6 +119,11 @@ void freeSome() {
     freed += size_t(picture->pitch) * size_t(picture->h);
     SDL_FreeSurface(picture);
   }
+}
+
+void returnLargeBlocks() {
+  mallopt(M_MMAP_THRESHOLD, 128 << 10);
+  mallopt(M_ARENA_MAX, 2);
 }
 
 SDL_Surface* newSurface(int width, int height) {

@@ -12,3 +12,7 @@ SDL_Surface* newSurface(int width, int height);
 // To free many large pictures at once would be felt: these go by and by, some in each frame.
 void freeLater(SDL_Surface* picture);
 void freeSome();
+
+// A program's first call: large blocks, most of them pictures and records, go back to the system when they are freed,
+// not into a store that only grows.
+void returnLargeBlocks();

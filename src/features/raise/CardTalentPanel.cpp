@@ -66,9 +66,7 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
   for (const Row id : hero.rows("talentC")) showTalent(6, ++place, id.num(), card->talentc());
   const bool mine = what == Talents::choose;
   ui.get<Node>("jjMBn").setVisible(mine);
-  const bool canReset = mine && card->stage() >= 4;
-  ui.get<Node>("resetTalentMBn").setVisible(canReset);
-  ui.get<Node>("riseNod").setX(canReset ? 206 : 320);
+  ui.get<Node>("resetTalentMBn").setVisible(mine && card->stage() >= 4);
   updateRedCard(ui, card->carduid());
 }
 
