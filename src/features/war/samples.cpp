@@ -222,7 +222,7 @@ const Sample capital{kCCB_MainCityItem, openCapital};
 const Sample whom(kCCB_ChoiceFormationPanel, [] {
   openHall();
   gameUI().openOrGet<ChoiceFormationPanel>().offer(
-      {.kind = TroopChoice::ignition, .city = 8, .country = 1111, .ofHall = true});
+      {.kind = TroopChoice::ignition, .city = 8, .country = kWild, .ofHall = true});
 });
 const Sample viewer(kCCB_GuozhanFormationPanel, [] {
   openHall();
