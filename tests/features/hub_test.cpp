@@ -96,6 +96,22 @@ TEST_F(Hub, ADragThatBeginsOnABuildingOpensNothing) {
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
+TEST_F(Hub, ATapOnABuildingsNameOpensNoOther) {
+  load();
+  constexpr int kSign = 1;
+  std::vector<Node*> buildings;  // the later lies above
+  for (auto& child : node("shopMBn").parent()->children())
+    if (child->visible() && child->name.ends_with("MBn")) buildings.push_back(child.get());
+  EXPECT_GE(buildings.size(), 10u);
+  for (auto below = buildings.begin(); below != buildings.end(); ++below) {
+    const Rect sign = (*below)->childByTag(kSign)->screenBox();
+    for (auto above = below + 1; above != buildings.end(); ++above)
+      for (float at : {0.2f, 0.5f, 0.8f})
+        EXPECT_FALSE((*above)->screenBox().contains({sign.x + at * sign.width, sign.y + sign.height / 2}))
+            << (*above)->name << " takes the name of " << (*below)->name;
+  }
+}
+
 TEST_F(Hub, ALongTouchOpensNoBuilding) {
   build(kCCB_FubenItem);
   load();

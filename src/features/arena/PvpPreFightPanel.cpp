@@ -48,8 +48,7 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
 
  private:
   void showOwn(const OpponentLook& look) {
-    Lineup own = lineupOf(look.lineup);
-    if (!own.count) own = lineupOf(lastLineup());  // the editor will begin so
+    const Lineup own = lineupToBegin(look.lineup);
     std::vector<Opponent::Hero> heroes;
     for (int slot = 1; auto& card : own.places) {
       if (card) {

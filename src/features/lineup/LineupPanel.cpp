@@ -394,6 +394,10 @@ const RegisterPiece<MercenaryCell> mercenary;
 }  // namespace
 
 int lastLineup() { return room<LineupClr>().last; }
+Lineup lineupToBegin(int lineup) {
+  const Lineup own = lineupOf(lineup);
+  return own.count ? own : lineupOf(lastLineup());
+}
 
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states) {
   for (auto& state : states)

@@ -65,8 +65,10 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
   place = 0;
   for (const Row id : hero.rows("talentC")) showTalent(6, ++place, id.num(), card->talentc());
   const bool mine = what == Talents::choose;
-  ui.get<Node>("jjMBn").setVisible(mine);
-  ui.get<Node>("resetTalentMBn").setVisible(mine && card->stage() >= 4);
+  const bool resets = mine && card->stage() >= 4;
+  ui.get<Node>("riseNod").setVisible(mine);
+  ui.get<Node>("riseNod").setX(resets ? 206 : 320);
+  ui.get<Node>("resetTalentMBn").setVisible(resets);
   updateRedCard(ui, card->carduid());
 }
 

@@ -49,9 +49,12 @@ struct FubenStage : Piece {
     const int level = stage.num("levelLimit");
     const FBItem* known = StagesClr::stage(stage.id());
     const bool current = StagesClr::isCurrent(stage), plain = kind == normal;
-    raysSpr.setVisible(current);
-    zhizhenSpr.setVisible(current);
+    const bool waits = current && dataCenter().level() < level;  // for the captain to grow up
+    raysSpr.setVisible(current && !waits);
+    zhizhenSpr.setVisible(current && !waits);
     if (current) bob(zhizhenSpr, 20, 0.5);
+    ui.get<Node>("waitsNod").setVisible(waits);
+    ui.get<Label>("waitsTTF").setText(fmt::format("{}级开启", level));
     flagSpr.setVisible(plain);
     flagSpr.setFrame(!known ? "flag_grey.png" : current ? "flag_gold.png" : "flag_green.png");
     bossSpr.setVisible(kind == boss);

@@ -61,7 +61,7 @@ class DragonMineItem final : public BaseItem {
     ui.get<Node>("layerNod").setVisible(bool(layer));
     ui.get<Node>("fightNod").setVisible(bool(layer));
     ui.get<Node>("secretShopNod").setVisible(now.isshowsecretshop());
-    ui.get<Label>("fightingTTF").setText(lineupOf(kCardPos_Tower).power);
+    ui.get<Label>("fightingTTF").setText(lineupToBegin(kCardPos_Tower).power);
     showResets();
   }
   void showResets() {
