@@ -2,3 +2,4 @@
 #include <filesystem>
 
 std::filesystem::path fixtures(const std::string& path);  // below tests/
+std::filesystem::path freshFolder();                      // one that nobody had: a killed run leaves its own behind

@@ -1,7 +1,6 @@
 // A device of its own for each test: content and writable folder, both empty, with settings of the build's own.
 #pragma once
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <fstream>
 
@@ -19,7 +18,7 @@ inline void put(const std::filesystem::path& file, const std::string& text) {
 }
 
 struct Device : testing::Test {
-  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) / fmt::format("app_test_{}", getpid());
+  const std::filesystem::path root = freshFolder();
   const std::filesystem::path content = root / "content", own = root / "own";
   Device() {
     files().init(content, own);

@@ -5,6 +5,7 @@
 #include "clock.h"
 #include "control.h"
 #include "device.h"
+#include "fixtures.h"
 #include "local_storage.h"
 #include "login/LoginClr.h"
 #include "program.h"
@@ -16,7 +17,7 @@ namespace {
 
 // The whole program on the built content, with a finger on the screen.
 struct GameTest : testing::Test {
-  const std::filesystem::path own = std::filesystem::path(testing::TempDir()) / fmt::format("game_test_{}", getpid());
+  const std::filesystem::path own = freshFolder();
   std::shared_ptr<TestClock> clock = std::make_shared<TestClock>();
   std::shared_ptr<FakeHttp> service = std::make_shared<FakeHttp>();
   std::optional<Director> director;

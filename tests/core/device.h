@@ -2,10 +2,10 @@
 #pragma once
 #include <fstream>
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "director.h"
 #include "files.h"
+#include "fixtures.h"
 
 struct Device : testing::Test {
   Device() {
@@ -22,6 +22,6 @@ struct Device : testing::Test {
     for (int i = 0; i < n; ++i) director.step(1.0 / 30);
   }
 
-  const std::filesystem::path root = std::filesystem::path(testing::TempDir()) / fmt::format("core_test_{}", getpid());
+  const std::filesystem::path root = freshFolder();
   Director director{Size{640, 960}};
 };

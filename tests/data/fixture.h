@@ -1,11 +1,11 @@
 // A small world of tables for one test, and the services that read them.
 #pragma once
 #include <fstream>
-#include <unistd.h>
 
 #include "config.h"
 #include "data_center.h"
 #include "files.h"
+#include "fixtures.h"
 #include "local_storage.h"
 #include "log.h"
 #include <gmock/gmock.h>
@@ -43,7 +43,7 @@ class DataTest : public testing::Test {
     config_.reset();
     storage_.reset();
   }
-  std::filesystem::path folder_ = std::filesystem::temp_directory_path() / fmt::format("data_{}", getpid());
+  std::filesystem::path folder_ = freshFolder();
   std::unique_ptr<LocalStorage> storage_;
   std::unique_ptr<Config> config_;
   std::unique_ptr<DataCenter> model_;

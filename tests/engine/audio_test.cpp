@@ -4,9 +4,9 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <thread>
-#include <unistd.h>
 
 #include "files.h"
+#include "fixtures.h"
 #include "log.h"
 
 namespace fs = std::filesystem;
@@ -48,7 +48,7 @@ class AudioTest : public testing::Test {
     return name + ".mp3";
   }
 
-  const fs::path root = fs::path(testing::TempDir()) / fmt::format("audio_test_{}", getpid());
+  const fs::path root = freshFolder();
   std::shared_ptr<Audio> card;
 };
 

@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
+#include "fixtures.h"
+
 namespace fs = std::filesystem;
 
 class FilesTest : public testing::Test {
@@ -16,7 +18,7 @@ class FilesTest : public testing::Test {
   ~FilesTest() override { fs::remove_all(root); }
   void put(const std::string& name, const std::string& text) { std::ofstream(root / name) << text; }
 
-  const fs::path root = fs::path(testing::TempDir()) / fmt::format("files_test_{}", getpid());
+  const fs::path root = freshFolder();
   Files files;
 };
 

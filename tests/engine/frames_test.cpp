@@ -5,13 +5,14 @@
 
 #include "easel.h"
 #include "files.h"
+#include "fixtures.h"
 #include "label.h"
 #include "picture.h"
 #include "pixels.h"
 
 namespace {
 struct FramesTest : Easel {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("frames_{}", getpid());
+  std::filesystem::path folder = freshFolder();
 
   FramesTest() {
     std::filesystem::create_directories(folder);

@@ -7,6 +7,7 @@
 
 #include "files.h"
 #include "fixture.h"
+#include "fixtures.h"
 
 namespace {
 using testing::ElementsAre;
@@ -14,7 +15,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 struct Parts : EngineTest {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("layout-test-{}", getpid());
+  std::filesystem::path folder = freshFolder();
   explicit Parts(Size window = {640, 960}) : EngineTest(window) {
     std::filesystem::create_directories(folder / "layouts/parts");
     files().init(folder, folder);

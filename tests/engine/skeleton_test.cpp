@@ -6,12 +6,13 @@
 
 #include "files.h"
 #include "fixture.h"
+#include "fixtures.h"
 
 namespace {
 using testing::ElementsAre;
 
 struct SkeletonTest : EngineTest {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("skeletons_{}", getpid());
+  std::filesystem::path folder = freshFolder();
 
   SkeletonTest() {
     std::filesystem::create_directories(folder);

@@ -8,12 +8,13 @@
 #include "clock.h"
 #include "director.h"
 #include "files.h"
+#include "fixtures.h"
 #include "local_storage.h"
 #include "peer.h"
 #include "tick_handler.h"
 
 struct SettingsFolder {
-  std::filesystem::path path = testing::TempDir() + "seacards-net-" + std::to_string(getpid());
+  std::filesystem::path path = freshFolder();
   SettingsFolder() {
     std::filesystem::create_directories(path);
     files().init(path, path);

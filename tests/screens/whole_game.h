@@ -2,7 +2,6 @@
 // are found beside the game's own.
 #pragma once
 #include <SDL.h>
-#include <unistd.h>
 
 #include "audio.h"
 #include "canvas.h"
@@ -20,7 +19,7 @@
 
 class WholeGame {
   struct Device {
-    std::filesystem::path own = std::filesystem::temp_directory_path() / fmt::format("screens_{}", getpid());
+    std::filesystem::path own = freshFolder();
     Device() {
       struct Offline : Http {
         bool get(const std::string&, Fn, double) override { return true; }

@@ -7,7 +7,7 @@
 #include <fstream>
 
 struct PracticeTest : testing::Test {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("practice-{}", getpid());
+  std::filesystem::path folder = freshFolder();
   std::mutex mutex;
   std::string said, warned;
   PracticeOptions options;

@@ -2,13 +2,15 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "fixtures.h"
+
 using namespace testing;
 using practice::State;
 
 namespace {
 
 struct KeeperTest : Test {
-  const std::filesystem::path folder = TempDir() + fmt::format("keeper-{}", getpid()), file = folder / "record";
+  const std::filesystem::path folder = freshFolder(), file = folder / "record";
   std::vector<std::string> warned;
   const practice::Keeper keeper{file, [this](const std::string& fault) { warned.push_back(fault); }};
   KeeperTest() { std::filesystem::create_directories(folder); }

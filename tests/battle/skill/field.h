@@ -1,7 +1,6 @@
 // A field whose cards write down what casts do to them, on a stepped clock.
 #pragma once
 #include <fstream>
-#include <unistd.h>
 
 #include <gmock/gmock.h>
 
@@ -10,6 +9,7 @@
 #include "config.h"
 #include "director.h"
 #include "files.h"
+#include "fixtures.h"
 #include "local_storage.h"
 #include "sheet_registry.h"
 #include "skill/cast.h"
@@ -141,7 +141,7 @@ class CastTest : public testing::Test, public Battlefield {
   void shake() override { ++shakes; }
   void hurry(bool on) override { hurried = on; }
 
-  const std::filesystem::path folder{testing::TempDir() + fmt::format("cast_test_{}", getpid())};
+  const std::filesystem::path folder{freshFolder()};
   std::vector<std::string> notes;  // "slot verb value", in order
   std::vector<std::unique_ptr<TableFile>> rows;
   std::string error;
