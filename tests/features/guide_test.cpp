@@ -12,6 +12,7 @@
 #include "guide/keys.h"
 #include "guide/steps.h"
 #include "heroes/keys.h"
+#include "item.pb.h"
 #include "mail/keys.h"
 #include "page.h"
 #include "raise/keys.h"
@@ -338,6 +339,29 @@ TEST_F(Steps, WhoeverClosesTheLastPageIsLedOn) {
   gameUI().add(kCCB_StrategyPanel).close();
   pass(0.2);
   EXPECT_TRUE(room<GuideClr>().isPointing());
+}
+
+struct Dialog : BasePanel {
+  using BasePanel::BasePanel;
+};
+
+TEST_F(Steps, AStepThatTurnsOutToBeDoneIsPassed) {
+  screen<Dialog>(kCCB_CardLevelUpPanel, R"(<layout><button name="itemFUp1Spr" frame="button_gold.png"/>
+      <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");
+  ItemBagQueryResultMessage bag;
+  auto& soup = *bag.add_items();
+  soup.set_itemid(10300004);
+  soup.set_itemnum(1);
+  dataCenter().setBaoguoData(bag.items());
+  auto& guide = room<GuideClr>();
+  guide.cardLevelUpFlag = 2;
+  gameUI().add(kCCB_CardLevelUpPanel);
+  pass(1);
+  EXPECT_EQ(guide.cardLevelUpFlag, 3);
+  dataCenter().setBaoguoData(ItemBagQueryResultMessage().items());
+  pass(1);
+  EXPECT_EQ(guide.cardLevelUpFlag, 4);
+  EXPECT_TRUE(guide.isPointing());
 }
 
 struct TwoButtons : BasePanel {

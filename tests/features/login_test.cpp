@@ -133,6 +133,18 @@ TEST_F(Login, ASuggestedServerNeverReplacesThePlayersOwnChoice) {
   EXPECT_EQ(text("serverBTF"), "twelve");
 }
 
+TEST_F(Login, TheServerChosenBeforeTheFirstLoginHolds) {
+  start();
+  service->answer("/server/", servers());
+  tap("serverMBn");
+  pass(0.1);
+  tap("seven");
+  start().setAccount({"sailor01", "compass7"});
+  service->answer("Login.php", accepted("s"));
+  service->answer("RecentServer.php", R"({"server":[]})");
+  EXPECT_EQ(text("serverBTF"), "seven");
+}
+
 TEST_F(Login, OnlyTheLatestAccountCounts) {
   known("sailor01");
   start().setAccount({"sailor02", "compass9"});

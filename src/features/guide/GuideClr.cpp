@@ -254,6 +254,7 @@ void GuideClr::pointAt(const GuideStep& step) {
              .talk = step.talk,
              .box = step.box,
              .tapped = [this, &step] { tapped(step); },
+             .isDone = [&step] { return isDoneBefore(step); },
              .skipped = [this, guide = step.guide] { showNext(guide); }});
   for (auto& each : above) each->raise();
 }

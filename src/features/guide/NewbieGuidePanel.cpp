@@ -120,9 +120,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     waited_ += kLook;
     if (usable()) unusable_ = 0;
     else unusable_ += kLook;
-    const bool tapped = tapped_ >= 0;
-    if (unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
-    if (!tapped) warn("the tutorial skips {}: its control can't be used", light_.name);
+    const bool tapped = tapped_ >= 0, done = !tapped && light_.isDone && light_.isDone();
+    if (!done && unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
+    if (!tapped && !done) warn("the tutorial skips {}: its control can't be used", light_.name);
     const auto skipped = tapped ? nullptr : std::move(light_.skipped);
     close();
     if (skipped) skipped();

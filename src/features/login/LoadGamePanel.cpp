@@ -168,7 +168,7 @@ void StartScreen::onServer() {
 
 void StartScreen::setAccount(const Credentials& who) {
   servers_.clearLogined();
-  picked_ = false;
+  if (loggedIn_) picked_ = false;  // what was chosen before anybody logged in is meant for this account
   logIn(who, true);
 }
 
