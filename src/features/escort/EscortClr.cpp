@@ -156,6 +156,7 @@ int fleetOf(int route) { return kCardPos_Nv_40 + std::clamp(route, 1, kRoutes) -
 bool fleetIsReady(int route) {
   if (lineupOf(fleetOf(route)).count >= kHeroes) return true;
   gameUI().openOrGet<LineupPanel>().show({.type = fleetOf(route)});
+  createAutoCloseAlert(fmt::format("船队要有{}位英雄", kHeroes));
   return false;
 }
 
