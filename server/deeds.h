@@ -1,7 +1,7 @@
 // What players do, heard in one place. The room where it happens says so; tasks, achievements, events and rankings
 // read:
-//   did(player, deed::wonStage, fbID);                      did(player, deed::spent, money::diamonds, 300);
-//   counted(player, deed::wonStage)  countedToday(...)  countedThisWeek(player, deed::spent, money::diamonds)
+//   did(player, deed::wonStage, fbID);                      did(player, deed::spent, coin::diamond, 300);
+//   counted(player, deed::wonStage)  countedToday(...)  countedThisWeek(player, deed::spent, coin::diamond)
 #pragma once
 #include "player.h"
 

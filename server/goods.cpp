@@ -22,11 +22,9 @@ enum BagPush { added = 0, removed = 1, replaced = 2 };
 
 // What they are called in the role's record. Any other is a number of its own.
 const std::map<int, const char*> kCurrencies{
-    {money::diamonds, "diamond"},     {money::gold, "coin"},
-    {money::experience, "exp"},       {money::arena, "shengwang"},
-    {money::princess, "protectCoin"}, {money::stamina, "tili"},
-    {money::guild, "gonghuiCoin"},    {money::war, "guozhanCoin"},
-    {money::tower, "towerCoin"},      {money::prayer, "prayCoin"},
+    {coin::diamond, "diamond"},      {coin::gold, "coin"},     {coin::experience, "exp"},    {coin::arena, "shengwang"},
+    {coin::princess, "protectCoin"}, {coin::stamina, "tili"},  {coin::guild, "gonghuiCoin"}, {coin::war, "guozhanCoin"},
+    {coin::tower, "towerCoin"},      {coin::pray, "prayCoin"},
 };
 
 // Raises the level as often as the experience allows: the table holds each level's threshold, the role what it has
@@ -58,7 +56,7 @@ void changeBalance(Player& player, int id, int64_t more) {
   auto found = kCurrencies.find(id);
   if (found == kCurrencies.end()) {
     player.number(fmt::format("money {}", id)) = now;
-    if (id == money::food) {  // grain is no part of the role's record
+    if (id == coin::food) {  // grain is no part of the role's record
       FoodRefreshQueryResultMessage push;
       push.set_food(int(now));
       player.push(push);
@@ -70,7 +68,7 @@ void changeBalance(Player& player, int id, int64_t more) {
   auto* set = role.GetReflection();
   if (field->cpp_type() == field->CPPTYPE_INT64) set->SetInt64(&role, field, now);
   else set->SetInt32(&role, field, int32_t(std::min<int64_t>(now, INT_MAX)));
-  if (id == money::experience) useExperience(player);
+  if (id == coin::experience) useExperience(player);
 }
 
 // Things and fragments lie in heaps, one for each kind.
@@ -125,10 +123,10 @@ auto* heroes(Player& player) { return player.of<CardBagQueryResultMessage>().mut
 auto* pieces(Player& player) { return player.of<EquipBagQueryResultMessage>().mutable_equips(); }
 
 void changeHeap(Player& player, int id, int64_t more) {
-  switch (id / 100000) {
-    case 103: return change<ItemBagFlushMessage>(player, things(player), id, more);
-    case 105: return change<CardSuipianFlushMessage>(player, heroFragments(player), id, more);
-    case 106: return change<EquipSuipianBagFlushResultMessage>(player, gearFragments(player), id, more);
+  switch (kindOf(id)) {
+    case thing::item: return change<ItemBagFlushMessage>(player, things(player), id, more);
+    case thing::heroFragment: return change<CardSuipianFlushMessage>(player, heroFragments(player), id, more);
+    case thing::gearFragment: return change<EquipSuipianBagFlushResultMessage>(player, gearFragments(player), id, more);
   }
 }
 
@@ -193,14 +191,15 @@ std::map<int, GoodsKind::Fn>& kinds() {
   static std::map<int, GoodsKind::Fn> all;
   return all;
 }
-const GoodsKind ofHeroes{100, oneByOne<grantHero>}, ofGear{101, oneByOne<grantGear>}, ofThings{103, grantHeap},
-    ofMoney{104, grantMoney}, ofHeroFragments{105, grantHeap}, ofGearFragments{106, grantHeap};
+const GoodsKind ofHeroes{thing::hero, oneByOne<grantHero>}, ofGear{thing::gear, oneByOne<grantGear>},
+    ofThings{thing::item, grantHeap}, ofMoney{thing::money, grantMoney},
+    ofHeroFragments{thing::heroFragment, grantHeap}, ofGearFragments{thing::gearFragment, grantHeap};
 
 Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }
 
 Awards grant(Player& player, const Award& award, int depth) {
   if (award.count <= 0) return {};
-  if (award.id / 100000 == 108 && depth < kPackagesInPackages) {
+  if (kindOf(award.id) == thing::package && depth < kPackagesInPackages) {
     const auto prizes = player.world.tables.row("fbDropLibao", award.id).rows("items");
     Awards got;
     for (int64_t left = prizes.empty() ? 0 : std::min<int64_t>(award.count, 1000); left > 0; --left) {
@@ -209,7 +208,7 @@ Awards grant(Player& player, const Award& award, int depth) {
     }
     return got;
   }
-  auto kind = kinds().find(award.id / 100000);
+  auto kind = kinds().find(kindOf(award.id));
   if (kind == kinds().end()) throw std::invalid_argument(fmt::format("nobody knows how to give {}", award.id));
   kind->second(player, award);
   did(player, deed::gained, award.id, award.count);
@@ -219,12 +218,12 @@ Awards grant(Player& player, const Award& award, int depth) {
 // What it is called.
 std::string nameOf(Player& player, int id) {
   auto& tables = player.world.tables;
-  switch (id / 100000) {
-    case 101: return tables.row("equipConfig", id).text("equipName");
-    case 103: return tables.row("wupingConfig", id).text("itemName");
-    case 104: return tables.row("jingqianItem", id).text("itemName");
-    case 105: return tables.row("cardSuipian", id).text("name");
-    case 106: return tables.row("equipSuipianConfig", id).text("name");
+  switch (kindOf(id)) {
+    case thing::gear: return tables.row("equipConfig", id).text("equipName");
+    case thing::item: return tables.row("wupingConfig", id).text("itemName");
+    case thing::money: return tables.row("jingqianItem", id).text("itemName");
+    case thing::heroFragment: return tables.row("cardSuipian", id).text("name");
+    case thing::gearFragment: return tables.row("equipSuipianConfig", id).text("name");
   }
   return "";
 }
@@ -255,13 +254,13 @@ int64_t owned(Player& player, int id) {
     auto* heap = heapOf(heaps, id);
     return heap ? countOf(*heap) : 0;
   };
-  switch (id / 100000) {
-    case 100: return sameHero(player, id) ? 1 : 0;
-    case 101: return int64_t(spare(player, id).size());
-    case 103: return in(things(player));
-    case 104: return balance(player, id);
-    case 105: return in(heroFragments(player));
-    case 106: return in(gearFragments(player));
+  switch (kindOf(id)) {
+    case thing::hero: return sameHero(player, id) ? 1 : 0;
+    case thing::gear: return int64_t(spare(player, id).size());
+    case thing::item: return in(things(player));
+    case thing::money: return balance(player, id);
+    case thing::heroFragment: return in(heroFragments(player));
+    case thing::gearFragment: return in(gearFragments(player));
   }
   return 0;
 }
@@ -288,9 +287,9 @@ void pay(Player& player, const Awards& prices) {
   }
   for (auto& [id, count] : sums) {
     if (!count) continue;
-    if (id / 100000 == 101) {
+    if (kindOf(id) == thing::gear) {
       for (int64_t left = count; left > 0; --left) remove(player, *spare(player, id).front());
-    } else if (id / 100000 == 104) {
+    } else if (kindOf(id) == thing::money) {
       changeBalance(player, id, -count);
     } else {
       changeHeap(player, id, -count);

@@ -3,15 +3,10 @@
 #include "equip_fwd.h"
 #include "player.h"
 #include "tables.h"
+#include "thing_ids.h"
 #include "zhenrong_fwd.h"
 
 namespace practice {
-
-namespace money {
-inline constexpr int diamonds = 10410001, gold = 10410002, experience = 10410003, arena = 10410004, princess = 10410005,
-                     stamina = 10410006, guild = 10410007, war = 10410008, food = 10410009, tower = 10410010,
-                     prayer = 10410011;
-}
 
 struct Award {
   int id = 0;

@@ -102,14 +102,14 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
     result.set_historyhighrank(now);
     best = now;
   }
-  grant(player, money::diamonds, result.killhighlevelaward() + result.historyaward());
+  grant(player, coin::diamond, result.killhighlevelaward() + result.historyaward());
   report(player, rival, result.success(), before - now, fight);
   chooseRivals(player, player.of<ArenaQueryResultMessage>());
   return result;
 }
 
 ArenaClearCDResultMessage clearRest(const ArenaClearCDRequestMessage&, Player& player) {
-  if (rest.left(player)) pay(player, money::diamonds, player.world.tables["arenaChallengeCD"].num("needDiamond"));
+  if (rest.left(player)) pay(player, coin::diamond, player.world.tables["arenaChallengeCD"].num("needDiamond"));
   rest.stop(player);
   return {};
 }
@@ -119,7 +119,7 @@ ArenaBuyChallengeResultMessage buyFight(const ArenaBuyChallengeRequestMessage&, 
   if (player.role().vip() < kVipThatBuys) throw Refused{"Vip2级开启购买次数!"};
   if (!price) throw Refused{"今日已经没有购买次数,明天再来吧!"};
   if (fights.left(player)) throw Refused{"今天的挑战次数还没有用完"};  // a page left open overnight doesn't know
-  pay(player, money::diamonds, price.num("cost"));
+  pay(player, coin::diamond, price.num("cost"));
   fights.buy(player);
   ArenaBuyChallengeResultMessage result;
   result.set_alreadybuy(int(fights.bought(player)));
@@ -184,7 +184,7 @@ const OnNewDay morning([](Player& player) {
   const int rank = ownRank(player);
   write(player, {fmt::format("竞技场第{}名奖励", rank),
                  fmt::format("船长：\n昨夜收擂时您排在第{}名。\n奖金已数过两遍，请收好。", rank),
-                 {{money::arena, coins}},
+                 {{coin::arena, coins}},
                  mail_pb::arenaSender});
 });
 

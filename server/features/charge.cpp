@@ -49,7 +49,7 @@ const OnNewDay cardPays([](Player& player) {
   player.number("month card paid") = player.today();
   const int64_t due = std::clamp<int64_t>(begun, 0, left);
   if (!due) return;
-  grant(player, money::diamonds, due * cardRow(player, player.number("month card")).num("daily"));
+  grant(player, coin::diamond, due * cardRow(player, player.number("month card")).num("daily"));
   left -= due;
 });
 
@@ -85,13 +85,13 @@ void credit(Player& player, int type, int yuan) {
     player.number("month card") = card;
     player.number("month card days") += kCardDays - 1;
     player.number("month card paid") = player.today();
-    grant(player, money::diamonds, cardRow(player, card).num("daily"));
+    grant(player, coin::diamond, cardRow(player, card).num("daily"));
   } else {
     int64_t bonus = 0;
     for (const Row row : player.world.tables["vipDiamondLibaoConfig"])
       if (sells(player, row) && row.num("needDiamond") == bought)
         bonus = row.num(player.number("pack " + row.key())++ ? "otherExtraGain" : "firstExtraGain");
-    grant(player, money::diamonds, bought + bonus);
+    grant(player, coin::diamond, bought + bonus);
   }
   const int64_t worth = int64_t(yuan) * kUsualRate;  // levels count the money
   player.number("charged") += worth;

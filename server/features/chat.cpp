@@ -140,7 +140,7 @@ TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Capt
 void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& result) {
   const auto row = player.world.tables.row("broadcastConfig", asked.broadcastid());
   if (!row) throw Refused{"请先选择喇叭内容!"};
-  pay(player, money::diamonds, row.num("price"));
+  pay(player, coin::diamond, row.num("price"));
   result.mutable_msgitem(0)->set_type(everywhere);
   auto& notice = *result.add_msgitem();
   notice.set_type(horn);
@@ -150,7 +150,7 @@ void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& r
 void spread(const TalkRequestMessage& asked, Player& player, const Captain* to) {
   switch (asked.type()) {
     case everywhere:
-      if (player.daily("world lines") >= kFree) pay(player, money::diamonds, kPrice);
+      if (player.daily("world lines") >= kFree) pay(player, coin::diamond, kPrice);
       ++player.daily("world lines");
       return willSay(player, anyone(player), everywhere, reply, 4, 12);
     case guild: {
@@ -267,7 +267,7 @@ FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Play
   if (soupsLeft(player) <= 0) throw Refused{"今天领取的次数已经用完"};
   erase(state.mutable_tilifrieds(), *gift);
   state.set_todayalreadydrawcount(state.todayalreadydrawcount() + 1);
-  grant(player, money::stamina, rules.num("tiliPerFriend"));
+  grant(player, coin::stamina, rules.num("tiliPerFriend"));
   return {};
 }
 

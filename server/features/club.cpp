@@ -31,7 +31,7 @@ Award prize(Player& player) {
 }
 
 JulebuChooseResultMessage draw(const JulebuChooseRequestMessage&, Player& player) {
-  pay(player, money::diamonds, player.world.tables["choukaLimitConfig"].num("julebuDiamondNeed"));
+  pay(player, coin::diamond, player.world.tables["choukaLimitConfig"].num("julebuDiamondNeed"));
   Awards awards;
   for (int i = 0; i < kPrizes; ++i) awards.push_back(prize(player));
   grant(player, awards);

@@ -91,7 +91,7 @@ ChoukaDaojuChooseResultMessage drawForToken(const ChoukaDaojuChooseRequestMessag
 
 ChoukaDiamondChooseResultMessage drawForDiamonds(const ChoukaDiamondChooseRequestMessage&, Player& player) {
   const bool free = opensFree(player, red, "diamondCDTime");
-  if (!free) pay(player, money::diamonds, prices(player).num("oneDiamondNeed"));
+  if (!free) pay(player, coin::diamond, prices(player).num("oneDiamondNeed"));
   ChoukaDiamondChooseResultMessage result;
   show(open(player, red, !free), result.mutable_item());
   result.set_diamondcdtime(int64_t(clocks.left(player, red)) * 1000);
@@ -100,7 +100,7 @@ ChoukaDiamondChooseResultMessage drawForDiamonds(const ChoukaDiamondChooseReques
 }
 
 ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestMessage&, Player& player) {
-  pay(player, money::diamonds, prices(player).num("tenDiamondNeed"));
+  pay(player, coin::diamond, prices(player).num("tenDiamondNeed"));
   ChoukaDiamondChooseTenResultMessage result;
   for (int i = 0; i < 10; ++i) show(open(player, red, true), result.add_item());
   return result;

@@ -145,7 +145,7 @@ void drop(const NavDropRequestMessage& asked, Player& player) {
 
 // The log. What an entry pays is kept until it is drawn.
 
-constexpr int kPays[] = {money::gold, money::experience, money::diamonds};
+constexpr int kPays[] = {coin::gold, coin::experience, coin::diamond};
 Award payOf(Player& player, int goods, int percent) {
   const auto row = goodsOf(player, goods);
   return {kPays[std::clamp(row.num("baseAwardType"), 1, 3) - 1], row.num("baseAwardNum") * percent / 100};
@@ -226,7 +226,7 @@ void attacked(Player& player, int id) {
   const bool held = won(makeFight(player, kFleet + convoy->routetype(), raider.crew));
   player.of<FightRecordResult>() = last;
   if (!held) convoy->set_beidajiecount(convoy->beidajiecount() + 1);
-  auto& fight = *note(player, raider.name, held, held ? payOf(player, convoy->goodsid(), 5) : Award{money::gold, 0})
+  auto& fight = *note(player, raider.name, held, held ? payOf(player, convoy->goodsid(), 5) : Award{coin::gold, 0})
                      .add_zhanbaoitem();
   fight.set_playernameattack(raider.name);
   fight.set_playerlevelattack(raider.level);
@@ -341,7 +341,7 @@ Sea query(const NavQueryRequestMessage&, Player& player) {
 NavFlushGoodsResultMessage otherGoods(const NavFlushGoodsRequestMessage&, Player& player) {
   auto& sea = seaOf(player);
   if (!sea.goodsid()) throw Refused{"船都出海了"};
-  pay(player, money::gold, goodsPrice(player));
+  pay(player, coin::gold, goodsPrice(player));
   ++player.daily("escort goods");
   for (int before = sea.goodsid(), tries = 20; sea.goodsid() == before && tries; --tries) offer(player);
   NavFlushGoodsResultMessage result;
@@ -353,7 +353,7 @@ NavFlushGoodsResultMessage otherGoods(const NavFlushGoodsRequestMessage&, Player
 
 NavFlushRadarResultMessage otherConvoys(const NavFlushRadarRequestMessage& asked, Player& player) {
   if (!ownOn(player, asked.routetype())) throw Refused{"这条航线上没有你的船"};
-  pay(player, money::gold, radarPrice(player));
+  pay(player, coin::gold, radarPrice(player));
   ++player.daily("escort radars");
   meetOthers(player, asked.routetype());
   NavFlushRadarResultMessage result;

@@ -124,7 +124,7 @@ RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage&
       const auto awards = awardsOf(task.rows("awards"));
       if (awards.empty() || event.num("drawn")) break;
       if (standingOf(player, event, task).state != 1) throw Refused{"还没有达成，或者已经领过了"};
-      if (event.num("bought")) pay(player, money::diamonds, task.num("args"));
+      if (event.num("bought")) pay(player, coin::diamond, task.num("args"));
       taken(player, event, asked.id()) = 1;
       RechargeAcitvityDrawResultMessage result;
       show(grant(player, awards), result.mutable_awards());
@@ -136,7 +136,7 @@ RechargeAcitvityDrawResultMessage take(const RechargeAcitvityDrawRequestMessage&
 
 BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& player) {
   if (player.number("growth fund")) throw Refused{"已购买过了!"};
-  pay(player, money::diamonds, player.world.prices.growthFund);
+  pay(player, coin::diamond, player.world.prices.growthFund);
   player.number("growth fund") = 1;
   return {};
 }
@@ -155,7 +155,7 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
   const int times = asked.type() % 2 ? 1 : 5;
   if (found(player, hunt)) throw Refused{"恭喜成功获得宝物，活动结束，下次活动再见！"};
   if (times == 1 && freeLeft(player, hunt)) ++freeUsed(player, hunt);
-  else pay(player, money::diamonds, player.world.tables["choukaLimitConfig"].num(hunt.price) * times);
+  else pay(player, coin::diamond, player.world.tables["choukaLimitConfig"].num(hunt.price) * times);
   Awards awards;
   for (int i = 0; i < times; ++i) awards.push_back(find(player, hunt));
   grant(player, awards);

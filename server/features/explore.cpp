@@ -76,7 +76,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
     throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
   if (!left(player, system)) throw Refused{"当前地图次数已用完!"};
   if (rest.left(player, system)) throw Refused{"冷却中........"};
-  pay(player, money::stamina, stage.num("costTili"));
+  pay(player, coin::stamina, stage.num("costTili"));
   ++foughtIn(player, system);
   rest.start(player, kRest, system);
   did(player, deed::explored, system);
@@ -87,7 +87,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   result.set_systemid(system);
   if (!result.success()) return result;
   show(grant(player, foundIn(player, asked.fbid())), result.mutable_awarditems());
-  grant(player, {{money::experience, stage.num("gainExp")}, {money::gold, stage.num("gainCoin")}});
+  grant(player, {{coin::experience, stage.num("gainExp")}, {coin::gold, stage.num("gainCoin")}});
   return result;
 }
 
@@ -151,7 +151,7 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   if (player.role().level() < stage.num("levelLimit"))
     throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
   if (!bossFights.left(player)) throw Refused{"今日挑战次数已用完"};
-  pay(player, money::stamina, stage.num("costTili"));
+  pay(player, coin::stamina, stage.num("costTili"));
   bossFights.use(player);
   did(player, deed::explored, kBossSystem);
   const int before = place(player);
@@ -167,7 +167,7 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   result.set_currindex(place(player));
   result.set_awardexp(20 * player.role().level());
   show(grant(player, foundIn(player, kBoss)), result.mutable_awarditems());
-  grant(player, money::experience, result.awardexp());
+  grant(player, coin::experience, result.awardexp());
   return result;
 }
 
@@ -177,7 +177,7 @@ BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, 
   if (!price || bought >= row(player, "buyTiliCoinLimit", player.role().vip()).num("buyBossLimit"))
     throw Refused{"今日已经没有购买次数,明天再来吧!"};
   if (bossFights.left(player)) throw Refused{"今天的挑战次数还没有用完"};
-  pay(player, money::diamonds, price.num("price"));
+  pay(player, coin::diamond, price.num("price"));
   bossFights.buy(player);
   BuyBossRemainCountResultMessage result;
   result.set_buycount(int(bossFights.bought(player)));

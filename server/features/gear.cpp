@@ -99,7 +99,7 @@ EquipDismissBindResultMessage unbind(const EquipDismissBindRequestMessage& asked
 }
 
 ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessage&, Player& player) {
-  pay(player, money::diamonds, kPriceOfUnbinder);
+  pay(player, coin::diamond, kPriceOfUnbinder);
   grant(player, kUnbinder);
   return {};
 }
@@ -125,15 +125,15 @@ EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player
     price += priceOf(player, piece);
   }
   for (auto& uid : uids) remove(player, gear(player, uid));
-  grant(player, money::gold, price / 10);
+  grant(player, coin::gold, price / 10);
   return {};
 }
 
 EquipSuipianSellResultMessage sellFragments(const EquipSuipianSellRequestMessage& asked, Player& player) {
   for (int id : std::set<int>(asked.equipsuipian().begin(), asked.equipsuipian().end())) {
-    const int64_t count = id / 100000 == 106 ? owned(player, id) : 0;
+    const int64_t count = kindOf(id) == thing::gearFragment ? owned(player, id) : 0;
     pay(player, id, count);
-    grant(player, money::gold, count * player.world.tables.row("equipSuipianConfig", id).num("sellPrice"));
+    grant(player, coin::gold, count * player.world.tables.row("equipSuipianConfig", id).num("sellPrice"));
   }
   return {};
 }
@@ -150,7 +150,7 @@ EquipSuipianComposeResultMessage compose(const EquipSuipianComposeRequestMessage
   const auto row = player.world.tables.row("equipSuipianConfig", asked.equipsuipian());
   if (!row) throw Refused{"没有这种碎片"};
   pay(player, asked.equipsuipian(), row.num("needBuildNum"));
-  grant(player, 10100000 + asked.equipsuipian() % 100000);
+  grant(player, counterpart(asked.equipsuipian(), thing::gear));
   return {};
 }
 

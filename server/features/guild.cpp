@@ -277,7 +277,7 @@ GHCreateResultMessage create(const GHCreateRequestMessage& asked, Player& player
   if (name.empty() || letters(name) > kNameLength) throw Refused{"军团名称不能超过7个字"};
   for (auto& one : all(player))
     if (one.selfghitem().name() == name) throw Refused{"已经有同名的军团"};
-  pay(player, money::diamonds, player.world.prices.newGuild);
+  pay(player, coin::diamond, player.world.prices.newGuild);
   found(player, name, std::atoi(asked.logo().c_str()));
   player.push(tell(player));
   return {};
@@ -386,9 +386,9 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
   const auto row = player.world.tables.row("ghCheckIn", asked.type());
   if (!row) throw Refused{"没有这种签到"};
   if (player.daily("legion sign")) throw Refused{"您今天已经签到过了！"};
-  pay(player, money::diamonds, row.num("consumeDiamond"));
+  pay(player, coin::diamond, row.num("consumeDiamond"));
   player.daily("legion sign") = 1;
-  grant(player, money::stamina, row.num("gainTili"));
+  grant(player, coin::stamina, row.num("gainTili"));
   stir(player, 10 * asked.type());
   did(player, deed::signedIntoGuild);
   return {};

@@ -175,12 +175,12 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
   result.set_fbid(stage);
   result.set_hurt(hurt);
   result.set_coin(500 * player.role().level());
-  Awards won{{money::guild, kCoins}};
+  Awards won{{coin::guild, kCoins}};
   if (practice::won(record)) {
     clear(player, map, stage);
     for (auto& drop : awardsOf(player.world.tables.row("GHfbAward", stage).rows("dropItems"))) won.push_back(drop);
   }
-  grant(player, money::gold, result.coin());
+  grant(player, coin::gold, result.coin());
   practice::show(grant(player, won), result.mutable_awarditems());
   stir(player, 20);
   did(player, deed::foughtInGuild, stage);
@@ -195,7 +195,7 @@ void buy(const GHFbBuyRequestMessage& asked, Player& player) {
   const int64_t bought = tries.bought(player);
   if (bought >= player.world.tables.row("buyTiliCoinLimit", player.role().vip()).num("buyJuntuanFbLimit"))
     throw Refused{"今日购买次数已用完!"};
-  pay(player, money::diamonds, player.world.tables.row("buyghfb", bought + 1).num("juntuanFbPrice"));
+  pay(player, coin::diamond, player.world.tables.row("buyghfb", bought + 1).num("juntuanFbPrice"));
   auto& result = player.of<GHFbBuyResultMessage>();
   tries.buy(player);
   result.set_buycount(int(tries.bought(player)));

@@ -17,22 +17,22 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   if (asked.type() == 1) {
     if (role.remainbuytilicount() <= 0) throw Refused{"今日体力购买次数已用完!"};
     auto row = tables.row("buyTili", limits.num("buyTiliLimit") - role.remainbuytilicount() + 1);
-    pay(player, money::diamonds, row.num("needDiamond"));
-    grant(player, money::stamina, row.num("gainTili"));
+    pay(player, coin::diamond, row.num("needDiamond"));
+    grant(player, coin::stamina, row.num("gainTili"));
     did(player, deed::boughtStamina);
     role.set_remainbuytilicount(role.remainbuytilicount() - 1);
   } else if (asked.type() == 2) {
     if (role.remainbuycoincount() <= 0) throw Refused{"今日金币购买次数已用完!"};
     auto row = tables.row("buyCoin", limits.num("buyCoinLimit") - role.remainbuycoincount() + 1);
-    pay(player, money::diamonds, row.num("needDiamond"));
-    grant(player, money::gold, row.num("gainCoin"));
+    pay(player, coin::diamond, row.num("needDiamond"));
+    grant(player, coin::gold, row.num("gainCoin"));
     did(player, deed::boughtGold);
     role.set_remainbuycoincount(role.remainbuycoincount() - 1);
   } else if (asked.type() == 3) {
     if (role.remainbuyfoodcount() <= 0) throw Refused{"今日粮草购买次数已用完!"};
     auto row = tables.row("buyFood", limits.num("buyFoodLimit") - role.remainbuyfoodcount() + 1);
-    pay(player, money::diamonds, row.num("needDiamond"));
-    grant(player, money::food, row.num("gainFood"));
+    pay(player, coin::diamond, row.num("needDiamond"));
+    grant(player, coin::food, row.num("gainFood"));
     role.set_remainbuyfoodcount(role.remainbuyfoodcount() - 1);
   }
 }

@@ -84,7 +84,7 @@ void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   auto naming = check(name, player);
   if (naming == Naming::failed) throw Refused{name.empty() ? "名字不能为空" : "名字太长"};
   if (naming == Naming::taken) throw Refused{"名字已被使用"};
-  pay(player, money::diamonds, player.world.prices.newName);
+  pay(player, coin::diamond, player.world.prices.newName);
   player.role().set_playername(name);
 }
 

@@ -60,7 +60,7 @@ const OnNewDay morning([](Player& player) {
     write(player,
           {"欢迎来到第七灯塔",
            "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
-           {{money::diamonds, 100}, {money::gold, 5000}, {10300004, 10}}});
+           {{coin::diamond, 100}, {coin::gold, 5000}, {10300004, 10}}});
   tidyUp(player);
 });
 

@@ -76,7 +76,7 @@ void recall(Player& player, const std::string& cardUID) {
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
   auto* post = find(&posts, &GHGuyongjunSelfCardStruct::carduid, cardUID);
   if (!post) throw Refused{"他不是佣兵"};
-  if (auto* card = heroAt(player, cardUID)) grant(player, money::gold, earned(player, *card));
+  if (auto* card = heroAt(player, cardUID)) grant(player, coin::gold, earned(player, *card));
   since(player, cardUID) = 0;
   erase(&posts, *post);
 }

@@ -73,10 +73,11 @@ int64_t worthOfPiece(Player& player, const EquipItem& piece) {
 
 int64_t worthOfHeap(Player& player, Page page, const std::string& key) {
   const int id = std::atoi(key.c_str());
-  const bool named = std::to_string(id) == key && id / 100000 == (page == heroFragments ? 105 : 106);
+  const bool named =
+      std::to_string(id) == key && kindOf(id) == (page == heroFragments ? thing::heroFragment : thing::gearFragment);
   if (!named || !owned(player, id)) throw Refused{"没有这种碎片"};
   if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
-  const auto gear = player.world.tables.row("equipConfig", 10100000 + id % 100000);
+  const auto gear = player.world.tables.row("equipConfig", counterpart(id, thing::gear));
   if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
   return owned(player, id) * rate(player, gear.num("type") == fashion ? "shizhuangSpRate" : "orangeEquipSpRate");
 }
@@ -94,7 +95,7 @@ PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Play
   }
   const bool lucky = player.roll(100) < player.number("pray luck");
   if (lucky) coins *= 2;
-  grant(player, money::prayer, coins);
+  grant(player, coin::pray, coins);
   PrayExchangeResultMessage result;
   result.set_getpraycoin(int(coins));
   result.set_isbaoji(lucky);

@@ -136,7 +136,7 @@ struct Chest {
 };
 Chest openChest(Player& player, int wave) {
   Chest chest{1000 + 250 * wave, 10 + 2 * wave, {}};
-  grant(player, {{money::gold, chest.gold}, {money::princess, chest.coins}});
+  grant(player, {{coin::gold, chest.gold}, {coin::princess, chest.coins}});
   chest.things = grant(player, awardsOf(waveRow(player, wave).rows("awards")));
   return chest;
 }
@@ -223,7 +223,7 @@ ProtectUseGyjResultMessage hire(const ProtectUseGyjRequestMessage& asked, Player
   if (owner.crew.empty() || owner.level > player.role().level() + 2) throw Refused{"没有这位雇佣兵"};
   ProtectUseGyjResultMessage result;
   describe(*result.mutable_gyjinfo(), owner, player);
-  pay(player, money::gold, result.gyjinfo().price());
+  pay(player, coin::gold, result.gyjinfo().price());
   describe(hired, owner, player);
   return result;
 }

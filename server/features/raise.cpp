@@ -83,7 +83,7 @@ std::optional<Step> nextGrade(Player& player, const OneCardItem& card) {
   const auto cost = tables.row("cardGradeUpConsumeConfig", card.colorid());
   const auto needed = tables.row("cardGradeUpConfig", fmt::format("{}_{}", card.cardid(), card.colorid()));
   if (card.colorid() >= kPurple || !cost || !needed) return {};
-  Step step{{{money::gold, cost.num("coin")}}, cost.num("levelLimit")};
+  Step step{{{coin::gold, cost.num("coin")}}, cost.num("levelLimit")};
   for (const Row piece : needed.rows("needEquips")) step.price.push_back({piece.num()});
   return step;
 }
@@ -92,7 +92,7 @@ std::optional<Step> nextStage(Player& player, const OneCardItem& card) {
   const auto cost = player.world.tables.row("cardStageUpConfig", card.stage());
   const auto fragments = rowOf(player, card).num("suipianID");
   if (card.colorid() < kPurple || card.stage() >= kHighestStage || !cost || !fragments) return {};
-  return Step{{{money::gold, cost.num("coin")}, {fragments, cost.num("needCardSuipianNum")}}, cost.num("levelLimit")};
+  return Step{{{coin::gold, cost.num("coin")}, {fragments, cost.num("needCardSuipianNum")}}, cost.num("levelLimit")};
 }
 
 bool canPay(Player& player, const Awards& price) {
@@ -172,7 +172,7 @@ CardTalentChooseResultMessage learn(const CardTalentChooseRequestMessage& asked,
 CardTalentResetResultMessage forget(const CardTalentResetRequestMessage& asked, Player& player) {
   auto& card = hero(player, asked.carduid());
   if (!card.talentb() && !card.talentc()) throw Refused{"还没有选择天赋"};
-  pay(player, money::diamonds, kTalentResetPrice);
+  pay(player, coin::diamond, kTalentResetPrice);
   card.set_talentb(0);
   card.set_talentc(0);
   changed(player, card);
@@ -244,7 +244,7 @@ CaptainAwakenBuildResultMessage awaken(const CaptainAwakenBuildRequestMessage& a
     throw Refused{fmt::format("船长觉醒{}级开启", terms.num("DIYLevelLimit"))};
   if (player.role().captainawakenid() == id) throw Refused{"英雄已经觉醒，无需重生"};
   auto* card = captainOf(player);
-  pay(player, money::diamonds, terms.num(card ? "DIYResetCost" : "DIYCost"));
+  pay(player, coin::diamond, terms.num(card ? "DIYResetCost" : "DIYCost"));
   player.role().set_captainawakenid(id);
   if (card) rebear(player, *card, id);
   else {

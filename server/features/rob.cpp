@@ -110,7 +110,7 @@ TakeBoxInProtectedResultMessage protect(const TakeBoxInProtectedRequestMessage& 
     auto& bought = player.daily("shields bought");
     const auto price = player.world.tables.row("robprotectprice", bought + 1);
     if (!price) throw Refused{"今日购买守护盾次数已用完!"};
-    pay(player, money::diamonds, price.num("protectPrice"));
+    pay(player, coin::diamond, price.num("protectPrice"));
     ++bought;
   }
   box->set_protecttype(shielded);
@@ -215,7 +215,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   auto* enemy = robber ? robber : find(boxes.mutable_enemy(), &RobEnemyStruct::playeruid, asked.playeruid());
   if (!enemy || !enemy->canrob()) throw Refused{"他的箱子已经不在了"};
   if (boxes.todayremainrob() <= 0) throw Refused{"抢夺次数已经用完！"};
-  pay(player, money::stamina, kStamina);
+  pay(player, coin::stamina, kStamina);
   boxes.set_todayremainrob(boxes.todayremainrob() - 1);
   if (!regained.left(player)) regained.start(player, kRaidBack);
   did(player, deed::robbed);
@@ -227,7 +227,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   else enemy->set_canrob(false);
   gain(player, box);
   result.set_repairboxid(box);
-  const Award purse = player.roll(4) ? Award{money::gold, 200 * player.role().level()} : Award{money::diamonds, 5};
+  const Award purse = player.roll(4) ? Award{coin::gold, 200 * player.role().level()} : Award{coin::diamond, 5};
   grant(player, {purse});
   show(purse, result.mutable_award());
   return result;
@@ -273,7 +273,7 @@ RobZhanbaoDrawResultMessage draw(const RobZhanbaoDrawRequestMessage& asked, Play
   for (auto& entry : *player.of<RobZhanbaoResultMessage>().mutable_zhanbao()) {
     if (std::to_string(entry.timestamp()) != asked.timestamp() || !entry.candraw()) continue;
     entry.set_candraw(false);
-    grant(player, money::stamina, kStamina);
+    grant(player, coin::stamina, kStamina);
     return {};
   }
   throw Refused{"这份奖励已经领过了"};
@@ -289,7 +289,7 @@ const OnNewDay morning([](Player& player) {
   for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyBox(player));
 });
 
-const GoodsKind boxes(111, [](Player& player, const Award& award) {
+const GoodsKind boxes(thing::box, [](Player& player, const Award& award) {
   for (int64_t n = std::min<int64_t>(award.count, 100); n > 0; --n) gain(player, award.id);
 });
 

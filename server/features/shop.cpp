@@ -18,11 +18,11 @@ struct Shop {
   const char* cost;   // the field of the table of refreshes
 };
 constexpr Shop kShops[] = {
-    {"shopNormal", money::diamonds, "needDiamond"},     {"shopProtect", money::princess, "needProtectCoin"},
-    {"shopArena", money::arena, "needShengwang"},       {"shopHeishi", money::diamonds, "heishiNeedDiamond"},
-    {"shopGonghui", money::guild, "needGHCoin"},        {"shopGuozhan", money::war, "needGuozhanCoin"},
-    {"shopStone", money::diamonds, "stoneNeedDiamond"}, {"shopTower", money::tower, "towerNeedDiamond"},
-    {"shopPray", money::prayer, "prayNeedDiamond"}};
+    {"shopNormal", coin::diamond, "needDiamond"},     {"shopProtect", coin::princess, "needProtectCoin"},
+    {"shopArena", coin::arena, "needShengwang"},      {"shopHeishi", coin::diamond, "heishiNeedDiamond"},
+    {"shopGonghui", coin::guild, "needGHCoin"},       {"shopGuozhan", coin::war, "needGuozhanCoin"},
+    {"shopStone", coin::diamond, "stoneNeedDiamond"}, {"shopTower", coin::tower, "towerNeedDiamond"},
+    {"shopPray", coin::pray, "prayNeedDiamond"}};
 constexpr int kShelves = 9, kFullPrice = 1, kSale = 8, kSold = 1;
 constexpr int kDeliveries[] = {9, 12, 18, 21};  // o'clock
 
@@ -43,7 +43,7 @@ ShopHeishiQueryResultMessage lookForMarket(const ShopHeishiQueryRequestMessage&,
 
 void keepMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
   if (player.number("black market stays")) throw Refused{"黑市商人已经住下了"};
-  pay(player, money::diamonds, player.world.tables["shopHeishiForEver"].num("needDiamond"));
+  pay(player, coin::diamond, player.world.tables["shopHeishiForEver"].num("needDiamond"));
   player.number("black market stays") = 1;
 }
 

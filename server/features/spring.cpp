@@ -62,13 +62,13 @@ GoldBoxBuyResultMessage buyBoxes(const GoldBoxBuyRequestMessage& asked, Player& 
   const Row prices = player.world.tables["choukaLimitConfig"];
   const int64_t price =
       prices.num(fashion ? (ten ? "tenFashionBoxPrice" : "oneFashionBoxPrice") : (ten ? "tenBoxPrice" : "oneBoxPrice"));
-  pay(player, money::diamonds, price);
+  pay(player, coin::diamond, price);
   grant(player, fashion ? 10310051 : 10300051, ten ? 10 : 1);
   return {};
 }
 
 const OnDeed earned([](Player& player, Deed deed, int which, int64_t count) {
-  if (deed == deed::spent && which == money::diamonds) points(player) += count;
+  if (deed == deed::spent && which == coin::diamond) points(player) += count;
   if (deed == deed::wonFight) points(player) += kForFight * count;
   if (deed == deed::rose && player.role().level() >= kFromLevel) player.push(runs({}, player));
 });

@@ -141,7 +141,7 @@ Won reward(Player& player, int id) {
   for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).rows("dropItems")))
     if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
   won.items = grant(player, found);
-  grant(player, {{money::experience, won.experience}, {money::gold, won.gold}});
+  grant(player, {{coin::experience, won.experience}, {coin::gold, won.gold}});
   return won;
 }
 
@@ -154,7 +154,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
     if (!reached(player, asked.fbid()).done()) throw Refused{"副本挑战次数已用完，请重置！"};
     if (player.role().level() < stage.num("levelLimit"))
       throw Refused{fmt::format("本副本{}级开启", stage.num("levelLimit"))};
-    pay(player, money::stamina, stage.num("costTili"));
+    pay(player, coin::stamina, stage.num("costTili"));
     heal(player, kWaves);
     did(player, deed::foughtStage, asked.fbid());
     fighting = asked.fbid();
@@ -235,7 +235,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
 // killed, costs nothing.
 FBQueryAllMapResultMessage comeBackToMaps(const FBQueryAllMapRequestMessage& asked, Player& player) {
   const int tornOff = int(std::exchange(player.number("fights in stage"), 0));
-  grant(player, money::stamina, rowOf(player, tornOff).num("costTili"));
+  grant(player, coin::stamina, rowOf(player, tornOff).num("costTili"));
   return queryMaps(asked, player);
 }
 
@@ -248,8 +248,8 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   const int times = asked.sweepcount(), level = player.role().level();
   if (stage.star() < kAllStars) throw Refused{"副本三星通关，才能扫荡!"};
   if (times < 1 || times > stage.done()) throw Refused{"今日挑战次数已满，请先重置副本！"};
-  const Award price = asked.type() ? Award{money::diamonds, times * kDiamondsForSweep} : Award{kTicket, times};
-  pay(player, {price, {money::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
+  const Award price = asked.type() ? Award{coin::diamond, times * kDiamondsForSweep} : Award{kTicket, times};
+  pay(player, {price, {coin::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
   player.number("fights in stage") = 0;  // a fight that he hasn't ended would need an entry, too
   stage.set_done(stage.done() - times);
   FBSweepResultMessage result;
@@ -277,7 +277,7 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
                        stage.buy() < player.world.tables.row("fbVipBuy", player.role().vip()).num("vipCanBuy");
   if (!price || !allowed || entriesOf(row) == 1) throw Refused{"今日重置次数已经用完！"};
   if (stage.done()) throw Refused{"今天的挑战次数还没有用完"};
-  pay(player, money::diamonds, price.num("diamond"));
+  pay(player, coin::diamond, price.num("diamond"));
   stage.set_buy(stage.buy() + 1);
   stage.set_done(entries(player, asked.fbid()).buy(player));
   FBBuyChallengeResultMessage result;
@@ -294,7 +294,7 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
   map->set_complete(chest, claimed);
   const auto row =
       player.world.tables.row("fbCompleteAward", fmt::format("{}_{}", asked.mapid(), asked.stage() * kStarsForChest));
-  grant(player, {{money::gold, row.num("coin")}, {money::diamonds, row.num("diamond")}});
+  grant(player, {{coin::gold, row.num("coin")}, {coin::diamond, row.num("diamond")}});
   grant(player, awardsOf(row.rows("awardItems")));
   FBDrawCompleteAwardResultMessage result;
   result.set_mapid(asked.mapid());

@@ -45,11 +45,11 @@ int64_t priceOfLevel(Player& player, EquipItem& piece) {
 EquipLevelUpResultMessage strengthen(const EquipLevelUpRequestMessage& asked, Player& player) {
   auto& piece = gear(player, asked.equipuid());
   const int64_t price = priceOfLevel(player, piece);
-  pay(player, money::gold, price);
+  pay(player, coin::gold, price);
   EquipLevelUpResultMessage result;
   result.set_state(0);
   result.set_baoji(player.roll(kOneInCritical) == 0);
-  if (result.baoji()) grant(player, money::gold, price);
+  if (result.baoji()) grant(player, coin::gold, price);
   raise(player, piece, piece.level() + 1);
   result.set_nowlevel(piece.level());
   return result;
@@ -58,15 +58,15 @@ EquipLevelUpResultMessage strengthen(const EquipLevelUpRequestMessage& asked, Pl
 EquipAutoLevelUpResultMessage strengthenFully(const EquipAutoLevelUpRequestMessage& asked, Player& player) {
   auto& piece = gear(player, asked.equipuid());
   int64_t sum = priceOfLevel(player, piece);
-  if (owned(player, money::gold) < sum) throw Refused{"金币不足"};
+  if (owned(player, coin::gold) < sum) throw Refused{"金币不足"};
   int level = piece.level() + 1;
   while (level < player.role().level()) {
     const auto next = player.world.tables.row("equipLevelUpConfig", level);
-    if (!next || owned(player, money::gold) < sum + next.num("needCoin")) break;
+    if (!next || owned(player, coin::gold) < sum + next.num("needCoin")) break;
     sum += next.num("needCoin");
     ++level;
   }
-  pay(player, money::gold, sum);
+  pay(player, coin::gold, sum);
   raise(player, piece, level);
   EquipAutoLevelUpResultMessage result;
   result.set_state(0);
@@ -136,7 +136,7 @@ EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage
   for (auto* piece : food)
     experience += worth.num(qualityOf(player, *piece) == 2 ? "greenProvideExp" : "blueProvideExp") +
                   (piece->level() - 1) * worth.num("expXishu");
-  pay(player, money::gold, experience * worth.num("coinXishu"));
+  pay(player, coin::gold, experience * worth.num("coinXishu"));
   eater = &eat(player, asked.equipuid(), asked.consumeequipuidlist());
   eater->set_exp(int(eater->exp() + experience));
   raise(player, *eater, levelByExperience(player, *eater));
@@ -166,7 +166,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
     price += worth.num("petExp") * worth.num("coinXishu");
   }
   const int more = sumOfLevels(food);
-  pay(player, money::gold, price);
+  pay(player, coin::gold, price);
   eater = &eat(player, asked.equipuid(), asked.consumeequipuidlist());
   raise(player, *eater, std::min(top, eater->level() + more));
   PetLevelUpResultMessage result;
@@ -201,7 +201,7 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
     throw Refused{"这不是他的背饰"};
   for (auto& piece : *pieces(player))
     if (piece.onwhichcard() == asked.carduid() && piece.pos() == kWingsSlot) throw Refused{"他已经有背饰了"};
-  pay(player, {{price.num("needSuipianID"), price.num("needBuildNum")}, {money::gold, price.num("needCoin")}});
+  pay(player, {{price.num("needSuipianID"), price.num("needBuildNum")}, {coin::gold, price.num("needCoin")}});
   grant(player, asked.chibangid());
   auto& made = newest(player);
   made.set_onwhichcard(asked.carduid());
@@ -218,7 +218,7 @@ EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMe
   const auto next = nextColour(player, piece);
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
   if (piece.level() < next.num("levelLimit")) throw Refused{fmt::format("需要{}级可以进阶!", next.num("levelLimit"))};
-  pay(player, {{next.num("needSuipianID"), next.num("needNum")}, {money::gold, next.num("needCoin")}});
+  pay(player, {{next.num("needSuipianID"), next.num("needNum")}, {coin::gold, next.num("needCoin")}});
   piece.set_color(piece.color() + 1);
   raise(player, piece, levelByExperience(player, piece));
   EquipChibangColorUpResultMessage result;
@@ -231,7 +231,7 @@ PetAdvancedResultMessage growPet(const PetAdvancedRequestMessage& asked, Player&
   const int grade = int(qualityOf(player, piece)) + 1;
   const auto next = player.world.tables.row("petAdvancedConfig", grade);
   if (!next) throw Refused{"该宠物已经进阶到顶级！"};
-  pay(player, {{next.num("itemId"), next.num("needNum")}, {money::gold, next.num("cost")}});
+  pay(player, {{next.num("itemId"), next.num("needNum")}, {coin::gold, next.num("cost")}});
   piece.set_equipid(next.num("displayId"));
   piece.set_color(grade);
   changed(player, piece);
@@ -254,7 +254,7 @@ EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessag
   auto copies = spare(player, asked.id());
   std::erase_if(copies, [](auto* piece) { return piece->stoneid() != 0; });
   if (int64_t(copies.size()) < price.num("needNum")) throw Refused{"材料不足，不可合成！"};
-  pay(player, money::diamonds, price.num("cost"));
+  pay(player, coin::diamond, price.num("cost"));
   std::vector<std::string> used;
   for (auto* piece : std::span(copies).first(size_t(price.num("needNum")))) used.push_back(piece->equipuid());
   for (auto& uid : used) remove(player, gear(player, uid));
@@ -275,7 +275,7 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
     if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
       others.push_back(row.num("equipID"));
   if (others.empty()) throw Refused{"没有别的同色晶石"};
-  pay(player, money::diamonds, player.world.tables.row("sparComposeConfig", quality).num("rebuildCost"));
+  pay(player, coin::diamond, player.world.tables.row("sparComposeConfig", quality).num("rebuildCost"));
   piece.set_equipid(others[size_t(player.roll(int(others.size())))]);
   changed(player, piece);
   EquipSparResetResultMessage result;
@@ -307,7 +307,7 @@ StoneToEquipResultMessage inlay(const StoneToEquipRequestMessage& asked, Player&
 StoneRemoveResultMessage takeOut(const StoneRemoveRequestMessage& asked, Player& player) {
   const int stone = gear(player, asked.equipuid()).stoneid();
   if (!stone) throw Refused{"这里没有宝石"};
-  pay(player, money::diamonds, player.world.tables.row("stoneComposeConfig", stone).num("changeCost"));
+  pay(player, coin::diamond, player.world.tables.row("stoneComposeConfig", stone).num("changeCost"));
   grant(player, stone);
   auto& piece = gear(player, asked.equipuid());
   piece.clear_stoneid();
@@ -350,7 +350,7 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   const auto row = player.world.tables.row("stoneComposeConfig", id);
   if (!row.num("toStone")) throw Refused{"该宝石已是最高级无法合成!"};
   const bool gold = asked.consumtype() == 1;
-  pay(player, gold ? money::gold : money::diamonds, row.num(gold ? "coinCost" : "diamondCost"));
+  pay(player, gold ? coin::gold : coin::diamond, row.num(gold ? "coinCost" : "diamondCost"));
 
   StoneComposeResultMessage result;
   result.set_equipid(id);
@@ -366,7 +366,7 @@ StoneComposeResultMessage composeGem(const StoneComposeRequestMessage& asked, Pl
   }
   luck = 0;
   result.set_prop(0);
-  if (id / 100000 == 103) pay(player, id, kGemsForOne);
+  if (kindOf(id) == thing::item) pay(player, id, kGemsForOne);
   else
     for (auto& uid : asked.consumestoneuidlist()) remove(player, gear(player, uid));
   grant(player, row.num("toStone"));

@@ -34,7 +34,7 @@ ItemBagSellResultMessage sell(const ItemBagSellRequestMessage& asked, Player& pl
     if (rowOf(player, heap.itemid()).num("sellPrice") <= 0) throw Refused{"这件道具不能出售"};
   for (auto& heap : sold) {
     pay(player, heap.itemid(), heap.itemnum());
-    grant(player, money::gold, rowOf(player, heap.itemid()).num("sellPrice") * int64_t(heap.itemnum()));
+    grant(player, coin::gold, rowOf(player, heap.itemid()).num("sellPrice") * int64_t(heap.itemnum()));
   }
   return {};
 }
@@ -62,7 +62,7 @@ ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
     const bool box = heap.itemid() == kBoxes[1];
     pay(player, heap.itemid(), box ? 1 : heap.itemnum());
     if (box) player.push(outOfTheBox(prizeOf(player, 1)));
-    else grant(player, money::gold, rowOf(player, heap.itemid()).num("number") * int64_t(heap.itemnum()));
+    else grant(player, coin::gold, rowOf(player, heap.itemid()).num("number") * int64_t(heap.itemnum()));
   }
   return {};
 }

@@ -148,7 +148,7 @@ void settleBet(Player& player, const Cup& cup, int type, const Contestant& winne
   if (winner.isstake())
     write(player, {"竞猜猜中了",
                    fmt::format("{}赢了，您的眼光和他的剑一样准。", winner.playername()),
-                   {{money::diamonds, paid * factor(cup, type)}}});
+                   {{coin::diamond, paid * factor(cup, type)}}});
   if (loser.isstake())
     write(player, {"竞猜猜错了", fmt::format("{}输给了{}，您的{}钻石也跟着沉了。胜败乃兵家常事，眼光可以再练。",
                                              loser.playername(), winner.playername(), paid)});
@@ -181,8 +181,8 @@ Awards prizeOf(const Cup& cup, int round) {
   int step = round;
   if (cup.seas())
     for (step = 1; round < 32; round *= 2) ++step;
-  Awards prize{{money::gold, 20000 * step}, {money::arena, 30 * step}};
-  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({money::diamonds, 50});
+  Awards prize{{coin::gold, 20000 * step}, {coin::arena, 30 * step}};
+  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({coin::diamond, 50});
   return prize;
 }
 
@@ -317,7 +317,7 @@ template <int id, class Result, class Asked> Result bet(const Asked& asked, Play
   if (one.isstake() || other.isstake()) throw Refused{"您对该场比赛已经竞猜!"};
   auto& bets = player.daily(named(cup, "bets"));
   if (bets >= kBetsADay) throw Refused{"今天的竞猜次数已经用完"};
-  pay(player, money::diamonds, price(player, cup));
+  pay(player, coin::diamond, price(player, cup));
   ++bets;
   one.set_isstake(true);
   return {};

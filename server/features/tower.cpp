@@ -122,7 +122,7 @@ Climbed winLayer(Player& player, int stars) {
   const int layer = tower.currentlayer();
   const auto way = layerRow(player, layer).rows("childMap")[stars];
   Climbed won{way.num("goldCoin"), way.num("towerCoin"), {}};
-  grant(player, {{money::gold, won.gold}, {money::tower, won.coins}});
+  grant(player, {{coin::gold, won.gold}, {coin::tower, won.coins}});
   won.chest = chests(player, layer, stars);
   tower.set_currentstar(tower.currentstar() + stars);
   tower.set_statisticsstar(tower.statisticsstar() + stars);
@@ -233,7 +233,7 @@ TowerResetResultMessage reset(const TowerResetRequestMessage&, Player& player) {
 void buyOnce(Player& player, const char* table, const char* limit, int bought) {
   const auto vip = player.world.tables.row("buyTiliCoinLimit", player.role().vip());
   if (bought >= vip.num(limit)) throw Refused{"今日已经没有购买次数,明天再来吧!"};
-  pay(player, money::diamonds, player.world.tables.row(table, 1).num("needDiamond"));
+  pay(player, coin::diamond, player.world.tables.row(table, 1).num("needDiamond"));
 }
 
 void buyReset(const BuyResetCountRequestMessage&, Player& player) {
@@ -251,7 +251,7 @@ BuyResultMessage buyOffer(const BuyRequestMessage&, Player& player) {
   if (!tower.isshowsecretshop() || tower.isbuy()) throw Refused{"商人已经没有货了"};
   for (const Row offer : player.world.tables["towerFailShopConfig"]) {
     if (offer.num("id") != tower.shopitemid()) continue;
-    pay(player, money::diamonds, offer.num("currentCost"));
+    pay(player, coin::diamond, offer.num("currentCost"));
     grant(player, offer.num("itemID"), offer.num("itemNum"), offer.num("itemColor"));
     tower.set_isbuy(true);
     return {};

@@ -63,7 +63,7 @@ void bringIn(Player& player, int) {
   auto& since = player.number("war harvest");
   const int64_t hours = std::clamp<int64_t>((player.now() - since) / kHour, 1, kMostHours);
   since = player.now();
-  grant(player, money::food, hours * yieldOf(player));
+  grant(player, coin::food, hours * yieldOf(player));
   harvest.start(player, kHour);
 }
 const Deadline harvest{"harvest", bringIn};
@@ -104,7 +104,7 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   if (!country) return result;
   *result.mutable_mycountryinfo() = describe(player, country);
   showCities(player, result.mutable_allcitys());
-  result.set_food(int(owned(player, money::food)));
+  result.set_food(int(owned(player, coin::food)));
   result.set_foodyield(yieldOf(player));
   result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
   result.set_rank(arenaRank(player));
@@ -205,8 +205,8 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
   auto& hall = player.of<HallQueryResultMessage>();
   if (!row) throw Refused{"没有这种签到"};
   if (hall.issign()) throw Refused{"今天已经签到过了"};
-  if (const auto price = row.num("consumeDiamond")) pay(player, money::diamonds, price);
-  grant(player, money::food, row.num("gainFood"));
+  if (const auto price = row.num("consumeDiamond")) pay(player, coin::diamond, price);
+  grant(player, coin::food, row.num("gainFood"));
   hall.set_issign(true);
   hall.set_hallexp(hall.hallexp() + row.num("gainActive"));
   return {};
@@ -265,7 +265,7 @@ void joinGuild(Player& player) {
   const int64_t served = country ? std::exchange(player.number("war served"), 0) : 0;
   if (!served || served == country) return;
   beginAnew(player);
-  pay(player, money::food, owned(player, money::food));
+  pay(player, coin::food, owned(player, coin::food));
 }
 
 void countKills(Player& player, const Troop& winner, int kills) {

@@ -94,7 +94,7 @@ void fightOne(Player& player, City& city, Round& round, int index) {
   if (isOwn(player, attack[0]) || isOwn(player, defence[0])) {
     player.of<FightRecordResult>(keptAs(id, index)) = duel.record;
     did(player, deed::foughtInWar);
-    if (player.daily("war duels")++ < kPaid) grant(player, money::war, isOwn(player, winners[0]) ? kCoins : kCoins / 2);
+    if (player.daily("war duels")++ < kPaid) grant(player, coin::war, isOwn(player, winners[0]) ? kCoins : kCoins / 2);
   }
   countKills(player, winners[0], kKills);
   fall(player, losers[0]);

@@ -114,7 +114,7 @@ CardReviveResultMessage reviveAtOnce(const CardReviveRequestMessage& asked, Play
   if (!find(home.mutable_deadcards(), &own::BagCardState::carduid, asked.carduid())) throw Refused{"这位英雄好好的"};
   const Row price = player.world.tables.row("cardReviveConfig", home.revivecount() + 1);
   if (!price) throw Refused{"该英雄今天能复活的次数已达上限!"};
-  pay(player, money::diamonds, price.num("cost"));
+  pay(player, coin::diamond, price.num("cost"));
   home.set_revivecount(home.revivecount() + 1);
   recovery.end(player, std::atoi(asked.carduid().c_str()));
   return {};

@@ -46,7 +46,7 @@ ProduceResultMessage produce(const ProduceRequestMessage& asked, Player& player)
   const int held = barracks(player).soliders_size() + batch(player, 1).num() + batch(player, 2).num();
   if (held + asked.num() > tables.row("buyTiliCoinLimit", player.role().vip()).num("maxHeroNum"))
     throw Refused{"屯兵数已达到上限!"};
-  pay(player, {{money::gold, kind.num("coinCost") * asked.num()}, {money::food, kind.num("foodCost") * asked.num()}});
+  pay(player, {{coin::gold, kind.num("coinCost") * asked.num()}, {coin::food, kind.num("foodCost") * asked.num()}});
   auto& now = batch(player, bench);
   now.set_cardid(kind.num("cardId"));
   now.set_stage(kind.num("stage"));
@@ -61,7 +61,7 @@ ProduceTimeReduceResultMessage hurryDrill(const ProduceTimeReduceRequestMessage&
     throw Refused{"当前没有生产任务!"};
   const auto& now = batch(player, asked.index());
   const Row kind = player.world.tables.row("soldierTypeConfig", fmt::format("{}_{}", now.cardid(), now.stage()));
-  pay(player, money::diamonds, kind.num("speedCost"));
+  pay(player, coin::diamond, kind.num("speedCost"));
   halve(player, drill, asked.index());
   barracksChanged(player);
   return {};
@@ -103,7 +103,7 @@ TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& p
     if (desk(player, n).id() == asked.techid()) throw Refused{"该科技正在升级!"};
   const int free = !desk(player, 1).id() ? 1 : !desk(player, 2).id() ? 2 : 0;
   if (!free) throw Refused{"科技升级槽已满，请稍后再试!"};
-  pay(player, money::gold, next.num("coinCost"));
+  pay(player, coin::gold, next.num("coinCost"));
   desk(player, free).set_id(asked.techid());
   desk(player, free).set_level(next.num("level"));
   study.start(player, next.num("timeCost") * kMinute, asked.techid());
@@ -112,7 +112,7 @@ TechLevelUpResultMessage learn(const TechLevelUpRequestMessage& asked, Player& p
 
 TechTimeReduceResultMessage hurryStudy(const TechTimeReduceRequestMessage& asked, Player& player) {
   if (!study.left(player, asked.techid())) throw Refused{"当前没有可加速的科技!"};
-  pay(player, money::diamonds, nextRank(player, asked.techid()).num("speedCost"));
+  pay(player, coin::diamond, nextRank(player, asked.techid()).num("speedCost"));
   halve(player, study, asked.techid());
   return {};
 }
@@ -121,7 +121,7 @@ TechTimeReduceResultMessage hurryStudy(const TechTimeReduceRequestMessage& asked
 bool canDrill(Player& player) {
   return std::ranges::any_of(player.world.tables["soldierTypeConfig"], [&](const Row kind) {
     return kind.num("techLevel") == rankOf(player, kind.num("techId")) &&
-           owned(player, money::gold) >= kind.num("coinCost") && owned(player, money::food) >= kind.num("foodCost");
+           owned(player, coin::gold) >= kind.num("coinCost") && owned(player, coin::food) >= kind.num("foodCost");
   });
 }
 bool canLearn(Player& player) {
@@ -129,7 +129,7 @@ bool canLearn(Player& player) {
     const int id = technology.id();
     const Row next = nextRank(player, id);
     return next && desk(player, 1).id() != id && desk(player, 2).id() != id &&
-           owned(player, money::gold) >= next.num("coinCost");
+           owned(player, coin::gold) >= next.num("coinCost");
   });
 }
 const Dot freeBench{guide_pb::country_produce_havefree, [](Player& player) {

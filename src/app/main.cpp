@@ -106,7 +106,9 @@ int play(const Options& options) {
     throw std::runtime_error(fmt::format(
         "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
         files().writable().string()));
-  std::unique_ptr<PracticeServer> server;
+  // A display that breaks ends the process from within: then the server ends in order, too, and keeps what was won.
+  static std::unique_ptr<PracticeServer> server;
+  const Connection served([] { server.reset(); });
   if (!options.server.empty()) build().setServer(options.server);
   else if (plays) server = practiceServer(options);
 

@@ -94,7 +94,7 @@ class WarWeekTest : public VoyageTest {
     }
     for (int day = 1; day <= 7; ++day) {
       const Week before = week;
-      const auto coins = owned(me, practice::money::war), food = owned(me, practice::money::food);
+      const auto coins = owned(me, coin::war), food = owned(me, coin::food);
       for (int visit : {kLunch, kEvening}) {
         passUntil(visit);
         if (fights) attack();
@@ -111,8 +111,7 @@ class WarWeekTest : public VoyageTest {
       log += fmt::format(
           "day {}: cities {}, sieges {} (by mine {}, on mine {}), duels won {} lost {}, coins {:+}, grain {:+}\n", day,
           cities, week.sieges - before.sieges, week.byMine - before.byMine, week.onMine - before.onMine,
-          week.won - before.won, week.lost - before.lost, owned(me, practice::money::war) - coins,
-          owned(me, practice::money::food) - food);
+          week.won - before.won, week.lost - before.lost, owned(me, coin::war) - coins, owned(me, coin::food) - food);
     }
     for (int id = 1; id <= kCities; ++id)
       week.owners.push_back(me.of<CityQueryResultMessage>(std::to_string(id)).countryid());

@@ -17,8 +17,6 @@
 
 namespace {
 
-namespace money = practice::money;
-
 constexpr int kTicket = 10300001, kFeather = 10300101, kCookie = 10300102, kRoughGem = 10399001;
 constexpr int kGreen = 2, kPurple = 4;
 constexpr int kSoldiers = 10, kReady = 4;  // how many one may drill at a time; a troop that may set out
@@ -27,8 +25,8 @@ enum Gear { weapon = 1, boots = 4, wings = 5, crystal = 6, pet = 10, gem = 20 };
 const std::map<int, const char*> kShops{{2, "shopProtect"}, {3, "shopArena"}, {5, "shopGonghui"},
                                         {6, "shopGuozhan"}, {8, "shopTower"}, {9, "shopPray"}};
 constexpr std::array kPlaces{1, 2, 3, 4, 6, 8, 10};  // of what is put on
-constexpr std::array kCoins{money::gold,  money::diamonds, money::arena, money::princess, money::guild,
-                            money::tower, money::prayer,   money::war,   money::food};
+constexpr std::array kCoins{coin::gold,  coin::diamond, coin::arena, coin::princess, coin::guild,
+                            coin::tower, coin::pray,    coin::war,   coin::food};
 
 class WeeksTest : public VoyageTest {
  protected:
@@ -252,7 +250,7 @@ class WeeksTest : public VoyageTest {
     for (int rank = 5; rank >= 0; --rank) {
       drill.set_id(fmt::format("10000032_{}", rank));
       const auto price = world.tables.row("soldierTypeConfig", drill.id()).num("foodCost");
-      drill.set_num(int(std::min<int64_t>(kSoldiers, owned(me, money::food) / price)));
+      drill.set_num(int(std::min<int64_t>(kSoldiers, owned(me, coin::food) / price)));
       ask(drill);
     }
     for (auto* card : strongest()) {
