@@ -19,7 +19,7 @@ constexpr int kRound = 40, kProtected = 3600;        // seconds
 constexpr int kDuels = 5;                            // in a round
 constexpr int kNoNextRound = 86400;                  // the client asks again when the next round is due
 constexpr int kDefenders = 2;                        // captains who come to their country's city when it burns
-constexpr int kAttackers = 3, kMore = 3;             // who set out with a country: so many, and fewer than so many more
+constexpr int kAttackers = 3, kMore = 3;             // who set out with a country: so many, and up to so many more
 constexpr int kAtOnce = 2;                           // countries that set out at the same hour
 constexpr int kKills = 5, kCoins = 100, kPaid = 10;  // of a duel, for its winner; the coins of so many a day
 
@@ -201,12 +201,14 @@ void waitForHour(Player& player) {
   startFromThen(others, player, next - second);
 }
 
+// Who has nothing left but his capital brings as many as may come.
 void setOut(Player& player, int) {
   if (!isSeason(player)) return;  // the next one begins anew
   for (int n = 0; countryOf(player) && n < kAtOnce; ++n)
-    if (const auto plan = planOf(player))
-      light(player, cityOf(player, plan->city), plan->country,
-            captainsOf(player, plan->country, kAttackers + player.roll(kMore)));
+    if (const auto plan = planOf(player)) {
+      const int more = citiesOf(player, plan->country) > 1 ? player.roll(kMore) : kMore;
+      light(player, cityOf(player, plan->city), plan->country, captainsOf(player, plan->country, kAttackers + more));
+    }
   waitForHour(player);
 }
 const Deadline others{"others move", setOut};

@@ -20,6 +20,7 @@
 
 using practice::owned;
 
+constexpr std::array kSoups{10300004, 10300005, 10300006};
 constexpr std::array kRoad{1, 2, 3, 4, 5, 6, 9, 7, 8};  // a chapter's stages, the side stage as soon as it opens
 
 class VoyageTest : public testing::TestWithParam<int> {
@@ -77,7 +78,7 @@ class VoyageTest : public testing::TestWithParam<int> {
   }
   // The one who is behind gets the next bowl.
   void feed() {
-    for (int bowl : {10300004, 10300005, 10300006}) {
+    for (int bowl : kSoups) {
       for (bool eaten = true; eaten && owned(me, bowl);) {
         auto eaters = strongest();
         CardProRequestMessage soup;

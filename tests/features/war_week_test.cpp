@@ -12,6 +12,10 @@ constexpr int kGenerals[] = {10000010, 10000016, 10000003};
 
 class WarWeekTest : public VoyageTest {
  protected:
+  WarWeekTest() {
+    if (GetParam() > 1) world.clockShift += 20 * 3600;  // the second one's weeks begin in the morning
+  }
+
   struct Week {
     std::vector<int> most = std::vector<int>(6);  // cities of each country on its best evening
     std::vector<int> owners;                      // of the cities, at its end
@@ -145,6 +149,6 @@ TEST_P(WarWeekTest, EverybodyStaysAndHisTroopsCount) {
   EXPECT_GT(fighting, idle) << "evenings times cities\n" << log;
   EXPECT_THAT(100 * won / (won + lost), testing::AllOf(testing::Ge(35), testing::Le(80)));
 }
-INSTANTIATE_TEST_SUITE_P(Starters, WarWeekTest, testing::Values(1));
+INSTANTIATE_TEST_SUITE_P(Starters, WarWeekTest, testing::Values(1, 2));
 
 }  // namespace

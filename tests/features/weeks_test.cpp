@@ -319,6 +319,12 @@ class WeeksTest : public VoyageTest {
   }
 
   int64_t had(int id) { return practice::counted(me, practice::deed::gained, id); }
+  // The experience in so many bowls of each soup.
+  int64_t soup(auto&& bowls) {
+    int64_t sum = 0;
+    for (int id : kSoups) sum += bowls(id) * world.tables.row("wupingConfig", id).num("number");
+    return sum;
+  }
   int best(auto&& of) {
     int most = 0;
     for (auto& one : gear())
@@ -329,6 +335,8 @@ class WeeksTest : public VoyageTest {
 
 TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   std::map<int, int64_t> before;
+  const auto cooked = [this](int id) { return had(id); };
+  int64_t soupBefore = 0;
   for (int day = 1; day <= 21; ++day) {
     nextDay();
     takeGifts();
@@ -345,6 +353,7 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
       EXPECT_GE(me.of<FBQueryAllMapResultMessage>().mapinfo_size(), 4) << "the fourth chapter within a fortnight\n"
                                                                        << log;
       for (int coin : kCoins) before[coin] = had(coin);
+      soupBefore = soup(cooked);
     }
   }
   for (int coin : kCoins) {
@@ -353,6 +362,7 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
     EXPECT_GT(week, 0) << name << " comes from nowhere";
     EXPECT_LE(owned(me, coin), 2 * week) << name << " piles up";
   }
+  EXPECT_LE(soup([this](int id) { return owned(me, id); }), soup(cooked) - soupBefore) << "soup piles up";
   for (int food : {kFeather, kCookie, kRoughGem, kTicket, 10300003, 10300004, 10300005, 10300006, kCaptainFragment})
     EXPECT_GT(had(food), 0) << food << " comes from nowhere";
 
