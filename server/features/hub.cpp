@@ -37,8 +37,8 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   }
 }
 
-// A gift code is a key of ExchangeCodeResultMessage in the answers, in capitals; the player may type small letters. Each
-// role takes it once.
+// A gift code is a key of ExchangeCodeResultMessage in the answers, in capitals; the player may type small letters.
+// Each role takes it once.
 ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player& player) {
   ExchangeCodeResultMessage gift;
   std::string code = asked.code();
