@@ -37,10 +37,13 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   }
 }
 
-// A gift code is a key of ExchangeCodeResultMessage in the answers; each role takes it once.
+// A gift code is a key of ExchangeCodeResultMessage in the answers, in capitals; the player may type small letters.
+// Each role takes it once.
 ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player& player) {
   ExchangeCodeResultMessage gift;
-  if (asked.code().empty() || !player.world.fill(gift, asked.code()) || player.number("code " + asked.code())++) {
+  std::string code = asked.code();
+  std::ranges::transform(code, code.begin(), [](uint8_t letter) { return char(std::toupper(letter)); });
+  if (code.empty() || !player.world.fill(gift, code) || player.number("code " + code)++) {
     gift.Clear();
     gift.set_ret(1);
   }

@@ -241,11 +241,12 @@ TEST_F(PracticeTest, PurchasesCostAndArePushed) {
   EXPECT_EQ(line->ask<ErrorMessage>(rename).msg(), "钻石不足");
 
   ExchangeCodeRequestMessage code;
-  code.set_code("SEACARDS");
+  code.set_code("seacards");
   auto gift = line->ask<ExchangeCodeResultMessage>(code);
   EXPECT_EQ(gift.ret(), 0);
   EXPECT_EQ(line->await<ItemBagFlushMessage>().item().itemnum(), 5);
-  EXPECT_EQ(line->ask<ExchangeCodeResultMessage>(code).ret(), 1);
+  code.set_code("SEACARDS");
+  EXPECT_EQ(line->ask<ExchangeCodeResultMessage>(code).ret(), 1) << "it is the same one";
 }
 
 TEST_F(PracticeTest, GrantsReachTheirBags) {

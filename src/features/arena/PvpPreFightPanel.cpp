@@ -50,15 +50,17 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   void showOwn(const OpponentLook& look) {
     const Lineup own = lineupToBegin(look.lineup);
     std::vector<Opponent::Hero> heroes;
+    int64_t power = 0;  // of those who can still fight
     for (int slot = 1; auto& card : own.places) {
       if (card) {
         heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});
         heroes.back().card.slot = slot;
+        if (const auto& health = heroes.back().health; !health || health->hp > 0) power += card->zhandouli();
       }
       ++slot;
     }
     showPlaces(*this, "own", heroes);
-    ui.get<Label>("ownZhanliTTF").setText(own.power);
+    ui.get<Label>("ownZhanliTTF").setText(power);
   }
 
   static void inspect(const std::string& player, int card) {

@@ -16,7 +16,7 @@ constexpr float kFirstMore = 158, kPictureOver = 98;  // the first is larger; a 
 struct Land {
   Row row;
   std::string name, caption;
-  bool listed = false, done = false;  // by the server; all of today's fights are fought
+  bool listed = false, done = false;  // by the server; nothing can be fought there now
   float height = 0;
   bool first = false;
 };
