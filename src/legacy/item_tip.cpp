@@ -332,8 +332,7 @@ bool ItemTipPanel::act(TipAction action, const Json& item, const std::string& ex
       const auto way = split(item["dropPath"].text(), '|');
       const int fights = Json(extra).whole();
       if (way.size() > 1)
-        screens.findPath(Json(way[0]).whole(), Json(way[1]).whole(),
-                         fights > 0 ? std::optional(fights) : std::nullopt);
+        screens.findPath(Json(way[0]).whole(), Json(way[1]).whole(), fights > 0 ? std::optional(fights) : std::nullopt);
       return true;
     }
     case TipAction::useSoul: return screens.useSoul(id);

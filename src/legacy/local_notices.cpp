@@ -39,8 +39,7 @@ bool inHours(const Json& hours, int now) {
 }  // namespace
 
 bool noticeFits(const Json& entry, const NoticeMoment& now) {
-  return inHours(entry["time"], now.time) &&
-         (entry["channel"].isNull() || entry["channel"].whole() == now.channel) &&
+  return inHours(entry["time"], now.time) && (entry["channel"].isNull() || entry["channel"].whole() == now.channel) &&
          inRange(entry["level"], now.level) && inRange(entry["vip"], now.vip);
 }
 

@@ -33,7 +33,7 @@ class VoyageTest : public testing::TestWithParam<int> {
 
   VoyageTest() {
     world.clockShift = timeOf(2027, 1, 4, 14) - std::time(nullptr);  // the same Monday whenever this runs
-    me.number("rolls") = me.number("fights") = 100 * GetParam();  // each has luck of his own
+    me.number("rolls") = me.number("fights") = 100 * GetParam();     // each has luck of his own
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID")));
     choice.set_playername("新船长");

@@ -11,7 +11,7 @@ struct Lineup {
   int64_t power = 0;
 };
 Lineup lineupOf(int lineup);
-int lastLineup();  // the one that was used last: as which another begins that has nobody yet
+int lastLineup();                  // the one that was used last: as which another begins that has nobody yet
 Lineup lineupToBegin(int lineup);  // this one, or that as which it will begin
 // How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the
 // last.
