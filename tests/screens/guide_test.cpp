@@ -12,6 +12,7 @@
 #include "events/keys.h"
 #include "fight_keys.h"
 #include "guide/steps.h"
+#include "heroes/KapaiBeibaoItem.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
 #include "rules.h"
@@ -108,6 +109,17 @@ TEST(Spotlight, ScrollsToARowBelowThePage) {
     const Node* head = list.row((place - 1) / 2)->find("2")->find("headSpr");
     EXPECT_TRUE(head->screenBox().contains({hole.x + hole.width / 2, hole.y + hole.height / 2}));
   }
+}
+
+TEST(Spotlight, StaysWithTheHeroWhomItHasFed) {
+  WholeGame stage({640, 960});
+  beginWith(3);
+  Records<OneCardItem> own = dataCenter().cardBagData();
+  rangeLineupData(own);
+  own.at(5)->set_cardid(config().xuanrenConfig()[2].num("cardID"));  // drawn later, and weaker
+  gameUI().add(kCCB_KapaiBeibaoItem);
+  stage.pass(.5);
+  EXPECT_EQ(gameUI().get<KapaiBeibaoItem>()->placeOfFirst(), 3);
 }
 
 TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {

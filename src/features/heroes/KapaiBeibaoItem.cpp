@@ -207,10 +207,14 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
     return all;
   }
 
+  // The strongest of them, if he has drawn another: the one whom the tutorial has fed.
   void findFirst(const Records<OneCardItem>& own, size_t before) {
-    for (size_t i = 0; i < own.size(); ++i)
-      for (const Row row : config().xuanrenConfig())
-        if (row.num("cardID") == own[i]->cardid()) first_ = int(before + i) + 1;
+    const auto begins = [](const Hero& card) {
+      return std::ranges::any_of(config().xuanrenConfig(),
+                                 [&](Row row) { return row.num("cardID") == card->cardid(); });
+    };
+    if (const auto first = std::ranges::find_if(own, begins); first != own.end())
+      first_ = int(before + size_t(first - own.begin())) + 1;
   }
 
   void compose(const Missing& hero) {
