@@ -20,6 +20,7 @@ struct Answers {
 
  private:
   template <class R, class M> static void add(R (*fn)(const M&, Player&)) {
+    if constexpr (!std::is_void_v<R>) messageId<R>();  // doesn't link for an answer without a row in net_messages.def
     enrol(answers(), messageId<M>(), [fn](const Message& asked, Player& player) -> std::unique_ptr<Message> {
       if constexpr (std::is_void_v<R>) {
         fn(static_cast<const M&>(asked), player);

@@ -7,10 +7,11 @@ import tempfile
 import unittest
 from pathlib import Path
 
-from check import Pack, awaited, check
+ROOT = Path(__file__).parents[2]
+sys.path.insert(0, str(ROOT / "tools/world"))
+from check import Pack, belongs_to_format, check, check_names  # noqa: E402
 
 PACK, *SOURCES = sys.argv[1:]
-ROOT = Path(__file__).parents[2]
 
 
 def change(table, *path_and_value):
@@ -49,7 +50,7 @@ class ContentCheck(unittest.TestCase):
         cls.pack = Pack(PACK, SOURCES)
 
     def test_the_world_fits(self):
-        if problems := check(self.pack.folder / "config", self.pack, awaited()):
+        if problems := check(self.pack.folder / "config", self.pack, belongs_to_format()):
             self.fail("\n" + "\n".join(problems))
 
     def test_broken_copies_are_named(self):
@@ -57,7 +58,17 @@ class ContentCheck(unittest.TestCase):
             with self.subTest(complaint), tempfile.TemporaryDirectory() as folder:
                 config = Path(shutil.copytree(self.pack.folder / "config", Path(folder) / "config"))
                 edit(config)
-                self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack, awaited())))
+                self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack, belongs_to_format())))
+
+    def test_names_that_only_one_side_knows(self):
+        with tempfile.TemporaryDirectory() as folder:
+            pack, code = Path(folder) / "pack", Path(folder) / "src"
+            shutil.copytree(ROOT / "content/layouts", pack / "layouts")
+            shutil.copytree(ROOT / "src/engine", code)
+            (pack / "layouts/Bad.xml").write_text('<layout><popop name="okMBn"/></layout>', "utf-8")
+            (code / "Bad.cpp").write_text('button("okMBm", [] {}); sound("ui_hush");', "utf-8")
+            self.assertEqual([*check_names(Pack(pack, [code]))], [
+                "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no sound ui_sound/ui_hush"])
 
     def test_what_nothing_gives_stops_the_build(self):
         lost = '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n'

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
-"""Reads every table of a content pack and names what doesn't fit.
+"""Reads a content pack beside the code that uses it, and names what doesn't fit: check.py PACK SOURCES...
 
-    check.py PACK SOURCES...             a broken file, a row that points to a missing id, a picture or sound that isn't
-                                         there, a field that no code below SOURCES reads
-    check.py --unread PACK SOURCES...    what no code reads yet: unread.txt, for screens still to come
+A broken table, a row that points to a missing id, a picture or sound that isn't there, a field that no code reads
+(unread.txt has those that only belong to the format); an element of a layout that nobody draws, an outlet that no
+layout has.
 """
 import json
 import re
@@ -38,6 +38,10 @@ PICTURES = {field: patterns.split() for field, patterns in {
 }.items()}
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
+# Besides the kinds in layout_kinds.cpp.
+OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
+OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{])', re.ASCII)
+SOUND = re.compile(r'\b(?:sound|playUISound|playUIMusic)\("(\w+)"')
 
 
 def fields(value, path=""):
@@ -63,14 +67,16 @@ def read(folder, problems):
 
 
 class Pack:
-    """What a table may name: the frames of all sheets, the sounds, and the fields that some code reads."""
+    """What a table may name: the frames of all sheets, the sounds, and the fields that some code reads. And the layouts."""
 
     def __init__(self, folder, sources):
         self.folder = Path(folder)
         sheets = "".join(sheet.read_text("utf-8") for sheet in self.folder.rglob("*.plist"))
         self.frames = set(re.findall(r'<f n="([^"]+)"', sheets))
-        code = [file for source in sources for file in Path(source).rglob("*") if file.suffix in (".cpp", ".h")]
-        self.read = {name for file in code for name in re.findall(r'"(\w+)"', file.read_text("utf-8"))}
+        files = [file for source in sources for file in Path(source).rglob("*") if file.suffix in (".cpp", ".h")]
+        self.code = {file: file.read_text("utf-8") for file in files}
+        self.read = {name for text in self.code.values() for name in re.findall(r'"(\w+)"', text)}
+        self.layouts = {file: file.read_text("utf-8") for file in sorted((self.folder / "layouts").rglob("*.xml"))}
 
     def has_sound(self, name):
         return any((self.folder / (name + ending)).exists() for ending in (".ogg", ".wav"))
@@ -86,7 +92,27 @@ def unread(tables, pack):
     return found
 
 
-def check(config, pack, to_come):
+def check_names(pack):
+    """Elements that are neither a kind of node nor a part; outlets that stand in no layout at all; sounds of screens."""
+    kinds = next(text for file, text in pack.code.items() if file.name == "layout_kinds.cpp")
+    known = set(re.findall(r'\{"(\w+)", ', kinds)) | OTHER_ELEMENTS | {file.stem for file in pack.layouts}
+    for file, text in pack.layouts.items():
+        for element in sorted(set(re.findall(r"<(\w+)", re.sub(r"<!--.*?-->", "", text, flags=re.S))) - known):
+            yield f"{file.name}: unknown element {element}"
+    # A name may also be handed to a part, in any of its parameters, or be put together there.
+    words = {word for text in pack.layouts.values() for word in re.findall(r'="([^"]*)"', text)}
+    patterns = [re.sub(r"(\\\$)?\\{.*?\\}", ".*", re.escape(word)) for word in words if "{" in word and " " not in word]
+    composed = re.compile("|".join(pattern for pattern in patterns if pattern.strip(".*")))
+    for file, text in pack.code.items():
+        for name in sorted(set(OUTLET.findall(text)) - words):
+            if not composed.fullmatch(name):
+                yield f"{file.name}: no layout has the outlet {name}"
+        for name in SOUND.findall(text):
+            if not pack.has_sound(f"ui_sound/{name}"):
+                yield f"{file.name}: no sound ui_sound/{name}"
+
+
+def check(config, pack, unneeded):
     problems = []
     tables = read(config, problems)
     if not tables:
@@ -104,27 +130,17 @@ def check(config, pack, to_come):
                 problems.append(f"{where}: no sound {folder}/{value}")
     for name, missing in unread(tables, pack).items():
         problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()
-                     if field not in to_come.get(name, ())]
+                     if field not in unneeded.get(name, ())]
     return problems
 
 
-def awaited():
+def belongs_to_format():
     lines = Path(__file__).with_name("unread.txt").read_text("utf-8").splitlines()
     return {name: names for name, *names in map(str.split, lines)}
 
 
-def main(*arguments):
-    listing = "--unread" in arguments
-    folder, *sources = [argument for argument in arguments if argument != "--unread"]
-    pack = Pack(folder, sources)
-    if listing:
-        for name, found in unread(read(pack.folder / "config", []), pack).items():
-            print(name, *sorted(found))
-        return 0
-    problems = check(pack.folder / "config", pack, awaited())
-    print("\n".join(problems) or "All tables fit.")
-    return bool(problems)
-
-
 if __name__ == "__main__":
-    sys.exit(main(*sys.argv[1:]))
+    folder, *sources = sys.argv[1:]
+    pack = Pack(folder, sources)
+    if problems := [*check(pack.folder / "config", pack, belongs_to_format()), *check_names(pack)]:
+        sys.exit("\n".join(problems))
