@@ -16,6 +16,7 @@
 #include "fight_keys.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "guide/GuideClr.h"
 #include "http.h"
 #include "interruptions.h"
 #include "platform.h"
@@ -207,7 +208,7 @@ std::string Pilot::point(const std::string& target, Point& at) {
   const auto* wanted = place ? nullptr : findShown(target);
   if (auto* light = GameUI::exists() ? gameUI().get(kCCB_NewbieGuidePanel) : nullptr;
       light && (!wanted || covers(light->node(), *wanted)))
-    gameUI().removeNow(kCCB_NewbieGuidePanel);
+    room<GuideClr>().letGo();
   if (place) {
     at = Point{std::strtof(target.c_str(), nullptr), std::strtof(target.c_str() + comma + 1, nullptr)} *
          display().UIScale;

@@ -3,14 +3,17 @@
 
 #include <gmock/gmock.h>
 
+#include "equip.pb.h"
+#include "fb.pb.h"
 #include "fight.pb.h"
 #include "fight_keys.h"
+#include "find_shown.h"
 #include "guide.pb.h"
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"
 #include "guide/NewSystemOpen.h"
 #include "guide/keys.h"
-#include "guide/steps.h"
+#include "draws/keys.h"
 #include "heroes/keys.h"
 #include "item.pb.h"
 #include "mail/keys.h"
@@ -19,6 +22,7 @@
 #include "stages/keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -210,187 +214,218 @@ TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
   }
 }
 
-using G = GuideClr;
-using Flags = std::vector<std::pair<GuideStep::Guide, int>>;
+// What a newcomer has.
+struct Purse {
+  int soup = 0, heroLevel = 1, eaten = 0;
+  bool risen = false, pieces = false;  // what it takes to rise
+  int knife = 0;                       // its level
+  bool worn = false;
+  int stamina = 40, won = 0;  // stages
+};
 
-// Several guides may be due at once; who goes first, and what the others do meanwhile.
-TEST_F(Steps, OneGuideAtATimeShowsItsNextOne) {
+class Lessons : public Steps {
+ protected:
+  static constexpr int kHero = 10000001, kKnife = 10110011, kMap = 10900001, kStage = 10700001;
+  Lessons() { dataCenter().setShangzhenSoundFlag(true); }
+
+  void has(const Purse& purse) {
+    role.set_tili(purse.stamina);
+    role.set_coin(50000);
+    role.set_level(2);
+    dataCenter().setRoleBaseInfo(role);
+
+    CardBagQueryResultMessage crew;
+    auto& hero = *crew.add_cards();
+    hero.set_carduid("1");
+    hero.set_cardid(kHero);
+    hero.set_cardlevel(purse.heroLevel);
+    hero.set_exp(purse.eaten);
+    const int quality = config().cardinfo()[kHero].num("colorID");
+    hero.set_colorid(quality + purse.risen);
+    dataCenter().setCardBagData(crew.cards());
+    dataCenter().setCardDebrisData(CardSuipianBagQueryResultMessage().cardsuipian());
+
+    ItemBagQueryResultMessage bag;
+    auto& soup = *bag.add_items();
+    soup.set_itemid(10300004);
+    soup.set_itemnum(purse.soup);
+    dataCenter().setBaoguoData(bag.items());
+
+    EquipBagQueryResultMessage gear;
+    const auto add = [&](int id, int level) -> EquipItem& {
+      auto& piece = *gear.add_equips();
+      piece.set_equipuid(fmt::format("e{}", gear.equips_size()));
+      piece.set_equipid(id);
+      piece.set_level(level);
+      return piece;
+    };
+    if (purse.knife) add(kKnife, purse.knife).set_onwhichcard(purse.worn ? "1" : "");
+    if (purse.pieces)
+      for (const Row piece : config().cardGradeUpConfig()[fmt::format("{}_{}", kHero, quality)].rows("needEquips"))
+        add(piece.num(), 1);
+    dataCenter().setBeibaoData(gear.equips());
+
+    auto map = std::make_shared<FBMapInfo>();
+    map->set_mapid(kMap);
+    map->add_complete(0);
+    for (int i = 0; i <= purse.won; ++i) {
+      auto& stage = *map->add_fbitem();
+      stage.set_fbid(kStage + i);
+      stage.set_star(i < purse.won ? 3 : 0);
+      stage.set_done(5);
+    }
+    dataCenter().setFbMapInfo({{kMap, map}});
+    dataCenter().setMapID(kMap);
+  }
+  void pass(double seconds) {
+    for (double t = 0; t < seconds; t += 0.05) director.step(0.05);
+  }
+  // The control that he is shown; none: he is free.
+  Node* spotOn(Key screen, const std::string& control) {
+    auto* light = gameUI().get(kCCB_NewbieGuidePanel);
+    Node* there = findShown(at(screen).node(), control);
+    if (!light || !there) return nullptr;
+    const Rect spot = light->node().find("spotNod")->screenBox();
+    return there->screenBox().contains({spot.x + spot.width / 2, spot.y + spot.height / 2}) ? there : nullptr;
+  }
+};
+
+// Wherever he stands, and whatever has happened before.
+TEST_F(Lessons, FollowFromWhatHeHasAndWhereHeIs) {
   const struct {
     const char* what;
     std::vector<int> undone;
-    Flags before;
-    Key opens;
-    Flags after;
-    const char* spot;
+    Purse purse;
+    std::vector<Key> open;
+    std::string spot;  // on the last of them; none: he is free
   } cases[] = {
-      {"the first step is of both draws",
-       {2, 3},
-       {},
-       kCCB_MainPanel,
-       {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}},
-       "drawCardMBn"},
-      {"the first draw comes first",
-       {2, 3},
-       {{&G::drawCardOneFlag, 1}, {&G::drawCardTwoFlag, 1}},
-       kCCB_DrawCardItem,
-       {{&G::drawCardOneFlag, 2}, {&G::drawCardTwoFlag, 1}},
-       "leftMBn"},
-      {"then the second",
-       {3},
-       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 1}},
-       kCCB_DrawCardItem,
-       {{&G::drawCardOneFlag, 5}, {&G::drawCardTwoFlag, 2}},
-       "rightMBn"},
-      {"whoever stands at the chests isn't led there",
-       {3},
-       {{&G::drawCardTwoFlag, 0}},
-       kCCB_DrawCardItem,
-       {{&G::drawCardTwoFlag, 2}},
-       "rightMBn"},
-      {"at home a guide begins anew", {37, 38}, {{&G::fubenFlag, 5}}, kCCB_MainPanel, {{&G::fubenFlag, 1}}, "fubenMBn"},
-      {"the next is due when the first is done", {38, 39}, {}, kCCB_MainPanel, {{&G::cardLevelUpFlag, 1}}, "cardsMBn"},
-      {"the third fight waits until the hero has risen",
-       {},
-       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}},
-       kCCB_FubenInfoPanel,
-       {{&G::stageUpFlag, 3}, {&G::thirdFightFlag, 2}},
-       ""},
-      {"the first fight, long over, leaves the third its spotlight",
-       {},
-       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 2}},
-       kCCB_FubenInfoPanel,
-       {{&G::fubenFlag, 8}, {&G::thirdFightFlag, 3}},
-       "fightMBn"},
-      {"a won fight that has opened nothing holds up nobody",
-       {40},
-       {{&G::secondFightFlag, 4}},
-       kCCB_FubenItem,
-       {{&G::secondFightFlag, -1}, {&G::stageUpFlag, 0}},
-       ""},
-      {"a lost one is fought again",
-       {39, 40},
-       {{&G::secondFightFlag, 4}},
-       kCCB_FubenItem,
-       {{&G::secondFightFlag, 4}},
-       ""},
-      {"a third fight that was left is fought again, too",
-       {41},
-       {{&G::thirdFightFlag, 4}},
-       kCCB_MainPanel,
-       {{&G::thirdFightFlag, 1}},
+      {"the draws come first", {2, 3, 37}, {}, {kCCB_MainPanel}, "drawCardMBn"},
+      {"for an order", {2, 3, 37}, {}, {kCCB_DrawCardItem}, "leftMBn"},
+      {"then for diamonds", {3, 37}, {}, {kCCB_DrawCardItem}, "rightMBn"},
+      {"and home", {37, 38}, {}, {kCCB_MainPanel, kCCB_DrawCardItem}, "shouyeMBn"},
+      {"to sea", {37, 38}, {}, {kCCB_MainPanel}, "fubenMBn"},
+      {"the first stage", {37, 38}, {}, {kCCB_FubenItem}, "stage10700001"},
+      {"nobody sails without stamina", {37, 38}, {.stamina = 1}, {kCCB_MainPanel}, ""},
+      {"nor eats without soup", {37, 38}, {}, {kCCB_MainPanel, kCCB_KapaiBeibaoItem}, "shouyeMBn"},
+      {"soup", {38, 39}, {.soup = 5, .won = 1}, {kCCB_MainPanel}, "cardsMBn"},
+      {"also from the map, where a fight has opened nothing",
+       {38, 39},
+       {.soup = 5, .won = 1},
+       {kCCB_MainPanel, kCCB_FubenItem},
+       "cardsMBn"},
+      {"for him", {38, 39}, {.soup = 5, .won = 1}, {kCCB_KapaiBeibaoItem}, "listNod[0].1.sjMBn"},
+      {"who has eaten is led on", {38, 39}, {.soup = 4, .eaten = 9, .won = 1}, {kCCB_MainPanel}, "fubenMBn"},
+      {"he rises", {40, 41}, {.heroLevel = 2, .pieces = true, .won = 2}, {kCCB_MainPanel}, "cardsMBn"},
+      {"he himself", {40}, {.heroLevel = 2, .pieces = true, .won = 2}, {kCCB_KapaiBeibaoItem}, "listNod[0].1.headSpr"},
+      {"but is too young",
+       {40, 41},
+       {.soup = 1, .pieces = true, .won = 2},
+       {kCCB_KapaiBeibaoItem},
+       "listNod[0].1.sjMBn"},
+      {"and nothing makes him older", {40, 41}, {.pieces = true, .won = 2}, {kCCB_MainPanel}, "fubenMBn"},
+      {"nobody rises twice for a lesson",
+       {40, 41},
+       {.heroLevel = 2, .risen = true, .pieces = true, .won = 2},
+       {kCCB_MainPanel},
        "fubenMBn"},
-      {"at home the way home is no longer needed",
-       {41},
-       {{&G::cardLevelUpFlag, 4}, {&G::stageUpFlag, 6}},
-       kCCB_MainPanel,
-       {{&G::cardLevelUpFlag, -1}, {&G::stageUpFlag, -1}, {&G::thirdFightFlag, 1}},
-       "fubenMBn"},
-      {"a step waits for its screen",
-       {},
-       {{&G::strengthEquipFlag, 2}},
-       kCCB_BeibaoItem,
-       {{&G::strengthEquipFlag, 2}},
-       ""},
+      {"a won fight that nobody heard of", {39, 41}, {.won = 2}, {kCCB_MainPanel}, "fubenMBn"},
+      {"the knife", {42, 43}, {.knife = 1, .won = 3}, {kCCB_BeibaoItem}, "listNod[0].1.actMBn"},
+      {"is as good as it can be", {42, 43}, {.knife = 2, .won = 3}, {kCCB_MainPanel}, "cardsMBn"},
+      {"and worn", {42, 43}, {.knife = 2, .worn = true, .won = 3}, {kCCB_MainPanel}, ""},
   };
-  auto& guide = room<GuideClr>();
   for (auto& c : cases) {
     SCOPED_TRACE(c.what);
     gameUI().clear(true);
-    for (auto& step : guideSteps()) guide.*step.guide = -1;
+    pass(.1);
+    dataCenter().playerChanged();
+    has(c.purse);
     modules(c.undone);
-    for (auto& [flag, value] : c.before) guide.*flag = value;
-    gameUI().add(c.opens);
-    for (auto& [flag, value] : c.after) EXPECT_EQ(guide.*flag, value);
-    ASSERT_EQ(guide.isPointing(), *c.spot != 0);
-    if (!*c.spot) continue;
-    const Rect spot = shown("spotNod")->screenBox();
-    EXPECT_TRUE(
-        at(c.opens).node().find(c.spot)->screenBox().contains({spot.x + spot.width / 2, spot.y + spot.height / 2}));
+    for (Key key : c.open) {
+      gameUI().add(key);
+      pass(.1);
+    }
+    if (c.spot.empty()) EXPECT_FALSE(room<GuideClr>().isPointing());
+    else EXPECT_TRUE(spotOn(c.open.back(), c.spot));
   }
 }
 
-TEST_F(Steps, TheLaterGuidesAreArmedOneByOne) {
-  auto& guide = room<GuideClr>();
-  modules({40, 41});
-  EXPECT_EQ(guide.stageUpFlag, 0);
-  EXPECT_EQ(guide.thirdFightFlag, -1);
-  guide.stageUpFlag = 3;
-  modules({40, 41});
-  EXPECT_EQ(guide.stageUpFlag, 3);
-  EXPECT_EQ(guide.thirdFightFlag, 0);
+// The answer may have been lost, or he may have done it before he was asked.
+TEST_F(Lessons, TheServerHearsWhatHeHasLearned) {
+  const struct {
+    int module;
+    Purse purse;
+  } cases[] = {{37, {.won = 1}},
+               {38, {.eaten = 5}},
+               {39, {.won = 2}},
+               {40, {.risen = true}},
+               {41, {.won = 3}},
+               {42, {.knife = 2}},
+               {43, {.knife = 1, .worn = true}}};
+  std::vector<int> told;
+  const auto server = [&](std::string_view frame) {
+    std::string bytes(frame);
+    for (auto& wire : decodeFrames(bytes).messages) {
+      GuideDoneRequestMessage done;
+      if (wire.id == messageId(done) && done.ParseFromString(wire.body)) told.push_back(done.moduleid() - 100);
+    }
+  };
+  for (auto& [module, purse] : cases) {
+    SCOPED_TRACE(module);
+    client.connect(server);
+    has(purse);
+    modules({module});
+    pass(.1);
+    EXPECT_EQ(std::exchange(told, {}), std::vector{module});
+  }
 }
 
-TEST_F(Steps, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
-  auto& guide = room<GuideClr>();
+TEST_F(Lessons, TheWayHomeFromTheFirstDrawLeadsToTheSecond) {
+  has({});
+  modules({3});
   auto& hub = dynamic_cast<BaseItem&>(gameUI().add(kCCB_DrawCardItem));
-  guide.drawCardOneFlag = 3;
-  guide.drawCardTwoFlag = 1;
-  gameUI().add(kCCB_PeopleInfoPanel);
-  EXPECT_EQ(guide.drawCardOneFlag, 4);
+  pass(.1);
   hub.onShouye();
   EXPECT_TRUE(hub.node().visible());
-  EXPECT_EQ(guide.drawCardTwoFlag, 2);
+  EXPECT_TRUE(spotOn(kCCB_DrawCardItem, "rightMBn"));
 }
 
-TEST_F(Steps, WhoeverClosesTheLastPageIsLedOn) {
+TEST_F(Lessons, WhoeverClosesTheLastPageIsLedOn) {
+  has({.won = 2});
   modules({41});
   gameUI().add(kCCB_MainPanel);
+  pass(.1);
   gameUI().removeNow(kCCB_NewbieGuidePanel);
   gameUI().add(kCCB_StrategyPanel).close();
-  pass(0.2);
+  pass(.2);
   EXPECT_TRUE(room<GuideClr>().isPointing());
-}
-
-struct Dialog : BasePanel {
-  using BasePanel::BasePanel;
-};
-
-TEST_F(Steps, AStepThatTurnsOutToBeDoneIsPassed) {
-  screen<Dialog>(kCCB_CardLevelUpPanel, R"(<layout><button name="itemFUp1Spr" frame="button_gold.png"/>
-      <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");
-  ItemBagQueryResultMessage bag;
-  auto& soup = *bag.add_items();
-  soup.set_itemid(10300004);
-  soup.set_itemnum(1);
-  dataCenter().setBaoguoData(bag.items());
-  auto& guide = room<GuideClr>();
-  guide.cardLevelUpFlag = 2;
-  gameUI().add(kCCB_CardLevelUpPanel);
-  pass(1);
-  EXPECT_EQ(guide.cardLevelUpFlag, 3);
-  dataCenter().setBaoguoData(ItemBagQueryResultMessage().items());
-  pass(1);
-  EXPECT_EQ(guide.cardLevelUpFlag, 4);
-  EXPECT_TRUE(guide.isPointing());
 }
 
 struct TwoButtons : BasePanel {
   explicit TwoButtons(Layout& layout) : BasePanel(layout) {
-    for (auto* name : {"jhMBn", "closeMBn"}) button(name, [this, name] { tapped += name; });
+    for (auto* name : {"chou1MBn", "closeMBn"}) button(name, [this, name] { tapped += name; });
   }
   std::string tapped;
 };
 
-TEST_F(Steps, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
-  screen<TwoButtons>(kCCB_ShengPinPanel, R"(<layout><button name="jhMBn" frame="button_gold.png" x="320" y="300"/>
+TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
+  screen<TwoButtons>(kCCB_DrawCardBigPanel, R"(<layout><button name="chou1MBn" frame="button_gold.png" x="320" y="300"/>
       <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");  // in the hole, too
-  auto& guide = room<GuideClr>();
-  auto& panel = dynamic_cast<TwoButtons&>(gameUI().add(kCCB_ShengPinPanel));
-  guide.stageUpFlag = 3;
-  guide.showGuide();
+  has({});
+  modules({3});
+  auto& panel = dynamic_cast<TwoButtons&>(gameUI().add(kCCB_DrawCardBigPanel));
+  pass(.1);
   tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "");
   tap(Point{320, 300});
-  EXPECT_EQ(panel.tapped, "jhMBn");
+  EXPECT_EQ(panel.tapped, "chou1MBn");
 
-  panel.ui.get<Button>("jhMBn").setEnabled(false);
-  guide.stageUpFlag = 3;
-  guide.showGuide();
+  gameUI().removeNow(kCCB_NewbieGuidePanel);
+  panel.ui.get<Button>("chou1MBn").setEnabled(false);
   pass(2);
-  EXPECT_FALSE(guide.isPointing());
-  EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("jhMBn of ShengPinPanel")));
+  EXPECT_FALSE(room<GuideClr>().isPointing());
+  EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("chou1MBn of DrawCardBigPanel")));
   tap(Point{320, 370});
-  EXPECT_EQ(panel.tapped, "jhMBncloseMBn");
+  EXPECT_EQ(panel.tapped, "chou1MBncloseMBn");
 }
 
 }  // namespace

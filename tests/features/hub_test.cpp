@@ -231,7 +231,7 @@ TEST_F(Hub, StagesOpenAtMostOnceASecond) {
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
-TEST_F(Hub, AJumpLeavesButtonsAndHarbourAWhileAndTheTutorialAsLongAsItLikes) {
+TEST_F(Hub, AJumpHoldsNeitherButtonsNorHarbourTheTutorialAsLongAsItLikes) {
   MainPanel& hub = load();
   const auto drags = [&] {
     const float before = node("centerNod").x();
@@ -239,14 +239,9 @@ TEST_F(Hub, AJumpLeavesButtonsAndHarbourAWhileAndTheTutorialAsLongAsItLikes) {
     return node("centerNod").x() != before;
   };
   onShouye();
-  EXPECT_FALSE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
-  EXPECT_FALSE(drags());
-  pass(2.1);
   EXPECT_TRUE(dynamic_cast<Button&>(node("cardsMBn")).enabled());
   EXPECT_TRUE(drags());
-  onShouye();
   hub.moveHome();
-  pass(2.1);
   EXPECT_FALSE(drags());
   hub.setTouchPlayerEnabled();
   EXPECT_TRUE(drags());

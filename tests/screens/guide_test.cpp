@@ -11,7 +11,7 @@
 #include "equip.pb.h"
 #include "events/keys.h"
 #include "fight_keys.h"
-#include "guide/steps.h"
+#include "guide/GuideClr.h"
 #include "heroes/KapaiBeibaoItem.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/lineups.h"
@@ -44,23 +44,28 @@ class Spotlights : public testing::TestWithParam<Size> {};
 
 TEST_P(Spotlights, LieOnTheirControls) {
   WholeGame stage(GetParam());
-  auto& guide = room<GuideClr>();
-  for (auto& step : guideSteps()) {
-    if (step.control.empty()) continue;
-    SCOPED_TRACE(fmt::format("{} of {}, step {}", step.control, step.screen, step.value));
+  std::vector<std::pair<const GuideStep*, const Lesson*>> all;
+  for (auto& lesson : lessons())
+    for (auto& step : lesson.steps) all.emplace_back(&step, &lesson);
+  for (auto& step : waysBack()) all.emplace_back(&step, nullptr);
+  for (auto& [way, lesson] : all) {
+    const GuideStep& step = *way;
+    const Key screen = step.screen.empty() ? kCCB_KapaiBeibaoItem : step.screen;
+    SCOPED_TRACE(fmt::format("{} of {}, module {}", step.control, screen, lesson ? lesson->module : 0));
     gameUI().clear(true);
-    for (auto& each : guideSteps()) guide.*each.guide = -1;
     Sample::logIn();
-    open(step.screen);
-    guide.*step.guide = step.value;
-    guide.showGuide();
+    open(screen);
+    if (step.control == "lingquMBn") gameUI().get(screen)->node().find("detailNod")->setVisible(true);
+    Screen& page = *gameUI().get(screen);
+    const int which = std::max(1, whichOf(step, lesson, page));
+    room<GuideClr>().pointAt({&step, screen, which});
     stage.pass(.5);
     for (Key over : {kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3, kCCB_DrawCardEffectPanel,
                      kCCB_SpringActivityPanel})
       gameUI().removeNow(over);
     auto* light = gameUI().get(kCCB_NewbieGuidePanel);
     ASSERT_TRUE(light);
-    Node* control = controlOf(step);
+    Node* control = controlOf(step, which, page);
     ASSERT_TRUE(control);
     const Rect hole = light->node().find("spotNod")->screenBox();
     const Point middle{hole.x + hole.width / 2, hole.y + hole.height / 2};
@@ -83,25 +88,16 @@ TEST_P(Spotlights, LieOnTheirControls) {
     button->onPress = {};
   }
 }
-// Of a captain with many heroes, the one with whom he began stands at this place in the list.
-void beginWith(int place) {
-  const int first = config().xuanrenConfig()[1].num("cardID"), other = 10000050;
-  for (auto& heap : dataCenter().cardDebrisData()) heap->set_number(0);
-  Records<OneCardItem> own = dataCenter().cardBagData();
-  rangeLineupData(own);
-  for (auto& hero : own) hero->set_cardid(other);
-  own.at(size_t(place) - 1)->set_cardid(first);
-}
 
 TEST(Spotlight, ScrollsToARowBelowThePage) {
   WholeGame stage({640, 960});
-  auto& guide = room<GuideClr>();
+  const GuideStep step{kCCB_KapaiBeibaoItem, "hero.headSpr"};
   for (int place : {2, 10}) {
     gameUI().clear(true);
-    beginWith(place);
-    guide.stageUpFlag = 1;
     gameUI().add(kCCB_KapaiBeibaoItem);
     stage.pass(.5);
+    room<GuideClr>().pointAt({&step, step.screen, place});
+    stage.pass(.1);
     auto& list = dynamic_cast<ListView&>(*gameUI().get(kCCB_KapaiBeibaoItem)->node().find("listNod"));
     const Rect hole = gameUI().get(kCCB_NewbieGuidePanel)->node().find("spotNod")->screenBox(), page = list.screenBox();
     EXPECT_GE(hole.y + hole.height / 2, page.y);
@@ -111,23 +107,26 @@ TEST(Spotlight, ScrollsToARowBelowThePage) {
   }
 }
 
-TEST(Spotlight, StaysWithTheHeroWhomItHasFed) {
+// He stands where his strength puts him, behind those who can be composed.
+TEST(Spotlight, FindsTheHero) {
   WholeGame stage({640, 960});
-  beginWith(3);
-  Records<OneCardItem> own = dataCenter().cardBagData();
-  rangeLineupData(own);
-  own.at(5)->set_cardid(config().xuanrenConfig()[2].num("cardID"));  // drawn later, and weaker
   gameUI().add(kCCB_KapaiBeibaoItem);
   stage.pass(.5);
-  EXPECT_EQ(gameUI().get<KapaiBeibaoItem>()->placeOfFirst(), 3);
+  auto& heroes = *gameUI().get<KapaiBeibaoItem>();
+  Records<OneCardItem> own = dataCenter().cardBagData();
+  rangeLineupData(own);
+  const int first = heroes.placeOf(own[0]->carduid());
+  EXPECT_GE(first, 1);
+  EXPECT_EQ(heroes.placeOf(own[5]->carduid()), first + 5);
+  EXPECT_EQ(heroes.placeOf("nobody"), 0);
 }
 
 TEST(Spotlight, IsWiderOnTheShipOfTheOtherEdition) {
+  const GuideStep toSea{kCCB_MainPanel, "fubenMBn"};
   WholeGame stage({640, 960});
   const auto before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
   gameUI().add(kCCB_MainPanel);
-  room<GuideClr>().thirdFightFlag = 0;
-  room<GuideClr>().showGuide();
+  room<GuideClr>().pointAt({&toSea, kCCB_MainPanel});
   stage.pass(.1);
   EXPECT_EQ(gameUI().get(kCCB_NewbieGuidePanel)->node().find("spotNod")->width(), 220);
   build().GAME_NUM = before;

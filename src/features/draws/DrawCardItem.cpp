@@ -4,7 +4,6 @@
 #include "data_center.h"
 #include "DrawCardBigPanel.h"
 #include "DrawsClr.h"
-#include "guide/GuideClr.h"
 #include "huodong.pb.h"
 #include "icons.h"
 #include "page.h"
@@ -85,9 +84,8 @@ void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption,
   chest.left.start((milliseconds + 999) / 1000, {.text = hoursText, .over = [turn] { turn(true, "免费抽取"); }});
 }
 
-// While the tutorial leads through the two draws, the way home is one of its steps.
 void DrawCardItem::onShouye() {
-  if (!room<GuideClr>().leadsBackToChests()) BaseItem::onShouye();
+  if (!room<DrawsClr>().goesOnHere()) BaseItem::onShouye();
 }
 
 const RegisterScreen<DrawCardItem> registered;

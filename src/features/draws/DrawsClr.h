@@ -8,6 +8,9 @@ class DrawsClr : public Clr {
   void ChoukaDaojuChooseRequest();
   void ChoukaDiamondChooseRequest();
   void ChoukaDiamondChooseTenRequest();
+
+  // The tutorial's next step is at the chests: the way home leads to it. Filled in by its room.
+  std::function<bool()> goesOnHere = [] { return false; };
 };
 
 inline constexpr int kXunbaoling = 10300003;  // a search order: opens the wooden chest once

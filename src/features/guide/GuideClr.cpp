@@ -7,11 +7,13 @@
 #include "channel.h"
 #include "config.h"
 #include "data_center.h"
-#include "equip.pb.h"
+#include "director.h"
+#include "draws/DrawsClr.h"
+#include "draws/keys.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
+#include "find_shown.h"
 #include "game_ui.h"
-#include "gear/keys.h"
 #include "guide.pb.h"
 #include "heroes/keys.h"
 #include "hub/MainPanel.h"
@@ -19,10 +21,6 @@
 #include "NewbieGuidePanel.h"
 #include "open_talks.h"
 #include "page.h"
-#include "raise/keys.h"
-#include "stages/StagesClr.h"
-#include "stages/keys.h"
-#include "steps.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
@@ -31,25 +29,22 @@ namespace {
 constexpr int kBeforeFight = 20000001, kAfterFight = 20000002, kBigSlot = 5;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
 
-// In the order in which the player meets them. One that waits does so until those before it are over.
-struct Turn {
-  GuideStep::Guide guide;
-  int module;
-  bool waits = true;
-};
-constexpr Turn kGuides[] = {{&GuideClr::drawCardOneFlag, kDrawOneGuide},
-                            {&GuideClr::drawCardTwoFlag, kDrawTwoGuide},
-                            {&GuideClr::fubenFlag, kFirstFightGuide, false},
-                            {&GuideClr::cardLevelUpFlag, kLevelUpGuide, false},
-                            {&GuideClr::secondFightFlag, kSecondFightGuide, false},
-                            {&GuideClr::stageUpFlag, kStageUpGuide},
-                            {&GuideClr::thirdFightFlag, kThirdFightGuide},
-                            {&GuideClr::strengthEquipFlag, kStrengthenGuide},
-                            {&GuideClr::putOnEquipsFlag, kPutOnGuide}};
-
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
 
-bool isPage(Screen& screen) { return dynamic_cast<BaseItem*>(&screen) && screen.key() != kCCB_MainPanel; }
+// What the player sees, from the top.
+std::vector<Screen*> openScreens() {
+  std::vector<Screen*> all;
+  for (auto& [key, screen] : gameUI().getAllUI())
+    if (screen->node().visible()) all.push_back(screen.get());
+  std::ranges::sort(all, std::greater(), [](auto* screen) { return screen->node().placeAmongSiblings(); });
+  return all;
+}
+
+bool isHome() {
+  const auto open = openScreens();
+  const auto page = std::ranges::find_if(open, [](auto* screen) { return isPage(*screen); });
+  return page != open.end() && (*page)->key() == kCCB_MainPanel;
+}
 
 }  // namespace
 
@@ -58,37 +53,50 @@ GuideClr::GuideClr() {
     return playSystemOpenTalk(screen.key(), screen.whileAlive([&screen] { gameUI().start(screen); }));
   };
   keep(gameUI().partOpened.connect([this](Key part) { playSystemOpenTalk(part); }));
-  keep(gameUI().opened.connect([this](Screen& screen) { opened(screen); }));
-  keep(gameUI().closed.connect([this](Key key) { closed(key); }));
-  keep(room<StagesClr>().mapShown.connect([this] { showChest(); }));
+  keep(gameUI().opened.connect([this](Screen& screen) {
+    if (screen.key() == kCCB_NewbieGuidePanel || !dynamic_cast<BasePanel*>(&screen)) return;
+    removeGuidePanel();  // its tap may have opened this
+    director().atFrameEnd(whileAlive([this] { lead(); }));
+    if (screen.key() == free_) free_ = "";
+    std::erase_if(passed_, [&](auto* step) { return step->screen == screen.key(); });
+  }));
+  keep(director().pollEachFrame([this] { lead(); }));
+  room<DrawsClr>().goesOnHere = [this] {
+    const auto* lesson = due();
+    return leads_ && lesson && (lesson->module == kDrawOneGuide || lesson->module == kDrawTwoGuide);
+  };
   on<FBOverResultMessage>([this](auto& over) {
     if (over.success()) fightWon();
   });
   on<CardStageUpResultMessage>([this](auto& risen) {
     if (!risen.state()) GuideDoneRequest(kStageUpGuide);
   });
-  on<EquipLevelUpResultMessage>([this] { happened(kStrengthened); });
   auto& battle = battleHandler();
   battle.showFightGuide = [this] { return showFightGuide(); };
   battle.isInBattleGuide = [this] { return isInBattleGuide(); };
   battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
-  keep(dataCenter().guideChanged.connect([this](auto&) { armLaterGuides(); }));
+  keep(dataCenter().guideChanged.connect([this](auto&) { told_.clear(); }));
   keep(dataCenter().playerChanged.connect([this] {
-    for (auto& step : guideSteps()) this->*step.guide = -1;
-    armLaterGuides();  // his own state came before him
+    aside_.clear();
+    leads_ = false;
   }));
 
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() == 0) beginFirstFight();
   });
   on<ErrorMessage>([this] { goOnWithoutFight(); });
-  keep(client().cut.connect([this] { goOnWithoutFight(); }));
+  keep(client().cut.connect([this] {
+    aside_.clear();
+    told_.clear();
+    goOnWithoutFight();
+  }));
 }
 
 bool GuideClr::isDone(int module) const {
   const auto& guide = *dataCenter().guideData();
-  return module < 1 || module > guide.modulestate_size() || guide.modulestate(module - 1) != 0;
+  return module < 1 || module > guide.modulestate_size() || guide.modulestate(module - 1) != 0 ||
+         told_.contains(module);
 }
 
 void GuideClr::GuideDoneRequest(int module) {
@@ -97,6 +105,7 @@ void GuideClr::GuideDoneRequest(int module) {
   GuideDoneRequestMessage done;
   done.set_moduleid(guide.moduleid(module - 1));
   client().send(done);
+  told_.insert(module);
 }
 
 bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
@@ -109,137 +118,93 @@ bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
   return true;
 }
 
-void GuideClr::removeGuidePanel() { gameUI().removeNow(kCCB_NewbieGuidePanel); }
-
-bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); }
-
-// What the player does
-
-void GuideClr::opened(Screen& screen) {
-  const Key key = screen.key();
-  if (isPage(screen)) whenClosed(screen, whileAlive([this] { after(0, [this] { comeBack(); }); }));
-  if (key == kCCB_MainPanel) arrive();
-  if (key == kCCB_FubenItem) dropDone();                                           // a won fight has opened no system
-  if (key == kCCB_DrawCardItem && drawCardTwoFlag == 0) drawCardTwoFlag = 1;       // he is there already
-  if (key == kCCB_KapaiBeibaoItem && !isDone(kLevelUpGuide)) cardLevelUpFlag = 1;  // whenever he comes by
-  goOn([key](auto& step) { return step.screen == key; });
-  if (key == kCCB_FubenItem) showChest();
-}
-
-void GuideClr::closed(Key key) {
-  if (key == kCCB_CardLevelUpPanel) GuideDoneRequest(kLevelUpGuide);
-  if (key == kCCB_BeishiQhPanel || key == kCCB_EquipFashionQh) removeGuidePanel();  // no weapon lay where it pointed
-  happened(key);
-}
-
-// Nothing else opens before the next step: the spotlight has done its part.
-void GuideClr::tapped(const GuideStep& step) {
-  const auto* after = next(step.guide);
-  if (!after || after->screen.empty() || after->screen == step.screen) removeGuidePanel();
-  happened(kTapped);
-}
-
-void GuideClr::happened(Key what) {
-  goOn([what](auto& step) { return step.after == what; });
-}
-
 void GuideClr::fightWon() {
   static constexpr int fights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
   const auto* won = std::ranges::find_if(fights, [this](int module) { return !isDone(module); });
   if (won != std::end(fights)) GuideDoneRequest(*won);
 }
 
-// Which guide is due
+// The lessons
 
-// The main screen is the first step of most guides: there they begin anew until they are done.
-void GuideClr::arrive() {
-  dropDone();
-  if (!isDone(kDrawOneGuide)) drawCardOneFlag = 0;
-  if (!isDone(kDrawTwoGuide)) drawCardTwoFlag = 0;
-  if (thirdFightFlag > 0) thirdFightFlag = 0;  // he has lost it, or left
-  if (!isDone(kDrawOneGuide) || !isDone(kDrawTwoGuide)) return;
-  if (!isDone(kFirstFightGuide)) fubenFlag = 0;
-  else if (!isDone(kLevelUpGuide)) cardLevelUpFlag = 0;
-  else if (!isDone(kSecondFightGuide)) secondFightFlag = 0;
+void GuideClr::removeGuidePanel() { gameUI().removeNow(kCCB_NewbieGuidePanel); }
+
+bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); }
+
+// Each frame: whatever has happened to the player, he is led on from where he is. What he has is known once the server
+// has answered.
+void GuideClr::lead() {
+  if (client().waiting()) return;
+  const Lesson* lesson = due();
+  Aim aim = next(lesson);
+  if (!leads_ && aim.step && aim.step->screen != aim.on) aim = {};  // he is somewhere else, and busy
+  if (aim.step) leads_ = true;
+  else if (leads_ && !lesson && isHome()) leads_ = false;
+  if (aim == aim_ && bool(aim.step) == isPointing()) return;
+  if (std::exchange(aim_, aim).step) removeGuidePanel();
+  if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
+  if (aim.step) pointAt(aim);
 }
 
-// He may also have closed the last page by its own button.
-void GuideClr::comeBack() {
-  auto* main = gameUI().get(kCCB_MainPanel);
-  const auto covers = [](auto& open) { return isPage(*open.second) && open.second->node().visible(); };
-  if (main && main->node().visible() && !isPointing() && std::ranges::none_of(gameUI().getAllUI(), covers))
-    opened(*main);
-}
-
-// One at a time; the next may be armed while the last one still runs.
-void GuideClr::armLaterGuides() {
-  for (auto& [guide, module, waits] : kGuides) {
-    if (module < kStageUpGuide || isDone(module) || this->*guide != -1) continue;
-    this->*guide = 0;
-    return;
+// The first that he hasn't had, but could. What he needs for it the server gives him for the one before.
+const Lesson* GuideClr::due() {
+  for (auto& lesson : lessons()) {
+    if (isDone(lesson.module)) continue;
+    if (lesson.learned()) {
+      GuideDoneRequest(lesson.module);
+      if (lesson.module == kPutOnGuide) tell({talkOf(kFarewell), {}, kUIDepth_high});
+    } else if (!aside_.contains(lesson.module) && (lesson.possible() || !told_.empty())) {
+      return &lesson;
+    }
   }
+  return nullptr;
 }
 
-// Only a way home was left of them, or a new system that didn't open.
-void GuideClr::dropDone() {
-  for (auto& [guide, module, waits] : kGuides)
-    if (isDone(module)) this->*guide = -1;
-}
-
-void GuideClr::showGuide() {
-  goOn([](auto&) { return true; });
-}
-
-void GuideClr::goOn(const Comes& comes) {
-  bool isFirst = true;
-  for (auto& [guide, module, waits] : kGuides) {
-    const auto* step = next(guide);
-    if (!step || (waits && !isFirst)) continue;
-    if (comes(*step) && isOpen(*step)) return show(*step);
-    isFirst = false;
+GuideClr::Aim GuideClr::next(const Lesson* lesson) const {
+  if (!lesson) return {};
+  for (auto* screen : openScreens()) {
+    if (screen->key() == free_) return {};
+    if (const auto* step = stepOn(*screen, *lesson)) return {step, screen->key(), whichOf(*step, lesson, *screen)};
+    if (isPage(*screen)) return {};  // nothing below is to be seen
   }
+  return {};
 }
 
-bool GuideClr::leadsBackToChests() {
-  if (!isPointing() || drawCardTwoFlag >= 6 || (drawCardOneFlag == -1 && drawCardTwoFlag == -1)) return false;
-  if (drawCardOneFlag == 4 && drawCardTwoFlag == 1) drawCardOneFlag = 5;
-  else if (drawCardOneFlag == 5 && drawCardTwoFlag == 5) drawCardTwoFlag = 6;
-  else return true;
-  showGuide();
-  return true;
+const GuideStep* GuideClr::stepOn(Screen& screen, const Lesson& lesson) const {
+  const auto find = [&](std::span<const GuideStep> steps, auto isHere) {
+    const auto found = std::ranges::find_if(
+        steps, [&](auto& step) { return isHere(step) && !passed_.contains(&step) && (!step.when || step.when()); });
+    return found == steps.end() ? nullptr : &*found;
+  };
+  const auto here = [&](auto& step) { return step.screen == screen.key(); };
+  const auto isThere = [&](auto& step) { return findShown(screen.node(), step.control); };
+  if (const auto* step = find(lesson.steps, here)) return step;
+  if (const auto* step = find(waysBack(), [&](auto& step) { return here(step) && isThere(step); })) return step;
+  if (!isPage(screen) || screen.key() == kCCB_MainPanel) return nullptr;
+  // The bottom bar is on every page: what the player shall tap on the main screen he can tap there as well.
+  const auto inBar = [&](auto& step) {
+    return (step.screen == kCCB_MainPanel || step.screen.empty()) && isThere(step);
+  };
+  const auto* step = find(lesson.steps, inBar);
+  return step ? step : find(waysBack(), inBar);
 }
 
-// The steps
-
-const GuideStep* GuideClr::next(Guide guide) const {
-  const auto steps = guideSteps();
-  const auto step =
-      std::ranges::find_if(steps, [&](auto& each) { return each.guide == guide && each.value == this->*guide; });
-  return step == steps.end() ? nullptr : &*step;
-}
-
-void GuideClr::showNext(Guide guide) {
-  if (const auto* step = next(guide); step && isOpen(*step)) show(*step);
-}
-
-void GuideClr::show(const GuideStep& step) {
-  follow(step);
-  if (isDoneBefore(step)) return showNext(step.guide);
+void GuideClr::letGo() {
+  free_ = aim_.on;
+  leads_ = false;
   removeGuidePanel();
-  if (!step.control.empty()) pointAt(step);
-  else if (step.talk) tell({talkOf(step.talk), {}, kUIDepth_high});
 }
 
-void GuideClr::follow(const GuideStep& step) {
-  const auto& [ends, starts, done] = step.then;
-  this->*step.guide = ends ? -1 : step.value + 1;
-  if (starts == &GuideClr::drawCardTwoFlag ? drawCardTwoFlag == 0 : starts != nullptr) this->*starts = 1;
-  if (done) GuideDoneRequest(done);
+// Nothing came of it. Who knows another way may go it.
+void GuideClr::giveUp(const GuideStep& step) {
+  passed_.insert(&step);
+  for (auto& lesson : lessons())
+    if (std::ranges::any_of(lesson.steps, [&](auto& one) { return &one == &step; })) aside_.insert(lesson.module);
 }
 
 // Right above the step's screen: what lies over that, a notice or a level-up, the player can still close.
-void GuideClr::pointAt(const GuideStep& step) {
-  Node& screen = screenOf(step)->node();
+void GuideClr::pointAt(const Aim& aim) {
+  const GuideStep& step = *aim.step;
+  Node& screen = gameUI().get(aim.on)->node();
   const bool ship = step.control == "fubenMBn";
   if (ship) gameUI().get<MainPanel>()->moveHome();
   std::vector<std::shared_ptr<Node>> above;
@@ -248,24 +213,20 @@ void GuideClr::pointAt(const GuideStep& step) {
   gameUI().remove(kCCB_NotificationPanel);  // nothing scrolls over the arrow
   gameUI()
       .add<NewbieGuidePanel>(screen.z())
-      .show({.name = fmt::format("{} of {}", step.control, step.screen),
-             .control = [&step] { return controlOf(step); },
+      .show({.name = fmt::format("{} of {}", step.control, aim.on),
+             .control = [aim]() -> Node* {
+               auto* page = gameUI().get(aim.on);
+               return page ? controlOf(*aim.step, aim.which, *page) : nullptr;
+             },
              .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
              .talk = step.talk,
              .box = step.box,
-             .tapped = [this, &step] { tapped(step); },
-             .isDone = [&step] { return isDoneBefore(step); },
-             .skipped = [this, guide = step.guide] { showNext(guide); }});
+             .tapped =
+                 [this, &step] {
+                   if (step.once) passed_.insert(&step);
+                 },
+             .failed = [this, &step] { giveUp(step); }});
   for (auto& each : above) each->raise();
-}
-
-// The first one on the map is ready.
-void GuideClr::showChest() {
-  static const GuideStep chest{nullptr, 0, kCCB_FubenItem, "chest1Nod", 30000010, 114};
-  if (isDone(kChestGuide) || !isOpen(chest) || StagesClr::chest(dataCenter().mapID(), 1) != Chest::ready) return;
-  removeGuidePanel();
-  pointAt(chest);
-  GuideDoneRequest(kChestGuide);
 }
 
 // A new role's first fight: a talk, the fight, another talk, then the main screen.

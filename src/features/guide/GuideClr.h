@@ -1,53 +1,41 @@
-// The tutorial: a new role's first fight with its talks, the talks that introduce a system, and the steps that point at
-// one control after the other. It watches what opens and closes, what the player taps and what the server answers; the
-// server keeps which of its modules are done.
+// The tutorial: a new role's first fight with its talks, the talks that introduce a system, and the lessons, which point at
+// one control after the other. The server keeps which of its modules are done.
 #pragma once
 #include "clr.h"
 #include "key.h"
-
-struct GuideStep;
-class Screen;
+#include "lessons.h"
 
 class GuideClr : public Clr {
  public:
   GuideClr();
 
-  bool isPointing() const;   // the player can touch but one control
-  bool leadsBackToChests();  // the player may not go home from there yet: he is shown the next step
-  void showGuide();          // the next step, if its screen is open
+  bool isPointing() const;  // the player can touch but one control
+  void letGo();             // from this screen: he does something else there
 
-  // The next step of each guide; -1: not running. Here for the tests alone.
-  int drawCardOneFlag = -1, drawCardTwoFlag = -1, fubenFlag = -1, cardLevelUpFlag = -1, secondFightFlag = -1,
-      stageUpFlag = -1, thirdFightFlag = -1, strengthEquipFlag = -1, putOnEquipsFlag = -1;
+  // What the player shall tap now.
+  struct Aim {
+    const GuideStep* step = nullptr;  // none: he is free
+    Key on;                           // the screen
+    int which = 0;                    // of several controls alike
+    bool operator==(const Aim&) const = default;
+  };
+  void pointAt(const Aim& aim);
 
  private:
-  using Guide = int GuideClr::*;
-  using Comes = std::function<bool(const GuideStep&)>;
-
   bool isDone(int module) const;      // also one that the server doesn't name
   void GuideDoneRequest(int module);  // unless it is done
 
   // Tells the talk of a screen or of a part of one (open_talks.h), at the player's first visit. False: there is none
   // due.
   bool playSystemOpenTalk(Key key, std::function<void()> then = {});
-
-  void opened(Screen& screen);
-  void closed(Key key);
-  void tapped(const GuideStep& step);
-  void happened(Key what);
-  void arrive();
-  void comeBack();
-  void armLaterGuides();
-  void dropDone();
-  void goOn(const Comes& comes);
-  const GuideStep* next(Guide guide) const;
-  void show(const GuideStep& step);
-  void showNext(Guide guide);
-  void follow(const GuideStep& step);
-  void pointAt(const GuideStep& step);
-  void removeGuidePanel();
-  void showChest();
   void fightWon();
+
+  void lead();
+  const Lesson* due();
+  Aim next(const Lesson* lesson) const;
+  const GuideStep* stepOn(Screen& screen, const Lesson& lesson) const;
+  void giveUp(const GuideStep& step);
+  void removeGuidePanel();
 
   void beginFirstFight();
   void goOnWithoutFight();
@@ -55,5 +43,11 @@ class GuideClr : public Clr {
   void showFightDialog();
   bool isInBattleGuide() const { return fightDialogFlag_ == 0; }
 
+  std::set<int> told_;                 // modules of which the server's next state will say that they are done
+  std::set<int> aside_;                // whose way has proved to be barred
+  std::set<const GuideStep*> passed_;  // until their screens open again
+  bool leads_ = false;
+  Key free_;  // the screen on which he does as he likes
+  Aim aim_;
   int fightDialogFlag_ = -1;
 };

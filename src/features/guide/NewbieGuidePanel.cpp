@@ -76,7 +76,8 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
 
   void follow() {
     Node* control = light_.control();
-    const bool due = control && !isCovered() && (tapped_ < 0 || waited_ - tapped_ > kWorking);
+    const bool due =
+        control && control->controlEnabled() && !isCovered() && (tapped_ < 0 || waited_ - tapped_ > kWorking);
     for (Node* sign : {&spotNod, &pointerNod}) sign->setVisible(due);
     if (!control) return;
     const Rect box = control->screenBox();
@@ -111,7 +112,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   }
   bool isOnControl(Point at) const {
     const Node* control = light_.control();
-    return control && control->screenBox().contains(at);
+    return control && control->controlEnabled() && control->screenBox().contains(at);
   }
 
   // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.
@@ -120,12 +121,11 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     waited_ += kLook;
     if (usable()) unusable_ = 0;
     else unusable_ += kLook;
-    const bool tapped = tapped_ >= 0, done = !tapped && light_.isDone && light_.isDone();
-    if (!done && unusable_ < kPatience && !(tapped && waited_ - tapped_ > kNoEffect)) return;
-    if (!tapped && !done) warn("the tutorial skips {}: its control can't be used", light_.name);
-    const auto skipped = tapped ? nullptr : std::move(light_.skipped);
+    if (unusable_ < kPatience && !(tapped_ >= 0 && waited_ - tapped_ > kNoEffect)) return;
+    warn("the tutorial gives up {}: it can't be used, or leads nowhere", light_.name);
+    const auto failed = std::move(light_.failed);
     close();
-    if (skipped) skipped();
+    if (failed) failed();
   }
 
   Clip& dimNod = outlet("dimNod");

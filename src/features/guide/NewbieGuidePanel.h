@@ -11,8 +11,7 @@ struct Spotlight {
   int talk = 0;                    // its first line is said; none: the screen isn't dimmed, either
   const char* box = "center";      // where it is said: bottom, center or top
   std::function<void()> tapped;    // the control was, and has acted
-  std::function<bool()> isDone;    // there is nothing left to tap it for; lists may show that only after a moment
-  std::function<void()> skipped;   // that was so, or the control could not be used
+  std::function<void()> failed;    // it can't be used, or leads nowhere
 };
 
 struct NewbieGuidePanel {

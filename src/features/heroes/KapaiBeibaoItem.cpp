@@ -148,7 +148,14 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }
-  int placeOfFirst() const override { return first_; }
+  int placeOf(std::string_view cardUID) const override {
+    const auto at = std::ranges::find_if(entries_, [&](auto& entry) {
+      const auto* own = std::get_if<KapaiEntry>(&entry);
+      const auto* hero = own ? std::get_if<Hero>(own) : nullptr;
+      return hero && (*hero)->carduid() == cardUID;
+    });
+    return at == entries_.end() ? 0 : int(at - entries_.begin()) + 1;
+  }
 
  private:
   using Entry = std::variant<KapaiEntry, std::monostate, Missing>;
@@ -167,16 +174,15 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
   void showHeroes() {
     Records<OneCardItem> own = dataCenter().cardBagData();
     rangeLineupData(own);
-    std::vector<Entry> entries;
     std::vector<Missing> locked;
+    entries_.clear();
     for (const Missing& hero : missing())
-      hero.complete() ? entries.push_back(KapaiEntry(hero)) : locked.push_back(hero);
-    findFirst(own, entries.size());
-    for (const Hero& card : own) entries.push_back(KapaiEntry(card));
-    entries.push_back(std::monostate());
+      hero.complete() ? entries_.push_back(KapaiEntry(hero)) : locked.push_back(hero);
+    for (const Hero& card : own) entries_.push_back(KapaiEntry(card));
+    entries_.push_back(std::monostate());
     std::ranges::stable_sort(locked, std::greater(), &Missing::count);
-    for (const Missing& hero : locked) entries.push_back(hero);
-    list_.show(entries, Reload::keepPlace);
+    for (const Missing& hero : locked) entries_.push_back(hero);
+    list_.show(entries_, Reload::keepPlace);
   }
 
   // All heroes whom the player can still find. The captain awakens elsewhere.
@@ -207,16 +213,6 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
     return all;
   }
 
-  // The strongest of them, if he has drawn another: the one whom the tutorial has fed.
-  void findFirst(const Records<OneCardItem>& own, size_t before) {
-    const auto begins = [](const Hero& card) {
-      return std::ranges::any_of(config().xuanrenConfig(),
-                                 [&](Row row) { return row.num("cardID") == card->cardid(); });
-    };
-    if (const auto first = std::ranges::find_if(own, begins); first != own.end())
-      first_ = int(before + size_t(first - own.begin())) + 1;
-  }
-
   void compose(const Missing& hero) {
     confirm("确定合成卡牌吗？", [this, hero] {
       rememberHeroes();
@@ -227,7 +223,7 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
     });
   }
 
-  int first_ = 1;
+  std::vector<Entry> entries_;
   Rows<KapaiCell, KapaiLine, KapaiLockedCell> list_ = rows<KapaiCell, KapaiLine, KapaiLockedCell>("listNod");
   Rows<SuipianCell> heaps_ = rows<SuipianCell>("suipianNod");
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};

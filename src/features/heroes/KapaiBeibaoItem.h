@@ -4,7 +4,7 @@
 
 struct KapaiBeibaoItem {
   static constexpr auto key = kCCB_KapaiBeibaoItem;
-  virtual int placeOfFirst() const = 0;  // of the hero with whom the player began, in the list, from 1
+  virtual int placeOf(std::string_view cardUID) const = 0;  // in the list, from 1; 0: he isn't there
 
  protected:
   ~KapaiBeibaoItem() = default;

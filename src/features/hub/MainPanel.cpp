@@ -27,7 +27,6 @@ namespace {
 
 constexpr int kSign = 1;                    // the tag of a building's name
 constexpr Color kLocked = {150, 150, 160};  // its colour until the building opens
-constexpr double kRest = 2;
 constexpr double kTipEvery = 140, kNoticesEvery = 35;
 constexpr double kMoreTime = 0.3;
 
@@ -56,7 +55,6 @@ class Hub final : public BaseItem, public MainPanel {
   void didFinishLaunching() override;
   void onShouye() override { ::onShouye(); }
   void setTouchPlayerEnabled() override { hold(false); }
-  void setAllButtonUnEnableWhile() override;
   void moveHome() override;
 
  private:
@@ -87,10 +85,10 @@ class Hub final : public BaseItem, public MainPanel {
   Button& springMBn = outlet("springMBn");
   Node& newsFubenSpr = outlet("newsFubenSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
-  bool moreFlag = false, held = false, welcomed = false;
+  bool moreFlag = false, welcomed = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
-  Timer rest, marketEnds;
+  Timer marketEnds;
 };
 
 Hub::Hub(Layout& layout) : BaseItem(layout) {
@@ -151,23 +149,12 @@ void Hub::didFinishLaunching() {
   if (!std::exchange(welcomed, true)) clr.queryNews();  // it isn't told again whenever the rest is
 }
 
-void Hub::setAllButtonUnEnableWhile() {
-  setAllButtonEnabled(false);
-  harbour.setTouchEnabled(false);
-  harbour.longTouch = false;  // no short one could end it
-  rest = after(kRest, [this] {
-    setAllButtonEnabled(true);
-    hold(held);
-  });
-}
-
 void Hub::moveHome() {
   harbour.moveHome();
   hold(true);
 }
 
 void Hub::hold(bool on) {
-  held = on;
   harbour.setTouchEnabled(!on);
   if (on) harbour.longTouch = false;
 }

@@ -7,7 +7,6 @@
 struct MainPanel {
   static constexpr auto key = kCCB_MainPanel;
   virtual void setTouchPlayerEnabled() = 0;      // the harbour can be dragged
-  virtual void setAllButtonUnEnableWhile() = 0;  // for 2 s: a jump is under way. It can't be dragged, either
   virtual void moveHome() = 0;                   // as it first stood, and held there while the tutorial points at it
 
  protected:

@@ -67,7 +67,6 @@ template <class Request> void ask(Key screen, Request request = {}) {
 void onShouye() {
   gameUI().removeAllUIAndOpen();
   sheetRegistry().removeAllPlistFromCache();
-  if (auto* hub = gameUI().get<MainPanel>()) hub->setAllButtonUnEnableWhile();
 }
 
 void onFuben() {

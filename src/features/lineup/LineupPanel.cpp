@@ -3,7 +3,7 @@
 #include "action.h"
 #include "config.h"
 #include "data_center.h"
-#include "guide/GuideClr.h"
+#include "fight_keys.h"
 #include "HeroFigure.h"
 #include "PlaceTouch.h"
 #include "icons.h"
@@ -204,7 +204,8 @@ class Panel final : public BasePanel, public LineupPanel {
     const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
     if (found == cards_.end() || isDead(**found)) return;
     const Hero card = *found;
-    const bool guided = room<GuideClr>().isPointing();  // it goes on whatever the tap does, and takes nobody off
+    const bool guided =
+        gameUI().get(kCCB_NewbieGuidePanel) != nullptr;  // it goes on whatever the tap does, and takes nobody off
     if (placeIn(*card, look_.type)) {
       soundHandler().playUISound("ui_bt_normal");
       if (!guided) put(card, 0);
