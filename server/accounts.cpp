@@ -66,11 +66,13 @@ int Accounts::enroll(const std::string& name, const std::string& password) {
   if (!wellFormed(name, password)) return 1;
   Account account;
   setPassword(account, password);
-  std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
   if (accounts_.count(name)) return 2;
   account.set_uid(std::to_string(++lastUid_));
   accounts_[name] = account;
   changed = true;
+  lock.unlock();
+  save();
   return 0;
 }
 
@@ -119,6 +121,8 @@ int Accounts::changePassword(const std::string& name, const std::string& old, co
   account.set_hash(renewed.hash());
   account.clear_signatures();
   changed = true;
+  lock.unlock();
+  save();
   return 0;
 }
 

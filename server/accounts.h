@@ -25,6 +25,7 @@ class Accounts {
   void load(const State& from);
   void store(State& into) const;
   std::atomic<bool> changed = false;  // since whoever saves it last looked
+  std::function<void()> save = [] {};  // at once: who has a new name or password may need it in a moment
 
  private:
   Entry sign(const std::string& name);  // under the lock

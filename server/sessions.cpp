@@ -86,6 +86,10 @@ Sessions::Sessions(const PracticeOptions& options, int port, World& world, Accou
   listener_ = listenOn(port);
   port_ = portOf(listener_);
   wake_ = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  accounts_.save = [this] {
+    std::lock_guard lock(mutex_);
+    saved();  // if it can't be, whoever plays hears it
+  };
   thread_ = std::thread([this] { run(); });
 }
 
@@ -305,8 +309,7 @@ void Sessions::book(const std::string& uid, const std::string& name, const std::
   player.store(before);
   try {
     execute(command, arguments, player);
-    if (keeping_.valid()) keeping_.wait();
-    if (!keeper_.save(state())) throw std::runtime_error("it could not be saved");
+    if (!saved()) throw std::runtime_error("it could not be saved");
   } catch (...) {
     player.takePushes();
     player.load(before);
@@ -325,7 +328,12 @@ State Sessions::state() const {
   return state;
 }
 
-// The disk may be slow: nobody waits for it but who has paid.
+bool Sessions::saved() {
+  if (keeping_.valid()) keeping_.wait();
+  return keeper_.save(state());
+}
+
+// The disk may be slow: nobody waits for it but who has paid or made an account.
 void Sessions::keep() {
   using namespace std::chrono_literals;
   if (keeping_.valid()) {

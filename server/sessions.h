@@ -38,7 +38,8 @@ class Sessions {
   void tellPushes(Connection& connection);
   void wake();
   State state() const;
-  void keep();  // now and then, in the background
+  bool saved();  // now
+  void keep();   // now and then, in the background
   void log(const std::string& text) { options_.log(text); }
 
   const PracticeOptions& options_;

@@ -93,9 +93,8 @@ void credit(Player& player, int type, int yuan) {
         bonus = row.num(player.number("pack " + row.key())++ ? "otherExtraGain" : "firstExtraGain");
     grant(player, coin::diamond, bought + bonus);
   }
-  const int64_t worth = int64_t(yuan) * kUsualRate;  // levels count the money
-  player.number("charged") += worth;
-  did(player, deed::charged, 0, worth);
+  player.number("charged") += bought;
+  did(player, deed::charged, 0, bought);
   rise(player);
   VipChargeDoneResult done;
   done.set_rmb(yuan);

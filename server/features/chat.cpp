@@ -116,8 +116,9 @@ const Unasked lines([](Player& player) {
 // Talking
 
 const Captain* addressee(const TalkRequestMessage& asked, Player& player) {
+  const auto name = tidy(asked.toplayername());
   for (auto& one : player.world.captains())
-    if (asked.toplayeruid().empty() ? one.name == asked.toplayername() : one.uid == asked.toplayeruid()) return &one;
+    if (asked.toplayeruid().empty() ? one.name == name : one.uid == asked.toplayeruid()) return &one;
   return nullptr;
 }
 
@@ -274,7 +275,7 @@ FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Play
 FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player& player) {
   FriendSearchResultMessage result;
   auto& all = player.world.captains();
-  auto found = std::ranges::find(all, asked.playername(), &Captain::name);
+  auto found = std::ranges::find(all, tidy(asked.playername()), &Captain::name);
   if (found != all.end()) *result.mutable_frieds() = introduce(*found);
   return result;
 }

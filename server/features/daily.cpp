@@ -103,7 +103,7 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
 
 // The first seven days, and three more to take what they brought.
 
-constexpr int kDays = 7, kDaysToTake = 10;
+constexpr int kDays = 7, kDaysToTake = 10, kTenthsOfYuan = 10;
 enum { comingIn = 1, charging = 2 };  // what counts beyond its day
 
 int sevenDay(Player& player) {
@@ -119,7 +119,7 @@ int64_t& takenOf(Player& player, int day, int64_t type) {
 int64_t progress(Player& player, int day, int64_t type) {
   if (day > sevenDay(player)) return 0;
   if (type == comingIn) return counted(player, deed::cameIn);
-  if (type == charging) return counted(player, deed::charged);
+  if (type == charging) return counted(player, deed::charged) * kTenthsOfYuan / player.world.prices.perYuan;
   if (day != sevenDay(player)) return 0;
   switch (type) {
     case 3: return countedToday(player, deed::strengthened);

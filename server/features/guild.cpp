@@ -223,9 +223,10 @@ Guild query(const GHQueryRequestMessage&, Player& player) { return tell(player);
 
 GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player) {
   GHSearchResultMessage result;
+  const auto word = tidy(asked.word());
   for (auto& one : all(player)) {
     const auto& about = one.selfghitem();
-    if (about.name().find(asked.word()) != std::string::npos || std::to_string(about.ghid()) == asked.word())
+    if (about.name().find(word) != std::string::npos || std::to_string(about.ghid()) == word)
       *result.add_ghitem() = summary(player, one);
   }
   return result;

@@ -3,6 +3,7 @@
 #include "answers.h"
 #include "deeds.h"
 #include "goods.h"
+#include "typed.h"
 #include "vip.pb.h"
 #include "world.h"
 
@@ -41,7 +42,7 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
 // Each role takes it once.
 ExchangeCodeResultMessage redeem(const ExchangeCodeRequestMessage& asked, Player& player) {
   ExchangeCodeResultMessage gift;
-  std::string code = asked.code();
+  std::string code = tidy(asked.code());
   std::ranges::transform(code, code.begin(), [](uint8_t letter) { return char(std::toupper(letter)); });
   if (code.empty() || !player.world.fill(gift, code) || player.number("code " + code)++) {
     gift.Clear();

@@ -3,6 +3,7 @@
 #include "ThirdClr.h"
 #include "channel.h"
 #include "clock.h"
+#include "developer_label.h"
 #include "director.h"
 #include "http.h"
 #include "local_storage.h"
@@ -40,6 +41,8 @@ Game::Game(double fade) {
   auto scene = std::make_shared<Scene>();
   scene->name = "game";
   gameUI_.initWithContainer(*scene);
+  if (const auto label = developerLabel()) scene->addChild(label, 200);
+  if (build().DEBUG_ASSET) keep(gameUI_.opened.connect([](auto&) { Texture::logTexture(); }));
   if (fade > 0) director().fadeTo(scene, fade, Color::hex(0xffffff));
   else director().replaceScene(scene);
 

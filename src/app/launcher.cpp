@@ -1,10 +1,9 @@
 #include "launcher.h"
 
-#include "channel.h"
-#include "channel_rows.h"
 #include "director.h"
 #include "http.h"
 #include "platform.h"
+#include "row_words.h"
 
 namespace {
 
@@ -23,10 +22,11 @@ std::string updateServer() {
 
 Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
   learnChannel();
-  Update::settle();
+  isPhone() ? Update::settle() : Update::forget();
   if (isPhone()) damaged_ = std::async(std::launch::async, Update::damaged);
-  if (build().GAME_NUM == GAME_NUM_VESTRIN) platform().playIntroVideo(whileAlive([this] { showScene(); }));
-  else showScene();
+  const auto begin = whileAlive([this] { showScene(); });
+  if (build().GAME_NUM != GAME_NUM_VESTRIN) showScene();
+  else if (!platform().playIntroVideo(begin)) film_.emplace(begin);
 }
 
 void Launcher::showScene() {

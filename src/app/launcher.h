@@ -3,7 +3,7 @@
 #pragma once
 #include <future>
 
-#include "layout.h"
+#include "intro_film.h"
 #include "update.h"
 
 class Launcher : Owner {
@@ -22,6 +22,7 @@ class Launcher : Owner {
   void enterAsItIs();  // with the version that is here
 
   std::function<void(const Launched&)> enter_;
+  std::optional<IntroFilm> film_;
   std::optional<Layout> ui_;
   std::optional<Update> update_;
   std::future<std::set<std::string>> damaged_;  // looked for while the logos show

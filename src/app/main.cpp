@@ -100,6 +100,7 @@ int play(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
   files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
   logging::setSwitch(build().DEBUG_LOG);
+  if (build().DEBUG_LOCAL_LOG) logging::openFile(files().writable() / "seacards.log");
 
   const bool plays = options.shot.empty() && options.replay.empty();  // a picture and a replay need no server
   if (plays && !lockFolder(files().writable()))
@@ -111,6 +112,7 @@ int play(const Options& options) {
   const Connection served([] { server.reset(); });
   if (!options.server.empty()) build().setServer(options.server);
   else if (plays) server = practiceServer(options);
+  print("{}", build().told());
 
   Director director(*sizeOf(options.size));
   auto answers = director.pollEachFrame([] { http().poll(); });

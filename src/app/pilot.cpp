@@ -108,7 +108,7 @@ Node* findShown(const std::string& target) {
 
 std::shared_ptr<Platform> pilotsDevice() {
   struct Device : Platform {
-    void openUrl(const std::string& url) override {
+    void openUrl(const std::string& url, std::function<void()>) override {
       http().get(url, [](const HttpResult&) {});
     }
   };
@@ -368,7 +368,7 @@ struct Pilot::Steps {
     return "";
   }
   static std::string sdk(Pilot& pilot, std::string rest) {
-    const auto name = std::string(channelRow().prefix) + word(rest);
+    const auto name = std::string(channel().prefix) + word(rest);
     room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest));
     pilot.frames(kFrame);
     return "";

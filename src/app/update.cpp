@@ -11,6 +11,7 @@ namespace {
 const std::string kFolder = "upd", kLeaving = "upd.old";  // both below the writable folder
 const std::string kList = "upd/flist", kCommitted = "upd/flist.upd", kPackagedList = "res/flist";
 constexpr int64_t kLongestList = 32 << 20;
+constexpr int64_t kLeftForTheGame = 1 << 20;  // what it has to remember, with the update in place
 
 fs::file_type kindOf(const std::string& name) {
   std::error_code error;
@@ -41,6 +42,12 @@ std::optional<FileList> readList(const std::optional<std::string>& text) {
 std::optional<FileList> packagedList() {
   std::ifstream in(files().content() / kPackagedList, std::ios::binary);
   return in ? FileList::parse(std::string(std::istreambuf_iterator<char>(in), {})) : std::nullopt;
+}
+
+int64_t freeSpace() {
+  std::error_code error;
+  const auto space = fs::space(files().writable(), error);
+  return error ? INT64_MAX : int64_t(std::min<uintmax_t>(space.available, INT64_MAX));
 }
 
 // All at once, as far as anyone can see who starts after a kill.
@@ -101,6 +108,10 @@ std::set<std::string> Update::damaged() {
   return places;
 }
 
+void Update::forget() {
+  if (there(kFolder) || there(kLeaving)) dropDownloads();
+}
+
 void Update::settle() {
   if (there(kLeaving)) files().remove(kLeaving);
   if (there(kCommitted)) {
@@ -148,7 +159,8 @@ void Update::onList(const HttpResult& answer) {
   if (fresh_.version == current_.version && options_.damaged.empty()) return end(SUCCESSED);
   if (!makeFolders()) return end(OTHER_ERROR);
   compare();
-  next();
+  const int64_t room = freeSpace() - kLeftForTheGame;
+  room < total_ ? refuse(room) : next();
 }
 
 bool Update::makeFolders() {
@@ -175,6 +187,14 @@ void Update::compare() {
     due_.push_back(&file);
     total_ += file.size;
   }
+}
+
+// Nothing of it stays: the player needs the space.
+void Update::refuse(int64_t room) {
+  for (auto& file : fresh_.fileInfoList) files().remove(staged(file));
+  const auto megabytes = [](int64_t bytes) { return std::max<int64_t>(bytes, 0) / 1'000'000 + 1; };
+  options_.done({.version = "-1", .httpError = fmt::format("更新需要{}MB空间，这台设备只剩{}MB。\n请清理后重新启动游戏。",
+                                                            megabytes(total_), megabytes(room) - 1)});
 }
 
 void Update::next() {

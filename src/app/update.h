@@ -13,7 +13,7 @@
 struct Launched {
   std::string version = "0.0.0";  // of the content; "-1" after an update that failed
   bool needNewApp = false;        // this one is too old for the service
-  std::string httpError;          // why the update failed
+  std::string httpError;          // why the update failed: a code, or words for the player
 };
 
 class Update : Owner {
@@ -30,6 +30,7 @@ class Update : Owner {
 
   // Before anything is read from the folder: takes a committed update to its end, drops what an older app has left.
   static void settle();
+  static void forget();  // all that was downloaded: a device that takes no updates has them from another build
   static std::optional<FileList> currentList();
   // Downloaded files that are cut, changed or gone. It reads them all: for a thread of its own, after settle().
   static std::set<std::string> damaged();
@@ -40,6 +41,7 @@ class Update : Owner {
   void onList(const HttpResult& answer);
   bool makeFolders();
   void compare();
+  void refuse(int64_t room);
   void next();
   void fetch(const FileInfo& file);
   void onFile(const FileInfo& file, const HttpResult& answer);

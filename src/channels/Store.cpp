@@ -34,7 +34,7 @@ const RegisterClr<Store> registered;
 
 }  // namespace
 
-bool Store::sells() { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD; }
+bool Store::sells() { return channel().appStore && !channel().PLATFORM_IS_THIRD; }
 std::string Store::prefix() { return build().DEBUG_IS_AS ? "com.pltvw.appstore_" : "com.varnok.pallimore.appstore_"; }
 std::string Store::monthCard() { return build().DEBUG_IS_AS ? "yueka" : "yueka1"; }
 

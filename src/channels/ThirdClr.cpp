@@ -1,6 +1,5 @@
 #include "ThirdClr.h"
 
-#include "channel.h"
 #include "clock.h"
 #include "data_center.h"
 #include "game_ui.h"
@@ -17,6 +16,11 @@ namespace {
 constexpr int64_t kSecondPress = 2;      // seconds
 constexpr int kServersOfEdition = 5000;  // the channel counts without them
 
+using RoleReport = Channel::RoleReport;
+using Exit = Channel::Exit;
+using Change = Channel::Change;
+using Flow = Channel::Flow;
+
 const RegisterClr<ThirdClr> registered;
 
 }  // namespace
@@ -30,8 +34,8 @@ ThirdClr::ThirdClr() {
 }
 
 std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<ChannelSdk::Value>& arguments) {
-  if (row_.key.empty()) return {};
-  return channelSdk().call(bridgeOf(row_), method, arguments);
+  if (row_.bridge.empty()) return {};
+  return callSdk(bridgeOf(row_), method, arguments);
 }
 
 // The login.
@@ -48,7 +52,7 @@ void ThirdClr::thirdShowLogin(int code) {
   }
   if (row_.special == ChannelRow::tencent) {
     if (code) return void(sdk(code == 1 ? "showLogin" : "showLogin2"));
-    if (row_.key == PLATFORM_ANDROID_ves_tencent && !dataCenter().autoLoginFlag()) return;
+    if (!dataCenter().autoLoginFlag(row_.PLATFORM_IS_THIRD)) return;  // he wants another account
     if (!localStorage().getStringForKey(kStorageAccount).empty()) SmallLoading2::show();
     return void(sdk("autoLogin"));
   }
@@ -123,15 +127,14 @@ void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::strin
   if (row_.report == RoleReport::none) return;
   std::string zone = serverId;
   if (row_.report == RoleReport::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
-  if (row_.report == RoleReport::quick && build().quickChannelID == PLATFORM_ves_quick_uc)
-    zone = std::to_string(dataCenter().serverTime());
+  if (row_.subChannel.timeAsZone) zone = std::to_string(dataCenter().serverTime());
   sdk("submitExtendData", {roleId, roleName, int64_t(level), zone, serverName});
 }
 
 std::string ThirdClr::userCentre() {
-  if (channel().userCentre.empty() || !channel().PLATFORM_IS_THIRD) return "";
+  if (row_.userCentre.empty() || !row_.PLATFORM_IS_THIRD) return "";
   const bool there = row_.ios() || sdk("isSupportUserCenter") == 1;
-  return there ? std::string(channel().userCentre) : "";
+  return there ? std::string(row_.userCentre) : "";
 }
 
 void ThirdClr::thirdShowCenter() { sdk(row_.ios() ? "showCenterAction" : "showUserCenter"); }
@@ -148,10 +151,6 @@ void ThirdClr::thirdExitGame() {
 
 // Another account.
 
-void ThirdClr::logOutFirst() {
-  if (row_.key == PLATFORM_ANDROID_ves_quick) sdk("logout");
-}
-
 void ThirdClr::thirdChangeAccount() { changeAccount(row_.change, true); }
 
 // `told`: the SDK has given a reason, or the player wants it.
@@ -160,14 +159,17 @@ void ThirdClr::changeAccount(Change change, bool told) {
     case Change::none: return;
     case Change::restartApp:
     case Change::logOut:
+    case Change::logOutAndRestart:
       dataCenter().setAutoLoginFlag(false);
-      return void(sdk(change == Change::logOut ? "logout" : "restartGame"));
+      if (change != Change::restartApp) sdk("logout");
+      if (change != Change::logOut) sdk("restartGame");
+      return;
     case Change::startScreen: toStartScreen(false); return void(sdk("changeAccountSDK"));
     case Change::disconnect:
       forget();
       client().closeSocket();
       after(3, [this] {
-        if (gameUI().get(kCCB_MainPanel)) toStartScreen(false);
+        if (gameUI().get(kCCB_MainPanel)) openStartScreen(false);  // who has logged in since stays so
       });
       return;
     case Change::restartIfPlaying:
@@ -190,6 +192,10 @@ void ThirdClr::forget() {
 
 void ThirdClr::toStartScreen(bool all) {
   forget();
+  openStartScreen(all);
+}
+
+void ThirdClr::openStartScreen(bool all) {
   client().screens.leaveFight();
   gameUI().clear(all);
   gameUI().removeNow(kCCB_LoadGamePanel);
@@ -212,15 +218,15 @@ void ThirdClr::callBack(std::string_view name, const std::optional<std::string>&
   const auto text = argument.value_or("");
   const int number = std::atoi(text.c_str());
   if (name == "thirdGameOnResumeCallBack" || name == "thirdGameOnPauseCallBack") {
-    if (row_.key == PLATFORM_ANDROID_ves_tencent) return;
+    if (row_.keepsMusic) return;
     return name == "thirdGameOnPauseCallBack" ? soundHandler().pauseMusic() : soundHandler().resumeMusic();
   }
   if (name == "thirdSetChannelCallBack") {
     print("-------------------设置渠道号为:{}", text);
-    channel().CHANNEL = channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE ? 200 : number;
+    channel().CHANNEL = row_.appStore ? 200 : number;
     return;
   }
-  if (row_.key.empty() || !name.starts_with(row_.prefix)) return print("not this channel's: {}", name);
+  if (row_.prefix.empty() || !name.starts_with(row_.prefix)) return print("not this channel's: {}", name);
   name.remove_prefix(row_.prefix.size());
   if (name == "LoginStrCallBack") return loginAnswered(text);
   if (name == "LogOffCallBack") return logOff();

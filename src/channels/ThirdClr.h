@@ -4,7 +4,7 @@
 #include "http.h"
 #include "json.h"
 #include "order.h"
-#include "channel_rows.h"
+#include "row_words.h"
 #include "sdk.h"
 
 class ThirdClr : public Clr {
@@ -24,7 +24,6 @@ class ThirdClr : public Clr {
                              const std::string& serverId, const std::string& serverName);
   void thirdExitGame();  // the back key
   void thirdChangeAccount();
-  void logOutFirst();  // before the player is asked about the change, where the SDK wants that
   void thirdShowCenter();
   std::string userCentre();  // the name of its button; "" without one
 
@@ -50,12 +49,13 @@ class ThirdClr : public Clr {
   void notify(const std::string& payData, const std::string& money, const std::string& billno);
   void notifyAgain();
 
-  void changeAccount(Change change, bool told);
+  void changeAccount(Channel::Change change, bool told);
   void forget();  // who has logged in
   void toStartScreen(bool all);
+  void openStartScreen(bool all);
   void logOff();
 
-  const ChannelRow& row_ = channelRow();
+  const Channel& row_ = channel();
   int logins_ = 0, loggedOff_ = 0;        // the latest one counts, if the player hasn't logged off since
   std::string kept_;                      // of the login, for orders
   std::string payData_, money_, billno_;  // QQ and WeChat: of the login, and of the payment under way

@@ -13,7 +13,7 @@ namespace {
 constexpr auto kName = "testChannelName";  // who played last
 
 void tell(const std::string& name, const std::string& argument) {
-  room<ThirdClr>().callBack(std::string(channelRow().prefix) + name, argument);
+  room<ThirdClr>().callBack(std::string(channel().prefix) + name, argument);
 }
 
 std::string paymentData(int platform) {
@@ -25,14 +25,14 @@ std::string paymentData(int platform) {
 // All that this channel's login service wants to hear is the name.
 std::string loginAnswer(const std::string& name, int platform) {
   Json answer = Json::object();
-  for (auto& field : fieldsOf(channelRow().query)) {
+  for (auto& field : fieldsOf(channel().query)) {
     if (field.source == "@text") return name;
     if (field.source.find_first_of("'$") == 0) continue;
     const auto dot = field.source.find('.');
     if (dot == field.source.npos) answer.set(field.source, name);
     else answer.set(field.source.substr(0, dot), Json::object().set(field.source.substr(dot + 1), name));
   }
-  if (channelRow().special == ChannelRow::tencent)
+  if (channel().special == ChannelRow::tencent)
     answer.set("platform", platform).set("payData", paymentData(platform));
   return answer.dump();
 }
@@ -55,7 +55,7 @@ std::string text(const ChannelSdk::Value& value) {
 }
 
 void pay(const std::string& billno) {
-  if (channelRow().special == ChannelRow::tencent) return tell("ExchangeGoodsCallback", paymentData(1));
+  if (channel().special == ChannelRow::tencent) return tell("ExchangeGoodsCallback", paymentData(1));
   http().post(build().paymentHost + "/test/paid", {{"billno", billno}}, [](const HttpResult& result) {
     if (!GameUI::exists()) return;
     if (result.state != HttpResult::completed || result.status != 200) say("付款没有成功，没有扣款。");
@@ -65,8 +65,8 @@ void pay(const std::string& billno) {
 void showPayment(const std::vector<ChannelSdk::Value>& values) {
   std::string lines;
   for (size_t i = 1; i < values.size(); ++i) lines += (i > 1 ? "\n" : "") + text(values[i]);
-  const auto billno = text(values[channelRow().ios() ? 1 : 6]);
-  const auto price = text(values[0]) + (channelRow().special == ChannelRow::vivo ? "分" : "元");
+  const auto billno = text(values[channel().ios() ? 1 : 6]);
+  const auto price = text(values[0]) + (channel().special == ChannelRow::vivo ? "分" : "元");
   gameUI().openOrGet<ChannelPayPanel>(kUIDepth_highAlert).ask(price, lines, [billno](bool pays) {
     if (pays) pay(billno);
   });
@@ -98,7 +98,7 @@ class TestChannel : public ChannelSdk {
   }
   void logout() {
     localStorage().setStringForKey(kName, "");
-    if (channelRow().change == Change::logOut) room<ThirdClr>().restart();
+    if (channel().change == Channel::Change::logOut) room<ThirdClr>().restart();
   }
 };
 
@@ -165,6 +165,12 @@ std::shared_ptr<Purchases>& storeInPlace() {
   return store;
 }
 
+const char* reasonOf(int code) {
+  static constexpr const char* reasons[] = {"INVALID PARAMETERS", "CLASS NOT FOUND", "METHOD NOT FOUND",
+                                            "EXCEPTION OCCURRED", "INVALID METHOD SIGNATURE"};
+  return code <= -1 && code >= -5 ? reasons[-code - 1] : "UNKNOWN";
+}
+
 }  // namespace
 
 std::shared_ptr<ChannelSdk> testChannel() { return std::make_shared<TestChannel>(); }
@@ -172,5 +178,17 @@ std::shared_ptr<Purchases> testStore() { return std::make_shared<TestStore>(); }
 
 ChannelSdk& channelSdk() { return *sdkInPlace(); }
 void setChannelSdk(std::shared_ptr<ChannelSdk> sdk) { sdkInPlace() = sdk ? std::move(sdk) : testChannel(); }
+NativeError::NativeError(int code) : std::runtime_error(reasonOf(code)) {}
+
+std::optional<int> callSdk(const std::string& bridge, const std::string& method,
+                           const std::vector<ChannelSdk::Value>& arguments) {
+  try {
+    return channelSdk().call(bridge, method, arguments);
+  } catch (const NativeError& error) {
+    warn("{}.{} failed: {}", bridge, method, error.what());
+    return {};
+  }
+}
+
 Purchases& purchases() { return *storeInPlace(); }
 void setPurchases(std::shared_ptr<Purchases> store) { storeInPlace() = store ? std::move(store) : testStore(); }

@@ -2,7 +2,6 @@
 #include "ThirdClr.h"
 #include "account.pb.h"
 #include "alerts.h"
-#include "channel.h"
 #include "clock.h"
 #include "data_center.h"
 #include "local_storage.h"
@@ -79,7 +78,7 @@ void ThirdClr::thirdCharge(const Order& order) {
                          {"isBind", std::to_string(me.isBind())}};
   auto values = valuesFor(row_, order);
   const bool own = row_.special == ChannelRow::am || row_.special == ChannelRow::mz || row_.special == ChannelRow::vivo;
-  if (row_.special == ChannelRow::quick) fields.emplace_back("quickchannelid", build().quickChannelID);
+  if (row_.subChannels) fields.emplace_back("quickchannelid", build().quickChannelID);
   if (row_.special == ChannelRow::mz) {
     const auto now = values["payTime"] = std::to_string(wallClock().now());
     fields.insert(fields.end(), {{"buy_amount", "1"},

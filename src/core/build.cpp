@@ -1,7 +1,6 @@
 #include "build.h"
 
 #include <charconv>
-#include <fmt/ranges.h>
 
 #include "channel.h"
 #include "log.h"
@@ -10,29 +9,58 @@ namespace {
 
 using Field = std::variant<std::string Build::*, int Build::*, bool Build::*>;
 
+// Some settings have names for what they hold; either will do.
+struct Choice {
+  std::string_view name, value = name;
+};
+using Choices = std::vector<Choice>;
+
 struct Setting {
   std::string_view key;
   Field field;
   std::string_view meaning;
-  std::span<const std::string_view> choices = {};
+  Choices (*choices)() = nullptr;
 };
 
-constexpr std::string_view kPlatforms[] = {"windows", "mac", "android", "ios", "unknown"};
+Choices platforms() { return {{"windows"}, {"mac"}, {"android"}, {"ios"}, {"unknown"}}; }
+Choices channels() {
+  Choices all;
+  for (auto& row : channelRows()) all.push_back({row.key});
+  return all;
+}
+Choices subChannels() {
+  Choices all;
+  for (auto& row : subChannelRows()) all.push_back({row.name, row.id});
+  return all;
+}
 
 constexpr Setting kSettings[] = {
-    {"CONS_CHANNEL_NAME", &Build::CONS_CHANNEL_NAME, "channel key", kChannelKeys},
+    {"CONS_CHANNEL_NAME", &Build::CONS_CHANNEL_NAME, "channel key", channels},
     {"CONS_CHANNEL", &Build::CONS_CHANNEL, "channel number"},
+    {"IOS_DEFAULT_CHANNEL", &Build::IOS_DEFAULT_CHANNEL, "channel number on the pay page of channel varnok"},
     {"CONS_GAME_ID", &Build::CONS_GAME_ID, "game id sent to the account service"},
     {"CONS_STATISTICS_APP_ID", &Build::CONS_STATISTICS_APP_ID, "analytics id"},
-    {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels"},
-    {"platform", &Build::platform, "windows, mac, android, ios or unknown", kPlatforms},
+    {"attributionId", &Build::attributionId, "install attribution"},
+    {"attributionAppstore", &Build::attributionAppstore, "the same in the App Store"},
+    {"attributionVestrin", &Build::attributionVestrin, "the same for edition 2 there and on ios_ves_yinhe"},
+    {"quickChannelID", &Build::quickChannelID, "sub-channel of the aggregator channels, by name or number",
+     subChannels},
+    {"platform", &Build::platform, "windows, mac, android, ios or unknown", platforms},
     {"GAME_NUM", &Build::GAME_NUM, "edition number"},
     {"GAME_QUDAO", &Build::GAME_QUDAO, "distribution variant"},
     {"GAME_IPVISON", &Build::GAME_IPVISON, "2: connect by host name"},
+    {"GAME_GLOBAL", &Build::GAME_GLOBAL, "told to the log only"},
+    {"VERSION_FLAG", &Build::VERSION_FLAG, "told to the log only"},
     {"DEBUG_LOG", &Build::DEBUG_LOG, "1: developers' log"},
     {"DEBUG_NOT_UPDATE", &Build::DEBUG_NOT_UPDATE, "1: never update"},
     {"DEBUG_IS_LAN", &Build::DEBUG_IS_LAN, "1: test build"},
     {"DEBUG_IS_AS", &Build::DEBUG_IS_AS, "1: App Store variant"},
+    {"DEBUG_IS_IN_AS_REVIEW", &Build::DEBUG_IS_IN_AS_REVIEW, "1: the App Store looks at it"},
+    {"DEBUG_FPS", &Build::DEBUG_FPS, "1: shows the frame rate"},
+    {"DEBUG_LUA_MEM", &Build::DEBUG_LUA_MEM, "1: test builds show the memory used"},
+    {"DEBUG_BLOCK_MSG", &Build::DEBUG_BLOCK_MSG, "1: shows the requests waited for"},
+    {"DEBUG_LOCAL_LOG", &Build::DEBUG_LOCAL_LOG, "1: writes some of the log into a file"},
+    {"DEBUG_ASSET", &Build::DEBUG_ASSET, "1: logs the pictures in memory at each new screen"},
     {"PNG_ENCRYPT_FLAG", &Build::PNG_ENCRYPT_FLAG, "1: phones update"},
     {"accountHost", &Build::accountHost, "account service"},
     {"paymentHost", &Build::paymentHost, "payment service"},
@@ -94,10 +122,16 @@ bool Build::set(std::string_view key, std::string_view value) {
     warn("no setting {}; there are:\n{}", key, help());
     return false;
   }
-  const auto choices = setting->choices;
-  if (!choices.empty() && std::find(choices.begin(), choices.end(), value) == choices.end()) {
-    warn("{} can't be \"{}\"; choose one of: {}", key, value, fmt::join(choices, " "));
-    return false;
+  if (setting->choices) {
+    const auto choices = setting->choices();
+    const auto meant = std::ranges::find_if(choices, [&](auto& c) { return c.name == value || c.value == value; });
+    if (meant == choices.end()) {
+      std::string names;
+      for (auto& choice : choices) names += fmt::format(" {}", choice.name);
+      warn("{} can't be \"{}\"; choose one of:{}", key, value, names);
+      return false;
+    }
+    value = meant->value;
   }
   if (!assign(*this, *setting, value)) {
     warn("{} takes a whole number, not \"{}\"", key, value);
@@ -111,6 +145,12 @@ bool Build::set(std::string_view key, std::string_view value) {
 void Build::setServer(std::string_view url) {
   for (auto& setting : kSettings)
     if (isHost(setting) && !ownHosts.contains(setting.key)) assign(*this, setting, url);
+}
+
+std::string Build::told() const {
+  std::string text;
+  for (auto& setting : kSettings) text += fmt::format("{}: {}\n", setting.key, valueOf(*this, setting));
+  return text;
 }
 
 std::string Build::help() {

@@ -4,20 +4,29 @@
 #include "pch.h"
 
 struct Build {
-  std::string CONS_CHANNEL_NAME = "android";  // one of the channel keys in channel.h
+  std::string CONS_CHANNEL_NAME = "android";  // the key of a row in channel_rows.cpp
   int CONS_CHANNEL = 1;                       // the channel's number, sent with logins and orders
   std::string CONS_GAME_ID = "1";
+  int IOS_DEFAULT_CHANNEL = 0;  // unless 0, what the iOS package without a shop sends in its place
   std::string CONS_STATISTICS_APP_ID;
+  std::string attributionId, attributionAppstore,
+      attributionVestrin;             // for those who count where installations come from
   std::string quickChannelID = "12";  // the sub-channel that the aggregator's SDK would report
   std::string platform = "unknown";   // "windows", "mac", "android", "ios" or "unknown"
 
-  int GAME_NUM = 1;        // edition number
-  int GAME_QUDAO = 1;      // distribution variant: launcher picture, server list
-  int GAME_IPVISON = 1;    // 2: connect to a server's host name
+  int GAME_NUM = 1;      // edition number
+  int GAME_QUDAO = 1;    // distribution variant: launcher picture, server list
+  int GAME_IPVISON = 1;  // 2: connect to a server's host name
+  int GAME_GLOBAL = 1;   // told to the log only, as is the next
+  bool VERSION_FLAG = false;
   bool DEBUG_LOG = false;  // the log switch
   bool DEBUG_NOT_UPDATE = false;
-  bool DEBUG_IS_LAN = false;      // the developers' test build
-  bool DEBUG_IS_AS = false;       // the App Store variant of one edition
+  bool DEBUG_IS_LAN = false;           // the developers' test build
+  bool DEBUG_IS_AS = false;            // the App Store variant of one edition
+  bool DEBUG_IS_IN_AS_REVIEW = false;  // while the App Store looks at it: no notices, no switches
+  // What a developer sees: the frame rate, the memory used (in test builds), the requests waited for, a log file, the
+  // pictures loaded at each new screen.
+  bool DEBUG_FPS = false, DEBUG_LUA_MEM = false, DEBUG_BLOCK_MSG = false, DEBUG_LOCAL_LOG = false, DEBUG_ASSET = false;
   bool PNG_ENCRYPT_FLAG = false;  // phones update only with it
 
   // Services, with their scheme.
@@ -34,6 +43,7 @@ struct Build {
   bool set(std::string_view key, std::string_view value);
   void setServer(std::string_view url);  // all services on one host, but for those that were set by themselves
   static std::string help();             // every key with its default, a line each
+  std::string told() const;              // every key with its value, but for secrets
 };
 Build& build();
 

@@ -1,13 +1,22 @@
 #include "local_storage.h"
 
 #include "director.h"
+#include "build.h"
 #include "files.h"
 #include "platform.h"
 #include "protected_text.h"
 
 namespace {
-constexpr auto kFile = "settings.json", kPasswordFile = "password";
+constexpr auto kFile = "settings.json", kHome = "accountHome";
 constexpr double kFlushDelay = 1;
+
+// The practice server has another port each time.
+std::string accountPlace() {
+  std::string host = build().accountHost;
+  host.erase(0, host.find("://") == host.npos ? 0 : host.find("://") + 3);
+  host.erase(std::min({host.find(':', host.find(']') + 1), host.find('/'), host.size()}));
+  return host + " " + build().CONS_CHANNEL_NAME;
+}
 }  // namespace
 
 LocalStorage::LocalStorage() {
@@ -16,15 +25,17 @@ LocalStorage::LocalStorage() {
 }
 
 void LocalStorage::load() {
-  password_ = readProtected(kPasswordFile);
   const auto stored = Json::parse(files().readWritable(kFile).value_or(""));
   if (!stored || !stored->isObject()) {
     const std::string aside = std::string(kFile) + ".broken";
     if (files().rename(kFile, aside))  // else there is none yet
       warn("the settings in {} can't be read: set aside as {}, starting with the defaults", kFile, aside);
-    return;
+  } else {
+    for (auto& [key, value] : stored->fields()) values_[key] = value;
   }
-  for (auto& [key, value] : stored->fields()) values_[key] = value;
+  const auto home = values_.try_emplace(kHome, accountPlace()).first->second.text();
+  if (home != accountPlace()) elsewhere_ = " " + accountPlace();
+  password_ = readProtected(passwordFile());
   if (auto plain = values_.extract(kStoragePassword)) {  // from before it was protected
     if (password_.empty()) password_ = plain.mapped().text();
     changed_ = passwordChanged_ = true;
@@ -32,9 +43,11 @@ void LocalStorage::load() {
   }
 }
 
+std::string LocalStorage::own(const std::string& key) const { return key == kStorageAccount ? key + elsewhere_ : key; }
+
 std::string LocalStorage::getStringForKey(const std::string& key, const std::string& otherwise) const {
   if (key == kStoragePassword) return password_;
-  auto at = values_.find(key);
+  auto at = values_.find(own(key));
   return at == values_.end() ? otherwise : at->second.text();
 }
 
@@ -58,7 +71,7 @@ void LocalStorage::store(const std::string& key, Json value) {
     password_ = value.text();
     passwordChanged_ = true;
   } else {
-    values_[key] = std::move(value);
+    values_[own(key)] = std::move(value);
     changed_ = true;
   }
   if (Director::exists() && !soon_.running()) soon_ = after(kFlushDelay, [this] { flush(); });
@@ -67,7 +80,7 @@ void LocalStorage::store(const std::string& key, Json value) {
 // What can't be written stays due for the next time.
 void LocalStorage::flush() {
   soon_.stop();
-  if (passwordChanged_) passwordChanged_ = !writeProtected(kPasswordFile, password_);
+  if (passwordChanged_) passwordChanged_ = !writeProtected(passwordFile(), password_);
   if (changed_) changed_ = !files().write(kFile, Json::object({values_.begin(), values_.end()}).dump(), 0600);
   if (changed_ || passwordChanged_) warnOnce("the settings can't be written to {}", files().writable().string());
 }

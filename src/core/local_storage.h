@@ -5,6 +5,7 @@
 #include "scheduler.h"
 #include "service.h"
 
+// Each service and channel has its own.
 inline constexpr auto kStorageAccount = "kAccount";
 inline constexpr auto kStoragePassword = "kPassword";  // sealed in a file of its own
 inline constexpr auto kBgMusicValue = "bgMusicValue";
@@ -29,8 +30,11 @@ class LocalStorage : public Service<LocalStorage>, Owner {
 
  private:
   void load();
+  std::string own(const std::string& key) const;
+  std::string passwordFile() const { return "password" + elsewhere_; }
   void store(const std::string& key, Json value);
   std::map<std::string, Json> values_;
+  std::string elsewhere_;  // ends the account's key and file, unless this is the service and channel of the first one
   std::string password_;
   bool changed_ = false, passwordChanged_ = false;
   Timer soon_;

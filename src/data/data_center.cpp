@@ -1,7 +1,7 @@
 #include "data_center.h"
 
 #include "account.pb.h"
-#include "build.h"
+#include "channel.h"
 #include "guide.pb.h"
 #include "local_storage.h"
 
@@ -41,7 +41,7 @@ void DataCenter::setGuideData(std::shared_ptr<GuideStateResultMessage> guide) {
   guideChanged(*guide_);
 }
 
-bool DataCenter::autoLoginFlag() const { return localStorage().getIntForKey("autoLoginflag") == 1; }
+bool DataCenter::autoLoginFlag(bool fresh) const { return localStorage().getIntForKey("autoLoginflag", fresh) == 1; }
 
 void DataCenter::setAutoLoginFlag(bool on) {
   localStorage().setIntForKey("autoLoginflag", on);
@@ -66,22 +66,4 @@ bool DataCenter::isSameRoleData(const std::string& roleId, const std::string& ro
   return same;
 }
 
-std::string_view quickChannel() {
-  static constexpr std::pair<std::string_view, std::string_view> labels[] = {
-      {"34", "ios_aisi"},
-      {"35", "ios_kuaiyong"},
-      {"36", "ios_pp"},
-      {"38", "ios_tongbutui"},
-      {"39", "ios_xy"},
-      {"40", "ios_itools"},
-      {"41", "ios_haima"},
-      {"51", "ios_guopan"},
-      {"52", "ios_le8"},
-      {"106", "ios_corrandel"},
-      {"240", "ios_XiaoQiShouYou"},
-      {"275", "ios_AiYingYong"},
-  };
-  for (const auto& [id, label] : labels)
-    if (id == build().quickChannelID) return label;
-  return "ios_quick";
-}
+std::string_view quickChannel() { return subChannelOf(build().quickChannelID).label; }

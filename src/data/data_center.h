@@ -32,7 +32,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   Signal<> redChanged;                            // the red dots' state: who has set it says so, once it is done
 
   // Kept on the device.
-  bool autoLoginFlag() const;
+  bool autoLoginFlag(bool fresh = false) const;  // `fresh`: before anybody has logged in
   void setAutoLoginFlag(bool on);
   double getEnterBackgroundTime() const;  // seconds since the epoch
   void setEnterBackgroundTime(double seconds);

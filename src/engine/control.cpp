@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "font.h"
 #include "painter.h"
 
 namespace {
@@ -196,6 +197,17 @@ EditBox::EditBox(std::string_view frame, Size size)
   setSize(size);
 }
 
+std::string EditBox::text() const {
+  static constexpr std::string_view blanks[] = {" ", "\u00a0", "\u2006", "\u3000"};
+  std::string_view text = text_;
+  for (bool found = true; std::exchange(found, false);)
+    for (auto blank : blanks) {
+      if (text.starts_with(blank)) text.remove_prefix(blank.size()), found = true;
+      if (text.ends_with(blank)) text.remove_suffix(blank.size()), found = true;
+    }
+  return std::string(text);
+}
+
 void EditBox::setText(std::string_view text) {
   text_ = text;
   show();
@@ -283,10 +295,10 @@ void EditBox::left() {
 void EditBox::input(std::string_view utf8) {
   composing_.clear();
   int room = maxLength_ > 0 ? maxLength_ - characters(text_) : INT_MAX;
-  for (char c : utf8) {
+  for (char c : deleteEmoji(utf8)) {
     if (range_ && (c < '0' || c > '9')) continue;
     if (!continues(c) && --room < 0) break;
-    if (uint8_t(c) >= ' ') text_ += c;  // pasted text may have line ends
+    text_ += c;
   }
   show();
 }

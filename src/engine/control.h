@@ -61,7 +61,7 @@ class Menu : public Node {
 class EditBox : public Node {
  public:
   explicit EditBox(std::string_view frame = "", Size size = {});
-  const std::string& text() const { return text_; }
+  std::string text() const;  // without the blanks around it: keyboards put them wherever they like
   void setText(std::string_view text);
   void setPlaceholder(std::string_view text);
   void setStyle(const TextStyle& style);

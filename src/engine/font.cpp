@@ -69,6 +69,7 @@ TTF_Font* open(bool bold, float size) {
 struct Cut {
   float height = 1.2f;
   std::unordered_map<char32_t, float> advances;
+  std::unordered_map<char32_t, bool> has;
 };
 
 Cut& cut(bool bold) {
@@ -78,6 +79,12 @@ Cut& cut(bool bold) {
   c.emplace();
   if (auto* font = open(bold, measured)) c->height = float(TTF_FontHeight(font)) / measured;
   return *c;
+}
+
+// Direction marks, joiners, variation selectors and control characters.
+bool drawsNothing(char32_t c) {
+  return c < 0x20 || (c >= 0x7f && c < 0xa0) || (c >= 0x200b && c <= 0x200f) || (c >= 0x2028 && c <= 0x202e) ||
+         (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff;
 }
 }  // namespace
 
@@ -90,6 +97,22 @@ float font::advance(char32_t character, bool bold) {
   if (auto* font = open(bold, measured))
     TTF_GlyphMetrics32(font, character, nullptr, nullptr, nullptr, nullptr, &advance);
   return known[character] = float(advance) / measured;
+}
+
+char32_t font::seen(char32_t c, bool bold) {
+  if (drawsNothing(c)) return 0;
+  if (c < 0x7f) return c;
+  const auto [known, fresh] = cut(bold).has.try_emplace(c, true);
+  if (fresh)
+    if (auto* font = open(bold, measured)) known->second = TTF_GlyphIsProvided32(font, c);
+  return known->second ? c : U'*';
+}
+
+std::string deleteEmoji(std::string_view text) {
+  std::string seen;
+  while (!text.empty())
+    if (const char32_t c = font::seen(font::next(text))) font::append(seen, c);
+  return seen;
 }
 
 SDL_Surface* font::line(const std::string& utf8, bool bold, float size) {

@@ -81,6 +81,11 @@ Texture::~Texture() {
 
 size_t Texture::alive() { return textures().size(); }
 
+void Texture::logTexture() {
+  for (const auto* texture : textures())
+    if (const size_t bytes = texture->bytes()) print("{:8} kB {}", bytes / 1024, texture->path_);
+}
+
 size_t Texture::bytes() const {
   size_t sum = 0;
   for (auto* s : levels_) sum += size_t(s->pitch) * s->h;

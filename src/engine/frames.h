@@ -31,6 +31,7 @@ class Texture {
   size_t bytes() const;       // that its pixels take now
   static void forgetCards();  // the renderer goes away, or lost its memory
   static size_t alive();
+  static void logTexture();  // each one in memory, with what it takes there
 
  private:
   Texture();

@@ -10,12 +10,6 @@ bool isBold(const std::string& font) {
   return font.find("bold") != std::string::npos || font.find("Bold") != std::string::npos;
 }
 
-// Direction marks, joiners, variation selectors and control characters draw nothing.
-bool drawsNothing(char32_t c) {
-  return c < 0x20 || (c >= 0x7f && c < 0xa0) || (c >= 0x200b && c <= 0x200f) || (c >= 0x2028 && c <= 0x202e) ||
-         (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff;
-}
-
 struct Character {
   char32_t code;
   float width;  // in em
@@ -29,7 +23,7 @@ std::vector<Characters> read(std::string_view text, bool bold) {
     char32_t c = font::next(text);
     if (c == '\n') all.emplace_back();
     if (c == '\t') c = ' ';
-    if (!drawsNothing(c)) all.back().push_back({c, font::advance(c, bold)});
+    if ((c = font::seen(c, bold))) all.back().push_back({c, font::advance(c, bold)});
   }
   return all;
 }

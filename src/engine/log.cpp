@@ -1,8 +1,11 @@
 #include "log.h"
 
+#include <fstream>
 #include <mutex>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
+
+#include "trace.h"
 
 namespace {
 
@@ -11,6 +14,7 @@ struct State {
   std::atomic<bool> on = false;
   std::unordered_set<std::string> said;
   std::deque<std::string> recent;
+  std::ofstream file;
 };
 
 State& state() {
@@ -45,6 +49,11 @@ void write(std::string_view prefix, const std::string& text) {
   if (isOn()) sink().info("{}{}", prefix, text);
 }
 
+void openFile(const std::filesystem::path& path) {
+  std::lock_guard lock(state().mutex);
+  state().file.open(path, std::ios::app);
+}
+
 void warn(const std::string& text) {
   remember(text);
   sink().warn("{}", text);
@@ -71,11 +80,19 @@ void clearRecent() {
 
 }  // namespace logging
 
+void printFlog(const std::string& text) {
+  if (!logging::isOn()) return;
+  std::lock_guard lock(state().mutex);
+  if (state().file.is_open()) state().file << text << std::endl;
+  else sink().info("[FLOG]{}", text);
+}
+
 void reportFailure(std::string_view where, std::string_view message) {
   const std::string dashes(40, '-');
   remember(fmt::format("{}: {}", where, message));
   sink().error("{}", dashes);
   sink().error("ERROR: {}", message);
   sink().error("in {}", where);
+  for (auto& name : thrownFrom()) sink().error("  {}", name);
   sink().error("{}", dashes);
 }

@@ -7,6 +7,7 @@ namespace logging {
 void setSwitch(bool on);
 bool isOn();
 void write(std::string_view prefix, const std::string& text);    // gated by the switch
+void openFile(const std::filesystem::path& path);                // for printFlog
 void warn(const std::string& text);                              // always
 void warnOnce(const std::string& key, const std::string& text);  // the first time for this key in the process
 std::vector<std::string> recent();                               // the last warnings, for tests and bug reports
@@ -22,6 +23,7 @@ template <class... A> void printNet(fmt::format_string<A...> f, A&&... a) {
 template <class... A> void printB(fmt::format_string<A...> f, A&&... a) {
   if (logging::isOn()) logging::write("[battle]", fmt::format(f, std::forward<A>(a)...));
 }
+void printFlog(const std::string& text);  // into the log file, if there is one
 template <class... A> void warn(fmt::format_string<A...> f, A&&... a) {
   logging::warn(fmt::format(f, std::forward<A>(a)...));
 }
@@ -30,7 +32,8 @@ template <class... A> void warnOnce(fmt::format_string<A...> f, A&&... a) {
   logging::warnOnce(text, text);
 }
 
-// Reports a failed callback: a line of dashes, the message, the trace, a line of dashes; whatever the switch says.
+// Reports a failed callback: a line of dashes, the message, where it came from, a line of dashes; whatever the switch
+// says.
 void reportFailure(std::string_view where, std::string_view message);
 
 // Runs a callback of the game. One that throws is reported and given up; the app goes on.

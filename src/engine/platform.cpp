@@ -1,8 +1,13 @@
 #include "platform.h"
 
 #include <SDL.h>
+#include <spawn.h>
+#include <sys/wait.h>
 
 #include "files.h"
+#include "scheduler.h"
+
+extern char** environ;
 
 void Platform::exit(int status) { exitStatus = status; }
 
@@ -14,12 +19,28 @@ void Platform::alert(const std::string& title, const std::string& text, const st
   if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_ShowMessageBox(&box, &pressed) < 0) warn("{}: {}", title, text);
 }
 
-void Platform::openUrl(const std::string& url) {
+void Platform::openUrl(const std::string& url, std::function<void()> failed) {
+  std::string program = "xdg-open", address = url;
+  char* words[] = {program.data(), address.data(), nullptr};
+  pid_t child = 0;
   const bool web = url.starts_with("http://") || url.starts_with("https://");
-  if (!web || SDL_OpenURL(url.c_str()) < 0) warn("can't open an address in the browser");
+  const bool began = web && posix_spawnp(&child, words[0], nullptr, nullptr, words, environ) == 0;
+  const auto fail = [failed = std::move(failed)] {
+    warn("can't open an address in the browser");
+    if (failed) failed();
+  };
+  if (!began) return fail();
+  // It says soon that there is no browser, or stays as long as that does.
+  const auto waiting = std::make_shared<Timer>();
+  *waiting = scheduler().every(0.1, [child, fail, waiting] {
+    int status = 0;
+    if (waitpid(child, &status, WNOHANG) == 0) return;
+    waiting->stop();
+    if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) fail();
+  });
 }
 
-void Platform::playIntroVideo(std::function<void()> done) { guarded("intro video", done); }
+bool Platform::playIntroVideo(std::function<void()>) { return false; }
 void Platform::init(std::function<void(const std::string&)> done) { guarded("platform", done, "successed"); }
 
 std::string Platform::deviceId() {

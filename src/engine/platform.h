@@ -8,8 +8,9 @@ class Platform {
   Signal<> enterBackground, enterForeground;  // "APP_ENTER_BACKGROUND", "APP_ENTER_FOREGROUND"
   virtual void exit(int status);              // after this frame
   virtual void alert(const std::string& title, const std::string& text, const std::string& button);
-  virtual void openUrl(const std::string& url);                     // http and https only
-  virtual void playIntroVideo(std::function<void()> done);          // there is none: over at once
+  // In the browser; http and https only. `failed`: there is none.
+  virtual void openUrl(const std::string& url, std::function<void()> failed = {});
+  virtual bool playIntroVideo(std::function<void()> done);          // false: the device has none
   virtual void init(std::function<void(const std::string&)> done);  // answers "successed"
   virtual std::string deviceId();                                   // made once per installation
   virtual std::string advertisingId();                              // "" unless the device has one and its owner agrees

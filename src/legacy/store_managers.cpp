@@ -143,10 +143,10 @@ void SwitchManager::onLoaded(const std::string& answer) {
     if (!(*json)[name].isNull()) *on = (*json)[name].flag();
 }
 
-bool SwitchManager::isIAP() const { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !closeIAP_; }
+bool SwitchManager::isIAP() const { return channel().appStore && !closeIAP_; }
 
 void checkAndPostScoreWall(const PayAddresses& addresses) {
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) return;
+  if (!channel().appStore) return;
   const auto url = fmt::format(fmt::runtime(addresses.scoreWall), "tvkqw", percentEncode(platform().deviceId()),
                                percentEncode(platform().advertisingId()));
   http().post(url, {}, [](const HttpResult& result) { print("score wall: {}", result.status); });

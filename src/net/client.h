@@ -41,6 +41,7 @@ class Client : public Service<Client> {
   // Numbered, and waited for; the answer carries the number, too. Without a connection it is dropped, and nobody waits.
   template <class M> int send(M message) { return send(messageId<M>(), message, Question()); }
   bool waiting() const;  // for an answer
+  std::vector<std::string> awaited() const;  // the kinds of request that have none yet
   // Calls fn once all that was sent until now has its answer, heard or not, or none can come any more.
   void whenAnswered(std::function<void()> fn);
   void receive(std::string_view bytes);  // from the server, cut anywhere; the messages are handed on in the next frame

@@ -7,15 +7,16 @@ std::string NetConstants::serverStatusUrl() const {
   return fmt::format("{}/server/ves_slist_73fen_{}.json", build().staticHost, variant);
 }
 
-std::string NetConstants::getLocalNoticeUrl() const {
+std::string NetConstants::versionUrl() const {
   const auto& platform = build().platform;
-  return fmt::format("{}/data/{}/notice.json", build().storageHost, platform == "mac" ? "ios" : platform);
+  return fmt::format("{}/data/{}/", build().storageHost, platform == "mac" ? "ios" : platform);
+}
+
+std::string NetConstants::dataUrl(std::string_view file) const {
+  return build().DEBUG_IS_IN_AS_REVIEW ? "" : fmt::format("{}{}.json", versionUrl(), file);
 }
 
 std::string NetConstants::serviceUrl() const {
-  const bool quick = channel().CHANNEL_NAME == PLATFORM_ANDROID_ves_quick;
-  std::string page = build().GAME_NUM == GAME_NUM_VESTRIN ? "veskefu" : "kefu";
-  if (page == "veskefu" && quick && build().quickChannelID == PLATFORM_ves_quick_jinli) page = "ceshiveskefu";
-  if (page == "veskefu" && quick && build().quickChannelID == PLATFORM_ves_quick_vivo) page = "ceshiveskefu2";
-  return fmt::format("{}/wap/{}.htm", build().staticHost, page);
+  const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
+  return fmt::format("{}/wap/{}.htm", build().staticHost, vestrin ? channel().subChannel.servicePage : "kefu");
 }

@@ -8,9 +8,13 @@ namespace {
 struct Recorder : Platform {
   std::vector<std::string> calls;
   std::string answer = "successed";
-  void playIntroVideo(std::function<void()> done) override {
-    calls.push_back("video");
-    done();
+  bool hasVideo = true;
+  bool playIntroVideo(std::function<void()> done) override {
+    if (hasVideo) {
+      calls.push_back("video");
+      done();
+    }
+    return hasVideo;
   }
   void init(std::function<void(const std::string&)> done) override {
     calls.push_back("init");
@@ -125,6 +129,25 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
     for (auto& url : service->asked) url = url.substr(std::string("https://up/up/ves_bt73fen_qdhf/").size());
     EXPECT_EQ(service->asked, c.asked);
     EXPECT_EQ(phone->calls, c.calls);
+  }
+}
+
+TEST_F(LauncherTest, WithoutAVideoAPaintedFilmComesFirst) {
+  phone->hasVideo = false;
+  build().set("GAME_NUM", "2");
+  for (int taps : {0, 1, 4}) {
+    Director director({640, 960});
+    bool entered = false;
+    Launcher launcher([&](auto&) { entered = true; });
+    double seconds = 0;
+    for (int tapped = 0; !entered && seconds < 30; seconds += 0.05) {
+      director.step(0.05);
+      if (tapped == taps || seconds < tapped + 1) continue;
+      director.touches.began({320, 480});
+      director.touches.ended({320, 480});
+      ++tapped;
+    }
+    EXPECT_NEAR(seconds, taps + 4.5 * (4 - taps) + 3.1, 0.4) << taps;
   }
 }
 

@@ -232,6 +232,25 @@ TEST_F(Spoilt, AFileThatCantBeWrittenEndsIt) {
   EXPECT_EQ(seen(), kPackage);
 }
 
+TEST_F(Spoilt, WhatDoesntFitIsToldAndLeavesNothing) {
+  put(own / "upd/new/e.json.upd", "of an earlier run");
+  list = "return { version = \"2\", appVersion = 1, dirPaths = {{ name = \"new\" }}, fileInfoList = {"
+         "{ name = \"new/e.json\", code = \"0\", size = 1 },";
+  for (int i = 0; i < 100; ++i) list += fmt::format("{{ name = \"{}\", code = \"0\", size = 1000000000000 }},", i);
+  list += "}}";
+  EXPECT_THAT(start().httpError, testing::StartsWith("更新需要100000001MB空间"));
+  EXPECT_THAT(downloads(), testing::IsEmpty());
+  EXPECT_EQ(seen(), kPackage);
+  EXPECT_EQ(fetched("new/e.json"), 0);
+}
+
+TEST_F(Spoilt, ADesktopDropsWhatAPhoneHasFetched) {
+  ASSERT_EQ(start().version, "2");
+  build().set("platform", "unknown");
+  EXPECT_EQ(start().version, "1");
+  EXPECT_EQ(seen(), kPackage);
+}
+
 TEST_F(Spoilt, WhatIsDamagedOrGoneComesBackWithTheSameVersion) {
   ASSERT_EQ(start().version, "2");
   service->asked.clear();

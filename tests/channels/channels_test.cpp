@@ -83,7 +83,7 @@ struct Channels : GameTest {
     return third.emplace();
   }
   void logIn(const std::string& answer) {
-    third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answer);
+    third->callBack(std::string(channel().prefix) + "LoginStrCallBack", answer);
     pass(3.2);
   }
   std::string last() const { return sdk->calls.empty() ? "" : sdk->calls.back(); }
@@ -176,7 +176,7 @@ TEST_F(Channels, EachSpeaksToItsOwnServices) {
   for (auto& e : kExpected) {
     SCOPED_TRACE(e.key);
     on(e.key, GAME_NUM_VESTRIN);
-    logIn(answerFor(channelRow()));
+    logIn(answerFor(channel()));
     ASSERT_FALSE(service->asked.empty());
     auto url = service->answer("").url;
     for (size_t at; (at = url.find("%5F")) != url.npos;) url.replace(at, 3, "_");  // easier to read above
@@ -196,7 +196,7 @@ TEST_F(Channels, EachSpeaksToItsOwnServices) {
 }
 
 TEST_F(Channels, EachVariantHasServicesOfItsOwn) {
-  on(PLATFORM_ANDROID_ves_bt73fen);
+  on("android_ves_bt73fen");
   const struct {
     int variant;
     const char *bridge, *login, *orders;
@@ -205,8 +205,8 @@ TEST_F(Channels, EachVariantHasServicesOfItsOwn) {
                {3, "com/qoria/ves/", "svc:/ves/bt73hf/btLogin.php?", "pay:/ves/btcommon/chargeRequest_73bt.php"}};
   for (auto& c : cases) {
     build().GAME_QUDAO = c.variant;
-    EXPECT_EQ(bridgeOf(channelRow()), std::string(c.bridge) + "thirdplatform/ThirdFunctions");
-    logIn(answerFor(channelRow()));
+    EXPECT_EQ(bridgeOf(channel()), std::string(c.bridge) + "thirdplatform/ThirdFunctions");
+    logIn(answerFor(channel()));
     EXPECT_THAT(service->answer("").url, StartsWith(c.login));
     third->thirdCharge({"P", "", ChargeType::diamonds, 3000, 9000});
     EXPECT_EQ(service->answer("").url, c.orders);
@@ -216,7 +216,7 @@ TEST_F(Channels, EachVariantHasServicesOfItsOwn) {
 TEST_F(Channels, OneLooksForUpdatesBeforeItsLogin) {
   screen<Screen>(kCCB_LoadGamePanel, "<layout/>");
   gameUI().add(kCCB_LoadGamePanel);
-  on(PLATFORM_IOS_PP).thirdCheckGameUpdate();
+  on("ios_pp").thirdCheckGameUpdate();
   third->thirdShowLogin();  // the player is impatient, or the first one has failed
   third->callBack("ppVerifyingUpdatePassCallBack", "1");
   third->thirdCheckGameUpdate();  // on the next start screen
@@ -224,7 +224,7 @@ TEST_F(Channels, OneLooksForUpdatesBeforeItsLogin) {
 }
 
 TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
-  for (auto key : {PLATFORM_IOS_DEFAULT, PLATFORM_ANDROID_DEFAULT, PLATFORM_ANDROID_Test, PLATFORM_IOS_APPSTORE}) {
+  for (auto key : {"varnok", "android", "android_test", "ios_appstore"}) {
     on(key).thirdShowLogin();
     third->thirdExitGame();
     third->thirdChangeAccount();
@@ -234,8 +234,8 @@ TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
 }
 
 TEST_F(Channels, HoweverALoginEndsThePlayerCanTryAgain) {
-  on(PLATFORM_ANDROID_ves_bt73fen);
-  const auto good = answerFor(channelRow());
+  on("android_ves_bt73fen");
+  const auto good = answerFor(channel());
   struct Case {
     std::string sdk;
     const char* reply;
@@ -265,30 +265,41 @@ TEST_F(Channels, HoweverALoginEndsThePlayerCanTryAgain) {
 
 TEST_F(Channels, WhoLoggedInLastPlays) {
   std::vector<std::string> let;
-  on(PLATFORM_ANDROID_Mumayi);
+  on("android_mumayi");
   auto link = third->httpLogin.connect([&](auto& reply, bool) { let.push_back(reply["uid"].text()); });
   const auto reply = [](const char* uid) { return fmt::format(R"({{"error":0,"uid":"{}","sig":"s"}})", uid); };
-  third->callBack("mumayiLoginStrCallBack", answerFor(channelRow()));
-  logIn(answerFor(channelRow()));
+  third->callBack("mumayiLoginStrCallBack", answerFor(channel()));
+  logIn(answerFor(channel()));
   service->answer(reply("first"));
   service->answer(reply("second"));
   bool allowed = false;
   auto button = third->enterAllowed.connect([&](bool on) { allowed = on; });
-  logIn(answerFor(channelRow()));
+  logIn(answerFor(channel()));
   EXPECT_FALSE(allowed);
   third->callBack("mumayiChangeAccount");  // before the service has answered
   EXPECT_TRUE(allowed);
   service->answer(reply("third"));
   EXPECT_THAT(let, ElementsAre("second"));
-  third->callBack("mumayiLoginStrCallBack", answerFor(channelRow()));
+  third->callBack("mumayiLoginStrCallBack", answerFor(channel()));
   third->callBack("mumayiChangeAccount");  // before it was even asked
   pass(3.2);
   EXPECT_TRUE(allowed);
   EXPECT_THAT(service->asked, IsEmpty());
 }
 
+TEST_F(Channels, WhoComesNextMayBeQuickerThanTheStartScreen) {
+  for (auto key : {kCCB_MainPanel, kCCB_LoadGamePanel}) screen<Screen>(key, "<layout/>");
+  on("android_mumayi");
+  gameUI().add(kCCB_MainPanel);
+  third->callBack("mumayiChangeAccount");
+  pass(1);
+  logIn(answerFor(channel()));
+  EXPECT_TRUE(gameUI().get(kCCB_LoadGamePanel));
+  EXPECT_EQ(service->asked.size(), 1u);
+}
+
 TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
-  on(PLATFORM_ANDROID_ves_bt73fen);
+  on("android_ves_bt73fen");
   const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
   for (auto reply : {"", "no JSON", "{}", R"({"amount":30})", R"({"billno":"b"})", R"({"amount":0,"billno":"b"})",
                      R"({"amount":3.5,"billno":"b"})"}) {
@@ -304,7 +315,7 @@ TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
 }
 
 TEST_F(Channels, AnOrderEndsWithItsPlayer) {
-  on(PLATFORM_ANDROID_ves_bt73fen);
+  on("android_ves_bt73fen");
   const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
   third->thirdCharge(order);
   dataCenter().playerLeft();
@@ -317,10 +328,10 @@ TEST_F(Channels, AnOrderEndsWithItsPlayer) {
 }
 
 TEST_F(Channels, ABusyLoginIsSeenHoweverLongThePlayerTook) {
-  on(PLATFORM_ANDROID_ves_bt73fen);
+  on("android_ves_bt73fen");
   third->thirdShowLogin();
   pass(16);
-  third->callBack(std::string(channelRow().prefix) + "LoginStrCallBack", answerFor(channelRow()));
+  third->callBack(std::string(channel().prefix) + "LoginStrCallBack", answerFor(channel()));
   for (int second = 0; second < 17; ++second) {
     pass(1);
     EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2)) << second;
@@ -328,11 +339,11 @@ TEST_F(Channels, ABusyLoginIsSeenHoweverLongThePlayerTook) {
 }
 
 TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {
-  const std::pair<std::string_view, const char*> cases[] = {{PLATFORM_IOS_APPSTORE, "|17|"},
-                                                            {PLATFORM_IOS_ves_yinhe, "yinhe_yueka|"},
-                                                            {PLATFORM_IOS_ves_anqu, "trbnolf_yueka|"},
-                                                            {PLATFORM_ANDROID_lenovo, "11236"},
-                                                            {PLATFORM_ANDROID_ves_bt73fen, "|月卡|"}};
+  const std::pair<std::string_view, const char*> cases[] = {{"ios_appstore", "|17|"},
+                                                            {"ios_ves_yinhe", "yinhe_yueka|"},
+                                                            {"ios_ves_anqu", "trbnolf_yueka|"},
+                                                            {"android_lenovo", "11236"},
+                                                            {"android_ves_bt73fen", "|月卡|"}};
   for (auto& [key, ware] : cases) {
     on(key, GAME_NUM_VESTRIN).thirdCharge({"购买月卡", "", ChargeType::monthCard, 3000, 300});
     service->answer(R"({"amount":30,"billno":"b"})");
@@ -343,7 +354,7 @@ TEST_F(Channels, AMonthCardIsNeverSoldAsDiamonds) {
 TEST_F(Channels, AnUnreportedPaymentWaitsForTheNextLogin) {
   constexpr auto data =
       R"({"openid":"o","openkey":"k","pay_token":"t","appid":"a","pf":"p","pfkey":"f","zoneid":"1","platform":2})";
-  on(PLATFORM_ANDROID_Tencent).thirdCharge({"P", "", ChargeType::diamonds, 600, 60});
+  on("android_tencent").thirdCharge({"P", "", ChargeType::diamonds, 600, 60});
   service->answer(R"({"amount":6,"billno":"b1"})");
   third->callBack("tencentExchangeGoodsCallback", data);
   EXPECT_EQ(
@@ -352,18 +363,18 @@ TEST_F(Channels, AnUnreportedPaymentWaitsForTheNextLogin) {
       "tencentNotify.php?openid=o&openkey=k&pay_token=t&appid=a&pf=p&pfkey=f&zoneid=1&money=6&billno=b1&platform=2");
   const auto stored = [] { return localStorage().getStringForKey("faildpaylist"); };
   EXPECT_EQ(stored(), R"([{"money":6,"billno":"b1"}])");
-  logIn(answerFor(channelRow()));  // without payment data: nothing can be sent, nothing is lost
+  logIn(answerFor(channel()));  // without payment data: nothing can be sent, nothing is lost
   EXPECT_EQ(service->asked.size(), 1u);
   service->answer("");
   EXPECT_EQ(stored(), R"([{"money":6,"billno":"b1"}])");
-  logIn(Json::parse(answerFor(channelRow()))->set("payData", data).dump());
+  logIn(Json::parse(answerFor(channel()))->set("payData", data).dump());
   service->answer("");
   EXPECT_THAT(service->answer("{}").url, HasSubstr("billno=b1"));
   EXPECT_EQ(stored(), "[]");
 }
 
 TEST_F(Channels, AStorePurchaseIsFinishedOnlyWhenItHasBeenHeard) {
-  on(PLATFORM_IOS_APPSTORE);
+  on("ios_appstore");
   Store store;
   store.purchaseProduct({"com.varnok.pallimore.appstore_30", "b1", ChargeType::diamonds, 3000, 300});
   store.purchaseProduct({"com.varnok.pallimore.appstore_6", "b2", ChargeType::diamonds, 600, 60});
@@ -428,7 +439,7 @@ TEST_F(Channels, EachLeavesItsAccountInItsOwnWay) {
       const auto space = c.event.find(' ');
       if (c.event == "change") third->thirdChangeAccount();
       else
-        third->callBack(std::string(channelRow().prefix) + std::string(c.event.substr(0, space)),
+        third->callBack(std::string(channel().prefix) + std::string(c.event.substr(0, space)),
                         space == c.event.npos ? std::nullopt : std::optional<std::string>("1"));
       pass(3.2);
       std::string left;
@@ -448,7 +459,7 @@ TEST_F(Channels, EachLeavesItsAccountInItsOwnWay) {
 
 TEST_F(Channels, TheBackKeyAsksTheSdkOrIsPressedTwice) {
   screen<Screen>(kCCB_RechargeWebViewPanel, "<layout/>");
-  on(PLATFORM_ANDROID_ves_bt73fen);
+  on("android_ves_bt73fen");
   gameUI().add(kCCB_RechargeWebViewPanel);
   third->thirdExitGame();  // closes the page, no more
   pass(0.1);
@@ -461,7 +472,7 @@ TEST_F(Channels, TheBackKeyAsksTheSdkOrIsPressedTwice) {
   third->callBack("vesbt73fenQuitGameCallBack", "1");
   EXPECT_TRUE(std::exchange(platform().exitStatus, {}));
 
-  on(PLATFORM_ANDROID_Tencent).thirdExitGame();
+  on("android_tencent").thirdExitGame();
   pass(3);
   third->thirdExitGame();  // too late: he is told again
   EXPECT_FALSE(platform().exitStatus);

@@ -10,18 +10,12 @@ TEST(Channel, WhatFollowsFromABuild) {
   };
   const Case cases[] = {
       {{}, false, false, GAME_NAME_Solbeckdraveth},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_ves_tencent}}, false, false, GAME_NAME_Solbeckdraveth},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_ANDROID_Tencent}, {"GAME_NUM", "2"}}, true, false, GAME_NAME_Dravethkolmarin},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}}, false, true, GAME_NAME_Dravethsolune},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_APPSTORE}, {"DEBUG_IS_AS", "1"}, {"GAME_NUM", "2"}},
-       true,
-       true,
-       GAME_NAME_Vestrin},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "34"}},
-       true,
-       false,
-       GAME_NAME_Solbeckdraveth},
-      {{{"CONS_CHANNEL_NAME", PLATFORM_IOS_ves_quick}, {"quickChannelID", "35"}}, true, true, GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", "android_ves_tencent"}}, false, false, GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", "android_tencent"}, {"GAME_NUM", "2"}}, true, false, GAME_NAME_Dravethkolmarin},
+      {{{"CONS_CHANNEL_NAME", "ios_appstore"}, {"DEBUG_IS_AS", "1"}}, false, true, GAME_NAME_Dravethsolune},
+      {{{"CONS_CHANNEL_NAME", "ios_appstore"}, {"DEBUG_IS_AS", "1"}, {"GAME_NUM", "2"}}, true, true, GAME_NAME_Vestrin},
+      {{{"CONS_CHANNEL_NAME", "ios_ves_quick"}, {"quickChannelID", "34"}}, true, false, GAME_NAME_Solbeckdraveth},
+      {{{"CONS_CHANNEL_NAME", "ios_ves_quick"}, {"quickChannelID", "35"}}, true, true, GAME_NAME_Solbeckdraveth},
   };
   for (auto& c : cases) {
     Build build;
@@ -35,9 +29,16 @@ TEST(Channel, WhatFollowsFromABuild) {
 
 TEST(Build, SettingsFromOutside) {
   Build build;
-  for (auto [key, value] :
-       {std::pair{"NO_SUCH", "1"}, {"GAME_NUM", "2x"}, {"platform", "amiga"}, {"CONS_CHANNEL_NAME", "android_"}})
+  for (auto [key, value] : {std::pair{"NO_SUCH", "1"},
+                            {"GAME_NUM", "2x"},
+                            {"platform", "amiga"},
+                            {"CONS_CHANNEL_NAME", "android_"},
+                            {"quickChannelID", "nowhere"}})
     EXPECT_FALSE(build.set(key, value)) << key;
+  for (auto shop : {"huawei", "24"}) {
+    EXPECT_TRUE(build.set("quickChannelID", shop));
+    EXPECT_EQ(build.quickChannelID, "24");
+  }
   EXPECT_EQ(build.GAME_NUM, 1);
   for (auto [value, on] : {std::pair{"1", true}, {"2", false}, {"1", true}, {"true", false}, {"0", false}}) {
     EXPECT_TRUE(build.set("DEBUG_IS_LAN", value));

@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include "build.h"
 #include "device.h"
 #include "platform.h"
 
@@ -74,4 +75,31 @@ TEST_F(LocalStorageTest, ThePasswordIsNowhereToBeRead) {
   }
   files().remove("installation.key");  // copied to another machine without it
   EXPECT_EQ(LocalStorage().getStringForKey(kStoragePassword), "");
+}
+
+TEST_F(LocalStorageTest, EachServiceAndChannelHasAnAccountOfItsOwn) {
+  const Build before = build();
+  const auto at = [](const char* host, const char* channel) {
+    build().accountHost = host;
+    build().CONS_CHANNEL_NAME = channel;
+  };
+  const std::pair<const char*, const char*> places[] = {
+      {"http://127.0.0.1:4001", "android"}, {"http://127.0.0.1:4002", "android_360"}, {"https://sea.example", "android"}};
+  for (auto& [host, channel] : places) {
+    at(host, channel);
+    LocalStorage storage;
+    EXPECT_EQ(storage.getStringForKey(kStorageAccount), "");
+    EXPECT_EQ(storage.getStringForKey(kStoragePassword), "");
+    storage.setStringForKey(kStorageAccount, std::string(host) + channel);
+    storage.setStringForKey(kStoragePassword, channel);
+  }
+  for (auto& [host, channel] : places) {
+    at(host, channel);
+    LocalStorage storage;
+    EXPECT_EQ(storage.getStringForKey(kStorageAccount), std::string(host) + channel);
+    EXPECT_EQ(storage.getStringForKey(kStoragePassword), channel);
+  }
+  at("http://127.0.0.1:5999", "android");  // the practice server has another port each time
+  EXPECT_EQ(LocalStorage().getStringForKey(kStorageAccount), "http://127.0.0.1:4001android");
+  build() = before;
 }

@@ -50,7 +50,7 @@ TEST_F(Texts, ScrambledFields) {
   build().scrambler = 0x21;
   EXPECT_EQ(encrypt("aB"), std::string("\x40\x63"));
   EXPECT_EQ(encrypt(encrypt("密码")), "密码");
-  build().CONS_CHANNEL_NAME = PLATFORM_IOS_APPSTORE;
+  build().CONS_CHANNEL_NAME = "ios_appstore";
   channel() = Channel(build());
   EXPECT_EQ(encrypt("aB"), "aB");
   build() = before;

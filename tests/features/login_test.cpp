@@ -60,11 +60,11 @@ TEST_F(Login, EachChannelSeesItsServers) {
     std::string_view channel;
     bool lan;
     std::vector<int> seen;
-  } cases[] = {{PLATFORM_ANDROID_DEFAULT, false, {1, 2}},
-               {PLATFORM_IOS_DEFAULT, false, {1, 2}},
-               {PLATFORM_IOS_PP, false, {1, 2}},
-               {PLATFORM_ANDROID_360, false, {1, 3}},
-               {PLATFORM_ANDROID_360, true, {1, 2, 3, 4, 5}}};
+  } cases[] = {{"android", false, {1, 2}},
+               {"varnok", false, {1, 2}},
+               {"ios_pp", false, {1, 2}},
+               {"android_360", false, {1, 3}},
+               {"android_360", true, {1, 2, 3, 4, 5}}};
   for (auto& c : cases) {
     buildFor({.CONS_CHANNEL_NAME = std::string(c.channel), .DEBUG_IS_LAN = c.lan});
     const ServerList list(file);
@@ -216,7 +216,7 @@ TEST_F(Login, AppStoreAccountsHideTheirMark) {
     std::string advertisingId() override { return "A&D"; }
   };
   setPlatform(std::make_shared<Phone>());
-  buildFor({.CONS_CHANNEL_NAME = std::string(PLATFORM_IOS_APPSTORE)});
+  buildFor({.CONS_CHANNEL_NAME = "ios_appstore"});
   for (auto stored : {"sailor01", "sailor01@apple", "sailor01@apple@apple"}) {
     known(stored);
     start();

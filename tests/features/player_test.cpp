@@ -203,11 +203,11 @@ TEST_F(PlayerTest, TheSoundStaysAsItWasSwitched) {
   EXPECT_EQ(localStorage().getStringForKey("open_sound"), "close");
   EXPECT_FALSE(shown("changeAcMBn"));
   gameUI().removeNow(kCCB_SystemSetPanel);
-  buildFor({.CONS_CHANNEL_NAME = std::string(PLATFORM_ANDROID_ves_quick)});
+  buildFor({.CONS_CHANNEL_NAME = "android_ves_quick"});
   gameUI().add(kCCB_SystemSetPanel);
   EXPECT_TRUE(shown("labagraySpr") && shown("changeAcMBn"));
   gameUI().removeNow(kCCB_SystemSetPanel);
-  build().quickChannelID = std::string(PLATFORM_ves_quick_baidu);
+  build().quickChannelID = "14";
   channel() = Channel(build());
   gameUI().add(kCCB_SystemSetPanel);
   EXPECT_FALSE(shown("changeAcMBn"));

@@ -128,7 +128,7 @@ struct Till : Purchases {
 struct Payments : RoomTest {
   struct Device : Platform {
     std::string url;
-    void openUrl(const std::string& opened) override { url = opened; }
+    void openUrl(const std::string& opened, std::function<void()>) override { url = opened; }
   };
   std::shared_ptr<Device> device = std::make_shared<Device>();
   std::shared_ptr<HttpService> service = std::make_shared<HttpService>();
@@ -153,7 +153,7 @@ TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
 }
 
 TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {
-  channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE;
+  channel().appStore = true;
   channel().PLATFORM_IS_THIRD = false;
   const auto till = std::make_shared<Till>();
   setPurchases(till);

@@ -167,7 +167,7 @@ TEST_F(Errands, SwitchesComeFromTheServer) {
   EXPECT_FALSE(switches.isIAP());
   checkAndPostScoreWall({.scoreWall = "wall/{}/{}/{}"});
   EXPECT_EQ(web->asked.size(), 1u);  // only in the device's own shop
-  channel().CHANNEL_NAME = PLATFORM_IOS_APPSTORE;
+  channel().appStore = true;
   EXPECT_TRUE(switches.isIAP());
   checkAndPostScoreWall({.scoreWall = "wall/{}/{}/{}"});
   EXPECT_TRUE(web->asked.back().url.starts_with("wall/tvkqw/"));

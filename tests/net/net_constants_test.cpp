@@ -16,5 +16,7 @@ TEST(NetConstants, AddressesFollowTheSettings) {
   EXPECT_THAT(netConstants.serverStatusUrl(), testing::StartsWith("https://lists.example/"));
   build().platform = "mac";
   EXPECT_EQ(netConstants.getLocalNoticeUrl(), "http://127.0.0.1:8080/data/ios/notice.json");
+  build().DEBUG_IS_IN_AS_REVIEW = true;
+  EXPECT_EQ(netConstants.getSwitchUrl(), "");
   build() = before;
 }

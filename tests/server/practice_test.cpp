@@ -131,6 +131,18 @@ TEST_F(PracticeTest, EverythingIsThereAfterARestart) {
   EXPECT_EQ(again.ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items(0).itemnum(), 5);
 }
 
+TEST_F(PracticeTest, ANewAccountSurvivesAKillInItsFirstMoment) {
+  const auto kept = [&] {
+    std::ifstream in(options.state);
+    return std::string(std::istreambuf_iterator<char>(in), {});
+  };
+  form("/game/Register.php", {{"account", "anna12"}, {"password", "secret1"}});
+  const auto first = kept();
+  EXPECT_THAT(first, HasSubstr("anna12"));
+  form("/game/ChangePswd.php", {{"account", "anna12"}, {"old_password", "secret1"}, {"new_password", "secret2"}});
+  EXPECT_NE(kept(), first);
+}
+
 TEST_F(PracticeTest, ABrokenStateIsKeptAside) {
   server.reset();
   std::ofstream(options.state) << "{ \"accounts\": ";

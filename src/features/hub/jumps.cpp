@@ -125,8 +125,8 @@ void showClub() { openPage(kCCB_HeroClubItem, kType_Small); }
 
 void onKefu() {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
-  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE)
-    say(vestrin ? "QQ交流群:" + build().groupContact : "客服QQ:" + build().serviceContact);
+  const auto& contact = vestrin ? build().groupContact : build().serviceContact;
+  if (channel().appStore && !contact.empty()) say((vestrin ? "QQ交流群:" : "客服QQ:") + contact);
   else if (isBuilt(kCCB_RechargeWebViewPanel))
     gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
 }

@@ -22,11 +22,11 @@ constexpr auto kNoServer = "未获取到服务器,请稍后";
 
 // Whoever counts players and reminds them learns of the start.
 void tellPlatform() {
-  const auto& key = channel().CHANNEL_NAME;
-  const auto label = build().DEBUG_IS_AS             ? "dvkt_appstore"
-                     : key == PLATFORM_IOS_ves_quick ? std::string(quickChannel())
-                                                     : key;
+  const auto label = build().DEBUG_IS_AS                         ? "dvkt_appstore"
+                     : channel().subChannels && channel().ios() ? std::string(quickChannel())
+                                                                : channel().CHANNEL_NAME;
   platform().report("onStart", {{"appId", build().CONS_STATISTICS_APP_ID}, {"channel", label}});
+  platform().report("init", {{"appId", build().*channel().attribution}, {"label", "AppStore"}});
   static constexpr std::pair<const char*, const char*> reminders[] = {
       {"12:00", "丰富的午餐已经准备好了，快点大吃一顿补充一下体力吧！体力恢复好就可以继续战斗了！"},
       {"18:00", "晚餐早已上桌，速度来饱餐一顿！体力充沛才能继续这么任性！开动开动~"},
@@ -38,7 +38,7 @@ void tellPlatform() {
 void sendIDFAToServer() {
   constexpr auto kStarts = "saveIDFA";
   const double start = localStorage().getFloatForKey(kStarts, 1);
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE || start > 2) return;
+  if (!channel().appStore || start > 2) return;
   localStorage().setFloatForKey(kStarts, start + 1);
   const auto id = platform().advertisingId();
   if (!id.empty()) http().get(build().statisticsHost + "/stat.php?idfa=" + percentEncode(id), [](auto&) {});
@@ -88,7 +88,7 @@ class StartScreen final : public Screen, public LoadGamePanel {
 StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   tellPlatform();
   sendIDFAToServer();
-  if (channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE && !channel().PLATFORM_IS_THIRD)
+  if (channel().appStore && !channel().PLATFORM_IS_THIRD)
     channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
   soundHandler().init();
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic(kMainMusic);
@@ -107,10 +107,11 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
 
 void StartScreen::didFinishLaunching() {
   requestServers();
-  if (channel().PLATFORM_IS_THIRD) room<ThirdClr>().thirdCheckGameUpdate();
-  else if (auto who = room<LoginClr>().remembered(); !who.account.empty())
-    logIn({withAppstoreFlag(who.account), who.password}, false);
-  showVersionDialog();
+  const auto who = room<LoginClr>().remembered();
+  const bool third = channel().PLATFORM_IS_THIRD, wantsAnother = !third && !dataCenter().autoLoginFlag(true);
+  if (third) room<ThirdClr>().thirdCheckGameUpdate();
+  else if (!who.account.empty() && !wantsAnother) logIn({withAppstoreFlag(who.account), who.password}, false);
+  if (!showVersionDialog() && wantsAnother) gameUI().openOrGet(kCCB_LoginPanel);
 }
 
 void StartScreen::decorate() {
@@ -127,7 +128,7 @@ void StartScreen::decorate() {
   loginMBn.setVisible(!channel().PLATFORM_IS_THIRD);
   accountBTF.setVisible(!channel().PLATFORM_IS_THIRD);
   // QQ and WeChat players say first which of the two they are.
-  if (channel().CHANNEL_NAME == PLATFORM_ANDROID_Tencent && !room<ThirdClr>().thirdLoginFlag) {
+  if (channel().twoLogins && !room<ThirdClr>().thirdLoginFlag) {
     ui.get<Node>("tencentNod").setVisible(true);
     enterGameMBn.setVisible(false);
   }
@@ -146,7 +147,8 @@ bool StartScreen::showVersionDialog() {
 
 void StartScreen::showHttpFailed() {
   const auto& why = dataCenter().httpError();
-  say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
+  if (why.empty() || why.starts_with("code:")) say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
+  else say(why);
 }
 
 void StartScreen::onLogin() {

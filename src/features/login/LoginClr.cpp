@@ -241,10 +241,11 @@ void LoginClr::createRole() {
   if (build().GAME_NUM == GAME_NUM_VESTRIN) return choose();
   soundHandler().pauseMusic();
   intro_ = after(kIntroTime, choose);
-  platform().playIntroVideo(whileAlive([this, choose] {
+  auto over = whileAlive([this, choose] {
     soundHandler().resumeMusic();
     if (intro_.running()) choose();
-  }));
+  });
+  if (!platform().playIntroVideo(over)) over();
 }
 
 void LoginClr::showMain() {

@@ -26,7 +26,7 @@ void post(const std::string& url, Http::Fields fields, accountService::Fn answer
   if (!http().post(url, fields, fn, SmallLoading2::kLongest)) fn({});
 }
 
-std::string encodeflag() { return channel().CHANNEL_NAME == PLATFORM_IOS_APPSTORE ? "0" : "1"; }
+std::string encodeflag() { return channel().appStore ? "0" : "1"; }
 
 Http::Fields formOf(const Credentials& who) {
   return {{"account", encrypt(who.account)},
@@ -78,14 +78,14 @@ void recordLogin(const std::string& account, int server) {
 }  // namespace accountService
 
 std::string withoutAppstoreFlag(std::string account) {
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE) return account;
+  if (!channel().appStore) return account;
   const auto flag = channel().APPSTORE_FLAG;
   for (size_t at; (at = account.find(flag)) != account.npos;) account.erase(at, flag.size());
   return account;
 }
 
 std::string withAppstoreFlag(std::string account) {
-  if (channel().CHANNEL_NAME != PLATFORM_IOS_APPSTORE || account.empty()) return account;
+  if (!channel().appStore || account.empty()) return account;
   return withoutAppstoreFlag(std::move(account)) + std::string(channel().APPSTORE_FLAG);
 }
 

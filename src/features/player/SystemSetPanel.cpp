@@ -15,7 +15,7 @@ constexpr int kBlackList = 3;  // among the friends' tabs
 
 bool soundIsOn() { return localStorage().getStringForKey(kOpenSound, "open") == "open"; }
 
-using Change = ChannelTraits::AccountChange;
+using Change = Channel::AccountChange;
 
 // The player's settings: the sound, the account, and the ways to gift codes and blocked players.
 class SystemSetPanel final : public BasePanel {
@@ -69,8 +69,7 @@ void SystemSetPanel::onExchange() {
 
 void SystemSetPanel::onChangeAcount() {
   if (change == Change::atOnce) return room<ThirdClr>().thirdChangeAccount();
-  room<ThirdClr>().logOutFirst();
-  ::say("切换帐号，游戏将要重启", [] { room<ThirdClr>().thirdChangeAccount(); });
+  confirm("切换帐号，游戏将要重启", [] { room<ThirdClr>().thirdChangeAccount(); });
 }
 
 const RegisterScreen<SystemSetPanel> registered;

@@ -150,9 +150,9 @@ class RechargePanel final : public BasePanel {
 
   void showNotice() {
     const Row notice = config().sysInitPlayer();
-    const bool shown = notice.num("isShow") == 1 && channel().notice != ChannelTraits::Notice::none;
+    const bool shown = notice.num("isShow") == 1 && channel().notice != Channel::Notice::none;
     ui.get<Label>("selfNoticeTTF")
-        .setText(shown ? notice.text(channel().notice == ChannelTraits::Notice::store ? "showMsgApple" : "showMsg")
+        .setText(shown ? notice.text(channel().notice == Channel::Notice::store ? "showMsgApple" : "showMsg")
                        : "");
   }
 

@@ -9,7 +9,7 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
   using RechargeWebViewPanel::key;
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    button("againMBn", [this] { platform().openUrl(url_); });
+    button("againMBn", [this] { openPage(); });
   }
   void show(const std::string& url, WebPage kind) override {
     struct Words {
@@ -20,12 +20,19 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
                                       {"客服", "客服页面已在浏览器中打开。\n说完记得回来开船。"}};
     const auto& [title, text] = words[int(kind) - 1];
     ui.get<Label>("titleTTF").setText(title);
-    ui.get<Label>("textTTF").setText(text);
+    text_ = text;
     url_ = url;
-    platform().openUrl(url_);
+    openPage();
   }
 
  private:
+  void openPage() {
+    textTTF.setText(text_);
+    platform().openUrl(url_, whileAlive([this] { textTTF.setText("这里没有浏览器。请在别处打开：\n" + url_); }));
+  }
+
+  Label& textTTF = outlet("textTTF");
+  std::string text_;
   std::string url_;
 };
 

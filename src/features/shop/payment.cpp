@@ -121,7 +121,8 @@ void VipClr::placeOrder(Order order, const std::string& reply) {
 }
 
 void VipClr::openPayPage(int diamonds, ChargeType type) {
-  auto& me = dataCenter();
+  const auto& me = dataCenter();
+  if (const auto own = channel().payChannel; own && build().*own) channel().CHANNEL = build().*own;
   const std::pair<const char*, std::string> values[] = {{"player_uid", me.playerUID()},
                                                         {"server_id", std::to_string(me.serverId())},
                                                         {"rmb", yuanText(worthOf(diamonds))},
