@@ -1,6 +1,8 @@
 #include "developer_label.h"
 
-#include <malloc.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "build.h"
 #include "client.h"
@@ -8,6 +10,12 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
+
+double megabytesUsed() {
+  int64_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;
+  return double(resident * sysconf(_SC_PAGESIZE)) / (1024 * 1024);
+}
 
 struct ConsoleLabel final : Label {
   ConsoleLabel() : Label("", {.size = 16, .outline = Color::hex(0x000000)}) {
@@ -26,8 +34,7 @@ struct ConsoleLabel final : Label {
     }
     std::string text;
     if (build().DEBUG_FPS) text += fmt::format("{:.0f} fps\n", rate_);
-    if (build().DEBUG_LUA_MEM && build().DEBUG_IS_LAN)
-      text += fmt::format("{:.4f} M\n", double(mallinfo2().uordblks) / (1024 * 1024));
+    if (build().DEBUG_LUA_MEM && build().DEBUG_IS_LAN) text += fmt::format("{:.4f} M\n", megabytesUsed());
     if (build().DEBUG_BLOCK_MSG)
       for (auto& kind : client().awaited()) text += kind + "\n";
     setText(text);

@@ -33,8 +33,8 @@ void LocalStorage::load() {
   } else {
     for (auto& [key, value] : stored->fields()) values_[key] = value;
   }
-  const auto home = values_.try_emplace(kHome, accountPlace()).first->second.text();
-  if (home != accountPlace()) elsewhere_ = " " + accountPlace();
+  const auto home = values_.find(kHome);
+  if (home != values_.end() && home->second.text() != accountPlace()) elsewhere_ = " " + accountPlace();
   password_ = readProtected(passwordFile());
   if (auto plain = values_.extract(kStoragePassword)) {  // from before it was protected
     if (password_.empty()) password_ = plain.mapped().text();
@@ -72,6 +72,7 @@ void LocalStorage::store(const std::string& key, Json value) {
     passwordChanged_ = true;
   } else {
     values_[own(key)] = std::move(value);
+    if (key == kStorageAccount && elsewhere_.empty()) values_[kHome] = accountPlace();
     changed_ = true;
   }
   if (Director::exists() && !soon_.running()) soon_ = after(kFlushDelay, [this] { flush(); });

@@ -88,6 +88,18 @@ TEST_F(ControlTest, typing) {
   EXPECT_FALSE(ok.running());
 }
 
+TEST_F(ControlTest, whatNobodyCanReadIsntTyped) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  const std::pair<const char*, const char*> cases[] = {
+      {" \u3000安 娜\u2006 ", "安 娜"}, {"早安😀", "早安*"}, {"\u200d早\ufe0f", "早"}, {" \u3000", ""}};
+  for (auto& [typed, text] : cases) {
+    box.setText("");
+    box.focus();
+    box.input(typed);
+    EXPECT_EQ(box.text(), text);
+  }
+}
+
 TEST_F(ControlTest, typingANumber) {
   auto& box = scene->add<EditBox>("", Size{200, 40});
   box.setRange(1, 99);

@@ -37,6 +37,7 @@ TEST_F(LabelTest, WrapsChineseAnywhereAndKeepsWordsWhole) {
       {"sail the sea", 4.2f, {"sail the", "sea"}},
       {"incomprehensible", 3, {"incom", "prehe", "nsible"}},  // longer than the line
       {"一\n\n二\xe2\x80\xa8三", 9, {"一", "", "二三"}},
+      {"早安😀\ufe0f船长", 9, {"早安*船长"}},
       {"", 3, {""}},
   };
   for (auto& c : cases) {

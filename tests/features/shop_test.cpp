@@ -128,7 +128,11 @@ struct Till : Purchases {
 struct Payments : RoomTest {
   struct Device : Platform {
     std::string url;
-    void openUrl(const std::string& opened, std::function<void()>) override { url = opened; }
+    bool hasBrowser = true;
+    void openUrl(const std::string& opened, std::function<void()> failed) override {
+      url = opened;
+      if (!hasBrowser) failed();
+    }
   };
   std::shared_ptr<Device> device = std::make_shared<Device>();
   std::shared_ptr<HttpService> service = std::make_shared<HttpService>();
@@ -150,6 +154,29 @@ TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
   EXPECT_THAT(device->url, HasSubstr("&rmb=30&"));
   EXPECT_THAT(device->url, HasSubstr("account=ann+%26+jo&"));
   EXPECT_THAT(device->url, HasSubstr("subChannel=7%26rmb%3D1&"));
+}
+
+TEST_F(Payments, WhereNoBrowserOpensTheAddressIsShown) {
+  device->hasBrowser = false;
+  room<VipClr>().charge(300, ChargeType::diamonds);
+  EXPECT_TRUE(shown("failedNod") && !shown("textTTF"));
+  EXPECT_TRUE(shown(device->url.c_str()));
+  device->hasBrowser = true;
+  tap("againMBn");
+  EXPECT_TRUE(!shown("failedNod") && shown("textTTF"));
+}
+
+TEST_F(Payments, OnePackagePaysUnderANumberOfItsOwn) {
+  const Build before = build();
+  for (auto [key, number] : {std::pair{"varnok", "77"}, {"android", "1"}}) {
+    build().CONS_CHANNEL_NAME = key;
+    build().IOS_DEFAULT_CHANNEL = 77;
+    channel() = Channel(build());
+    room<VipClr>().charge(300, ChargeType::diamonds);
+    EXPECT_THAT(device->url, HasSubstr(fmt::format("&channel={}&", number)));
+  }
+  build() = before;
+  channel() = Channel(build());
 }
 
 TEST_F(Payments, AFailedOrderLeavesTheWayOpenForTheNext) {

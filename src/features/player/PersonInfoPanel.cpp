@@ -48,7 +48,10 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
       client().send(quit);
     });
   });
-  button("qqMBn", onKefu).setVisible(channel().customerService);
+  if (Node& last = *button("qqMBn", onKefu).parent(); !channel().customerService) {
+    last.setVisible(false);
+    last.parent()->moveBy(last.width() / 2, 0);  // the others stand in the middle
+  }
   const std::string centre = room<ThirdClr>().userCentre();
   button("gameHelpMBn", [] { room<ThirdClr>().thirdShowCenter(); }).setVisible(!centre.empty());
   ui.get<Label>("helpBTF").setText(centre);

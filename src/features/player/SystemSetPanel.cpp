@@ -47,8 +47,11 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
     close();
   });
   const bool offered = change == Change::asked || change == Change::atOnce;
-  button("changeAcMBn", [this] { onChangeAcount(); }).setVisible(offered);
-  ui.get<Node>("changeAcBTF").setVisible(offered);
+  button("changeAcMBn", [this] { onChangeAcount(); });
+  if (Node& last = ui.get<Node>("changeAcNod"); !offered) {
+    last.setVisible(false);
+    last.parent()->moveBy(last.width() / 2, 0);  // the others stand in the middle
+  }
   if (change == Change::byGiftCodes) {
     ui.get<Button>("exchangeMBn").setFrames("sign_friends.png");
     ui.get<Label>("duihuanma2BTF").setText("切换账户");

@@ -40,6 +40,7 @@ struct SaleCell : Piece {
     buy.setCaption(yuanText(priceOf(diamonds)) + "元");
   }
   void showCase(const Sale& sale, const char* frame) {
+    ui.get<Label>("amountTTF").setText(fmt::format("{}钻石", sale.row.num("needDiamond")));
     ui.get<Sprite>("caseSpr").setFrame(fmt::format(fmt::runtime(frame), std::clamp(sale.row.num("bagColor"), 1, 7)));
   }
 };

@@ -20,19 +20,22 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
                                       {"客服", "客服页面已在浏览器中打开。\n说完记得回来开船。"}};
     const auto& [title, text] = words[int(kind) - 1];
     ui.get<Label>("titleTTF").setText(title);
-    text_ = text;
+    ui.get<Label>("textTTF").setText(text);
+    ui.get<Label>("addressTTF").setText(url);
     url_ = url;
     openPage();
   }
 
  private:
   void openPage() {
-    textTTF.setText(text_);
-    platform().openUrl(url_, whileAlive([this] { textTTF.setText("这里没有浏览器。请在别处打开：\n" + url_); }));
+    showOpened(true);
+    platform().openUrl(url_, whileAlive([this] { showOpened(false); }));
+  }
+  void showOpened(bool yes) {
+    ui.get<Node>("textTTF").setVisible(yes);
+    ui.get<Node>("failedNod").setVisible(!yes);
   }
 
-  Label& textTTF = outlet("textTTF");
-  std::string text_;
   std::string url_;
 };
 

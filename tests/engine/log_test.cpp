@@ -1,0 +1,32 @@
+#include "log.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "trace.h"
+
+using namespace testing;
+
+[[gnu::noinline]] void sinkTheShip() { throw std::runtime_error("glug"); }
+
+TEST(Log, AFailureSaysWhereItCameFrom) {
+  guarded("voyage", [] { sinkTheShip(); });
+  EXPECT_THAT(logging::recent().back(), "voyage: glug");
+  const auto from = thrownFrom();
+  ASSERT_FALSE(from.empty());
+  EXPECT_THAT(from[0], HasSubstr("sinkTheShip"));
+}
+
+TEST(Log, TheFileTakesWhatIsMeantForIt) {
+  const auto file = std::filesystem::temp_directory_path() / fmt::format("seacards-log-{}", getpid());
+  logging::openFile(file);
+  printFlog("unheard");
+  logging::setSwitch(true);
+  printFlog("heard");
+  logging::setSwitch(false);
+  std::ifstream in(file);
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(in), {}), "heard\n");
+  std::filesystem::remove(file);
+}
