@@ -25,13 +25,6 @@ constexpr double kLongestAbsence = 60;
 
 bool isStartScreenOpen() { return gameUI().get(kCCB_LoadGamePanel) != nullptr; }
 
-void cannotConnect(const std::string& text) {
-  SmallLoading2::remove();
-  say(text, [] {
-    if (!isStartScreenOpen()) client().showDisconnectDialog();
-  });
-}
-
 }  // namespace
 
 Game::Game(double fade) {
@@ -53,7 +46,7 @@ Game::Game(double fade) {
 
   auto& screens = client().screens;
   screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag() || isStartScreenOpen(); };
-  screens.cannotConnect = cannotConnect;
+  screens.cannotConnect = [this](auto& text) { cannotConnect(text); };
   screens.askReconnect = [this](auto& text) { askReconnect(text); };
   keep(platform().enterBackground.connect([this] { enterBackground(); }));
   keep(platform().enterForeground.connect([this] { enterForeground(); }));
@@ -75,7 +68,7 @@ void Game::startup(const Launched& launched) {
 
 void Game::reconnect() {
   if (std::exchange(probing_, true)) return;
-  if (question_) question_->close();
+  forgetQuestion();
   SmallLoading2::show();
   const auto lost = [this] {
     probing_ = false;
@@ -96,15 +89,30 @@ void Game::reconnect() {
   if (!asked) lost();
 }
 
-void Game::askReconnect(const std::string& text) {
+// One question about the link at a time: an old one would be answered when the next link stands.
+void Game::forgetQuestion() {
   SmallLoading2::remove();
   if (question_) question_->close();
-  question_ = PopBox::addPopUp(text, {.cancel = true}, [this, elsewhere = text == kLoggedInElsewhere](bool anew) {
-    if (!anew) return reconnect();
-    if (elsewhere && channel().restartsWhenTaken) return room<ThirdClr>().thirdChangeAccount();
-    gameUI().clear();
-    gameUI().openOrGet(kCCB_LoadGamePanel);
-  });
+}
+
+void Game::cannotConnect(const std::string& text) {
+  forgetQuestion();
+  question_ = createSimpleAlert(text, {{"确定", [](const Alert& box) {
+                                          box.close();
+                                          if (!isStartScreenOpen()) client().showDisconnectDialog();
+                                        }}});
+}
+
+void Game::askReconnect(const std::string& text) {
+  forgetQuestion();
+  question_ = PopBox::addPopUp(text, {.cancel = true, .yes = "返回登录", .no = "重新连接"},
+                               [this, elsewhere = text == kLoggedInElsewhere](bool anew) {
+                                 if (!anew) return reconnect();
+                                 if (elsewhere && channel().restartsWhenTaken)
+                                   return room<ThirdClr>().thirdChangeAccount();
+                                 gameUI().clear();
+                                 gameUI().openOrGet(kCCB_LoadGamePanel);
+                               });
 }
 
 void Game::enterBackground() {

@@ -22,6 +22,8 @@ class Game : public Service<Game>, Owner {
   void reconnect();  // asks whether the services can be reached, then logs in where the player was
 
  private:
+  void forgetQuestion();
+  void cannotConnect(const std::string& text);
   void askReconnect(const std::string& text);
   void enterBackground();
   void enterForeground();
@@ -37,7 +39,7 @@ class Game : public Service<Game>, Owner {
   BattleHandler battleHandler_;
   Clrs clrs_;
 
-  std::optional<Alert> question_;  // whether to connect again
+  std::optional<Alert> question_;  // about the link
   bool probing_ = false;
 };
 inline Game& game() { return Game::get(); }

@@ -25,6 +25,7 @@
 #include "shop/shops.h"
 #include "split.h"
 #include "ui_keys.h"
+#include "x_time.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -169,7 +170,7 @@ void Pilot::frames(double seconds) {
 // They answer in real time, and a busy machine needs more of it: no game time passes until they have. For those that
 // were told to fail the game waits as a player would.
 void Pilot::hearServices() {
-  const auto owing = [] { return http().pending() || (Client::exists() && client().waiting()); };
+  const auto owing = [] { return http().pending() || (Client::exists() && (client().waiting() || xTime().waiting())); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
     std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
     if (services_ != reliable) return;

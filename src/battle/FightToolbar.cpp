@@ -29,6 +29,7 @@ class Panel final : public BasePanel, public FightToolbar {
     sound("ui_battle_begin");
   }
 
+  bool closesAtOnce() const override { return true; }  // a finger on it would pause what follows its fight
   void show(FightPlayer& fight) override {
     fight_ = &fight;
     goldNod.setVisible(fight.setup().mode.drops);

@@ -5,12 +5,14 @@
 #include "fb.pb.h"
 #include "field.h"
 #include "game_ui.h"
+#include "net_constants.h"
 #include "record_io.h"
 #include "result.h"
 #include "tick_handler.h"
 
 namespace {
-constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3;  // of the fight, where time runs faster
+// Of the fight, where time runs faster.
+constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3, kLongest = 60;
 using End = FightMode::End;
 using Back = FightMode::Back;
 }  // namespace
@@ -60,13 +62,18 @@ void FightPlayer::showResult() {
                      .stage = fight_->stage});
 }
 
-// The player sees that the fight waits. If the answer takes long, or is a refusal, the way out is open in every fight.
+// The player sees that the fight waits. If the answer takes long, or is a refusal, the way out is open in every fight; in
+// the end it leads him there itself.
 void FightPlayer::await() {
   sign_ = after(kSign, [this] {
     if (auto* bar = toolbar()) bar->setWaiting(true);
   });
   patience_ = after(kPatience, [this] {
     if (auto* bar = toolbar()) bar->setStuck(true);
+    patience_ = after(kLongest, [] {
+      battleHandler().goHome();
+      ::say(kCannotConnect);
+    });
   });
 }
 

@@ -1,8 +1,8 @@
 // The kinds of fight, a row for each, and what one is. A room that fights
 //   - begins it with what its mode needs:
 //       battleHandler().begin({.mode = kBattle_Tansuo, .stage = id, .place = spot}, request);
-//   - has a screen with the key `result` (ui/result.h);
-//   - answers `ask` with returnToHub(result, page, reports), or says in battleHandler().pages[mode] where a left fight
+//   - has a screen with the key `result` (result.h);
+//   - answers `ask` with returnToHub(page, reports), or says in battleHandler().pages[mode] where a left fight
 //     leads.
 // The server says how it ended (`outcome`), then sends the record, which starts it.
 #pragma once

@@ -307,6 +307,7 @@ void FightPlayer::close() {
   director().setTimeScale(1);
   field_->close();
 
+  LoadingPanel::remove();
   gameUI().remove(kCCB_FightToolbar);
   if (setup_.mode.end == FightMode::End::guides) gameUI().remove(kCCB_NewbieGuidePanel);
   tickHandler().clear();

@@ -33,7 +33,7 @@ class FightPlayer : private Owner {
   void resumeGame();
   void skipGame();  // to the end, as the record has it
   bool goBack();    // the pause menu's button; true: the fight goes to its end
-  bool ask();       // see FightDoor
+  bool ask();       // see BattleHandler
 
  private:
   enum class State { setUp, loading, placed, walkIn, talk, banner, playing, waitWave, ending, result, left };

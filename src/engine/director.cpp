@@ -77,6 +77,7 @@ void Director::release() {
 }
 
 void Director::clear() {
+  scheduler.clear();  // what the old game has put off would run in the new one
   replaceScene(std::make_shared<Scene>());
   touches.removeAll();
   release();

@@ -13,6 +13,7 @@ namespace {
 
 // What one frame spends on messages at most; the rest waits in line.
 constexpr auto kFrameShare = std::chrono::milliseconds(10);
+constexpr double kSilence = 12;  // longer than a request is waited for
 
 // Back from the background the link may be gone for reasons that the return itself takes care of.
 bool backForMoments() {
@@ -24,12 +25,6 @@ std::shared_ptr<Message> copyOf(const Message& message) {
   std::shared_ptr<Message> copy(message.New());
   copy->CopyFrom(message);
   return copy;
-}
-
-// It changes nothing at the server. (What a new screen sends at once never does.)
-bool isQuery(const Message& message) {
-  const std::string name = message.GetTypeName();
-  return name.find("Query") != name.npos || name.find("Info") != name.npos;
 }
 
 std::shared_ptr<Message> read(const WireMessage& wire) {  // nullptr, and said once, if it makes no sense
@@ -93,6 +88,8 @@ void Client::closeSocket() {
   lossDue_ = false;
   buffer_.clear();
   inbox_.clear();
+  silence_.reset();
+  probed_ = false;
   xTime_->cleanPingHandler();
   endWaits();
 }
@@ -104,8 +101,10 @@ int Client::send(uint32_t id, Message& message, Question question) {
   if (noted_) noted_->push_back(question);
   setHeadSid(message, ++sid_);
   if (link_ != Link::connecting && link_ != Link::open) return sid_;
-  blocker_->onSendMsg(sid_);
-  if (id != messageId<PingMessage>()) needed_ = sid_;
+  const bool heartbeat = id == messageId<PingMessage>();
+  blocker_->onSendMsg(sid_, !heartbeat && !screens.isInBattle());  // a fight is never covered
+  if (!heartbeat) needed_ = sid_;
+  if (!silence_) silence_ = 0;
   waits_.emplace(sid_, std::move(question));
   const auto frame = encodeFrame(id, uint32_t(sid_), message.SerializeAsString());
   peer_ ? peer_(frame) : socket_.send(frame);
@@ -113,6 +112,8 @@ int Client::send(uint32_t id, Message& message, Question question) {
 }
 
 void Client::receive(std::string_view bytes) {
+  silence_.reset();
+  probed_ = false;
   buffer_ += bytes;
   auto decoded = decodeFrames(buffer_);
   std::move(decoded.messages.begin(), decoded.messages.end(), std::back_inserter(inbox_));
@@ -130,7 +131,18 @@ void Client::poll() {
     inbox_.pop_front();
     deliver(wire);
   }
+  listenToSilence();
   if (inbox_.empty() && std::exchange(lossDue_, false)) linkLost();
+}
+
+// Who doesn't answer is asked whether he is there, and is gone if he says nothing to that, either.
+void Client::listenToSilence() {
+  if (!silence_ || link_ != Link::open || peer_ || (*silence_ += director().frameSeconds()) < kSilence) return;
+  silence_ = 0;
+  if (!std::exchange(probed_, true)) return xTime_->reqPing();
+  printNet("the game server has fallen silent");
+  socket_.close();
+  lossDue_ = true;
 }
 
 void Client::deliver(const WireMessage& wire) {
@@ -180,7 +192,7 @@ void Client::showDisconnectDialog() {
 
 std::vector<Client::Question> Client::questionsOf(const std::function<void()>& fn) {
   auto outer = std::exchange(noted_, std::vector<Question>());
-  if (answered_ && isQuery(*sent_.at(answered_->id))) noted_->push_back(*answered_);
+  if (answered_ && isQuestion(answered_->id)) noted_->push_back(*answered_);
   fn();
   return *std::exchange(noted_, std::move(outer));
 }

@@ -15,7 +15,6 @@ struct NetScreens {
   std::function<bool()> isInBattle = [] { return false; };
   std::function<void()> leaveFight = [] {};                // to the main screen, if a fight is running
   std::function<void(bool on)> showWaiting = [](bool) {};  // the mask over everything; said anew with every request
-  std::function<void()> resumeFightButton = [] {};         // of the line-up screen, if it is open
   // A lost link needs no dialog: the game restarts, the account is in use elsewhere, or the loading screen is open.
   std::function<bool()> isLinkCaredFor = [] { return false; };
   // An alert, and the end of the connecting mask. Away from the loading screen the player needs another way to connect.
@@ -74,6 +73,7 @@ class Client : public Service<Client> {
   enum class Link { closed, connecting, open, lost };
   int send(uint32_t id, Message& message, Question question);
   void poll();
+  void listenToSilence();
   void deliver(const WireMessage& wire);
   void linkLost();
   void endWaits();  // no answer can come any more
@@ -92,6 +92,8 @@ class Client : public Service<Client> {
   std::optional<std::vector<Question>> noted_;
   const Question* answered_ = nullptr;  // by what is being handed on
   int needed_ = 0;                      // the last request that was no heartbeat
+  std::optional<double> silence_;       // seconds since something was asked and nothing at all has come
+  bool probed_ = false;                 // in the second silence
   std::unique_ptr<MessageBlocker> blocker_;
   std::unique_ptr<XTime> xTime_;
   Connection frame_;

@@ -1,13 +1,12 @@
 // Keeps the player from acting while the game waits for the server: every request waits for the answer with its
-// sequence id, covered by the mask unless a fight is on. When none comes within 10 s of the newest request, all of them
-// are given up.
+// sequence id, for 10 s at most. The mask covers the screen as long as one of those that the player has to wait for does.
 #pragma once
 #include "scheduler.h"
 
 class MessageBlocker : public Owner {
  public:
   MessageBlocker();
-  void onSendMsg(int sid);
+  void onSendMsg(int sid, bool masked);
   void onRecvMsg(int sid);  // a sequence id that nobody waits for (a push, a late answer) changes nothing
   void onTimeout();         // gives up every wait at once
   bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
@@ -18,13 +17,14 @@ class MessageBlocker : public Owner {
   struct Wait {
     int sid;
     bool masked;
+    double since;
   };
   struct Waiter {
     int newest;  // the last request that it waits for
     std::function<void()> fn;
   };
+  template <class F> void end(F which);
   void tellWaiters();
   std::vector<Wait> waits_;  // in the order of their numbers
   std::vector<Waiter> waiters_;
-  double newest_ = 0;
 };

@@ -32,7 +32,9 @@ template <class M> uint32_t messageId() { return MessageId<M>::value; }
 #define X(id, module, type)                                                                         \
   template <> struct MessageId<netmessage::module::type> : std::integral_constant<uint32_t, id> {}; \
   template uint32_t messageId<netmessage::module::type>();
+#define Q X
 #include "net_messages.def"
+#undef Q
 #undef X
 
 namespace {
@@ -41,6 +43,7 @@ struct Kinds {
   std::vector<uint32_t> ids;
   std::unordered_map<uint32_t, const Message*> byId;
   std::unordered_map<const google::protobuf::Descriptor*, uint32_t> byClass;
+  std::unordered_set<uint32_t> questions;
 
   void add(uint32_t id, const Message& empty) {
     ids.push_back(id);
@@ -49,7 +52,11 @@ struct Kinds {
   }
   Kinds() {
 #define X(id, module, type) add(id, netmessage::module::type::default_instance());
+#define Q(id, module, type) \
+  X(id, module, type)       \
+  questions.insert(id);
 #include "net_messages.def"
+#undef Q
 #undef X
     std::sort(ids.begin(), ids.end());
   }
@@ -71,6 +78,8 @@ std::unique_ptr<Message> createMessageById(uint32_t id) {
   auto found = kinds().byId.find(id);
   return std::unique_ptr<Message>(found == kinds().byId.end() ? nullptr : found->second->New());
 }
+
+bool isQuestion(uint32_t id) { return kinds().questions.contains(id); }
 
 std::span<const uint32_t> messageIds() { return kinds().ids; }
 

@@ -8,6 +8,7 @@ template <class M> uint32_t messageId();     // doesn't link for a class without
 uint32_t messageId(const Message& message);  // 0: doesn't travel on its own
 
 std::unique_ptr<Message> createMessageById(uint32_t id);  // empty; nullptr for an unknown id
+bool isQuestion(uint32_t id);                             // a request that may be sent again: it changes nothing
 std::span<const uint32_t> messageIds();                   // all of them, in ascending order
 
 int headSid(const Message& message);  // the sequence id in its head

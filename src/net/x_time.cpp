@@ -23,7 +23,9 @@ void XTime::updatePingInterval(int seconds) {
 void XTime::cleanPingHandler() { timer_.stop(); }
 
 void XTime::reqPing() {
+  asked_ = true;
   PingMessage ping;
   ping.set_pingvalue(300);
   client().send(ping);
+  client().whenAnswered(whileAlive([this] { asked_ = false; }));
 }

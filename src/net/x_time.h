@@ -1,4 +1,5 @@
-// The heartbeat. One ping at a time: each answer starts the wait for the next one, and without an answer it rests.
+// The heartbeat. One ping at a time: each answer starts the wait for the next one. Without an answer it rests: the client
+// looks after a link that has fallen silent.
 #pragma once
 #include "client.h"
 
@@ -8,9 +9,11 @@ class XTime : public Service<XTime>, public Listening {
   XTime();
   void updatePingInterval(int seconds);  // and sends a ping at once: after the login and after each fight
   void cleanPingHandler();               // before a planned disconnect
+  void reqPing();
+  bool waiting() const { return asked_; }  // for the answer to a ping: without a mask
 
  private:
-  void reqPing();
+  bool asked_ = false;
   int interval_ = DEFAULT_PING_INTERVAL;
   std::optional<int64_t> pingTime_;  // the wall clock at the last ping that the timer sent
   Timer timer_;

@@ -143,14 +143,16 @@ Alert PopBox::addPopUp(const std::string& text, const Options& options, std::fun
   auto answers = [alert, fn = std::move(fn)](bool yes) {
     return [alert, fn, yes] {
       if (!alert.open()) return;
+      alert.close();  // first: what the answer opens isn't to lie as high
       fn(yes);
-      alert.close();
     };
   };
   auto& sure = box.get<Button>("sureMBn");
   auto& cancel = box.get<Button>("cancelMBn");
   sure.onTap(answers(true));
   cancel.onTap(answers(false));
+  sure.setCaption(options.yes);
+  cancel.setCaption(options.no);
   cancel.setVisible(options.cancel);
   if (!options.cancel) sure.setX(0);
   gameUI().addChild(box.root(), kUIDepth_question, kPopBoxTag);

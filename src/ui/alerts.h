@@ -47,6 +47,7 @@ void createAutoCloseAlert(const std::string& text);
 namespace PopBox {
 struct Options {
   bool cancel = false;  // offers a no
+  const char *yes = "确定", *no = "取消";
 };
 Alert addPopUp(const std::string& text, const Options& options, std::function<void(bool yes)> fn);
 }  // namespace PopBox

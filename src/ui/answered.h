@@ -1,5 +1,5 @@
 // The page that an answer of the server opens, or refills where it lies: below the present that was just taken from it.
-// Null when the player has closed it since he asked: a late answer doesn't bring it back.
+// Null when the player has closed it since he asked, or is in a fight: a late answer doesn't bring it back.
 //   on<SevenDayQueryResultMessage>([](auto& days) {
 //     if (auto* page = answered<SevenDayItem>()) page->show(days);
 //   });
@@ -7,7 +7,7 @@
 #include "game_ui.h"
 
 inline Screen* answered(Key page) {
-  if (gameUI().hasLeft(page)) return nullptr;
+  if (gameUI().hasLeft(page) || client().screens.isInBattle()) return nullptr;
   auto* screen = gameUI().get(page);
   return screen && screen->node().visible() ? screen : &gameUI().openOrGet(page);
 }

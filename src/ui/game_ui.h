@@ -27,7 +27,7 @@ class GameUI : public Service<GameUI> {
 
   void remove(Key key);  // hidden now, released 0.05 s later
   void removeNow(Key key);
-  // Navigation: closes the others and opens the key; without a key, back to the main screen.
+  // Navigation: leaves a fight, closes the others and opens the key; without a key, back to the main screen.
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
   void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart

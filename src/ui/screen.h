@@ -98,6 +98,7 @@ class Screen : public Piece {
 
   // Traits of the screen's class.
   virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
+  virtual bool isResult() const { return false; }       // of a fight; feasts may come above it
   enum class InFights { closes, hides, stays, waits };  // waits: comes back above the result
   virtual InFights inFights() const { return InFights::closes; }
 

@@ -105,7 +105,8 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   EXPECT_EQ(done->moduleid(), 117);
   hear(GuideDoneResultMessage());
   EXPECT_TRUE(sent<GuideStateRequestMessage>());
-  pass(11);  // the requests are given up
+  pass(11);                      // the requests are given up
+  hear(VersionResultMessage());  // but the server is there
   EXPECT_EQ(mail.started, 0);
   tapOn(int(talk(config().sysOpen()[11].num("talkID")).rows("talkItems").size()));
   EXPECT_EQ(mail.started, 1);

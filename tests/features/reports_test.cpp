@@ -142,7 +142,7 @@ TEST_F(Reports, TheNextFightOfAnyKindShowsItsResult) {
       toTheEnd();
       ASSERT_FALSE(battleHandler().isInBattle());
       expectResultOf(kind);
-      leaveFight();
+      battleHandler().leave();
     }
   }
 }
@@ -157,7 +157,7 @@ TEST_F(Reports, SoDoesTheOneAfterAReplay) {
       press(watched, "sureMBn");
       ASSERT_FALSE(battleHandler().isInBattle());
       expectResultOf(kind);
-      leaveFight();
+      battleHandler().leave();
     }
   }
 }

@@ -186,6 +186,27 @@ TEST_F(NetTest, ALossPassedOverAfterTheBackgroundIsToldWhenTheLinkIsNeeded) {
   }
 }
 
+TEST_F(NetTest, ALinkThatFallsSilentIsTriedOnceMoreAndThenLost) {
+  ASSERT_TRUE(connect());
+  int heard = 0;
+  Ear ear;
+  ear.on<PlayerLevelUpResultMessage>([&] { ++heard; });
+  pass(100);
+  EXPECT_FALSE(peer.next()) << "nobody has asked";
+  for (const bool there : {true, false}) {
+    client.send(LoadPlayerRequestMessage());
+    next();
+    pass(12.1);
+    EXPECT_EQ(next().id, messageId<PingMessage>());
+    if (there) peer.tell(PlayerLevelUpResultMessage());
+    if (there) ASSERT_TRUE(until([&] { return heard > 0; }));
+    pass(there ? 30 : 11);
+    EXPECT_THAT(told, IsEmpty());
+  }
+  pass(1);
+  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+}
+
 TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {
   bool loggedIn = false;
   EXPECT_FALSE(client.connect("", peer.port, [&] { loggedIn = true; }));

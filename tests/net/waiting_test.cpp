@@ -37,9 +37,7 @@ TEST_F(Waiting, TheAnswerWithItsNumberEndsTheWait) {
   EXPECT_FALSE(masked);
 }
 
-TEST_F(Waiting, AllWaitsEndTogetherTenSecondsAfterTheNewest) {
-  int resumed = 0;
-  client.screens.resumeFightButton = [&] { ++resumed; };
+TEST_F(Waiting, TheMaskGoesTenSecondsAfterTheNewest) {
   ask();
   pass(8);
   ask();
@@ -47,11 +45,21 @@ TEST_F(Waiting, AllWaitsEndTogetherTenSecondsAfterTheNewest) {
   EXPECT_TRUE(masked);
   pass(1.7);
   EXPECT_FALSE(masked);
-  EXPECT_EQ(resumed, 1);
 
   ask();  // a late answer to the others is not one to this
   answer(1);
   EXPECT_TRUE(masked);
+}
+
+// A page may ask for news every few seconds.
+TEST_F(Waiting, OneLostAnswerKeepsNobodyWaitingWhileOthersCome) {
+  ask();
+  for (int sid = 2; sid < 6; ++sid) {
+    pass(4);
+    ask();
+    answer(sid);
+    EXPECT_EQ(masked, sid < 4);
+  }
 }
 
 TEST_F(Waiting, ARequestDuringAFightIsNeverWaitedFor) {
@@ -137,7 +145,8 @@ struct Heartbeat : NetTest {
 TEST_F(Heartbeat, APingLeavesEveryThirtySecondsAndNeverBeforeTheLastAnswer) {
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   EXPECT_EQ(pings(0), 1);
-  EXPECT_EQ(pings(60), 0);
+  EXPECT_FALSE(masked) << "nobody has tapped";
+  EXPECT_EQ(pings(9.5), 0);
   answer();
   EXPECT_EQ(pings(1), 1);  // none has left by the clock yet
   answer();

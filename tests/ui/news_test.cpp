@@ -2,7 +2,6 @@
 #include "account.pb.h"
 #include "arena.pb.h"
 #include "fixture.h"
-#include "result.h"
 #include "rooms.h"
 #include "ui_keys.h"
 
@@ -18,9 +17,9 @@ struct NewsTest : GameTest {
   }
 };
 
-struct Result : ResultScreen {
-  explicit Result(Layout& l) : ResultScreen(l, {}) {}
-  void setData(const FightEnd& end) override { show(end, {.won = false}); }
+struct Result : BasePanel {
+  using BasePanel::BasePanel;
+  bool isResult() const override { return true; }
 };
 
 struct Feast : BasePanel {
@@ -36,7 +35,8 @@ TEST_F(NewsTest, NeverOpenOverAFight) {
   comes(News::offer, "offer");
   pass(5);
   EXPECT_THAT(came, ElementsAre("feast before"));
-  dynamic_cast<FightResult&>(gameUI().add(kCCB_PvpItem)).setData({});
+  gameUI().add(kCCB_PvpItem);
+  gameUI().openNews();
   EXPECT_THAT(came, ElementsAre("feast before", "feast"));
   comes(News::feast, "feast above the result");
   pass(1);

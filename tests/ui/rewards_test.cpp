@@ -1,10 +1,8 @@
 #include "rewards.h"
 
-#include "account.pb.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "list.h"
-#include "result.h"
 #include "ui_keys.h"
 
 namespace {
@@ -106,108 +104,6 @@ TEST_F(Rewards, DropsAreTheFirstFourWithoutPackages) {
   std::vector<int> ids;
   for (auto& drop : drops({{10410001}, {10800001}, {10300001}, {10110011}, {10300002}})) ids.push_back(drop.id);
   EXPECT_EQ(ids, (std::vector{10410001, 10300001, 10110011}));
-}
-
-// A result as a fight mode makes it.
-struct Result : ResultScreen {
-  static constexpr Key key = "ResultPanel";
-  explicit Result(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
-  void setData(const FightEnd& end) override {
-    show(end, {.won = end.ownAlive,
-               .stars = 3,
-               .awards = std::vector<AwardView>(6, {10410001, 5}),
-               .level = level,
-               .exp = 90,
-               .texts = {{"goldBTF", 12}}});
-  }
-  int level = 0;
-};
-
-struct Results : GameTest {
-  std::vector<std::string> did;
-  FightDoor before = fightDoor();
-  Results() {
-    table("playerLevelUp", R"({"4": {"exp": 100}, "5": {"exp": 300}})");
-    player(4, 50);
-    screenClasses()[Result::key] = {Result::key, [](Layout& l) { return std::make_shared<Result>(l); }};
-    auto note = [this](const char* what) { return [this, what] { did.push_back(what); }; };
-    fightDoor() = {
-        .quit = note("quit"), .replay = note("replay"), .statistics = note("statistics"), .home = note("home")};
-  }
-  ~Results() override { fightDoor() = before; }
-  void player(int level, int exp) {
-    RoleBaseInfo role;
-    role.set_level(level);
-    role.set_exp(exp);
-    dataCenter().setRoleBaseInfo(role);
-  }
-  Result& end(bool won) {
-    auto& result = gameUI().add<Result>();
-    result.setData({.result = std::make_shared<RoleBaseInfo>(), .ownAlive = won});
-    return result;
-  }
-};
-
-TEST_F(Results, OfAWonFight) {
-  auto& result = end(true);
-  EXPECT_EQ(result.find("awardScr")->children().size(), 1u);
-  pass(2);
-  EXPECT_TRUE(shown("light1Spr"));
-  EXPECT_TRUE(shown("50/200"));
-  EXPECT_TRUE(shown("12"));
-  EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 25);
-  tap("数据");
-  tap("回放");
-  EXPECT_EQ(did, (std::vector<std::string>{"statistics", "replay"}));
-}
-
-TEST_F(Results, ShowTheLevelAfterTheFight) {
-  auto& result = gameUI().add<Result>();
-  player(3, 10);  // the player's own data come later
-  result.level = 4;
-  result.setData({.ownAlive = true});
-  EXPECT_TRUE(shown("90/200"));
-}
-
-TEST_F(Results, LeadToTheServersAnswerOrHome) {
-  bool answers = true;
-  fightDoor().ask = [&] {
-    did.push_back("ask");
-    return std::exchange(answers, false);
-  };
-  end(true);
-  pass(3);
-  tap("确定");
-  tap("确定");  // acts once
-  pass(4);
-  EXPECT_EQ(did, (std::vector<std::string>{"ask"}));
-  tap("确定");  // no answer came
-  pass(0.1);
-  EXPECT_EQ(did.back(), "ask");
-  pass(0.3);
-  EXPECT_EQ(did.back(), "home");
-  EXPECT_FALSE(gameUI().get<Result>());
-}
-
-TEST_F(Results, TheHighestLevelLeadsNowhere) {
-  player(5, 1200);
-  auto& result = end(true);
-  EXPECT_TRUE(result.find<Label>("currentexpTTF")->text() == "1200");
-  EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 100);
-}
-
-TEST_F(Results, OfALostFight) {
-  end(false);
-  EXPECT_TRUE(shown("失败"));
-  EXPECT_FALSE(shown("回放"));
-  EXPECT_FALSE(shown("50/200"));
-  fightDoor().isReport = [] { return true; };
-  returnToHub(Result::key, kCCB_StrategyPanel, kCCB_ShuomingPanel);
-  pass(0.1);
-  EXPECT_FALSE(gameUI().get<Result>());
-  EXPECT_TRUE(gameUI().get(kCCB_StrategyPanel));
-  EXPECT_TRUE(gameUI().get(kCCB_ShuomingPanel)) << "the list of reports";
-  EXPECT_EQ(did, (std::vector<std::string>{"quit"}));
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "result.h"
 
 ArenaClr::ArenaClr() {
-  on<ArenaQueryResultMessage>([] { returnToHub(kCCB_PvpResultPanel, kCCB_PvpItem, kCCB_ZhanbaoPanel); });
+  on<ArenaQueryResultMessage>([] { returnToHub(kCCB_PvpItem, kCCB_ZhanbaoPanel); });
 }
 
 void ArenaClr::challenge(const std::string& playerUID) {

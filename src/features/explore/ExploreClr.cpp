@@ -9,8 +9,8 @@ namespace {
 // The answers that lead back from a fight to its page.
 struct ExploreClr : Clr {
   ExploreClr() {
-    on<ExploreQueryResultMessage>([] { returnToHub(kCCB_WorldBossResult, kCCB_ExploreListItem); });
-    on<ExploreMapQueryResultMessage>([] { returnToHub(kCCB_ExploreResultPanel, kCCB_ExploreFubenItem); });
+    on<ExploreQueryResultMessage>([] { returnToHub(kCCB_ExploreListItem); });
+    on<ExploreMapQueryResultMessage>([] { returnToHub(kCCB_ExploreFubenItem); });
   }
 };
 

@@ -1,9 +1,7 @@
 #include "NewSystemOpen.h"
 
-#include "battle_handler.h"
 #include "hub/MainPanel.h"
 #include "page.h"
-#include "result.h"
 
 namespace {
 
@@ -88,11 +86,9 @@ void Panel::setData(int system, const std::string& name) {
   if (way->go) go_ = way->go;
 }
 
-// Also out of a fight that is over behind this.
 void Panel::onGo() {
   goMBn.setEnabled(false);
   const auto go = go_;
-  if (battleHandler().isInBattle()) leaveFight();
   onShouye();
   go();
 }

@@ -18,7 +18,9 @@ GuildClr::GuildClr() {
   });
   on<GHHandleApplyResultMessage>([] { client().send(GHQueryRequestMessage()); });
   on<GHManagerMemResultMessage>([] { client().send(GHQueryRequestMessage()); });
-  on<GHDismissResultMessage>([] { gameUI().removeAllUIAndOpen(); });
+  on<GHDismissResultMessage>([] {
+    if (!client().screens.isInBattle()) gameUI().removeAllUIAndOpen();  // a fight has closed its pages
+  });
   on<GHItemUpdateMessage>([] { gameUI().comes(GameUI::News::offer, [] { addNotice("您所在的公会已解散！"); }); });
   on<GHQueryGuyongjunResultMessage>([this] {
     if (guild_) answered(kCCB_GhMercenariesPanel);
@@ -33,7 +35,7 @@ void GuildClr::route() {
   const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem,
             other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;
   if (gameUI().get(other)) gameUI().removeAllUIAndOpen(page);
-  else if (!gameUI().hasLeft(other)) returnToHub(kCCB_GhPvpResultPanel, page);
+  else if (!gameUI().hasLeft(other)) returnToHub(page);
 }
 
 void GuildClr::setLogo(int logo) {

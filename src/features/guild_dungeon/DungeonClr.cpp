@@ -11,7 +11,7 @@ namespace {
 // stages of all kinds.
 struct DungeonClr : Clr {
   DungeonClr() {
-    on<GHFbMapInfoResultMessage>([] { returnToHub(kCCB_GhFubenResult, kCCB_GhFubenItem); });
+    on<GHFbMapInfoResultMessage>([] { returnToHub(kCCB_GhFubenItem); });
     on<GHFbMapRankResultMessage>([] { answered(kCCB_GhFubenRankPanel); });
     on<GHFbRankQueryResultMessage>([] { answered(kCCB_GhServerFubenRankPanel); });
   }

@@ -85,7 +85,7 @@ struct SuipianGetWayCell : Piece {
     if (!isBuilt(kCCB_FubenItem)) return;
     dataCenter().setMapID(stage.num("mapID"));
     dataCenter().setMapFbID(stage.num("fbID"));
-    gameUI().remove(kCCB_SuipianDialogPanel);
+    gameUI().remove(kCCB_FubenItem);  // it opens at that stage
     openPage(kCCB_FubenItem, kType_Small);
   }
 };

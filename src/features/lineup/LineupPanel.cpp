@@ -64,12 +64,6 @@ void takeOver(const ZhenrongAdjustRequestMessage& kept) {
 }
 
 struct LineupClr : Clr {
-  LineupClr() {  // a fight that was refused, or that nobody answered, can be asked for again
-    client().screens.resumeFightButton = [] {
-      if (auto* editor = gameUI().get<LineupPanel>()) editor->resumeFightButton();
-    };
-    on<ErrorMessage>([] { client().screens.resumeFightButton(); });
-  }
   // `then` hears whether the server keeps it; the bag has it by then.
   void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
     ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
@@ -101,7 +95,6 @@ class Panel final : public BasePanel, public LineupPanel {
     look_ = look;
     if (look.mercenary) mercenary_ = std::make_shared<Mercenary>(*look.mercenary);
     if (!look_.fight) fightBTF.setText("确定");
-    fightMBn.setEnabled(true);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     takeBag();
     beginAsLast();
@@ -116,8 +109,8 @@ class Panel final : public BasePanel, public LineupPanel {
     if (!look_.fight) return;
     SmallLoading2::show();
     look_.fight();
+    SmallLoading2::removeWhenAnswered();
   }
-  void resumeFightButton() override { fightMBn.setEnabled(true); }
 
  private:
   // The board is a draft: each change goes into a copy of the hero's record.
@@ -355,14 +348,13 @@ class Panel final : public BasePanel, public LineupPanel {
       lineup.add_cardpos(place);
     }
     lineup.set_gyjcardpos(mercenaryPlace());
-    fightMBn.setEnabled(false);
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
     if (!look_.fight) close();
   }
 
   void committed(bool kept) {
-    if (!kept) return resumeFightButton();
+    if (!kept) return;
     if (look_.mercenary) look_.mercenary->place = mercenary_->place;
     enterLoading();
   }

@@ -53,8 +53,7 @@ struct LineupLook {
 struct LineupPanel {
   static constexpr auto key = kCCB_LineupPanel;
   virtual void show(const LineupLook&) = 0;
-  virtual void enterLoading() = 0;       // the fight begins, with the line-up that the server has
-  virtual void resumeFightButton() = 0;  // the fight was refused, or nobody answered
+  virtual void enterLoading() = 0;  // the fight begins, with the line-up that the server has
 
  protected:
   ~LineupPanel() = default;

@@ -19,7 +19,7 @@ ProtectClr::ProtectClr() {
     siege_ = std::move(now);
     hired_ = std::make_shared<Mercenary>(Mercenary::of(siege_->gyjinfo()));
   });
-  on<ProtectQueryResultMessage>([] { returnToHub(kCCB_ProtectResultPanel, kCCB_ProtectPrincessPanel); });
+  on<ProtectQueryResultMessage>([] { returnToHub(kCCB_ProtectPrincessPanel); });
   on<ProtectCheckEnemyResultMessage>([this](auto& enemy) { meet(enemy); });
   on<ProtectDrawAwardResultMessage>([](auto& chest) { gameUI().openOrGet<ProtectPrincessDialog>().setData(chest); });
   on<ProtectUseResultMessage>([] { client().send(ProtectQueryRequestMessage()); });

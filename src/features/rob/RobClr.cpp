@@ -15,7 +15,7 @@ RobClr::RobClr() {
   }));
   on<RobQueryResultMessage>([this](auto& now) {
     compare(now);
-    returnToHub(kCCB_RobResultPanel, kCCB_RobItem, kCCB_RobLogPanel);
+    returnToHub(kCCB_RobItem, kCCB_RobLogPanel);
   });
   store<RobFightResultMessage>(
       [this](std::shared_ptr<RobFightResultMessage> end) { won_ = end->success() ? std::move(end) : nullptr; });

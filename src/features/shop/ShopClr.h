@@ -26,6 +26,5 @@ class ShopClr : public Clr {
 
  private:
   TimeLeft heishiTime_;
-  bool visiting_ = false;  // the next answer about the black market leads into it
   PrayRebate rebate_;
 };
