@@ -7,12 +7,11 @@ struct Build {
   std::string CONS_CHANNEL_NAME = "android";  // the key of a row in channel_rows.cpp
   int CONS_CHANNEL = 1;                       // the channel's number, sent with logins and orders
   std::string CONS_GAME_ID = "1";
-  int IOS_DEFAULT_CHANNEL = 0;  // unless 0, what the iOS package without a shop sends in its place
+  int IOS_DEFAULT_CHANNEL = 0;  // one package's pay page gets it in place of that number, unless it is 0
   std::string CONS_STATISTICS_APP_ID;
-  std::string attributionId, attributionAppstore,
-      attributionVestrin;             // for those who count where installations come from
-  std::string quickChannelID = "12";  // the sub-channel that the aggregator's SDK would report
-  std::string platform = "unknown";   // "windows", "mac", "android", "ios" or "unknown"
+  std::string attributionId, attributionAppstore, attributionVestrin;  // of those who count where players come from
+  std::string quickChannelID = "12";                                   // what the aggregator's SDK would report
+  std::string platform = "unknown";  // "windows", "mac", "android", "ios" or "unknown"
 
   int GAME_NUM = 1;      // edition number
   int GAME_QUDAO = 1;    // distribution variant: launcher picture, server list
@@ -25,7 +24,7 @@ struct Build {
   bool DEBUG_IS_AS = false;            // the App Store variant of one edition
   bool DEBUG_IS_IN_AS_REVIEW = false;  // while the App Store looks at it: no notices, no switches
   // What a developer sees: the frame rate, the memory used (in test builds), the requests waited for, a log file, the
-  // pictures loaded at each new screen.
+  // pictures in memory at each new screen.
   bool DEBUG_FPS = false, DEBUG_LUA_MEM = false, DEBUG_BLOCK_MSG = false, DEBUG_LOCAL_LOG = false, DEBUG_ASSET = false;
   bool PNG_ENCRYPT_FLAG = false;  // phones update only with it
 

@@ -35,9 +35,10 @@ Channel::Channel(const Build& build)
   AppstoreCodeFlag = appstoreCode && subChannel.appstoreCode;
   if (!subChannel.changesAccount) accountChange = AccountChange::none;
   if (!appStore) return;
-  if (PLATFORM_IS_THIRD) attribution = &Build::attributionVestrin;
-  else static_cast<ChannelLogin&>(*this) = {.key = key};  // its software is the other edition's
-  if (!PLATFORM_IS_THIRD && build.DEBUG_IS_AS) attribution = &Build::attributionId;
+  attribution = PLATFORM_IS_THIRD   ? &Build::attributionVestrin
+                : build.DEBUG_IS_AS ? &Build::attributionId
+                                    : &Build::attributionAppstore;
+  if (!PLATFORM_IS_THIRD) static_cast<ChannelLogin&>(*this) = {.key = key};  // its software is the other edition's
 }
 
 Channel& channel() {

@@ -24,8 +24,10 @@ std::string nameOf(void* frame) {
 }  // namespace
 
 // Every throw passes here. Whoever catches it finds the stack gone.
-extern "C" void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(void*)) {
-  using Throw = void (*)(void*, std::type_info*, void (*)(void*));
+using Destroy = void (*)(void*);
+extern "C" void noteThrow(void* thrown, std::type_info* type, Destroy destroy) __asm__("__cxa_throw");
+extern "C" void noteThrow(void* thrown, std::type_info* type, Destroy destroy) {
+  using Throw = void (*)(void*, std::type_info*, Destroy);
   last.length = backtrace(last.frames.data(), int(last.frames.size()));
   static const auto standard = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
   standard(thrown, type, destroy);

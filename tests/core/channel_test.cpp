@@ -27,6 +27,26 @@ TEST(Channel, WhatFollowsFromABuild) {
   }
 }
 
+TEST(Channel, AdvertisersKnowThePackageByItsChannelAndEdition) {
+  const struct {
+    const char *channel, *edition, *variant, *id;
+  } cases[] = {{"ios_ves_yinhe", "1", "0", "vestrin"},
+               {"ios_appstore", "2", "1", "vestrin"},
+               {"ios_appstore", "1", "0", "appstore"},
+               {"ios_appstore", "1", "1", "other"},
+               {"android", "2", "0", "other"}};
+  for (auto& c : cases) {
+    Build build;
+    build.attributionId = "other";
+    build.attributionAppstore = "appstore";
+    build.attributionVestrin = "vestrin";
+    for (auto& [key, value] :
+         {std::pair{"CONS_CHANNEL_NAME", c.channel}, {"GAME_NUM", c.edition}, {"DEBUG_IS_AS", c.variant}})
+      build.set(key, value);
+    EXPECT_EQ(build.*Channel(build).attribution, c.id) << c.channel << c.edition << c.variant;
+  }
+}
+
 TEST(Build, SettingsFromOutside) {
   Build build;
   for (auto [key, value] : {std::pair{"NO_SUCH", "1"},

@@ -19,6 +19,7 @@ class CardsClr : public Clr {
     store<CardSuipianFlushMessage>([](auto& push) {
       dataCenter().cardDebrisData().apply(BagChange(push.mod()), push.cardsuipian());
       dataCenter().cardSuipianChanged();
+      print("cardBagChangedFlushUI数据进行刷新！");
     });
     on<CheckPlayerCardWithEquipResultMessage>([](const std::shared_ptr<CheckPlayerCardWithEquipResultMessage>& hero) {
       if (gameUI().hasLeft(PeopleInfoPanel::key)) return;

@@ -68,6 +68,7 @@ struct LineupClr : Clr {
   void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
     ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
       if (answer.state() == 0) takeOver(lineup);
+      else print("更换阵容失败！");
       then(answer.state() == 0);
     });
   }
@@ -101,8 +102,9 @@ class Panel final : public BasePanel, public LineupPanel {
     tabs_.select(0);
     drawBoard();
     if (!look_.mercenary) return;
-    if (look_.mercenary->cardUID.empty()) client().send(ProtectGyjQueryRequestMessage());
-    else offerHired();
+    if (!look_.mercenary->cardUID.empty()) return offerHired();
+    print("没有雇佣兵");
+    client().send(ProtectGyjQueryRequestMessage());
   }
 
   void enterLoading() override {
