@@ -15,6 +15,7 @@ IntroFilm::IntroFilm(std::function<void()> over) : over_(std::move(over)) {
     return true;
   }});
   director().replaceScene(scene);
+  ui_.run("nextTL");
   next();
 }
 
