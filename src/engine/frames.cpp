@@ -82,8 +82,13 @@ Texture::~Texture() {
 size_t Texture::alive() { return textures().size(); }
 
 void Texture::logTexture() {
-  for (const auto* texture : textures())
-    if (const size_t bytes = texture->bytes()) print("{:8} kB {}", bytes / 1024, texture->path_);
+  size_t texts = 0;
+  for (const auto* texture : textures()) {
+    const size_t bytes = texture->bytes();
+    if (texture->path_.empty()) texts += bytes;
+    else if (bytes) print("{:8} kB {}", bytes / 1024, texture->path_);
+  }
+  print("{:8} kB of texts", texts / 1024);
 }
 
 size_t Texture::bytes() const {
