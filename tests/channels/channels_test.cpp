@@ -15,7 +15,9 @@ namespace {
 
 struct Sdk : ChannelSdk {
   std::vector<std::string> calls;  // "method|argument|argument"
+  int failure = 0;
   std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>& arguments) override {
+    if (failure) throw NativeError(failure);
     std::string line = method;
     for (auto& one : arguments) line += "|" + (one.index() ? std::get<1>(one) : std::to_string(std::get<0>(one)));
     calls.push_back(line);
@@ -230,6 +232,16 @@ TEST_F(Channels, TheGamesOwnAccountsNeedNoSdk) {
     third->thirdChangeAccount();
     third->thirdSubmitExtendData("7", "N", 9, "1", "S");
     EXPECT_THAT(sdk->calls, IsEmpty()) << key;
+  }
+}
+
+TEST_F(Channels, ACallThatFailsSaysWhy) {
+  on("android_ves_quick");
+  for (auto [code, reason] : {std::pair{-1, "INVALID PARAMETERS"}, {-3, "METHOD NOT FOUND"}, {-9, "UNKNOWN"}}) {
+    sdk->failure = code;
+    learnChannel();
+    EXPECT_EQ(build().quickChannelID, "12");
+    EXPECT_THAT(logging::recent().back(), AllOf(HasSubstr("getChannelID"), HasSubstr(reason)));
   }
 }
 

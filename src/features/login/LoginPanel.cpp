@@ -139,10 +139,10 @@ void Panel::onGuest() {
 }
 
 void Panel::onChangePwd() {
-  const std::string &old = cpOlgPsw.text(), &fresh = cpNewPsw.text();
-  if (!fits(checkChange(cpAccount.text(), old, fresh, cpPswAgain.text()))) return;
+  const std::string name = trim(cpAccount.text()), old = cpOlgPsw.text(), fresh = cpNewPsw.text();
+  if (!fits(checkChange(name, old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
-  const Credentials changed{withAppstoreFlag(cpAccount.text()), fresh};
+  const Credentials changed{withAppstoreFlag(name), fresh};
   accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
                                    SmallLoading::remove();
                                    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
