@@ -20,8 +20,11 @@ class HeroClubItem final : public BasePanel {
   static constexpr auto key = kCCB_HeroClubItem;
   explicit HeroClubItem(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    button("drawMBn", [] { room<EventsClr>().drawHero(); });
-    ui.get<Label>("priceBTF").setText(config().choukaLimitConfig().num("julebuDiamondNeed"));
+    const int price = config().choukaLimitConfig().num("julebuDiamondNeed");
+    button("drawMBn", [this, price] {
+      buy(fmt::format("是否花费{}钻石抽取一次？", price), price, [] { room<EventsClr>().drawHero(); });
+    });
+    ui.get<Label>("priceBTF").setText(price);
     on<JulebuShowResultMessage>([this] { show(); });
     client().send(JulebuShowRequestMessage());
     sparkle({610, 464}, 1.5f);

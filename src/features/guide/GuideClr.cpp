@@ -221,6 +221,7 @@ void GuideClr::pointAt(const Aim& aim) {
              .diameter = ship && build().GAME_NUM == GAME_NUM_VESTRIN ? 220 : step.diameter,
              .talk = step.talk,
              .box = step.box,
+             .fromBelow = step.fromBelow,
              .tapped =
                  [this, &step] {
                    if (step.once) passed_.insert(&step);

@@ -89,7 +89,8 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     spotNod.setPosition(middle);
     // At the top of the screen there is room only below the control.
     const float away = (std::min(box.height / display().UIScale, diameter) + pointerSpr.height()) / 2 + kBob;
-    const bool below = middle.y + away + pointerSpr.height() / 2 > display().height / display().UIScale;
+    const bool below =
+        light_.fromBelow || middle.y + away + pointerSpr.height() / 2 > display().height / display().UIScale;
     pointerNod.setPosition(middle + Point{0, below ? -away : away});
     pointerNod.setRotation(below ? 180 : 0);
   }

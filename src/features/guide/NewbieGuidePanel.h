@@ -10,6 +10,7 @@ struct Spotlight {
   float diameter = 150;            // 0: as wide as the control
   int talk = 0;                    // its first line is said; none: the screen isn't dimmed, either
   const char* box = "center";      // where it is said: bottom, center or top
+  bool fromBelow = false;          // the arrow stands there
   std::function<void()> tapped;    // the control was, and has acted
   std::function<void()> failed;    // it can't be used, or leads nowhere
 };

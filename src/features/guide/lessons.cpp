@@ -196,14 +196,15 @@ std::span<const Lesson> lessons() {
        never,
        canDrawForOrder,
        nullptr,
-       {{kCCB_MainPanel, "drawCardMBn", 30000001, 109}, {kCCB_DrawCardItem, "leftMBn", 30000003}}},
+       {{kCCB_MainPanel, "drawCardMBn", 30000001, 109},
+        {.screen = kCCB_DrawCardItem, .control = "leftMBn", .talk = 30000003, .fromBelow = true}}},
       {kDrawTwoGuide,
        never,
        canDrawForDiamonds,
        nullptr,
        {{kCCB_MainPanel, "drawCardMBn", 30000001, 109},
-        {kCCB_DrawCardItem, "rightMBn", 30000002},
-        {kCCB_DrawCardBigPanel, "chou1MBn"}}},
+        {.screen = kCCB_DrawCardItem, .control = "rightMBn", .talk = 30000002, .fromBelow = true},
+        {.screen = kCCB_DrawCardBigPanel, .control = "chou1MBn", .fromBelow = true}}},
       {kFirstFightGuide, hasWon<1>, canSail, nullptr, fight({0, 30000011, 30000012})},
       {kLevelUpGuide,
        [] { return hasFed() && !isFeeding(); },
@@ -254,7 +255,7 @@ std::span<const Lesson> lessons() {
 
 std::span<const GuideStep> waysBack() {
   static const GuideStep all[] = {
-      {kCCB_DrawCardAwardPanel, "chakanMBn", 0, 150, "center", nullptr, true},
+      {.screen = kCCB_DrawCardAwardPanel, .control = "chakanMBn", .once = true},
       {kCCB_DrawCardAwardPanel, "peoOkMBn"},
       {kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
       {kCCB_CardLevelUpPanel, "closeMBn", 0, 110},

@@ -22,6 +22,7 @@ struct GuideStep {
   const char* box = "center";
   bool (*when)() = nullptr;  // else the next one of its screen comes
   bool once = false;         // each time that its screen opens
+  bool fromBelow = false;    // the arrow would hide what stands above
 };
 
 struct Lesson {

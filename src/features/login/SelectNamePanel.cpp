@@ -17,6 +17,7 @@ class Panel final : public BasePanel, public SelectNamePanel {
     button("reNameMBn", [this] {
       ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { suggest(drawn.name()); });
     });
+    button("closeMBn", [this] { close(); });  // back to the five
     button("sureMBn", [this] { choose(); });
     goOnAtEnter({&msgInput}, [this] { choose(); });
   }

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int kSlots = 3;
+constexpr double kSpoils = 4;
 constexpr int kNoBanner[] = {19, 33, 38};  // systems that open without one; banners call 33 another
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
@@ -103,9 +104,17 @@ void Panel::showItemByData(int slot, const Row& system, bool opened) {
   if (!icon.setFrame(picture + ".png")) icon.setFrame("sign_lucky.png");
 }
 
+// A victory shows its stars and spoils first.
 void Panel::onClose() {
-  if (opened_) gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(opened_.id(), opened_.text("name"));
   close();
+  if (!opened_) return;
+  const auto& open = gameUI().getAllUI();
+  const bool won = std::ranges::any_of(open, [](auto& one) { return one.second->isResult(); });
+  scheduler().after(won ? kSpoils : 0, [system = opened_] {
+    gameUI().comes(GameUI::News::feast, [system] {
+      gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system.id(), system.text("name"));
+    });
+  });
 }
 
 const RegisterScreen<Panel> registered;

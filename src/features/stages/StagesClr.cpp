@@ -113,7 +113,8 @@ FBItem* StagesClr::stage(int id) {
 bool StagesClr::isOnce(const Row& row) { return kindOf(row) == normal || kindOf(row) == hiddenEnemy; }
 
 bool StagesClr::isCurrent(const Row& row) {
-  return row.num("mapID") == newestMap() && kindOf(row) != branch && stage(row.id()) && !stage(row.num("nextFBID"));
+  return row.num("mapID") == newestMap() && kindOf(row) != branch && kindOf(row) != hiddenEnemy && stage(row.id()) &&
+         !stage(row.num("nextFBID"));
 }
 
 void StagesClr::open(int id) {
