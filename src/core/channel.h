@@ -68,8 +68,8 @@ struct ChannelTraits {
   enum class Change {                                                         // of the account
     none,
     restartApp,  // by the SDK
+    logOut,      // of the SDK
     logOutAndRestart,
-    logOut,       // of the SDK
     startScreen,  // then the SDK asks who plays
     disconnect,   // the start screen follows, if the player was in the game
     restartIfPlaying,
@@ -84,7 +84,17 @@ struct ChannelTraits {
   bool keepsLink = false;          // looks after it itself when the player returns from the background
   bool keepsMusic = false;         // as it is, whatever lies over the game
   bool restartsWhenTaken = false;  // by another device: begins the game anew
-  enum Special { nothing, pp, handsBack, tencent, am, mz, vivo, namedPacks, yinhe } special = nothing;
+  enum Special {
+    nothing,
+    pp,         // looks for updates before its login
+    handsBack,  // wants to hear what the login service has answered
+    tencent,    // logs in by itself; the game reports its payments
+    am,         // these three number an order in their own way
+    mz,
+    vivo,
+    namedPacks,  // its payment shows how many diamonds there are
+    yinhe,       // a login while the settings are open is the end of the one before
+  } special = nothing;
 };
 
 struct ChannelRow : ChannelLogin, ChannelTraits {

@@ -126,6 +126,14 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
   EXPECT_EQ(diamonds(), 101720);
 }
 
+TEST_F(ShopTest, WhereAYuanBringsMoreDiamondsTheyAllCount) {
+  options.prices.perYuan = 300;
+  useWorld();
+  line = play();
+  EXPECT_EQ(pay(load().rolebaseinfo().playeruid(), 2, 6), 200);
+  EXPECT_EQ(ask<VipChargeQueryResult>(VipChargeQueryRequest()).totalcharge(), 1800);
+}
+
 // The channel's till tells of it when it can: late, and again if nobody seemed to hear.
 TEST_F(ShopTest, AnOrderCountsOnceAndAlsoWhileItsCaptainIsAway) {
   const auto before = diamonds();
