@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kSign = 1;                    // the tag of a building's name
 constexpr Color kLocked = {150, 150, 160};  // its colour until the building opens
-constexpr double kTipEvery = 140, kNoticesEvery = 35;
+constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
 
 // Icons that come and go: those that are shown take the places from the top.
@@ -137,9 +137,6 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   clr.queryAll();
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
-  every(kNoticesEvery, [] {  // those that a fight or the tutorial has held back
-    if (!dataCenter().notifications().empty()) showNotices();
-  });
   for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL", "giftTL"}) ui.run(motion);
 }
 
