@@ -103,8 +103,10 @@ std::vector<Stranger> crewOf(const Captain& owner, const Troop& troop) {
 
 ProduceQueryResultMessage tellBarracks(const ProduceQueryRequestMessage&, Player& player) {
   auto told = barracks(player);
-  for (auto& dead : *told.mutable_deadcards())
+  for (auto& dead : *told.mutable_deadcards()) {
     dead.set_resttime(recovery.left(player, std::atoi(dead.carduid().c_str())));
+    dead.set_revivecount(told.revivecount());  // the price counts all revivals of the day
+  }
   showWorks(player, told);
   return told;
 }

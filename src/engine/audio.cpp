@@ -89,8 +89,10 @@ class SoundCard : public Audio {
   void unload(const std::string& file) override { sounds_.erase(file); }
 
   void stop(int handle) override {
-    for (int i = 0; i < kVoices; ++i)
-      if (handle && voices_[size_t(i)].handle == handle) Mix_HaltChannel(i);
+    if (const int channel = channelOf(handle); channel >= 0) Mix_HaltChannel(channel);
+  }
+  void pause(int handle, bool on) override {
+    if (const int channel = channelOf(handle); channel >= 0) on ? Mix_Pause(channel) : Mix_Resume(channel);
   }
 
   void setMusicVolume(double volume) override { Mix_VolumeMusic(volumeOf(volume)); }
@@ -110,6 +112,11 @@ class SoundCard : public Audio {
     int handle = 0;
     std::shared_ptr<Mix_Chunk> data;
   };
+
+  int channelOf(int handle) const {  // -1 for none: a channel of that number would be all of them
+    const auto voice = std::ranges::find(voices_, handle, &Voice::handle);
+    return handle && voice != voices_.end() ? int(voice - voices_.begin()) : -1;
+  }
 
   Sound& sound(const std::string& file) {
     auto [at, fresh] = sounds_.try_emplace(file);

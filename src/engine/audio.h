@@ -15,6 +15,7 @@ class Audio {
   virtual int play(const std::string& file) = 0;  // when voices run out it drops quietly: 0
   virtual void unload(const std::string& file) = 0;
   virtual void stop(int handle) = 0;
+  virtual void pause(int handle, bool on) = 0;     // or goes on
   virtual void setMusicVolume(double volume) = 0;  // 0 to 1
   virtual void setEffectVolume(double volume) = 0;
 };
@@ -45,6 +46,7 @@ class SilentAudio : public Audio {
   }
   void unload(const std::string&) override {}
   void stop(int) override {}
+  void pause(int, bool) override {}
   void setMusicVolume(double v) override { musicVolume = v; }
   void setEffectVolume(double v) override { effectVolume = v; }
 };

@@ -45,10 +45,11 @@ Layout messageBox(const char* name, const char* label, const std::string& text, 
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
   Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
-  const auto places = box.outlets<Button>("button", 1, 3, "MBn");
+  const auto places = box.outlets<Button>("button", 1, 4, "MBn");
   assert(buttons.size() <= places.size());
   for (auto* place : places) place->setVisible(false);
   const int count = int(std::min(buttons.size(), places.size()));
+  if (count == 4) box.get<Menu>("mainMeu").setScale(0.75f);  // a row wider than the plate
   for (int i = 0; i < count; ++i) {
     Button& button = *places[count == 1 ? 1 : i];  // the first is drawn as the one that cancels
     button.setVisible(true);

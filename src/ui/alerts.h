@@ -36,7 +36,7 @@ void confirm(const std::string& text, std::function<void()> fn);
 void buy(const std::string& text, int diamonds, std::function<void()> fn);  // if there are enough; else it says so
 inline void addNotice(const std::string& text) { say(text); }
 
-// Any buttons, three at most, from the left; what cancels comes first. The box never closes by itself.
+// Any buttons, four at most, from the left; what cancels comes first. The box never closes by itself.
 Alert createSimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);
 Alert createQySimpleAlert(const std::string& text, const std::vector<AlertButton>& buttons);  // an encounter on the way
 

@@ -122,6 +122,7 @@ void RichLabel::setText(std::string_view text) {
       while (ends[run] <= at) ++run;
       const size_t stop = std::min(end, ends[run]);
       place.x += put(runs[run], whole.substr(at, stop - at), place);
+      children().back()->tag = int(run);
       at = stop;
     }
     place = {0, place.y - pitch};

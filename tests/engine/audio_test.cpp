@@ -63,6 +63,11 @@ TEST_F(AudioTest, VoicesRunOutQuietlyAndUnloadedSoundsRingOut) {
   EXPECT_EQ(Mix_Playing(-1), 31);
   const int next = card->play("shot0.mp3");  // takes the free voice
   EXPECT_GT(next, handles[31]);
+  card->pause(next, true);
+  card->pause(0, true);  // what never played
+  EXPECT_EQ(Mix_Paused(-1), 1);
+  card->pause(next, false);
+  EXPECT_EQ(Mix_Paused(-1), 0);
   card->stop(handles[3]);  // long over: not the new one's business
   EXPECT_EQ(Mix_Playing(-1), 32);
   EXPECT_TRUE(logging::recent().empty());

@@ -138,7 +138,7 @@ moves::Shot Cast::shot(const EffectLook& thrown) const {
 void Cast::launch() {
   const Row& row = args_.row;
   if (!move_) {
-    if (!family_.silent) layer_.sound(row.num("attack_sound"));
+    playSound("attack_sound");
     return hitAll();
   }
   const int thrown = row.num("skill_attacker_bomb");
@@ -149,12 +149,16 @@ void Cast::launch() {
             .landed = [this] { landed(); }});
 }
 
+void Cast::playSound(const char* which) const {
+  if (!family_.silent) layer_.sound(args_.row.num(which));
+}
+
 void Cast::attackSound() {
   const int once = args_.row.num("attack_sound_once_play");
   const bool each = once == 0 || move_ == moves::kPlane || move_ == moves::kCross;
   if (!each && (once != 1 || sounded_)) return;
   sounded_ = true;
-  layer_.sound(args_.row.num("attack_sound"));
+  playSound("attack_sound");
 }
 
 void Cast::arrived(const moves::Step& step, Point at) {
@@ -162,7 +166,7 @@ void Cast::arrived(const moves::Step& step, Point at) {
   if (step.blast) {
     layer_.light(args_.row.num("skill_beattacker_effect"), at);
     if (step.targets.empty()) {
-      layer_.sound(args_.row.num("beattack_sound"));
+      playSound("beattack_sound");
       shake();
     }
   }
@@ -179,7 +183,7 @@ void Cast::hit(Target& target) {
   if (over_) return;
   const Row& row = args_.row;
   if (target.reacts) {
-    if (family_.attacks) layer_.sound(row.num("beattack_sound"));
+    if (family_.attacks) playSound("beattack_sound");
     if (!family_.usual) awaited_.push_back(target.card);
     const auto over = layer_.whileAlive([this] { check(); });
     target.card->playStudioAction(row.num("skill_beattacker_action"), over, family_.usual);

@@ -11,7 +11,7 @@ struct CastFamily {
   bool attacks = true;               // false: only the targets are seen
   bool lightFollows = true;          // the light around the attacker comes after an action; false: beside it
   bool buffFirst = false;            // a state for the enemies, then the attack
-  bool silent = false;               // nothing is heard of the attack, unless something flies
+  bool silent = false;               // nothing is heard of it
   bool everyoneReacts = false;       // to a hit, also the own side
   bool shakesAttacker = false;       // the field shakes also when the attacker is hit
   int move = 0;                      // in place of the row's; -1: nothing flies
@@ -53,6 +53,7 @@ class Cast final : public SkillPlayer {
   void launch();
   void hit(Target& target);
   void start(Target& target, size_t result);
+  void playSound(const char* which) const;
   void attackSound();
   void arrived(const moves::Step& hit, Point at);
   void hitAll();

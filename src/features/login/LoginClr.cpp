@@ -1,7 +1,5 @@
 #include "LoginClr.h"
 
-#include <random>
-
 #include "LoginAlertPanel.h"
 #include "ThirdClr.h"
 #include "account.pb.h"
@@ -36,16 +34,6 @@ std::string refusal(int error) {
       "系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!", "用户被锁定,请重新输入!", "参数错误,请重新输入!",
       "其他错误"};
   return error >= 1 && error <= int(std::size(texts)) ? texts[error - 1] : "";
-}
-
-// Letters and digits that can't be taken for each other: the player may have to copy it by hand.
-std::string randomPassword() {
-  constexpr std::string_view letters = "abcdefghjkmnpqrstuvwxyz23456789";
-  std::random_device random;
-  std::uniform_int_distribution<size_t> any(0, letters.size() - 1);
-  std::string password(10, ' ');
-  for (char& c : password) c = letters[any(random)];
-  return password;
 }
 
 // Where there is no button to try again with, the player is asked.
@@ -192,12 +180,7 @@ void LoginClr::enter(const std::string& host, int port) {
     const auto& me = dataCenter();
     entering_ = true;
     accountService::recordLogin(me.account(), me.serverId());
-    LoginRequestMessage login;
-    login.set_account(me.account());
-    login.set_server_id(me.serverId());
-    login.set_signature(me.signature());
-    login.set_channel(channel().CHANNEL);
-    client().send(login);
+    reqLogin();
   });
   if (!possible) return;
   patience_ = after(SmallLoading2::kLongest, [this] {
@@ -205,6 +188,16 @@ void LoginClr::enter(const std::string& host, int port) {
     client().closeSocket();
     cannotEnter();
   });
+}
+
+void LoginClr::reqLogin() {
+  const auto& me = dataCenter();
+  LoginRequestMessage login;
+  login.set_account(me.account());
+  login.set_server_id(me.serverId());
+  login.set_signature(me.signature());
+  login.set_channel(channel().CHANNEL);
+  client().send(login);
 }
 
 bool LoginClr::endEntry() {

@@ -21,6 +21,7 @@ class LoginClr : public Clr {
 
   // Connects to a game server and logs in there. For the last one once more: `initIP()` of the client.
   void enter(const std::string& host, int port);
+  void reqLogin();  // once the connection stands
 
   // The answer of a channel's login service.
   void onHttpLogin(const Json& answer, bool enterNow);

@@ -106,3 +106,12 @@ std::string checkPassword(std::string_view password) {
   if (!isPlain(password)) return "密码只能由字母或数字组成";
   return password.size() < 6 || password.size() > 20 ? "密码需要由6-20个字母或数字组成" : "";
 }
+
+std::string randomPassword() {
+  constexpr std::string_view letters = "abcdefghjkmnpqrstuvwxyz23456789";
+  std::random_device random;
+  std::uniform_int_distribution<size_t> any(0, letters.size() - 1);
+  std::string password(10, ' ');
+  for (char& c : password) c = letters[any(random)];
+  return password;
+}

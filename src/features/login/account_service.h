@@ -25,3 +25,4 @@ std::string withoutAppstoreFlag(std::string account);
 // What is wrong with a name or a password; "" for nothing.
 std::string checkAccount(std::string_view account);
 std::string checkPassword(std::string_view password);
+std::string randomPassword();  // without letters and digits that can be taken for each other: some copy it by hand
