@@ -3,7 +3,9 @@
 #include "data_center.h"
 #include "fb.pb.h"
 #include "game_ui.h"
+#include "icons.h"
 #include "keys.h"
+#include "quality.h"
 #include "sound_handler.h"
 #include "stages/FubenMapItem.h"
 
@@ -34,7 +36,7 @@ class Panel final : public BasePanel {
  private:
   void setData() {
     const auto map = StagesClr::map(kMap);
-    ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", dataCenter().level()));
+    showIcon(outlet("lvNumNod"), {digits("num/n", dataCenter().level())});
     ui.get<Label>("tiliTTF").setText(
         fmt::format("{}/{}", dataCenter().tili(), dataCenter().roleBaseInfo()->tili_full()));
     ui.get<Label>("zuanshiTTF").setText(dataCenter().diamond());
@@ -43,6 +45,7 @@ class Panel final : public BasePanel {
     for (int chest = 1; chest <= kChests; ++chest) {
       const bool ready = map && map->complete_size() >= chest && map->complete(chest - 1) == 1;
       ui.get<Sprite>(fmt::format("item{}Spr", chest)).setFrame(ready ? "baoxiang.png" : "baoxiang_n.png");
+      if (chest < kChests) ui.get<Bar>(fmt::format("progress{}Spr", chest)).setPercent(ready ? 100 : 0);
       button(fmt::format("item{}MBn", chest), [chest, ready] { draw(chest, ready); });
     }
   }

@@ -4,7 +4,7 @@
 #include "game_ui.h"
 #include "keys.h"
 #include "login/LoginClr.h"
-#include "net_constants.h"
+#include "old_login.h"
 
 namespace legacy {
 namespace {
@@ -13,8 +13,6 @@ std::string trim(const std::string& text) {
   const size_t from = text.find_first_not_of(" \t\r\n\v\f");
   return from == text.npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n\v\f") - from + 1);
 }
-
-std::string registRefusal(int error) { return error == 1 ? "参数错误" : error == 2 ? "用户名已存在" : "其他错误"; }
 
 class Panel final : public Screen {
  public:
@@ -51,27 +49,16 @@ class Panel final : public Screen {
     psw.setText("");
   }
 
-  // Whoever logs in is remembered before the answer.
-  static void logIn(const Credentials& who) {
-    dataCenter().setAccount(who.account);
-    room<LoginClr>().remember(who);
-    room<LoginClr>().reqHttpLogin(who, [](auto) {});
-  }
   void onLogin() {
     const Credentials who{withAppstoreFlag(trim(account.text())), trim(psw.text())};
-    if (!who.account.empty()) logIn(who);
+    if (!who.account.empty()) OldLogin::logIn(who);
   }
 
   void onSubmit() {
     auto wrong = checkAccount(account.text());
     if (wrong.empty()) wrong = checkPassword(psw.text());
     if (!wrong.empty()) return addNotice(wrong);
-    const Credentials who{withAppstoreFlag(account.text()), psw.text()};
-    accountService::regist(who, whileAlive([who](const Json& answer) {
-                             if (answer["error"].isNull()) return addNotice(kCannotConnect);
-                             const int error = answer["error"].whole();
-                             error ? addNotice(registRefusal(error)) : logIn(who);
-                           }));
+    room<OldLogin>().regist({withAppstoreFlag(account.text()), psw.text()});
   }
 
   // The block drops in and sways, the rail beside it fills, the name appears, and all of it shakes.

@@ -19,7 +19,7 @@ class TroopsItem final : public BaseItem {
     heroes_.each() = [this](CrewCell& cell, int i) {
       const auto& hero = generals_[size_t(i)];
       if (hero.rest > 0)
-        cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, told_.revivecount()); });
+        cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, revivalsOf(uid)); });
     };
     troops_.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<ProduceQueryResultMessage>([this](auto& told) { show(told); });
@@ -27,6 +27,12 @@ class TroopsItem final : public BaseItem {
   }
 
  private:
+  int revivalsOf(const std::string& uid) const {  // today
+    const auto& dead = told_.deadcards();
+    const auto one = std::ranges::find(dead, uid, [](auto& each) { return each.carduid(); });
+    return one == dead.end() ? 0 : one->revivecount();
+  }
+
   void show(const ProduceQueryResultMessage& told) {
     told_ = told;
     generals_ = generalsOf(told, 0);

@@ -1,5 +1,7 @@
 #include "chat_store.h"
 
+#include "data_center.h"
+#include "local_storage.h"
 #include "node.h"
 
 namespace legacy {
@@ -73,6 +75,18 @@ void ChatCenter::addMsgToView(Node& view) const {
     view.addChild(label->frame(), 10);
     y += label->getHeight();
   }
+}
+
+void ChatCenter::addChatData(int page, Json message) {
+  if (page < 1 || page > int(pages_.size())) return;
+  auto& messages = pages_[size_t(page - 1)];
+  messages.push(std::move(message));
+  if (messages.get().size() > kChatNum_Limit) messages.pop();
+}
+
+std::vector<Json> ChatCenter::readChatData(int page) {
+  const auto key = fmt::format("{}{}msg_{}", dataCenter().uid(), dataCenter().serverId(), page);
+  return Json::parse(localStorage().getStringForKey(key)).value_or(Json()).items();
 }
 
 }  // namespace legacy

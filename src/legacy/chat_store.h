@@ -2,6 +2,7 @@
 #pragma once
 #include "colour_markup.h"
 #include "framed_text.h"
+#include "json.h"
 
 namespace legacy {
 
@@ -40,6 +41,15 @@ class ChatCenter {
   void addMsgToView(Node& view) const;  // as many of the newest as it holds, the last at the bottom
   FrameRichLabel createRichLabel(const ChatLine& line) const;
   std::function<void(int tag)> receiveLabelTouched = [](int) {};
+
+  // The last messages of a page: 1 the world's, 2 the guild's, 3 private ones.
+  static constexpr size_t kChatNum_Limit = 10;
+  void addChatData(int page, Json message);
+  const std::deque<Json>& chatData(int page) const { return pages_.at(size_t(page - 1)).get(); }
+  static std::vector<Json> readChatData(int page);  // as an older version has left them on this device
+
+ private:
+  std::array<ChatQueue<Json>, 3> pages_;
 };
 
 }  // namespace legacy

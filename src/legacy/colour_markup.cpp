@@ -36,6 +36,16 @@ Color ConvertHexToRGB(std::string_view text) {
   return Color::parse(digits.substr(0, 6)).value_or(Color{});
 }
 
+Color getTextColor(std::string_view text) { return ConvertHexToRGB(between(text, "<color:", ">").value_or("")); }
+
+Color fontColor(std::string_view name) {
+  static constexpr std::pair<std::string_view, Color> all[] = {
+      {"green", {1, 215, 36}},  {"blue", {0, 142, 244}},         {"purple", {140, 6, 153}},
+      {"gold", {254, 202, 21}}, {"darkgoldenrod", {203, 98, 0}}, {"red", {255, 0, 0}}};
+  const auto at = std::ranges::find(all, name, &std::pair<std::string_view, Color>::first);
+  return at == std::end(all) ? Color{} : at->second;
+}
+
 std::optional<LinkData> getData(std::string_view attributes) {
   if (attributes.empty()) return {};
   const auto type = between(attributes, "type=", " panel").value_or("");

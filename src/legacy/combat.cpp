@@ -49,10 +49,11 @@ Damage calculateDamage(const Fighter& a, const Fighter& d, std::string_view skil
 
   const bool critical = randomSource().fraction() < from.crit / 10000 * (1 - to.deduct_crit / 10000);
   if (critical) ratio *= 2 + from.crit_value / 100;
-  const double attack = isSkill ? from.skill_attack : from.physical_attack,
+  const double attack = (isSkill ? from.skill_attack : from.physical_attack) * (a.isPlayer ? world.myDamageFactor : 1),
                defence = isSkill ? to.skill_defense : to.physical_defense;
   const double damage = ratio * attack / (1 + defence / 4000) - to.sunder_armor_defense + from.sunder_armor_attack;
-  return {std::max(1, int(std::ceil(damage + randomSource().between(-5, 5)))), critical};
+  const double hurt = std::max(1., std::ceil(damage + randomSource().between(-5, 5)));
+  return {int(std::ceil(hurt * world.damageFactor)), critical};
 }
 
 // Boxes meet on the ground line of the attack; who stands too far behind or before it isn't reached.

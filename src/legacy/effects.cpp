@@ -1,6 +1,8 @@
 #include "effects.h"
 
 #include "action.h"
+#include "control.h"
+#include "director.h"
 #include "label.h"
 #include "log.h"
 #include "sprite.h"
@@ -56,6 +58,14 @@ std::shared_ptr<Node> effects::createTownName(int town) {
   name->setY(100);
   name->run(act::sequence(act::fadeIn(0.8), act::delay(0.6), act::fadeOut(1), act::removeSelf()));
   return name;
+}
+
+std::shared_ptr<Node> effects::createLoginButton() {
+  const auto button = Button::nineSlice("button_gold.png", {240, 66});
+  button->setPressedFrame("button_gold_down.png");
+  button->setCaption("进入游戏");
+  button->setPosition(display().width / 2, 60 * display().UIScale);
+  return button;
 }
 
 std::shared_ptr<Sprite> effects::create(Film film) {

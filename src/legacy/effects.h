@@ -10,6 +10,7 @@ namespace effects {
 
 std::shared_ptr<Node> createBattleCountingDown(std::function<void()> over);  // 3, 2, 1, a second each
 std::shared_ptr<Node> createTownName(int town);                              // comes, stays, and goes
+std::shared_ptr<Node> createLoginButton();                                   // at the bottom of the screen
 
 // Series of pictures, played where they are put.
 enum class Film {

@@ -1,7 +1,6 @@
 #include "fight_actions.h"
 
 #include "clock.h"
-#include "log.h"
 #include "tick_handler.h"
 #include "town.h"
 
@@ -27,7 +26,7 @@ void ACBase::clear() {
 }
 void ACBase::stop() {
   clear();
-  print("AIStepOver");
+  printAI("AIStepOver");
   AIStepOver();
 }
 void ACBase::startTick(double interval) {
@@ -50,7 +49,7 @@ bool ACBase::inReach(const Fighter& enemy, double height) const {
 
 void ACBase::strike(const Fighter& enemy, bool turns) {
   if (turns) face(enemy);
-  if (!target_.attack()) print("attack refused");
+  if (!target_.attack()) printAI("attack refused");
   stopTick();
   delayCall(kAfterStrike, [this] { stop(); });
 }
@@ -70,12 +69,12 @@ void ACIdleStandby::tick(double dt) {
 void ACMoveToAttack::begin() {
   enemy_ = nearest(world_.ofType(kSprite_character));
   if (!enemy_) {
-    print("ACMoveToAttack 没有找到附近的玩家");
+    printAI("ACMoveToAttack 没有找到附近的玩家");
     return stop();
   }
   side_ = std::abs(world_.area.right() - enemy_->location.x) > std::abs(world_.area.x - enemy_->location.x) ? 1 : -1;
   if (!target_.moveTo(approach())) {
-    print("ACMoveToAttack 暂时不能移动");
+    printAI("ACMoveToAttack 暂时不能移动");
     return stop();
   }
   startTick(0.08);
@@ -98,7 +97,7 @@ void ACMoveToAttack::tick(double) {
 void ACImmediatelyAttack::begin() {
   enemy_ = nearest(world_.ofType(kSprite_character));
   if (!enemy_) {
-    print("ACImmediatelyAttack 没有找到附近的玩家");
+    printAI("ACImmediatelyAttack 没有找到附近的玩家");
     return stop();
   }
   startTick(0.08);
@@ -110,7 +109,7 @@ void ACGoAway::begin() {
   target_.events.add(
       "moveEnd", [this](auto&) { stop(); }, "ACGoAway_moveEnd");
   if (!target_.moveTo(somewhere(*world_.player))) {
-    print("ACGoAway 暂时不能移动");
+    printAI("ACGoAway 暂时不能移动");
     stop();
   }
 }
@@ -159,7 +158,7 @@ void PACMoveToAttack::tick(double) {
     to.x += float(goal->location.x <= target_.location.x ? away : -away);
   }
   if (!target_.moveTo(to)) {
-    print("PACMoveToAttack 暂时不能移动");
+    printAI("PACMoveToAttack 暂时不能移动");
     stop();
   }
 }

@@ -12,6 +12,12 @@ void AIBase::switchToAC(ACBase& next) {
   next.play();
 }
 
+void startMonsterAI(FightWorld& world, Fighter& monster) {
+  if (monster.monsterAI == kMonsterAIChest) return;
+  if (monster.isBoss) runWithTarget<SmartMobAI>(world, monster);
+  else runWithTarget<CommonMobAI>(world, monster);
+}
+
 MobAI::MobAI(FightWorld& world, Fighter& target) : AIBase(world, target) {
   target.events.add(
       "onHit", [this](auto&) { onTargetHit(); }, "MonsterAIHandler1");
@@ -42,7 +48,7 @@ void SmartMobAI::start() {
   after(randomSource().between(1, 10), [this] { every(0.5, [this] { update(); }); });
   if (target_.batiFlag)
     after(0.5, [this] {
-      print("新的MASTER清除霸体状态for({})", target_.uid);
+      printAI("新的MASTER清除霸体状态for({})", target_.uid);
       target_.setBatiFlag(false);
     });
   switchToAC(idle_);
@@ -63,14 +69,14 @@ void SmartMobAI::onTargetHit() {
 void SmartMobAI::update() {
   if ((sinceTry_ += 0.5) > interval_) {
     if (!bati_ && chance(target_.bossBatiFrequence)) {
-      print("进入霸体状态");
+      printAI("进入霸体状态");
       bati_ = target_.setBatiFlag(true);
     }
     sinceTry_ = 0;
     interval_ = randomSource().between(2, 10);
   }
   if (!bati_ || (armoured_ += 0.5) <= 2) return;
-  print("取消霸体状态");
+  printAI("取消霸体状态");
   bati_ = false;
   armoured_ = 0;
   target_.setBatiFlag(false);
@@ -82,7 +88,7 @@ PartnerFollowAI::PartnerFollowAI(FightWorld& world, Fighter& target, Fighter& ma
       "startMoving",
       [this](auto&) {
         if (crtAC() == &follow_) return;
-        print("玩家开是移动，执行followAC");
+        printAI("玩家开是移动，执行followAC");
         switchToAC(follow_);
       },
       "targetStartMovingHandle");
@@ -90,7 +96,7 @@ PartnerFollowAI::PartnerFollowAI(FightWorld& world, Fighter& target, Fighter& ma
 
 void PartnerFollowAI::onStepOver() {
   if (crtAC() != &follow_) return;
-  print("追到玩家了，执行idleAC");
+  printAI("追到玩家了，执行idleAC");
   switchToAC(idle_);
 }
 

@@ -2,7 +2,6 @@
 //   runWithTarget<CommonMobAI>(world, monster);
 #pragma once
 #include "fight_actions.h"
-#include "log.h"
 
 namespace legacy {
 
@@ -117,7 +116,7 @@ class PlayerAutoAI final : public AIBase {
   PlayerAutoAI(FightWorld& world, Fighter& target, const Fighters& enemies, SkillTickHandler& skills)
       : AIBase(world, target), attack_(make<XACAutoAttackPlayer>(enemies, skills)) {}
   void start() override {
-    print("自动攻击开始");
+    printAI("自动攻击开始");
     attack_.play();
   }
 

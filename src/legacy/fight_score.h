@@ -20,6 +20,7 @@ struct PlotBox {
   virtual bool isCanGoNext() const = 0;
   virtual bool getDuihuaFlag() const = 0;  // false: the line is fully shown
 };
+std::unique_ptr<PlotBox> openPlotBox(std::function<void()> tapped);  // whoever reads has touched it
 
 class PlotHandler {
  public:
@@ -71,6 +72,16 @@ class ComboText {
   int count_ = 0, best_ = 0;
   double idle_ = 0;
 };
+
+// What somebody says after a lost fight.
+struct Consolation {
+  std::string_view text, name;
+};
+inline constexpr Consolation battle_lose_txt_list[] = {{"输了不丢人，船还在就好。喝口热汤，再来！", "老盐"},
+                                                       {"我看见他们的破绽了，下次往左边打！", "洛帆"},
+                                                       {"武器钝了就磨，甲破了就补，交给我。", "铆钉爷爷"},
+                                                       {"升一级，换一把刀，他们就笑不出来了。", "老盐"},
+                                                       {"潮水退了还会涨，我们也一样。", "洛帆"}};
 
 struct FightScore {
   int hurt = 0, time = 0, combo = 0, kill = 0, hp = 0, total = 0;

@@ -1,6 +1,7 @@
 #include "fight_sync.h"
 
 #include "log.h"
+#include "tick_handler.h"
 
 namespace legacy {
 namespace {
@@ -55,6 +56,8 @@ Hit hitOf(const HurtInfo& info) {
 }
 
 }  // namespace
+
+int64_t SyncLink::clientTime() { return std::llround(tickHandler().getTime() * 1000); }
 
 bool HitSyncHandler::shouldSyncHurtBetween(const Fighter& attacker, const Fighter& target) const {
   if (!world_.needSync) return true;

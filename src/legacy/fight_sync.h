@@ -34,11 +34,17 @@ enum BattleGoOn { TYPE_BATTLE_READY = 1, TYPE_BATTLE_NEXT = 2, TYPE_BATTLE_QUIT 
 
 struct SyncLink {
   virtual ~SyncLink() = default;
-  virtual int64_t serverTime() const = 0;  // milliseconds
+  // Milliseconds. Until the server has told its own time, it is this game's.
+  virtual int64_t serverTime() const { return clientTime() + ahead_; }
+  void setServerTime(int64_t now) { ahead_ = now % 1'000'000'000 - clientTime(); }
   virtual void send(const std::vector<HurtInfo>&) {}
   virtual void send(const SkillMessage&) {}
   virtual void reqSpriteMove(const SpriteMove&) {}
   virtual void reqBattleGoOn(const std::string& /*uid*/, BattleGoOn) {}
+
+ private:
+  static int64_t clientTime();
+  int64_t ahead_ = 0;
 };
 
 class HitSyncHandler {

@@ -41,4 +41,22 @@ Fighter* FightWorld::spriteWithId(std::string_view uid) const {
   return one == sprites.end() ? nullptr : *one;
 }
 
+void FightWorld::removeCard(const std::string& uid, double delay) {
+  if (delay > 0) return void(after(delay, [this, uid] { removeCard(uid); }));
+  Fighter* one = spriteWithId(uid);
+  if (!one) return print("removeCard: there is no {}", uid);
+  one->ai.reset();
+  std::erase(sprites, one);
+}
+
+void FightWorld::makeCardsDie() const {
+  for (auto* one : Fighters(sprites))
+    if (!one->isDead) one->die(one->lastHitDir);
+}
+
+void FightWorld::setIsHideOtherPlayers(bool on) const {
+  for (auto* one : sprites)
+    if (one->spriteType != kSprite_monster && !one->isPlayer && !one->isMine) one->setVisible(!on);
+}
+
 }  // namespace legacy

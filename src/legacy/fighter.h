@@ -7,6 +7,10 @@
 
 namespace legacy {
 
+template <class... A> void printAI(fmt::format_string<A...> f, A&&... a) {
+  if (logging::isOn()) logging::write("[AI]", fmt::format(f, std::forward<A>(a)...));
+}
+
 enum SpriteType { kSprite_character, kSprite_partner, kSprite_monster };
 // Lying ones come in two kinds: just fallen, and lying still.
 enum Stance { kStance_none, kStance_idle, kStance_run, kStance_jump, kStance_hurt, kStance_down01, kStance_down02 };
@@ -17,6 +21,8 @@ enum HitType { HIT_TYPE_NONE, HIT_TYPE_GRAVITY, HIT_TYPE_CHANGE_SPEED_X };
 HitType getHitTypeByName(std::string_view name);
 inline constexpr std::string_view kCommonAttackSkillId = "common";
 inline constexpr double PLAYER_MP_MAX = 200;
+
+enum MonsterAI { kMonsterAICommon = 0, kMonsterAIChest = 2 };  // a chest waits to be opened
 
 enum NetType { NONE, SENDER, RECEIVER };  // who drives it: nobody else asks, we, or what arrives
 enum SyncAction {
@@ -64,6 +70,7 @@ class Fighter {
   std::string ownerUid;                   // of a partner: its captain
   bool isPlayer = false, isMine = false;  // our own captain; our own partner
   bool isBoss = false, isWorldBoss = false;
+  MonsterAI monsterAI = kMonsterAICommon;
   FightInfo fightInfo;
   std::optional<double> damageFactor;  // of monsters
   double idleDuration = 1, bossActionFrequence = 0, bossBatiFrequence = 0;
@@ -127,6 +134,7 @@ class Fighter {
   virtual void onHit() {}
   virtual void hurtMove(HitType type, const HitData&, int /*direction*/) { transform = type; }
   virtual void die(int /*direction*/) { isDead = true; }
+  virtual void setVisible(bool) {}
 
  private:
   Rect at(const Rect& box) const {
@@ -138,8 +146,7 @@ using Fighters = std::vector<Fighter*>;
 Fighter* getNearChara(const Fighters& all, Point from, double distance);  // the nearest living one
 
 // The fight around them.
-struct FightWorld {
-  virtual ~FightWorld() = default;
+struct FightWorld : Owner {
   Fighters sprites;              // all of them
   Fighter* player = nullptr;     // our own captain
   Fighter* pvpTarget = nullptr;  // his opponent in an automatic fight
@@ -149,16 +156,22 @@ struct FightWorld {
   Fighters ofType(SpriteType type) const;
   virtual Fighters getEnemiesOf(const Fighter& one) const;  // monsters against all others
   Fighter* spriteWithId(std::string_view uid) const;
+  void removeCard(const std::string& uid, double delay = 0);  // from the fight; whoever made it keeps it
+  void makeCardsDie() const;
+  void setIsHideOtherPlayers(bool on) const;  // the other captains and their partners
 
   // The skill table of this layer: an attack's strength, and seconds until the next.
   struct Skill {
     double attackValue = 1000, addAttackValue = 0, cdTime = 0;
   };
   std::map<std::string, Skill, std::less<>> skills;
+  double myDamageFactor = 1, damageFactor = 1;  // for trials: of our own captain's attacks, and of every hit
 
   // What is seen of it.
   virtual void showHit(const Fighter& /*attacker*/, const Fighter& /*target*/, const std::string& /*effect*/) {}
   virtual void showBloodTxt(int /*damage*/, const Fighter&, bool /*critical*/) {}
 };
+
+void startMonsterAI(FightWorld& world, Fighter& monster);  // the one of its kind
 
 }  // namespace legacy

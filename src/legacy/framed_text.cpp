@@ -1,9 +1,8 @@
 #include "framed_text.h"
 
-#include "label.h"
 #include "log.h"
 #include "sprite.h"
-#include "touch.h"
+#include "tap.h"
 
 namespace legacy {
 namespace {
@@ -11,14 +10,14 @@ namespace {
 bool startsCharacter(char c) { return (uint8_t(c) & 0xC0) != 0x80; }
 size_t characters(std::string_view text) { return size_t(std::ranges::count_if(text, startsCharacter)); }
 
+}  // namespace
+
 std::string_view clip(std::string_view text, size_t count) {
   size_t at = 0;
   for (; at < text.size(); ++at)
     if (startsCharacter(text[at]) && count-- == 0) break;
   return text.substr(0, at);
 }
-
-}  // namespace
 
 FrameRichLabel::FrameRichLabel(float width, float defaultLineHeight)
     : frame_(std::make_shared<Node>()), width_(width), defaultLineHeight_(defaultLineHeight) {
@@ -97,6 +96,11 @@ void FrameRichLabel::pushItem(const std::string& content, const Formatter& forma
         return true;
       }});
   }
+}
+
+void setClilckEventListener(RichLabel& label, std::string_view text, std::function<void(const RichRun&)> tapped) {
+  const auto runs = parseString(text);
+  for (auto& piece : label.children()) onTap(*piece, [run = runs.at(size_t(piece->tag)), tapped] { tapped(run); });
 }
 
 }  // namespace legacy

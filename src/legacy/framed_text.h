@@ -3,9 +3,7 @@
 //   line.pushItem("[世界]", Format_Notice_World_Siliao);
 //   node.addChild(line.frame());
 #pragma once
-#include "geometry.h"
-
-class Node;
+#include "rich_label.h"
 
 namespace legacy {
 
@@ -58,5 +56,10 @@ class FrameRichLabel {
   std::vector<std::shared_ptr<Node>> lines_;
   std::vector<float> bottoms_;
 };
+
+std::string_view clip(std::string_view text, size_t count);  // its first characters
+
+// Taps on the runs of a text in several colours. The label shows this text.
+void setClilckEventListener(RichLabel& label, std::string_view text, std::function<void(const RichRun&)> tapped);
 
 }  // namespace legacy

@@ -1,5 +1,14 @@
 #include "guide_steps.h"
 
+#include "battle_handler.h"
+#include "game_ui.h"
+#include "gear/keys.h"
+#include "guide/NewbieGuidePanel.h"
+#include "guide/lessons.h"
+#include "heroes/keys.h"
+#include "hub/MainPanel.h"
+#include "lineup/keys.h"
+
 namespace legacy {
 namespace {
 
@@ -18,6 +27,26 @@ constexpr GuideStep kSteps[] = {
     {6, "学习技能", 1, 0, 4, "GainSkillPanel", "sureMBn"},
 };
 
+void spot(const ::GuideStep& step, std::function<Node*()> control = {}) {
+  const auto onScreen = [step] {
+    Screen* screen = gameUI().get(step.screen);
+    return screen ? controlOf(step, whichOf(step, nullptr, *screen), *screen) : nullptr;
+  };
+  gameUI().removeNow(kCCB_NewbieGuidePanel);
+  gameUI().add<NewbieGuidePanel>().show({.name = step.control,
+                                         .control = control ? std::move(control) : onScreen,
+                                         .diameter = step.diameter,
+                                         .talk = step.talk,
+                                         .box = step.box,
+                                         .tapped = [] { gameUI().removeNow(kCCB_NewbieGuidePanel); }});
+}
+
+void showHint(int& flag, int from, const ::GuideStep& step) {
+  if (flag != from || !gameUI().get(step.screen)) return;
+  ++flag;
+  spot(step);
+}
+
 }  // namespace
 
 const GuideStep* freshGuideData(int stepId) {
@@ -29,6 +58,39 @@ std::vector<int> guideChain(int stepId) {
   std::vector<int> all;
   for (auto* step = freshGuideData(stepId); step; step = freshGuideData(step->nextStep)) all.push_back(step->stepId);
   return all;
+}
+
+void GuideHints::showZhenrongGuide() { showHint(zhenrongFlag, 0, {kCCB_LineupPanel, "recruit", 30000004, 140, "top"}); }
+
+void GuideHints::showPutOnEquipGuide(int slot) {
+  if (equipPutOnFlag == 1) return showHint(equipPutOnFlag, 1, {kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90});
+  showHint(equipPutOnFlag, 0, {kCCB_PeopleInfoPanel, fmt::format("item{}Nod", slot), 30000007, 90, "top"});
+}
+
+void GuideHints::showQhEquipGuide(const std::shared_ptr<Node>& control) {
+  if (equipQhFlag != 0) return;
+  ++equipQhFlag;
+  spot({"", "", 0, 165, "top"}, [node = std::weak_ptr(control)] { return node.lock().get(); });
+}
+
+void openFubenGuide() {
+  onShouye();
+  gameUI().get<MainPanel>()->moveHome();
+  spot({kCCB_MainPanel, "fubenMBn", 30000009, 185, "top"});
+}
+
+void setDialog(const std::string& text, const std::string& box) {
+  Layout dialog("legacy/GuideDialog");
+  Node& said = dialog.get<Node>("boxNod");
+  said.setVisible(!text.empty());
+  dialog.get<Node>(box + "Nod").addChild(said.shared());
+  dialog.get<Label>("contentTTF").setText(text);
+  dialog.get<ColorLayer>("shadeLyr").onTouch({.began = [node = std::weak_ptr(dialog.root())](Point) {
+    if (const auto shown = node.lock()) shown->removeFromParent();
+    battleHandler().showFightGuide();
+    return true;
+  }});
+  gameUI().addChild(dialog.root());
 }
 
 }  // namespace legacy

@@ -1,6 +1,9 @@
-// The tutorial's steps as data: what to point at on which screen, and which step follows.
+// The tutorial's older steps as data: what to point at on which screen, and which step follows. And hints that only
+// wait for a start.
 #pragma once
 #include "geometry.h"
+
+class Node;
 
 namespace legacy {
 
@@ -32,5 +35,16 @@ enum GuideStepId {
 
 const GuideStep* freshGuideData(int stepId);  // nullptr: no such step
 std::vector<int> guideChain(int stepId);      // the step and all that follow it
+
+// Each shows its next step, if it runs and the step's screen is open.
+struct GuideHints {
+  int zhenrongFlag = 0, equipPutOnFlag = -1, equipQhFlag = -1;  // the next step; -1: it doesn't run
+  void showZhenrongGuide();                                     // whom to put into the line-up
+  void showPutOnEquipGuide(int slot);                           // a hero's place for gear, then what goes there
+  void showQhEquipGuide(const std::shared_ptr<Node>& control);  // what strengthens gear
+};
+void openFubenGuide();  // where the ship sets off
+// Darkens all, says this in a box ("bottom", "center" or "top"), and leads on with the first fight's talks at a touch.
+void setDialog(const std::string& text, const std::string& box);
 
 }  // namespace legacy

@@ -10,6 +10,7 @@ namespace {
 constexpr std::string_view P = "PopPropertybox", M = "MakeBaoshi_TipPanel", B = "BaoXiangTypeTip", C = "CaiLiaoTypeTip",
                            G = "GuoshiTujianTap", Y = "YuanbaoTypeTap", H = "HaiHunTip";
 constexpr Color kGreen{1, 215, 36}, kWhite{255, 255, 255};
+constexpr float kTitle = 80;  // how wide its picture is
 
 struct Writer {
   const Json& item;
@@ -131,11 +132,9 @@ void Writer::partner() {
 void Writer::shell() {
   head();
   line("halfInfoTitleTTF", "贝壳卡资料：");
-  const Json row = tables.row("beike", field("gainID"));
-  const auto experience = [&](double level) {
-    return tables.row("beikePro", fmt::format("{}_{}", row["soulRange"].num(), level))["soulInitExp"];
-  };
-  const Json now = experience(row["soulLevel"].num()), next = experience(row["soulLevel"].num() + 1);
+  const Json row = tables.row("beikeRes", field("gainID"));
+  const int range = row["soulRange"].whole(), level = row["soulLevel"].whole();
+  const Json now = tables.getBeikeProResByid(range, level), next = tables.getBeikeProResByid(range, level + 1);
   half(1, "等级：Lv." + row["soulLevel"].text());
   half(2, "贝壳经验： " + now.text() + "/" + (next.isNull() ? now : next).text());
   int at = 3;
@@ -309,12 +308,23 @@ ItemTipPanel::ItemTipPanel(Layout& layout) : Piece(layout) {
 
 void ItemTipPanel::show(const Json& item, const ItemTip& tip, const std::string& extra, TipScreens& screens) {
   showIcon(outlet("iconNod"), getLayerByItemID(item["tid"].whole()));
-  std::string text;
-  for (size_t i = 1; i < tip.lines.size(); ++i)
-    if (!tip.lines[i].text.empty()) text += (text.empty() ? "" : "\n") + tip.lines[i].text;
-  Label& name = outlet("nameTTF");
-  name.setText(tip.lines.empty() ? "" : tip.lines[0].text);
-  ui.get<Label>("infoTTF").setText(text);
+  Sprite& title = outlet("titleSpr");
+  title.setVisible(title.setFrame(tip.title));
+  title.setScale(kTitle / std::max(1.f, title.width()));
+  Node& list = outlet("linesNod");
+  float y = list.height();
+  for (auto& line : tip.lines) {
+    const bool isName = &line == &tip.lines[0];
+    Label& label = isName ? ui.get<Label>("nameTTF") : list.add<Label>("", textStyle("small"));
+    label.setText(line.text);
+    if (line.color) label.setColor(*line.color);
+    if (isName || line.text.empty()) continue;
+    label.setAlign(Align::left);
+    label.setWrap(list.width());
+    label.setAnchor(anchor::topLeft);
+    label.setPosition(0, y);
+    y -= label.height();
+  }
   ui.get<Node>("giveUpMeu").setVisible(!tip.caption.empty());
   Button& use = button("useMBn", [this, item, extra, action = tip.action, &screens] {
     if (act(action, item, extra, screens)) close();

@@ -51,7 +51,7 @@ class ItemTipPanel : public Piece {
   bool act(TipAction action, const Json& item, const std::string& extra, TipScreens& screens);  // whether it closes
 };
 
-// Whoever asks keeps it as long as it may show.
+// Whoever asks keeps it as long as it may show. Of an id alone, `tables` know the item: getItemInfoByItemId().
 std::shared_ptr<ItemTipPanel> addShowTip(const Json& item, const TipAsk& ask, const OldTables& tables,
                                          const BagData& bag, TipScreens& screens);
 

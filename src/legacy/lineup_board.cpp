@@ -1,6 +1,10 @@
 #include "lineup_board.h"
 
+#include "battle_handler.h"
 #include "data_center.h"
+#include "fight.pb.h"
+#include "gear/SelectequipPanel.h"
+#include "gear/gear_slots.h"
 #include "icons.h"
 #include "zhenrong.pb.h"
 
@@ -69,6 +73,20 @@ void toggleInLineup(int lineup, const Hero& card) {
   if (placeIn(*card, lineup)) return takeOff(lineup, card);
   if (const int place = getNewIndex(lineup)) putOnZhenrongRequest(lineup, card->carduid(), place);
   else addNotice("亲，你不能这样！！！！阵容已满");
+}
+
+void chooseGear(const Hero& hero, int type) {
+  for (int slot = 1; slot <= kWingsSlot; ++slot)
+    if (slotType(hero->cardid(), slot) == type && !gearIn(hero->carduid(), slot))
+      return gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = type, .slot = slot});
+  addNotice("装备满啦");
+}
+
+void fightRecordRequest(const std::vector<int>& own, const std::vector<int>& others) {
+  FightRecordRequest fight;
+  for (int card : own) fight.add_selfcardids(card);
+  for (int card : others) fight.add_othercardids(card);
+  battleHandler().begin({}, fight);
 }
 
 void LineupBoard::show(int lineup, const Health& health) {

@@ -22,6 +22,11 @@ bool cardBagLoaded();
 void toggleInLineup(int lineup, const Hero& card);
 void takeOff(int lineup, const Hero& card);  // but never the last one
 
+// What the hero has for the first free place that takes gear of this type.
+void chooseGear(const Hero& hero, int type);
+// A fight of these heroes against those, by the numbers of their cards.
+void fightRecordRequest(const std::vector<int>& own, const std::vector<int>& others);
+
 // The places item1Nod to item6Nod of a screen. A figure follows the finger and changes places where it is dropped.
 class LineupBoard {
  public:

@@ -39,7 +39,7 @@ constexpr Color kWhite{255, 255, 255}, kGreen{1, 215, 36}, kBlue{0, 142, 244}, k
 // Shells
 
 Json BeikeData::record(const Json& shell) const {
-  Json all = orObject(tables_.row("beike", shell["soulID"].text()));
+  Json all = orObject(tables_.row("beikeRes", shell["soulID"].text()));
   copy(all, shell, {"soulID", "index"});
   return all.set("fileName", getFileName(all["resourceID"].whole())).set("soulInitExp", shell["exp"]);
 }
@@ -88,7 +88,7 @@ void BeikeData::removeBeikeCangKuByIndex(int index) { std::erase_if(store_, has(
 std::vector<Json> BeikeData::getDeComposeBeike() const {
   std::vector<Json> all;
   for (Json shell : store_) {
-    const Json rule = tables_.row("beikeCompose", shell["soulType"].text());
+    const Json rule = tables_.row("beikeComposeRes", shell["soulType"].text());
     if (!rule.isObject()) continue;
     copy(shell, rule, {"decomposeNum", "composeNum", "buildSoulID"});
     all.push_back(std::move(shell));
@@ -99,12 +99,11 @@ std::vector<Json> BeikeData::getDeComposeBeike() const {
 
 std::vector<Json> BeikeData::getComposeBeike() const {
   std::vector<Json> all;
-  for (auto& rule : tables_.rows("beikeCompose")) {
-    Json shell = orObject(tables_.row("beike", rule["buildSoulID"].text()));
+  for (auto& rule : tables_.rows("beikeComposeRes")) {
+    Json shell = orObject(tables_.row("beikeRes", rule["buildSoulID"].text()));
     copy(shell, rule, {"decomposeNum", "composeNum", "buildSoulID"});
-    const Json growth =
-        tables_.row("beikePro", fmt::format("{}_{}", shell["soulRange"].num(), shell["soulLevel"].num()));
-    shell.set("fileName", getFileName(shell["resourceID"].whole())).set("soulInitExp", growth["soulInitExp"]);
+    shell.set("fileName", getFileName(shell["resourceID"].whole()))
+        .set("soulInitExp", tables_.getBeikeProResByid(shell["soulRange"].whole(), shell["soulLevel"].whole()));
     all.push_back(std::move(shell));
   }
   std::ranges::stable_sort(all, std::less(), [](auto& shell) { return shell["composeNum"].num(); });
@@ -124,7 +123,7 @@ const Json& BeikeData::panDuanDenJi(const Json& a, const Json& b) {
 
 Json PartnerData::find(Lookup what, int id) const {
   static constexpr std::string_view names[] = {
-      "skill",  "skillUpgrade", "skillSpecialUpgrade", "baoshiBuild", "equipment", "equipUpgrade",
+      "skill",  "skillUpgrade", "skillSpecialUpgrade", "juanzhouRes", "equipment", "equipUpgrade",
       "baoshi", "baoshiPro",    "baoshiRelation",      "shop",        "xiuxing"};
   return tables.row(names[what], std::to_string(id));
 }

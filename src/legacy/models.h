@@ -2,16 +2,9 @@
 // are as the server sent them, filled up from tables.
 #pragma once
 #include "geometry.h"
-#include "json.h"
+#include "old_tables.h"
 
 namespace legacy {
-
-// Tables that the package no longer has. What isn't there reads as nothing.
-struct OldTables {
-  virtual ~OldTables() = default;
-  virtual Json row(std::string_view, const std::string&) const { return {}; }
-  virtual std::vector<Json> rows(std::string_view) const { return {}; }
-};
 
 class BeikeData {
  public:

@@ -11,7 +11,7 @@ class TaskData {
     std::vector<Json> completed, accepted, acceptable, notYet;  // main quests first
   };
   explicit TaskData(std::function<int()> playerLevel) : playerLevel_(std::move(playerLevel)) {}
-  std::string npcInfo;  // whom the player talks to
+  Json npcInfo;  // whom the player talks to
   int curTaskId = 0;
   std::string curTaskUid;
   std::function<void(const Json&)> setCurrentTask = [](auto&) {};  // on the main screen

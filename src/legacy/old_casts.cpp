@@ -1,6 +1,7 @@
 #include "old_casts.h"
 
 #include "action.h"
+#include "old_actions.h"
 #include "skill/hurt.h"
 #include "skill/moves.h"
 #include "sprite.h"
@@ -14,6 +15,10 @@ const CastFamily kAttAndHeal{.actions = {6},
                              .everyoneReacts = true,
                              .shakesAttacker = true,
                              .ownLight = 20010001};
+const CastFamily kNormal{.actions = {6, 7, 9, 10, 11, 13, 16},
+                         .ownSide = {"10200024_1", "10200109_1", "10200046_1", "10200031_1", "10200107_1"},
+                         .usual = false,
+                         .silent = true};
 const CastFamily kShadow{.actions = {6, 7},
                          .usual = false,
                          .lightFollows = false,
@@ -152,22 +157,13 @@ class ColumnPlayer final : public LateHits {
     for (auto* card : struckColumns(args_)) {
       if (!card) continue;
       const Point at{layer_.at(*card).x, card->own() ? 500 : layer_.size().height - 500};
-      play(50010016, at, card->own());
-      auto& strike = play(50010015, at, card->own());
-      strike.run(act::sequence(act::delay(0.3), act::moveBy(0.4, {0, card->own() ? -1000.f : 1000.f}), act::hide()));
+      playAt(layer_, 50010016, at, card->own());
+      playAt(layer_, 50010015, at, card->own())
+          ->run(act::sequence(act::delay(0.3), act::moveBy(0.4, {0, card->own() ? -1000.f : 1000.f}), act::hide()));
       strikes = true;
     }
     if (strikes) layer_.after(0.7, [this] { hitAll(); });
     else hitAll();  // on the own side nothing rises
-  }
-  Node& play(int effect, Point at, bool mirrored) {
-    const auto& look = layer_.look(effect);
-    const auto node = look.make();
-    node->setPosition(at);
-    if (mirrored) node->setScale(node->scaleX(), -node->scaleY());
-    layer_.node().addChild(node);
-    look.play(*node, 0, false);
-    return *node;
   }
 };
 
@@ -190,6 +186,9 @@ std::array<BattleCard*, 3> struckColumns(const CastArgs& args) {
   return columns;
 }
 
+std::unique_ptr<SkillPlayer> skillNormal(Battlefield& field, CastArgs args) {
+  return std::make_unique<Cast>(field, std::move(args), kNormal);
+}
 std::unique_ptr<SkillPlayer> skillAttAndHeal(Battlefield& field, CastArgs args) {
   return std::make_unique<Cast>(field, std::move(args), kAttAndHeal);
 }

@@ -1,12 +1,13 @@
-// Casts that no skill uses any more: one that strikes and heals, a chain of healing beams, and a strike out of the
-// shadow.
+// Casts that no skill uses any more: a silent one, one that strikes and heals, a chain of healing beams, and a strike
+// out of the shadow.
 #pragma once
 #include "skill/cast.h"
 
 namespace legacy {
 
-extern const CastFamily kAttAndHeal, kShadow;
+extern const CastFamily kNormal, kAttAndHeal, kShadow;
 
+std::unique_ptr<SkillPlayer> skillNormal(Battlefield& field, CastArgs args);
 std::unique_ptr<SkillPlayer> skillAttAndHeal(Battlefield& field, CastArgs args);
 std::unique_ptr<SkillPlayer> skillHeal(Battlefield& field, CastArgs args);
 std::unique_ptr<SkillPlayer> skillShadow(Battlefield& field, CastArgs args);

@@ -12,8 +12,9 @@ void ScrollViewCell::onTap(Point p) { print("ScroollViewCell---->onTap,x,y={},{}
 void ScrollViewCell::onExit() { print("ScroollViewCell---->onExit"); }
 
 ScrollView::ScrollView(const Rect& touchRect, Direction direction) : direction_(direction) {
-  view_ = add<Node>().shared();
+  window_.setAnchor(anchor::bottomLeft);
   setTouchRect(touchRect);
+  setClippingRect(touchRect);
   onTouch({.began = [this](Point p) { return touchBegan(toLocal(p)); },
            .moved = [this](Point p) { touchMoved(toLocal(p)); },
            .ended = [this](Point p) { touchEnded(toLocal(p)); },
@@ -27,9 +28,18 @@ void ScrollView::setTouchRect(const Rect& rect) {
   changed("setTouchRect", count());
 }
 
-// Side by side cells begin at the window's left edge, the others hang from its top.
+void ScrollView::setClippingRect(const Rect& rect) {
+  clippingRect_ = rect;
+  window_.setPosition(rect.x, rect.y);
+  window_.setSize({rect.width, rect.height});
+  view_->setPosition(place(offset_));
+  changed("setClippingRect", count());
+}
+
+// Side by side cells begin at the touched rectangle's left edge, the others hang from its top.
 Point ScrollView::place(float offset) const {
-  return horizontal() ? Point{touchRect_.x + offset, touchRect_.y} : Point{touchRect_.x, touchRect_.top() + offset};
+  const Point corner{touchRect_.x - clippingRect_.x, touchRect_.y - clippingRect_.y};
+  return corner + (horizontal() ? Point{offset, 0} : Point{0, touchRect_.height + offset});
 }
 
 void ScrollView::insertCellAtIndex(std::shared_ptr<ScrollViewCell> cell, int index) {

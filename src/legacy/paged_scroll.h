@@ -31,6 +31,8 @@ class ScrollView : public Node {
   Node& getView() const { return *view_; }
   const Rect& getTouchRect() const { return touchRect_; }
   void setTouchRect(const Rect& rect);
+  const Rect& getClippingRect() const { return clippingRect_; }  // what can be seen; at first where touches begin
+  void setClippingRect(const Rect& rect);
 
   void scrollToCell(int index, bool animated = true, double time = defaultAnimateTime);
   void setContentOffset(float offset, bool animated = true, double time = defaultAnimateTime);
@@ -56,14 +58,17 @@ class ScrollView : public Node {
     float offset;
     bool isTap = true;
   };
-  bool clips() const override { return true; }
+  struct Window : Node {
+    bool clips() const override { return true; }
+  };
   float along(Point p) const { return horizontal() ? p.x : p.y; }
   Point place(float offset) const;  // of the view
   void reorderAllCells();
   Direction direction_;
-  Rect touchRect_;
+  Rect touchRect_, clippingRect_;
   std::vector<std::shared_ptr<ScrollViewCell>> cells_;
-  std::shared_ptr<Node> view_;
+  Window& window_ = add<Window>();
+  std::shared_ptr<Node> view_ = window_.add<Node>().shared();
   std::optional<Drag> drag_;
   float offset_ = 0;
   int currentIndex_ = 0;

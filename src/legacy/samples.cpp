@@ -1,6 +1,8 @@
 #include "samples.h"
 
 #include "StoneRemovePanel.h"
+#include "ZbsjItem.h"
+#include "data_center.h"
 #include "friends/keys.h"
 #include "talk.pb.h"
 #include "war/keys.h"
@@ -30,6 +32,9 @@ const Sample blocked(kCCB_BlackListPanel, [] {
   Sample::hear(all);
 });
 const Sample gem(kCCB_StoneRemovePanel, [] { gameUI().openOrGet<StoneRemovePanel>().setData(10160003, "1"); });
+const Sample gear(ZbsjItem::key, [] {
+  gameUI().openOrGet<ZbsjItem>().setData(dataCenter().beibaoData().front(), ZbsjItem::From::bag);
+});
 
 }  // namespace
 }  // namespace legacy

@@ -9,6 +9,8 @@
 #include "log.h"
 #include "masks.h"
 #include "platform.h"
+#include "row_words.h"
+#include "sdk.h"
 
 namespace legacy {
 namespace {
@@ -144,6 +146,35 @@ void SwitchManager::onLoaded(const std::string& answer) {
 }
 
 bool SwitchManager::isIAP() const { return channel().appStore && !closeIAP_; }
+
+void channelCharge(const Order& order) {
+  const auto key = channel().key;
+  const bool discount = key == "android_ves_bt" || key == "android_ves_re185" || key == "android_ves_bt73fen";
+  const auto path = key == "ios_ves_kuaiyong" ? "/ves/kuaiyongios/kuaiyongNotify.php"
+                    : discount                ? "/chongzhi/common/chargeRequest_bt.php"
+                                              : "/chongzhi/common/chargeRequest.php";
+  const auto& me = dataCenter();
+  const Http::Fields fields{{"playerUID", me.playerUID()},
+                            {"chargeType", std::to_string(int(order.type))},
+                            {"rmb", yuanText(order.fen)},
+                            {"channel", std::to_string(channel().CHANNEL)},
+                            {"account", me.account()}};
+  http().post(build().paymentHost + path, fields, [order](const HttpResult& result) {
+    const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
+    if (!reply || (*reply)["billno"].text().empty()) return print("no order at the payment service");
+    const auto& me = dataCenter();
+    const auto amount = (*reply)["amount"].whole<int64_t>();
+    const auto billno = (*reply)["billno"].text();
+    if (channel().ios())
+      callSdk(bridgeOf(channel()), "exchangeGoods",
+              {amount, billno, "充值" + yuanText(order.fen) + "元RMB", me.playerUID(), int64_t(me.id())});
+    else
+      callSdk(bridgeOf(channel()), "exchangeGoods",
+              {amount, order.product, order.product, me.playerName(), me.playerUID(), me.pid(), billno});
+  });
+}
+
+void channelLogout() { callSdk(bridgeOf(channel()), "logout"); }
 
 void checkAndPostScoreWall(const PayAddresses& addresses) {
   if (!channel().appStore) return;

@@ -1,7 +1,8 @@
-// Purchases by way of the device's own shop, with a log of those that are open; switches that the server throws; and
-// the report for advertisers.
+// Purchases by way of the device's own shop, with a log of those that are open, or of a channel's SDK; switches that the
+// server throws; and the report for advertisers.
 #pragma once
 #include "json.h"
+#include "order.h"
 #include "scheduler.h"
 
 namespace legacy {
@@ -51,6 +52,10 @@ class IAPManager : Owner {
   PayAddresses addresses_;
   int logTries_ = 0, removeTries_ = 0;
 };
+
+// An order of the channel's own, and the log-off of its SDK.
+void channelCharge(const Order& order);
+void channelLogout();
 
 void checkAndPostScoreWall(const PayAddresses& addresses);
 

@@ -3,7 +3,8 @@
 #include "alerts.h"
 #include "data_center.h"
 #include "fight_ai.h"
-#include "log.h"
+#include "sdk.h"
+#include "sheet_registry.h"
 #include "sound_handler.h"
 #include "tick_handler.h"
 
@@ -15,7 +16,17 @@ constexpr int kSteps = 3, kNoticesFrom = 30;  // the player's level
 
 // The town
 
+void TownHandler::initOnlyOnce(Node& scene, SceneTouchLayer& touches, const PayAddresses& addresses) {
+  soundHandler().init();
+  touches.attachTo(scene);
+  sheetRegistry().addPlistToCache("scene/effects.plist", false, SheetRegistry::keep);
+  notices.init();
+  switches.init(addresses);
+  checkAndPostScoreWall(addresses);
+}
+
 void TownHandler::initTownWithId(int town, bool fromBattle) {
+  if (switches.isOpenAd()) callSdk("AppController", "showAD", {int64_t(1)});
   town_ = town;
   fromBattle_ = fromBattle;
   loaded_ = false;
@@ -39,6 +50,7 @@ void TownHandler::collect() {
   for (auto& one : row["anims"].items())
     if (const auto name = one.text(); !name.starts_with("particle") && !name.starts_with("weather"))
       sheets_.push_back("map_anim/" + name);
+  for (auto& soul : tables_.rows("seasoul")) sheets_.push_back("seasoul/" + soul["resId"].text());
   music_ = tables_.row("clientSoundConfig", std::to_string(town_))["sound_name"].text();
   stepDone();
 }
@@ -65,7 +77,8 @@ void TownHandler::setNPCInfoList(const std::vector<Json>& list) {
                        .name = row["name"].text(),
                        .at = {float(one["x"].num()), float(one["y"].num())},
                        .taskState = one["taskState"].whole(),
-                       .portal = row["portal"].flag()});
+                       .portal = row["portal"].flag(),
+                       .info = row});
   }
   stepDone();
 }
@@ -188,8 +201,10 @@ void PlayerHandler::onPlayerMoveEnd() {
   if (move_.s == MoveType::automatic && std::exchange(marked_, false)) stage_.showPathMarker(false);
   const auto target = std::exchange(target_, {});
   const bool talks = std::exchange(move_, {}).t == MoveType::NPC && target;
-  if (talks && target->portal) stage_.openStagePortal();
-  else if (talks) stage_.reqTalkList(*target);
+  if (!talks) return;
+  if (target->portal) return stage_.openStagePortal();
+  stage_.reqTalkList(*target);
+  if (tasks) tasks->npcInfo = Json(target->info).set("uid", target->uid);
 }
 
 void PlayerHandler::goTo(const TownNPC& npc) {
@@ -240,7 +255,7 @@ void PlayerHandler::setMasterId(const std::string& uid) {
       monster->netType = RECEIVER;
     }
     if (is && world_.aiStarted) {
-      startAI(*monster);
+      startMonsterAI(world_, *monster);
       monster->netType = SENDER;
     }
   }

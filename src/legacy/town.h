@@ -2,9 +2,11 @@
 // skills cool down, in town and in fights of the moving layer.
 #pragma once
 #include "combat.h"
+#include "local_notices.h"
 #include "models.h"
+#include "npc_tasks.h"
 #include "scene_touch.h"
-#include "scheduler.h"
+#include "store_managers.h"
 
 namespace legacy {
 
@@ -15,6 +17,7 @@ struct TownNPC {
   Point at;
   int taskState = 0;
   bool portal = false;
+  Json info;  // his row in the table
 };
 
 struct MoveType {
@@ -46,6 +49,9 @@ struct TownStage {
 class TownHandler : Owner {
  public:
   TownHandler(const OldTables& tables, TownStage& stage) : tables_(tables), stage_(stage) {}
+  void initOnlyOnce(Node& scene, SceneTouchLayer& touches, const PayAddresses& addresses);  // before the first town
+  LocalNoticeManager notices;
+  SwitchManager switches;
   // The server then tells of the hero and of the people, in any order; with them the town is loaded.
   void initTownWithId(int town, bool fromBattle = false);
   void setHeroInfo(const Json& hero);
@@ -100,11 +106,12 @@ class PlayerHandler : public SceneToucher, Owner {
   void moveToPortal();
   void checkToResumeAction();
 
+  TaskData* tasks = nullptr;  // hears whom he talks to
+
   // Of a shared fight: who drives the monsters.
   bool isMaster() const { return true; }
   const std::string& masterId() const { return master_; }
   void setMasterId(const std::string& uid);
-  std::function<void(Fighter&)> startAI = [](Fighter&) {};
 
   bool onTouchBegan(Point p) override;
   void onTouchMoved(Point p) override { finger_ = p; }

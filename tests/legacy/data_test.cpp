@@ -40,6 +40,8 @@ TEST(ColourMarkup, ATagMayLink) {
   EXPECT_FALSE(runs[1].link);
   for (auto* text : {"0x0A141E", "#0A141E", "0A141E", "0A141Exyz"})
     EXPECT_EQ(ConvertHexToRGB(text), (Color{10, 20, 30})) << text;
+  EXPECT_EQ(getTextColor(fmt::format("a<color:{} type=1>b</color>", TXT_COLOR::anjin_color)), fontColor("gold"));
+  EXPECT_EQ(fontColor("orange"), Color());
 }
 
 struct Markup : RoomTest {};
@@ -51,26 +53,66 @@ TEST_F(Markup, RunsStandSideBySide) {
 }
 
 struct Tables : OldTables {
-  std::map<std::string, Json> all{
-      {"beike 1", json(R"({"resourceID":7,"soulType":11,"soulRange":1,"soulLevel":1})")},
-      {"beike 2", json(R"({"resourceID":8,"soulType":12,"soulRange":2,"soulLevel":1})")},
-      {"beikeCompose 11", json(R"({"buildSoulID":2,"composeNum":9,"decomposeNum":3})")},
-      {"beikeCompose 12", json(R"({"buildSoulID":1,"composeNum":4,"decomposeNum":5})")},
-      {"beikePro 1_1", json(R"({"soulInitExp":50})")},
-      {"beikePro 2_1", json(R"({"soulInitExp":80})")},
-      {"baoshi 5", json(R"({"baoshiID":5,"nextID":0,"baoshiLevel":2,"baoshiName":"红宝石"})")},
-      {"partner 3", json(R"({"relationNeed":10,"type":0,"HP":99,"iq":4})")}};
-  Json row(std::string_view table, const std::string& id) const override {
-    const auto at = all.find(fmt::format("{} {}", table, id));
-    return at == all.end() ? Json() : at->second;
-  }
-  std::vector<Json> rows(std::string_view table) const override {
-    std::vector<Json> list;
-    for (auto& [key, row] : all)
-      if (key.starts_with(std::string(table) + " ")) list.push_back(row);
-    return list;
-  }
+  const Json all = json(R"j({
+    "beikeRes": {"1": {"resourceID": 7, "soulType": 11, "soulRange": 1, "soulLevel": 1},
+                 "2": {"resourceID": 8, "soulType": 12, "soulRange": 2, "soulLevel": 1}},
+    "beikeComposeRes": {"11": {"buildSoulID": 2, "composeNum": 9, "decomposeNum": 3},
+                        "12": {"buildSoulID": 1, "composeNum": 4, "decomposeNum": 5}},
+    "beikeProRes": {"101": {"soulInitExp": 50}, "201": {"soulInitExp": 80}},
+    "baoshi": {"5": {"baoshiID": 5, "nextID": 0, "baoshiLevel": 2, "baoshiName": "红宝石"}},
+    "partner": {"3": {"relationNeed": 10, "type": 0, "HP": 99, "iq": 4}},
+    "honourGrade": {"0": {"honour": 0, "title": "水手"}, "1": {"honour": 100, "title": "舵手"},
+                    "2": {"honour": 500, "title": "大副"}},
+    "battle": {"7": {"chapter_id": 2, "map_type": 1, "index": 3, "map_id": 77}},
+    "shop": {"11111001": {"name": "元宝"}, "5": {"name": "苹果"}},
+    "vipHuodongInfo": {"a": {"giftID": 4, "n": 1}, "b": {"giftID": 4, "n": 2}, "c": {"giftID": 5, "n": 3}},
+    "pingbiZi": {"坏蛋": 1, "go+d": 1},
+    "mainTaskInfo": {"1": {"action": "MoveToFB(3,12,88)", "pNPCId": 9}, "2": {"action": "MoveToNPC(3,9)"}},
+    "jyTaskInfo": {"1": {"action": "MoveToHardFB(4,15)", "DNPCId": 9}},
+    "zhiyinTaskConfig": {"1": {"action": "AddFriend()"}},
+    "npc": {"9": {"npc_id": 9, "name": "渔夫"}}
+  })j");
+  const Json& table(std::string_view name) const override { return all[name]; }
 } const tables;
+
+TEST(OldTables, HaveRulesOfTheirOwn) {
+  const std::pair<int, const char*> titles[] = {{-1, ""}, {99, "水手"}, {100, "舵手"}, {9000, "大副"}};
+  for (auto& [honour, title] : titles) EXPECT_EQ(tables.getJunxian(honour), title) << honour;
+  EXPECT_EQ(tables.getFubenMapIdByCapterTask(2, 1, 3), 77);
+  EXPECT_EQ(tables.getFubenMapIdByCapterTask(2, 1, 4), 0);
+  EXPECT_EQ(tables.getItemInfoById(5, 3)["name"].text(), "元宝");
+  EXPECT_EQ(tables.getItemInfoById(5, 3, true)["name"].text(), "苹果");
+  EXPECT_EQ(tables.getItemInfoById(5, 4)["name"].text(), "苹果");
+  EXPECT_EQ(tables.getVipGift("vipHuodongInfo", 4)["n"].num(), 2);
+  EXPECT_EQ(tables.pingBiZi("你这坏蛋坏蛋, goood gd"), "你这******, *** gd");
+}
+
+TEST(OldTables, TellWhereAQuestLeads) {
+  const struct {
+    const char *task, *fields;
+  } cases[] = {
+      {R"({"type":1,"taskId":1,"state":1})", "taskType 2 chapterId 3 numId 12 fbNpcId 88 name 渔夫"},
+      {R"({"type":1,"taskId":2,"state":1})", "taskType 1 chapterId 3 toNpcId 9"},
+      {R"({"type":3,"taskId":1,"state":3})", "taskType 2 chapterId 4 numId 15 name 渔夫"},
+      {R"({"type":6,"taskId":1,"state":1})", "taskType 3 showPanelName FriendItem"},
+      {R"({"type":5,"taskId":1,"state":1})", ""},
+  };
+  for (auto& c : cases) {
+    const Json told = tables.getTaskDetailInfoByTaskInfo(json(c.task));
+    std::string fields;
+    for (auto* name : {"taskType", "chapterId", "toNpcId", "numId", "fbNpcId", "showPanelName", "name"})
+      if (!told[name].isNull()) fields += fmt::format("{}{} {}", fields.empty() ? "" : " ", name, told[name].text());
+    EXPECT_EQ(fields, c.fields) << c.task;
+  }
+}
+
+struct Files : RoomTest {};
+TEST_F(Files, OldTablesAreReadByTheirNames) {
+  table("soulpro", R"({"101":{"soulInitExp":7}})");
+  const OldTables files;
+  EXPECT_EQ(files.getBeikeProResByid(1, 1).num(), 7);
+  EXPECT_TRUE(files.table("storyDialog").isNull());
+}
 
 TEST(Shells, FillAndLeaveTheSlotsOfAChain) {
   BeikeData shells(tables);

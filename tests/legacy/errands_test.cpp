@@ -4,6 +4,7 @@
 #include "chat_store.h"
 #include "http.h"
 #include "npc_tasks.h"
+#include "sdk.h"
 #include "store_managers.h"
 
 using namespace legacy;
@@ -75,6 +76,14 @@ TEST_F(Errands, TheChatShowsTheNewestLines) {
   ASSERT_EQ(view.children().size(), 3u);  // 90 of 100
   EXPECT_EQ(textOf(*view.children().back()), "[系统]21");
   EXPECT_EQ(view.children().back()->y(), 40);
+  for (int i = 1; i <= 11; ++i) chat.addChatData(3, i);
+  chat.addChatData(4, 1);
+  EXPECT_EQ(chat.chatData(3).size(), 10u);
+  EXPECT_EQ(chat.chatData(3).front().num(), 2);
+  dataCenter().setUid("7");
+  EXPECT_TRUE(ChatCenter::readChatData(3).empty());
+  localStorage().setStringForKey(fmt::format("7{}msg_3", dataCenter().serverId()), R"([{"msg":"早"}])");
+  EXPECT_EQ(ChatCenter::readChatData(3).at(0)["msg"].text(), "早");
 }
 
 TEST(Quests, TheMostUrgentComesFirst) {
@@ -116,6 +125,36 @@ struct Shop : QNIAPHandler {
   void IAPPay(int amount) override { did.push_back(fmt::format("pay {}", amount)); }
   void IAPValid(const std::string& id) override { did.push_back("valid " + id); }
 };
+
+TEST_F(Errands, AChannelsOwnOrderIsPaidWithItsSdk) {
+  struct Sdk : ChannelSdk {
+    std::string did;
+    std::optional<int> call(const std::string&, const std::string& method, const std::vector<Value>& all) override {
+      did = method;
+      for (auto& value : all) did += std::visit([](auto& one) { return fmt::format("|{}", one); }, value);
+      return {};
+    }
+  };
+  const auto sdk = std::make_shared<Sdk>();
+  setChannelSdk(sdk);
+  const auto before = build();
+  const std::tuple<std::string_view, const char*, const char*> cases[] = {
+      {"android_ves_bt", "/chongzhi/common/chargeRequest_bt.php", "exchangeGoods|6|钻石|钻石|海风船长|1000001||b7"},
+      {"ios_ves_kuaiyong", "/ves/kuaiyongios/kuaiyongNotify.php", "exchangeGoods|6|b7|充值6元RMB|1000001|0"}};
+  for (auto& [key, path, paid] : cases) {
+    build().CONS_CHANNEL_NAME = key;
+    channel() = Channel(build());
+    channelCharge({.product = "钻石", .type = ChargeType::diamonds, .fen = 600});
+    EXPECT_EQ(web->asked.back().url, build().paymentHost + path);
+    web->answer(R"({"amount":6,"billno":"b7"})");
+    EXPECT_EQ(sdk->did, paid);
+    channelLogout();
+    EXPECT_EQ(sdk->did, "logout");
+  }
+  build() = before;
+  channel() = Channel(build());
+  setChannelSdk(nullptr);
+}
 
 TEST_F(Errands, APurchaseStaysOpenUntilItIsVerified) {
   Shop shop;

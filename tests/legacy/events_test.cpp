@@ -1,6 +1,7 @@
 #include "events.h"
 
 #include "../engine/fixture.h"
+#include "platform.h"
 
 namespace {
 
@@ -26,6 +27,48 @@ TEST_F(NamedEvents, ListenersMayLeaveAndDestroyTheSender) {
   EXPECT_EQ(takeHeard(), std::vector<std::string>{"once data"});
   events->dispatch("over");
   EXPECT_EQ(takeHeard(), std::vector<std::string>{"added meanwhile"});
+}
+
+TEST(TargetEvents, ComeInTheirOrderUntilOneEndsIt) {
+  legacy::TargetEvents events;
+  std::string heard;
+  const auto add = [&](const char* who, int priority, bool goesOn = true) {
+    events.addTargetEventListener(
+        "hit", who,
+        [&heard, who, goesOn](auto&) {
+          heard += who;
+          return goesOn;
+        },
+        priority);
+  };
+  const char *a = "a", *b = "b", *c = "c", *d = "d", *e = "e";
+  add(a, 5);
+  add(b, 0);
+  add(c, 5, false);
+  add(d, -1);
+  add(e, 5);
+  events.dispatchTargetEvent({"miss", {}});
+  events.dispatchTargetEvent({"hit", {}});
+  EXPECT_EQ(std::exchange(heard, ""), "dbac");
+  events.removeTargetEventListener("hit", c);
+  events.removeTargetEventListener("hit", c);
+  events.addTargetEventListener("hit", &events, [&](auto&) {
+    events.removeTargetEventListener("hit", a);  // before its turn
+    return true;
+  });
+  events.dispatchTargetEvent({"hit", {}});
+  EXPECT_EQ(std::exchange(heard, ""), "dbe");
+  events.removeAllTargetEventListenersForEvent("hit");
+  events.dispatchTargetEvent({"hit", {}});
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(NamedEvents, TheAppsAbsenceIsTold) {
+  legacy::BattleEventCenter fight;
+  fight.add(legacy::CommonEvent::ON_ENTER_FOREGROUND, [&](auto&) { heard.push_back("back"); });
+  platform().enterBackground();
+  platform().enterForeground();
+  EXPECT_EQ(takeHeard(), std::vector<std::string>{"back"});
 }
 
 }  // namespace

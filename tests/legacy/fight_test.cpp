@@ -90,6 +90,10 @@ TEST_F(Moving, DamageFollowsTheNumbers) {
     crab.fightInfo = c.to;
     EXPECT_EQ(calculateDamage(me, crab, c.skill, 5, world).value, c.damage) << c.skill << c.from.crit;
   }
+  world.myDamageFactor = 3;
+  world.damageFactor = 0.5;
+  EXPECT_EQ(calculateDamage(me, crab, "common", 5, world).value, 150);
+  EXPECT_EQ(calculateDamage(mate, crab, "common", 5, world).value, 1);  // of nothing
 }
 
 TEST_F(Moving, AnAttackReachesWhoStandsNear) {
@@ -250,6 +254,33 @@ TEST_F(Moving, SkillsAreCastElsewhere) {
   EXPECT_THAT(link.said, ElementsAre("skill I"));
 }
 
+TEST_F(Moving, TheServersTimeRunsOn) {
+  SyncLink told;
+  pass(2);
+  const int64_t before = told.serverTime();
+  told.setServerTime(1'000'000'000 + before + 500);
+  pass(1);
+  EXPECT_EQ(told.serverTime(), before + 1500);
+}
+
+TEST_F(Moving, WhoIsRemovedOrHiddenTakesNoPart) {
+  struct Seen : Noted {
+    using Noted::Noted;
+    bool visible = true;
+    void setVisible(bool on) override { visible = on; }
+  } guest{kSprite_character, "guest", 0}, shark{kSprite_monster, "shark", 0};
+  world.sprites = {&me, &guest, &shark};
+  world.setIsHideOtherPlayers(true);
+  EXPECT_FALSE(guest.visible);
+  EXPECT_TRUE(shark.visible);
+  world.removeCard("guest", 1);
+  world.makeCardsDie();
+  EXPECT_TRUE(me.isDead && guest.isDead && shark.isDead);
+  EXPECT_TRUE(world.spriteWithId("guest"));
+  pass(1.1);
+  EXPECT_FALSE(world.spriteWithId("guest"));
+}
+
 TEST_F(Moving, ATeamBeginsTogether) {
   struct Team : TeamFight {
     int ready = 0, sections = 0;
@@ -337,6 +368,21 @@ TEST(Plots, AreReadLineByLine) {
   plot.showNextPlot();
   EXPECT_EQ(done, 2);
   EXPECT_THAT(read, ElementsAre("船长: 谁？", "海怪: 我。"));
+}
+
+TEST_F(Moving, TheStoryBoxShowsTheRestAtATouch) {
+  int taps = 0;
+  const auto box = openPlotBox([&] { ++taps; });
+  EXPECT_TRUE(box->setData({.type = 2, .resId = "10000003", .name = "老盐", .content = "起风了，收帆！"}));
+  pass(0.1);
+  EXPECT_TRUE(shown("老盐"));
+  EXPECT_FALSE(shown("起风了，收帆！"));
+  EXPECT_TRUE(box->getDuihuaFlag());
+  EXPECT_FALSE(box->setData({.content = "下一句"}));
+  EXPECT_TRUE(shown("起风了，收帆！"));
+  EXPECT_FALSE(box->getDuihuaFlag());
+  tap(Point{300, 500});
+  EXPECT_EQ(taps, 1);
 }
 
 TEST_F(Moving, RainWaitsAndFollowsTheView) {

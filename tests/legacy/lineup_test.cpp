@@ -5,9 +5,12 @@
 #include "arena.pb.h"
 #include "cardpro.pb.h"
 #include "equip.pb.h"
+#include "fight.pb.h"
 #include "curtain.h"
 #include "fb.pb.h"
 #include "feeding.h"
+#include "gear/SelectequipPanel.h"
+#include "gear/EquipInfoPanel.h"
 #include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "zhenrong.pb.h"
@@ -80,6 +83,29 @@ TEST_F(OldLineups, HeroesComeAndGoOneByOne) {
   for (int i : {1, 2, 3, 4, 5, 6}) toggleInLineup(kCardPos_FB_GJ, hero(i));
   EXPECT_EQ(board(), ".....6");
   EXPECT_TRUE(shown("下阵了你就没牌了，2货！"));
+}
+
+TEST_F(OldLineups, GearGoesToAFreePlace) {
+  constexpr int kSword = 10110041;
+  auto worn = barePiece(kSword, 1);
+  worn->set_onwhichcard("1");
+  worn->set_pos(1);
+  dataCenter().beibaoData().loaded = true;
+  dataCenter().beibaoData().push_back(worn);
+  for (int wearer : {1, 2}) {
+    chooseGear(hero(wearer), 1);
+    EXPECT_EQ(shown("装备满啦") != nullptr, wearer == 1);
+    EXPECT_EQ(gameUI().get<SelectequipPanel>() != nullptr, wearer == 2);
+    if (wearer == 1) closeBox();
+  }
+}
+
+TEST_F(OldLineups, AnyHeroesMayFightForARecord) {
+  fightRecordRequest({10000001, 10000002}, {10000003});
+  const auto fight = sent<FightRecordRequest>();
+  ASSERT_TRUE(fight);
+  EXPECT_EQ(fight->selfcardids_size(), 2);
+  EXPECT_EQ(fight->othercardids(0), 10000003);
 }
 
 TEST_F(OldLineups, TheBoardsHeroesChangePlacesByDragging) {
@@ -225,7 +251,7 @@ TEST_F(Raising, NobodyIsEatenAnyMore) {
   pass(0.2);
   tap("升级");
   EXPECT_EQ(text("gainTTF"), "0");
-  EXPECT_FALSE(sent<CardProRequestMessage>());
+  EXPECT_TRUE(isSilent());
 }
 
 TEST_F(Raising, TheOldStageUpAsksForCoinsAndALevel) {

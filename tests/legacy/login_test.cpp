@@ -6,6 +6,7 @@
 #include "LogoPanel.h"
 #include "keys.h"
 #include "local_notices.h"
+#include "old_login.h"
 #include "ui_keys.h"
 
 using namespace legacy;
@@ -61,6 +62,33 @@ TEST_F(OldLogin, OnePairOfFieldsLogsInAndRegisters) {
   pass(0.5);
   tap("返回");
   EXPECT_EQ(at(kCCB_NewLoginPanel).ui.get<EditBox>("account").text(), "seadog1");
+}
+
+TEST_F(OldLogin, TheServersVersionComesBeforeTheLogin) {
+  connect();
+  auto& login = room<legacy::OldLogin>();
+  login.reqVersion();
+  ASSERT_TRUE(sent<VersionRequestMessage>());
+  answer(VersionResultMessage());
+  EXPECT_TRUE(sent<LoginRequestMessage>());
+  for (int state : {1, 0}) {  // the first name is taken
+    login.chooseNameRequest("洛帆");
+    EXPECT_EQ(sent<ChooseNameRequestMessage>()->name(), "洛帆");
+    ChooseNameResultMessage told;
+    told.set_state(state);
+    answer(told);
+  }
+  EXPECT_EQ(next().id, messageId<LoadPlayerRequestMessage>());
+}
+
+TEST_F(OldLogin, ADeviceRegistersOnce) {
+  auto& login = room<legacy::OldLogin>();
+  login.onGuestRegister();
+  web->fn({.state = HttpResult::completed, .status = 200, .body = R"({"error":0})"});
+  login.onGuestRegister();
+  ASSERT_EQ(web->asked.size(), 3u);
+  EXPECT_NE(web->asked[0], web->asked[1]);
+  EXPECT_EQ(web->asked[1], web->asked[2]);
 }
 
 TEST(Notices, AreForTheirHoursAndPlayers) {

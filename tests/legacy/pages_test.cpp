@@ -1,8 +1,11 @@
 // Older pages of rooms that have newer ones: a gem's removal, the barracks in one, and people in small windows.
 #include "../features/fixture.h"
 #include "StoneRemovePanel.h"
+#include "ZbsjItem.h"
 #include "equip.pb.h"
+#include "gear/EquipInfoPanel.h"
 #include "guozhan.pb.h"
+#include "item.pb.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 #include "war/keys.h"
@@ -42,6 +45,44 @@ TEST_F(OldPages, AGemIsTakenOutForDiamonds) {
   EXPECT_FALSE(gameUI().get<StoneRemovePanel>());
 }
 
+TEST_F(OldPages, APieceGrowsForCoinsAndStones) {
+  table("equipLevelUpConfig", R"({"1":{"needCoin":1,"promoteNeedStone":2},"2":{"needCoin":300}})");
+  role.set_level(5);
+  const auto piece = barePiece(10110041, 1);
+  piece->set_equipuid("e1");
+  auto stones = std::make_shared<ItemInfo>();
+  stones->set_itemid(10300001);
+  dataCenter().baoguoData().push_back(stones);
+  const struct {
+    int coins, stones;
+    bool grows;
+  } cases[] = {{299, 2, false}, {300, 1, false}, {300, 2, true}};
+  for (auto& c : cases) {
+    role.set_coin(c.coins);
+    dataCenter().setRoleBaseInfo(role);
+    stones->set_itemnum(c.stones);
+    gameUI().openOrGet<ZbsjItem>().setData(piece, ZbsjItem::From::bag);
+    EXPECT_TRUE(shown(fmt::format("2/{}", c.stones)));
+    tap("qianghuaMBn");
+    if (c.grows) EXPECT_EQ(sent<EquipLevelUpRequestMessage>()->equipuid(), "e1");
+    else EXPECT_TRUE(isSilent());
+  }
+}
+
+TEST_F(OldPages, ThingsAreOnTheFirstTab) {
+  auto thing = std::make_shared<ItemInfo>();
+  thing->set_itemid(10300001);
+  thing->set_itemnum(37);
+  dataCenter().baoguoData().push_back(thing);
+  dataCenter().baoguoData().loaded = true;
+  gameUI().add("BaoguoItem");
+  pass(0.1);
+  EXPECT_TRUE(shown("37"));
+  tap("其他");
+  pass(0.1);
+  EXPECT_FALSE(shown("37"));
+}
+
 TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   CardBag bag;
   bag.loaded = true;
@@ -64,12 +105,18 @@ TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   told.mutable_zhenrongs(0)->set_state(4);
   told.add_deadcards()->set_carduid("2");
   told.mutable_deadcards(0)->set_resttime(7200);
+  told.mutable_deadcards(0)->set_revivecount(1);
   told.mutable_produceone()->set_cardid(10001006);
   told.mutable_produceone()->set_num(6);
   told.mutable_produceone()->set_resttime(3);
   hear(told);
   pass(0.1);
-  EXPECT_TRUE(shown("2小时后复活"));
+  tap("2小时后复活");
+  pass(0.3);
+  const int price = config().cardReviveConfig()[2].num("cost");
+  EXPECT_TRUE(shown(fmt::format("是否花费{}钻石复活该卡牌，是否继续？", price)));
+  tap("取消");
+  pass(0.3);
   EXPECT_TRUE(shown("x6"));
   tap("formationMBn");
   EXPECT_TRUE(shown("整装待发"));

@@ -2,6 +2,7 @@
 #include "../features/fixture.h"
 #include "effects.h"
 #include "label.h"
+#include "scene_map.h"
 #include "scene_touch.h"
 #include "sprite.h"
 #include "weather.h"
@@ -159,6 +160,22 @@ TEST_F(EffectTest, EveryShowAndWeatherHasItsPictures) {
     weather.push_back(WEBase::createByName(name, {.layerChara = scene}));
   pass(3);  // by then it rains
   EXPECT_THAT(logging::recent(), testing::IsEmpty());
+}
+
+TEST_F(EffectTest, TheViewStaysInTheWalkableArea) {
+  MapHandler maps(scene);
+  maps.resetTownMap(7);
+  SceneMap& map = maps.resetBattleMap(3);
+  EXPECT_EQ(scene.children().size(), 1u);  // the town's is gone
+  EXPECT_TRUE(maps.isBattle());
+  EXPECT_EQ(maps.townId(), 0);
+  map.setAreaMinX(100);
+  map.setAreaMaxX(900);
+  const struct {
+    Point middle;
+    float x, y;
+  } cases[] = {{{0, 0}, 100, 0}, {{500, 200}, 300, 100}, {{2000, 900}, 500, 200}};
+  for (auto& c : cases) EXPECT_EQ(map.getPreferredArea(c.middle, {400, 200}), (Rect{c.x, c.y, 400, 200}));
 }
 
 TEST_F(EffectTest, FilmsThatArePlayedOnceGoByThemselves) {

@@ -1,6 +1,7 @@
 // Walking through a town, skills that cool down, and those who fight by themselves.
 #include "../features/fixture.h"
 #include "fight_ai.h"
+#include "old_login.h"
 #include "town.h"
 
 using namespace legacy;
@@ -43,19 +44,14 @@ struct Walker : Fighter {
 };
 
 struct Town : OldTables {
-  Json row(std::string_view table, const std::string& id) const override {
-    if (table == "town" && id == "7")
-      return Json::parse(R"({"id":7,"chapter":4,"map_resid":"harbour","anims":["flag","weather_rain01"]})").value();
-    if (table == "clientSoundConfig" && id == "7") return Json::parse(R"({"sound_name":"harbour"})").value();
-    if (table == "npc")
-      return Json::parse(id == "1004" ? R"({"resourse_name":"9","portal":1})"
-                                      : R"({"resourse_name":"5","name":"渔夫"})")
-          .value();
-    return {};
-  }
-  std::vector<Json> rows(std::string_view table) const override {
-    return table == "town" ? std::vector{row("town", "7")} : std::vector<Json>{};
-  }
+  const Json all = Json::parse(R"({
+    "town": {"7": {"id": 7, "chapter": 4, "map_resid": "harbour", "anims": ["flag", "weather_rain01"]}},
+    "clientSoundConfig": {"7": {"sound_name": "harbour"}},
+    "npc": {"1003": {"resourse_name": "5", "name": "渔夫"}, "1004": {"resourse_name": "9", "portal": 1}},
+    "seasoul": {"1": {"resId": 21}}
+  })")
+                       .value();
+  const Json& table(std::string_view name) const override { return all[name]; }
 };
 
 struct Stage : TownStage {
@@ -112,7 +108,7 @@ TEST_F(TownTest, LoadsOnceAllIsTold) {
   EXPECT_FALSE(town.isLoaded());
   director.step(0.05);
   EXPECT_TRUE(town.isLoaded());
-  EXPECT_THAT(stage.sheets, IsSupersetOf({"map/harbour/harbour", "map_anim/flag", "npc/body/5"}));
+  EXPECT_THAT(stage.sheets, IsSupersetOf({"map/harbour/harbour", "map_anim/flag", "npc/body/5", "seasoul/21"}));
   EXPECT_FALSE(std::ranges::count(stage.sheets, "map_anim/weather_rain01"));
   town.clear();
   town.clear();
@@ -157,11 +153,32 @@ TEST_F(TownTest, HeGoesToPeopleAndTalks) {
   enter();
   player.moveToChapterNPC(1003);  // another chapter's: by way of the map
   EXPECT_THAT(std::exchange(stage.did, {}), ElementsAre("map 0"));
+  TaskData tasks([] { return 1; });
+  player.tasks = &tasks;
   player.moveToNPC(1003);
   me.arrive();
+  EXPECT_EQ(tasks.npcInfo["name"].text(), "渔夫");
   player.moveToChapterPortal(4);
   me.arrive();
   EXPECT_THAT(stage.did, ElementsAre("marker", "no marker", "talks to 渔夫", "marker", "no marker", "portal"));
+}
+
+TEST_F(TownTest, AnotherServersFightTakesTheConnection) {
+  connect();
+  enter();
+  client.screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag(); };
+  Peer other;
+  KuafuHandler way(town, "127.0.0.1", other.port);
+  way.changeSocket();
+  EXPECT_TRUE(sent<QuitGameRequestMessage>());
+  EXPECT_TRUE(town.isLoaded());
+  peer.hangUp();
+  EXPECT_TRUE(until([&] {
+    client.send(VersionRequestMessage());
+    return other.next().has_value();
+  }));
+  EXPECT_FALSE(town.isLoaded());
+  EXPECT_TRUE(told.empty());  // nobody was asked
 }
 
 TEST_F(TownTest, SkillsCoolDownAndMagicComesBack) {
@@ -181,13 +198,14 @@ TEST_F(TownTest, SkillsCoolDownAndMagicComesBack) {
 }
 
 TEST_F(TownTest, TheMasterDrivesTheMonsters) {
-  Walker crab(kSprite_monster, "crab", 0);
-  world.sprites = {&me, &crab};
+  Walker crab(kSprite_monster, "crab", 0), chest(kSprite_monster, "chest", 0);
+  chest.monsterAI = kMonsterAIChest;
+  world.sprites = {&me, &crab, &chest};
   world.aiStarted = true;
   player.initPlayer(me);
-  player.startAI = [this](Fighter& one) { runWithTarget<CommonMobAI>(world, one); };
   player.setMasterId("me");
   EXPECT_TRUE(crab.ai);
+  EXPECT_FALSE(chest.ai);
   EXPECT_EQ(crab.netType, SENDER);
   player.setMasterId("mate");
   EXPECT_FALSE(crab.ai);

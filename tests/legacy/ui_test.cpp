@@ -1,10 +1,13 @@
 // Older parts of screens: guide steps, framed text, paged cells, tooltips.
 #include "../features/fixture.h"
 #include "TipLabelPanel.h"
+#include "fight_keys.h"
 #include "framed_text.h"
 #include "guide_steps.h"
 #include "item_tip.h"
+#include "old_boxes.h"
 #include "paged_scroll.h"
+#include "ui_keys.h"
 
 using namespace legacy;
 using testing::ElementsAre;
@@ -21,6 +24,78 @@ TEST(GuideSteps, FollowEachOther) {
 }
 
 struct OldUi : RoomTest {};
+
+TEST_F(OldUi, EachKindOfBoxAnswersInItsWay) {
+  const struct {
+    PopKind kind;
+    const char *text, *shows, *answers;
+  } cases[] = {{PopKind::buyStamina, "体力不足,买吗？", "体力不足\n买吗？", "yes no "},
+               {PopKind::second, "走吗,现在？", "走吗,现在？", "yes no "},
+               {PopKind::tells, "到了", "到了", ""},
+               {PopKind::extraStamina, "体力满了,用吗？", "体力满了\n用吗？", "no "}};
+  for (auto& c : cases) {
+    std::string answers;
+    for (auto* button : {"sureMBn", "cancelMBn"}) {
+      popup(c.text, c.kind, false, [&](bool yes) { answers += yes ? "yes " : "no "; });
+      director.step(0.05);
+      EXPECT_TRUE(shown(c.shows)) << c.text;
+      tap(button);
+      director.step(0.05);
+    }
+    EXPECT_EQ(answers, c.answers) << c.text;
+  }
+}
+
+TEST_F(OldUi, TheBlackMarketHasFourAnswers) {
+  std::string chosen;
+  std::vector<AlertButton> answers;
+  for (auto* one : {"不买", "一个", "两个", "全部"})
+    answers.push_back({one, [&, one](auto& box) {
+                         chosen = one;
+                         box.close();
+                       }});
+  createHeishiSimpleAlert("要几个？", answers);
+  pass(0.5);
+  tap("全部");
+  EXPECT_EQ(chosen, "全部");
+}
+
+TEST_F(OldUi, NoticesTakeTurns) {
+  FlashNotice notices;
+  for (auto* text : {"一", "二"}) notices.push(text);
+  pass(1.1);
+  EXPECT_TRUE(shown("一"));
+  EXPECT_FALSE(shown("二"));
+  pass(1);
+  EXPECT_TRUE(shown("二"));
+}
+
+TEST_F(OldUi, AllScreensCloseButThese) {
+  for (auto key : {TipLabelPanel::key, Key("JuqingduihuaPanel"), kCCB_SystemSetPanel}) gameUI().add(key);
+  clearBeyond({TipLabelPanel::key});
+  director.step(0.05);
+  EXPECT_THAT(open(), ElementsAre(TipLabelPanel::key));
+}
+
+TEST_F(OldUi, AHintIsGivenOnce) {
+  GuideHints hints;
+  auto control = std::make_shared<Button>("button_gold.png");
+  gameUI().addChild(control);
+  for (int start : {-1, 0, 1}) {
+    hints.equipQhFlag = start;
+    hints.showQhEquipGuide(control);
+    EXPECT_EQ(gameUI().get(kCCB_NewbieGuidePanel) != nullptr, start == 0);
+    gameUI().removeNow(kCCB_NewbieGuidePanel);
+  }
+}
+
+TEST_F(OldUi, ATutorialsBoxGoesAtATouch) {
+  setDialog("起锚！", "center");
+  director.step(0.05);
+  EXPECT_TRUE(shown("起锚！"));
+  tap(Point{300, 100});
+  EXPECT_FALSE(shown("起锚！"));
+}
 
 TEST_F(OldUi, FramedTextFlowsOverItsLines) {
   FrameRichLabel line(300, 30);
@@ -41,6 +116,17 @@ TEST_F(OldUi, FramedTextFlowsOverItsLines) {
   line.frame()->setPosition(100, 500);
   tap("很长的名字");
   EXPECT_THAT(touched, ElementsAre(7));
+}
+
+TEST_F(OldUi, ARunOfATextHearsItsTap) {
+  constexpr auto text = "[color=ff0000]红帆[/color][color=00ff00]绿旗[/color]";
+  auto label = std::make_shared<RichLabel>(text, 700.f);
+  std::string tapped;
+  setClilckEventListener(*label, text, [&](const RichRun& run) { tapped += run.text; });
+  gameUI().addChild(label);
+  label->setPosition(100, 500);
+  tap("绿旗");
+  EXPECT_EQ(tapped, "绿旗");
 }
 
 TEST_F(OldUi, ATallItemPushesTheNextLineDown) {
@@ -95,6 +181,9 @@ TEST_F(OldUi, PagesComeToRestOnACell) {
   EXPECT_EQ(cells[2]->did, "bc");
   pages.removeCellAtIndex(3);
   EXPECT_EQ(pages.getCurrentIndex(), 2);
+  pages.setCurrentIndex(2);
+  pages.setClippingRect({-50, 0, 200, 100});  // its neighbours look in
+  EXPECT_EQ(pages.toLocal(cells[1]->toScreen({})), Point());
 }
 
 TEST(TouchPriorities, GrowStronger) {
