@@ -63,6 +63,7 @@ std::shared_ptr<Node> effects::createTownName(int town) {
 std::shared_ptr<Node> effects::createLoginButton() {
   const auto button = Button::nineSlice("button_gold.png", {240, 66});
   button->setPressedFrame("button_gold_down.png");
+  button->caption().setStyle(textStyle("button"));
   button->setCaption("进入游戏");
   button->setPosition(display().width / 2, 60 * display().UIScale);
   return button;

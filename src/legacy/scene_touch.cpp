@@ -8,7 +8,9 @@
 namespace legacy {
 
 void SceneTouchLayer::attachTo(Node& scene) {
-  scene.onTouch({.began = [this](Point p) { return began(UIPoint2HD(p)); },
+  Node& whole = scene.add<Node>(display().size);
+  whole.setAnchor(anchor::bottomLeft);
+  whole.onTouch({.began = [this](Point p) { return began(UIPoint2HD(p)); },
                  .moved = [this](Point p) { moved(UIPoint2HD(p)); },
                  .ended = [this](Point p) { ended(UIPoint2HD(p)); },
                  .priority = 10});

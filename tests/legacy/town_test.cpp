@@ -1,7 +1,9 @@
 // Walking through a town, skills that cool down, and those who fight by themselves.
 #include "../features/fixture.h"
+#include "../ui/http_service.h"
 #include "fight_ai.h"
 #include "old_login.h"
+#include "sdk.h"
 #include "town.h"
 
 using namespace legacy;
@@ -129,6 +131,31 @@ TEST_F(TownTest, HasItsMusicAndTheFirstOneTheNews) {
   EXPECT_EQ(pack.sound->music, "");
   enter();
   EXPECT_THAT(stage.did, ElementsAre("cleared"));
+}
+
+TEST_F(TownTest, TheServersSwitchBringsAnAdvert) {
+  struct Phone : ChannelSdk {
+    std::vector<std::string> did;
+    std::optional<int> call(const std::string& bridge, const std::string& method, const std::vector<Value>&) override {
+      did.push_back(bridge + " " + method);
+      return {};
+    }
+  };
+  const auto phone = std::make_shared<Phone>();
+  const auto web = std::make_shared<HttpService>();
+  setChannelSdk(phone);
+  setHttp(web);
+  town.initOnlyOnce(gameUI().container(), touches, {.switches = "switches"});
+  enter();
+  EXPECT_TRUE(phone->did.empty());
+  web->answer("switches", R"({"open_ad":1})");
+  enter();
+  EXPECT_THAT(phone->did, ElementsAre("AppController showAD"));
+  director.touches.began({500, 10});  // the scene's touches are the town's now
+  pass(0.8);
+  EXPECT_EQ(me.goal.x, 500);
+  setHttp(nullptr);
+  setChannelSdk(nullptr);
 }
 
 TEST_F(TownTest, AFingerLeadsTheCaptain) {
