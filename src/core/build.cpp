@@ -59,7 +59,7 @@ constexpr Setting kSettings[] = {
     {"DEBUG_FPS", &Build::DEBUG_FPS, "1: shows the frame rate"},
     {"DEBUG_LUA_MEM", &Build::DEBUG_LUA_MEM, "1: test builds show the memory used"},
     {"DEBUG_BLOCK_MSG", &Build::DEBUG_BLOCK_MSG, "1: shows the requests waited for"},
-    {"DEBUG_LOCAL_LOG", &Build::DEBUG_LOCAL_LOG, "1: writes some of the log into a file"},
+    {"DEBUG_LOCAL_LOG", &Build::DEBUG_LOCAL_LOG, "1: writes the log into a file, too"},
     {"DEBUG_ASSET", &Build::DEBUG_ASSET, "1: logs the pictures in memory at each new screen"},
     {"PNG_ENCRYPT_FLAG", &Build::PNG_ENCRYPT_FLAG, "1: phones update"},
     {"accountHost", &Build::accountHost, "account service"},

@@ -1,7 +1,7 @@
 #include "log.h"
 
-#include <fstream>
 #include <mutex>
+#include <spdlog/sinks/basic_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
@@ -14,7 +14,6 @@ struct State {
   std::atomic<bool> on = false;
   std::unordered_set<std::string> said;
   std::deque<std::string> recent;
-  std::ofstream file;
 };
 
 State& state() {
@@ -50,8 +49,10 @@ void write(std::string_view prefix, const std::string& text) {
 }
 
 void openFile(const std::filesystem::path& path) {
-  std::lock_guard lock(state().mutex);
-  state().file.open(path, std::ios::app);
+  auto file = std::make_shared<spdlog::sinks::basic_file_sink_mt>(path.string());
+  file->set_pattern("%Y-%m-%d %H:%M:%S.%e %L %v");
+  sink().sinks().push_back(std::move(file));
+  sink().flush_on(spdlog::level::info);
 }
 
 void warn(const std::string& text) {
@@ -79,13 +80,6 @@ void clearRecent() {
 }
 
 }  // namespace logging
-
-void printFlog(const std::string& text) {
-  if (!logging::isOn()) return;
-  std::lock_guard lock(state().mutex);
-  if (state().file.is_open()) state().file << text << std::endl;
-  else sink().info("[FLOG]{}", text);
-}
 
 void reportFailure(std::string_view where, std::string_view message) {
   const std::string dashes(40, '-');

@@ -7,7 +7,7 @@ namespace logging {
 void setSwitch(bool on);
 bool isOn();
 void write(std::string_view prefix, const std::string& text);    // gated by the switch
-void openFile(const std::filesystem::path& path);                // for printFlog
+void openFile(const std::filesystem::path& path);                // takes all that is said, too
 void warn(const std::string& text);                              // always
 void warnOnce(const std::string& key, const std::string& text);  // the first time for this key in the process
 std::vector<std::string> recent();                               // the last warnings, for tests and bug reports
@@ -23,7 +23,9 @@ template <class... A> void printNet(fmt::format_string<A...> f, A&&... a) {
 template <class... A> void printB(fmt::format_string<A...> f, A&&... a) {
   if (logging::isOn()) logging::write("[battle]", fmt::format(f, std::forward<A>(a)...));
 }
-void printFlog(const std::string& text);  // into the log file, if there is one
+template <class... A> void printFlog(fmt::format_string<A...> f, A&&... a) {
+  if (logging::isOn()) logging::write("[FLOG]", fmt::format(f, std::forward<A>(a)...));
+}
 template <class... A> void warn(fmt::format_string<A...> f, A&&... a) {
   logging::warn(fmt::format(f, std::forward<A>(a)...));
 }

@@ -19,14 +19,16 @@ TEST(Log, AFailureSaysWhereItCameFrom) {
   EXPECT_THAT(from[0], HasSubstr("sinkTheShip"));
 }
 
-TEST(Log, TheFileTakesWhatIsMeantForIt) {
+TEST(Log, AFileMayTakeAllOfIt) {
   const auto file = std::filesystem::temp_directory_path() / fmt::format("seacards-log-{}", getpid());
   logging::openFile(file);
   printFlog("unheard");
   logging::setSwitch(true);
   printFlog("heard");
+  warn("ship ahoy");
   logging::setSwitch(false);
   std::ifstream in(file);
-  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(in), {}), "heard\n");
+  const std::string log(std::istreambuf_iterator<char>(in), {});
+  EXPECT_THAT(log, AllOf(HasSubstr("I [FLOG]heard\n"), HasSubstr("W ship ahoy\n"), Not(HasSubstr("unheard"))));
   std::filesystem::remove(file);
 }
