@@ -1,4 +1,5 @@
 #include "fighter.h"
+#include "thing_ids.h"
 
 // Cards act by speed. A plain attack hits who stands opposite and brings rage; at five the great skill does what the
 // card's columns say: whom it reaches, with how much of the attack, and which state it may leave behind. Passive skills
@@ -8,7 +9,7 @@ namespace {
 
 using namespace netmessage::fight_pb;
 
-constexpr int kDuel = 10200044, kStandIn = 10200001, kMostWounds = 10;
+constexpr int kMostWounds = 10;
 constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5;
 
 constexpr Skill kPlain;
@@ -108,7 +109,7 @@ class Fight {
   }
   // What happens to a card without an attack.
   void alone(Fighter& f, HurtType type, std::initializer_list<int> values) {
-    auto& detail = cast(kStandIn, 0, f, false);
+    auto& detail = cast(kStandInSkill, 0, f, false);
     add(on(detail, f), type, values);
     tell(detail);
   }
@@ -124,7 +125,7 @@ class Fight {
     if (const int healed = heal(f, f.passive.recovers)) alone(f, zhiliao, {healed});
     for (int state : {poisoned, burning}) {
       if (!f.has(state)) continue;
-      auto& detail = cast(kStandIn, 0, f, false);
+      auto& detail = cast(kStandInSkill, 0, f, false);
       wound(on(detail, f), shanghai, f, raised(f.card.hplimit() / 20, more(&Passive::lasting, f)));
       tell(detail);
     }
@@ -151,7 +152,7 @@ class Fight {
              std::abs(other.column() - f.column()) + (other.front() != f.front()) == 1;
     });
     if (beside.empty()) return;
-    auto& detail = cast(kStandIn, 0, f, false);
+    auto& detail = cast(kStandInSkill, 0, f, false);
     for (auto* other : beside) {
       other->card.set_nuqi(std::min(kRage, other->card.nuqi() + f.passive.cheers));
       add(on(detail, *other), nuqi, {f.passive.cheers});
@@ -244,7 +245,7 @@ class Fight {
     if (dodges(target, f)) return add(hurt, shanbi, {});
     const int luck = f.strength.critical + more(&Passive::critical, f) - target.strength.steady;
     const bool critical = chance(std::clamp(kCritical + luck / 100.0, 0.0, 0.9));
-    const bool duel = great && f.card.skillid() == kDuel;
+    const bool duel = skill.duel;
     amount = blow(f, target, amount, great, critical);
     amount = wound(hurt, duel ? shanghai_hukan : critical ? baoji : shanghai, target, amount);
     if (duel) {

@@ -5,10 +5,11 @@ namespace practice {
 namespace {
 
 Fighter fighter(Player& player, int id, int slot, const Strength& strength) {
-  const Row row = player.world.tables.row("cardInfo", id);
+  Tables& tables = player.world.tables;
+  const Row row = tables.row("cardInfo", id), look = tables.row("clientSkillConfig", row.text("skillID") + "_1");
   Fighter f{.strength = strength,
-            .skill = {Aim(row.num("aim")), row.num("power"), row.num("state")},
-            .passive = passiveOf(player.world.tables.row("passiveSkill", row.num("passive"))),
+            .skill = {Aim(row.num("aim")), row.num("power"), row.num("state"), look.text("special") == "duel"},
+            .passive = passiveOf(tables.row("passiveSkill", row.num("passive"))),
             .race = row.num("raceID"),
             .woman = !row.num("gender"),
             .who = std::to_string(std::abs(slot))};

@@ -15,6 +15,7 @@ struct Skill {
   Aim aim = Aim::one;
   int power = 100;  // percent of the attack
   int state = 0;    // that it may leave behind
+  bool duel = false;  // each gets something back
   bool helps() const { return aim >= Aim::weakest; }
 };
 

@@ -24,6 +24,7 @@
 #include "skill/cast.h"
 #include "skill/hurt.h"
 #include "sound_handler.h"
+#include "thing_ids.h"
 #include "tick_handler.h"
 #include "x_time.h"
 
@@ -110,7 +111,7 @@ void FightPlayer::setBattleInfo(const FightRecordResult& message) {
   state_ = State::loading;
   for (auto* side : {&record_.own, &record_.enemy})
     for (auto& card : *side)
-      if (config().skill()[fmt::format("{:03}_1", card.skillID)].text("skill_id") == planeSkill())
+      if (specialOf(config().skill()[fmt::format("{:03}_1", card.skillID)]) == Special::plane)
         for (int effect : {moves::kEffectPlane, moves::kEffectBomb}) queueEffect(effect);
   field_->expect(record_);
   assetHandler().load(whileAlive([this] { onAssetsLoaded(); }), true);
@@ -205,7 +206,7 @@ std::optional<CastArgs> FightPlayer::prepare(const CastRecord& cast) const {
   args.row = config().skill()[fmt::format("{:03}_{}", cast.skillID, cast.skillType)];
   if (!args.row) {
     warnOnce("a fight record has the skill {} of type {}, which no table knows", cast.skillID, cast.skillType);
-    args.row = config().skill()[cast.skillType == 1 ? "10200001_1" : "10200001_0"];
+    args.row = config().skill()[fmt::format("{}_{}", kStandInSkill, int(cast.skillType == 1))];
   }
   return args;
 }

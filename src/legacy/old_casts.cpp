@@ -8,17 +8,15 @@
 
 namespace legacy {
 
+const CastFamily kAttack{
+    .actions = {6}, .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true};
 const CastFamily kAttAndHeal{.actions = {6},
-                             .ownSide = {"10200082_1", "10200082_0"},
                              .usual = false,
                              .lightFollows = false,
                              .everyoneReacts = true,
                              .shakesAttacker = true,
                              .ownLight = 20010001};
-const CastFamily kNormal{.actions = {6, 7, 9, 10, 11, 13, 16},
-                         .ownSide = {"10200024_1", "10200109_1", "10200046_1", "10200031_1", "10200107_1"},
-                         .usual = false,
-                         .silent = true};
+const CastFamily kNormal{.actions = {6, 7, 9, 10, 11, 13, 16}, .usual = false, .silent = true};
 const CastFamily kShadow{.actions = {6, 7},
                          .usual = false,
                          .lightFollows = false,
@@ -190,7 +188,8 @@ std::unique_ptr<SkillPlayer> skillNormal(Battlefield& field, CastArgs args) {
   return std::make_unique<Cast>(field, std::move(args), kNormal);
 }
 std::unique_ptr<SkillPlayer> skillAttAndHeal(Battlefield& field, CastArgs args) {
-  return std::make_unique<Cast>(field, std::move(args), kAttAndHeal);
+  const bool heals = args.row.text("skill_id").starts_with("10200082_");
+  return std::make_unique<Cast>(field, std::move(args), heals ? kAttAndHeal : kAttack);
 }
 std::unique_ptr<SkillPlayer> skillHeal(Battlefield& field, CastArgs args) {
   return std::make_unique<HealPlayer>(field, std::move(args));

@@ -3,7 +3,7 @@ import re
 
 FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for name, text in {
     "hero": "name race quality star type skill style aim passive story | "
-            "gender state attack leader picture skillID tough speed",
+            "gender state special attack leader picture skillID tough speed",
     "monster": "name race quality star type story | gender style skill aim state attack picture tough speed",
     "captain": "name race quality star type skill style aim story | gender state attack tough speed",
     "passive": "| when attack defence speed hit dodge critical skill damage healing suffered lasting toWomen "

@@ -11,6 +11,7 @@ SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes
 AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
         "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
 HEALS = (6, 7)
+SPECIALS = {word: word for word in ("", "heal", "cleanse", "chain", "plane", "mark", "duel")}   # what else fights must know
 HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves that hold their picture in place
 HERO, MONSTER = 2, 1   # the card table's own words for them
 CAPTAIN = 10000200
@@ -79,7 +80,7 @@ class Skills:
     def sound(self, style, part):
         return self.sounds.index(style[part]) + 1 if part in style else 0
 
-    def row(self, id_, type_, name, voice="", show=""):
+    def row(self, id_, type_, name, voice="", show="", special=""):
         style = pick(self.styles, name, "style")
         self.rows[f"{id_}_{type_}"] = {
             "skill_id": f"{id_}_{type_}", "skill_name_res": "", "skill_voice": voice,
@@ -91,13 +92,14 @@ class Skills:
             "attack_sound": self.sound(style, "sound"), "attack_sound_once_play": 1,
             "beattack_sound": self.sound(style, "hitsound"),
             "shakeFlag": "true" if style.get("shake") else "false", "bombFlag": True,
-            "skill_effect_type": show, "skill_effect_bg": show and show + "_bg",
+            "skill_effect_type": show, "skill_effect_bg": show and show + "_bg", "special": pick(SPECIALS, special, "special"),
         }
 
     def add(self, id_, record, card_):
         number, plain = skill_id(id_, record), record.get("attack", PLAIN[record["type"]])
         self.row(number, 0, plain)
-        self.row(number, 1, record.get("style", plain), card_["voice"], SHOWS[record["type"]])
+        self.row(number, 1, record.get("style", plain), card_["voice"], SHOWS[record["type"]],
+                 record.get("special", "heal" if card_["aim"] in HEALS else ""))
         if "style" in record:
             self.rows[f"{number}_1"]["skill_name_res"] = str(record.get("written", id_))
 

@@ -45,20 +45,20 @@ void Cast::run(std::function<void()> onOver) {
 }
 
 void Cast::prepareTargets() {
-  const auto skill = args_.row.text("skill_id");
-  const bool ownToo = !args_.attacker || has(family_.ownSide, skill);
+  const auto special = specialOf(args_.row);
+  const bool ownToo = !args_.attacker || special == Special::heal || special == Special::cleanse;
   const int hits = move_ ? moves::hits(move_) : 1;
   for (size_t i = 0; i < args_.targets.size(); ++i) {
     Target target{.card = args_.targets[i]};
     target.friendly = args_.attacker && args_.attacker->own() == target.card->own();
-    target.lit = move_ != moves::kPlane && (!target.friendly || ownToo);
+    target.lit = move_ != moves::kPlane && (!target.friendly || ownToo || family_.ownLight);
     target.reacts = family_.everyoneReacts || !target.friendly || ownToo;
     auto results = i < args_.hurts.size() ? args_.hurts[i] : std::vector<HurtResult>{};
-    if (family_.usual && hits > 1 && !target.friendly && skill != "10200002_1") {
-      results = hurt::spread(results, hits, skill.ends_with('1'));
+    if (family_.usual && hits > 1 && !target.friendly && special != Special::chain) {
+      results = hurt::spread(results, hits, args_.row.text("skill_id").ends_with('1'));
       target.chained = false;
       target.many = true;
-    } else if (family_.usual && results.empty() && skill == "10200107_1") {
+    } else if (family_.usual && results.empty() && special == Special::cleanse) {
       results.push_back({hurt::clearState, {1}, {}});
     }
     for (auto& result : results) target.results.push_back({std::move(result)});

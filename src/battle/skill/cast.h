@@ -5,22 +5,32 @@
 
 // What families of casts do differently.
 struct CastFamily {
-  std::vector<int> actions;          // of the attacker's whole card; other numbers are movements inside the card
-  std::vector<std::string> ownSide;  // skills that hit the own side like an enemy
-  bool usual = true;                 // damage is spread over many hits, and nobody waits for the hit cards
-  bool attacks = true;               // false: only the targets are seen
-  bool lightFollows = true;          // the light around the attacker comes after an action; false: beside it
-  bool buffFirst = false;            // a state for the enemies, then the attack
-  bool silent = false;               // nothing is heard of it
-  bool everyoneReacts = false;       // to a hit, also the own side
-  bool shakesAttacker = false;       // the field shakes also when the attacker is hit
-  int move = 0;                      // in place of the row's; -1: nothing flies
-  int ownLight = 0;                  // on the own side, in place of the row's
+  std::vector<int> actions;     // of the attacker's whole card; other numbers are movements inside the card
+  bool usual = true;            // damage is spread over many hits, and nobody waits for the hit cards
+  bool attacks = true;          // false: only the targets are seen
+  bool lightFollows = true;     // the light around the attacker comes after an action; false: beside it
+  bool buffFirst = false;       // a state for the enemies, then the attack
+  bool silent = false;          // nothing is heard of it
+  bool everyoneReacts = false;  // to a hit, also the own side
+  bool shakesAttacker = false;  // the field shakes also when the attacker is hit
+  int move = 0;                 // in place of the row's; -1: nothing flies
+  int ownLight = 0;             // on the own side, which has none otherwise
 };
+
+// What a skill does that its other columns can't say.
+enum class Special {
+  none,
+  heal,     // the own side reacts to it as enemies do to a blow
+  cleanse,  // the same, and who has no result loses a state
+  chain,    // its results follow each other, however often it hits
+  plane,
+  mark,  // its state comes before the attack
+  duel
+};
+Special specialOf(const Row& skill);
 
 enum class CastKind { clearState, fallback, cross, plane, buffFirst, duel, usual };
 CastKind castKind(const CastArgs& args);
-std::string_view planeSkill();  // whose kind is `plane`; each edition has its own
 
 class Cast final : public SkillPlayer {
  public:

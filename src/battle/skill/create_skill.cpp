@@ -1,16 +1,12 @@
 #include "cast.h"
-#include "channel.h"
 #include "duel.h"
 #include "hurt.h"
 
 namespace {
 
-const std::vector<std::string> kOwnSide{"10200024_1", "10200109_1", "10200046_1"};
-
-const CastFamily kUsual{.actions = {6, 7, 9, 10, 11, 13, 16},
-                        .ownSide = {"10200024_1", "10200109_1", "10200046_1", "10200031_1", "10200107_1"}};
-const CastFamily kFallback{.ownSide = kOwnSide, .usual = false, .attacks = false};
-const CastFamily kCross{.actions = {6, 7, 9, 10, 11, 13}, .ownSide = kOwnSide, .usual = false, .shakesAttacker = true};
+const CastFamily kUsual{.actions = {6, 7, 9, 10, 11, 13, 16}};
+const CastFamily kFallback{.usual = false, .attacks = false};
+const CastFamily kCross{.actions = {6, 7, 9, 10, 11, 13}, .usual = false, .shakesAttacker = true};
 const CastFamily kPlane{
     .usual = false, .lightFollows = false, .everyoneReacts = true, .shakesAttacker = true, .move = moves::kPlane};
 const CastFamily kBuffFirst{.actions = {6},
@@ -39,18 +35,25 @@ class ClearState final : public SkillPlayer {
 
 }  // namespace
 
-std::string_view planeSkill() { return build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1"; }
+Special specialOf(const Row& skill) {
+  static constexpr std::pair<std::string_view, Special> words[] = {
+      {"heal", Special::heal},   {"cleanse", Special::cleanse}, {"chain", Special::chain},
+      {"plane", Special::plane}, {"mark", Special::mark},       {"duel", Special::duel}};
+  const auto at = std::ranges::find(words, skill.text("special"), &std::pair<std::string_view, Special>::first);
+  return at == std::end(words) ? Special::none : at->second;
+}
 
 CastKind castKind(const CastArgs& args) {
   const auto& hurts = args.hurts;
   if (hurts.size() == 1 && !hurts[0].empty() && hurts[0][0].type == hurt::clearState) return CastKind::clearState;
   if (!args.show || !args.attacker) return CastKind::fallback;
   if (args.row.num("skill_attacker_bomb_moveact") == moves::kCross) return CastKind::cross;
-  const auto skill = args.row.text("skill_id");
-  if (skill == planeSkill()) return CastKind::plane;
-  if (skill == "10200009_1") return CastKind::buffFirst;
-  if (skill == "10200044_1" && DuelCast::possible(args)) return CastKind::duel;
-  return CastKind::usual;
+  switch (specialOf(args.row)) {
+    case Special::plane: return CastKind::plane;
+    case Special::mark: return CastKind::buffFirst;
+    case Special::duel: return DuelCast::possible(args) ? CastKind::duel : CastKind::usual;
+    default: return CastKind::usual;
+  }
 }
 
 std::unique_ptr<SkillPlayer> createSkill(Battlefield& field, CastArgs args) {

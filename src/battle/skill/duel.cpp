@@ -22,7 +22,11 @@ const HurtResult* blows(const CastArgs& args) {
   return last(args, [](auto& r) { return r.type == hurt::duel; });
 }
 
-Row attackerRow() { return config().skill()["10200044_0"]; }
+// How they strike: plainly.
+Row attackerRow(const CastArgs& args) {
+  const auto skill = args.row.text("skill_id");
+  return config().skill()[skill.substr(0, skill.rfind('_')) + "_0"];
+}
 Row defenderRow(const BattleCard& card) {
   const int skill = config().cardinfo()[card.info().cardID].num("skillID");
   return config().skill()[fmt::format("{}_0", skill)];
@@ -32,7 +36,7 @@ Row defenderRow(const BattleCard& card) {
 
 bool DuelCast::possible(const CastArgs& args) {
   const auto* other = defender(args);
-  return other && blows(args) && attackerRow() && defenderRow(*other);
+  return other && blows(args) && attackerRow(args) && defenderRow(*other);
 }
 
 DuelCast::DuelCast(Battlefield& field, CastArgs args, const CastFamily& strikes)
@@ -40,7 +44,7 @@ DuelCast::DuelCast(Battlefield& field, CastArgs args, const CastFamily& strikes)
   auto *attacker = args_.attacker, *other = defender(args_);
   const auto& result = *blows(args_);
   for (size_t i = 0; i < result.value.size(); ++i) {
-    order_.push_back({attacker, other, attackerRow(), result.value[i]});
+    order_.push_back({attacker, other, attackerRow(args_), result.value[i]});
     if (i >= result.reserve.size()) break;  // the first blow that is due and missing ends it
     order_.push_back({other, attacker, defenderRow(*other), result.reserve[i]});
   }

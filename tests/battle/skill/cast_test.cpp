@@ -40,35 +40,32 @@ struct Casts : CastTest {
 TEST_F(Casts, WhoPlaysWhat) {
   struct Case {
     CastKind kind;
-    const char *id, *more;
+    std::string more;
     std::vector<HurtResult> results;
     bool show, attacker;
-    int edition, targets;
+    int targets;
   };
   const std::vector<HurtResult> clear{{3, {4}, {}}}, duel{{25, {5}, {5}}};
-  for (auto& c : {Case{CastKind::usual, "10200005_1", "", kHit, true, true, 1, 1},
-                  {CastKind::clearState, "10200006_1", "", clear, false, true, 1, 1},
-                  {CastKind::usual, "10200005_1", "", clear, true, true, 1, 2},
-                  {CastKind::fallback, "10200006_1", "", kHit, false, true, 1, 1},
-                  {CastKind::fallback, "10200006_1", "", kHit, true, false, 1, 1},
-                  {CastKind::cross, "10200006_1", "skill_attacker_bomb_moveact=17", kHit, true, true, 1, 1},
-                  {CastKind::plane, "10200006_1", "", kHit, true, true, 1, 1},
-                  {CastKind::usual, "10200006_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
-                  {CastKind::plane, "10200028_1", "", kHit, true, true, GAME_NUM_VESTRIN, 1},
-                  {CastKind::buffFirst, "10200009_1", "", kHit, true, true, 1, 1},
-                  {CastKind::duel, "10200044_1", "", duel, true, true, 1, 1},
-                  {CastKind::usual, "10200044_1", "", kHit, true, true, 1, 1}}) {
-    build().GAME_NUM = c.edition;
-    auto args = this->args(skill(c.id, c.more), {{-1, c.results}});
+  const std::string plane = "special=\"plane\"", crossing = plane + " skill_attacker_bomb_moveact=17";
+  for (auto& c : {Case{CastKind::usual, "", kHit, true, true, 1},
+                  {CastKind::clearState, plane, clear, false, true, 1},
+                  {CastKind::usual, "", clear, true, true, 2},
+                  {CastKind::fallback, plane, kHit, false, true, 1},
+                  {CastKind::fallback, plane, kHit, true, false, 1},
+                  {CastKind::cross, crossing, kHit, true, true, 1},
+                  {CastKind::plane, plane, kHit, true, true, 1},
+                  {CastKind::buffFirst, "special=\"mark\"", kHit, true, true, 1},
+                  {CastKind::duel, "special=\"duel\"", duel, true, true, 1},
+                  {CastKind::usual, "special=\"duel\"", kHit, true, true, 1}}) {
+    auto args = this->args(skill("10200044_1", c.more), {{-1, c.results}});
     if (c.targets == 2) {
       args.targets.push_back(cards[-3].get());
       args.hurts.push_back(c.results);
     }
     args.show = c.show;
     if (!c.attacker) args.attacker = nullptr;
-    EXPECT_EQ(castKind(args), c.kind) << c.id << " " << c.more;
+    EXPECT_EQ(castKind(args), c.kind) << c.more;
   }
-  build().GAME_NUM = 1;
 }
 
 TEST_F(Casts, DamageIsSpreadOverTheHits) {
@@ -91,20 +88,21 @@ TEST_F(Casts, DamageIsSpreadOverTheHits) {
   }
 }
 
-// Many hits at once: their sum stays on the card, whatever else they bring stands above it, and within the screen.
+// Many hits at once: each number stands beside the others; pictures above them and each other, and within the screen.
 TEST_F(Casts, SignsOfOneCardDontCoverEachOther) {
   for (int slot : {-2, -5}) {
     CastLayer layer(*this);
-    const float at = layer.at(*cards[slot]).y;
+    const Point at = layer.at(*cards[slot]);
     for (auto& result : {HurtResult{1, {50}, {}}, {2, {4}, {}}, {8, {}, {}}, {1, {50}, {}}})
       hurt::show(layer, *cards[slot], result, true, [] {});
-    std::vector<float> above;
-    for (auto& sign : layer.node().children())
-      if (sign->visible()) above.push_back(sign->y() - at);
-    ASSERT_EQ(above.size(), 3u);
-    EXPECT_GE(above[1], above[2] + 16);
-    EXPECT_GE(above[0], above[1] + 60);
-    EXPECT_EQ(above[2] < 0, slot == -5) << "makes room below the upper edge";
+    std::vector<Point> from;
+    for (auto& sign : layer.node().children()) from.push_back(sign->position() - at);
+    ASSERT_EQ(from.size(), 4u);
+    for (size_t number : {0, 3})
+      for (float off : {from[number].x, from[number].y}) EXPECT_TRUE(std::abs(off) >= 1 && std::abs(off) <= 20) << off;
+    EXPECT_GE(from[1].y, from[2].y + 60);
+    EXPECT_LE(at.y + from[1].y + 110, layer.size().height);
+    EXPECT_EQ(from[2].y < 0, slot == -5) << "makes room below the upper edge";
   }
 }
 
@@ -150,7 +148,8 @@ TEST_F(Casts, AWholeCast) {
 // Enemies are marked before they are hunted. The mark goes, unless they had it before or the record leaves them with it.
 TEST_F(Casts, AMarkGoesWithTheAttack) {
   cards[-3]->addBuff(20010004);
-  play(args(skill("10200009_1", "skill_beattacker_buff=20010004"), {{-1, kHit}, {-2, {{2, {2}, {}}}}, {-3, kHit}}));
+  play(args(skill("10200009_1", "special=\"mark\" skill_beattacker_buff=20010004"),
+            {{-1, kHit}, {-2, {{2, {2}, {}}}}, {-3, kHit}}));
   wait();
   EXPECT_THAT(notes, testing::Not(testing::Contains("-3 sheds 20010004")));
   EXPECT_THAT(notes, IsSupersetOf({"-1 gets 20010004", "-1 sheds 20010004", "-2 gets 20010004"}));
@@ -159,7 +158,7 @@ TEST_F(Casts, AMarkGoesWithTheAttack) {
 
 // Strikes come in turn until one is missing; the numbers of the duel itself come last, and it dies only once.
 TEST_F(Casts, ADuel) {
-  auto duel = args(skill("10200044_1"), {{-1, {{25, {11, 12, 13}, {21, 22}}}}});
+  auto duel = args(skill("10200044_1", "special=\"duel\""), {{-1, {{25, {11, 12, 13}, {21, 22}}}}});
   duel.targetAfter[0].hp = 0;
   play(std::move(duel));
   EXPECT_TRUE(hurried);
@@ -211,8 +210,8 @@ TEST_F(Casts, LeavingInTheMiddle) {
                   {"5_0", "skill_attacker_action=7", kHit},
                   {"5_1", "skill_attacker_bomb=1 skill_attacker_bomb_moveact=7", kHit},
                   {"5_0", "skill_attacker_bomb=3 skill_attacker_bomb_moveact=5", kHit},
-                  {"10200009_1", "skill_beattacker_buff=2", kHit},
-                  {"10200044_1", "", {{25, {5, 6}, {5}}}}})
+                  {"10200009_1", "special=\"mark\" skill_beattacker_buff=2", kHit},
+                  {"10200044_1", "special=\"duel\"", {{25, {5, 6}, {5}}}}})
     for (int frames = 0; frames < 90; frames += 9) {
       play(args(skill(c.id, c.more), {{-3, c.results}}));
       for (int i = 0; i < frames && !ends; ++i) director.step(1 / 30.);
@@ -239,12 +238,13 @@ TEST_F(Casts, EveryCastEnds) {
   constexpr int lowest = std::numeric_limits<int>::min(), highest = std::numeric_limits<int>::max();
   const std::vector<int> values[] = {{}, {5}, {-5, 6}, {lowest}, {highest, 1}};
   for (int round = 0; round < 600; ++round) {
-    const std::string id = any("5_0", "5_1", "10200006_1", "10200009_1", "10200044_1", "10200107_1", "10200002_1", "");
+    const std::string id = any("5_0", "5_1", "10200044_1", "");
+    const auto special = any("", "", "heal", "cleanse", "chain", "plane", "mark", "duel");
     const auto more = fmt::format(
         "skill_attacker_action={} skill_attacker_effect={} skill_attacker_bomb={} skill_attacker_bomb_moveact={} "
-        "skill_beattacker_effect={} skill_beattacker_buff={}",
+        "skill_beattacker_effect={} skill_beattacker_buff={} special=\"{}\"",
         any(1, 3, 6, 7, 9, 10, 11, 13, 14, 16, -5, 99), any(-1, 1, 2, 3, 4, 99), any(-1, 1, 2, 3, 4, 99), dice() % 30,
-        any(-1, 1, 2, 3, 4, 99), any(-1, 2, 99));
+        any(-1, 1, 2, 3, 4, 99), any(-1, 2, 99), special);
     CastArgs args{.row = skill(id, more), .show = any(true, true, true, false), .after = {1, 500, 600}};
     if (any(true, true, true, false)) args.attacker = cards[any(2, -2, 6)].get();
     std::string what = fmt::format("{} {} by {}:", id, more, args.attacker ? args.attacker->slot() : 0);

@@ -93,13 +93,21 @@ class CastTest : public testing::Test, public Battlefield {
   }
   // A row of the skill table; `more` replaces what a plain blow has.
   Row skill(const std::string& id, const std::string& more = "") {
-    std::map<std::string, std::string> fields{{"skill_id", '"' + id + '"'},     {"skill_name_res", "\"\""},
-                                              {"skill_attacker_action", "3"},   {"skill_attacker_effect", "-1"},
-                                              {"skill_attacker_bomb", "-1"},    {"skill_attacker_bomb_moveact", "0"},
-                                              {"skill_beattacker_action", "2"}, {"skill_beattacker_effect", "-1"},
-                                              {"skill_beattacker_buff", "-1"},  {"attack_sound", "1"},
-                                              {"attack_sound_once_play", "1"},  {"beattack_sound", "2"},
-                                              {"shakeFlag", "\"true\""},        {"skill_voice", "\"\""}};
+    std::map<std::string, std::string> fields{{"skill_id", '"' + id + '"'},
+                                              {"skill_name_res", "\"\""},
+                                              {"skill_attacker_action", "3"},
+                                              {"skill_attacker_effect", "-1"},
+                                              {"skill_attacker_bomb", "-1"},
+                                              {"skill_attacker_bomb_moveact", "0"},
+                                              {"skill_beattacker_action", "2"},
+                                              {"skill_beattacker_effect", "-1"},
+                                              {"skill_beattacker_buff", "-1"},
+                                              {"attack_sound", "1"},
+                                              {"attack_sound_once_play", "1"},
+                                              {"beattack_sound", "2"},
+                                              {"shakeFlag", "\"true\""},
+                                              {"skill_voice", "\"\""},
+                                              {"special", "\"\""}};
     for (auto at = more.begin(); at < more.end();) {
       const auto end = std::find(at, more.end(), ' '), is = std::find(at, end, '=');
       fields[std::string(at, is)] = std::string(is + 1, end);
