@@ -1,4 +1,5 @@
 #include "strength.h"
+#include "attributes.h"
 #include "gear_types.h"
 #include "lists.h"
 #include "zhenrong.pb.h"
@@ -6,90 +7,28 @@
 namespace practice {
 namespace {
 
-// The tables number what can be raised: `addPropID` 11 is the attack.
-enum Attribute {
-  skillHurt = 1,
-  plainHurt,
-  rage,
-  criticalHurt = 5,
-  critical = 7,
-  defence = 9,
-  defencePercent,
-  attack,
-  hp = 13,
-  hpPercent,
-  steady,
-  hit,
-  dodge,
-  speed,
-  drain,
-  attackPercent,
-  attributes
-};
-using Bonus = std::array<int64_t, attributes>;
-constexpr std::array<const char*, attributes> kOfGear{"",
-                                                      "addJigongHurt",
-                                                      "addPugongHurt",
-                                                      "",
-                                                      "",
-                                                      "baojiHurt",
-                                                      "",
-                                                      "baojilv",
-                                                      "",
-                                                      "fangyu",
-                                                      "fangyu_prop",
-                                                      "gongjili",
-                                                      "",
-                                                      "hpLimit",
-                                                      "hpLimit_prop",
-                                                      "kangbaoProp",
-                                                      "mingzhongProp",
-                                                      "shanbiProp",
-                                                      "speed",
-                                                      "xixueProp",
-                                                      "gongjili_prop"};
-constexpr std::array<const char*, attributes> kOfTalents{"",
-                                                         "jigongHurt",
-                                                         "pugongHurt",
-                                                         "angerNum",
-                                                         "",
-                                                         "baojiHurt",
-                                                         "",
-                                                         "baojiProp",
-                                                         "",
-                                                         "fangyu",
-                                                         "",
-                                                         "gongjili",
-                                                         "",
-                                                         "hpLimit",
-                                                         "hpLimit_prop",
-                                                         "kangbaoProp",
-                                                         "mingzhongProp",
-                                                         "shanbiProp",
-                                                         "speed",
-                                                         "xixueProp",
-                                                         "gongjili_prop"};
+using Bonus = std::array<int64_t, attribute::count>;
 constexpr int kLinkedGems = 4, kPurple = 4;
 
-void add(Bonus& bonus, int64_t attribute, int64_t value) {
-  if (attribute > 0 && attribute < attributes) bonus[size_t(attribute)] += value;
+void add(Bonus& bonus, int64_t id, int64_t value) {
+  if (id > 0 && id < attribute::count) bonus[size_t(id)] += value;
 }
 
-void add(Bonus& bonus, Row row, const std::array<const char*, attributes>& fields) {
-  for (int i = 0; i < attributes; ++i)
-    if (*fields[size_t(i)]) add(bonus, i, row.num(fields[size_t(i)]));
+void add(Bonus& bonus, Row row, std::string_view Attribute::*column) {
+  for (int id = 1; id < attribute::count; ++id)
+    if (const auto field = kAttributes[id].*column; !field.empty()) add(bonus, id, row.num(field));
 }
 
 // One piece with its level, its gem, and what it does for this race or this very hero.
 void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem& card) {
   const auto row = tables.row("equipConfig", piece.equipid());
   const int64_t race = tables.row("cardInfo", card.cardid()).num("raceID");
-  add(bonus, row, kOfGear);
+  add(bonus, row, &Attribute::ofGear);
   add(bonus, row.num("mainPropID"), (std::max(1, piece.level()) - 1) * row.num("promoteValue"));
-  add(bonus, tables.row("equipConfig", piece.stoneid()), kOfGear);
+  add(bonus, tables.row("equipConfig", piece.stoneid()), &Attribute::ofGear);
   if (auto raised = wingsFrom(tables, piece, piece.color() - 1)) {
-    auto field = std::ranges::find(kOfGear, raised.text("addField"));
-    if (field != kOfGear.end()) add(bonus, field - kOfGear.begin(), raised.num("addValue"));
+    const auto at = std::ranges::find(kAttributes, raised.text("addField"), &Attribute::ofGear);
+    if (at != std::end(kAttributes)) add(bonus, at - kAttributes, raised.num("addValue"));
   }
   if (holds(row.rows("raceAdd"), race)) {
     auto extra = tables.row("equipRaceExtraConfig", fmt::format("{}_{}", piece.equipid(), race));
@@ -166,7 +105,7 @@ static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::v
   for (auto& piece : gear) add(bonus, tables, piece, card);
   addSets(bonus, tables, gear);
   for (int talent : {card.talenta(), card.talentb(), card.talentc()})
-    add(bonus, tables.row("cardTalentConfig", talent), kOfTalents);
+    add(bonus, tables.row("cardTalentConfig", talent), &Attribute::ofTalent);
 
   Strength s = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
   // Percents count from what he is in plain purple: so a rise leaves them alone, and the client can foretell it.
@@ -174,19 +113,19 @@ static Strength strengthOf(Tables& tables, const OneCardItem& card, const std::v
   auto raised = [&](int64_t base, int more, int64_t whole = 0, int percent = 0) {
     return int(std::clamp<int64_t>(base + whole * bonus[size_t(percent)] / 100 + bonus[size_t(more)], 0, 100'000'000));
   };
-  return {.hp = std::max(1, raised(s.hp, Attribute::hp, plain.hp, hpPercent)),
-          .attack = raised(s.attack, Attribute::attack, plain.attack, attackPercent),
-          .defence = raised(s.defence, Attribute::defence, plain.defence, defencePercent),
-          .speed = raised(s.speed, Attribute::speed),
-          .rage = raised(0, Attribute::rage),
-          .critical = raised(0, Attribute::critical),
-          .steady = raised(0, Attribute::steady),
-          .hit = raised(0, Attribute::hit),
-          .dodge = raised(0, Attribute::dodge),
-          .drain = raised(0, Attribute::drain),
-          .criticalHurt = raised(0, Attribute::criticalHurt),
-          .plainHurt = raised(0, Attribute::plainHurt),
-          .skillHurt = raised(0, Attribute::skillHurt)};
+  return {.hp = std::max(1, raised(s.hp, attribute::hp, plain.hp, attribute::hpPercent)),
+          .attack = raised(s.attack, attribute::attack, plain.attack, attribute::attackPercent),
+          .defence = raised(s.defence, attribute::defence, plain.defence, attribute::defencePercent),
+          .speed = raised(s.speed, attribute::speed),
+          .rage = raised(0, attribute::rage),
+          .critical = raised(0, attribute::critical),
+          .steady = raised(0, attribute::steady),
+          .hit = raised(0, attribute::hit),
+          .dodge = raised(0, attribute::dodge),
+          .drain = raised(0, attribute::drain),
+          .criticalHurt = raised(0, attribute::criticalHurt),
+          .plainHurt = raised(0, attribute::plainHurt),
+          .skillHurt = raised(0, attribute::skillHurt)};
 }
 
 Strength strengthOf(Tables& tables, const Stranger& who) {

@@ -1,5 +1,6 @@
 #include "rules.h"
 
+#include "attributes.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -9,30 +10,7 @@
 
 namespace {
 
-constexpr AttributeName kInfoNames[] = {
-    {},
-    {"技能伤害", "addJigongHurt"},
-    {"普攻伤害", "addPugongHurt"},
-    {"怒气", ""},
-    {},
-    {"暴击伤害", "baojiHurt"},
-    {},
-    {"暴击", "baojilv", true},
-    {"武器上限", ""},
-    {"防御", "fangyu"},
-    {"防御", "fangyu_prop", true},
-    {"攻击力", "gongjili"},
-    {"血量", ""},
-    {"血上限", "hpLimit"},
-    {"血上限", "hpLimit_prop", true},
-    {"抗暴", "kangbaoProp", true},
-    {"命中", "mingzhongProp", true},
-    {"闪避", "shanbiProp", true},
-    {"速度", "speed"},
-    {"吸血", "xixueProp", true},
-    {"攻击力", "gongjili_prop", true},
-};
-
+// Talents number theirs in their own way.
 constexpr AttributeName kTalentNames[] = {
     {},
     {"攻击", "gongjili"},
@@ -52,10 +30,6 @@ constexpr AttributeName kTalentNames[] = {
     {},
     {"命中率", "mingzhongProp", true},
 };
-
-AttributeName nameIn(std::span<const AttributeName> names, int id) {
-  return id >= 0 && size_t(id) < names.size() ? names[size_t(id)] : AttributeName();
-}
 
 // Sorts by a tuple of keys. `~` turns a key around, to count from high to low; `-` would overflow.
 template <class List, class Keys> void sortBy(List& list, Keys keys) {
@@ -93,8 +67,14 @@ constexpr std::pair<std::string_view, int> kScreenSystems[] = {
 
 }  // namespace
 
-AttributeName getInfoName(int attributeId) { return nameIn(kInfoNames, attributeId); }
-AttributeName getTalentInfoName(int attributeId) { return nameIn(kTalentNames, attributeId); }
+AttributeName getInfoName(int attributeId) {
+  if (attributeId <= 0 || attributeId >= attribute::count) return {};
+  const auto& known = kAttributes[attributeId];
+  return {known.label, known.ofGear, known.percent};
+}
+AttributeName getTalentInfoName(int attributeId) {
+  return attributeId >= 0 && attributeId < int(std::size(kTalentNames)) ? kTalentNames[attributeId] : AttributeName();
+}
 
 void rangeLineupData(Records<OneCardItem>& cards) {
   sortBy(cards, [](const auto& card) {

@@ -1,5 +1,6 @@
 #include "gains.h"
 
+#include "attributes.h"
 #include "config.h"
 #include "data_center.h"
 #include "gear_slots.h"
@@ -7,7 +8,7 @@
 
 namespace {
 
-constexpr int kAttributes = 20, kNameToValue = 6;
+constexpr int kNameToValue = 6;
 
 // What the last step of a wing's colour has added to this attribute.
 double qualityGain(const Row& gear, int color, std::string_view field) {
@@ -43,7 +44,7 @@ Gain mainGain(const Row& gear, int level, int color) {
 
 std::vector<Gain> otherGains(const Row& gear, int color) {
   std::vector<Gain> all;
-  for (int id = 1; id <= kAttributes; ++id) {
+  for (int id = 1; id < attribute::count; ++id) {
     if (id == gear.num("mainPropID")) continue;
     if (const double value = valueOf(gear, getInfoName(id), color); value != 0) all.push_back(gainOf(id, value));
   }

@@ -1,5 +1,7 @@
 #include "TechLevelUpPanel.h"
 
+#include "attributes.h"
+#include "common.h"
 #include "data_center.h"
 #include "guozhan.pb.h"
 #include "icons.h"
@@ -7,16 +9,6 @@
 #include "screen.h"
 
 namespace {
-
-constexpr int kAttributes = 20, kMinute = 60;
-
-// "01时30分": what is 0 is left out.
-std::string studyText(int minutes) {
-  std::string text;
-  if (minutes / kMinute) text += fmt::format("{:02}时", minutes / kMinute);
-  if (minutes % kMinute) text += fmt::format("{:02}分", minutes % kMinute);
-  return text;
-}
 
 class Panel final : public BasePanel, public TechLevelUpPanel {
  public:
@@ -38,7 +30,7 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
     tell("lv1BTF", choice.level);
     tell("lv2BTF", choice.level + 1);
     tell("costBTF", next.num("coinCost"));
-    tell("timeBTF", studyText(next.num("timeCost")));
+    tell("timeBTF", spanText(next.num("timeCost") * int64_t(60), {{3600, "{:02}时"}, {60, "{:02}分"}}));
     showTechIcon(ui.get<Node>("iconNod"), choice.technology, 1.2f);
     showGain(now.num("addPropValue"), next.num("addPropValue"), next.text("addPropID"));
   }
@@ -50,7 +42,7 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
       before = "+";
       ui.get<Label>("propBTF").setText("进阶");
     }
-    for (int id = 1; id <= kAttributes && before.empty(); ++id) {
+    for (int id = 1; id < attribute::count && before.empty(); ++id) {
       const auto attribute = getInfoName(id);
       if (attribute.field.empty() || attribute.field != property) continue;
       ui.get<Label>("propBTF").setText(attribute.label);
