@@ -6,14 +6,6 @@
 
 namespace {
 
-std::vector<std::string> fields(std::string_view text) {
-  std::string all(text);
-  std::ranges::replace(all, ':', '/');
-  auto six = split(all, '/');
-  six.resize(6);
-  return six;
-}
-
 // The hero behind any of its forms.
 int baseOf(int cardID) {
   const Row form = config().equipShizhuangReverseConfig(cardID);
@@ -39,14 +31,22 @@ float experiencePercent(int level, int exp) {
   return needed > 0 ? float(exp) * 100 / float(needed) : 100;
 }
 
+std::vector<std::string> timeFields(std::string_view text) {
+  std::string all(text);
+  std::ranges::replace(all, ':', '/');
+  auto six = split(all, '/');
+  six.resize(6);
+  return six;
+}
+
 int64_t getTimeByString(std::string_view text) {
   int at[6];
-  std::ranges::transform(fields(text), at, [](auto& field) { return std::atoi(field.c_str()); });
+  std::ranges::transform(timeFields(text), at, [](auto& field) { return std::atoi(field.c_str()); });
   return timeOf(at[0], at[1], at[2], at[3], at[4], at[5]);
 }
 
 std::string formatTimeStr(std::string_view text) {
-  const auto at = fields(text);
+  const auto at = timeFields(text);
   return fmt::format("{}年{}月{}日{}时", at[0], at[1], at[2], at[3]);
 }
 
@@ -65,6 +65,15 @@ std::string ageText(int64_t seconds) {
   if (seconds >= 3600) return fmt::format("{}小时前", seconds / 3600);
   if (seconds >= 60) return fmt::format("{}分钟前", seconds / 60);
   return "刚刚";
+}
+
+std::string spanText(int64_t seconds, std::initializer_list<std::pair<int, const char*>> units) {
+  std::string text;
+  for (auto& [unit, words] : units) {
+    if (const int64_t count = seconds / unit) text += fmt::format(fmt::runtime(words), count);
+    seconds %= unit;
+  }
+  return text;
 }
 
 bool compareForShizhuang(int formID, int cardID) { return formID != cardID && baseOf(formID) == cardID; }

@@ -18,6 +18,8 @@ TEST_F(Common, Times) {
   EXPECT_EQ(ageText(60), "1分钟前");
   EXPECT_EQ(ageText(3600), "1小时前");
   EXPECT_EQ(ageText(25 * 3600), "1天前");
+  EXPECT_EQ(spanText(2 * 3600 + 5, {{3600, "{:02}时"}, {60, "{:02}分"}, {1, "{:02}秒"}}), "02时05秒");
+  EXPECT_EQ(spanText(26 * 3600 + 300, {{3600, "{}小时"}, {60, "{}分钟"}}), "26小时5分钟");
 }
 
 TEST_F(Common, AFashionFormIsTheSameHero) {

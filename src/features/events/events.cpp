@@ -29,10 +29,7 @@ std::map<int, Opened> openedEvents(const std::string& text) {
 // A time as the tables write it.
 struct Written {
   explicit Written(std::string_view text) : moment(getTimeByString(text)) {
-    std::string all(text);
-    std::ranges::replace(all, ':', '/');
-    auto fields = split(all, '/');
-    fields.resize(4);
+    const auto fields = timeFields(text);
     hour = fields[3];
     const auto number = [&](size_t i) { return std::atoi(fields[i].c_str()); };
     midnight = timeOf(number(0), number(1), number(2));

@@ -1,5 +1,6 @@
 #include "seven_days.h"
 
+#include "common.h"
 #include "config.h"
 
 namespace {
@@ -54,10 +55,5 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
 }
 
 std::string daysText(int64_t seconds) {
-  std::string text;
-  for (auto [length, name] : {std::pair{86400, "天"}, {3600, "小时"}, {60, "分钟"}, {1, "秒"}}) {
-    if (const int64_t count = seconds / length) text += fmt::format("{}{}", count, name);
-    seconds %= length;
-  }
-  return text;
+  return spanText(seconds, {{86400, "{}天"}, {3600, "{}小时"}, {60, "{}分钟"}, {1, "{}秒"}});
 }

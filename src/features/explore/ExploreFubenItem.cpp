@@ -1,3 +1,4 @@
+#include "common.h"
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
@@ -15,10 +16,7 @@ constexpr int kBoss = 3;  // a kind of place
 
 // "冷却时间:01时02分05秒"; parts that are 0 are left out.
 std::string cooldownText(int64_t seconds) {
-  std::string text = "冷却时间:";
-  for (auto [part, unit] : {std::pair(seconds / 3600, "时"), {seconds / 60 % 60, "分"}, {seconds % 60, "秒"}})
-    if (part) text += fmt::format("{:02}{}", part, unit);
-  return text;
+  return "冷却时间:" + spanText(seconds, {{3600, "{:02}时"}, {60, "{:02}分"}, {1, "{:02}秒"}});
 }
 
 // One place on the map.

@@ -2,20 +2,16 @@
 
 #include "CrewCell.h"
 #include "GuozhanClr.h"
+#include "common.h"
 #include "config.h"
 #include "data_center.h"
 #include "guozhan.pb.h"
 
 namespace {
 
-constexpr int kSoldierTechs = 1, kHour = 60;
+constexpr int kSoldierTechs = 1;
 
-std::string workText(int minutes) {
-  std::string text;
-  if (minutes >= kHour) text += fmt::format("{}小时", minutes / kHour);
-  if (minutes % kHour) text += fmt::format("{}分钟", minutes % kHour);
-  return text;
-}
+std::string workText(int minutes) { return spanText(minutes * int64_t(60), {{3600, "{}小时"}, {60, "{}分钟"}}); }
 int affordable(int64_t owned, int price) { return price > 0 ? int(owned / price) : INT_MAX; }
 
 class Panel final : public BasePanel, public ChoiceSoliderPanel {
