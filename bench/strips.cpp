@@ -1,24 +1,27 @@
-// Draws casts as strips of pictures, to be looked at:
-//   STRIPS=/tmp/strips battle_tests --gtest_filter=Strips.*        one for each kind of move and of attacker action
-//   STRIPS=/tmp/strips ROWS="10210011_1 -10210011_1" ...           these rows; with a minus sign the enemy casts it
+// Draws casts as pictures of their moments, to be looked at: a folder for each.
+//   strips FOLDER                              one for each kind of move and of attacker action
+//   strips FOLDER 10210011_1 -10210011_1       these rows; with a minus sign the enemy casts it
 // EVERY=5 frames a picture, WIDTH=320 pixels each, EDITION=2 for the other edition's intros.
+// Side by side: montage FOLDER/10210011_1/*.png -tile 8x -geometry +4+4 strip.png
 #include <cstdlib>
-#include <sstream>
-
-#include <gtest/gtest.h>
 
 #include "battle_map.h"
 #include "card.h"
-#include "skill/cast.h"
 #include "channel.h"
 #include "config.h"
 #include "files.h"
 #include "local_storage.h"
 #include "sheet_registry.h"
+#include "skill/cast.h"
 #include "slots.h"
 #include "sound_handler.h"
 
 namespace {
+
+int setting(const char* name, int usual) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : usual;
+}
 
 class Field : public Battlefield {
  public:
@@ -51,41 +54,39 @@ class Field : public Battlefield {
   std::map<int, std::shared_ptr<Card>> cards_;
 };
 
-struct Strips : testing::Test {
-  void SetUp() override {
-    if (!std::getenv("STRIPS")) GTEST_SKIP() << "only to be looked at";
-    if (auto* edition = std::getenv("EDITION")) {
-      build().GAME_NUM = std::atoi(edition);
-      for (auto* look : {"", "_blue", "_black", "_bg"})
-        sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
-    }
-    for (auto* sheet :
-         {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
-          "newCcbResources/common2.plist", "newCcbResources/common3.plist", "map/battleMap/map_fight_haidao.plist"})
-      sheets.addPlistToCache(sheet);
-    for (int state = 20010001; state <= 20010010; ++state)
-      for (auto& sheet : EffectLook::sheets(state)) sheets.addPlistToCache(sheet);
-    skeletons().load("armature/CardAction/xiangmudongzuo2.json");
-    skeletons().load("armature/ShowAction/jinengshifaqian.json");
-  }
-
-  void TearDown() override { director.replaceScene(std::make_shared<Scene>()); }
-
-  struct Services {
-    Services() {
+// The engine with what fights show.
+struct Stage {
+  struct Pack {
+    Pack() {
       const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-      files().init(program.parent_path() / "content", program / "strips");
+      files().init(program.parent_path() / "content", std::filesystem::temp_directory_path() / "strips");
+      build().GAME_NUM = setting("EDITION", build().GAME_NUM);
     }
-  } services;
+  } pack;
   Director director{Size{640, 960}};
   LocalStorage storage;
   Config tables;
   SheetRegistry sheets;
   SoundHandler sound;
 
-  void film(const std::string& name, const std::string& key, bool enemy) {
+  Stage() {
+    if (build().GAME_NUM == GAME_NUM_VESTRIN)
+      for (auto* look : {"", "_blue", "_black", "_bg"})
+        sheets.addPlistToCache(fmt::format("skill/skill_show{}.plist", look));
+    for (auto* sheet :
+         {"card/card_frame/card_frame.plist", "character/character.plist", "newCcbResources/common.plist",
+          "newCcbResources/common2.plist", "newCcbResources/common3.plist", "map/battleMap/map_fight_haidao.plist"})
+      sheets.addPlistToCache(sheet);
+    for (int state = EffectLook::firstState; state <= EffectLook::lastState; ++state)
+      for (auto& sheet : EffectLook::sheets(state)) sheets.addPlistToCache(sheet);
+    skeletons().load("armature/CardAction/xiangmudongzuo2.json");
+    skeletons().load("armature/ShowAction/jinengshifaqian.json");
+  }
+  ~Stage() { director.replaceScene(std::make_shared<Scene>()); }
+
+  bool film(const std::filesystem::path& folder, const std::string& key, bool enemy) {
     const Row row = config().skill()[key];
-    ASSERT_TRUE(row) << key;
+    if (!row) return fmt::print(stderr, "there is no skill {}\n", key), false;
     auto scene = std::make_shared<Scene>();
     director.replaceScene(scene);
     auto& map = scene->add<BattleMap>();
@@ -101,50 +102,50 @@ struct Strips : testing::Test {
       field.add(heroes[size_t(i + 6)], -i);
     }
     CastArgs args{.row = row, .attacker = field.cardAt(5 * side), .after = {2, 800, 1000}};
-    const bool heals = row.num("skill_beattacker_effect") == 20010001;
+    const bool heals = specialOf(row) == Special::heal;
     for (int slot : {1, 2, 6}) {
       args.targets.push_back(field.cardAt(heals ? slot * side : slot * -side));
       args.hurts.push_back(slot == 2 ? std::vector<HurtResult>{{7, {12345}, {}}, {2, {4}, {}}}
                                      : std::vector<HurtResult>{{heals ? 12 : 1, {678}, {}}});
       args.targetAfter.push_back({3, slot == 1 ? 0 : 400, 1000});
     }
-    if (key.starts_with("10200044")) args.hurts[2] = {{25, {150, 200}, {90}}};
+    if (specialOf(row) == Special::duel) args.hurts[2] = {{25, {150, 200}, {90}}};
 
-    const auto folder = std::filesystem::path(std::getenv("STRIPS")) / name;
     std::filesystem::create_directories(folder);
     bool over = false;
     auto cast = createSkill(field, args);
     cast->run([&] { over = true; });
-    const int every = std::getenv("EVERY") ? std::atoi(std::getenv("EVERY")) : 5;
-    const float width = std::getenv("WIDTH") ? std::atoi(std::getenv("WIDTH")) : 320;
-    const Size size{width, width * 1.5f};
+    const int every = std::max(1, setting("EVERY", 5));
+    const float width = float(setting("WIDTH", 320));
     int frame = 0;
     for (; frame < 600 && !over; ++frame) {
-      if (frame % every == 0) ASSERT_TRUE(director.savePicture(folder / fmt::format("{:03}.png", frame), size));
+      if (frame % every == 0 && !director.savePicture(folder / fmt::format("{:03}.png", frame), {width, width * 1.5f}))
+        return false;
       director.step(1.0 / 30);
     }
-    EXPECT_TRUE(over) << key;
-    fmt::print("{:24} {} {:5.2f} s\n", name, key, frame / 30.);
-    cast.reset();
-    std::system(fmt::format("montage '{0}'/*.png -tile 8x -geometry +4+4 -background '#222' '{0}.png' && rm -r '{0}'",
-                            folder.string())
-                    .c_str());
+    fmt::print("{:24} {} {:5.2f} s\n", folder.filename().string(), key, frame / 30.);
+    return over;
   }
 };
 
-TEST_F(Strips, ToBeLookedAt) {
-  if (auto* rows = std::getenv("ROWS")) {
-    std::istringstream list(rows);
-    for (std::string key; list >> key;) film(key, key.substr(key.starts_with('-')), key.starts_with('-'));
-    return;
-  }
-  std::map<std::string, std::string> kinds;
-  for (Row row : config().skill()) {
-    if (row.num("skill_attacker_bomb") != -1)
-      kinds.emplace(fmt::format("move_{:02}", row.num("skill_attacker_bomb_moveact")), row.key());
-    kinds.emplace(fmt::format("act_{:02}", row.num("skill_attacker_action")), row.key());
-  }
-  for (auto& [name, key] : kinds) film(name, key, false);
-}
-
 }  // namespace
+
+int main(int count, char** words) {
+  if (count < 2) return fmt::print(stderr, "strips FOLDER [ROW]...\n"), 2;
+  const std::filesystem::path folder = words[1];
+  Stage stage;
+  std::map<std::string, std::string> films;
+  for (int i = 2; i < count; ++i) films.emplace(words[i], words[i]);
+  if (films.empty())
+    for (Row row : config().skill()) {
+      if (row.num("skill_attacker_bomb") != -1)
+        films.emplace(fmt::format("move_{:02}", row.num("skill_attacker_bomb_moveact")), row.key());
+      films.emplace(fmt::format("act_{:02}", row.num("skill_attacker_action")), row.key());
+    }
+  bool all = true;
+  for (auto& [name, key] : films) {
+    const bool enemy = key.starts_with('-');
+    all &= stage.film(folder / name, key.substr(enemy), enemy);
+  }
+  return !all;
+}
