@@ -96,8 +96,8 @@ void BattleMap::addAmbience(const std::string& art) {
       driftClouds(layerCharaUp, "cj_daxiagu_01.png", {x * s, 0}, anchor::bottomLeft, 2 * s, -1024 * s, 4);
   }
   if (art == "map_fight_jixiezhicheng" || art == "map_fight_tiankong_zhicheng")
-    driftClouds(layerChara, "yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s, -(512 + 512 + 909) * s,
-                50);
+    driftClouds(layerCharaUp, "yun_xia.png", {512 * s, (high - 400) * s}, anchor::left, 1.43f * s,
+                -(512 + 512 + 909) * s, 50);
 }
 
 void BattleMap::driftClouds(Node& layer, const std::string& frame, Point at, Point anchor, float scale, float by,

@@ -112,7 +112,7 @@ const FightMode kModes[] = {
      .page = kCCB_ExploreFubenItem,
      .maySkip = always,
      .refusal = exploredTooSeldom},
-    {.id = kBattle_Guozhan, .mission = "副本ID:-8", .end = End::goesHome, .back = Back::skips},
+    {.id = kBattle_Guozhan, .mission = "副本ID:-8", .system = "27", .end = End::goesHome, .back = Back::skips},
     {.id = kBattle_Boss,
      .mission = "副本ID:-9",
      .system = "2",

@@ -61,7 +61,7 @@ void attackerAction(CastLayer& layer, int kind, double hold, BattleCard& attacke
   const auto& rush = kRushes.at(kind);
   const Point centre{layer.size().width / 2, attacker.own() ? layer.size().height - kCentre : kCentre};
   const Point aim = rush.aim == Rush::centre ? centre : layer.place(aimAt(rush.aim, attacker, targets).slot());
-  const float before = rush.aim == Rush::centre ? 0 : kind == kRam && !attacker.own() ? kReach : -kReach;
+  const float before = rush.aim == Rush::centre ? 0 : attacker.own() ? -kReach : kReach;  // in front of him
   const double time = rush.pace * (aim - layer.at(attacker)).length() / kSpeed;
   const double stay = rush.stay >= 0 ? rush.stay : hold >= 0 ? hold : rush.strike ? kMovement : kPause;
 

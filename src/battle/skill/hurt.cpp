@@ -11,7 +11,6 @@ namespace hurt {
 namespace {
 
 constexpr int kHealEffect = 20010001;
-constexpr float kDrop = 50;  // from where damage falls onto its card
 
 // What floats up, by kind: digits, a picture "C_S_....png", or words that may name the value.
 struct Sign {
@@ -136,67 +135,24 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   }
 }
 
-// Where a sign floats up from. What it shows moves inside.
-struct Place : Node {
-  Place(const BattleCard& card, int kind) : card(&card), kind(kind) {
-    if (kind == critical) {
-      bottom = -46;
-      top = 66;
-    } else if (isDamage(kind)) {
-      bottom = -16;
-      top = 36;
-    }
-  }
-  bool seen() const { return visible() && !children().empty() && children().front()->visible(); }
+// From where a picture or a word floats up beside a card's numbers.
+struct Floating : Node {
+  explicit Floating(const BattleCard& card) : card(&card) {}
   const BattleCard* card;
-  int kind;
-  float bottom = 20, top = 80;  // edges of the sign once it has risen
-  HurtResult sum{.type = 0};    // so far, of many hits
 };
 
-// Of one card, the newest first.
-std::vector<Place*> signsOf(const CastLayer& layer, const BattleCard* card) {
-  std::vector<Place*> all;
+// The newest starts on the card, older ones above it; near the screen's edge all of them lower.
+void stack(const CastLayer& layer, BattleCard& card) {
+  constexpr float kEach = 60, kRisen = 110;  // from where it starts to its upper edge, once it has risen
+  std::vector<Node*> all;
   for (auto& node : layer.node().children())
-    if (auto* place = dynamic_cast<Place*>(node.get()); place && place->card == card && place->visible())
-      all.insert(all.begin(), place);
-  return all;
+    if (auto* sign = dynamic_cast<Floating*>(node.get()); sign && sign->card == &card && sign->visible())
+      all.insert(all.begin(), sign);
+  const float from = layer.at(card).y, most = layer.size().height - kRisen - kEach * float(all.size() - 1);
+  for (size_t i = 0; i < all.size(); ++i) all[i]->setY(std::min(from, most) + kEach * float(i));
 }
 
-// The number takes the place of the last one.
-void addUp(const CastLayer& layer, Place& newest) {
-  for (auto* place : signsOf(layer, newest.card)) {
-    if (!isDamage(place->sum.type)) continue;
-    place->setVisible(false);
-    const int64_t sum = int64_t(valueOf(place->sum)) + valueOf(newest.sum);
-    newest.sum.value = {int(std::clamp<int64_t>(sum, kLeast, kMost))};
-    return;
-  }
-}
-
-// None covers another one: damage stands on the card, the newest state above it, older ones higher up.
-void stack(const CastLayer& layer, const Place& newest) {
-  constexpr float kHighest = 200, kToolbar = 30;
-  auto signs = signsOf(layer, newest.card);
-  std::erase_if(signs, [](auto* place) { return !place->seen(); });
-  std::ranges::stable_partition(signs, [](auto* place) { return isDamage(place->kind); });
-  const float y = newest.y();
-  float edge = -kHighest;
-  for (auto* place : signs) {
-    place->setY(y + std::max(0.f, edge - place->bottom));
-    edge = place->y() - y + place->top;
-    if (edge > kHighest) place->setVisible(false);
-  }
-  const float over = y + std::min(edge, kHighest) - (layer.size().height - kToolbar);
-  for (auto* place : signs)
-    if (over > 0) place->moveBy(0, -over);
-}
-
-// Of a blow's number: the more of the card's health it takes, the larger.
-float sizeOf(const BattleCard& card, const HurtResult& result) {
-  const float whole = float(std::max(1, card.info().hpLimit));
-  return 0.75f + 0.25f * std::min(1.f, 2 * std::abs(float(valueOf(result))) / whole);
-}
+float jitter() { return float(randomSource().between(1, 20) * (randomSource().between(0, 1) ? 1 : -1)); }
 
 }  // namespace
 
@@ -206,30 +162,25 @@ int cardBuff(int buff) {
 }
 
 void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool oneOfMany, std::function<void()> done) {
-  auto place = std::make_shared<Place>(card, result.type);
-  Node& node = place->add<Node>();
+  auto sign = std::make_shared<Node>();
+  draw(*sign, result);
+  const bool number = isDamage(result.type), floats = !number && !sign->children().empty();
+  const auto place = floats ? std::make_shared<Floating>(card) : std::make_shared<Node>();
   place->setPosition(layer.at(card));
-  if (oneOfMany && isDamage(result.type)) {
-    place->sum = result;
-    addUp(layer, *place);
-  }
-  draw(node, isDamage(place->sum.type) ? place->sum : result);
+  place->addChild(sign);
   layer.node().addChild(place, CastLayer::numbers);
-  if (!node.children().empty()) stack(layer, *place);
-  auto read = [&node, done = std::move(done)] {
-    node.setVisible(false);
+  if (floats) stack(layer, card);
+  if (number && oneOfMany) place->moveBy(jitter(), jitter());
+  auto read = act::call([place = place.get(), done = std::move(done)] {
+    place->setVisible(false);
     done();
-  };
-  if (isDamage(result.type)) {  // drops onto the card
-    const float size = sizeOf(card, result);
-    node.setScale(1.8f * size);
-    node.setY(kDrop);
-    node.run(act::moveTo(0.1, {0, 10}));
-    node.run(
-        act::sequence(act::scaleTo(0.1, 0.85f * size), act::scaleTo(0.05, size), act::delay(0.55), act::call(read)));
+  });
+  if (number) {
+    sign->setScale(0.6f);
+    sign->run(act::moveBy(0.1, {0, 10}));
+    sign->run(act::sequence(act::scaleTo(0.1, 1), act::scaleTo(0.05, 0.8f), act::delay(0.55), std::move(read)));
   } else {
-    if (oneOfMany) node.setY(40);  // it would rise over the damage
-    node.run(act::sequence(act::moveTo(0.2, {0, 50}), act::delay(0.4), act::call(read)));
+    sign->run(act::sequence(act::moveBy(0.2, {0, 50}), act::delay(0.4), std::move(read)));
   }
   apply(layer, card, result);
 }

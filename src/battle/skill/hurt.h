@@ -20,7 +20,7 @@ enum Kind {
 inline int valueOf(const HurtResult& result) { return result.value.empty() ? 0 : result.value[0]; }
 inline bool isDamage(int kind) { return kind == damage || kind == critical || kind == repeatedDamage; }
 
-// `oneOfMany`: of hits that come within a moment. They show one number, which grows. `done` comes when it has been
+// `oneOfMany`: of hits that come within a moment, whose numbers stand beside each other. `done` comes when it has been
 // read.
 void show(CastLayer& layer, BattleCard& card, const HurtResult& result, bool oneOfMany, std::function<void()> done);
 

@@ -20,9 +20,9 @@ namespace {
 constexpr int kRivals = 3, kVipThatBuys = 2;
 
 // The arena: the player's place, three opponents, and who defends it meanwhile.
-class PvpItem final : public BaseItem {
+class PvpItem final : public BaseItem, public ArenaPage {
  public:
-  static constexpr auto key = kCCB_PvpItem;
+  using ArenaPage::key;
   explicit PvpItem(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
@@ -42,6 +42,14 @@ class PvpItem final : public BaseItem {
     on<ArenaQueryResultMessage>([this](std::shared_ptr<ArenaQueryResultMessage> now) { show(std::move(now)); });
     showDefence();
     client().send(ArenaQueryRequestMessage());
+  }
+
+  bool offers(const std::string& playerUID) const override {
+    return now_ &&
+           std::ranges::any_of(now_->playersimpleinfo(), [&](auto& rival) { return rival.playeruid() == playerUID; });
+  }
+  void fight(const std::string& playerUID) override {
+    if (mayFight()) room<ArenaClr>().challenge(playerUID);
   }
 
  private:
@@ -97,12 +105,16 @@ class PvpItem final : public BaseItem {
     ui.get<Node>("nocdNod").setVisible(!none && !resting);
   }
 
+  // Says what is missing.
+  bool mayFight() {
+    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！", setDefence), false;
+    if (!now_->challengeremain()) return say("挑战次数不足!"), false;
+    if (rest_ > 0) return clearRest(), false;
+    return true;
+  }
+
   void challenge(int i) {
-    if (!now_ || i >= now_->playersimpleinfo_size()) return;
-    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！", setDefence);
-    if (gameUI().get(kCCB_LineupPanel)) return;
-    if (!now_->challengeremain()) return say("挑战次数不足!");
-    if (rest_ > 0) return clearRest();
+    if (!now_ || i >= now_->playersimpleinfo_size() || gameUI().get(kCCB_LineupPanel) || !mayFight()) return;
     const auto& rival = now_->playersimpleinfo(i);
     const auto fight = [uid = rival.playeruid()] { room<ArenaClr>().challenge(uid); };
     gameUI().openOrGet<PvpPreFightPanel>().show(

@@ -51,8 +51,13 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
     const Lineup own = lineupToBegin(look.lineup);
     std::vector<Opponent::Hero> heroes;
     int64_t power = 0;  // of those who can still fight
+    const int lent = look.mercenary ? look.mercenary->place : 0;
+    if (lent) {
+      heroes.push_back({look.mercenary->card, look.mercenary->health});
+      heroes.back().card.slot = lent;
+    }
     for (int slot = 1; auto& card : own.places) {
-      if (card) {
+      if (card && slot != lent) {
         heroes.push_back({CardView::of(*card), healthOf(*card, look.states)});
         heroes.back().card.slot = slot;
         if (const auto& health = heroes.back().health; !health || health->hp > 0) power += card->zhandouli();

@@ -69,6 +69,7 @@ struct OpponentLook {
   bool closeOnFight = false;
   int lineup = kCardPos_FB_GJ;    // the player's own that stands beside his
   std::vector<HeroState> states;  // how these came out of earlier fights
+  std::shared_ptr<Mercenary> mercenary;  // who stands among them, if he has a place
 };
 
 struct PvpPreFightPanel {

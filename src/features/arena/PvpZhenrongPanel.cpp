@@ -16,6 +16,11 @@ class Panel final : public BasePanel {
     button("closeMBn", [this] { close(); });
   }
   void show(const PlayerSimpleInfo& who) {
+    const auto* arena = gameUI().get<ArenaPage>();
+    button("fightMBn", [this, uid = who.playeruid()] {
+      close();
+      if (auto* page = gameUI().get<ArenaPage>()) page->fight(uid);
+    }).setVisible(arena && arena->offers(who.playeruid()));
     ui.get<Label>("nameTTF").setText(who.playername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", who.level()));
     ui.get<Label>("rankTTF").setText(fmt::format("第{}名", who.rank()));

@@ -12,13 +12,15 @@ void HeroFigure::show(const CardView& card, const std::optional<HealthView>& hea
   cardSpr.setFrame("fight_" + picture + ".png");
   ui.get<Sprite>("rimSpr").setFrame(fmt::format("kuang_{}.png", quality));
   showRaceIcon(outlet("raceSpr"), row.num("raceID"));
-  Label& nameBTF = outlet("nameBTF");
-  nameBTF.setText(row.text("cardName"));
-  nameBTF.setColor(getColorByColorID(quality));
+  ui.get<Label>("nameBTF").setText(row.text("cardName"));
   ui.get<Label>("lvBTF").setText(card.level ? std::to_string(card.level) : "");
+  if (card.stage) showStageBg(outlet("stageSpr"), card.sparColor);
+  ui.get<Label>("stageBTF").setText(card.stage ? std::to_string(card.stage) : "");
   const bool dead = health && health->hp <= 0;
   ui.get<Node>("healthNod").setVisible(health && !dead);
   if (health && health->hpLimit > 0) ui.get<Bar>("healthBar").setPercent(float(health->hp / health->hpLimit * 100));
+  for (int i = 1; health && i <= 5; ++i)
+    ui.get<Sprite>(fmt::format("rage{}Spr", i)).setFrame(i <= health->anger ? "anger_h.png" : "anger_n.png");
   cardSpr.setGrey(dead);
   ui.get<Node>("deadNod").setVisible(dead);
 }

@@ -159,6 +159,10 @@ class Panel final : public BasePanel, public LineupPanel {
   int placed() const {
     return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
   }
+  int standing() const {
+    return int(
+        std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); }));
+  }
   bool hired() const { return look_.mercenary && !mercenary_->cardUID.empty(); }
   int mercenaryPlace() const { return hired() ? mercenary_->place : 0; }
   bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
@@ -197,15 +201,16 @@ class Panel final : public BasePanel, public LineupPanel {
 
   void tapHero(const std::string& uid) {
     const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
-    if (found == cards_.end() || isDead(**found)) return;
+    if (found == cards_.end()) return;
     const Hero card = *found;
+    if (isDead(*card) && !placeIn(*card, look_.type)) return;
     const bool guided =
         gameUI().get(kCCB_NewbieGuidePanel) != nullptr;  // it goes on whatever the tap does, and takes nobody off
     if (placeIn(*card, look_.type)) {
       soundHandler().playUISound("ui_bt_normal");
       if (!guided) put(card, 0);
     } else if (hasRoom(false)) {
-      put(card, firstFree());
+      put(card, clearPlace());
       speak(card->cardid());
     } else if (!guided) {
       return;
@@ -222,7 +227,7 @@ class Panel final : public BasePanel, public LineupPanel {
 
   bool hasRoom(bool forMercenary) {
     const auto limit = lineupLimit(dataCenter().level());
-    const int taken = placed() + (!forMercenary && mercenaryPlace() ? 1 : 0);
+    const int taken = standing() + (!forMercenary && mercenaryPlace() ? 1 : 0);
     const int most = limit.heroes - (look_.fixed ? 1 : 0);
     if (taken < most && firstFree()) return true;
     createAutoCloseAlert(limit.nextLevel && taken >= most
@@ -230,10 +235,19 @@ class Panel final : public BasePanel, public LineupPanel {
                              : "阵容已满，不可继续选择上阵卡牌");
     return false;
   }
+  // Who has fallen makes room first: so there are never more in the line-up than the player's level lets in.
   int firstFree() const {
-    for (int place = 1; place <= kPlaces; ++place)
-      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) return place;
-    return 0;
+    int free = 0;
+    for (int place = kPlaces; place >= 1; --place)
+      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) free = place;
+    for (int place = kPlaces; place >= 1; --place)
+      if (const auto card = at(place); card && isDead(*card)) free = place;
+    return free;
+  }
+  int clearPlace() {
+    const int place = firstFree();
+    if (const auto fallen = at(place)) put(fallen, 0);
+    return place;
   }
 
   // Mercenaries
@@ -271,7 +285,7 @@ class Panel final : public BasePanel, public LineupPanel {
   void toggleMercenary() {
     auto& one = *mercenary_;
     if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
-    one.place = one.place ? 0 : firstFree();
+    one.place = one.place ? 0 : clearPlace();
     changed();
   }
 
@@ -336,9 +350,7 @@ class Panel final : public BasePanel, public LineupPanel {
   // The fight
 
   void onFight() {
-    const bool somebody =
-        std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
-    if (!somebody) return createAutoCloseAlert("阵容不能为空");
+    if (!standing()) return createAutoCloseAlert("阵容不能为空");
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(look_.type - 1);
     for (auto& card : cards_) {

@@ -40,7 +40,8 @@ void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
                                                            .heroes = Opponent::crew(enemy.enemys())},
                                                .fight = [this, wave = enemy.gate()] { fight(wave); },
                                                .lineup = kCardPos_PP_GJ,
-                                               .states = crew()});
+                                               .states = crew(),
+                                               .mercenary = hired_});
 }
 
 // What the siege has done to the player's heroes.
