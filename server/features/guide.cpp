@@ -9,7 +9,7 @@
 namespace practice {
 namespace {
 
-enum Module { drawOne = 2, drawTwo = 3, firstFight = 37, secondFight = 39, thirdFight = 41 };
+enum Module { drawOne = 2, drawTwo = 3, firstFight = 37, secondFight = 39, thirdFight = 41, last = 43 };
 constexpr int kSoup = 10300004, kKnife = 10110011;
 
 // After each fight a hero can grow: he eats, rises, and gets a weapon.
@@ -41,6 +41,12 @@ const OnDeed draws([](Player& player, Deed deed, int chest, int64_t) {
     player.push(player.of<GuideStateResultMessage>());
 });
 const Answers registered{done};
+
+const Command over("guided", [](Player& player, std::istream&) {  // the tutorial has nothing more to show
+  for (int module : {+drawOne, +drawTwo}) finish(player, module);
+  for (int module = firstFight; module <= last; ++module) finish(player, module);
+  player.push(player.of<GuideStateResultMessage>());
+});
 
 }  // namespace
 }  // namespace practice

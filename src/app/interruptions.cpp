@@ -6,8 +6,8 @@
 #include "events/keys.h"
 #include "game_ui.h"
 #include "guide/keys.h"
-#include "pilot.h"
 #include "player/keys.h"
+#include "sight.h"
 #include "ui_keys.h"
 
 namespace {

@@ -7,7 +7,10 @@
 //   ended (the step before has left the game)        escort (its page, without the way there)
 //   owns 10300001 5            (so many heroes, pieces or coins of this id, as far as the game knows)
 //   clock +3600    day +1 (time passes, here and at the server)    midmonth (until the next 15th: no season ends soon)
+//   down 320,40     up     up 320,400 (the finger, wherever it is and whatever lies there: nobody waits or helps)
 //   wander 7 400 (400 taps on whatever can be tapped; 7 begins another way than 8)
+//   follow 7 (a newcomer goes wherever the tutorial points, until it is over; one with an odd number is disturbed)
+//   live 7 (a captain lives anywhere in the game for a while, is disturbed, and must get home by what is on the screen)
 //   repeat 3 ... end (what stands between; "repeat n" inside it: as often as the block around it has begun)
 // "background" leaves the app for so many seconds, "restart" begins the program anew. The device's clock goes with the
 // game's, and stands still while the server answers: a busy machine changes nothing. Talks, announcements, chance
@@ -32,11 +35,14 @@ class Pilot {
   ~Pilot();
   // Runs the whole script, one frame after another. "" or what went wrong.
   std::string run();
+  std::string step(const std::string& line);  // one of its lines
 
  private:
   struct Steps;
+  static constexpr double kFrame = 1.0 / 30;
+  static std::string word(std::string& line);     // takes the first word or quoted text off the line
+  static Point placeOf(const std::string& text);  // "320,40", in design units
   void beginInTheMorning();
-  std::string step(const std::string& line);
   std::string tellServer(const std::string& line);
   void frames(double seconds);
   void hearServices();
@@ -50,9 +56,7 @@ class Pilot {
   };
   std::shared_ptr<Watch> watch_ = std::make_shared<Watch>();
   std::string script_, name_;
+  Point finger_;
   std::function<std::string(const std::string&)> server_;
   enum { reliable, faulty, mended } services_ = reliable;  // mended: what was asked before may stay without an answer
 };
-
-// "MainPanel.cardsMBn", "listNod[2].item3Nod" or "\"确定\"" among what is shown now; the topmost if there are several.
-Node* findShown(const std::string& target);

@@ -9,7 +9,7 @@
 #include "gear/gains.h"
 #include "gear/growth.h"
 #include "gear/keys.h"
-#include "pilot.h"
+#include "sight.h"
 #include "server.h"
 #include "server/goods.h"
 #include "server/strength.h"

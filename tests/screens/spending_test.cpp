@@ -5,7 +5,7 @@
 #include "gear/SparComposePanel.h"
 #include "gear/growth.h"
 #include "ghfb.pb.h"
-#include "pilot.h"
+#include "sight.h"
 #include "raise/raise.h"
 #include "server.h"
 #include "server/goods.h"

@@ -6,7 +6,7 @@
 #include "cost.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
-#include "pilot.h"
+#include "sight.h"
 #include "server.h"
 #include "server/days.h"
 #include "ui_keys.h"

@@ -13,7 +13,7 @@
 #include "http.h"
 #include "local_storage.h"
 #include "log.h"
-#include "pilot.h"
+#include "sight.h"
 #include "player/NotificationPanel.h"
 #include "samples.h"
 

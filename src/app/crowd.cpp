@@ -1,0 +1,164 @@
+#include "crowd.h"
+
+#include <fmt/ranges.h>
+
+#include <fstream>
+
+#include "clock.h"
+#include "director.h"
+#include "fight_keys.h"
+#include "game_ui.h"
+#include "pilot.h"
+#include "platform.h"
+#include "sight.h"
+#include "split.h"
+
+namespace {
+
+constexpr int kLast = 16;  // lines that tell enough at first sight
+constexpr double kLongestWait = 20, kLongestLoad = 62, kLongestFight = 400;
+
+// What comes between. {down}: the finger comes down where he wants to tap; {some}: seconds.
+constexpr const char* kMishaps[] = {
+    // Nobody answers, or not as he should: before he is asked, or after
+    "server fault close\n{down}\nup\npass {some}\nserver fault none",
+    "{down}\nup\nserver fault close\npass {some}\nserver fault none",
+    "{down}\nserver fault close\npass .1\nup\npass {some}\nserver fault none",
+    "server fault stall\n{down}\nup\npass {some}\nserver fault none",
+    "server fault slow\n{down}\nup\npass {some}\nserver fault none",
+    "server fault garbage\n{down}\nup\npass {some}\nserver fault none",
+    "server fault truncate\n{down}\nup\npass {some}\nserver fault none",
+    "server fault oversize\n{down}\nup\npass {some}\nserver fault none",
+    "{down}\nup\nserver fault close\nserver fault http-close\npass {some}\nserver fault none",
+    "{down}\nup\nserver fault http-stall\nbackground 70\npass {some}\nserver fault none",
+    // He is called away
+    "{down}\nup\nbackground 70",
+    "{down}\nbackground 70\nup",
+    "{down}\nup\nbackground 30",
+    "{down}\nup\nserver fault close\nbackground 70\npass {some}\nserver fault none",
+    "{down}\nup\nrestart",
+    "{down}\nup\npass .1\nrestart",
+    "{down}\nup\nclock +{midnight}\npass 5",
+    // He is in a hurry, or clumsy
+    "{down}\nup\n{down}\nup",
+    "{down}\npass 3\nup",
+    "{down}\nup {x},{y}",
+    "{down}\nup\nback",
+    "{down}\nback\nup",
+    "down {x},{y}\nup\n{down}\nup\ndown {y},{x}\nup",
+};
+
+}  // namespace
+
+Player::Player(Pilot& pilot, std::string account, unsigned seed)
+    : pilot_(pilot), account_(std::move(account)), chance_(seed) {
+  randomSource().seed(seed);
+}
+
+std::string Player::signUp() {
+  const auto wrong = act(fmt::format(R"(restart
+wait LoadGamePanel
+pass .5
+tap loginMBn
+tap toRegistMBn
+type regAccount {0}
+type regPsw compass7
+type pswAgain compass7
+tap registMBn
+gone LoginPanel
+tap enterGameMBn
+wait SelectPlayerPanel
+server chance {1}
+tap player{2}MBn
+tap nextMBn
+wait SelectNamePanel
+tap sureMBn)",
+                                     account_, roll(100'000), 1 + roll(5)));
+  return wrong.empty() ? "" : fail(wrong);
+}
+
+std::string Player::act(std::string_view lines) {
+  for (auto& line : split(lines, '\n')) {
+    remember(line);
+    if (line.starts_with('#')) continue;
+    if (auto wrong = pilot_.step(line); !wrong.empty()) return wrong;
+  }
+  return "";
+}
+
+void Player::remember(std::string line) {
+  if (!lines_.empty() && lines_.back().starts_with("pass ") && line.starts_with("pass ")) {
+    line = fmt::format("pass {:.1f}", std::atof(&line[5]) + std::atof(&lines_.back()[5]));
+    lines_.pop_back();
+  }
+  lines_.push_back(std::move(line));
+}
+
+void Player::tap(const Node& node) { tap(&node, "{down}\nup"); }
+void Player::tapAnywhere() { tap(nullptr, "{down}\nup"); }
+void Player::isDisturbed(const Node* tapped) { tap(tapped, any(kMishaps)); }
+
+void Player::tap(const Node* node, std::string_view mishap) {
+  const auto& screen = display().PreferredUISize;
+  const auto anywhere = [&] { return Point{float(roll(int(screen.width))), float(roll(int(screen.height)))}; };
+  const Point at = node ? middleOf(*node) * (1 / display().UIScale) : anywhere(), astray = anywhere();
+  const std::tm now = wallClock().local(wallClock().now());
+  if (node) act("# " + nameOf(*node));
+  const auto down = fmt::format("down {:.0f},{:.0f}", at.x, at.y);
+  const auto lines = fmt::format(fmt::runtime(mishap), fmt::arg("down", down), fmt::arg("some", 1 + roll(30)),
+                                 fmt::arg("x", astray.x), fmt::arg("y", astray.y),
+                                 fmt::arg("midnight", 86398 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec));
+  for (auto& line : split(lines, '\n')) act(line);  // whatever can be done
+}
+
+std::string Player::wait() {
+  const auto busy = [] {
+    const auto open = layers();
+    if (open.empty()) return true;
+    const auto& top = open.back();
+    return top.starts_with("SmallLoading") || top == "LoadingPanel" ||
+           (isFighting() && top == kCCB_FightToolbar && !findShown("FightToolbar.goonMBn"));
+  };
+  if (std::exchange(platform().exitStatus, {})) act("restart");  // he has left the game, and opens it again
+  double fought = 0, waited = 0, loaded = 0;
+  while (busy()) {
+    const bool loads = !GameUI::exists() || findShown("SmallLoading3") || findShown("LoadingPanel");
+    (isFighting() ? fought : loads ? loaded : waited) += 0.1;
+    if (fought > kLongestFight) return "the fight never ends";
+    if (waited > kLongestWait || loaded > kLongestLoad) return "nothing lets him go on";
+    act("pass .1");
+  }
+  return "";
+}
+
+Node* Player::choose(const std::function<int(const Node&)>& cost) {
+  Node* best = nullptr;
+  int least = INT_MAX;
+  for (auto* control : controls())
+    if (const int its = cost(*control) + roll(4); its < least) {
+      least = its;
+      best = control;
+    }
+  return best;
+}
+
+void Player::leave(Tries& tries) {
+  static constexpr std::array usual{"peoOkMBn",   "okMBn",      "yesMBn",    "enterGameMBn", "nextMBn", "closeMBn",
+                                    "returnMBn",  "shouyeMBn",  "sureMBn",   "quedingMBn",   "goonMBn", "backMBn",
+                                    "button2MBn", "button1MBn", "cancelMBn", "quxiaoMBn"};
+  auto* next = choose([&](auto& control) {
+    const auto place = std::ranges::find(usual, control.name);
+    return 4 * tries[nameOf(control)] + int(place - usual.begin()) + (place == usual.end() ? 10 : 0);
+  });
+  if (!next) return tapAnywhere();
+  ++tries[nameOf(*next)];
+  tap(*next);
+}
+
+std::string Player::fail(const std::string& why) const {
+  const auto script = account_ + ".pilot";
+  std::ofstream(script) << fmt::format("{}\n", fmt::join(lines_, "\n"));
+  const std::span last(lines_.end() - std::min<ptrdiff_t>(kLast, std::ssize(lines_)), lines_.end());
+  return fmt::format("{}, before him {}\n  {}\n  all that he did: {}", why, fmt::join(layers(), " "),
+                     fmt::join(last, "\n  "), script);
+}

@@ -1,0 +1,128 @@
+#include "crowd.h"
+
+#include "control.h"
+#include "data_center.h"
+#include "director.h"
+#include "hub/ways.h"
+#include "sight.h"
+#include "ui_keys.h"
+
+namespace {
+
+constexpr int kOutings = 8;
+constexpr int kWayHome = 60, kLed = 40;  // taps at most
+
+// What he may be and have by now.
+constexpr const char* kAges[] = {"server level 1", "server level 12\nserver reach 10700008",
+                                 "server level 25\nserver reach 10700030\nserver guild 海鸥夜班",
+                                 "server level 40\nserver reach 10700060\nserver guild 海鸥夜班\nserver country 1",
+                                 "server level 60\nserver reach 10700100\nserver country 3\nserver tower 12"};
+constexpr const char* kBelongings[] = {
+    "server crew 10000010 10000016 10000003 10000038 10000020",
+    "server train",
+    "server friends 5",
+    "server set diamond 1000000\nserver grant 10300001 50\nserver grant 10410002 5000000",
+    "server set vip 12",
+    "server meet market",
+    "server meet hidden",
+    "day +1"};
+// What others do meanwhile.
+constexpr const char* kNews[] = {
+    "server raid",       "server fallen",      "server siege",  "server letter", "server set diamond 0",
+    "server set gold 0", "server blackmarket", "server sale 5", "clock +3600",   "day +1"};
+
+constexpr const char* kTexts[] = {
+    "1",     "0",         "-5",  "99999999999999999999",   "海鸥",     " ",  "",      "a b",
+    "\\n",   "%s%n{}",    "<a>", "😀👨‍👩‍👧", "\u202e倒", "\t", "|,;_:", "é́́́́́́",
+    "[url]", "#ff0000#红"};
+
+// He gets everywhere: what was tapped least comes first, and what sets something going.
+class Curiosity {
+ public:
+  explicit Curiosity(Player& player) : player_(player) {}
+
+  void setOut() {  // from the harbour, wherever its buttons have been dragged to
+    Node* next = nullptr;
+    int least = INT_MAX;
+    for (auto& way : ways()) {
+      auto* button = findShown(fmt::format("MainPanel.{}", way.button));
+      const int cost = 4 * tapped_[way.button] + player_.roll(4);
+      if (!button || leadsAway(way.button) || cost >= least) continue;
+      least = cost;
+      next = button;
+    }
+    if (!next) return;
+    ++tapped_[next->name];
+    player_.tap(*next);
+  }
+
+  void tapSomething(bool disturbed) {
+    auto* next = player_.choose([this](auto& control) {
+      static constexpr std::array bold{"ight", "start", "tiaozhan", "goMBn", "sureMBn", "kMBn", "stage", "rob", "chou"};
+      const auto has = [&control](auto* part) { return control.name.find(part) != std::string::npos; };
+      return 4 * tapped_[nameOf(control)] - 8 * std::ranges::any_of(bold, has) + 1000 * leadsAway(control.name);
+    });
+    if (next) ++tapped_[nameOf(*next)];
+    if (disturbed) return player_.isDisturbed(next);
+    if (!next) return player_.tapAnywhere();
+    if (!dynamic_cast<EditBox*>(next)) return player_.tap(*next);
+    player_.act(fmt::format("type {} {}", nameOf(*next), player_.any(kTexts)));
+  }
+
+ private:
+  static bool leadsAway(std::string_view button) { return button == "kefuMBn" || button == "serverMBn"; }
+  Player& player_;
+  std::map<std::string, int> tapped_;
+};
+
+std::string goHome(Player& player) {
+  int led = 0;
+  Player::Tries tries;
+  for (int taps = 0; taps < kWayHome;) {
+    if (auto endless = player.wait(); !endless.empty()) return player.fail(endless);
+    const auto open = layers();
+    if (auto* spot = spotlight(); spot && ++led < kLed) {
+      player.tap(*spot);
+    } else if (spot) {
+      return "";  // he has become somebody else, and is led by the hand
+    } else if (!open.empty() && open.back() == kCCB_MainPanel && !isFighting()) {
+      if (director().paused() || director().timeScale() != 1) return player.fail("time is out of joint");
+      if (auto* heroes = findShown("MainPanel.cardsMBn")) player.tap(*heroes);
+      player.act("pass 1");
+      if (auto* home = findShown("KapaiBeibaoItem.shouyeMBn")) {  // all does what it should
+        player.tap(*home);
+        player.act("pass .5");
+        return "";
+      }
+      ++taps;
+    } else {
+      player.leave(tries);
+      player.act("pass .5");
+      ++taps;
+    }
+  }
+  return player.fail("he can't get home");
+}
+
+}  // namespace
+
+std::string live(Pilot& pilot, unsigned seed) {
+  Player player(pilot, fmt::format("captain{}", seed), seed);
+  if (auto wrong = player.signUp(); !wrong.empty()) return wrong;
+  player.act("server guided\nwait MainPanel");
+  player.act(player.any(kAges));
+  for (auto* more : kBelongings)
+    if (player.roll(3) == 0) player.act(more);
+  Curiosity curiosity(player);
+  for (int outing = 0; outing < kOutings; ++outing) {
+    curiosity.setOut();
+    const int taps = 5 + player.roll(25), mishap = player.roll(taps);
+    for (int i = 0; i < taps; ++i) {
+      if (player.roll(80) == 0) player.act(player.any(kNews));
+      curiosity.tapSomething(i == mishap);
+      player.act(isFighting() ? "pass 3" : player.any(std::array{"pass .1", "pass .4", "pass .8"}));
+    }
+    if (auto wrong = goHome(player); !wrong.empty()) return wrong;
+  }
+  return "";
+}
