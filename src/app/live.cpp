@@ -3,7 +3,7 @@
 #include "control.h"
 #include "data_center.h"
 #include "director.h"
-#include "hub/ways.h"
+#include "hub/MainPanel.h"
 #include "sight.h"
 #include "ui_keys.h"
 
@@ -44,10 +44,10 @@ class Curiosity {
   void setOut() {  // from the harbour, wherever its buttons have been dragged to
     Node* next = nullptr;
     int least = INT_MAX;
-    for (auto& way : ways()) {
-      auto* button = findShown(fmt::format("MainPanel.{}", way.button));
-      const int cost = 4 * tapped_[way.button] + player_.roll(4);
-      if (!button || leadsAway(way.button) || cost >= least) continue;
+    for (auto& door : doors()) {
+      auto* button = findShown(fmt::format("MainPanel.{}", door.button));
+      const int cost = 4 * tapped_[door.button] + player_.roll(4);
+      if (!button || leadsAway(door.button) || cost >= least) continue;
       least = cost;
       next = button;
     }

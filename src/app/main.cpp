@@ -65,7 +65,7 @@ int pilot(const Options& options, PracticeServer* server) {
 }
 
 int shot(const Options& options) {
-  if (!gameUI().canOpen(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
+  if (!screenClasses().contains(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
   Sample::logIn();
   Sample::open(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);

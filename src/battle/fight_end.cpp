@@ -36,7 +36,7 @@ void FightPlayer::showEnd() {
   const auto& mode = setup_.mode;
   if (fight_->report) return askOrGoHome();
   if (mode.end == End::guides && battleHandler().showFightGuide()) return;
-  if (mode.result.empty() || !gameUI().canOpen(mode.result)) return battleHandler().goHome();
+  if (mode.result.empty()) return battleHandler().goHome();
   if (!mode.outcome || fight_->outcome) return showResult();
   if (mode.end == End::tellsServer) {
     battleHandler().note("over {}", fight_->stage);
@@ -85,7 +85,7 @@ void FightPlayer::answered() {
 
 bool FightPlayer::ask() {
   const auto& mode = setup_.mode;
-  if (!mode.ask || !gameUI().canOpen(mode.page) || std::exchange(asked_, true)) return false;
+  if (!mode.ask || std::exchange(asked_, true)) return false;
   battleHandler().note("ask");
   mode.ask(*fight_);
   await();

@@ -1,24 +1,17 @@
-// The keys of the fight's screens, and of those that it leads to.
+// The keys of the fight's screens, and of the results that it ends on.
 #pragma once
 #include "key.h"
 
 inline constexpr Key kCCB_DMBossResultPanel = "DMBossResultPanel";
 inline constexpr Key kCCB_DMResultPanel = "DMResultPanel";
-inline constexpr Key kCCB_ExploreFubenItem = "ExploreFubenItem";
-inline constexpr Key kCCB_ExploreListItem = "ExploreListItem";
 inline constexpr Key kCCB_ExploreResultPanel = "ExploreResultPanel";
 inline constexpr Key kCCB_FightToolbar = "FightToolbar";
-inline constexpr Key kCCB_GhFubenItem = "GhFubenItem";
 inline constexpr Key kCCB_GhFubenResult = "GhFubenResult";
 inline constexpr Key kCCB_GhPvpResultPanel = "GhPvpResultPanel";
-inline constexpr Key kCCB_HaveGonghuiItem = "HaveGonghuiItem";
 inline constexpr Key kCCB_NewbieGuidePanel = "NewbieGuidePanel";
-inline constexpr Key kCCB_ProtectPrincessPanel = "ProtectPrincessPanel";
 inline constexpr Key kCCB_ProtectResultPanel = "ProtectResultPanel";
-inline constexpr Key kCCB_PvpItem = "PvpItem";
 inline constexpr Key kCCB_PvpResultPanel = "PvpResultPanel";
 inline constexpr Key kCCB_ResultPanel = "ResultPanel";
-inline constexpr Key kCCB_RobItem = "RobItem";
 inline constexpr Key kCCB_RobResultPanel = "RobResultPanel";
 inline constexpr Key kCCB_SettlementPanel = "SettlementPanel";
 inline constexpr Key kCCB_WorldBossResult = "WorldBossResult";

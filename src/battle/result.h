@@ -70,7 +70,7 @@ class ResultScreen : public BasePanel, public FightResult {
 
  private:
   void bind(const std::string& name, std::function<void()> fn);
-  void bindShortcut(const std::string& name, std::function<void()> place);
+  void bindShortcut(const std::string& name, Key way);
   void confirm();
   void leave(std::function<void()> to);
   void tell(const ResultView& view, const std::string& mission);

@@ -36,6 +36,12 @@ void DataCenter::setRoleBaseInfo(const RoleBaseInfo& role) {
   roleChanged(*role_);
 }
 
+void DataCenter::changeRole(const std::function<void(RoleBaseInfo&)>& change) {
+  RoleBaseInfo role = *role_;
+  change(role);
+  setRoleBaseInfo(role);
+}
+
 void DataCenter::setGuideData(std::shared_ptr<GuideStateResultMessage> guide) {
   guide_ = std::move(guide);
   guideChanged(*guide_);

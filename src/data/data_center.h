@@ -18,6 +18,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   Signal<> playerLeft;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
+  void changeRole(const std::function<void(RoleBaseInfo&)>& change);
   Signal<const RoleBaseInfo&> roleChanged;
 
   // The state of each module of the tutorial.

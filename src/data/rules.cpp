@@ -6,6 +6,7 @@
 #include "equip.pb.h"
 #include "item.pb.h"
 #include "log.h"
+#include "split.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -35,35 +36,6 @@ constexpr AttributeName kTalentNames[] = {
 template <class List, class Keys> void sortBy(List& list, Keys keys) {
   std::ranges::stable_sort(list, std::less<>(), keys);
 }
-
-// The screens with music of their own, and the system that it belongs to; 0: the common music.
-constexpr std::pair<std::string_view, int> kScreenSystems[] = {
-    {"PvpItem", 1},
-    {"ProtectPrincessPanel", 2},
-    {"HaveGonghuiItem", 4},
-    {"NoHaveGonghuiItem", 4},
-    {"RobItem", 5},
-    {"ChatPanel", 6},
-    {"TaskItem", 10},
-    {"MailPanel", 11},
-    {"SignInPanel", 12},
-    {"Shop", 20},
-    {"CaptainAwakenItem", 24},
-    {"GuozhanMapItem", 27},
-    {"LoadGamePanel", 28},
-    {"FubenItem", 102},
-    {"HeroShowPanel", 103},
-    {"StrategyPanel", 104},
-    {"DrawCardItem", 106},
-    {"HeroClubItem", 107},
-    {"GhFubenItem", 108},
-    {"ChoiceCountryPanel", 109},
-    {"ProduceSoldierItem", 111},
-    {"FormationItem", 112},
-    {"TechItem", 113},
-    {"KapaiBeibaoItem", 0},
-    {"MainPanel", 0},
-};
 
 }  // namespace
 
@@ -121,11 +93,17 @@ int ownedItems(int itemId) {
   return count;
 }
 
+Row systemWith(std::string_view field, std::string_view name) {
+  for (const Row system : config().sysOpen())
+    if (system.has(field) && std::ranges::count(split(system.text(field), ' '), name)) return system;
+  return {};
+}
+Row systemOf(std::string_view screen) { return systemWith("screen", screen); }
+
 std::string getSysSoundName(std::string_view screenKey) {
   screenKey.remove_prefix(screenKey.rfind('/') + 1);  // keys may name the folder of their layout
-  const auto found = std::ranges::find(kScreenSystems, screenKey, &std::pair<std::string_view, int>::first);
-  const int system = found == std::end(kScreenSystems) ? -1 : found->second;
-  const std::string music = system == 0 ? kMainMusic : config().sysOpen()[system].text("bgMusic");
-  print("name:{} id:{} soundName:{}", screenKey, system, music);
+  const Row system = systemOf(screenKey);
+  const auto music = system.text("bgMusic");
+  print("name:{} id:{} soundName:{}", screenKey, system ? system.id() : -1, music);
   return music;
 }

@@ -1,6 +1,7 @@
 // The small rules on the tables that many screens share. An id without a row counts as 0, and its entry is left out.
 #pragma once
 #include "bag.h"
+#include "table.h"
 
 // An attribute as the player reads it, the field that holds its value, and whether that is a percentage. All empty:
 // there is no such attribute. Not every table has every field, so ask row.has(field) first.
@@ -31,6 +32,10 @@ enum class Grace { current, nextColor };
 double getGraceValue(const OneCardItem& card, Grace which);
 
 int ownedItems(int itemId);  // how many of a thing the player has
+
+// The system that names this in a field that lists names: `screen`, `part`, `red`. None does: an empty row.
+Row systemWith(std::string_view field, std::string_view name);
+Row systemOf(std::string_view screen);
 
 inline constexpr auto kMainMusic = "stage_select_bgm";  // of the main screen, and wherever nothing else plays
 // The background music of a screen, by its key; "" when it has none of its own.

@@ -3,7 +3,7 @@
 #include "data_center.h"
 #include "feeding.h"
 #include "game_ui.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "heroes/fragments.h"
 #include "icons.h"
 #include "zhenrong.pb.h"

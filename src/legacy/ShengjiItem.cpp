@@ -3,6 +3,7 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "page.h"
+#include "ways.h"
 #include "zhenrong.pb.h"
 
 namespace legacy {
@@ -51,7 +52,7 @@ class Page final : public BaseItem, public ShengjiItem {
  private:
   void back() {
     const From from = from_;
-    if (from == From::cardBag) return onCardsBag();
+    if (from == From::cardBag) return goTo("KapaiBeibaoItem");
     close();
     if (from == From::lineup) gameUI().openOrGet("ZhenrongItem");
   }

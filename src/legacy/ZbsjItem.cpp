@@ -7,6 +7,7 @@
 #include "gear/grow_dialogs.h"
 #include "gear/growth.h"
 #include "page.h"
+#include "ways.h"
 
 namespace legacy {
 namespace {
@@ -20,7 +21,7 @@ class Page final : public BaseItem, public ZbsjItem {
   explicit Page(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [this] {
       if (from_ == From::lineup) gameUI().openOrGet("ZhenrongItem");
-      else onBeibao();
+      else goTo("BeibaoItem");
     });
     for (auto* name : {"qianghuaMBn", "autoMBn"})
       button(name, [this] {

@@ -7,7 +7,7 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/SelectequipPanel.h"
 #include "gear/gear_slots.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "icons.h"
 #include "lineup_board.h"
 #include "log.h"

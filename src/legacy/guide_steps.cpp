@@ -5,7 +5,6 @@
 #include "gear/keys.h"
 #include "guide/NewbieGuidePanel.h"
 #include "guide/lessons.h"
-#include "heroes/keys.h"
 #include "hub/MainPanel.h"
 #include "lineup/keys.h"
 

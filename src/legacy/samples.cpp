@@ -1,9 +1,9 @@
 #include "samples.h"
 
+#include "chat/keys.h"
 #include "StoneRemovePanel.h"
 #include "ZbsjItem.h"
 #include "data_center.h"
-#include "friends/keys.h"
 #include "talk.pb.h"
 #include "war/keys.h"
 

@@ -22,7 +22,6 @@ class GameUI : public Service<GameUI> {
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
   template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }
   template <class T> T& openOrGet(int depth = kUIDepth_above) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
-  bool canOpen(Key key) const { return screenClasses().contains(key); }
   void start(Screen& screen);  // didFinishLaunching(): after the first-open talk, or again when the player comes back
 
   void remove(Key key);  // hidden now, released 0.05 s later

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "guide.pb.h"
+#include "rules.h"
 #include "split.h"
 #include "sprite.h"
 
@@ -10,22 +11,16 @@ namespace {
 
 using netmessage::guide_pb::GuideRedModule;
 
-// Systems whose dots wait until the player has passed the level that opens them.
-int systemOf(GuideRedModule module) {
-  switch (module) {
-    case netmessage::guide_pb::task: return 10;
-    case netmessage::guide_pb::mail: return 11;
-    case netmessage::guide_pb::qiandao: return 12;
-    default: return 0;
-  }
-}
+struct Dot {
+  GuideRedModule module;
+  int level;  // it waits until the player has passed the one that opens its system
+};
 
-bool isOn(GuideRedModule module) {
+bool isOn(const Dot& dot) {
   auto& model = dataCenter();
   if (!model.level()) return false;  // not loaded yet
-  if (module == netmessage::guide_pb::card_suipian && !model.cardRedData().empty()) return true;
-  const int system = systemOf(module);
-  return model.redModule(module) == 1 && (!system || model.level() > config().sysOpen()[system].num("minLevel"));
+  if (dot.module == netmessage::guide_pb::card_suipian && !model.cardRedData().empty()) return true;
+  return model.redModule(dot.module) == 1 && model.level() > dot.level;
 }
 
 const bool registered = [] {
@@ -36,11 +31,12 @@ const bool registered = [] {
 }  // namespace
 
 void hangRedDot(Node& node, const std::string& names) {
-  std::vector<GuideRedModule> modules;
+  std::vector<Dot> modules;
   for (const auto& name : split(names, ' ')) {
     GuideRedModule module;
     if (name.empty()) continue;
-    if (netmessage::guide_pb::GuideRedModule_Parse(name, &module)) modules.push_back(module);
+    if (netmessage::guide_pb::GuideRedModule_Parse(name, &module))
+      modules.push_back({module, systemWith("red", name).num("minLevel")});
     else warnOnce("no red dots for \"{}\"", name);
   }
   if (modules.empty()) return;  // a shared part whose use names none: the screen shows its dot itself

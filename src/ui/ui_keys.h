@@ -2,19 +2,12 @@
 #pragma once
 #include "key.h"
 
-inline constexpr Key kCCB_BeibaoItem = "BeibaoItem";
-inline constexpr Key kCCB_DialogPanel = "DialogPanel";
-inline constexpr Key kCCB_DrawCardItem = "DrawCardItem";
-inline constexpr Key kCCB_GuozhanMapItem = "GuozhanMapItem";
-inline constexpr Key kCCB_KapaiBeibaoItem = "KapaiBeibaoItem";
 inline constexpr Key kCCB_LevelUpPanel = "LevelUpPanel";
 inline constexpr Key kCCB_LoadGamePanel = "LoadGamePanel";
 inline constexpr Key kCCB_LoadingPanel = "LoadingPanel";
 inline constexpr Key kCCB_MainPanel = "MainPanel";
 inline constexpr Key kCCB_NotificationPanel = "NotificationPanel";
-inline constexpr Key kCCB_PersonInfoPanel = "PersonInfoPanel";
 inline constexpr Key kCCB_PvpShuomingPanel = "PvpShuomingPanel";
-inline constexpr Key kCCB_RechargePanel = "RechargePanel";
 inline constexpr Key kCCB_RechargeWebViewPanel = "RechargeWebViewPanel";
 inline constexpr Key kCCB_ShuomingPanel = "ShuomingPanel";
 inline constexpr Key kCCB_SmallLoading = "SmallLoading";
@@ -22,4 +15,3 @@ inline constexpr Key kCCB_SmallLoading2 = "SmallLoading2";
 inline constexpr Key kCCB_SmallLoading3 = "SmallLoading3";
 inline constexpr Key kCCB_StrategyPanel = "StrategyPanel";
 inline constexpr Key kCCB_SystemSetPanel = "SystemSetPanel";
-inline constexpr Key kCCB_TaskItem = "TaskItem";

@@ -133,7 +133,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
       "fbInfo",
       R"({"10700001":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":1,"monsterID":10001001,"monsterColor":6}]},
                       "10700002":{"mapID":10900001,"showBig":0,"gainCoin":0,"monsters":[{"stage":2,"monsterID":10001001,"monsterColor":6}]}})");
-  screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
+  screen<Result>("PvpItem", "<layout><popup/></layout>");
   Crew crew(everyKind, 7);
   const Records<FightRecordResult> wave{crew.meets(practice::escorted(10001001, 3, 2))};
   for (auto& [fight, asks] : {std::pair{FightArgs{.stage = 10700001}, "over"},
@@ -157,7 +157,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
 
 TEST_F(Fights, EndWithAResultAfterAnyReport) {
   connect();  // else a report is given up at once
-  screen<Result>(kCCB_PvpItem, "<layout><popup/></layout>");
+  screen<Result>("PvpItem", "<layout><popup/></layout>");
   Crew crew(everyKind);
   const Records<FightRecordResult> record{crew.meets(practice::strangers(crew.player, 24))};
   const auto live = [&] {

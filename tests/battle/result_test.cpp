@@ -71,7 +71,7 @@ TEST_F(Results, ShowTheLevelAfterTheFight) {
 }
 
 TEST_F(Results, LeadToTheServersAnswerOrHome) {
-  screen<BasePanel>(kCCB_PvpItem, "<layout/>");
+  screen<BasePanel>("PvpItem", "<layout/>");
   bool home = false;
   battleHandler().pages = {{kBattle_Pvp, [&](auto&) { home = true; }}};
   end();

@@ -40,6 +40,8 @@ BROKEN = {
     "cardInfo.json: 10000001.resourceID: no picture head_nobody.png":
         change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
+    "sysOpen.json: 1.screen: no screen PvpPage": change("sysOpen", "1", "screen", "PvpItem PvpPage"),
+    "sysOpen.json: 11.red: no red dot post": change("sysOpen", "11", "red", "post"),
     "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
 }
 

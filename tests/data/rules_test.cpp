@@ -95,7 +95,8 @@ TEST_F(Rules, AttributeNames) {
 }
 
 TEST_F(Rules, ScreenMusic) {
-  table("sysOpen", R"({"1": {"bgMusic": "arena_bgm"}, "20": {"name": "shop"}})");
+  table("sysOpen", R"({"1": {"screen": "PvpItem", "bgMusic": "arena_bgm"}, "20": {"screen": "Shop"},
+                         "4": {"screen": "MainPanel LoadGamePanel", "bgMusic": "stage_select_bgm"}})");
   for (const auto& [key, music] : std::map<std::string, std::string>{{"PvpItem", "arena_bgm"},
                                                                      {"mainItem/PvpItem", "arena_bgm"},
                                                                      {"MainPanel", "stage_select_bgm"},

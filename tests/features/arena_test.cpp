@@ -1,8 +1,8 @@
 // The arena's and the princess's screens against a server in the test's hands.
 #include "arena.pb.h"
+#include "arena/keys.h"
 #include "escort/CombatPanel.h"
 #include "escort/keys.h"
-#include "fight_keys.h"
 #include "fixture.h"
 #include "navigation.pb.h"
 #include "protect.pb.h"

@@ -1,11 +1,10 @@
 #include "bag/BeibaoItem.h"
 
+#include "draws/keys.h"
 #include "equip.pb.h"
-#include "events/keys.h"
 #include "fixture.h"
 #include "gear/EquipInfoPanel.h"
 #include "item.pb.h"
-#include "ui_keys.h"
 
 namespace {
 

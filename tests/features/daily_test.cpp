@@ -1,7 +1,7 @@
 // Presents day by day: what a day's page offers, and that nothing given is passed over.
 #include "events/seven_days.h"
 
-#include "events/SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "events/keys.h"
 #include "fixture.h"
 #include "huodong.pb.h"

@@ -1,12 +1,13 @@
 // Tasks, achievements and letters on the screen: their order, one claim for a tap, and where each task leads.
+#include "bag/keys.h"
+#include "explore/keys.h"
 #include "fixture.h"
 
 #include "arena.pb.h"
 #include "explore.pb.h"
 #include "gonghui.pb.h"
-#include "guild_dungeon/keys.h"
 #include "guozhan.pb.h"
-#include "hub/HubClr.h"
+#include "heroes/keys.h"
 #include "mail.pb.h"
 #include "mail/keys.h"
 #include "protect.pb.h"
@@ -16,7 +17,6 @@
 #include "tasks/keys.h"
 #include "tasks/task_ways.h"
 #include "tower/keys.h"
-#include "ui_keys.h"
 
 namespace {
 
@@ -117,7 +117,7 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
         if (!go) continue;
         SCOPED_TRACE(fmt::format("{} at level {}", task.text("taskName"), at));
         gameUI().clear(true);
-        room<HubClr>().fubenOpened = -1;
+        pass(1.1);  // the stages open at most once a second
         level(at);
         go();
         director.step(0.1);

@@ -7,7 +7,7 @@
 #include "events/EventsClr.h"
 #include "events/keys.h"
 #include "huodong.pb.h"
-#include "ui_keys.h"
+#include "shop/keys.h"
 
 namespace {
 

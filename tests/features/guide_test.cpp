@@ -1,4 +1,6 @@
 // The story box, the talks that introduce a system, a new role's first fight, and the steps after it.
+#include "bag/keys.h"
+#include "draws/keys.h"
 #include "fixture.h"
 
 #include <gmock/gmock.h>
@@ -11,14 +13,13 @@
 #include "guide.pb.h"
 #include "guide/FubenDialogPanel.h"
 #include "guide/GuideClr.h"
-#include "guide/NewSystemOpen.h"
+#include "player/NewSystemOpen.h"
 #include "guide/keys.h"
 #include "draws/keys.h"
 #include "heroes/keys.h"
 #include "item.pb.h"
 #include "mail/keys.h"
 #include "page.h"
-#include "raise/keys.h"
 #include "stages/keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
@@ -194,18 +195,15 @@ TEST_F(FirstFight, IsDoneWithoutWhenNothingComes) {
 TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
   const struct {
     int system;
-    const char *name, *says, *picture;
+    const char *says, *picture;
     bool leads;
-  } cases[] = {{2, "保卫公主", "保卫公主系统", "n_baoweigongzhu.png", true},
-               {30, "x", "每日任务系统", "n_renwu.png", true},
-               {28, "x", "邮箱系统", "n_youxiang.png", true},
-               {33, "x", "工厂夺宝系统", "n_duobao.png", true},
-               {19, "黑市", "黑市系统", "n_heishi.png", false},
-               {21, "精灵龙穴", "精灵龙穴系统", "rw_jingling_longxue.png", true},
-               {77, "新事", "新事系统", "sign_lucky.png", true}};
+  } cases[] = {{2, "保卫公主系统", "n_baoweigongzhu.png", true},
+               {19, "黑市系统", "n_heishi.png", false},
+               {21, "精灵龙穴系统", "rw_jingling_longxue.png", true},
+               {108, "军团副本系统", "n_juntuan.png", true}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.system);
-    gameUI().add<NewSystemOpen>(kUIDepth_highAlert + 1).setData(c.system, c.name);
+    gameUI().add<NewSystemOpen>(kUIDepth_highAlert + 1).setData(config().sysOpen()[c.system]);
     EXPECT_EQ(text("nameTTF"), c.says);
     EXPECT_EQ(dynamic_cast<Sprite&>(*shown("systemSpr")).frameName(), c.picture);
     EXPECT_EQ(shown("goMBn") != nullptr, c.leads);

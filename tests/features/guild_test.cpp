@@ -1,12 +1,12 @@
 // The guild's screens against a server in the test's hands.
 #include "arena/PvpPreFightPanel.h"
-#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
 #include "guild/GuildClr.h"
 #include "guild/keys.h"
 #include "guild/posts.h"
+#include "guild_dungeon/keys.h"
 #include "zhenrong.pb.h"
 
 using namespace testing;

@@ -7,12 +7,11 @@
 #include "equip.pb.h"
 #include "fb.pb.h"
 #include "gear/gear_slots.h"
-#include "heroes/PeopleInfoPanel.h"
-#include "heroes/SuipianDialogPanel.h"
+#include "gear/PeopleInfoPanel.h"
+#include "gear/SuipianDialogPanel.h"
 #include "heroes/keys.h"
 #include "lineup/LineupPanel.h"
-#include "raise/raise.h"
-#include "ui_keys.h"
+#include "heroes/raise.h"
 #include "zhenrong.pb.h"
 
 namespace {

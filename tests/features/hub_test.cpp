@@ -11,16 +11,19 @@
 #include "events/keys.h"
 #include "fb.pb.h"
 #include "guide.pb.h"
-#include "hub/HubClr.h"
+#include "events/EventsClr.h"
+#include "lineup/keys.h"
+#include "stages/StagesClr.h"
 #include "hub/MainPanel.h"
 #include "hub/keys.h"
-#include "hub/ways.h"
 #include "mail/keys.h"
 #include "page.h"
+#include "offers.h"
 #include "shop.pb.h"
 #include "stages/keys.h"
 #include "ui_keys.h"
 #include "vip.pb.h"
+#include "ways.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -34,11 +37,12 @@ class Hub : public GameTest {
   RoleBaseInfo role;
 
   Hub() : GameTest(made<BattleHandler>) {
-    std::erase_if(screenClasses(), [](auto& screen) {  // what the harbour leads to comes with its own rooms
-      static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,    kCCB_NotificationPanel,
-                                         kCCB_SmallLoading, kCCB_SmallLoading2, kCCB_SmallLoading3};
-      return !harbour.contains(screen.first);
-    });
+    for (auto& [key, screen] : screenClasses()) {  // what the harbour leads to comes with its own rooms
+      static const std::set<Key> harbour{kCCB_MainPanel,    kCCB_MyTownItem,          kCCB_NotificationPanel,
+                                         kCCB_SmallLoading, kCCB_SmallLoading2,       kCCB_SmallLoading3,
+                                         kCCB_LineupPanel,  kCCB_RechargeWebViewPanel};
+      if (!harbour.contains(key)) this->screen<Plain>(key, "<layout><page/></layout>");
+    }
     role.set_playeruid("1000001");
     role.set_level(60);
     role.set_vip(3);
@@ -129,7 +133,7 @@ TEST_F(Hub, ALongTouchOfTheHarbourStopsNothingElse) {
   for (auto key : {kCCB_ChatPanel, kCCB_MailPanel}) build(key);
   load();
   finger({{300, 560}, {310, 560}}, 0.7);
-  onMail();  // as other screens' "前往" does
+  goTo(kCCB_MailPanel);  // as other screens' "前往" does
   EXPECT_TRUE(gameUI().get(kCCB_MailPanel));
   gameUI().removeNow(kCCB_MailPanel);
   tap("chatMBn");
@@ -137,26 +141,27 @@ TEST_F(Hub, ALongTouchOfTheHarbourStopsNothingElse) {
   EXPECT_TRUE(gameUI().get(kCCB_ChatPanel));
 }
 
-constexpr auto notYet = "功能暂未开启,敬请期待!";
 struct Case {
   const char* button;
   int level;
-  const char* says;
+  const char* says = nullptr;  // nothing: it leads on
 };
 
 TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
   load();
   for (const Case& c : {Case{"awakenMBn", 29, "船长觉醒30级开启，请君继续努力"},
-                        {"awakenMBn", 30, notYet},
-                        {"prayMBn", 60, notYet},
+                        {"awakenMBn", 30},
+                        {"prayMBn", 60, "功能暂未开启,敬请期待!"},
                         {"sparMBn", 1, "晶石26级开启，请君继续努力"},
-                        {"stoneMBn", 1, "宝石28级开启，请君继续努力"}}) {
+                        {"stoneMBn", 1, "宝石28级开启，请君继续努力"},
+                        {"stoneMBn", 28}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
     dataCenter().setRoleBaseInfo(role);
     auto& town = gameUI().openOrGet(kCCB_MyTownItem);
     town.find<Button>(c.button)->tap();
-    EXPECT_TRUE(shown(c.says));
+    if (c.says) EXPECT_TRUE(shown(c.says));
+    else EXPECT_FALSE(shown("确定"));
     if (shown("确定")) tap("确定");
     pass(1.5);
   }
@@ -164,44 +169,44 @@ TEST_F(Hub, TheTownsHousesOpenWithTheirSystems) {
 
 TEST_F(Hub, EveryButtonSaysWhatItTakes) {
   for (const Case& c : {Case{"pkMBn", 9, "竞技场10级开启，请君继续努力"},
-                        {"pkMBn", 10, notYet},
+                        {"pkMBn", 10},
                         {"exploreMBn", 11, "探险12级开启，请君继续努力"},
-                        {"exploreMBn", 12, notYet},
+                        {"exploreMBn", 12},
                         {"mission1MBn", 3, "任务5级开启，请君继续努力"},
                         {"guozhanMBn", 34, "国战35级开启，请君继续努力"},
-                        {"guozhanMBn", 35, notYet},
+                        {"guozhanMBn", 35},
                         {"chatMBn", 4, "聊天5级开启，请君继续努力"},
-                        {"chatMBn", 5, notYet},
-                        {"rechargeMBn", 1, notYet}}) {
+                        {"haoyouMBn", 4, "好友5级开启，请君继续努力"},
+                        {"chatMBn", 5}}) {
     SCOPED_TRACE(fmt::format("{} at level {}", c.button, c.level));
     role.set_level(c.level);
     load();
     dynamic_cast<Button&>(node(c.button)).tap();
     pass(0.2);
+    EXPECT_EQ(shown("确定") != nullptr, c.says != nullptr);
+    if (!c.says) continue;
     EXPECT_TRUE(shown(c.says));
-    if (c.says != notYet) tap("确定");
-    pass(1.5);
-    EXPECT_FALSE(shown(c.says));
+    tap("确定");
   }
 }
 
-TEST_F(Hub, EveryButtonAnswersAtEveryAge) {
+TEST_F(Hub, EveryButtonLeadsSomewhereAtEveryAge) {
   for (int level : {1, 20, 60}) {
     role.set_level(level);
     load();
-    for (auto& way : ways()) {
-      if (std::string_view(way.button) == "captainAwakenMBn") continue;  // leads to the town
-      dynamic_cast<Button&>(node(way.button)).tap();
+    for (auto& door : doors()) {
+      SCOPED_TRACE(fmt::format("{} at {}", door.button, level));
+      EXPECT_TRUE(ways().contains(door.way) || screenClasses().contains(door.way));
+      dynamic_cast<Button&>(node(door.button)).tap();
       pass(0.2);
-      const bool locked = way.level && way.level() > level;
-      const std::string says = locked ? text("titleBTF") : notYet,
-                        wanted = fmt::format("{}级开启，请君继续努力", locked ? way.level() : 0);
-      EXPECT_TRUE(shown(says)) << way.button << " at " << level;
-      if (locked)
-        EXPECT_THAT(says, testing::AllOf(testing::EndsWith(wanted), testing::Not(testing::StartsWith("该系统"))))
-            << way.button;
-      if (locked) tap("确定");
-      pass(1.2);
+      const bool locked = opensAt(door.way) > level;
+      const bool refused = shown("titleBTF") && text("titleBTF").ends_with("请君继续努力");
+      ASSERT_EQ(refused, locked);
+      if (!locked) continue;
+      EXPECT_THAT(text("titleBTF"),
+                  testing::AllOf(testing::EndsWith(fmt::format("{}级开启，请君继续努力", opensAt(door.way))),
+                                 testing::Not(testing::StartsWith("该系统"))));
+      tap("确定");
     }
   }
 }
@@ -220,14 +225,14 @@ TEST_F(Hub, ASecondTapWhileTheButtonSwellsCountsForNothing) {
 TEST_F(Hub, StagesOpenAtMostOnceASecond) {
   build(kCCB_FubenItem);
   load();
-  onFuben();
+  goTo(kCCB_FubenItem);
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
   gameUI().removeNow(kCCB_FubenItem);
   pass(0.8);
-  onFuben();
+  goTo(kCCB_FubenItem);
   EXPECT_FALSE(gameUI().get(kCCB_FubenItem));
   pass(0.3);
-  onFuben();
+  goTo(kCCB_FubenItem);
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
@@ -261,7 +266,7 @@ TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   dataCenter().setAccount("ann");
   dataCenter().loggedIn();
   load();
-  auto& clr = room<HubClr>();
+  auto& clr = room<StagesClr>();
   ShopHeishiQueryResultMessage market;
   market.set_remaintime(600);
   hear(market);
@@ -327,7 +332,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
   EXPECT_TRUE(market.visible());
   EXPECT_EQ(building.opacity(), 128);
   connect();
-  onHeishi();
+  goTo("BlackMarket");
   tap("确定");
   EXPECT_TRUE(sent<ShopHeishiForEverRequestMessage>());
   hear(ShopHeishiForEverResultMessage());
@@ -338,7 +343,7 @@ TEST_F(Hub, TheBlackMarketComesAndGoes) {
 
 TEST_F(Hub, HiddenStagesCloseInTime) {
   load();
-  auto& open = room<HubClr>().hideFb;
+  auto& open = room<StagesClr>().hideFb;
   for (int seconds : {1, 3}) (open[seconds] = std::make_shared<FBItem>())->set_remainopentime(seconds);
   pass(2.1);
   ASSERT_EQ(open.size(), 1u);
@@ -396,7 +401,7 @@ TEST_F(Hub, ATimedRechargeActivityIsPointedOutOnceADay) {
         R"({"1":{"child":{"1":{"starTime":"2023/11/01:00:00:00","endTime":"2023/12/01:00:00:00"}}}})");
   load();
   EXPECT_TRUE(node("newsChargeActivitySpr").visible());
-  room<HubClr>().chargeActivitySeen();
+  room<EventsClr>().chargeActivitySeen();
   load();
   EXPECT_FALSE(node("newsChargeActivitySpr").visible());
   wall->time += 24 * 3600;

@@ -1,8 +1,8 @@
 // Pages that an answer opens, and the player closes while he waits for the next.
 #include "arena.pb.h"
+#include "arena/keys.h"
 #include "explore.pb.h"
 #include "fb.pb.h"
-#include "fight_keys.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
@@ -13,7 +13,9 @@
 #include "guild/keys.h"
 #include "guild_dungeon/keys.h"
 #include "protect.pb.h"
+#include "protect/keys.h"
 #include "rob.pb.h"
+#include "rob/keys.h"
 #include "shop.pb.h"
 #include "shop/keys.h"
 

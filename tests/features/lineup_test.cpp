@@ -1,8 +1,8 @@
 // The line-up editor: who may stand where, what is kept, and when a fight begins.
 #include "arena.pb.h"
+#include "arena/keys.h"
 #include "fixture.h"
 
-#include "fight_keys.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
 #include "lineup/lineups.h"

@@ -3,12 +3,12 @@
 
 #include "fb.pb.h"
 #include "item.pb.h"
+#include "shop/keys.h"
 #include "stages/FubenInfoPanel.h"
 #include "stages/FubenMapItem.h"
 #include "stages/StagesClr.h"
 #include "stages/keys.h"
 #include "talk.pb.h"
-#include "ui_keys.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
-#include "ui_keys.h"
 #include "war/GuozhanClr.h"
 #include "war/keys.h"
 

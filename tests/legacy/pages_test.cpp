@@ -1,5 +1,6 @@
 // Older pages of rooms that have newer ones: a gem's removal, the barracks in one, and people in small windows.
 #include "../features/fixture.h"
+#include "shop/keys.h"
 #include "StoneRemovePanel.h"
 #include "ZbsjItem.h"
 #include "equip.pb.h"
@@ -7,7 +8,6 @@
 #include "guozhan.pb.h"
 #include "item.pb.h"
 #include "talk.pb.h"
-#include "ui_keys.h"
 #include "war/keys.h"
 #include "zhenrong.pb.h"
 

@@ -2,6 +2,7 @@
 // words hide it.
 #include <gmock/gmock.h>
 
+#include "bag/keys.h"
 #include "channel.h"
 #include "config.h"
 #include "control.h"

@@ -3,8 +3,7 @@
 
 #include "account.pb.h"
 #include "find_shown.h"
-#include "hub/ways.h"
-#include "page.h"
+#include "hub/MainPanel.h"
 #include "ui_keys.h"
 #include "whole_game.h"
 
@@ -21,7 +20,7 @@ std::string refusal() {
 TEST(Harbour, EachButtonLeadsAnExperiencedCaptainSomewhere) {
   std::vector<std::string> buttons = {"cardsMBn",   "drawCardMBn", "beibaoMBn",     "mission1MBn",
                                       "guozhanMBn", "iconMBn",     "bbuyzuanshiMBn"};
-  for (auto& way : ways()) buttons.push_back(way.button);
+  for (auto& door : doors()) buttons.push_back(door.button);
   for (auto& name : buttons) {
     WholeGame stage({640, 960});
     RoleBaseInfo role = *dataCenter().roleBaseInfo();

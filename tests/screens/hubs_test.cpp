@@ -3,14 +3,16 @@
 #include <malloc.h>
 
 #include "arena.pb.h"
+#include "arena/keys.h"
 #include "clock.h"
 #include "escort/EscortClr.h"
-#include "fight_keys.h"
 #include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "navigation.pb.h"
 #include "protect.pb.h"
+#include "protect/keys.h"
 #include "rob.pb.h"
+#include "rob/keys.h"
 #include "server.h"
 #include "server/days.h"
 

@@ -1,11 +1,13 @@
 // The bars that all pages share: what they show, where they lead and what they sell.
 #include "account.pb.h"
 #include "fixture.h"
+#include "gates.h"
 #include "guozhan.pb.h"
 #include "page.h"
 #include "rooms.h"
 #include "ui_keys.h"
 #include "vip.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -21,9 +23,12 @@ class Pages : public GameTest {
   Pages() {
     constexpr auto layout = "<layout><page/></layout>";
     for (Key key : {kCCB_TaskItem, kCCB_KapaiBeibaoItem, kCCB_DrawCardItem}) screen<Plain>(key, layout);
+    screen<Plain>("DialogPanel", layout);
     for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, layout);
-    table("sysOpen", R"({"10":{"minLevel":12,"name":"任务"}})");
-    table("guozhanGeneralConfig", R"({"level":35})");
+    table("sysOpen", R"({"10":{"screen":"TaskItem","minLevel":12,"name":"任务"}})");
+    ways() = {{kCCB_TaskItem, {opensBigPage, systemGate}},
+              {kCCB_KapaiBeibaoItem, {opensBigPage}},
+              {kCCB_DrawCardItem, {opensSmallPage}}};
     table("playerLevelUp", R"({"11":{"exp":100},"12":{"exp":300}})");
     table("buyTiliCoinLimit", R"({"2":{"buyCoinLimit":5,"buyTiliLimit":3,"buyFoodLimit":4}})");
     table("buyCoin", R"({"4":{"needDiamond":50,"gainCoin":9000}})");
@@ -103,8 +108,8 @@ TEST_F(Pages, GoldIsSoldAsLongAsItLasts) {
   load();
   tap("bbuyjinbiMBn");
   tap("确定");
-  EXPECT_TRUE(shown("钻石不足"));
-  tap("确定");
+  EXPECT_TRUE(gameUI().get("DialogPanel"));  // offers more of them
+  gameUI().removeNow("DialogPanel");
   role.set_remainbuycoincount(0);
   load();
   tap("bbuyjinbiMBn");
@@ -123,14 +128,6 @@ TEST_F(Pages, PagesOpenFromTheirLevelOn) {
   tap("missionMBn");
   EXPECT_TRUE(gameUI().get(kCCB_TaskItem));
   EXPECT_FALSE(gameUI().get(kCCB_KapaiBeibaoItem));
-
-  tap("guozhanMBn");
-  EXPECT_TRUE(shown("国战35级开启，请君继续努力"));
-  tap("确定");
-  role.set_level(35);
-  load();
-  tap("guozhanMBn");
-  EXPECT_TRUE(sent<GuozhanQueryRequestMessage>());
 }
 
 TEST_F(Pages, NavigationByTheBottomBar) {
@@ -139,8 +136,6 @@ TEST_F(Pages, NavigationByTheBottomBar) {
   EXPECT_EQ(gameUI().get(kCCB_KapaiBeibaoItem), &cards);
   tap("drawCardMBn");
   EXPECT_TRUE(shown("smallNod"));
-  tap("beibaoMBn");  // not there yet
-  EXPECT_TRUE(shown("功能暂未开启,敬请期待!"));
   EXPECT_TRUE(gameUI().get(kCCB_DrawCardItem));
 
   struct Hub : BasePanel {

@@ -3,7 +3,6 @@
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "list.h"
-#include "ui_keys.h"
 
 namespace {
 

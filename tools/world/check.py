@@ -36,6 +36,8 @@ PICTURES = {field: patterns.split() for field, patterns in {
     "dailyTask.resourceID": "rw_{}.png", "exploreConfig.pic": "{}.png", "countryConfig.pic": "item_{}.png",
     "technologyConfig.pic": "{}.png",
 }.items()}
+# Lists of screens, and of red dots that some layout hangs.
+SCREENS, DOTS = ("sysOpen.screen", "sysOpen.way"), ("sysOpen.red",)
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 # Besides the kinds in layout_kinds.cpp.
@@ -77,6 +79,10 @@ class Pack:
         self.code = {file: file.read_text("utf-8") for file in files}
         self.read = {name for text in self.code.values() for name in re.findall(r'"(\w+)"', text)}
         self.layouts = {file: file.read_text("utf-8") for file in sorted((self.folder / "layouts").rglob("*.xml"))}
+
+        self.screens = {file.stem for file in self.layouts}
+        self.dots = {dot for text in self.layouts.values() for dots in re.findall(r'red="([^"]*)"', text)
+                     for dot in dots.split()}
 
     def has_sound(self, name):
         return any((self.folder / (name + ending)).exists() for ending in (".ogg", ".wav"))
@@ -126,6 +132,9 @@ def check(config, pack, unneeded):
             for pattern in PICTURES.get(field) or PICTURES.get(f"{name}.{field}", []):
                 if value != "" and pattern.format(value) not in pack.frames:
                     problems.append(f"{where}: no picture {pattern.format(value)}")
+            for lists, known, what in ((SCREENS, pack.screens, "screen"), (DOTS, pack.dots, "red dot")):
+                if f"{name}.{field}" in lists:
+                    problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
                 problems.append(f"{where}: no sound {folder}/{value}")
     for name, missing in unread(tables, pack).items():

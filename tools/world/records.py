@@ -30,9 +30,19 @@ def money(record):
     return {"itemName": record["name"], "desc": record["text"], "resourceID": record["picture"]}
 
 
+# What must be said with what: a talk is told somewhere, once; a banner and the list of what is to come show a picture.
+SYSTEM_NEEDS = {"talk": ("talkModule",), "talkModule": ("talk",), "way": ("picture",), "type": ("picture", "text")}
+
+
 def system(id_, record):
+    for field, others in SYSTEM_NEEDS.items():
+        if missing := [other for other in others if field in record and other not in record]:
+            raise ValueError(f"{field} without {' and '.join(missing)}")
+    if "talk" in record and not ("screen" in record or "part" in record):
+        raise ValueError("talk without a screen that tells it")
     return {"id": id_, "name": record["name"], "minLevel": record["level"], "bgMusic": record.get("music", ""),
-            "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0,
+            "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0, "talkModule": record.get("talkModule", 0),
+            **{field: record.get(field, "") for field in ("screen", "part", "way", "red")},
             "showPic": record.get("picture", ""), "showContent": record.get("text", ""),
             "showType": record.get("type", ""), "fightBackgroundMap": record.get("ground", ""),
             "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
@@ -53,6 +63,6 @@ def tables(world):
         len(places.tables["towerLayerConfig"])) | {
         "wupingConfig": {id_: item(id_, record) for id_, record in items.items()},
         "jingqianItem": {id_: money(record) for id_, record in moneys.items()},
-        "sysOpen": {id_: system(id_, record) for id_, record in systems.items()},
+        "sysOpen": {id_: system(id_, record) for id_, record in world.each("system", systems)},
         "fbTalkInfo": {id_: talk(world, text) for id_, text in world.each("talk", talks)},
     }

@@ -3,7 +3,6 @@
 #include "arena.pb.h"
 #include "battle_handler.h"
 #include "config.h"
-#include "fight_keys.h"
 #include "keys.h"
 #include "lineup/LineupPanel.h"
 #include "result.h"

@@ -1,7 +1,7 @@
 // The arena: the ways into a challenge, and the answers that lead back from one.
 #pragma once
 #include "clr.h"
-#include "fight_keys.h"
+#include "keys.h"
 
 class ArenaClr : public Clr {
  public:

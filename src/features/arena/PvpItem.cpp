@@ -1,10 +1,10 @@
 #include "ArenaClr.h"
+#include "offers.h"
 #include "PvpPreFightPanel.h"
 #include "arena.pb.h"
 #include "config.h"
 #include "countdown.h"
 #include "data_center.h"
-#include "fight_keys.h"
 #include "help_panels.h"
 #include "icons.h"
 #include "keys.h"
@@ -14,6 +14,7 @@
 #include "page.h"
 #include "shop/ShopClr.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -153,5 +154,6 @@ class PvpItem final : public BaseItem, public ArenaPage {
 };
 
 const RegisterScreen<PvpItem> registered;
+const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemGate};
 
 }  // namespace

@@ -1,15 +1,29 @@
 // Keeps the bags of gear, its fragments and things as the server changes them, and tells what has come of a request. A
 // changed piece of gear moves to the end.
 #include "alerts.h"
+#include "bag_panels.h"
 #include "clr.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "item.pb.h"
+#include "shop/ShopClr.h"
 
 namespace {
 
 struct BagClr : Clr {
   BagClr() {
+    store<ItemBagQueryResultMessage>([](auto& bag) {
+      dataCenter().setBaoguoData(bag.items());
+      dataCenter().itemBagChanged();
+    });
+    store<EquipBagQueryResultMessage>([](auto& bag) {
+      dataCenter().setBeibaoData(bag.equips());
+      dataCenter().equipBagChanged();
+    });
+    store<EquipSuipianBagQueryResultMessage>([](auto& bag) {
+      dataCenter().setSuipianData(bag.suipians());
+      dataCenter().suipianBagChanged();
+    });
     store<EquipBagFlushMessage>([](auto& push) {
       dataCenter().beibaoData().apply(BagChange(push.mod()), push.equip(), Replace::atEnd);
       dataCenter().equipBagChanged();
@@ -22,6 +36,7 @@ struct BagClr : Clr {
       dataCenter().baoguoData().apply(BagChange(push.mod()), push.item());
       dataCenter().itemBagChanged();
     });
+    keep(room<ShopClr>().entered.connect(offerPurses));
     on<StoneToEquipResultMessage>([] { createAutoCloseAlert("镶嵌成功!"); });
   }
 };

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "draws/DrawsClr.h"
+#include "draws/keys.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/gains.h"
@@ -13,9 +14,9 @@
 #include "gear/ThingCell.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
-#include "stages/keys.h"
 #include "tabs.h"
 #include "wares.h"
+#include "ways.h"
 
 namespace {
 
@@ -216,14 +217,13 @@ class Page final : public BaseItem, public BeibaoItem {
         client().send(request);
         break;
       }
-      case 2: return openAbove(kCCB_FubenItem);
+      case 2: return openAbove("FubenItem");
       case 3: return openAbove(kCCB_DrawCardItem);
-      case 5: return onCardsBag();
+      case 5: return goTo("KapaiBeibaoItem");
       case 6: return gameUI().openOrGet<ChoiceBoxPanel>().show(thing.itemid());
     }
   }
   static void openAbove(Key key) {
-    if (!isBuilt(key)) return;
     if (auto* page = dynamic_cast<BaseItem*>(&gameUI().openOrGet(key))) page->setHeadType(kType_Small);
   }
 
@@ -246,5 +246,6 @@ class Page final : public BaseItem, public BeibaoItem {
 
 const RegisterScreen<Page> registered;
 const RegisterPiece<ItemCell> item;
+const RegisterWay way{kCCB_BeibaoItem, opensBigPage};
 
 }  // namespace

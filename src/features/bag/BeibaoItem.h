@@ -1,11 +1,11 @@
 // The bag's page: things, gear that nobody wears, fragments, pets.
-//   onBeibao();                                       // page.h; then, if need be:
+//   goTo(kCCB_BeibaoItem);                            // then, if need be:
 //   gameUI().get<BeibaoItem>()->onChangeTag(kType_SP);
 #pragma once
 #include "page.h"
-#include "ui_keys.h"
+#include "keys.h"
 
-inline constexpr int kType_DJ = 1, kType_SP = 3, kType_PET = 4;  // its other tabs; gear is kType_ZB
+inline constexpr int kType_DJ = 1, kType_ZB = 2, kType_SP = 3, kType_PET = 4;  // its tabs; gear is open at first
 
 struct BeibaoItem : Tabbed {
   static constexpr auto key = kCCB_BeibaoItem;

@@ -1,3 +1,4 @@
+#include "channel.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -13,6 +14,7 @@
 #include "shop/ShopClr.h"
 #include "tabs.h"
 #include "wares.h"
+#include "ways.h"
 
 namespace {
 
@@ -234,5 +236,9 @@ class PrayItem final : public BaseItem {
 const RegisterScreen<PrayConfirmPanel> confirmation;
 const RegisterScreen<PrayAwardPanel> award;
 const RegisterScreen<PrayItem> page;
+const RegisterWay way{kCCB_PrayItem, [](Key key) {
+                        if (build().GAME_NUM != GAME_NUM_VESTRIN) createAutoCloseAlert("功能暂未开启,敬请期待!");
+                        else if (isOpen(systemGate(key))) opens(key);
+                      }};
 
 }  // namespace

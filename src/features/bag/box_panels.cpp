@@ -4,7 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "draws/arrival.h"
-#include "events/SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "huodong.pb.h"
 #include "icons.h"
 #include "item.pb.h"

@@ -1,7 +1,8 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 
+inline constexpr Key kCCB_BeibaoItem = "BeibaoItem";
 inline constexpr Key kCCB_ChoiceBoxPanel = "ChoiceBoxPanel";
 inline constexpr Key kCCB_FilterPanel = "FilterPanel";
 inline constexpr Key kCCB_PrayAwardPanel = "PrayAwardPanel";

@@ -1,16 +1,17 @@
 #include "ChatPanel.h"
 
+#include "offers.h"
 #include "TalkCell.h"
 #include "account.pb.h"
 #include "config.h"
 #include "data_center.h"
 #include "enter_key.h"
-#include "friends/keys.h"
 #include "local_storage.h"
 #include "page.h"
 #include "rich_label.h"
 #include "tabs.h"
 #include "text_checks.h"
+#include "ways.h"
 
 namespace {
 
@@ -275,5 +276,6 @@ void Chat::send(const std::string& text, const std::string& uid, const std::stri
 
 const RegisterScreen<Chat> registered;
 const RegisterPiece<BroadcastCell> row;
+const RegisterWay way{kCCB_ChatPanel, opensBigPage, systemGate};
 
 }  // namespace

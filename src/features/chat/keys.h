@@ -1,6 +1,7 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 
 inline constexpr Key kCCB_ChatDialog = "ChatDialog";
 inline constexpr Key kCCB_ChatPanel = "ChatPanel";
+inline constexpr Key kCCB_FriendItem = "FriendItem";

@@ -6,7 +6,7 @@
 #include "DrawsClr.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
-#include "page.h"
+#include "offers.h"
 #include "rules.h"
 
 namespace {
@@ -25,6 +25,7 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
     button("useAllMBn", [this] { useAllTreasure(); });
     keep(dataCenter().itemBagChanged.connect([this] { refreshXunbaoqiCount(); }));
   }
+  bool hushes() const override { return true; }
 
   void show(const DrawResult& result) override;
 

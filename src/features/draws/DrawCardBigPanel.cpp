@@ -3,7 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "DrawsClr.h"
-#include "page.h"
+#include "offers.h"
 #include "quality.h"
 
 namespace {

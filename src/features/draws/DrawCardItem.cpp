@@ -8,7 +8,7 @@
 #include "icons.h"
 #include "page.h"
 #include "rules.h"
-#include "ui_keys.h"
+#include "ways.h"
 
 namespace {
 
@@ -89,5 +89,6 @@ void DrawCardItem::onShouye() {
 }
 
 const RegisterScreen<DrawCardItem> registered;
+const RegisterWay way{kCCB_DrawCardItem, opensSmallPage};
 
 }  // namespace

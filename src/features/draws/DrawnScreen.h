@@ -3,6 +3,7 @@
 // what may be done next.
 #pragma once
 #include "game_ui.h"
+#include "gear/show_hero.h"
 #include "hero_poster.h"
 #include "views.h"
 

@@ -6,8 +6,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
-#include "heroes/PeopleInfoPanel.h"
-#include "heroes/keys.h"
+#include "gear/show_hero.h"
 #include "quality.h"
 #include "zhenrong.pb.h"
 

@@ -5,7 +5,6 @@
 #include "DrawCardBigPanel.h"
 #include "keys.h"
 #include "page.h"
-#include "ui_keys.h"
 
 namespace {
 

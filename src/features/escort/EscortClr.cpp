@@ -14,6 +14,7 @@
 #include "page.h"
 #include "result.h"
 #include "thing_ids.h"
+#include "ways.h"
 
 namespace {
 
@@ -173,3 +174,4 @@ void showPay(const Layout& ui, int goodsID, int share) {
 }
 
 const RegisterClr<EscortClr> registered;
+const RegisterWay way{kItem_Navigation, [](Key) { room<EscortClr>().queryNavDataAndOpenPanel(); }, systemGate};

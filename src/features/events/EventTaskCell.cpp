@@ -1,13 +1,10 @@
 #include "EventTaskCell.h"
 
-#include "page.h"
-#include "presents.h"
+#include "draws/presents.h"
 #include "rewards.h"
-#include "ui_keys.h"
+#include "shop/keys.h"
 
-void goRecharge() {
-  if (isBuilt(kCCB_RechargePanel)) gameUI().removeAllUIAndOpen(kCCB_RechargePanel);
-}
+void goRecharge() { gameUI().removeAllUIAndOpen(kCCB_RechargePanel); }
 
 void offer(Piece& cell, const char* button, int price, const std::function<void()>& act) {
   cell.wire(cell.outlet(button), [&cell, price, act] {

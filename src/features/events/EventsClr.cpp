@@ -1,26 +1,48 @@
 #include "EventsClr.h"
 
 #include "bag/BeibaoItem.h"
+#include "account.pb.h"
+#include "clock.h"
+#include "common.h"
 #include "config.h"
 #include "data_center.h"
+#include "director.h"
 #include "drawn_awards.h"
 #include "draws/arrival.h"
 #include "draws/DrawCardAwardPanel.h"
 #include "draws/DrawsClr.h"
 #include "event_popups.h"
+#include "huodong.pb.h"
+#include "huodong2.pb.h"
 #include "keys.h"
+#include "local_storage.h"
 #include "page.h"
+#include "offers.h"
 #include "RechargeActivityItem.h"
-#include "SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "sound_handler.h"
 
 namespace {
 
 constexpr size_t kTen = 10;
+constexpr auto kSeen = "_Tips";  // after the player's UID: the day on which he last looked at the timed activities
 
 void refreshPage() {
   if (auto* page = gameUI().get<RechargeActivityItem>()) page->refresh();
 }
+
+bool chargeActivityRuns() {
+  const int64_t now = wallClock().now();
+  for (Row activity : config().rechargeActivityConfig()) {
+    for (Row child : activity.rows("child")) {
+      const auto start = child.text("starTime");
+      if (!start.empty() && getTimeByString(start) <= now && now <= getTimeByString(child.text("endTime"))) return true;
+    }
+  }
+  return false;
+}
+
+std::string today() { return dateText("%x", wallClock().now()); }
 
 }  // namespace
 
@@ -33,7 +55,24 @@ EventsClr::EventsClr() {
   keep(dataCenter().playerChanged.connect([this] {
     events_ = {};
     boxes_ = {};
+    firstChargeTips_ = presentWaits_ = false;
+    nextPresent_ = 0;
   }));
+  on<LoadPlayerResultMessage>([this] {
+    const auto seen = localStorage().getStringForKey(dataCenter().playerUID() + kSeen);
+    firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
+    dataCenter().redChanged();
+  });
+  store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
+  keep(director().pollEachFrame([this] {
+    if (!nextPresent_ || wallClock().now() < nextPresent_) return;
+    nextPresent_ = 0;
+    presentWaits_ = true;
+    dataCenter().redChanged();
+  }));
+  store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
+    if (club->show()) dataCenter().setHeroClubData(std::move(club));
+  });
   on<RechargeAcitvityQueryResultMessage>([this](auto& told) { open(told); });
   on<RechargeAcitvityDrawResultMessage>([this](auto& got) {
     soundHandler().playUISound("ui_getaward");
@@ -85,6 +124,25 @@ template <class M> void EventsClr::count(const M& boxes) {
   now.opened = boxes.current();
   if constexpr (requires { boxes.limit(); }) now.target = boxes.limit();
   refreshPage();
+}
+
+void EventsClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
+  enum { locked, ready, taken = 3 };  // any other state: its time is running
+  presentWaits_ = false;
+  nextPresent_ = 0;
+  for (auto& present : presents.list()) {
+    if (present.state() == ready) presentWaits_ = true;
+    if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
+    const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
+    nextPresent_ = wallClock().now() + needed - presents.totaltime();
+  }
+  dataCenter().redChanged();
+}
+
+void EventsClr::chargeActivitySeen() {
+  localStorage().setStringForKey(dataCenter().playerUID() + kSeen, today());
+  firstChargeTips_ = false;
+  dataCenter().redChanged();
 }
 
 void EventsClr::claim(int event, const std::string& key, int price) {

@@ -23,9 +23,18 @@ class EventsClr : public Clr {
   };
   const Boxes& boxes(int type) const { return boxes_[type == 1]; }
 
+  // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
+  bool firstChargeTips() const { return firstChargeTips_; }
+  void chargeActivitySeen();
+  // A present for time in the game can be taken.
+  bool presentWaits() const { return presentWaits_; }
+
  private:
   void open(const RechargeAcitvityQueryResultMessage& told);
   template <class M> void count(const M& boxes);
+  void keepPresents(const OnlineAwardQueryResultMessage& presents);
   Fair events_;
   std::array<Boxes, 2> boxes_;
+  bool firstChargeTips_ = false, presentWaits_ = false;
+  int64_t nextPresent_ = 0;  // when it can be taken; 0: none is running
 };

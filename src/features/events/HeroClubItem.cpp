@@ -4,11 +4,12 @@
 #include "data_center.h"
 #include "EventsClr.h"
 #include "frames.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
+#include "gear/show_hero.h"
 #include "icons.h"
 #include "keys.h"
-#include "page.h"
 #include "thing_ids.h"
+#include "ways.h"
 
 namespace {
 
@@ -77,5 +78,6 @@ class HeroClubItem final : public BasePanel {
 };
 
 const RegisterScreen<HeroClubItem> registered;
+const RegisterWay way{kCCB_HeroClubItem, opensSmallPage};
 
 }  // namespace

@@ -6,9 +6,10 @@
 #include "icons.h"
 #include "item_detail.h"
 #include "keys.h"
-#include "presents.h"
+#include "draws/presents.h"
 #include "row_state.h"
 #include "rows.h"
+#include "ways.h"
 
 namespace {
 
@@ -93,5 +94,10 @@ class OnlineAwardPanel final : public BasePanel {
 
 const RegisterScreen<OnlineAwardPanel> panel;
 const RegisterPiece<OnlineAwardCell> cell;
+
+// The main screen asks for them, too, and opens nothing.
+const RegisterWay way{
+    kCCB_OnlineAwardPanel,
+    [](Key key) { client().ask(OnlineAwardQueryRequestMessage(), Client::Turn::room, [key](auto&) { opens(key); }); }};
 
 }  // namespace

@@ -9,13 +9,12 @@
 #include "event_rows.h"
 #include "EventsClr.h"
 #include "frames.h"
-#include "hub/HubClr.h"
 #include "icons.h"
 #include "item_detail.h"
 #include "list.h"
 #include "page.h"
 #include "rows.h"
-#include "shop/keys.h"
+#include "ways.h"
 
 namespace {
 
@@ -68,9 +67,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
  public:
   using RechargeActivityItem::key;
   explicit Page(Layout& layout) : BaseItem(layout) {
-    button("vipMBn", [] {
-      if (isBuilt(kCCB_VipPrivilegePanel)) gameUI().openOrGet(kCCB_VipPrivilegePanel);
-    });
+    button("vipMBn", [] { goTo("VipPrivilegePanel"); });
     button("fundMBn", [this] { onBuyGrowUpFundMBn(); });
     const bool large = channel().growthFund > ChannelTraits().growthFund;
     ui.get<Node>("othersNod").setVisible(!large);
@@ -87,7 +84,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
     if (events().find(event)) select(event);
   }
   void closed() override {
-    if (Clrs::exists()) room<HubClr>().chargeActivitySeen();  // at a restart the rooms go first
+    if (Clrs::exists()) room<EventsClr>().chargeActivitySeen();  // at a restart the rooms go first
   }
 
  private:
@@ -154,7 +151,7 @@ void Page::refresh() {
 
 // Something to take, or an event for a time that the player hasn't looked at today.
 void Page::markTabs() {
-  const bool unseen = room<HubClr>().firstChargeTips();
+  const bool unseen = room<EventsClr>().firstChargeTips();
   for (auto& event : events().all()) {
     const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
     const bool over = isHunt(event.id) && events().ended(event.id);
@@ -207,5 +204,6 @@ void Page::onBuyGrowUpFundMBn() {
 
 const RegisterScreen<Page> registered;
 const RegisterPiece<EventTab> tab;
+const RegisterWay way{kCCB_RechargeActivityItem, asks<RechargeAcitvityQueryRequestMessage>};
 
 }  // namespace

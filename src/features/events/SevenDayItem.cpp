@@ -1,5 +1,5 @@
 // The first seven days: each brings tasks with presents, and the last a hero of one's choice.
-#include "SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "answered.h"
 #include "clock.h"
 #include "config.h"
@@ -9,10 +9,11 @@
 #include "EventTaskCell.h"
 #include "keys.h"
 #include "page.h"
-#include "presents.h"
+#include "draws/presents.h"
 #include "rows.h"
 #include "seven_days.h"
 #include "sound_handler.h"
+#include "ways.h"
 
 namespace {
 
@@ -179,5 +180,6 @@ const RegisterScreen<SevenDayItem> page;
 const RegisterScreen<HeroChoice> choice;
 const RegisterPiece<SevenDayHeroCell> hero;
 const RegisterClr<SevenDayClr> controller;
+const RegisterWay way{kCCB_SevenDayItem, asks<SevenDayQueryRequestMessage>};
 
 }  // namespace

@@ -9,11 +9,12 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "keys.h"
-#include "presents.h"
+#include "draws/presents.h"
 #include "rows.h"
 #include "sound_handler.h"
 #include "thing_ids.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -190,5 +191,6 @@ const RegisterScreen<SignInPanel> calendar;
 const RegisterScreen<TodaysPresent> take;
 const RegisterScreen<OtherPresent> look;
 const RegisterPiece<SignInCell> cell;
+const RegisterWay way{kCCB_SignInPanel, opens, systemGate};
 
 }  // namespace

@@ -1,6 +1,6 @@
 // Lucky bags of three sizes, for points.
 #include "EventTaskCell.h"
-#include "SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "answered.h"
 #include "config.h"
 #include "daily_popups.h"
@@ -8,7 +8,8 @@
 #include "help_panels.h"
 #include "item.pb.h"
 #include "keys.h"
-#include "presents.h"
+#include "draws/presents.h"
+#include "ways.h"
 
 namespace {
 
@@ -92,5 +93,6 @@ class SpringClr : public Clr {
 const RegisterScreen<SpringActivityPanel> festival;
 const RegisterScreen<OneBag> bag;
 const RegisterClr<SpringClr> controller;
+const RegisterWay way{kCCB_SpringActivityPanel, asks<SpringActivityQueryRequestMessage>};
 
 }  // namespace

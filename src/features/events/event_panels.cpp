@@ -9,7 +9,6 @@
 #include "help_panels.h"
 #include "icons.h"
 #include "item_detail.h"
-#include "keys.h"
 #include "rules.h"
 
 namespace {
@@ -25,7 +24,7 @@ HuntPanel::HuntPanel(Piece& page) : page_(page) {
   pop(page, "huntFiveMBn", [this] { room<EventsClr>().draw(id_ == kEventDig ? Hunt::digFive : Hunt::fishFive); });
   pop(page, "chakanMBn", [this] {
     const FairEvent* event = room<EventsClr>().events().find(id_);
-    if (!event || event->tasks.empty() || !gameUI().canOpen(kCCB_AwardItemPreviewPanel)) return;
+    if (!event || event->tasks.empty()) return;
     gameUI().openOrGet<AwardItemPreviewPanel>().show(awardViews(event->tasks[0].row.rows("awards")));
   });
   page.ui.get<Node>("huntRaysSpr").run(act::forever(act::rotateBy(12, 360)));
@@ -55,12 +54,8 @@ BoxPanel::BoxPanel(Piece& page) : page_(page) {
     open.set_type(type_);
     client().send(open);
   });
-  page.button("buyBoxMBn", [this] {
-    if (gameUI().canOpen(kCCB_GoldBoxBuyPanel)) gameUI().openOrGet<GoldBoxBuyPanel>().show(type_);
-  });
-  pop(page, "boxShowMBn", [this] {
-    if (gameUI().canOpen(kCCB_GoldBoxShowPanel)) gameUI().openOrGet<GoldBoxShowPanel>().show(type_);
-  });
+  page.button("buyBoxMBn", [this] { gameUI().openOrGet<GoldBoxBuyPanel>().show(type_); });
+  pop(page, "boxShowMBn", [this] { gameUI().openOrGet<GoldBoxShowPanel>().show(type_); });
   pop(page, "boxHelpMBn", [this] { showRules(type_ == kFashionBoxType ? "fashionbox" : "goldbox"); });
   page.button("boxAwardMBn", [this] { takePresent(); });
 }

@@ -5,7 +5,6 @@
 #include "data_center.h"
 #include "event_popups.h"
 #include "EventsClr.h"
-#include "keys.h"
 #include "task_icon.h"
 
 namespace {
@@ -52,13 +51,9 @@ EventLine newsLine(const Row& row, const char* name, const char* icon, const Eve
           .text = time.text,
           .icon = row.text(icon),
           .colour = time.over ? "dark-red" : "dark-green",
-          .act =
-              [row] {
-                if (gameUI().canOpen(kCCB_ActivityRemarkPanel)) gameUI().openOrGet<ActivityRemarkPanel>().show(row);
-              },
+          .act = [row] { gameUI().openOrGet<ActivityRemarkPanel>().show(row); },
           .look =
               [row] {
-                if (!gameUI().canOpen(kCCB_ActivityDescPanel)) return;
                 const auto detail = row.has("detail") ? row.text("detail") : "";
                 gameUI().openOrGet<ActivityDescPanel>().show(detail.empty() ? row.text("desc") : detail);
               }};

@@ -2,7 +2,7 @@
 #include "common.h"
 #include "event_popups.h"
 #include "help_panels.h"
-#include "presents.h"
+#include "draws/presents.h"
 
 namespace {
 

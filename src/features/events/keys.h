@@ -1,4 +1,4 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 
@@ -14,7 +14,6 @@ inline constexpr Key kCCB_HeroClubItem = "HeroClubItem";
 inline constexpr Key kCCB_OnlineAwardPanel = "OnlineAwardPanel";
 inline constexpr Key kCCB_RechargeActivityItem = "RechargeActivityItem";
 inline constexpr Key kCCB_SeeSignInRewardPanel = "SeeSignInRewardPanel";
-inline constexpr Key kCCB_SevenDayAwardPanel = "SevenDayAwardPanel";
 inline constexpr Key kCCB_SevenDayItem = "SevenDayItem";
 inline constexpr Key kCCB_SignInPanel = "SignInPanel";
 inline constexpr Key kCCB_SpringActivityChildPanel = "SpringActivityChildPanel";

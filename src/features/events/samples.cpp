@@ -1,6 +1,6 @@
 #include "samples.h"
 
-#include "SevenDayAwardPanel.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "config.h"
 #include "daily_popups.h"
 #include "drawn_awards.h"

@@ -1,7 +1,7 @@
 #include "clr.h"
 #include "explore.pb.h"
-#include "fight_keys.h"
 #include "game_ui.h"
+#include "keys.h"
 #include "result.h"
 
 namespace {

@@ -7,10 +7,9 @@
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ghfb.pb.h"
-#include "guild_dungeon/keys.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
-#include "page.h"
+#include "offers.h"
 #include "rewards.h"
 
 namespace {
@@ -60,7 +59,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
       ranking.set_mapid(at_.systemID);
       ranking.set_fbid(at_.stage.num("fbID"));
       client().send(ranking);
-    }).setVisible(gameUI().canOpen(kCCB_GhServerFubenRankPanel));
+    });
   }
 
   void show(const ExploreStage& at) override {

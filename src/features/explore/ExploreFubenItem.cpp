@@ -3,8 +3,6 @@
 #include "data_center.h"
 #include "explore.pb.h"
 #include "ExploreFubenInfoPanel.h"
-#include "fight_keys.h"
-#include "guild_dungeon/keys.h"
 #include "help_panels.h"
 #include "map_face.h"
 #include "page.h"

@@ -1,12 +1,12 @@
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
-#include "fight_keys.h"
 #include "icons.h"
 #include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "sound_handler.h"
+#include "ways.h"
 
 namespace {
 
@@ -92,5 +92,12 @@ class ExploreListItem final : public BaseItem {
 
 const RegisterScreen<ExploreListItem> registered;
 const RegisterPiece<ExploreCell> cell;
+
+// From the first place on.
+const RegisterWay way{kCCB_ExploreListItem, asks<ExploreQueryRequestMessage>, [](auto) {
+                        int lowest = 1000;
+                        for (const Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));
+                        return Gate{lowest, "探险"};
+                      }};
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "help_panels.h"
 #include "keys.h"
 #include "lineup/LineupPanel.h"
-#include "page.h"
+#include "offers.h"
 #include "rewards.h"
 
 namespace {

@@ -3,11 +3,12 @@
 #include "config.h"
 #include "data_center.h"
 #include "enter_key.h"
-#include "keys.h"
 #include "local_storage.h"
 #include "page.h"
 #include "people.h"
+#include "rules.h"
 #include "tabs.h"
+#include "ways.h"
 
 namespace {
 
@@ -185,5 +186,8 @@ void FriendItem::taken(const std::string& uid) {
 }
 
 const RegisterScreen<FriendItem> registered;
+const RegisterWay way{kCCB_FriendItem, opens, [](auto) {
+                        return Gate{systemOf(kCCB_ChatPanel).num("minLevel"), "好友"};
+                      }};
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "samples.h"
 
-#include "keys.h"
+#include "chat/keys.h"
 #include "talk.pb.h"
 
 namespace {

@@ -1,13 +1,12 @@
 #include "ChibangEffectPanel.h"
 
 #include "EquipInfoPanel.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "PeopleInfoPanel.h"
 #include "action.h"
 #include "build.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
-#include "heroes/keys.h"
 #include "masks.h"
 #include "sound_handler.h"
 

@@ -1,11 +1,11 @@
 #include "config.h"
 #include "EquipInfoPanel.h"
-#include "heroes/keys.h"
 #include "icons.h"
 #include "keys.h"
 #include "page.h"
 #include "rows.h"
 #include "tabs.h"
+#include "ways.h"
 
 namespace {
 
@@ -31,8 +31,7 @@ class EquipShowPanel final : public BaseItem {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
     button("heroShowMBn", [this] {
-      if (!isBuilt(kCCB_HeroShowPanel)) return;
-      gameUI().openOrGet(kCCB_HeroShowPanel);
+      goTo("HeroShowPanel");
       close();
     });
     for (const Row gear : config().equipConfig())

@@ -7,7 +7,7 @@
 #include "EquipInfoPanel.h"
 #include "gains.h"
 #include "gear_slots.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "PeopleInfoPanel.h"
 #include "rules.h"
 #include "ThingCell.h"
 #include "zhenrong.pb.h"

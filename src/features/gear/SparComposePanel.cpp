@@ -6,7 +6,7 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "material.h"
-#include "page.h"
+#include "offers.h"
 
 namespace {
 

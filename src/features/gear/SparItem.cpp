@@ -7,6 +7,8 @@
 #include "growth.h"
 #include "keys.h"
 #include "page.h"
+#include "rules.h"
+#include "ways.h"
 
 namespace {
 
@@ -39,5 +41,6 @@ class SparItem final : public BaseItem {
 };
 
 const RegisterScreen<SparItem> registered;
+const RegisterWay way{kCCB_SparItem, opens, [](auto) { return Gate{systemOf("MyTownItem").num("minLevel"), "晶石"}; }};
 
 }  // namespace

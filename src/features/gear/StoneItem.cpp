@@ -1,4 +1,5 @@
 #include "ChibangEffectPanel.h"
+#include "offers.h"
 #include "StoneComposeSelect.h"
 #include "action.h"
 #include "config.h"
@@ -8,8 +9,8 @@
 #include "help_panels.h"
 #include "keys.h"
 #include "page.h"
-#include "shop/ShopClr.h"
 #include "sound_handler.h"
+#include "ways.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ class StoneItem final : public BaseItem {
     button("diamondMBn", [this] { payWith(Price::diamonds); });
     button("composeMBn", [this] { onCompose(); });
     button("bagMBn", [] { gameUI().openOrGet(kCCB_StoneBeibaoItem); });
-    button("shopMBn", [] { room<ShopClr>().shopQuery(TYPE_STONE); });
+    button("shopMBn", [] { goTo("GemShop"); });
     payWith(Price::gold);
     choose({});
     ask(StoneQueryRequestMessage(), [this](const StoneQueryResultMessage& answer) {
@@ -149,5 +150,6 @@ class StoneItem final : public BaseItem {
 };
 
 const RegisterScreen<StoneItem> registered;
+const RegisterWay way{kCCB_StoneItem, opens, systemGate};
 
 }  // namespace

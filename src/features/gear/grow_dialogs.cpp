@@ -1,11 +1,10 @@
 #include "grow_dialogs.h"
 
-#include "heroes/SuipianDialogPanel.h"
+#include "SuipianDialogPanel.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear_slots.h"
-#include "heroes/keys.h"
 #include "rules.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
@@ -112,10 +111,7 @@ MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
 
 void MaterialBar::show(int item, int need) {
   show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), ownedItems(item), need);
-  screen_.onTap(screen_.ui.get<Node>("materialNod"),
-                [item] {
-                  if (gameUI().canOpen(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(item);
-                },
+  screen_.onTap(screen_.ui.get<Node>("materialNod"), [item] { gameUI().openOrGet<SuipianDialogPanel>().show(item); },
                 {.reach = HUGE_VALF});
 }
 

@@ -2,7 +2,8 @@
 
 #include "ChibangEffectPanel.h"
 #include "EquipInfoPanel.h"
-#include "heroes/PeopleInfoPanel.h"
+#include "PeopleInfoPanel.h"
+#include "offers.h"
 #include "StoneComposeSelect.h"
 #include "clr.h"
 #include "config.h"
@@ -11,7 +12,6 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "keys.h"
-#include "page.h"
 #include "sound_handler.h"
 
 namespace {

@@ -29,6 +29,7 @@ class Panel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_FubenDialogPanel;
   explicit Panel(Layout& layout) : BasePanel(layout) { ui.run("nextTL"); }
+  bool hushes() const override { return true; }
   bool closesAtOnce() const override { return true; }  // the next talk may follow
   void begin(Talk talk) {
     talk_ = std::move(talk);

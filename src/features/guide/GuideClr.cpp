@@ -1,5 +1,6 @@
 #include "GuideClr.h"
 
+#include "draws/keys.h"
 #include "FubenDialogPanel.h"
 #include "account.pb.h"
 #include "battle_handler.h"
@@ -14,13 +15,12 @@
 #include "fight_keys.h"
 #include "find_shown.h"
 #include "game_ui.h"
+#include "gear/keys.h"
 #include "guide.pb.h"
-#include "heroes/keys.h"
 #include "hub/MainPanel.h"
 #include "masks.h"
 #include "NewbieGuidePanel.h"
-#include "open_talks.h"
-#include "page.h"
+#include "rules.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
@@ -109,12 +109,13 @@ void GuideClr::GuideDoneRequest(int module) {
 }
 
 bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
-  const auto* open = std::ranges::find(talkArgs, key, &OpenTalk::key);
-  if (open == std::end(talkArgs) || isDone(open->moduleIndex)) return false;
+  const Row part = systemWith("part", key), system = part ? part : systemOf(key);
+  const int module = system.num("talkModule");
+  if (!module || isDone(module) || (!part && !system.text("part").empty())) return false;
   const bool drawsFirst = key == kCCB_DrawCardItem || key == kCCB_PeopleInfoPanel;  // the tutorial leads through them
   if (drawsFirst && !(isDone(kDrawOneGuide) && isDone(kDrawTwoGuide))) return false;
-  if (!tell({talkOf(config().sysOpen()[open->sysOpenID].num("talkID")), std::move(then)})) return false;
-  GuideDoneRequest(open->moduleIndex);
+  if (!tell({talkOf(system.num("talkID")), std::move(then)})) return false;
+  GuideDoneRequest(module);
   return true;
 }
 

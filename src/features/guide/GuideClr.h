@@ -25,7 +25,7 @@ class GuideClr : public Clr {
   bool isDone(int module) const;      // also one that the server doesn't name
   void GuideDoneRequest(int module);  // unless it is done
 
-  // Tells the talk of a screen or of a part of one (open_talks.h), at the player's first visit. False: there is none
+  // Tells the talk of a screen or of a part of one (content/world/systems.toml), at the player's first visit. False: there is none
   // due.
   bool playSystemOpenTalk(Key key, std::function<void()> then = {});
   void fightWon();

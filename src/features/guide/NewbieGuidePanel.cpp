@@ -29,6 +29,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
     keep(director().pollEachFrame([this] { follow(); }));
     every(kLook, [this] { look(); });
   }
+  bool hushes() const override { return true; }
   bool closesAtOnce() const override { return true; }  // the next step may follow
 
   void show(Spotlight light) override {

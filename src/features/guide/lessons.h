@@ -9,7 +9,7 @@ class Node;
 class Screen;
 
 // The modules, by their places in the server's lists, from 1. The talks that introduce a system have theirs in
-// open_talks.h.
+// content/world/systems.toml.
 inline constexpr int kDrawOneGuide = 2, kDrawTwoGuide = 3, kChestGuide = 9, kFirstFightGuide = 37, kLevelUpGuide = 38,
                      kSecondFightGuide = 39, kStageUpGuide = 40, kThirdFightGuide = 41, kStrengthenGuide = 42,
                      kPutOnGuide = 43;

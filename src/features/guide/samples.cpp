@@ -1,7 +1,7 @@
 #include "samples.h"
 
 #include "FubenDialogPanel.h"
-#include "NewSystemOpen.h"
+#include "player/NewSystemOpen.h"
 #include "NewbieGuidePanel.h"
 #include "config.h"
 #include "fight_keys.h"
@@ -11,7 +11,7 @@
 namespace {
 
 const Sample talk{kCCB_FubenDialogPanel, [] { tell({config().fbTalkInfo()[10700008]}); }};
-const Sample opened{kCCB_NewSystemOpen, [] { gameUI().add<NewSystemOpen>().setData(1, "竞技场"); }};
+const Sample opened{kCCB_NewSystemOpen, [] { gameUI().add<NewSystemOpen>().setData(config().sysOpen()[1]); }};
 
 const Sample spotlight(kCCB_NewbieGuidePanel, [] {
   gameUI().add(kCCB_MainPanel);

@@ -3,7 +3,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "keys.h"
-#include "page.h"
+#include "ways.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ class GhSignInPanel final : public BasePanel {
  private:
   void signIn(int type, const Row& row) {
     if (type == kPaid && dataCenter().diamond() < row.num("consumeDiamond"))
-      return confirm("钻石不足是否充值？", buyzuanshi);
+      return confirm("钻石不足是否充值？", [] { goTo("RechargePanel"); });
     room<GuildClr>().signIn(type, row.num("gainTili"));
     close();
   }

@@ -1,12 +1,12 @@
 #include "GuildClr.h"
 
 #include "GhGetSignInAwardDialog.h"
+#include "account.pb.h"
 #include "answered.h"
 #include "data_center.h"
-#include "fight_keys.h"
 #include "gonghui.pb.h"
+#include "guild_dungeon/keys.h"
 #include "keys.h"
-#include "page.h"
 #include "result.h"
 #include "sound_handler.h"
 
@@ -16,6 +16,7 @@ GuildClr::GuildClr() {
     guild_ = std::move(now);
     route();
   });
+  store<GHQuitResultMessage>([] { dataCenter().changeRole([](auto& role) { role.clear_gonghuiid(); }); });
   on<GHHandleApplyResultMessage>([] { client().send(GHQueryRequestMessage()); });
   on<GHManagerMemResultMessage>([] { client().send(GHQueryRequestMessage()); });
   on<GHDismissResultMessage>([] {

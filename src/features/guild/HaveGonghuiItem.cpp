@@ -1,5 +1,7 @@
+#include "explore/keys.h"
 #include "GhManageDialog.h"
 #include "GonghuiLogoPanel.h"
+#include "guild_dungeon/keys.h"
 #include "GuildClr.h"
 #include "arena.pb.h"
 #include "arena/PvpPreFightPanel.h"
@@ -10,9 +12,7 @@
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
-#include "fight_keys.h"
 #include "gonghui.pb.h"
-#include "guild_dungeon/keys.h"
 #include "icons.h"
 #include "keys.h"
 #include "lineup/LineupPanel.h"
@@ -20,6 +20,7 @@
 #include "posts.h"
 #include "rows.h"
 #include "shop/ShopClr.h"
+#include "ways.h"
 
 namespace {
 
@@ -118,9 +119,7 @@ class HaveGonghuiItem final : public BaseItem {
  private:
   static const GHQueryResultMessage* guild() { return room<GuildClr>().guild(); }
   void opens(const char* name, Key screen) {
-    button(name, [screen] {
-      if (isBuilt(screen)) gameUI().openOrGet(screen);
-    });
+    button(name, [screen] { gameUI().openOrGet(screen); });
   }
 
   void show() {
@@ -159,7 +158,6 @@ class HaveGonghuiItem final : public BaseItem {
 
   void wire(GhMembersCell& cell, const netmessage::gonghui_pb::GHMemStruct& member) {
     cell.button("chatMBn", [name = member.playername(), uid = member.playeruid()] {
-      if (!isBuilt(kCCB_ChatPanel)) return;
       if (auto* chat = dynamic_cast<ChatPanel*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->talkTo(name, uid);
     });
     cell.button("qiecuoMBn", [this, uid = member.playeruid()] {
@@ -206,5 +204,6 @@ class HaveGonghuiItem final : public BaseItem {
 const RegisterScreen<HaveGonghuiItem> registered;
 const RegisterPiece<GhMembersCell> memberCell;
 const RegisterPiece<GhManageCell> manageCell;
+const RegisterWay way{kCCB_HaveGonghuiItem, asks<GHQueryRequestMessage>, systemGate};
 
 }  // namespace

@@ -8,9 +8,11 @@
 #include "icons.h"
 #include "keys.h"
 #include "page.h"
+#include "offers.h"
 #include "rows.h"
 #include "tabs.h"
 #include "text_checks.h"
+#include "ways.h"
 
 namespace {
 
@@ -90,7 +92,7 @@ class NoHaveGonghuiItem final : public BaseItem {
   }
   void found() {
     if (nameEdt.text().empty() || !logo_) return say("军团名称和军团logo不能为空!");
-    if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", buyzuanshi);
+    if (dataCenter().diamond() < foundingPrice()) return confirm("钻石不足，是否充值？", [] { goTo("RechargePanel"); });
     if (!checkString(nameEdt.text())) return;
     GHCreateRequestMessage create;
     create.set_ghname(nameEdt.text());

@@ -1,4 +1,4 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 

@@ -2,6 +2,7 @@
 
 #include "GhGetSignInAwardDialog.h"
 #include "GhManageDialog.h"
+#include "guild_dungeon/keys.h"
 #include "GuildClr.h"
 #include "fight_keys.h"
 #include "gonghui.pb.h"

@@ -1,6 +1,5 @@
 #include "answered.h"
 #include "clr.h"
-#include "fight_keys.h"
 #include "ghfb.pb.h"
 #include "keys.h"
 #include "result.h"

@@ -1,11 +1,13 @@
+#include "account.pb.h"
 #include "config.h"
-#include "fight_keys.h"
+#include "explore/keys.h"
 #include "ghfb.pb.h"
 #include "gonghui.pb.h"
 #include "help_panels.h"
 #include "keys.h"
 #include "page.h"
 #include "rows.h"
+#include "ways.h"
 
 namespace {
 
@@ -65,5 +67,12 @@ class GhFubenListItem final : public BaseItem {
 
 const RegisterScreen<GhFubenListItem> registered;
 const RegisterPiece<GhFubenListCell> cell;
+
+// Who has no guild is led to where he finds one.
+const RegisterWay way{kCCB_GhFubenListItem, [](Key key) {
+                        const auto role = dataCenter().roleBaseInfo();
+                        if (!role || !role->gonghuiid()) return goTo(kCCB_HaveGonghuiItem);
+                        if (isOpen(systemGate(kCCB_HaveGonghuiItem))) gameUI().removeAllUIAndOpen(key);
+                      }};
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "draws/keys.h"
 #include "game_ui.h"
 #include "hero_show.h"
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
 
@@ -15,6 +15,15 @@ enum Push { kAdd = 0, kShapeGone = 3, kShapeNew = 4 };  // a hero changes his sh
 class CardsClr : public Clr {
  public:
   CardsClr() {
+    store<CardBagQueryResultMessage>([](auto& bag) {
+      dataCenter().setCardBagData(bag.cards());
+      dataCenter().cardBagChanged(dataCenter().cardBagData());
+      checkHeroShow(dataCenter().cardBagData());
+    });
+    store<CardSuipianBagQueryResultMessage>([](auto& bag) {
+      dataCenter().setCardDebrisData(bag.cardsuipian());
+      dataCenter().cardSuipianChanged();
+    });
     store<CardBagFlushMessage>([this](auto& push) { cardBagFlush(push); });
     store<CardSuipianFlushMessage>([](auto& push) {
       dataCenter().cardDebrisData().apply(BagChange(push.mod()), push.cardsuipian());
@@ -40,7 +49,7 @@ class CardsClr : public Clr {
     if (push.mod() == kShapeNew) {
       bag.insert(bag.begin() + std::ptrdiff_t(std::min(gone_.value_or(bag.size()), bag.size())),
                  std::make_shared<OneCardItem>(card));
-      if (!gameUI().get(kCCB_DrawCardEffectPanel) && gameUI().canOpen(kCCB_DrawCardEffectPanel)) {
+      if (!gameUI().get(kCCB_DrawCardEffectPanel)) {
         soundHandler().playUISound("ui_draw_card");
         gameUI().add(kCCB_DrawCardEffectPanel);
       }

@@ -12,7 +12,8 @@
 #include "list.h"
 #include "rich_label.h"
 #include "rules.h"
-#include "SuipianDialogPanel.h"
+#include "gear/SuipianDialogPanel.h"
+#include "ways.h"
 #include "zhenrong.pb.h"
 
 namespace {

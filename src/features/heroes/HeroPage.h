@@ -1,6 +1,6 @@
 // One of the pages side by side on the hero's screen.
 #pragma once
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "screen.h"
 
 // What a view of a hero shows, and what can be done with him there.

@@ -2,8 +2,9 @@
 #include "data_center.h"
 #include "gallery.h"
 #include "gear/keys.h"
+#include "gear/show_hero.h"
 #include "hero_show.h"
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "keys.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
@@ -39,7 +40,6 @@ class HeroShowPanel final : public Gallery {
   static constexpr auto key = kCCB_HeroShowPanel;
   explicit HeroShowPanel(Layout& layout) : Gallery(layout) {
     button("equipShowMBn", [this] {
-      if (!isBuilt(kCCB_EquipShowPanel)) return;
       gameUI().openOrGet(kCCB_EquipShowPanel);
       close();
     });

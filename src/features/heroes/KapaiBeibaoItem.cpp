@@ -6,16 +6,18 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "fragments.h"
+#include "gear/show_hero.h"
 #include "icons.h"
 #include "page.h"
-#include "PeopleInfoPanel.h"
-#include "raise/raise.h"
+#include "gear/PeopleInfoPanel.h"
+#include "raise.h"
 #include "rows.h"
 #include "rules.h"
-#include "SuipianDialogPanel.h"
+#include "gear/SuipianDialogPanel.h"
 #include "tabs.h"
 #include "thing_card.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -233,5 +235,6 @@ const RegisterScreen<Page> registered;
 const RegisterPiece<KapaiCell> cell;
 const RegisterPiece<KapaiLockedCell> lockedCell;
 const RegisterPiece<KapaiLine> line;
+const RegisterWay way{kCCB_KapaiBeibaoItem, opensBigPage};
 
 }  // namespace

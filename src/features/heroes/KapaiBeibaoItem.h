@@ -1,6 +1,6 @@
+#include "keys.h"
 // The page of the player's heroes.
 #pragma once
-#include "ui_keys.h"
 
 struct KapaiBeibaoItem {
   static constexpr auto key = kCCB_KapaiBeibaoItem;

@@ -1,17 +1,16 @@
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
-#include "gear/keys.h"
+#include "gear/show_hero.h"
 #include "gear_places.h"
 #include "HeroPage.h"
 #include "item_detail.h"
+#include "keys.h"
 #include "neighbours.h"
-#include "page.h"
-#include "raise/keys.h"
-#include "raise/raise.h"
+#include "raise.h"
 #include "red_dots.h"
 #include "rules.h"
 #include "sound_handler.h"
@@ -50,6 +49,7 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
     keep(dataCenter().cardSuipianChanged.connect([this] { fill(); }));
     keep(dataCenter().redChanged.connect([this] { showDots(); }));
   }
+  bool hushes() const override { return true; }
 
   void show(const HeroLook& look) override {
     if (!look.card) return;
@@ -139,7 +139,7 @@ class Panel final : public BasePanel, public PeopleInfoPanel {
   void lookAt(int slot) {
     if (!gear_) return;
     for (auto& piece : *gear_)
-      if (piece->pos() == slot && isBuilt(kCCB_EquipInfoPanel))
+      if (piece->pos() == slot)
         gameUI().openOrGet<EquipInfoPanel>().show(
             {.piece = piece, .hero = hero(), .slot = slot, .readOnly = true, .othersGear = *gear_});
   }

@@ -1,6 +1,7 @@
 #include "config.h"
 #include "gallery.h"
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
+#include "gear/show_hero.h"
 #include "keys.h"
 #include "rows.h"
 

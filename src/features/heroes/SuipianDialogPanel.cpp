@@ -1,13 +1,14 @@
-#include "SuipianDialogPanel.h"
+#include "gear/SuipianDialogPanel.h"
 
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
 #include "fragments.h"
+#include "gear/show_hero.h"
 #include "icons.h"
 #include "item_detail.h"
 #include "page.h"
-#include "PeopleInfoPanel.h"
+#include "gear/PeopleInfoPanel.h"
 #include "rows.h"
 #include "stages/StagesClr.h"
 #include "stages/keys.h"
@@ -82,7 +83,6 @@ struct SuipianGetWayCell : Piece {
   }
 
   static void go(const Row& stage) {
-    if (!isBuilt(kCCB_FubenItem)) return;
     dataCenter().setMapID(stage.num("mapID"));
     dataCenter().setMapFbID(stage.num("fbID"));
     gameUI().remove(kCCB_FubenItem);  // it opens at that stage

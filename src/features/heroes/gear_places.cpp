@@ -6,9 +6,8 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gear_slots.h"
 #include "gear/SelectequipPanel.h"
-#include "gear/keys.h"
 #include "icons.h"
-#include "page.h"
+#include "rules.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -54,12 +53,10 @@ bool isPlaceOpen(int place) {
 void openGear(const std::shared_ptr<OneCardItem>& hero, int slot) {
   const int type = slotType(hero->cardid(), slot);
   if (auto piece = gearIn(hero->carduid(), slot)) {
-    if (isBuilt(kCCB_EquipInfoPanel))
-      gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero, .slot = slot});
+    gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .hero = hero, .slot = slot});
   } else if (slot == kWingsSlot) {
-    if (isBuilt(kCCB_BeishiComposePanel))
-      gameUI().openOrGet<BeishiComposePanel>().show(hero->cardid(), hero->carduid());
-  } else if (isBuilt(kCCB_SelectequipPanel)) {
+    gameUI().openOrGet<BeishiComposePanel>().show(hero->cardid(), hero->carduid());
+  } else {
     gameUI().openOrGet<SelectequipPanel>().show({.hero = hero, .type = type, .slot = slot});
   }
 }

@@ -2,8 +2,8 @@
 
 #include "data_center.h"
 #include "equip.pb.h"
-#include "PeopleInfoPanel.h"
-#include "SuipianDialogPanel.h"
+#include "gear/PeopleInfoPanel.h"
+#include "gear/SuipianDialogPanel.h"
 #include "keys.h"
 #include "zhenrong.pb.h"
 

@@ -27,17 +27,6 @@
 
 namespace {
 
-bool chargeActivityRuns() {
-  const int64_t now = wallClock().now();
-  for (Row activity : config().rechargeActivityConfig()) {
-    for (Row child : activity.rows("child")) {
-      const auto start = child.text("starTime");
-      if (!start.empty() && getTimeByString(start) <= now && now <= getTimeByString(child.text("endTime"))) return true;
-    }
-  }
-  return false;
-}
-
 void tellOthers(const RoleBaseInfo& role) {
   auto& me = dataCenter();
   const auto level = std::to_string(role.level()), server = std::to_string(me.serverId());
@@ -58,42 +47,9 @@ HubClr::HubClr() {
   gameUI().backToMain = [] {
     if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   };
-  keep(dataCenter().playerChanged.connect([this] { greetPlayer(); }));
-  store<ItemBagQueryResultMessage>([](auto& bag) {
-    dataCenter().setBaoguoData(bag.items());
-    dataCenter().itemBagChanged();
-  });
-  store<EquipBagQueryResultMessage>([](auto& bag) {
-    dataCenter().setBeibaoData(bag.equips());
-    dataCenter().equipBagChanged();
-  });
-  store<CardBagQueryResultMessage>([](auto& bag) {
-    dataCenter().setCardBagData(bag.cards());
-    dataCenter().cardBagChanged(dataCenter().cardBagData());
-    checkHeroShow(dataCenter().cardBagData());
-  });
-  store<CardSuipianBagQueryResultMessage>([](auto& bag) {
-    dataCenter().setCardDebrisData(bag.cardsuipian());
-    dataCenter().cardSuipianChanged();
-  });
-  store<EquipSuipianBagQueryResultMessage>([](auto& bag) {
-    dataCenter().setSuipianData(bag.suipians());
-    dataCenter().suipianBagChanged();
-  });
+  keep(dataCenter().playerChanged.connect([] { gameUI().removeNow(kCCB_MainPanel); }));  // opened anew, it asks for all
   store<PingResultMessage>([this](auto& ping) { ahead_ = ping.systime() - wallClock().now(); });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
-  store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
-  store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
-    if (club->show()) dataCenter().setHeroClubData(std::move(club));
-  });
-}
-
-// The main screen is opened anew for him, and asks for all that it shows.
-void HubClr::greetPlayer() {
-  firstChargeTips_ = presentWaits_ = false;
-  nextPresent_ = 0;
-  hideFb.clear();
-  gameUI().removeNow(kCCB_MainPanel);
 }
 
 // 0 says nothing about a module; a card without a state has no dot.
@@ -106,19 +62,6 @@ void HubClr::keepReds(const GuideRedResultMessage& news) {
   for (int i = 0; i < std::min(news.carduid_size(), news.cardredstate_size()); ++i) {
     if (news.cardredstate(i) > 0) cards[news.carduid(i)] = news.cardredstate(i);
     else cards.erase(news.carduid(i));
-  }
-  dataCenter().redChanged();
-}
-
-void HubClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
-  enum { locked, ready, taken = 3 };  // any other state: its time is running
-  presentWaits_ = false;
-  nextPresent_ = 0;
-  for (auto& present : presents.list()) {
-    if (present.state() == ready) presentWaits_ = true;
-    if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
-    const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
-    nextPresent_ = wallClock().now() + needed - presents.totaltime();
   }
   dataCenter().redChanged();
 }
@@ -145,37 +88,12 @@ void HubClr::playerLoaded() {
   const auto& role = *dataCenter().roleBaseInfo();
   if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos)  // none, or 0
     dataCenter().setSubChannel(role.chargearg());
-  const auto seen = localStorage().getStringForKey(role.playeruid() + "_Tips");
-  firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
-  dataCenter().redChanged();
-  if (role.level() >= config().sysOpen()[19].num("minLevel")) room<ShopClr>().lookForHeishi();
+  if (auto& shops = room<ShopClr>(); shops.marketMayCome()) shops.lookForHeishi();
   tellOthers(role);
   client().send(VipChargeQueryRequest());
 }
 
-void HubClr::chargeActivitySeen() {
-  localStorage().setStringForKey(dataCenter().playerUID() + "_Tips", today());
-  firstChargeTips_ = false;
-  dataCenter().redChanged();
-}
-
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
-
-void HubClr::tick() {
-  const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
-  if (passed <= 0) return;
-  watchDay();
-  if (nextPresent_ && now >= nextPresent_) {
-    nextPresent_ = 0;
-    presentWaits_ = true;
-    dataCenter().redChanged();
-  }
-  std::erase_if(hideFb, [passed](auto& stage) {
-    const int64_t left = stage.second->remainopentime() - passed;
-    stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
-    return left < 0;
-  });
-}
 
 // At midnight the server counts anew.
 void HubClr::watchDay() {

@@ -6,7 +6,7 @@
 #include "channel.h"
 #include "data_center.h"
 #include "director.h"
-#include "events/keys.h"
+#include "events/EventsClr.h"
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "guide.pb.h"
@@ -21,6 +21,9 @@
 #include "stages/StagesClr.h"
 #include "sound_handler.h"
 #include "tap.h"
+#include "page.h"
+#include "offers.h"
+#include "sheet_registry.h"
 #include "ways.h"
 
 namespace {
@@ -70,6 +73,7 @@ class Hub final : public BaseItem, public MainPanel {
 
   HubClr& clr = room<HubClr>();
   ShopClr& shops = room<ShopClr>();
+  EventsClr& events = room<EventsClr>();
   Harbour harbour{ui};
   Column left{ui.get<Node>("leftNod")}, right{ui.get<Node>("rightNod")};
   Button& moreMBn = button("moreMBn", [this] { onMore(); });
@@ -102,9 +106,9 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
     button(size + "buyjinbiMBn", buyjinbi);
     button(size + "buytiliMBn", buytili);
   }
-  for (auto& way : ways()) {
-    onPop(outlet(way.button), [this, way] {
-      if (!way.shortTouch || !harbour.longTouch) way.go();
+  for (auto& door : doors()) {
+    onPop(outlet(door.button), [this, door] {
+      if (!door.shortTouch || !harbour.longTouch) goTo(door.way);
     });
   }
   ui.get<Node>("kefuMBn").setVisible(channel().customerService);
@@ -127,8 +131,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   refresh(*dataCenter().roleBaseInfo());
   refreshDots();
 
-  clr.hideFb.clear();
-  keep(director().pollEachFrame([this] { clr.tick(); }));
+  keep(director().pollEachFrame([this] { clr.watchDay(); }));
   on<FBQueryAllMapResultMessage>([this] { showVoyage(); });
   on<FBOverResultMessage>([this] { showVoyage(); });
   on<FBDrawCompleteAwardResultMessage>([this] { showVoyage(); });
@@ -161,10 +164,11 @@ void Hub::refresh(const RoleBaseInfo& role) {
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
   showVoyage();
-  for (auto& way : ways()) {
-    if (!way.level) continue;
-    const bool open = role.level() >= way.level();
-    Button& button = outlet(way.button);
+  for (auto& door : doors()) {
+    const int level = opensAt(door.way);
+    if (!level) continue;
+    const bool open = role.level() >= level;
+    Button& button = outlet(door.button);
     if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
     else button.setGrey(!open);
   }
@@ -178,8 +182,8 @@ void Hub::showVoyage() {
 }
 
 void Hub::refreshDots() {
-  for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(clr.presentWaits());
-  newsChargeActivitySpr.setVisible(clr.firstChargeTips() ||
+  for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(events.presentWaits());
+  newsChargeActivitySpr.setVisible(events.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }
 
@@ -221,7 +225,7 @@ void Hub::showSpringActivity(bool on) {
   if (!on) return;
   if (!luck) luck = effect("fudai", springMBn, {springMBn.width() / 2, springMBn.height() / 2}, {.loop = true});
   const auto shown = dataCenter().playerUID() + "_springActivity", today = clr.today();
-  if (localStorage().getStringForKey(shown) == today || !gameUI().canOpen(kCCB_SpringActivityPanel)) return;
+  if (localStorage().getStringForKey(shown) == today) return;
   localStorage().setStringForKey(shown, today);
   client().send(SpringActivityQueryRequestMessage());
 }
@@ -229,3 +233,47 @@ void Hub::showSpringActivity(bool on) {
 const RegisterScreen<Hub> registered;
 
 }  // namespace
+
+void onShouye() {
+  gameUI().removeAllUIAndOpen();
+  sheetRegistry().removeAllPlistFromCache();
+}
+
+std::span<const Door> doors() {
+  static constexpr Door all[] = {
+      // The harbour
+      {"fubenMBn", "FubenItem", true},
+      {"shopMBn", "Shop", true},
+      {"mailMBn", "MailPanel", true},
+      {"heishiMBn", "BlackMarket", true},
+      {"pkMBn", "PvpItem", true},
+      {"robMBn", "RobItem", true},
+      {"juntuanMBn", "HaveGonghuiItem", true},
+      {"protectPrincessMBn", "ProtectPrincessPanel", true},
+      {"quayMBn", "NavigationItem", true},
+      {"exploreMBn", "ExploreListItem"},
+      {"towerMBn", "DragonMineItem"},
+      {"captainAwakenMBn", "MyTownItem"},
+      {"festivalMBn", "FestivalPanel"},
+      // Day by day
+      {"SignInMBn", "SignInPanel"},
+      {"onlineAwardMBn", "OnlineAwardPanel"},
+      {"sevendayMBn", "SevenDayItem"},
+      {"heroclubMBn", "HeroClubItem"},
+      {"springMBn", "SpringActivityPanel"},
+      {"rechargeMBn", "RechargePanel"},
+      {"rechargeactivityMBn", "RechargeActivityItem"},
+      // Talk, and the menu
+      {"chatMBn", "ChatPanel"},
+      {"haoyouMBn", "FriendItem"},
+      {"chengjiuMBn", "ChengjiuItem"},
+      {"tujianMBn", "HeroShowPanel"},
+      {"gonglueMBn", "StrategyPanel"},
+      {"zhenrongMBn", "LineupPanel"},
+      {"duihuanMBn", "ExchangePanel"},
+      {"gonggaoMBn", "NoticePanel"},
+      {"shezhiMBn", "PersonInfoPanel"},
+      {"kefuMBn", "CustomerService"},
+  };
+  return all;
+}

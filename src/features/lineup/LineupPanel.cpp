@@ -15,6 +15,7 @@
 #include "tabs.h"
 #include "talk.pb.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -204,8 +205,7 @@ class Panel final : public BasePanel, public LineupPanel {
     if (found == cards_.end()) return;
     const Hero card = *found;
     if (isDead(*card) && !placeIn(*card, look_.type)) return;
-    const bool guided =
-        gameUI().get(kCCB_NewbieGuidePanel) != nullptr;  // it goes on whatever the tap does, and takes nobody off
+    const bool guided = gameUI().get(kCCB_NewbieGuidePanel);  // it goes on whatever the tap does, and takes nobody off
     if (placeIn(*card, look_.type)) {
       soundHandler().playUISound("ui_bt_normal");
       if (!guided) put(card, 0);
@@ -397,6 +397,7 @@ const RegisterScreen<Panel> registered;
 const RegisterClr<LineupClr> controller;
 const RegisterPiece<LineupCell> cell;
 const RegisterPiece<MercenaryCell> mercenary;
+const RegisterWay way{kCCB_LineupPanel, [](Key) { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ}); }};
 
 }  // namespace
 

@@ -18,7 +18,6 @@
 #include "masks.h"
 #include "net_constants.h"
 #include "platform.h"
-#include "player/LevelUpPanel.h"
 #include "sound_handler.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
@@ -43,12 +42,6 @@ void cannotEnter() {
 
 void closeStart() {
   for (auto key : {kCCB_LoginPanel, kCCB_LoadGamePanel}) gameUI().remove(key);
-}
-
-void changeRole(const std::function<void(RoleBaseInfo&)>& change) {
-  RoleBaseInfo role = *dataCenter().roleBaseInfo();
-  change(role);
-  dataCenter().setRoleBaseInfo(role);
 }
 
 }  // namespace
@@ -90,20 +83,6 @@ LoginClr::LoginClr() {
     if (endEntry()) cannotEnter();
   }));
   store<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
-
-  store<ChangePlayerNameResultMessage>(
-      [](auto& answer) { changeRole([&](auto& role) { role.set_playername(answer.newname()); }); });
-  store<ChooseHeadImageResultMessage>(
-      [](auto& answer) { changeRole([&](auto& role) { role.set_headcardid(answer.cardid()); }); });
-  store<GHQuitResultMessage>([] { changeRole([](auto& role) { role.clear_gonghuiid(); }); });
-  on<PlayerLevelUpResultMessage>([](auto& rise) {
-    gameUI().comes(GameUI::News::feast, [rise] {
-      if (gameUI().get(kCCB_LevelUpPanel)) return;  // a result has told it already
-      gameUI()
-          .add<LevelUpPanel>(kUIDepth_highAlert)
-          .setData({rise.nowlevel(), rise.oldlevel(), rise.oldtili(), rise.nowtili()});
-    });
-  });
 }
 
 void LoginClr::reqHttpLogin(const Credentials& who, std::function<void(Answer)> done) {

@@ -1,7 +1,7 @@
 #include "MailContentPanel.h"
 
 #include "draws/arrival.h"
-#include "events/presents.h"
+#include "draws/presents.h"
 #include "help_panels.h"
 #include "thing_ids.h"
 

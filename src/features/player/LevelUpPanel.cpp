@@ -4,7 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
-#include "guide/NewSystemOpen.h"
+#include "NewSystemOpen.h"
 #include "lineup/lineups.h"
 #include "platform.h"
 #include "sound_handler.h"
@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kSlots = 3;
 constexpr double kSpoils = 4;
-constexpr int kNoBanner[] = {19, 33, 38};  // systems that open without one; banners call 33 another
 
 int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
 
@@ -35,6 +34,7 @@ class Panel final : public BasePanel, public LevelUpPanel {
     });
   }
   InFights inFights() const override { return InFights::waits; }
+  bool hushes() const override { return true; }
   void setVisible(bool on) override {
     const bool returns = on && !node().visible();
     BasePanel::setVisible(on);
@@ -78,7 +78,7 @@ void Panel::setData(const LevelUp& rise) {
   int slot = 0;
   for (const Row& system : inOrderOfOpening()) {
     const int opens = system.num("minLevel");
-    const bool opensNow = opens > before && opens <= level && !std::ranges::count(kNoBanner, system.id());
+    const bool opensNow = opens > before && opens <= level && !system.text("way").empty();
     if (opensNow && isListed(system) >= isListed(opened_)) opened_ = system;
     if (opens >= level && isListed(system) && slot < kSlots) showItemByData(++slot, system, opens == level);
   }
@@ -112,7 +112,7 @@ void Panel::onClose() {
   const bool won = std::ranges::any_of(open, [](auto& one) { return one.second->isResult(); });
   scheduler().after(won ? kSpoils : 0, [system = opened_] {
     gameUI().comes(GameUI::News::feast, [system] {
-      gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system.id(), system.text("name"));
+      gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system);
     });
   });
 }

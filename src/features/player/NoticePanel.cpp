@@ -1,7 +1,9 @@
 #include "NoticePanel.h"
 
+#include "guide.pb.h"
 #include "help_panels.h"
 #include "screen.h"
+#include "ways.h"
 
 namespace {
 
@@ -15,5 +17,6 @@ class Panel final : public BasePanel, public NoticePanel {
 };
 
 const RegisterScreen<Panel> registered;
+const RegisterWay way{kCCB_NoticePanel, asks<GuideGonggaoRequestMessage>};
 
 }  // namespace

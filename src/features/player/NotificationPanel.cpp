@@ -5,12 +5,7 @@
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
-#include "draws/keys.h"
-#include "fight_keys.h"
 #include "game_ui.h"
-#include "guide/keys.h"
-#include "heroes/keys.h"
-#include "raise/keys.h"
 #include "rich_label.h"
 #include "ui_keys.h"
 
@@ -18,18 +13,13 @@ namespace {
 
 constexpr double kSecondsAPoint = 0.015;
 
-// Here a notice would scroll over a face, or while somebody speaks.
-constexpr Key kQuiet[] = {kCCB_LoadingPanel,    kCCB_NewbieGuidePanel,   kCCB_FubenDialogPanel,
-                          kCCB_PeopleInfoPanel, kCCB_DrawCardAwardPanel, kCCB_DrawCardAwardPeoPanel,
-                          kCCB_StageUpPanel,    kCCB_LevelUpPanel};
-
 class NotificationPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_NotificationPanel;
   explicit NotificationPanel(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
     keep(gameUI().opened.connect([this](Screen& screen) {
-      if (std::ranges::count(kQuiet, screen.key())) close();  // the line comes again later
+      if (screen.hushes()) close();  // the line comes again later
     }));
   }
   void didFinishLaunching() override { playNext(); }
@@ -71,7 +61,9 @@ const RegisterScreen<NotificationPanel> registered;
 }  // namespace
 
 void showNotices() {
-  if (battleHandler().isInBattle() || std::ranges::any_of(kQuiet, [](Key key) { return gameUI().get(key); })) return;
+  if (battleHandler().isInBattle() ||
+      std::ranges::any_of(gameUI().getAllUI(), [](auto& open) { return open.second->hushes(); }))
+    return;
   if (!gameUI().get(kCCB_NotificationPanel)) gameUI().add(kCCB_NotificationPanel, kUIDepth_alert);
 }
 

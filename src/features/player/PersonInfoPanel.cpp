@@ -4,10 +4,10 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"
-#include "hub/MainPanel.h"
 #include "icons.h"
 #include "ThirdClr.h"
 #include "keys.h"
+#include "ways.h"
 #include "ui_keys.h"
 
 namespace {
@@ -48,7 +48,7 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
       client().send(quit);
     });
   });
-  if (Node& last = *button("qqMBn", onKefu).parent(); !channel().customerService) {
+  if (Node& last = *button("qqMBn", [] { goTo("CustomerService"); }).parent(); !channel().customerService) {
     last.setVisible(false);
     last.parent()->moveBy(last.width() / 2, 0);  // the others stand in the middle
   }

@@ -1,7 +1,7 @@
+#include "chat/keys.h"
 #include "ThirdClr.h"
 #include "channel.h"
 #include "data_center.h"
-#include "friends/keys.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "local_storage.h"
@@ -40,7 +40,6 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
     showSound();
   });
   button("blacklistMBn", [this] {
-    if (!isBuilt(kCCB_FriendItem)) return;
     Screen& friends = gameUI().openOrGet(kCCB_FriendItem);
     if (auto* page = dynamic_cast<BaseItem*>(&friends)) page->setHeadType(kType_Big);
     if (auto* tabs = dynamic_cast<Tabbed*>(&friends)) tabs->onChangeTag(kBlackList);

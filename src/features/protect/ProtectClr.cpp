@@ -9,6 +9,7 @@
 #include "result.h"
 #include "stages/keys.h"
 #include "stages/sweep.h"
+#include "ways.h"
 
 ProtectClr::ProtectClr() {
   keep(dataCenter().playerChanged.connect([this] {
@@ -65,3 +66,4 @@ void ProtectClr::fight(int wave) {
 }
 
 const RegisterClr<ProtectClr> registered;
+const RegisterWay way{kCCB_ProtectPrincessPanel, asks<ProtectQueryRequestMessage>, systemGate};

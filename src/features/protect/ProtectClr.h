@@ -1,7 +1,7 @@
 // Protecting the princess: what the server last said of the siege, and the ways into its fights.
 #pragma once
 #include "clr.h"
-#include "fight_keys.h"
+#include "keys.h"
 #include "protect_fwd.h"
 
 struct HeroState;

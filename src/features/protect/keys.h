@@ -1,5 +1,6 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 
 inline constexpr Key kCCB_ProtectPrincessDialog = "ProtectPrincessDialog";
+inline constexpr Key kCCB_ProtectPrincessPanel = "ProtectPrincessPanel";

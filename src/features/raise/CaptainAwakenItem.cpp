@@ -7,14 +7,16 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "game_ui.h"
+#include "gear/show_hero.h"
 #include "heroes/HeroPage.h"
 #include "heroes/gear_places.h"
 #include "icons.h"
 #include "local_storage.h"
 #include "neighbours.h"
 #include "quality.h"
-#include "raise.h"
+#include "heroes/raise.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -157,5 +159,8 @@ void Panel::lookAtTalents() {
 }
 
 const RegisterScreen<Panel> registered;
+const RegisterWay way{kCCB_CaptainAwakenItem, asks<CaptainAwakenQueryRequestMessage>, [](auto) {
+                        return Gate{config().captainConfig().num("DIYLevelLimit"), "船长觉醒"};
+                      }};
 
 }  // namespace

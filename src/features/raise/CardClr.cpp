@@ -1,12 +1,11 @@
 // What the server answers to feeding, rising, learning and awakening. The heroes themselves come as changes of the bag.
 #include "CaptainAwakenItem.h"
-#include "CardTalentPanel.h"
+#include "heroes/CardTalentPanel.h"
 #include "answered.h"
 #include "cardpro.pb.h"
 #include "clr.h"
 #include "data_center.h"
 #include "draws/arrival.h"
-#include "keys.h"
 #include "log.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"

@@ -1,4 +1,4 @@
-#include "CardLevelUpPanel.h"
+#include "heroes/CardLevelUpPanel.h"
 
 #include "action.h"
 #include "cardpro.pb.h"

@@ -1,4 +1,4 @@
-#include "CardTalentPanel.h"
+#include "heroes/CardTalentPanel.h"
 
 #include "cardpro.pb.h"
 #include "config.h"
@@ -6,8 +6,10 @@
 #include "game_ui.h"
 #include "icons.h"
 #include "page.h"
+#include "offers.h"
 #include "red_dots.h"
 #include "rules.h"
+#include "ways.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -102,7 +104,7 @@ void Panel::learn(int tier, int id) {
 
 void Panel::reset() {
   if (!card_->talentb() && !card_->talentc()) return createAutoCloseAlert("还没有选择天赋");
-  if (dataCenter().diamond() < kResetPrice) return confirm("钻石不足,是否充值？", buyzuanshi);
+  if (dataCenter().diamond() < kResetPrice) return confirm("钻石不足,是否充值？", [] { goTo("RechargePanel"); });
   confirm(fmt::format("本次天赋重置需要消耗{}钻石是否继续？", kResetPrice), [this] {
     CardTalentResetRequestMessage request;
     request.set_carduid(card_->carduid());

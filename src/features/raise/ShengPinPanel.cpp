@@ -1,5 +1,6 @@
-#include "ShengPinPanel.h"
+#include "heroes/ShengPinPanel.h"
 
+#include "offers.h"
 #include "StageUpPanel.h"
 #include "burst.h"
 #include "cardpro.pb.h"
@@ -7,12 +8,11 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "gear/material.h"
-#include "heroes/SuipianDialogPanel.h"
-#include "heroes/keys.h"
+#include "gear/SuipianDialogPanel.h"
 #include "icons.h"
 #include "page.h"
 #include "quality.h"
-#include "raise.h"
+#include "heroes/raise.h"
 #include "red_dots.h"
 #include "zhenrong.pb.h"
 
@@ -110,9 +110,7 @@ void Panel::showMaterials() {
     const auto& one = next_.materials[size_t(i)];
     Node& icon = outlet(of("IconNod"));
     showIcon(icon, getLayerByItemID(one.id));
-    onTap(icon, [id = one.id] {
-      if (isBuilt(kCCB_SuipianDialogPanel)) gameUI().openOrGet<SuipianDialogPanel>().show(id);
-    });
+    onTap(icon, [id = one.id] { gameUI().openOrGet<SuipianDialogPanel>().show(id); });
     ui.get<Label>(of("NameTTF")).setText(one.name);
     Label& count = outlet(of("CountTTF"));
     count.setText(fmt::format("{}/{}", one.have, one.need));

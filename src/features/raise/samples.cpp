@@ -1,12 +1,12 @@
 #include "samples.h"
 
 #include "CaptainAwakenItem.h"
-#include "CardLevelUpPanel.h"
+#include "heroes/CardLevelUpPanel.h"
 #include "StageUpPanel.h"
 #include "config.h"
 #include "data_center.h"
 #include "keys.h"
-#include "raise.h"
+#include "heroes/raise.h"
 #include "zhenrong.pb.h"
 
 namespace {

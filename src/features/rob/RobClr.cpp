@@ -1,7 +1,6 @@
 #include "RobClr.h"
 
 #include "data_center.h"
-#include "fight_keys.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "result.h"

@@ -6,7 +6,6 @@
 #include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
-#include "fight_keys.h"
 #include "help_panels.h"
 #include "icons.h"
 #include "keys.h"
@@ -18,6 +17,7 @@
 #include "rows.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -256,5 +256,6 @@ const RegisterScreen<RobItem> registered;
 const RegisterPiece<RobHeading> heading;
 const RegisterPiece<RobBoxCell> box;
 const RegisterPiece<RobCell> enemy;
+const RegisterWay way{kCCB_RobItem, asks<RobQueryRequestMessage>, systemGate};
 
 }  // namespace

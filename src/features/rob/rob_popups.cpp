@@ -1,6 +1,6 @@
 #include "rob_popups.h"
 
-#include "events/presents.h"
+#include "draws/presents.h"
 #include "icons.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "game_ui.h"
-#include "page.h"
-#include "ui_keys.h"
+#include "keys.h"
+#include "ways.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ class DialogPanel final : public BasePanel {
     button("cancelMBn", [this] { close(); });
     button("yesMBn", [this] {
       close();
-      buyzuanshi();
+      goTo("RechargePanel");
     });
   }
 };

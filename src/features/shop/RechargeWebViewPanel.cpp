@@ -1,6 +1,10 @@
 #include "RechargeWebViewPanel.h"
 
+#include "channel.h"
+#include "net_constants.h"
+#include "page.h"
 #include "platform.h"
+#include "ways.h"
 
 namespace {
 
@@ -39,6 +43,14 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
   std::string url_;
 };
 
+void askService(Key) {
+  const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
+  const auto& contact = vestrin ? build().groupContact : build().serviceContact;
+  if (channel().appStore && !contact.empty()) say((vestrin ? "QQ交流群:" : "客服QQ:") + contact);
+  else gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
+}
+
 const RegisterScreen<Panel> registered;
+const RegisterWay service{"CustomerService", askService};
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "account.pb.h"
 #include "buy_panels.h"
-#include "bag/bag_panels.h"
 #include "build.h"
 #include "channel.h"
 #include "clock.h"
@@ -9,6 +8,7 @@
 #include "icons.h"
 #include "keys.h"
 #include "page.h"
+#include "offers.h"
 #include "rows.h"
 #include "shop.pb.h"
 #include "ShopClr.h"
@@ -99,7 +99,7 @@ class Shop final : public BaseItem {
     if (opens) become(stock.type());
     if (!kind_) return;
     fill();
-    if (opens) offerPurses();
+    if (opens) room<ShopClr>().entered();
   }
 
   void become(int type) {

@@ -10,9 +10,11 @@ class ShopClr : public Clr {
   void shopQuery(int type);  // the answer opens the shop
   void shopFresh(int type);  // new goods
   void shopBuy(int type, int id, int price);
+  Signal<> entered;  // by the player: a shop shows its goods
 
   // Seconds that the black market stays; 0: shut, -1: for good.
   const TimeLeft& heishiTime() const { return heishiTime_; }
+  bool marketMayCome() const;  // at the player's level
   void lookForHeishi();        // asks how long
   void visitHeishi();          // the same, and in
   bool mayKeepHeishi() const;  // the player may buy that it stays

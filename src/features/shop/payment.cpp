@@ -16,7 +16,6 @@
 #include "sound_handler.h"
 #include "task.pb.h"
 #include "text_checks.h"
-#include "ui_keys.h"
 #include "vip.pb.h"
 
 namespace {
@@ -40,10 +39,7 @@ VipClr::VipClr() {
     order_.endAll();
     if (busy_) setRechargeBusy(false);
   }));
-  on<VipBuyTiliCoinResult>([] {
-    soundHandler().playUISound("ui_getaward");
-    if (gameUI().get(kCCB_TaskItem)) client().send(TaskQueryRequestMessage());
-  });
+  on<VipBuyTiliCoinResult>([] { soundHandler().playUISound("ui_getaward"); });
   on<VipChargeDoneResult>([](auto& done) {
     if (build().DEBUG_IS_LAN) return;
     auto& me = dataCenter();

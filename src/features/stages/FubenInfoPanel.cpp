@@ -1,5 +1,6 @@
 #include "FubenInfoPanel.h"
 
+#include "offers.h"
 #include "StagesClr.h"
 #include "battle_handler.h"
 #include "data_center.h"
@@ -7,9 +8,9 @@
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "lineup/LineupPanel.h"
-#include "page.h"
 #include "rewards.h"
 #include "rules.h"
+#include "ways.h"
 
 namespace {
 
@@ -118,7 +119,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     if (!canPay(times)) return;
     if (times <= ownedItems(kTicket)) return send(times, false);
     confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
-      if (dataCenter().diamond() < times * kDiamondsForSweep) buyzuanshi();
+      if (dataCenter().diamond() < times * kDiamondsForSweep) goTo("RechargePanel");
       else send(times, true);
     });
   }

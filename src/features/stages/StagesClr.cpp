@@ -2,18 +2,21 @@
 
 #include "FubenInfoPanel.h"
 #include "battle_handler.h"
+#include "clock.h"
 #include "data_center.h"
+#include "director.h"
 #include "draws/arrival.h"
 #include "fb.pb.h"
 #include "game_ui.h"
-#include "hub/HubClr.h"
-#include "hub/MainPanel.h"
 #include "keys.h"
+#include "page.h"
 #include "player/LevelUpPanel.h"
 #include "shop/ShopClr.h"
 #include "sound_handler.h"
 #include "sweep.h"
+#include "tick_handler.h"
 #include "ui_keys.h"
+#include "ways.h"
 
 namespace {
 
@@ -37,16 +40,19 @@ void addStage(FBMapInfo& map, int id) {
 }  // namespace
 
 StagesClr::StagesClr() {
-  battleHandler().pages[kBattle_Stage] = [](auto&) { onFuben(); };
+  battleHandler().pages[kBattle_Stage] = [](auto&) { goTo(kCCB_FubenItem); };
+  keep(dataCenter().playerChanged.connect([this] { hideFb.clear(); }));
+  keep(director().pollEachFrame([this] { closeHidden(); }));
 
-  store<FBQueryAllMapResultMessage>([](auto& all) {
+  store<FBQueryAllMapResultMessage>([this](auto& all) {
     PlayerState::FBMaps maps;
+    hideFb.clear();
     for (auto& map : all.mapinfo()) {
       if (!config().fbMapInfo()[map.mapid()]) continue;
       maps[map.mapid()] = std::make_shared<FBMapInfo>(map);
       for (auto& stage : map.fbitem())
         if (kindOf(config().fbInfo()[stage.fbid()]) == hiddenEnemy)
-          room<HubClr>().hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
+          hideFb[map.mapid()] = std::make_shared<FBItem>(stage);
     }
     dataCenter().setFbMapInfo(std::move(maps));
   });
@@ -97,7 +103,7 @@ bool StagesClr::chestWaits(int from, int to) {
 }
 
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
-  const auto& all = room<HubClr>().hideFb;
+  const auto& all = room<StagesClr>().hideFb;
   const auto found = all.find(map);
   return found == all.end() ? nullptr : found->second;
 }
@@ -125,6 +131,13 @@ void StagesClr::open(int id) {
   if (row.num("mapType") == kSkillsForbidden && (isCurrent(row) || !known->star()))
     ::confirm("禁魔战场不能释放技能，是否前往？", go);
   else go();
+}
+
+void StagesClr::openMap() {
+  const double now = tickHandler().getTime();
+  if (opened_ >= 0 && now - opened_ <= 1) return;
+  opened_ = now;
+  openPage(kCCB_FubenItem, kType_Small);
 }
 
 void StagesClr::tellEncounters() {
@@ -162,16 +175,26 @@ void StagesClr::keepStage(const FBItem& item) {
 void StagesClr::meet(const FBItem& enemy, bool market) {
   const int at = config().fbInfo()[enemy.fbid()].num("mapID");
   if (at && !hidden(at)) {
-    const auto kept = room<HubClr>().hideFb[at] = std::make_shared<FBItem>(enemy);
+    const auto kept = hideFb[at] = std::make_shared<FBItem>(enemy);
     dataCenter().setHideFbInfo(kept);
   }
   if (market && room<ShopClr>().heishiTime() == 0) dataCenter().setShowHeishi_(true);
 }
 
+void StagesClr::closeHidden() {
+  const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
+  if (passed <= 0) return;
+  std::erase_if(hideFb, [passed](auto& stage) {
+    const int64_t left = stage.second->remainopentime() - passed;
+    stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
+    return left < 0;
+  });
+}
+
 void StagesClr::stageOver(const FBOverResultMessage& over) {
   const Row row = config().fbInfo()[over.fbid()];
   const auto info = map(row.num("mapID"));
-  if (kindOf(row) == hiddenEnemy) room<HubClr>().hideFb.erase(row.num("mapID"));
+  if (kindOf(row) == hiddenEnemy) hideFb.erase(row.num("mapID"));
   meet(over.ycfbitem(), over.showheishi());
   if (!row || !info) return;
   info->set_wanchengdu(over.wanchengdu());
@@ -198,3 +221,4 @@ void StagesClr::openNext(const Row& row, FBMapInfo& info) {
 }
 
 const RegisterClr<StagesClr> registered;
+const RegisterWay way{kCCB_FubenItem, [](Key) { room<StagesClr>().openMap(); }};

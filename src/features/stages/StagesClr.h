@@ -24,17 +24,22 @@ class StagesClr : public Clr {
   static bool isOnce(const Row& stage);                    // one entry a day; all others have five
   static bool isCurrent(const Row& stage);                 // the next on the way
 
+  void openMap();  // the chapters' page, at most once a second
   // The stage's page. Where no skill can be cast the player is asked first.
   void open(int stage);
   // Offers a hidden enemy and the black market that have turned up, once.
   void tellEncounters();
 
+  std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
   Signal<> mapShown;  // the chapters' page has turned to a map, or has drawn it anew
 
  private:
   void keepMap(const FBInfoResultMessage& map);
   void keepStage(const FBItem& stage);
   void meet(const FBItem& hidden, bool market);
+  void closeHidden();
   void stageOver(const FBOverResultMessage& over);
   void openNext(const Row& stage, FBMapInfo& map);
+  int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
+  double opened_ = -1;   // when the chapters' page was last opened
 };

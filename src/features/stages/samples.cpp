@@ -5,7 +5,7 @@
 #include "data_center.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
-#include "hub/HubClr.h"
+#include "StagesClr.h"
 #include "keys.h"
 #include "page.h"
 #include "result.h"
@@ -35,7 +35,7 @@ void sail(int chapters = 2) {
     }
   }
   dataCenter().setFbMapInfo(std::move(maps));
-  auto& enemy = room<HubClr>().hideFb[kFirstMap + 1] = std::make_shared<FBItem>();
+  auto& enemy = room<StagesClr>().hideFb[kFirstMap + 1] = std::make_shared<FBItem>();
   enemy->set_fbid(kHidden);
   enemy->set_done(1);
   enemy->set_remainopentime(1476);

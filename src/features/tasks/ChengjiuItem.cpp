@@ -3,6 +3,7 @@
 #include "frames.h"
 #include "keys.h"
 #include "task.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -73,5 +74,6 @@ class ChengjiuItem final : public ErrandsPage<ChengjiuCell> {
 
 const RegisterScreen<ChengjiuItem> registered;
 const RegisterPiece<ChengjiuCell> cell;
+const RegisterWay way{kCCB_ChengjiuItem, opensBigPage};
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "TaskAwardPanel.h"
 
-#include "events/presents.h"
+#include "draws/presents.h"
 
 namespace {
 

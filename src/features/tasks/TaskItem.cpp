@@ -3,7 +3,8 @@
 #include "events/task_icon.h"
 #include "task.pb.h"
 #include "task_ways.h"
-#include "ui_keys.h"
+#include "vip.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -69,6 +70,7 @@ class TaskItem final : public ErrandsPage<TaskCell> {
       gameUI().openOrGet<TaskAwardPanel>().show(ErrandKind(taken.type()), std::to_string(taken.id()));
       client().send(TaskQueryRequestMessage());
     });
+    on<VipBuyTiliCoinResult>([] { client().send(TaskQueryRequestMessage()); });  // one of them is to buy some
     client().send(TaskQueryRequestMessage());
   }
 };
@@ -84,5 +86,6 @@ struct TaskClr : Clr {
 const RegisterScreen<TaskItem> registered;
 const RegisterPiece<TaskCell> cell;
 const RegisterClr<TaskClr> room_;
+const RegisterWay way{kCCB_TaskItem, opensBigPage, systemGate};
 
 }  // namespace

@@ -1,26 +1,43 @@
 #include "task_ways.h"
 
 #include "explore.pb.h"
-#include "fight_keys.h"
-#include "hub/MainPanel.h"
+#include "offers.h"
+#include "ways.h"
 
 namespace {
 
-template <int system> void explore() {
-  if (!levelOpens(config().exploreConfig()[system].num("levelLimit"), "探险") || !isBuilt(kCCB_ExploreFubenItem))
-    return;
-  ExploreMapQueryRequestMessage map;
-  map.set_systemid(system);
-  client().send(map);
+TaskWay to(Key way) {
+  return [way] { goTo(way); };
+}
+TaskWay explore(int system) {
+  return [system] {
+    if (!levelOpens(config().exploreConfig()[system].num("levelLimit"), "探险")) return;
+    ExploreMapQueryRequestMessage map;
+    map.set_systemid(system);
+    client().send(map);
+  };
 }
 
 const std::map<int, TaskWay> kDaily{
-    {6, openEquipment},     {7, onCardsBag},         {8, onFuben},        {9, onFuben},        {10, showRobItem},
-    {11, showRobItem},      {12, onProtectPrincess}, {13, onPvp},         {14, onJuntuan},     {15, buyjinbi},
-    {16, showGuildDungeon}, {17, explore<1001>},     {18, explore<1002>}, {19, explore<1003>}, {20, explore<1004>},
-    {21, onCountryWar},     {22, onTower},
+    {6, to("BeibaoItem")},
+    {7, to("KapaiBeibaoItem")},
+    {8, to("FubenItem")},
+    {9, to("FubenItem")},
+    {10, to("RobItem")},
+    {11, to("RobItem")},
+    {12, to("ProtectPrincessPanel")},
+    {13, to("PvpItem")},
+    {14, to("HaveGonghuiItem")},
+    {15, buyjinbi},
+    {16, to("GhFubenListItem")},
+    {17, explore(1001)},
+    {18, explore(1002)},
+    {19, explore(1003)},
+    {20, explore(1004)},
+    {21, to("GuozhanMapItem")},
+    {22, to("DragonMineItem")},
 };
-const std::map<int, TaskWay> kWeekly{{2, onFuben}, {3, onPvp}};
+const std::map<int, TaskWay> kWeekly{{2, to("FubenItem")}, {3, to("PvpItem")}};
 
 }  // namespace
 

@@ -4,5 +4,5 @@
 #include "pch.h"
 
 enum class TaskList { daily = 1, weekly = 2 };  // as the server counts them
-using TaskWay = void (*)();
-TaskWay wayOf(TaskList list, int task);  // nullptr: it leads nowhere
+using TaskWay = std::function<void()>;
+TaskWay wayOf(TaskList list, int task);  // empty: it leads nowhere

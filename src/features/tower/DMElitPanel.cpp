@@ -1,3 +1,4 @@
+#include "offers.h"
 #include "TowerClr.h"
 #include "config.h"
 #include "data_center.h"

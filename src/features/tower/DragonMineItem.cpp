@@ -1,3 +1,4 @@
+#include "offers.h"
 #include "TowerClr.h"
 #include "config.h"
 #include "data_center.h"
@@ -10,6 +11,7 @@
 #include "quality.h"
 #include "shop/ShopClr.h"
 #include "tower.pb.h"
+#include "ways.h"
 
 namespace {
 
@@ -47,7 +49,7 @@ class DragonMineItem final : public BaseItem {
 
   void opens(const char* name, Key screen) {
     button(name, [this, screen] {
-      if (tower() && isBuilt(screen)) gameUI().openOrGet(screen);
+      if (tower()) gameUI().openOrGet(screen);
     });
   }
 
@@ -91,5 +93,6 @@ class DragonMineItem final : public BaseItem {
 };
 
 const RegisterScreen<DragonMineItem> registered;
+const RegisterWay way{kCCB_DragonMineItem, opens, systemGate};
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "ChoiceFormationPanel.h"
 #include "GuozhanClr.h"
+#include "page.h"
 #include "TroopCell.h"
 #include "clock.h"
 #include "config.h"

@@ -1,7 +1,6 @@
 // One city of the war. The siege report that lies on it reads who fights here.
 #pragma once
 #include "keys.h"
-#include "page.h"
 
 struct CityItem {
   static constexpr auto key = kCCB_CityItem;

@@ -5,7 +5,7 @@
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "keys.h"
-#include "page.h"
+#include "offers.h"
 
 namespace {
 

@@ -10,7 +10,6 @@
 #include "keys.h"
 #include "page.h"
 #include "split.h"
-#include "ui_keys.h"
 
 namespace {
 
@@ -134,8 +133,7 @@ void GuozhanClr::visit(int id) {
 // Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered.
 void GuozhanClr::openOnMap(Key page) {
   const bool open = gameUI().get(page) || gameUI().hasLeft(page);
-  if (!open && gameUI().get(kCCB_GuozhanMapItem) && gameUI().canOpen(page) && !battleHandler().isInBattle())
-    gameUI().openOrGet(page);
+  if (!open && gameUI().get(kCCB_GuozhanMapItem) && !battleHandler().isInBattle()) gameUI().openOrGet(page);
 }
 
 void GuozhanClr::query(int country, int id, bool reports) {

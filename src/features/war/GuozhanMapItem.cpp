@@ -12,7 +12,7 @@
 #include "keys.h"
 #include "page.h"
 #include "scale.h"
-#include "ui_keys.h"
+#include "ways.h"
 
 namespace {
 
@@ -67,9 +67,7 @@ class GuozhanMapItem final : public BaseItem {
     button("buduiMBn", [] { openTroops(kCCB_FormationItem); });
     button("produceMBn", [] { openTroops(kCCB_ProduceSoldierItem); });
     button("kejiMBn", [] { client().send(TechQueryRequestMessage()); });
-    button("paihangMBn", [] {
-      if (isBuilt(kCCB_GuozhanRankingPanel)) gameUI().openOrGet(kCCB_GuozhanRankingPanel);
-    });
+    button("paihangMBn", [] { gameUI().openOrGet(kCCB_GuozhanRankingPanel); });
     button("chatMBn", openChat);
     button("tongshuailiCancelMBn", [this] { leadership.setVisible(false); });
     onTap(outlet("vipNod"), [this] { leadership.setVisible(true); });
@@ -84,12 +82,11 @@ class GuozhanMapItem final : public BaseItem {
 
  private:
   static void openTroops(Key page) {
-    if (!isBuilt(page)) return;
     gameUI().openOrGet(page);
     client().send(ProduceQueryRequestMessage());
   }
   static void openChat() {
-    if (!isBuilt(kCCB_ChatPanel) || gameUI().get(kCCB_ChatPanel)) return;
+    if (gameUI().get(kCCB_ChatPanel)) return;
     if (auto* chat = dynamic_cast<Tabbed*>(&gameUI().openOrGet(kCCB_ChatPanel))) chat->onChangeTag(kCountryChat);
   }
 
@@ -234,5 +231,8 @@ void GuozhanMapItem::refresh(int id) {
 
 const RegisterScreen<GuozhanMapItem> registered;
 const RegisterPiece<MapCity> city;
+const RegisterWay way{kCCB_GuozhanMapItem, asks<GuozhanQueryRequestMessage>, [](auto) {
+                        return Gate{config().guozhanGeneralConfig().num("level"), "国战"};
+                      }};
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The keys of this room's screens, but for those that a lower floor knows, too.
+// The keys of this room's screens, but for those that a lower room or floor calls: they stand there.
 #pragma once
 #include "key.h"
 
@@ -12,6 +12,7 @@ inline constexpr Key kCCB_FormationItem = "FormationItem";
 inline constexpr Key kCCB_GuozhanFormationPanel = "GuozhanFormationPanel";
 inline constexpr Key kCCB_GuozhanGuidePanel = "GuozhanGuidePanel";
 inline constexpr Key kCCB_GuozhanLineupPanel = "GuozhanLineupPanel";
+inline constexpr Key kCCB_GuozhanMapItem = "GuozhanMapItem";
 inline constexpr Key kCCB_GuozhanRankingPanel = "GuozhanRankingPanel";
 inline constexpr Key kCCB_GuozhanZhanbaoPanel = "GuozhanZhanbaoPanel";
 inline constexpr Key kCCB_HallItem = "HallItem";

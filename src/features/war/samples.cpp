@@ -4,13 +4,13 @@
 #include "ChoiceSoliderPanel.h"
 #include "GuozhanClr.h"
 #include "GuozhanLineupPanel.h"
+#include "page.h"
 #include "TechLevelUpPanel.h"
 #include "config.h"
 #include "data_center.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
 #include "keys.h"
-#include "ui_keys.h"
 #include "zhenrong.pb.h"
 
 namespace {

@@ -1,6 +1,7 @@
+#include "show_hero.h"
+
 #include "config.h"
 #include "data_center.h"
-#include "PeopleInfoPanel.h"
 #include "zhenrong.pb.h"
 
 std::shared_ptr<OneCardItem> stubCard(int cardId, int color, int stage) {

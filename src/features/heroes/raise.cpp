@@ -4,15 +4,13 @@
 #include "CardTalentPanel.h"
 #include "ShengPinPanel.h"
 #include "game_ui.h"
-#include "heroes/fragments.h"
-#include "keys.h"
+#include "fragments.h"
 #include "page.h"
 #include "zhenrong.pb.h"
 
 namespace {
 
 template <class Page> Page* openSmall() {  // above the screen that asks
-  if (!isBuilt(Page::key)) return nullptr;
   Screen& page = gameUI().openOrGet(Page::key);
   dynamic_cast<BaseItem&>(page).setHeadType(kType_Small);
   return dynamic_cast<Page*>(&page);
@@ -21,7 +19,7 @@ template <class Page> Page* openSmall() {  // above the screen that asks
 }  // namespace
 
 void openLevelUp(const std::shared_ptr<OneCardItem>& card) {
-  if (card && isBuilt(kCCB_CardLevelUpPanel)) gameUI().openOrGet<CardLevelUpPanel>().show(card);
+  if (card) gameUI().openOrGet<CardLevelUpPanel>().show(card);
 }
 
 void openRise(const std::shared_ptr<OneCardItem>& card) {

@@ -1,7 +1,7 @@
 #include "SevenDayAwardPanel.h"
 
 #include "action.h"
-#include "draws/arrival.h"
+#include "arrival.h"
 #include "presents.h"
 
 namespace {

@@ -1,0 +1,26 @@
+// The ways to the rooms' screens, from wherever the player is: a button, a task, the bars of the pages.
+//   goTo(kCCB_PvpItem);
+// How one comes there, and from which level on, is said beside the screen. Without a word it just opens.
+//   const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemGate};
+#pragma once
+#include "client.h"
+#include "gates.h"
+#include "key.h"
+#include "registry.h"
+
+void goTo(Key way);
+int opensAt(Key way);  // the level; 0: it is open to all
+
+struct Way {
+  void (*go)(Key way);
+  Gate (*gate)(std::string_view way) = nullptr;
+};
+std::map<Key, Way>& ways();
+struct RegisterWay {
+  RegisterWay(Key key, void (*go)(Key), Gate (*gate)(std::string_view) = nullptr) { enrol(ways(), key, Way{go, gate}); }
+};
+
+void opens(Key panel);
+void opensBigPage(Key page);  // in place of all others, with this bar at the top
+void opensSmallPage(Key page);
+template <class Request> void asks(Key) { client().send(Request()); }  // the answer opens the screen
