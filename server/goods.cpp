@@ -321,19 +321,6 @@ void changed(Player& player, EquipItem& piece) {
   if (auto* wearer = find(heroes(player), &OneCardItem::carduid, piece.onwhichcard())) changed(player, *wearer);
 }
 
-void remove(Player& player, OneCardItem& card) {
-  for (auto& piece : *pieces(player)) {
-    if (piece.onwhichcard() != card.carduid() && piece.bindcarduid() != card.carduid()) continue;
-    piece.clear_onwhichcard();
-    piece.clear_bindcarduid();
-    piece.clear_pos();
-    push(player, replaced, piece);
-  }
-  push(player, removed, card);
-  erase(heroes(player), card);
-  player.role().set_zhanli(powerOf(player));
-}
-
 void remove(Player& player, EquipItem& piece) {
   const std::string wearer = piece.onwhichcard();
   const int stone = piece.stoneid();

@@ -53,7 +53,6 @@ EquipItem& gear(Player& player, const std::string& uid);
 std::vector<EquipItem*> spare(Player& player, int id);  // copies that nobody wears, the plainest first: to be used up
 void changed(Player& player, OneCardItem& card);
 void changed(Player& player, EquipItem& piece);  // and who wears it
-void remove(Player& player, OneCardItem& card);
 void remove(Player& player, EquipItem& piece);
 
 void setLevel(Player& player, int level);  // a rise is announced and fills up the stamina

@@ -49,7 +49,7 @@ PlayerSimpleInfo introduce(Player& player, const std::string& uid, int lineup) {
     info.set_level(role.level());
     info.set_headcardid(role.headcardid());
     info.set_zhanli(powerOf(player, lineup));
-    info.set_totalgain(int(player.number("arena coins")));
+    info.set_totalgain(int(player.number(saved::arenaCoins)));
     info.set_gonghuiname(role.gonghuiname());
     showCrew(player, nullptr, info.mutable_items());
     return info;

@@ -32,7 +32,7 @@ void Player::forget(const std::string& beginning) {
 }
 
 int Player::roll(int sides) {
-  std::seed_seq seed{int64_t(std::hash<std::string>{}(role().playeruid())), ++number("rolls")};
+  std::seed_seq seed{int64_t(std::hash<std::string>{}(role().playeruid())), ++number(saved::rolls)};
   std::mt19937 random(seed);
   return std::uniform_int_distribution(0, std::max(1, sides) - 1)(random);
 }

@@ -16,6 +16,13 @@ struct Refused : std::runtime_error {
 std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
 int letters(const std::string& text);  // as people count them
 
+// Numbers that several rooms share; these are also their names in the state file.
+namespace saved {
+inline constexpr auto rolls = "rolls", arenaCoins = "arena coins", blackMarket = "black market",
+                      blackMarketStays = "black market stays", monthCardDays = "month card days",
+                      prayRebate = "pray rebate", warAllies = "war allies";
+}  // namespace saved
+
 // A message is state and answer in one: `of<ShopQueryResultMessage>()` is the player's own copy, to read and to change,
 // and what the query gets. It begins as answers/*.json say.
 class Player {

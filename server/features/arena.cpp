@@ -180,7 +180,7 @@ const OnNewDay morning([](Player& player) {
   if (!player.number("arena best")) return;
   visit(player);
   const int coins = std::max(20, 400 - 2 * ownRank(player));
-  player.number("arena coins") += coins;
+  player.number(saved::arenaCoins) += coins;
   const int rank = ownRank(player);
   write(player, {fmt::format("竞技场第{}名奖励", rank),
                  fmt::format("船长：\n昨夜收擂时您排在第{}名。\n奖金已数过两遍，请收好。", rank),

@@ -17,7 +17,7 @@ const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("
 
 // The card that runs; without one, the card that the player may buy.
 int64_t cardOf(Player& player) {
-  if (player.number("month card days")) return player.number("month card");
+  if (player.number(saved::monthCardDays)) return player.number("month card");
   const int first = player.world.prices.perYuan == kUsualRate ? 1 : 3;
   return player.role().vip() >= kBetterCardLevel ? first + 1 : first;
 }
@@ -32,7 +32,7 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
   VipChargeQueryResult result;
   result.set_totalcharge(int(player.number("charged")));
   result.set_monthlycardid(int(cardOf(player)));
-  result.set_monthlycardremaindrawday(int(player.number("month card days")));
+  result.set_monthlycardremaindrawday(int(player.number(saved::monthCardDays)));
   for (const Row row : player.world.tables["vipDiamondLibaoConfig"]) {
     if (!sells(player, row)) continue;
     auto& pack = *result.add_diamondlibaos();
@@ -44,7 +44,7 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
 
 // The card pays for each day that has begun, also for those on which nobody looked.
 const OnNewDay cardPays([](Player& player) {
-  auto& left = player.number("month card days");
+  auto& left = player.number(saved::monthCardDays);
   const int64_t begun = player.today() - player.number("month card paid");
   player.number("month card paid") = player.today();
   const int64_t due = std::clamp<int64_t>(begun, 0, left);
@@ -83,7 +83,7 @@ void credit(Player& player, int type, int yuan) {
   if (type == monthCard) {
     const int64_t card = cardOf(player);
     player.number("month card") = card;
-    player.number("month card days") += kCardDays - 1;
+    player.number(saved::monthCardDays) += kCardDays - 1;
     player.number("month card paid") = player.today();
     grant(player, coin::diamond, cardRow(player, card).num("daily"));
   } else {

@@ -45,7 +45,8 @@ const Command done("did", [](Player& player, std::istream& words) {
 });
 
 // "chance 7": from here on chance brings the same in every play.
-const Command chance("chance", [](Player& player, std::istream& words) { player.number("rolls") = next<int>(words); });
+const Command chance("chance",
+                     [](Player& player, std::istream& words) { player.number(saved::rolls) = next<int>(words); });
 
 const Command time("time", [](Player& player, std::istream&) {  // what it is now, and all that is due
   moveOn(player);

@@ -20,20 +20,20 @@ int rebate(Player& player) { return 100 - 5 * player.roll(9); }
 
 const OnNewDay day([](Player& player) {
   player.number("pray luck") = luck(player);
-  player.number("pray rebate") = rebate(player);
+  player.number(saved::prayRebate) = rebate(player);
 });
 
 int left(Player& player, const char* free, const char* used) {
   return int(std::max<int64_t>(0, rate(player, free) - player.daily(used)));
 }
 int luckLeft(Player& player) { return left(player, "getCoinFreeRefreshCount", "pray luck"); }
-int rebateLeft(Player& player) { return left(player, "prayShopFreeRefreshCount", "pray rebate"); }
+int rebateLeft(Player& player) { return left(player, "prayShopFreeRefreshCount", saved::prayRebate); }
 
 PrayQueryResultMessage query(const PrayQueryRequestMessage&, Player& player) {
   PrayQueryResultMessage result;
   result.set_todaypraybaojilv(int(player.number("pray luck")));
   result.set_remindprayrefreshcount(luckLeft(player));
-  result.set_todayshoprebate(int(player.number("pray rebate")));
+  result.set_todayshoprebate(int(player.number(saved::prayRebate)));
   result.set_remindshoprefreshcount(rebateLeft(player));
   for (auto& heap : player.of<CardSuipianBagQueryResultMessage>().cardsuipian()) {
     auto& offer = *result.add_cardsplist();
@@ -55,9 +55,9 @@ PrayBaojilvResetResultMessage resetLuck(const PrayBaojilvResetRequestMessage&, P
 
 PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMessage&, Player& player) {
   if (!rebateLeft(player)) throw Refused{"今天的重置次数已用完"};
-  ++player.daily("pray rebate");
+  ++player.daily(saved::prayRebate);
   PrayShopRebateResetResultMessage result;
-  result.set_todayshoprebate(int(player.number("pray rebate") = rebate(player)));
+  result.set_todayshoprebate(int(player.number(saved::prayRebate) = rebate(player)));
   result.set_remindshoprefreshcount(rebateLeft(player));
   return result;
 }

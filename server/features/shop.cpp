@@ -30,10 +30,10 @@ std::string key(int type) { return std::to_string(type); }
 std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }  // what is sold only once
 
 // The black market's merchant comes by, and stays for a while or for good.
-const Deadline market{"black market"};
+const Deadline market{saved::blackMarket};
 constexpr int kForEver = -1;  // in place of the seconds left
 
-int marketLeft(Player& player) { return player.number("black market stays") ? kForEver : market.left(player); }
+int marketLeft(Player& player) { return player.number(saved::blackMarketStays) ? kForEver : market.left(player); }
 
 ShopHeishiQueryResultMessage lookForMarket(const ShopHeishiQueryRequestMessage&, Player& player) {
   ShopHeishiQueryResultMessage result;
@@ -42,9 +42,9 @@ ShopHeishiQueryResultMessage lookForMarket(const ShopHeishiQueryRequestMessage&,
 }
 
 void keepMarket(const ShopHeishiForEverRequestMessage&, Player& player) {
-  if (player.number("black market stays")) throw Refused{"黑市商人已经住下了"};
+  if (player.number(saved::blackMarketStays)) throw Refused{"黑市商人已经住下了"};
   pay(player, coin::diamond, player.world.tables["shopHeishiForEver"].num("needDiamond"));
-  player.number("black market stays") = 1;
+  player.number(saved::blackMarketStays) = 1;
 }
 
 const Command openMarket("blackmarket", [](Player& player, std::istream& words) {
@@ -99,7 +99,7 @@ ShopQueryResultMessage look(const ShopQueryRequestMessage& asked, Player& player
 
 // A part of a coin is given away, as the client shows it.
 int64_t priceOf(Player& player, const ShopQueryResultMessage& stock, const Row& goods) {
-  const int64_t percent = stock.type() == prayer      ? player.number("pray rebate")
+  const int64_t percent = stock.type() == prayer      ? player.number(saved::prayRebate)
                           : stock.args() > kFullPrice ? stock.args() * 10
                                                       : 100;
   return goods.num("needItemNum") * (percent > 0 ? percent : 100) / 100;

@@ -111,10 +111,11 @@ void showHidden(Player& player, int map, FBItem* shown) {
   }
 }
 
-const Deadline market{"black market"};
+const Deadline market{saved::blackMarket};
 bool showMarket(Player& player) {
   const bool open = player.role().level() >= player.world.tables.row("sysOpen", kMarketSystem).num("minLevel");
-  if (!open || market.left(player) || player.number("black market stays") || !meets(player, "market", 10)) return false;
+  if (!open || market.left(player) || player.number(saved::blackMarketStays) || !meets(player, "market", 10))
+    return false;
   market.start(player, kEncounterSeconds);
   ShopHeishiQueryResultMessage news;
   news.set_remaintime(kEncounterSeconds);

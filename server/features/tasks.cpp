@@ -83,7 +83,7 @@ TaskStruct taskOf(Player& player, int list, int id) {
   const bool claimed = takenOf(player, list, id);
   if (list == daily && id <= midnightSnack) {
     if (id == monthCard) {
-      task.set_done(int(player.number("month card days")));
+      task.set_done(int(player.number(saved::monthCardDays)));
       task.set_state(taken);  // the card has paid by itself
     } else {
       task.set_done(0);
@@ -104,7 +104,7 @@ TaskStruct taskOf(Player& player, int list, int id) {
 TaskQueryResultMessage tasks(const TaskQueryRequestMessage&, Player& player) {
   TaskQueryResultMessage result;
   for (const Row row : player.world.tables["dailyTask"])
-    if (row.id() != monthCard || player.number("month card days"))
+    if (row.id() != monthCard || player.number(saved::monthCardDays))
       *result.add_dailytasks() = taskOf(player, daily, row.id());
   for (const Row row : player.world.tables["weekTask"]) *result.add_weektasks() = taskOf(player, weekly, row.id());
   return result;

@@ -13,7 +13,7 @@ namespace {
 constexpr int kAllies = 4;  // other members who send a troop every morning
 
 void gather(Player& player) {
-  if (player.daily("war allies")++) return;
+  if (player.daily(saved::warAllies)++) return;
   for (auto& ally : captainsOf(player, needCountry(player), kAllies))
     if (!find(&hall(player), &Troop::fid, ally.fid())) {
       hall(player).Add()->CopyFrom(ally);

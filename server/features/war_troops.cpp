@@ -318,7 +318,7 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
 
 void comeHome(Player& player) {
   hall(player).Clear();
-  player.daily("war allies") = 0;
+  player.daily(saved::warAllies) = 0;
   for (auto& troop : *barracks(player).mutable_zhenrongs()) troop.set_state(own::HOME);
   barracksChanged(player);
 }

@@ -170,10 +170,6 @@ void Menu::setPriority(int priority) {
   });
 }
 
-void Menu::setEnabled(bool on) {
-  eachButton(*this, [=](Button& button) { button.setEnabled(on); });
-}
-
 EditBox::EditBox(std::string_view frame, Size size)
     : Node(size),
       plate_(std::make_shared<NineSlice>(frame, size)),

@@ -51,7 +51,6 @@ class Menu : public Node {
   using Node::Node;
   int priority() const { return priority_; }
   void setPriority(int priority);
-  void setEnabled(bool on);
 
  private:
   int priority_ = 0;

@@ -70,7 +70,6 @@ class Director : public Service<Director> {
   void setWindow(Size pixels);               // a later change of the window only scales the picture
   Point windowToScreen(Point pixels) const;  // a position in the window (y down) to screen units
   Transform screenToPixels(Size pixels) const;
-  float textScale() const;  // pixels per screen unit, for sharp labels
 
   Scheduler scheduler;
   Touches touches;

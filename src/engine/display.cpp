@@ -36,8 +36,6 @@ Transform Director::screenToPixels(Size pixels) const {
 
 Point Director::windowToScreen(Point pixels) const { return screenToPixels(window_).inverse().apply(pixels); }
 
-float Director::textScale() const { return screenToPixels(window_).a; }
-
 namespace {
 // Draws nothing: it only sees which pictures are needed.
 class Reader : public Canvas {

@@ -36,11 +36,6 @@ Node& Layout::stub(const std::string& name, std::shared_ptr<Node> node) {
   return *node;
 }
 
-void Layout::take(Layout& other) {
-  for (auto& [name, node] : other.outlets_) outlets_[name] = node;
-  problems_.insert(problems_.end(), other.problems_.begin(), other.problems_.end());
-}
-
 namespace {
 
 class TimelineStep : public ActionStep {

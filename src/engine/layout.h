@@ -68,7 +68,6 @@ class Layout {
   }
   const std::map<std::string, Node*>& all() const { return outlets_; }
   void bind(const std::string& name, Node& node) { outlets_[name] = &node; }  // a later one replaces the earlier
-  void take(Layout& other);  // another layout's outlets become this one's too
 
   void run(const std::string& timeline);  // an unknown name does nothing
 

@@ -5,12 +5,14 @@
 #include <malloc.h>
 
 #include <atomic>
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
 
@@ -29,14 +31,39 @@ void list(const Room& room) {
   for (const Link& l : room.links) std::cout << l.name << "\n";
 }
 
-std::vector<Cooked> cookAll(const std::vector<Recipe>& recipes, const Sources& sources) {
+std::set<std::string> sourcesOf(const Recipe& recipe, const Sources& sources) {
+  std::set<std::string> used{sources.recipes + "/svg/defs.svg"};
+  for (const auto& layer : recipe.layers)
+    used.insert(layer[0] == "art" ? sources.picture(layer[1]) : sources.recipes + "/svg/" + layer[1] + ".svg");
+  return used;
+}
+
+// A large opaque picture has a file to itself, whose name tells what it was made from: it is drawn once.
+std::string photoFile(const Recipe& recipe, const Sources& sources) {
+  std::ostringstream from;
+  from << recipe.w << ' ' << recipe.h << ' ' << recipe.scale << ' '
+       << fs::last_write_time("/proc/self/exe").time_since_epoch().count();
+  for (const auto& layer : recipe.layers)
+    for (const auto& word : layer) from << ' ' << word;
+  for (const auto& path : sourcesOf(recipe, sources)) from << std::ifstream(path).rdbuf();
+  std::string name = fs::path(recipe.name).stem();
+  return "pages/" + name + "-" + std::to_string(std::hash<std::string>()(from.str())) + ".jpg";
+}
+
+std::vector<Cooked> cookAll(const std::vector<Recipe>& recipes, const Sources& sources, const std::string& out) {
   std::vector<Cooked> done(recipes.size());
   std::atomic<size_t> next = 0;
   std::atomic<bool> failed = false;
   const auto work = [&] {
     for (size_t i; (i = next++) < recipes.size();) try {
+        const std::string photo = recipes[i].photo ? photoFile(recipes[i], sources) : "";
+        if (!photo.empty() && fs::exists(out + "/" + photo)) {
+          const auto pixels = [&](double units) { return int(std::lround(units * recipes[i].scale)); };
+          done[i] = {&recipes[i], pixels(recipes[i].w), pixels(recipes[i].h), {}, photo};
+          continue;
+        }
         const Image image = cook(recipes[i], sources);
-        done[i] = {&recipes[i], image.w, image.h, toBytes(image)};
+        done[i] = {&recipes[i], image.w, image.h, toBytes(image), photo};
       } catch (const std::exception& e) {
         std::fprintf(stderr, "%s: %s: %s\n", recipes[i].where.c_str(), recipes[i].name.c_str(), e.what());
         failed = true;
@@ -73,10 +100,8 @@ std::set<std::string> linesOf(const std::string& path) {
 
 // For the build: the record is old when one of these files is younger.
 void noteSources(const std::string& record, const std::vector<Recipe>& recipes, const Sources& sources) {
-  std::set<std::string> used{sources.recipes + "/svg/defs.svg"};
-  for (const Recipe& r : recipes)
-    for (const auto& layer : r.layers)
-      used.insert(layer[0] == "art" ? sources.picture(layer[1]) : sources.recipes + "/svg/" + layer[1] + ".svg");
+  std::set<std::string> used;
+  for (const Recipe& r : recipes) used.merge(sourcesOf(r, sources));
   std::ofstream file(record + ".d");
   file << record << ':';
   for (const auto& path : used) file << " \\\n  " << path;
@@ -87,7 +112,7 @@ void make(const std::string& out, const std::string& package, const std::vector<
   const std::string name = fs::path(files.back()).stem();
   const Room room = readRoom(files);
   const Sources sources(package, fs::absolute(files.front()).parent_path());
-  auto written = writePages(name, cookAll(room.recipes, sources), room.sheets, out);
+  auto written = writePages(name, cookAll(room.recipes, sources, out), room.sheets, out);
   for (const Link& l : room.links) {
     fs::create_directories(fs::path(out + "/" + l.name).parent_path());
     fs::remove(out + "/" + l.name);

@@ -154,14 +154,6 @@ void writeSheet(const std::string& path, const std::vector<const Cooked*>& pictu
   if (!file) throw std::runtime_error("can't write " + path);
 }
 
-// A large opaque picture has a file to itself.
-Place writePhoto(const Cooked& picture, const std::string& out) {
-  std::string name = std::filesystem::path(picture.recipe->name).replace_extension(".jpg");
-  std::replace(name.begin(), name.end(), '/', '_');
-  writeJpeg(out + "/pages/" + name, picture);
-  return {"pages/" + name};
-}
-
 // Pictures that look the same share a place: gives for each the first one like it.
 std::map<const Cooked*, const Cooked*> firstOfEach(const std::vector<const Cooked*>& pictures) {
   std::map<std::pair<int, std::string_view>, const Cooked*> looks;
@@ -220,8 +212,9 @@ std::set<std::string> writePages(const std::string& room, const std::vector<Cook
   std::map<std::string, std::vector<const Cooked*>> groups, sheets;
   for (const auto& sheet : sheetNames) sheets[sheet];
   for (const Cooked& c : pictures) {
+    if (!c.file.empty() && !c.bytes.empty()) writeJpeg(out + "/" + c.file, c);
     sheets[c.recipe->sheet].push_back(&c);
-    if (c.recipe->photo) places[&c] = writePhoto(c, out);
+    if (c.recipe->photo) places[&c] = {c.file};
     else groups[c.recipe->pages].push_back(&c);
   }
   for (const auto& [group, members] : groups)

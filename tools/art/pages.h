@@ -8,7 +8,8 @@
 struct Cooked {
   const Recipe* recipe;
   int w = 0, h = 0;
-  std::vector<unsigned char> bytes;
+  std::vector<unsigned char> bytes;  // none: its file is there from an earlier run
+  std::string file;                  // of a photo: below the folder that is written to
 };
 
 // Packs pictures into pages and writes these and the sheet files below `out`. Gives the files written.
