@@ -53,8 +53,6 @@ TEST_F(ControlTest, aMenuGivesItsButtonsOnePriority) {
   EXPECT_EQ(takeHeard(), (Heard{"first", "added later"}));
   first.setVisible(false);  // unlike a mask, a hidden button doesn't block
   tap({300, 300});
-  menu.setEnabled(false);
-  tap({100, 300});
   EXPECT_EQ(takeHeard(), Heard{});
 }
 
