@@ -100,7 +100,7 @@ int Client::send(uint32_t id, Message& message, Question question) {
   sent_[id] = copyOf(message);
   if (noted_) noted_->push_back(question);
   setHeadSid(message, ++sid_);
-  if (link_ != Link::connecting && link_ != Link::open) return sid_;
+  if (link_ != Link::open) return sid_;  // while it connects, too: the login must be the first
   const bool heartbeat = id == messageId<PingMessage>();
   blocker_->onSendMsg(sid_, !heartbeat && !screens.isInBattle());  // a fight is never covered
   if (!heartbeat) needed_ = sid_;

@@ -255,6 +255,23 @@ TEST_F(Login, TheTutorialsFightComesFirst) {
   EXPECT_FALSE(gameUI().get(kCCB_MainPanel));
 }
 
+// A new day, say: he still has no hero to begin it with.
+TEST_F(Login, NewsDontTakeAwayTheChoiceOfAHero) {
+  start();
+  room<LoginClr>().enter("127.0.0.1", peer.port);
+  ASSERT_TRUE(sent<LoginRequestMessage>());
+  LoginResultMessage unknown;
+  unknown.set_result(3);
+  peer.tell(unknown);
+  ASSERT_TRUE(until([] { return gameUI().get(kCCB_SelectPlayerPanel) != nullptr; }));
+  LoadPlayerResultMessage player;
+  player.mutable_rolebaseinfo()->set_level(1);
+  peer.tell(player);
+  ASSERT_TRUE(until([] { return dataCenter().level() == 1; }));
+  EXPECT_TRUE(gameUI().get(kCCB_SelectPlayerPanel));
+  EXPECT_FALSE(gameUI().get(kCCB_MainPanel));
+}
+
 // Stamina that has come back meanwhile is told at once: no reason to begin without the tutorial.
 TEST_F(Login, TheMainScreenWaitsForTheTutorialsState) {
   known("sailor01");

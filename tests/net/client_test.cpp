@@ -34,6 +34,13 @@ TEST_F(NetTest, RequestsAreNumberedAndTheNumberingGoesOnAfterAReconnect) {
   EXPECT_EQ(next().sid, 3u);
 }
 
+TEST_F(NetTest, NothingIsSentBeforeTheLogin) {
+  ASSERT_TRUE(client.connect("127.0.0.1", peer.port, [this] { client.send(LoginRequestMessage{}); }));
+  client.send(LoadPlayerRequestMessage{});
+  EXPECT_FALSE(client.waiting());
+  EXPECT_EQ(next().id, messageId<LoginRequestMessage>());
+}
+
 TEST_F(NetTest, RoomsHearBeforeScreensAndAScreenOpenedOnTheWayHearsToo) {
   ASSERT_TRUE(connect());
   std::vector<std::string> heard;

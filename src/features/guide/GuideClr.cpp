@@ -18,6 +18,7 @@
 #include "gear/keys.h"
 #include "guide.pb.h"
 #include "hub/MainPanel.h"
+#include "login/keys.h"
 #include "masks.h"
 #include "NewbieGuidePanel.h"
 #include "rules.h"
@@ -78,6 +79,7 @@ GuideClr::GuideClr() {
   on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
   keep(dataCenter().guideChanged.connect([this](auto&) { told_.clear(); }));
   keep(dataCenter().playerChanged.connect([this] {
+    failed_.clear();
     aside_.clear();
     leads_ = false;
   }));
@@ -87,6 +89,7 @@ GuideClr::GuideClr() {
   });
   on<ErrorMessage>([this] { goOnWithoutFight(); });
   keep(client().cut.connect([this] {
+    failed_.clear();
     aside_.clear();
     told_.clear();
     goOnWithoutFight();
@@ -134,7 +137,8 @@ bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); 
 // Each frame: whatever has happened to the player, he is led on from where he is. What he has is known once the server
 // has answered.
 void GuideClr::lead() {
-  if (client().waiting()) return;
+  const bool becomesSomebody = gameUI().get(kCCB_LoadGamePanel) || gameUI().get(kCCB_SelectPlayerPanel);
+  if (client().waiting() || becomesSomebody) return;
   const Lesson* lesson = due();
   Aim aim = next(lesson);
   if (!leads_ && aim.step && aim.step->screen != aim.on) aim = {};  // he is somewhere else, and busy
@@ -195,9 +199,10 @@ void GuideClr::letGo() {
   removeGuidePanel();
 }
 
-// Nothing came of it. Who knows another way may go it.
+// Nothing came of it: an answer may have been late. The second time the way is barred, and who knows another may go it.
 void GuideClr::giveUp(const GuideStep& step) {
   passed_.insert(&step);
+  if (failed_.insert(&step).second) return;
   for (auto& lesson : lessons())
     if (std::ranges::any_of(lesson.steps, [&](auto& one) { return &one == &step; })) aside_.insert(lesson.module);
 }

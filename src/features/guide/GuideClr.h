@@ -44,6 +44,7 @@ class GuideClr : public Clr {
   bool isInBattleGuide() const { return fightDialogFlag_ == 0; }
 
   std::set<int> told_;                 // modules of which the server's next state will say that they are done
+  std::set<const GuideStep*> failed_;  // once
   std::set<int> aside_;                // whose way has proved to be barred
   std::set<const GuideStep*> passed_;  // until their screens open again
   bool leads_ = false;

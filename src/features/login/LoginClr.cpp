@@ -187,7 +187,7 @@ bool LoginClr::endEntry() {
 void LoginClr::onLoginResult(int result) {
   dataCenter().setAutoLoginFlag(true);
   xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
-  awaitsGuide_ = result == 0;
+  awaitsGuide_ = result == 0 || result == 3;  // a new player's comes once he has chosen a hero
   if (result != 0) patience_.stop();
   if (result != 0 && result != 3) {
     endEntry();
