@@ -21,6 +21,7 @@ class CardsClr : public Clr {
       checkHeroShow(dataCenter().cardBagData());
     });
     store<CardSuipianBagQueryResultMessage>([](auto& bag) {
+      for (auto& heap : bag.cardsuipian()) print("碎片ID:{}", heap.cardsuipianid());
       dataCenter().setCardDebrisData(bag.cardsuipian());
       dataCenter().cardSuipianChanged();
     });
