@@ -95,10 +95,13 @@ void Client::closeSocket() {
 }
 
 int Client::send(uint32_t id, Message& message, Question question) {
-  if (link_ == Link::lost) lossDue_ = true;  // the loss was passed over; now someone needs the link
+  if (link_ == Link::lost) {  // the loss was passed over; now someone needs the link
+    lossDue_ = true;
+    cutShort_ |= !isQuestion(id);
+  }
   question.id = id;
   sent_[id] = copyOf(message);
-  if (noted_) noted_->push_back(question);
+  if (noted_ && isQuestion(id)) noted_->push_back(question);
   setHeadSid(message, ++sid_);
   if (link_ != Link::open) return sid_;  // while it connects, too: the login must be the first
   const bool heartbeat = id == messageId<PingMessage>();
@@ -152,6 +155,7 @@ void Client::deliver(const WireMessage& wire) {
   if (message) {
     const bool answers = wait && wire.id != messageId<ErrorMessage>(), asked = answers && wait.mapped().fn;
     answered_ = answers ? &wait.mapped() : nullptr;
+    if (answers && isQuestion(answered_->id)) answeredBy_[wire.id] = answered_->id;
     auto& listeners = listeners_[wire.id];
     const bool heard = asked || std::ranges::any_of(listeners, [](auto& turn) { return turn.count() > 0; });
     printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
@@ -179,6 +183,7 @@ void Client::linkLost() {
 }
 
 void Client::endWaits() {
+  for (auto& [sid, question] : waits_) cutShort_ |= !isQuestion(question.id);
   waits_.clear();
   blocker_->onTimeout();
   cut();
@@ -197,8 +202,15 @@ std::vector<Client::Question> Client::questionsOf(const std::function<void()>& f
   return *std::exchange(noted_, std::move(outer));
 }
 
+std::optional<Client::Question> Client::questionFor(uint32_t answer) const {
+  const auto found = answeredBy_.find(answer);
+  return found == answeredBy_.end() ? std::nullopt : std::optional(Question{.id = found->second});
+}
+
 void Client::askAgain(const std::vector<Question>& questions) {
+  std::set<uint32_t> asked;
   for (auto question : questions) {
+    if (!asked.insert(question.id).second && !question.fn) continue;
     question.again = true;
     send(question.id, *copyOf(*sent_.at(question.id)), std::move(question));
   }

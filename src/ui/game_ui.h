@@ -33,7 +33,10 @@ class GameUI : public Service<GameUI> {
   // Whether the player has closed this page and something that he asked before isn't answered yet: what comes now may be
   // late, and doesn't bring the page back.
   bool hasLeft(Key page) const { return left_->contains(page); }
-  void askAnew();  // after a lost link and on a new day: all open screens ask again what they asked when they opened
+  // After a lost link and on a new day: all open screens ask again for what they show. If the player's last step was left
+  // without an answer, those that can't ask close, and he is told.
+  void askAnew();
+  Signal<> stepLost;
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
 
   void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);

@@ -17,6 +17,7 @@ class BaseItem : public BasePanel {
   enum class Kind { normal, guozhan };  // the country war's pages show and sell grain, not stamina
   explicit BaseItem(Layout& layout, Kind kind = Kind::normal);
   const bool isGuozhanPanel;
+  bool keepsUp() const override { return true; }
 
   void setHeadType(HeadType type);
   void refreshTopData(const RoleBaseInfo& role);  // it does so by itself whenever the role changes

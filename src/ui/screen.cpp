@@ -52,6 +52,13 @@ void Piece::sound(const std::string& name) {
 
 void Screen::close() { gameUI().remove(key_); }
 
+std::vector<Client::Question> Screen::questions() const {
+  auto all = questions_;
+  for (auto answer : hears())
+    if (auto question = client().questionFor(answer)) all.push_back(*question);
+  return all;
+}
+
 BasePanel::BasePanel(Layout& layout) : Screen(layout) {
   Size root = node().size();
   Size size = root.width < 640 ? Size{2014, 2014} : Size{root.width + 10, root.height + 10};

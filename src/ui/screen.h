@@ -100,11 +100,13 @@ class Screen : public Piece {
   // Traits of the screen's class.
   virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
   virtual bool isResult() const { return false; }       // of a fight; feasts may come above it
+  virtual bool keepsUp() const { return true; }         // shows how things stand after a lost link; else it closes then
   enum class InFights { closes, hides, stays, waits };  // waits: comes back above the result
   virtual InFights inFights() const { return InFights::closes; }
 
  protected:
-  virtual void released() {}  // for the bases: after closed()
+  virtual void released() {}                        // for the bases: after closed()
+  std::vector<Client::Question> questions() const;  // those whose answers it shows
 
  private:
   friend class GameUI;
@@ -119,6 +121,8 @@ class BasePanel : public Screen {
  public:
   explicit BasePanel(Layout& layout);
   bool hasTalk() const override { return true; }
+  // By asking anew. One that follows the model's signals says so itself; others show what they were once handed.
+  bool keepsUp() const override { return inFights() != InFights::closes || !questions().empty(); }
 
   // Touches on empty parts; moves and the end always follow, cancelled counts as end.
   virtual void touchBegan(Point) {}

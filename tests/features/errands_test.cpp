@@ -118,6 +118,7 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
         SCOPED_TRACE(fmt::format("{} at level {}", task.text("taskName"), at));
         gameUI().clear(true);
         pass(1.1);  // the stages open at most once a second
+        hear(VersionResultMessage());  // the server is there, though it answers nothing
         level(at);
         go();
         director.step(0.1);

@@ -179,12 +179,14 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   EXPECT_EQ(text("mainNameBTF"), config().cardinfo()[10000020].text("cardName"));
   EXPECT_EQ(text("name1BTF"), config().cardinfo()[10000010].text("cardName"));
   tap("drawMBn");
+  tap("确定");
   EXPECT_FALSE(client.waiting());
   EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
   gameUI().removeNow(kCCB_DialogPanel);
   role.set_diamond(price);
   dataCenter().setRoleBaseInfo(role);
   tap("drawMBn");
+  tap("确定");
   EXPECT_TRUE(sent<JulebuChooseRequestMessage>());
 }
 

@@ -106,4 +106,43 @@ TEST_F(NewsTest, AnOpenScreenAsksAgainWhereItIs) {
   EXPECT_EQ(text("nameTTF"), "浪花");
 }
 
+// Opened first, and asked for afterwards by whoever opened it.
+struct Ranks : BasePanel {
+  explicit Ranks(Layout& l) : BasePanel(l) {
+    on<ArenaQueryResultMessage>([this](auto& arena) { ui.get<Label>("rankTTF").setText(arena.challengeremain()); });
+  }
+};
+
+TEST_F(NewsTest, AfterALostStepWhatCannotAskClosesAndNothingIsDoneTwice) {
+  screen<Ranks>(kCCB_PvpItem, R"(<layout><label name="rankTTF"/></layout>)");
+  screen<BasePanel>(kCCB_MailPanel, "<layout/>");  // shows what it was once given
+  int lost = 0;
+  const auto told = gameUI().stepLost.connect([&] { ++lost; });
+  for (const bool step : {false, true}) {
+    ASSERT_TRUE(connect());
+    gameUI().add(kCCB_PvpItem);
+    gameUI().add(kCCB_MailPanel);
+    client.send(ArenaQueryRequestMessage());
+    answer(ArenaQueryResultMessage());
+    if (step) client.send(ArenaBuyChallengeRequestMessage());
+    else client.send(ArenaQueryRequestMessage());
+    next();
+    client.closeSocket();
+    peer.hangUp();
+
+    ASSERT_TRUE(connect());
+    gameUI().askAnew();
+    EXPECT_EQ(next().id, messageId<ArenaQueryRequestMessage>());
+    client.send(PingMessage());
+    EXPECT_EQ(next().id, messageId<PingMessage>());
+    pass(0.1);
+    EXPECT_TRUE(gameUI().get(kCCB_PvpItem));
+    EXPECT_EQ(gameUI().get(kCCB_MailPanel) == nullptr, step);
+    EXPECT_EQ(lost, step);
+    gameUI().clear(true);
+    client.closeSocket();
+    peer.hangUp();
+  }
+}
+
 }  // namespace

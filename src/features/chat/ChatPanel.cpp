@@ -19,6 +19,7 @@ enum ChatChannel { none, kChatType_SJ, kChatType_GH, kChatType_SL, kChatType_BRO
 constexpr auto kLastTarget = "SLACCOUNT";
 constexpr auto kBlank = "${string}";
 constexpr int kOfGuild = 2, kLinePrice = 5;
+constexpr double kRetold = 1;
 constexpr float kRedrawn = 0.2f, kGlide = 0.15f, kNearEnd = 160;
 constexpr const char* kAbout[channels] = {"", "全服的船都听得见", "", "", "选一句，喊给全服听", "说给全国的弟兄听"};
 
@@ -68,6 +69,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   void read(int channel);
   void showFree();
   void hear(const TalkResultMessage& talk);
+  void hearAgain();
   void giveBack();
   void redraw(bool follow);
   void choose(int id);
@@ -107,6 +109,20 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
     free_ = state.remainneedcharge();
     isFree_ = !state.nextwoldtalkcharge();
     showFree();
+    if (client().refreshes()) hearAgain();
+  });
+}
+
+// The lines are told again. One of his own that the link has swallowed isn't among them, and stands in its box.
+void Chat::hearAgain() {
+  for (auto& lines : lines_) lines.clear();
+  after(kRetold, [this, lost = std::exchange(said_, {})] {
+    if (!lost || lost->broadcastid() || lost->type() != channel_ || !messageEdt_.text().empty()) return;
+    const bool heard = std::ranges::any_of(lines_[channel_], [&](const TalkLine& line) {
+      const auto* mine = std::get_if<SaidByMe>(&line);
+      return mine && mine->item->msg() == lost->msg();
+    });
+    if (!heard) messageEdt_.setText(lost->msg());
   });
 }
 

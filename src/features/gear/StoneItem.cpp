@@ -47,6 +47,7 @@ class StoneItem final : public BaseItem {
     choose({});
     ask(StoneQueryRequestMessage(), [this](const StoneQueryResultMessage& answer) {
       luck.clear();
+      if (client().refreshes()) choose({});  // they may have been used
       for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i)
         luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
       if (!chosen.empty()) showLuck(chosen[0].id);

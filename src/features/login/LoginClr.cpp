@@ -228,6 +228,7 @@ void LoginClr::showMain() {
   const auto* start = gameUI().get(kCCB_LoadGamePanel);
   const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = start && start->node().visible();  // not leaving
   if (wasOpen && entered) gameUI().askAnew();
+  else if (entered) client().wasCutShort();  // no game has seen that step
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;
   closeStart();

@@ -23,6 +23,7 @@ class NotificationPanel final : public BasePanel {
     }));
   }
   void didFinishLaunching() override { playNext(); }
+  bool keepsUp() const override { return true; }
 
  private:
   void playNext();

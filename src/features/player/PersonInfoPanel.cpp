@@ -17,6 +17,7 @@ class PersonInfoPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_PersonInfoPanel;
   explicit PersonInfoPanel(Layout& layout);
+  bool keepsUp() const override { return true; }
 
  private:
   void setData(const RoleBaseInfo& role);

@@ -1,0 +1,41 @@
+// What came of the player's last step before the link was lost, as far as his bags tell it.
+#include "SevenDayAwardPanel.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+using Belongings = std::map<int, int>;  // how many of each thing
+
+Belongings belongings() {
+  Belongings all;
+  for (auto& hero : dataCenter().cardBagData()) ++all[hero->cardid()];
+  for (auto& piece : dataCenter().beibaoData()) ++all[piece->equipid()];
+  for (auto& item : dataCenter().baoguoData()) all[item->itemid()] += item->itemnum();
+  for (auto& fragment : dataCenter().cardDebrisData()) all[fragment->cardsuipianid()] += fragment->number();
+  for (auto& fragment : dataCenter().suipianData()) all[fragment->equipsuipianid()] += fragment->number();
+  return all;
+}
+
+void tell(Belongings before) {
+  std::vector<AwardView> gained;
+  for (auto [id, count] : belongings())
+    if (const int more = count - before[id]; more > 0) gained.push_back({.id = id, .num = more});
+  if (gained.empty()) return ::say("断线前的最后一步可能已经生效，请核对后再继续");
+  createAutoCloseAlert("断线前的最后一步已经完成");
+  gameUI().openOrGet<SevenDayAwardPanel>().show(gained);
+}
+
+struct LostStepClr : Clr {
+  LostStepClr() {
+    keep(gameUI().stepLost.connect([] {
+      client().whenAnswered([before = belongings()] { tell(before); });  // the bags have come anew by then
+    }));
+  }
+};
+
+const RegisterClr<LostStepClr> registered;
+
+}  // namespace
