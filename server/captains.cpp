@@ -7,6 +7,7 @@ namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
 constexpr int kBehind = 8;  // they wear what they found so many levels ago
+constexpr int kBest = 30;   // so many went on when they had reached the top
 
 constexpr std::string_view kGuilds[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
@@ -33,6 +34,8 @@ constexpr std::string_view kNames =
     "桃子 旺财 我是新来的 哎呀 安全第一 笨笨 多多指教 小透明 咕噜 迷路了 瞌睡虫 试试看";
 
 int slotsOf(int level) { return std::clamp(level / 5 + 1, 1, 6); }
+// One after another they get better, so that a captain grows as steadily as a player does.
+int ahead(int slot) { return slot * 5 / 3 - 5; }
 int qualityOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
 
 // Suits of gear by the quality of their pieces.
@@ -65,12 +68,14 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     one.vip = std::max(0, one.level / 5 - int(random() % 8));
     one.guildID = int(random() % (std::size(kGuilds) + 1));  // one in seven has none yet
     one.guild = guildName(one.guildID);
+    const int longer = std::max(0, kBest - rank) * 2 / 3;
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
-    const auto& suits = suitsByQuality[qualityOf(one.level - kBehind)];
     const int level = one.level - one.level / 12;  // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
-      const int quality = qualityOf(one.level), stage = quality < kPurple ? 0 : std::clamp((one.level - 30) / 8, 0, 6);
+      const int grown = one.level + ahead(slot) + longer, quality = qualityOf(grown);
+      const int stage = quality < kPurple ? 0 : std::clamp((grown - 30) / 8, 0, 6);
+      const auto& suits = suitsByQuality[qualityOf(grown - kBehind)];
       const int suit = suits.empty() ? 0 : suits[random() % suits.size()];
       one.crew.push_back({.cardID = crew[size_t(slot - 1)],
                           .slot = slot,
@@ -101,6 +106,20 @@ const Captain& captainOfLevel(Player& player, int level) {
   const auto first = std::ranges::find_if(all, near);
   const auto last = std::find_if_not(first, all.end(), near);
   return first == last ? all.back() : first[int64_t(player.number("fights")) % (last - first)];
+}
+
+std::vector<const Captain*> equalsOf(Player& player, int power, size_t count) {
+  std::vector<const Captain*> all;
+  for (auto& one : player.world.captains()) all.push_back(&one);
+  std::ranges::stable_sort(all, {}, [power](auto* one) { return std::abs(one->power - power); });
+  all.resize(std::min(all.size(), count));
+  std::ranges::stable_sort(all, std::greater(), &Captain::power);
+  return all;
+}
+
+const Captain& equalOf(Player& player, int power) {
+  const auto all = equalsOf(player, power, 9);
+  return *all[size_t(player.number("fights")) % all.size()];
 }
 
 std::vector<const Captain*> membersOf(Player& player, int guildID) {

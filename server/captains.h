@@ -33,7 +33,10 @@ std::vector<Captain> makeCaptains(Tables& tables);  // world.captains() has them
 // Without the server's before the colon, which tells a client that this is a person.
 std::string_view numberOf(std::string_view uid);
 const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
-const Captain& captainOfLevel(Player& player, int level);        // about that strong, another one after each fight
+const Captain& captainOfLevel(Player& player, int level);        // another one after each fight
+// So many who are about as strong, the strongest first; and one of them, another one after each fight.
+std::vector<const Captain*> equalsOf(Player& player, int power, size_t count);
+const Captain& equalOf(Player& player, int power);
 std::vector<const Captain*> membersOf(Player& player, int guildID);
 const std::string& guildName(int guildID);
 

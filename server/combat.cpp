@@ -10,6 +10,7 @@ namespace {
 using namespace netmessage::fight_pb;
 
 constexpr int kMostWounds = 10;
+constexpr int kPatience = 8, kHarder = 25;  // after so many rounds each strikes so many percent harder than the last
 constexpr double kCritical = 0.15, kDodge = 0.06, kState = 0.5;
 
 constexpr Skill kPlain;
@@ -29,7 +30,7 @@ class Fight {
       for (auto* fighter : order)
         if (bothStand()) turn(*fighter);
     }
-    record_.set_winpos(side([](auto& f) { return !f.own() && f.alive(); }).empty());
+    record_.set_winpos(leadIn(all_) > 0);
     for (auto& f : all_) {
       auto& total = *(f.own() ? record_.add_selfdpsrecord() : record_.add_otherdpsrecord());
       total.set_cardpos(f.card.pos());
@@ -228,10 +229,14 @@ class Fight {
   // What a blow is worth when it lands.
   int blow(const Fighter& f, const Fighter& target, int attack, bool great, bool critical) const {
     const int defence = raised(target.strength.defence, more(&Passive::defence, target));
-    int amount = int(int64_t(attack) * (critical ? 3 : 2) / 2 * 100 / (100 + defence / (target.has(sundered) ? 2 : 1)));
+    // The stronger the arm, the less armour helps: so a fight takes as long among the great as among the small.
+    const int firm = std::max(100, f.strength.attack / 4);
+    const int64_t reaches = int64_t(attack) * (critical ? 3 : 2) / 2 * firm;
+    int amount = int(reaches / (firm + defence / (target.has(sundered) ? 2 : 1)));
     amount = std::max(1, amount) + (great ? f.strength.skillHurt : f.strength.plainHurt);
     if (critical) amount += f.strength.criticalHurt;
-    return raised(amount, more(&Passive::damage, f, &target) + (great ? more(&Passive::skill, f) : 0));
+    const int harder = kHarder * std::max(0, round_->round() - kPatience);
+    return raised(amount, more(&Passive::damage, f, &target) + (great ? more(&Passive::skill, f) : 0) + harder);
   }
 
   void hit(Fighter& f, Fighter& target, bool great, OneCardHurtMessage& hurt) {
@@ -271,6 +276,12 @@ class Fight {
 };
 
 }  // namespace
+
+int64_t leadIn(const std::vector<Fighter>& all) {
+  int64_t lead = 0;
+  for (auto& f : all) lead += f.own() ? f.card.hp() : -f.card.hp();
+  return lead;
+}
 
 FightRecordResult fightOut(std::vector<Fighter>& all, int rounds, uint32_t number) {
   return Fight(all, number).run(rounds);

@@ -47,6 +47,10 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
   std::erase_if(all, [](auto& f) { return !f.alive(); });
   if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"阵容里没有能上场的英雄"};
   auto& record = player.of<FightRecordResult>() = fightOut(all, rules.rounds, uint32_t(++player.number("fights")));
+  if (rules.defends && !leadIn(all)) record.set_winpos(1);
+  // Enemies who stay hurt come again until they fall.
+  const bool comesAgain = !rules.enemies.empty() || rules.giant.limit;
+  if (comesAgain && std::ranges::any_of(all, [](auto& f) { return !f.own() && f.alive(); })) record.set_winpos(0);
   for (auto& f : all) keep(player, f, nameOf(f));
   if (!rules.enemies.empty() && won(record)) heal(player, rules.enemies);  // the next one is a new one
   return record;

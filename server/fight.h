@@ -22,6 +22,7 @@ struct Condition {
 };
 struct FightRules {
   int rounds = 30;
+  bool defends = false;  // the crew was attacked: a draw is enough for it
   std::string crew = "", enemies = "";
   std::function<void(Strength&)> raise = {};  // what makes each of the crew stronger in this fight alone
   std::vector<Stranger> allies = {};          // take their places in the crew

@@ -77,7 +77,10 @@ Passive passiveOf(const Row& row);
 Fighter fighter(Player& player, const OneCardItem& card, int slot);
 Fighter fighter(Player& player, const Stranger& who, int side);  // 1: the player's, -1: the enemy's
 
-// Leaves them as they are at its end. The same number makes the same fight.
+int64_t leadIn(const std::vector<Fighter>& all);  // how much more health the player's side has left
+
+// Leaves them as they are at its end. Who has more health left wins, also when the rounds are over. The same number
+// makes the same fight.
 FightRecordResult fightOut(std::vector<Fighter>& all, int rounds, uint32_t number);
 
 }  // namespace practice

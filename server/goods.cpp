@@ -195,9 +195,22 @@ const GoodsKind ofHeroes{thing::hero, oneByOne<grantHero>}, ofGear{thing::gear, 
     ofThings{thing::item, grantHeap}, ofMoney{thing::money, grantMoney},
     ofHeroFragments{thing::heroFragment, grantHeap}, ofGearFragments{thing::gearFragment, grantHeap};
 
+// What makes nobody grow any more is paid out in gold: experience at the highest level, and soup beyond a good stock.
+Award useful(Player& player, const Award& award) {
+  constexpr int kStock = 300, kGold = 2, kForTheHungry = 5;  // what soup is used for
+  auto& tables = player.world.tables;
+  const int level = player.role().level();
+  if (!tables.row("playerLevelUp", level) || tables.row("playerLevelUp", level + 1)) return award;
+  if (award.id == coin::experience) return {coin::gold, award.count * kGold};
+  const auto thing = tables.row("wupingConfig", award.id);
+  if (thing.num("canUse") != kForTheHungry || owned(player, award.id) < kStock) return award;
+  return {coin::gold, award.count * thing.num("sellPrice")};
+}
+
 Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }
 
-Awards grant(Player& player, const Award& award, int depth) {
+Awards grant(Player& player, const Award& given, int depth) {
+  const Award award = useful(player, given);
   if (award.count <= 0) return {};
   if (kindOf(award.id) == thing::package && depth < kPackagesInPackages) {
     const auto prizes = player.world.tables.row("fbDropLibao", award.id).rows("items");

@@ -7,6 +7,7 @@
 #include "goods.h"
 #include "lists.h"
 #include "navigation.pb.h"
+#include "strength.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -93,19 +94,17 @@ void clearRoute(Player& player, int route) {
   }
 }
 
-// Who else sails there: captains near the player's own level, now and then two together.
+// Who else sails there, now and then two together: captains whom also a crew can beat that has fought today.
 void meetOthers(Player& player, int route) {
   clearRoute(player, route);
   radar.start(player, kRadar, route);
-  const auto& all = player.world.captains();
-  const auto near =
-      std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; }) - all.begin();
-  int next = std::clamp(int(near) + player.roll(12), 0, int(all.size()) - 2 * kOthers);
+  const auto all = equalsOf(player, player.role().zhanli() * 2 / 3, 3 * kOthers);
+  size_t next = size_t(player.roll(kOthers));
   for (int n = 0; n < kOthers; ++n) {
     const int goods = n == 1 ? 4 + player.roll(2) : 1 + player.roll(3);
     auto& convoy = sail(player, route, goods, 1200 + player.roll(7200));
     for (int heads = goodsOf(player, goods).num("husongType"); heads-- > 0; ++next)
-      join(convoy, all[size_t(next)].uid, all[size_t(next)].name, all[size_t(next)].level);
+      join(convoy, all[next]->uid, all[next]->name, all[next]->level);
   }
 }
 void renew(Player& player, int route) {
@@ -221,9 +220,10 @@ std::vector<Stranger> fleetOf(Player& player, int route) {
 void attacked(Player& player, int id) {
   auto* convoy = convoyOf(player, std::to_string(id));
   if (!convoy) return;
-  const auto& raider = captainOfLevel(player, player.role().level());
+  const int fleet = kFleet + convoy->routetype();
+  const auto& raider = equalOf(player, powerOf(player, fleet));
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
-  const bool held = won(makeFight(player, kFleet + convoy->routetype(), raider.crew));
+  const bool held = won(makeFight(player, fleet, raider.crew, {.defends = true}));
   player.of<FightRecordResult>() = last;
   if (!held) convoy->set_beidajiecount(convoy->beidajiecount() + 1);
   auto& fight = *note(player, raider.name, held, held ? payOf(player, convoy->goodsid(), 5) : Award{coin::gold, 0})

@@ -99,7 +99,7 @@ constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
 // A captain's best fight follows from his strength, and from how he slept.
 int64_t bestOf(const Captain& captain, int day) {
   std::mt19937 mood{uint32_t(day * 1000 + captain.rank)};
-  return int64_t(captain.power) * (80 + mood() % 40) / 25;
+  return int64_t(captain.power) * (80 + mood() % 40) / 13;
 }
 
 struct Ranked {
@@ -165,9 +165,11 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   result.set_maxhurt(best);
   result.set_lastindex(before);
   result.set_currindex(place(player));
-  result.set_awardexp(20 * player.role().level());
   show(grant(player, foundIn(player, kBoss)), result.mutable_awarditems());
-  grant(player, coin::experience, result.awardexp());
+  for (auto& got : grant(player, coin::experience, 20 * player.role().level())) {
+    if (got.id == coin::experience) result.set_awardexp(int(got.count));
+    else show(got, result.add_awarditems());
+  }
   return result;
 }
 

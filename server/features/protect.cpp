@@ -23,7 +23,7 @@ Siege& siege(Player& player) { return player.of<Siege>(); }
 Row waveRow(Player& player, int wave) { return player.world.tables.row("protectWave", wave); }
 
 // Half as strong as the captain at first, in the end half as strong again: for that he needs more than his level.
-int levelOf(Player& player, int wave) { return std::max(1, int(player.number("siege level")) * (48 + 4 * wave) / 100); }
+int levelOf(Player& player, int wave) { return std::max(1, int(player.number("siege level")) * (46 + 5 * wave) / 100); }
 
 std::vector<Stranger> enemiesOf(Player& player, int wave) {
   const auto row = waveRow(player, wave);

@@ -157,17 +157,16 @@ void addRobber(Player& player, const Captain& robber, int box) {
   keepLast(robbers.mutable_enemy(), kRobbers);
 }
 
-// Captains near the player's own level, the strongest first. They stay until all have been robbed, or until the next
+// Captains about as strong as the player, the strongest first. They stay until all have been robbed, or until the next
 // day.
 void findPrey(Player& player) {
   auto& boxes = boxesOf(player);
   boxes.clear_enemy();
-  const auto& all = player.world.captains();
-  auto near = std::ranges::find_if(all, [&](auto& one) { return one.level <= player.role().level() + 1; });
-  const int from = int(near - all.begin()) + player.roll(5), last = int(all.size()) - kPrey - kRobbers;
-  for (size_t i = size_t(std::clamp(from, 0, last)); boxes.enemy_size() < kPrey; ++i)
-    if (!find(robbersOf(player).mutable_enemy(), &RobEnemyStruct::playeruid, all[i].uid))
-      addEnemy(player, boxes, all[i], anyBox(player));
+  auto all = equalsOf(player, player.role().zhanli() * 19 / 20, 3 * kPrey + kRobbers);
+  std::erase_if(
+      all, [&](auto* one) { return find(robbersOf(player).mutable_enemy(), &RobEnemyStruct::playeruid, one->uid); });
+  for (size_t i = size_t(player.roll(3)); boxes.enemy_size() < kPrey; i += 3)
+    addEnemy(player, boxes, *all[i], anyBox(player));
 }
 
 void report(Player& player, const Captain& raider, int box, const FightRecordResult& fight) {
@@ -188,13 +187,12 @@ void report(Player& player, const Captain& raider, int box, const FightRecordRes
   setRedDot(player, guide_pb::rob_rizhi, true);
 }
 
-void raid(Player& player, int uid) {
+void raidBy(const Captain& raider, Player& player, int uid) {
   auto* box = underRepair(player, std::to_string(uid));
   if (!box || box->protecttype() == shielded) return;
   const int id = box->repairboxid();
-  const auto& raider = captainOfLevel(player, player.role().level());
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
-  const auto fight = makeFight(player, defence, raider.crew, {.allies = {robot(player)}});
+  const auto fight = makeFight(player, defence, raider.crew, {.defends = true, .allies = {robot(player)}});
   player.of<FightRecordResult>() = last;
   report(player, raider, id, fight);
   if (won(fight)) return;
@@ -203,6 +201,8 @@ void raid(Player& player, int uid) {
   addRobber(player, raider, id);
   beginRepairs(player);
 }
+
+void raid(Player& player, int uid) { raidBy(equalOf(player, player.role().zhanli() * 17 / 20), player, uid); }
 
 void raidBack(Player& player, int) {
   auto& boxes = boxesOf(player);
@@ -293,11 +293,15 @@ const GoodsKind boxes(thing::box, [](Player& player, const Award& award) {
   for (int64_t n = std::min<int64_t>(award.count, 100); n > 0; --n) gain(player, award.id);
 });
 
-// "raid": somebody comes for the first box that no shield guards.
-const Command raided("raid", [](Player& player, std::istream&) {
+// "raid": somebody comes for the first box that no shield guards; "raid 180": the captain of this rank.
+const Command raided("raid", [](Player& player, std::istream& words) {
   begin(player);
-  if (auto* box = find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::protecttype, int(unguarded)))
-    raid(player, std::stoi(box->repairboxuid()));
+  auto* box = find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::protecttype, int(unguarded));
+  if (!box) return;
+  const int uid = std::stoi(box->repairboxuid());
+  const auto& all = player.world.captains();
+  if (size_t rank = 0; words >> rank) raidBy(all.at(rank - 1), player, uid);
+  else raid(player, uid);
 });
 
 const Answers registered{query, open, protect, rob, reports, draw};

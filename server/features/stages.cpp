@@ -131,18 +131,19 @@ template <class Result> void encounter(Player& player, int stage, Result& result
 // Fights
 
 struct Won {
-  int experience, gold;
-  Awards items;
+  int64_t experience = 0, gold = 0;
+  Awards items = {};
 };
 // What is won only once keeps nothing back.
 Won reward(Player& player, int id) {
   const auto stage = rowOf(player, id);
-  Won won{stage.num("gainExp"), stage.num("gainCoin"), {}};
+  Won won;
   Awards found;
   for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).rows("dropItems")))
     if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
   won.items = grant(player, found);
-  grant(player, {{coin::experience, won.experience}, {coin::gold, won.gold}});
+  for (auto& got : grant(player, {{coin::experience, stage.num("gainExp")}, {coin::gold, stage.num("gainCoin")}}))
+    (got.id == coin::experience ? won.experience : won.gold) += got.count;
   return won;
 }
 
@@ -216,8 +217,8 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
     *result.mutable_complete() = map.complete();
     const Won won = reward(player, id);
     result.set_success(true);
-    result.set_awardexp(won.experience);
-    result.set_awardcoin(won.gold);
+    result.set_awardexp(int(won.experience));
+    result.set_awardcoin(int(won.gold));
     show(won.items, result.mutable_items());
     if (stage.num("fbType") == hiddenEnemy) hidden.end(player, map.mapid());
     else encounter(player, id, result);
@@ -259,8 +260,8 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   for (int i = 0; i < times; ++i) {
     const Won won = reward(player, asked.fbid());
     show(won.items, result.add_itemlist()->mutable_items());
-    result.add_awardexp(won.experience);
-    result.add_awardcoin(won.gold);
+    result.add_awardexp(int(won.experience));
+    result.add_awardcoin(int(won.gold));
   }
   encounter(player, asked.fbid(), result);
   did(player, deed::sweptStage, asked.fbid(), times);

@@ -104,6 +104,24 @@ void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
   for (int i = 0; i < all.size(); ++i) all[i].set_rank(i + 1);
 }
 
+// By how many percent his rivals are stronger. Who gets among the last eight meets stronger ones the next time, who
+// doesn't weaker ones.
+int64_t& league(Player& player, const Cup& cup) { return player.number(named(cup, "league")); }
+void promote(Player& player, const Cup& cup, int round, bool won) {
+  constexpr int kLastEight = 16, kStep = 2, kMost = 40;  // the round that leads there
+  const bool early = cup.seas() ? round >= kLastEight : round <= kQualifying;
+  const bool there = round == (cup.seas() ? kLastEight : kQualifying);
+  auto& now = league(player, cup);
+  if (early && (there || !won)) now = std::clamp<int64_t>(now + (won ? kStep : -kStep), -kMost, kMost);
+}
+
+// "league -40": so many percent stronger are all rivals from now on.
+const Command ofLeague("league", [](Player& player, std::istream& words) {
+  int percent = 0;
+  words >> percent;
+  for (auto& cup : kCups) league(player, cup) = percent;
+});
+
 // A match of the player's own. Its report and its prize wait on his page.
 bool fightOwn(Player& player, const Cup& cup, int round, const std::string& rival) {
   const auto last = player.of<FightRecordResult>();  // his own last fight stays the last
@@ -117,6 +135,7 @@ bool fightOwn(Player& player, const Cup& cup, int round, const std::string& riva
   match.set_zhanli(captain(player, rival).power);
   match.set_historykey(fmt::format("cup {} {}", cup.id, round));
   player.of<FightRecordResult>(match.historykey()) = record;
+  promote(player, cup, round, won(record));
   return won(record);
 }
 
@@ -186,18 +205,13 @@ Awards prizeOf(const Cup& cup, int round) {
   return prize;
 }
 
-// Captains somewhat weaker than the player, differently mixed each time. The first are the contestants, the next those
-// on the way.
+// Captains about as strong as the player, differently mixed each time, and the weakest of them on the way there.
 std::vector<std::string> entrants(Player& player, const Cup& cup) {
-  auto& all = player.world.captains();
-  const size_t count = size_t(cup.first) * 3 / 2 + kQualifying;
-  const auto near = std::ranges::find_if(
-      all, [power = powerOf(player, lineupOf(player, cup))](auto& one) { return one.power < power * 3 / 4; });
-  const size_t from = std::min(size_t(near - all.begin()), all.size() - std::min(all.size(), count));
+  const int64_t power = powerOf(player, lineupOf(player, cup)), percent = 100 + league(player, cup);
+  const auto all = equalsOf(player, int(power * percent / 100), size_t(cup.first + kQualifying));
   std::vector<std::string> uids;
-  for (size_t i = from; i < std::min(all.size(), from + count); ++i) uids.push_back(told(player, cup, all[i].uid));
-  std::mt19937 random{uint32_t(number(player, cup) * 2 + cup.id)};
-  std::shuffle(uids.begin(), uids.end(), random);
+  for (auto* one : all) uids.push_back(told(player, cup, one->uid));
+  std::shuffle(uids.begin(), uids.begin() + cup.first, std::mt19937{uint32_t(number(player, cup) * 2 + cup.id)});
   return uids;
 }
 

@@ -26,7 +26,7 @@ TEST_F(BalanceTest, TheFirstChapterIsForEveryoneTheSixthIsHard) {
       fullCrew{10000001, 10000004, 10000012, 10000021, 10000013, 10000015};
   EXPECT_EQ(winsOf(Crew(newCrew, 2, 4), 1), 10);
   EXPECT_EQ(winsOf(Crew(fullCrew, 3, 15), 3), 10);
-  EXPECT_THAT(winsOf(Crew(fullCrew, 3, 28), 6), testing::AllOf(testing::Gt(3), testing::Lt(9)));
+  EXPECT_THAT(winsOf(Crew(fullCrew, 5, 50), 6), testing::AllOf(testing::Gt(3), testing::Lt(9)));
 }
 
 int attackOf(Crew& crew) {

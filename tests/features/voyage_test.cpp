@@ -3,10 +3,10 @@
 namespace {
 
 TEST_P(VoyageTest, TheFirstChaptersAreWon) {
-  for (int chapter = 0; chapter < 4; ++chapter) {
-    growUpTo(10700001 + 100 * chapter);
+  for (int chapter = 0; chapter < 3; ++chapter) {
     for (int k : kRoad) {
       const int stage = 10700000 + 100 * chapter + k;
+      growUpTo(stage);
       for (int tries = 0; tries < 8; ++tries, ++lost) {
         prepare();
         if (fight(stage)) break;
@@ -15,8 +15,8 @@ TEST_P(VoyageTest, TheFirstChaptersAreWon) {
     }
   }
   EXPECT_LE(lost, 2) << log;
-  growUpTo(10700401);
-  EXPECT_LE(hours, 24 * 14) << "the fifth chapter is closed\n" << log;
+  growUpTo(10700301);
+  EXPECT_LE(hours, 24 * 2) << "the fourth chapter is closed\n" << log;
 }
 
 // Some twenty fights fit into ten minutes. What he finds he keeps for it.

@@ -116,12 +116,13 @@ class WeeksTest : public VoyageTest {
     ask(UseAllTreasureRequestMessage());
     if (!saves) ask(ChoukaDiamondChooseRequestMessage());
     hire();
+    feedWhoCanRise();
     feed();
     rise();
     bool waits = false;  // with all but the gold
-    for (auto* card : strongest()) {
+    for (auto& card : crew()) {
       CardStageUpRequestMessage up;
-      up.set_carduid(card->carduid());
+      up.set_carduid(card.carduid());
       waits |= !ask(up) && answer<ErrorMessage>().msg() == "金币不足";
     }
     EquipSuipianComposeRequestMessage whole;
@@ -136,6 +137,18 @@ class WeeksTest : public VoyageTest {
     growStones();
     if (!waits) strengthen();
     lineUp();
+  }
+  void feedWhoCanRise() {
+    for (auto& card : crew()) {
+      const auto step = world.tables.row("cardStageUpConfig", card.stage());
+      const int fragments = world.tables.row("cardInfo", card.cardid()).num("suipianID");
+      if (card.colorid() < kPurple || card.cardlevel() >= step.num("levelLimit")) continue;
+      if (owned(me, fragments) < step.num("needCardSuipianNum")) continue;
+      CardProRequestMessage soup;
+      soup.set_carduid(card.carduid());
+      soup.set_zhongjingyandannum(int(owned(me, 10300005)));
+      ask(soup);
+    }
   }
   void wearBetter() {
     for (auto* card : strongest())

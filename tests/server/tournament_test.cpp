@@ -95,10 +95,23 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
     if (match.iswin()) EXPECT_GT(line->ask<FZhanbaoDrawResultMessage>(claim).awards_size(), 0);
     EXPECT_FALSE(refused(claim).empty());
   }
-  EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin())
-      << "past the third round";
   for (int i = 0; i < 4; ++i) nextStage();
   EXPECT_EQ(matches().size(), fought.size()) << "once a day; they can be watched until he enters again";
+}
+
+// His rivals are his equals: who loses too often meets weaker ones.
+TEST_F(TournamentTest, WhoeverGetsAmongTheLastEightIsInvitedOverTheSeas) {
+  stage(8);
+  line->ask<FestivalSignUpResultMessage>(FestivalSignUpRequestMessage());
+  int tries = 0;
+  for (bool there = false; !there && tries < 12; ++tries) {
+    EXPECT_FALSE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin());
+    server->command("day +1");
+    for (int i = 0; i < 4; ++i) nextStage();
+    there = std::ranges::any_of(matches(), [](auto& match) { return match.round() == 3 && match.iswin(); });
+  }
+  EXPECT_LT(tries, 12);
+  EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin());
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "fashion": "name hero form text",
     "chapter": "name level ground anchorages drops chests stages | ahead climb",
     "explore": "name level vip picture ground slogan usage drops stages | changes",
-    "guild": "name ground drops stages",
+    "guild": "name level climb ground drops stages",
     "stages": "name enemies text | kind drops talk",
     "system": "name level | screen part way red talkModule music picture text type ground talk",
     "talk": "lines",

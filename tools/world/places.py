@@ -1,8 +1,11 @@
 """The tables of everywhere one fights: chapters, explorations, the guild's dungeon and the mine."""
+from itertools import cycle, islice
+
 from forms import pick
 
 KINDS = {"小": 0, "支": 1, "中": 2, "首": 3, "隐": 4}
 COST = [5, 6, 8, 10, 10]                                    # stamina, by kind
+FAR_OUT = 24                                                # the enemies' level
 FIRST_STAGE, FIRST_MAP = 10700001, 10900001
 EXPLORE, GUILD, BOSS, GUILD_MAP = 10710000, 10740000, 10719001, 10950000
 NUMERALS = "零一二三四五六七八九"
@@ -25,11 +28,15 @@ class Places:
         return self.tables.setdefault(name, {})
 
     def enemies(self, text, level):
-        """“甲 乙! / 丙”: the waves, up to six each. The big one stands in the middle of the front row."""
+        """“甲 乙! / 丙”: the waves, up to six each. The big one stands in the middle of the front row. Far out the others
+        come in greater numbers."""
         big, found = 2 if "!" in text else 0, []
         for wave, names in enumerate(text.split("/"), 1):
             free = [1, 3, 5, 4, 6] if big else [2, 1, 3, 5, 4, 6]
-            for name in names.split():
+            names = names.split()
+            others = [name for name in names if not name.endswith("!")]
+            more = min(level // 8, 5) - len(others) if level >= FAR_OUT and others else 0
+            for name in names + list(islice(cycle(others), max(0, more))):
                 found.append({
                     "stage": wave, "pos": big if name.endswith("!") else free.pop(0),
                     "monsterID": self.world.id(name.removesuffix("!")),
@@ -86,7 +93,7 @@ class Places:
         level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * chapter.get("climb", 4) // 5, COST[kind]
         self.table("fbInfo")[id_] = self.stage(
             id_, record, level + chapter.get("ahead", 0), mapID=map_, nextFBID=follower,
-            nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, chapter["level"] - 2), mapType=0,
+            nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, level - 6), mapType=0,
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
         self.table("fbDropInfo")[id_] = {"dropItems": self.drops(record.get("drops", chapter["drops"]))}
         if "talk" in record:
@@ -97,17 +104,19 @@ class Places:
             n = system - 1000
             first = EXPLORE + 100 * n + 1
             for k, record in enumerate(place["stages"]):
-                level = place["level"] + 6 * k
-                self.exploration_stage(first + k, record, level, fbType=(1, 2, 2, 3)[min(k, 3)], costTili=8, star=k + 1,
+                level = place["level"] + 8 * k
+                strong = level + level ** 2 // 70
+                self.exploration_stage(first + k, record, level, strong, fbType=(1, 2, 2, 3)[min(k, 3)], costTili=8, star=k + 1,
                                        gainExp=20 * level, gainCoin=300 * level)
                 self.table("exploreFBAward")[first + k] = self.found(place, place["drops"])
                 if place.get("changes"):
-                    self.weekdays(first + k, [place["stages"][(k + day) % len(place["stages"])] for day in range(7)], level, place)
+                    self.weekdays(first + k, [place["stages"][(k + day) % len(place["stages"])] for day in range(7)],
+                                  strong, place)
             self.table("exploreMapInfo")[n] = {
                 "mapName": place["name"], "mapImage": f"explore{n}", "mapItems": self.spots(place, first, VOYAGE)}
             self.exploration(system, place, n)
         boss = self.world.take("worldboss")
-        self.exploration_stage(BOSS, boss, boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
+        self.exploration_stage(BOSS, boss, boss["level"], boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
         self.table("exploreFBAward")[BOSS] = self.found(boss, boss["drops"])
         self.exploration(1005, boss, 0)
 
@@ -126,8 +135,8 @@ class Places:
             today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
             self.table("exploreFBAward")[f"{id_}_{day}"] = self.found(place, " ".join(today[:2]))
 
-    def exploration_stage(self, id_, record, level, **more):
-        stage = self.stage(id_, record, level, levelLimit=level, **more)
+    def exploration_stage(self, id_, record, limit, level, **more):
+        stage = self.stage(id_, record, level, levelLimit=limit, **more)
         face = {"showMonsterID": stage.pop("showMonsterID")}
         self.table("exploreFBInfo")[id_] = stage | {"monsters": {"all": stage["monsters"]}, "fbshow": {"all": face}}
 
@@ -135,7 +144,7 @@ class Places:
         for n, place in self.world.each("guild", self.world.take("guild")):
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
-                self.table("GHfbInfo")[first + k] = self.stage(first + k, record, 10 * n + 4 * k + 6, mapID=map_)
+                self.table("GHfbInfo")[first + k] = self.stage(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
                 self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
@@ -145,10 +154,10 @@ class Places:
         """Two floors for each guard, each in three difficulties."""
         scene = {"art_resource": tower["ground"], "mapStage": 1}
         for n in range(1, 2 * len(tower["guards"]) + 1):
-            guard = tower["guards"][(n - 1) // 2]
+            guard, depth = tower["guards"][(n - 1) // 2], 5 * n // 2 + n * n // 25
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + 5 * n // 2 + 3 * d, "zhanli": int(68 * (9 + 5 * n // 2 + 3 * d) ** 1.4),   # as guards of that level are
+                "monster_level": 17 + depth + 3 * d, "zhanli": int(68 * (9 + depth + 3 * d) ** 1.4),   # as guards of that level are
                 "towerCoin": (8 + n) * d // 4, "goldCoin": 200 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}
