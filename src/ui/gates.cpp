@@ -4,13 +4,10 @@
 #include "data_center.h"
 #include "rules.h"
 
-bool levelOpens(int level, const std::string& name) {
+bool levelOpens(int level) {
   if (dataCenter().level() >= level) return true;
-  say(fmt::format("{}{}级开启，请君继续努力", name.empty() ? "该系统" : name, level));
+  say(fmt::format("该系统{}级开启，请君继续努力", level));
   return false;
 }
 
-Gate systemGate(std::string_view screen) {
-  const Row system = systemOf(screen);
-  return {system.num("minLevel"), system.text("name")};
-}
+int systemLevel(std::string_view screen) { return systemOf(screen).num("minLevel"); }

@@ -11,13 +11,13 @@ std::map<Key, Way>& ways() {
 void goTo(Key way) {
   const auto at = ways().find(way);
   if (at == ways().end()) return opens(way);
-  const auto& [go, gate] = at->second;
-  if (!gate || isOpen(gate(way))) go(way);
+  const auto& [go, level] = at->second;
+  if (!level || levelOpens(level(way))) go(way);
 }
 
 int opensAt(Key way) {
   const auto at = ways().find(way);
-  return at == ways().end() || !at->second.gate ? 0 : at->second.gate(way).level;
+  return at == ways().end() || !at->second.level ? 0 : at->second.level(way);
 }
 
 void opens(Key panel) { gameUI().openOrGet(panel); }

@@ -1,7 +1,7 @@
 // The ways to the rooms' screens, from wherever the player is: a button, a task, the bars of the pages.
 //   goTo(kCCB_PvpItem);
 // How one comes there, and from which level on, is said beside the screen. Without a word it just opens.
-//   const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemGate};
+//   const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemLevel};
 #pragma once
 #include "client.h"
 #include "gates.h"
@@ -13,11 +13,13 @@ int opensAt(Key way);  // the level; 0: it is open to all
 
 struct Way {
   void (*go)(Key way);
-  Gate (*gate)(std::string_view way) = nullptr;
+  int (*level)(std::string_view way) = nullptr;
 };
 std::map<Key, Way>& ways();
 struct RegisterWay {
-  RegisterWay(Key key, void (*go)(Key), Gate (*gate)(std::string_view) = nullptr) { enrol(ways(), key, Way{go, gate}); }
+  RegisterWay(Key key, void (*go)(Key), int (*level)(std::string_view) = nullptr) {
+    enrol(ways(), key, Way{go, level});
+  }
 };
 
 void opens(Key panel);

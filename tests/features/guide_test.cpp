@@ -397,6 +397,10 @@ TEST_F(Lessons, WhoeverClosesTheLastPageIsLedOn) {
   gameUI().add(kCCB_StrategyPanel).close();
   pass(.2);
   EXPECT_TRUE(room<GuideClr>().isPointing());
+
+  gameUI().openOrGet(kCCB_MainPanel);  // comes to the front
+  pass(.1);
+  EXPECT_GT(at(kCCB_NewbieGuidePanel).node().placeAmongSiblings(), at(kCCB_MainPanel).node().placeAmongSiblings());
 }
 
 struct TwoButtons : BasePanel {

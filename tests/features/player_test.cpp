@@ -38,6 +38,7 @@ struct LevelUpTest : PlayerTest {
                          "2":{"id":2,"name":"b","minLevel":12,"showPic":"nothing","showContent":"B","showType":"x","way":"b"},
                          "3":{"id":3,"name":"secret","minLevel":12,"showPic":"","showContent":"","showType":"","way":"c"},
                          "6":{"id":6,"name":"quiet","minLevel":30,"showPic":"","showContent":"","showType":"","way":"d"},
+                         "7":{"id":7,"name":"here","minLevel":30,"edition":2,"showPic":"","showContent":"F","showType":"x","way":""},
                          "4":{"id":4,"name":"d","minLevel":40,"showPic":"","showContent":"D","showType":"x","way":"e"},
                          "5":{"id":5,"name":"c","minLevel":15,"showPic":"rw_kulou_hai","showContent":"C","showType":"x","way":"f"},
                          "19":{"id":19,"name":"e","minLevel":13,"showPic":"n_heishi","showContent":"E","showType":"x","way":""}})");
@@ -99,6 +100,13 @@ TEST_F(LevelUpTest, AnnouncesWhatIsNotListedToo) {
   EXPECT_EQ(slots(), "d40级开启 - - ");
   tap("yesMBn");
   EXPECT_EQ(text("nameTTF"), "quiet系统");
+}
+
+TEST_F(LevelUpTest, NamesWhatOneEditionHasAlone) {
+  const int before = std::exchange(build().GAME_NUM, GAME_NUM_VESTRIN);
+  gameUI().openOrGet<LevelUpPanel>().setData({.level = 30, .oldLevel = 29});
+  build().GAME_NUM = before;
+  EXPECT_EQ(slots(), "here! d40级开启 - ");
 }
 
 TEST_F(LevelUpTest, HoldsTheResultOfAStageBack) {

@@ -26,7 +26,7 @@ class Pages : public GameTest {
     screen<Plain>("DialogPanel", layout);
     for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, layout);
     table("sysOpen", R"({"10":{"screen":"TaskItem","minLevel":12,"name":"任务"}})");
-    ways() = {{kCCB_TaskItem, {opensBigPage, systemGate}},
+    ways() = {{kCCB_TaskItem, {opensBigPage, systemLevel}},
               {kCCB_KapaiBeibaoItem, {opensBigPage}},
               {kCCB_DrawCardItem, {opensSmallPage}}};
     table("playerLevelUp", R"({"11":{"exp":100},"12":{"exp":300}})");
@@ -120,7 +120,7 @@ TEST_F(Pages, PagesOpenFromTheirLevelOn) {
   ASSERT_TRUE(connect());
   open(kCCB_KapaiBeibaoItem);
   tap("missionMBn");
-  EXPECT_TRUE(shown("任务12级开启，请君继续努力"));
+  EXPECT_TRUE(shown("该系统12级开启，请君继续努力"));
   tap("确定");
   EXPECT_FALSE(gameUI().get(kCCB_TaskItem));
   role.set_level(12);

@@ -42,6 +42,7 @@ def system(id_, record):
         raise ValueError("talk without a screen that tells it")
     return {"id": id_, "name": record["name"], "minLevel": record["level"], "bgMusic": record.get("music", ""),
             "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0, "talkModule": record.get("talkModule", 0),
+            "edition": record.get("edition", 0),
             **{field: record.get(field, "") for field in ("screen", "part", "way", "red")},
             "showPic": record.get("picture", ""), "showContent": record.get("text", ""),
             "showType": record.get("type", ""), "fightBackgroundMap": record.get("ground", ""),

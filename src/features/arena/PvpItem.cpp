@@ -154,6 +154,6 @@ class PvpItem final : public BaseItem, public ArenaPage {
 };
 
 const RegisterScreen<PvpItem> registered;
-const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemGate};
+const RegisterWay way{kCCB_PvpItem, asks<ArenaQueryRequestMessage>, systemLevel};
 
 }  // namespace

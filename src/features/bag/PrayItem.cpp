@@ -236,9 +236,10 @@ class PrayItem final : public BaseItem {
 const RegisterScreen<PrayConfirmPanel> confirmation;
 const RegisterScreen<PrayAwardPanel> award;
 const RegisterScreen<PrayItem> page;
-const RegisterWay way{kCCB_PrayItem, [](Key key) {
-                        if (build().GAME_NUM != GAME_NUM_VESTRIN) createAutoCloseAlert("功能暂未开启,敬请期待!");
-                        else if (isOpen(systemGate(key))) opens(key);
-                      }};
+
+bool isHere() { return build().GAME_NUM == GAME_NUM_VESTRIN; }
+const RegisterWay way{kCCB_PrayItem,
+                      [](Key key) { isHere() ? opens(key) : createAutoCloseAlert("功能暂未开启,敬请期待!"); },
+                      [](auto key) { return isHere() ? systemLevel(key) : 0; }};
 
 }  // namespace

@@ -292,6 +292,6 @@ void Chat::send(const std::string& text, const std::string& uid, const std::stri
 
 const RegisterScreen<Chat> registered;
 const RegisterPiece<BroadcastCell> row;
-const RegisterWay way{kCCB_ChatPanel, opensBigPage, systemGate};
+const RegisterWay way{kCCB_ChatPanel, opensBigPage, systemLevel};
 
 }  // namespace

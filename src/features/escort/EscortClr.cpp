@@ -89,7 +89,7 @@ void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   if (!convoys(wanted).empty()) showRoute(wanted);
   else if (hasSpareShip()) showQuay();
   else if (!sailed.empty()) showRoute(sailed.front());
-  else levelOpens(kLevel, "护航");
+  else levelOpens(kLevel);
   if (const auto won = std::exchange(won_, nullptr))
     dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = won});
 }
@@ -174,4 +174,4 @@ void showPay(const Layout& ui, int goodsID, int share) {
 }
 
 const RegisterClr<EscortClr> registered;
-const RegisterWay way{kItem_Navigation, [](Key) { room<EscortClr>().queryNavDataAndOpenPanel(); }, systemGate};
+const RegisterWay way{kItem_Navigation, [](Key) { room<EscortClr>().queryNavDataAndOpenPanel(); }, systemLevel};

@@ -191,6 +191,6 @@ const RegisterScreen<SignInPanel> calendar;
 const RegisterScreen<TodaysPresent> take;
 const RegisterScreen<OtherPresent> look;
 const RegisterPiece<SignInCell> cell;
-const RegisterWay way{kCCB_SignInPanel, opens, systemGate};
+const RegisterWay way{kCCB_SignInPanel, opens, systemLevel};
 
 }  // namespace

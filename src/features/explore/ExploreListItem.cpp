@@ -97,7 +97,7 @@ const RegisterPiece<ExploreCell> cell;
 const RegisterWay way{kCCB_ExploreListItem, asks<ExploreQueryRequestMessage>, [](auto) {
                         int lowest = 1000;
                         for (const Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));
-                        return Gate{lowest, "探险"};
+                        return lowest;
                       }};
 
 }  // namespace

@@ -186,8 +186,6 @@ void FriendItem::taken(const std::string& uid) {
 }
 
 const RegisterScreen<FriendItem> registered;
-const RegisterWay way{kCCB_FriendItem, opens, [](auto) {
-                        return Gate{systemOf(kCCB_ChatPanel).num("minLevel"), "好友"};
-                      }};
+const RegisterWay way{kCCB_FriendItem, opens, [](auto) { return systemLevel(kCCB_ChatPanel); }};
 
 }  // namespace

@@ -41,6 +41,6 @@ class SparItem final : public BaseItem {
 };
 
 const RegisterScreen<SparItem> registered;
-const RegisterWay way{kCCB_SparItem, opens, [](auto) { return Gate{systemOf("MyTownItem").num("minLevel"), "晶石"}; }};
+const RegisterWay way{kCCB_SparItem, opens, [](auto) { return systemLevel("MyTownItem"); }};
 
 }  // namespace

@@ -151,6 +151,6 @@ class StoneItem final : public BaseItem {
 };
 
 const RegisterScreen<StoneItem> registered;
-const RegisterWay way{kCCB_StoneItem, opens, systemGate};
+const RegisterWay way{kCCB_StoneItem, opens, systemLevel};
 
 }  // namespace

@@ -134,6 +134,12 @@ void GuideClr::removeGuidePanel() { gameUI().removeNow(kCCB_NewbieGuidePanel); }
 
 bool GuideClr::isPointing() const { return gameUI().get(kCCB_NewbieGuidePanel); }
 
+bool GuideClr::isPointingAt(const Aim& aim) const {
+  const auto* light = gameUI().get(kCCB_NewbieGuidePanel);
+  if (!light || !aim.step) return !light && !aim.step;
+  return light->node().placeAmongSiblings() > gameUI().get(aim.on)->node().placeAmongSiblings();  // which may be raised
+}
+
 // Each frame: whatever has happened to the player, he is led on from where he is. What he has is known once the server
 // has answered.
 void GuideClr::lead() {
@@ -144,7 +150,7 @@ void GuideClr::lead() {
   if (!leads_ && aim.step && aim.step->screen != aim.on) aim = {};  // he is somewhere else, and busy
   if (aim.step) leads_ = true;
   else if (leads_ && !lesson && isHome()) leads_ = false;
-  if (aim == aim_ && bool(aim.step) == isPointing()) return;
+  if (aim == aim_ && isPointingAt(aim)) return;
   if (std::exchange(aim_, aim).step) removeGuidePanel();
   if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   if (aim.step) pointAt(aim);

@@ -204,6 +204,6 @@ class HaveGonghuiItem final : public BaseItem {
 const RegisterScreen<HaveGonghuiItem> registered;
 const RegisterPiece<GhMembersCell> memberCell;
 const RegisterPiece<GhManageCell> manageCell;
-const RegisterWay way{kCCB_HaveGonghuiItem, asks<GHQueryRequestMessage>, systemGate};
+const RegisterWay way{kCCB_HaveGonghuiItem, asks<GHQueryRequestMessage>, systemLevel};
 
 }  // namespace

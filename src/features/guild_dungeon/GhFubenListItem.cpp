@@ -72,7 +72,7 @@ const RegisterPiece<GhFubenListCell> cell;
 const RegisterWay way{kCCB_GhFubenListItem, [](Key key) {
                         const auto role = dataCenter().roleBaseInfo();
                         if (!role || !role->gonghuiid()) return goTo(kCCB_HaveGonghuiItem);
-                        if (isOpen(systemGate(kCCB_HaveGonghuiItem))) gameUI().removeAllUIAndOpen(key);
+                        if (levelOpens(systemLevel(kCCB_HaveGonghuiItem))) gameUI().removeAllUIAndOpen(key);
                       }};
 
 }  // namespace

@@ -164,14 +164,7 @@ void Hub::refresh(const RoleBaseInfo& role) {
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
   showVoyage();
-  for (auto& door : doors()) {
-    const int level = opensAt(door.way);
-    if (!level) continue;
-    const bool open = role.level() >= level;
-    Button& button = outlet(door.button);
-    if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
-    else button.setGrey(!open);
-  }
+  for (auto& door : doors()) dimUntilOpen(outlet(door.button), door.way);
   arrange();
 }
 
@@ -237,6 +230,14 @@ const RegisterScreen<Hub> registered;
 void onShouye() {
   gameUI().removeAllUIAndOpen();
   sheetRegistry().removeAllPlistFromCache();
+}
+
+void dimUntilOpen(Button& button, Key way) {
+  const int level = opensAt(way);
+  if (!level) return;
+  const bool open = dataCenter().level() >= level;
+  if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
+  else button.setGrey(!open);
 }
 
 std::span<const Door> doors() {

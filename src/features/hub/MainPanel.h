@@ -21,3 +21,4 @@ struct Door {
   bool shortTouch = false;  // a building that a long touch of the harbour doesn't open
 };
 std::span<const Door> doors();
+void dimUntilOpen(Button& button, Key way);  // its sign, if it is a building

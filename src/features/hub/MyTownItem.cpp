@@ -1,3 +1,5 @@
+#include "MainPanel.h"
+#include "data_center.h"
 #include "keys.h"
 #include "page.h"
 #include "ways.h"
@@ -10,11 +12,16 @@ class MyTownItem final : public BaseItem {
   static constexpr auto key = kCCB_MyTownItem;
   explicit MyTownItem(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { close(); });
-    for (auto [name, way] : {std::pair("awakenMBn", "CaptainAwakenItem"),
-                             {"sparMBn", "SparItem"},
-                             {"stoneMBn", "StoneItem"},
-                             {"prayMBn", "PrayItem"}})
-      button(name, [way] { goTo(way); });
+    for (auto [name, way] : kHouses) button(name, [way] { goTo(way); });
+    keep(dataCenter().roleChanged.connect([this](auto&) { refresh(); }));
+    refresh();
+  }
+
+ private:
+  static constexpr std::pair<const char*, Key> kHouses[] = {
+      {"awakenMBn", "CaptainAwakenItem"}, {"sparMBn", "SparItem"}, {"stoneMBn", "StoneItem"}, {"prayMBn", "PrayItem"}};
+  void refresh() {
+    for (auto [name, way] : kHouses) dimUntilOpen(outlet(name), way);
   }
 };
 

@@ -1,6 +1,7 @@
 #include "LevelUpPanel.h"
 
 #include "account.pb.h"
+#include "channel.h"
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
@@ -18,7 +19,8 @@ int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"
 
 std::vector<Row> inOrderOfOpening() {
   std::vector<Row> all;
-  for (Row row : config().sysOpen()) all.push_back(row);
+  for (Row row : config().sysOpen())
+    if (const int edition = row.num("edition"); !edition || edition == build().GAME_NUM) all.push_back(row);
   std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
   return all;
 }

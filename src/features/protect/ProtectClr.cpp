@@ -66,4 +66,4 @@ void ProtectClr::fight(int wave) {
 }
 
 const RegisterClr<ProtectClr> registered;
-const RegisterWay way{kCCB_ProtectPrincessPanel, asks<ProtectQueryRequestMessage>, systemGate};
+const RegisterWay way{kCCB_ProtectPrincessPanel, asks<ProtectQueryRequestMessage>, systemLevel};

@@ -159,8 +159,7 @@ void Panel::lookAtTalents() {
 }
 
 const RegisterScreen<Panel> registered;
-const RegisterWay way{kCCB_CaptainAwakenItem, asks<CaptainAwakenQueryRequestMessage>, [](auto) {
-                        return Gate{config().captainConfig().num("DIYLevelLimit"), "船长觉醒"};
-                      }};
+const RegisterWay way{kCCB_CaptainAwakenItem, asks<CaptainAwakenQueryRequestMessage>,
+                      [](auto) { return config().captainConfig().num("DIYLevelLimit"); }};
 
 }  // namespace

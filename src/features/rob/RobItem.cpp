@@ -256,6 +256,6 @@ const RegisterScreen<RobItem> registered;
 const RegisterPiece<RobHeading> heading;
 const RegisterPiece<RobBoxCell> box;
 const RegisterPiece<RobCell> enemy;
-const RegisterWay way{kCCB_RobItem, asks<RobQueryRequestMessage>, systemGate};
+const RegisterWay way{kCCB_RobItem, asks<RobQueryRequestMessage>, systemLevel};
 
 }  // namespace

@@ -77,7 +77,7 @@ void ShopClr::keepHeishi() {
 }
 
 const RegisterClr<ShopClr> registered;
-const RegisterWay general{kCCB_Shop, [](Key) { room<ShopClr>().shopQuery(TYPE_NORMAL); }, systemGate};
+const RegisterWay general{kCCB_Shop, [](Key) { room<ShopClr>().shopQuery(TYPE_NORMAL); }, systemLevel};
 const RegisterWay gems{"GemShop", [](Key) { room<ShopClr>().shopQuery(TYPE_STONE); }};
 const RegisterWay market{"BlackMarket", [](Key) {
                            auto& shops = room<ShopClr>();

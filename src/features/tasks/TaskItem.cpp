@@ -86,6 +86,6 @@ struct TaskClr : Clr {
 const RegisterScreen<TaskItem> registered;
 const RegisterPiece<TaskCell> cell;
 const RegisterClr<TaskClr> room_;
-const RegisterWay way{kCCB_TaskItem, opensBigPage, systemGate};
+const RegisterWay way{kCCB_TaskItem, opensBigPage, systemLevel};
 
 }  // namespace

@@ -11,7 +11,7 @@ TaskWay to(Key way) {
 }
 TaskWay explore(int system) {
   return [system] {
-    if (!levelOpens(config().exploreConfig()[system].num("levelLimit"), "探险")) return;
+    if (!levelOpens(config().exploreConfig()[system].num("levelLimit"))) return;
     ExploreMapQueryRequestMessage map;
     map.set_systemid(system);
     client().send(map);

@@ -93,6 +93,6 @@ class DragonMineItem final : public BaseItem {
 };
 
 const RegisterScreen<DragonMineItem> registered;
-const RegisterWay way{kCCB_DragonMineItem, opens, systemGate};
+const RegisterWay way{kCCB_DragonMineItem, opens, systemLevel};
 
 }  // namespace

@@ -231,8 +231,7 @@ void GuozhanMapItem::refresh(int id) {
 
 const RegisterScreen<GuozhanMapItem> registered;
 const RegisterPiece<MapCity> city;
-const RegisterWay way{kCCB_GuozhanMapItem, asks<GuozhanQueryRequestMessage>, [](auto) {
-                        return Gate{config().guozhanGeneralConfig().num("level"), "国战"};
-                      }};
+const RegisterWay way{kCCB_GuozhanMapItem, asks<GuozhanQueryRequestMessage>,
+                      [](auto) { return config().guozhanGeneralConfig().num("level"); }};
 
 }  // namespace
