@@ -1,5 +1,6 @@
 // Three weeks of a captain who never pays and comes for ten minutes a day. He tries whatever there is to do; the server
-// refuses what isn't possible yet. Each ladder must carry him, what it asks for must come in, and nothing may pile up.
+// refuses what isn't possible yet. Each ladder must carry him, what it asks for must come in, and nothing may pile up. What
+// he fights for must be worth a fight, and equals must be equal.
 #include "arena.pb.h"
 #include "equip2.pb.h"
 #include "explore.pb.h"
@@ -30,6 +31,13 @@ constexpr std::array kCoins{coin::gold,  coin::diamond, coin::arena, coin::princ
 
 class WeeksTest : public VoyageTest {
  protected:
+  int tried = 0, failed = 0;  // where he is no master yet
+  bool atTheEdge(bool won) {
+    ++tried;
+    failed += !won;
+    return won;
+  }
+
   Row rowOf(const EquipItem& piece) { return world.tables.row("equipConfig", piece.equipid()); }
   auto gear() { return me.of<EquipBagQueryResultMessage>().equips(); }  // a copy: the bag changes under the loops
 
@@ -101,7 +109,9 @@ class WeeksTest : public VoyageTest {
       sweep.set_fbid(next.fbid());
       sweep.set_sweepcount(next.done());
       if (next.star() == 3 && ask(sweep)) continue;
-      if (!fight(next.fbid())) closed.insert(next.fbid());
+      const bool won = fight(next.fbid());
+      if (!won) closed.insert(next.fbid());
+      if (next.star() < 3) atTheEdge(won);
       openChests(world.tables.row("fbInfo", next.fbid()).num("mapID"));
     }
   }
@@ -294,7 +304,7 @@ class WeeksTest : public VoyageTest {
     for (bool holds = true; holds && ask(ProtectQueryRequestMessage());) {
       ProtectStartFightRequestMessage wave;
       wave.set_gate(answer<ProtectQueryResultMessage>().curgate());
-      holds = ask(wave) && ask(ProtectDrawAwardRequestMessage());
+      holds = ask(wave) && atTheEdge(ask(ProtectDrawAwardRequestMessage()));
     }
   }
   void climb() {
@@ -310,7 +320,7 @@ class WeeksTest : public VoyageTest {
       TowerFightRequestMessage floor;
       floor.set_layer(now.currentlayer());
       floor.set_star(1);
-      up = ask(floor) && answer<TowerFightResultMessage>().success();
+      up = ask(floor) && atTheEdge(answer<TowerFightResultMessage>().success());
     }
   }
   // Whatever his coins can buy, the dearest first.
@@ -398,6 +408,31 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == wings ? one.level() : 0; }), 2) << "wings";
   EXPECT_GE(best([&](auto& one) { return rowOf(one).num("type") == pet ? one.color() : 0; }), 3) << "pets";
   EXPECT_GE(me.of<TowerQueryResultMessage>().historystar(), 6) << "the mine";
+  EXPECT_GE(failed, tried / 50) << "of " << tried << " fights: nothing to grow for";
+  EXPECT_LE(failed, tried / 5) << "of " << tried << " fights: too hard";
+}
+
+// Captains of the same strength meet, at each level and in both parts.
+TEST_P(WeeksTest, EqualsFightForFifteenRoundsAtMostAndEachWinsHalf) {
+  constexpr int kRivals = 6;
+  int won = 0, all = 0;
+  for (int level = 10; level <= 60; level += 10) {
+    int late = 0, here = 0;
+    for (auto& one : world.captains()) {
+      if (std::abs(one.level - level) > 1) continue;
+      for (auto* other : practice::equalsOf(me, one.power, kRivals)) {
+        if (other == &one) continue;
+        for (auto [attacker, defender] : {std::pair(&one, other), std::pair(other, &one)}) {
+          const auto fight = practice::duel(me, attacker->crew, defender->crew, uint32_t(++here * GetParam()));
+          late += fight.hurtround_size() > 15;
+          won += practice::won(fight);
+        }
+      }
+    }
+    EXPECT_LE(late, here / 5) << "of " << here << " fights at level " << level;
+    all += here;
+  }
+  EXPECT_NEAR(double(won) / all, 0.5, 0.08) << "attackers";
 }
 INSTANTIATE_TEST_SUITE_P(Starters, WeeksTest, testing::Values(1));
 

@@ -20,6 +20,7 @@ class PetColorUpPanel final : public AdvancePanel {
     showSides(row, grade - 1, next, grade);
     gains.show(grownUp(row, next, piece->level()));
     showPrice(step.num("itemId"), step.num("needNum"), step.num("cost"));
+    ui.get<Label>("foodTTF").setText(fmt::format("以后改吃{}，别的它一口不碰。", next.text("equipName")));
   }
 
   void advance() override { client().send(aboutGear<PetAdvancedRequestMessage>(piece->equipuid())); }
