@@ -267,7 +267,7 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   const auto boss = player.world.tables.row("towerBossConfig", id);
   if (!boss || id > elite.maxcanchallengeid() || id > elite.maxkilledbossid() + 1) throw Refused{"首领还没有开启"};
   if (elite.surpluscount() <= 0) throw Refused{"今天的精英挑战次数已用完"};
-  const auto fight = makeFight(player, bosses, escorted(boss.num("showMonsterID"), 16 + 12 * id, 2));
+  const auto fight = makeFight(player, bosses, escorted(boss.num("showMonsterID"), 14 + 15 * id, 2));
   elite.set_surpluscount(elite.surpluscount() - 1);
   auto result = outcomeOf<BossFightResultMessage>(fight, player);
   if (!result.success()) return result;
