@@ -288,9 +288,9 @@ Paths plane(const Shot& s, Random& random) {
     if (i == 6) p.hit(those(s, [&](auto& t) { return s.friendly(t); }));
     p.fly(0.05 * random.between(1, 10), at).blast(those(s, [&](auto& t) { return t.slot == (s.own() ? -i : i); }));
   }
-  auto& p = all.emplace_back().sound().place({s.own() ? w + 300 : -300, y}).fly(1, {s.own() ? -300 : w + 300, y});
+  auto& p = all.emplace_back().turn(-90 * side).sound();
+  p.place({s.own() ? w + 300 : -300, y}).fly(1, {s.own() ? -300 : w + 300, y});
   p.effect = kEffectPlane;
-  p.mirrored = !s.own();
   return all;
 }
 
