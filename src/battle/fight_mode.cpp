@@ -132,10 +132,10 @@ const FightMode kModes[] = {
      .result = kCCB_DMBossResultPanel,
      .outcome = messageId<BossFightResultMessage>(),
      .pausesLive = false},
-    {.id = kBattle_Festival, .mission = "副本ID:-12", .end = End::goesHome, .back = Back::skips},
-    {.id = kBattle_Festival_Stake, .mission = "副本ID:-13", .end = End::goesHome, .back = Back::skips},
-    {.id = kBattle_GFestival_Stake, .mission = "副本ID:-14", .end = End::goesHome, .back = Back::skips},
-    {.id = kBattle_GFestival, .mission = "副本ID:-15", .end = End::goesHome, .back = Back::skips},
+    {.id = kBattle_Festival, .mission = "副本ID:-12", .system = "117", .end = End::goesHome, .back = Back::skips},
+    {.id = kBattle_Festival_Stake, .mission = "副本ID:-13", .system = "117", .end = End::goesHome, .back = Back::skips},
+    {.id = kBattle_GFestival_Stake, .mission = "副本ID:-14", .system = "117", .end = End::goesHome, .back = Back::skips},
+    {.id = kBattle_GFestival, .mission = "副本ID:-15", .system = "117", .end = End::goesHome, .back = Back::skips},
 };
 
 }  // namespace

@@ -37,7 +37,7 @@ void SoundHandler::removeUISound(const std::string& name) { audio().unload(uiFil
 void SoundHandler::playUIMusic(const std::string& name) {
   paused_ = false;
   ++fanfare_;
-  audio().playMusic(uiFile(name));
+  audio().playMusic(uiFile(playing_ = name));
 }
 
 void SoundHandler::stopMusic(bool release) { audio().stopMusic(release); }

@@ -17,6 +17,7 @@ class SoundHandler : public Service<SoundHandler> {
   void removeUISound(const std::string& name);
 
   void playUIMusic(const std::string& name);  // looping; the same name starts over; also from paused
+  const std::string& music() const { return playing_; }  // the last that was started so
   void stopMusic(bool release);
   void pauseMusic();
   void resumeMusic();
@@ -24,6 +25,7 @@ class SoundHandler : public Service<SoundHandler> {
   void pauseMusicFor(double seconds, Owner& screen);
 
  private:
+  std::string playing_;
   double music_ = 1, effects_ = 1;
   bool paused_ = false;
   int fanfare_ = 0;  // counts; the latest one decides when the music comes back

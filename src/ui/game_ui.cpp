@@ -53,7 +53,7 @@ struct Stack final : Node {
 };
 }  // namespace
 
-GameUI::GameUI() : container_(std::make_shared<Stack>()), music_(kMainMusic) {
+GameUI::GameUI() : container_(std::make_shared<Stack>()) {
   container_->name = "gameUI";
   sheetRegistry().inUse = [this] { return sheetsInUse(); };
   assetHandler().loadingPanel = {LoadingPanel::setText2, LoadingPanel::setProgress, LoadingPanel::remove};
@@ -80,7 +80,7 @@ Screen* GameUI::get(Key key) const {
 }
 
 Screen& GameUI::add(Key key, int depth) {
-  if (auto name = getSysSoundName(key); !name.empty() && name != music_) soundHandler().playUIMusic(music_ = name);
+  if (auto name = getSysSoundName(key); !name.empty()) playMusic(name);
   if (auto* screen = get(key)) {
     if (leaving_.contains(key)) {
       removeNow(key);
@@ -178,8 +178,23 @@ void GameUI::removeNow(Key key) {
   closed(key);
   director().keepUntilFrameEnd(screen);
   sheetRegistry().sweepSoon();
-  if (auto name = getSysSoundName(key); !name.empty() && name == music_ && name != kMainMusic)
-    soundHandler().playUIMusic(music_ = kMainMusic);
+  if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(musicBelow());
+}
+
+// One that plays already goes on.
+void GameUI::playMusic(const std::string& name) const {
+  if (name != soundHandler().music()) soundHandler().playUIMusic(name);
+}
+
+// Of the highest screen that has any.
+std::string GameUI::musicBelow() const {
+  std::string highest = kMainMusic;
+  for (auto& node : container_->children())  // from below
+    for (auto& [key, screen] : open_) {
+      if (&screen->node() != node.get() || leaving_.contains(key)) continue;
+      if (auto name = getSysSoundName(key); !name.empty()) highest = name;
+    }
+  return highest;
 }
 
 Screen* GameUI::removeAllUIAndOpen(Key key) {

@@ -65,6 +65,8 @@ class GameUI : public Service<GameUI> {
   Screen& place(std::shared_ptr<Screen> screen, int depth);
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
+  void playMusic(const std::string& name) const;
+  std::string musicBelow() const;
   bool mayCome(News news) const;
   void waitWith(News news, std::function<void()> open);
   void forgetPlayer();
@@ -75,7 +77,6 @@ class GameUI : public Service<GameUI> {
   std::vector<std::weak_ptr<Node>> boxes_;
   std::vector<std::pair<News, std::function<void()>>> news_;  // that wait for the end of a fight
   Timer newsTimer_;
-  std::string music_;
   Connection shake_, playerLeft_;
 };
 inline GameUI& gameUI() { return Service<GameUI>::get(); }

@@ -72,7 +72,7 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
     bool report = false, maySkip = false;
     int stage = 0;
   } fights[] = {{kBattle_Pvp, "", ""},
-                {kBattle_Pvp, "离开战斗", "clear", 5, true},
+                {kBattle_Pvp, "离开战斗", "ask", 5, true},
                 {kBattle_Tower, "", ""},
                 {kBattle_Tower, "离开战斗", "clear", 5, true},
                 {kBattle_PP, "", "", 6},
@@ -81,11 +81,11 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
                 {kBattle_Tansuo, "直接结束", "skip"},
                 {kBattle_Tansuo, "直接结束", "", 1},
                 {kBattle_Rob, "直接结束", "skip"},
-                {kBattle_Rob, "直接结束", "clear", 5, true},
+                {kBattle_Rob, "直接结束", "ask", 5, true},
                 {kBattle_Guozhan, "离开战斗", "skip"},
                 {kBattle_Festival, "离开战斗", "skip"},
                 {kBattle_Nav, "离开战斗", "clear"},
-                {kBattle_Boss, "离开战斗", "clear"},
+                {kBattle_Boss, "离开战斗", "ask"},
                 {kBattle_Stage, "离开战斗", "clear", 5, false, false, 10700003},
                 {kBattle_Stage, "", "", 5, false, false, 10700001},
                 {kBattle_GHFb, "", "", 5, false, false, 10740101},

@@ -174,6 +174,16 @@ TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {
   EXPECT_EQ(board(), "1235..");
 }
 
+TEST_F(LineupTest, WhoFellWhereHeStoodMakesRoom) {
+  stage.states = {{.cardUID = "2", .health = {.hp = 0, .hpLimit = 50}}};
+  open(stage);
+  for (int head : {2, 2}) tapHead(head);  // off, and not on again
+  EXPECT_EQ(board(), "1.3...");
+  open(stage);
+  for (int head : {4, 5, 6}) tapHead(head);
+  EXPECT_EQ(board(), "1435..") << "the first takes his place, and there are never more than four";
+}
+
 TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
   stage.type = kCardPos_PP_GJ;
   stage.mercenary = std::make_shared<Mercenary>(Mercenary{

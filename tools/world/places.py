@@ -144,11 +144,15 @@ class Places:
         for n, place in self.world.each("guild", self.world.take("guild")):
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
-                self.table("GHfbInfo")[first + k] = self.stage(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
+                self.table("GHfbInfo")[first + k] = self.guarded(first + k, record, place["level"] + place["climb"] * k, map_)
                 self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
                 "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}
+
+    def guarded(self, id_, record, level, map_):
+        stage = self.stage(id_, record, level, mapID=map_)
+        return stage | {"showMonsterColor": stage["monsters"][0]["monsterColor"]}
 
     def tower(self, tower):
         """Two floors for each guard, each in three difficulties."""

@@ -61,7 +61,8 @@ void slides(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, co
   const auto stem = skill.text("skill_effect_type");
   auto& ground = put(fmt::format("{}_1.png", skill.text("skill_effect_bg")), 1, {});
   auto& light = put(stem + "_1.png", 1, {});
-  auto& hero_ = put(fmt::format("card_{}.png", hero.text("resourceID")), 1.2f, {-130 * side, 10});
+  auto& hero_ = put(fmt::format("card_{}.png", hero.text("resourceID")), 1.2f, {-130 * side, -ground.height() / 2});
+  hero_.setAnchor(anchor::bottom);  // his cut edge lies on the ground's
   ground.run(act::moveBy(11 * kPace, {200 * side, 0}));
   hero_.run(act::moveBy(11 * kPace, {-200 * side, 0}));
   if (!skillName.empty()) {

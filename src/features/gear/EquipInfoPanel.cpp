@@ -1,5 +1,6 @@
 #include "EquipInfoPanel.h"
 
+#include "build.h"
 #include "burst.h"
 #include "config.h"
 #include "data_center.h"
@@ -113,7 +114,8 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   }
   const std::shared_ptr<EquipItem>& piece() const override { return look_.piece; }
   void showAction() override {
-    effect("shilianchou_baodian", node(), {node().width() / 2, node().height() / 2}, {.frameTime = 0.12, .scale = 4});
+    const double frame = build().platform == "android" ? 0.3 : 0.12;
+    effect("shilianchou_baodian", node(), {node().width() / 2, node().height() / 2}, {.frameTime = frame, .scale = 4});
   }
 
  private:

@@ -43,7 +43,8 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
     const auto picture = config().GHFbMapInfo()[map.mapid()].text("mapImage");
     sheet(fmt::format("map/map/{}.plist", picture));
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
-    showHead(outlet("headiconNod"), row.num("showMonsterID"), 120);
+    showIcon(outlet("headiconNod"),
+             getLayerByItemID(row.num("showMonsterID"), {.quality = row.num("showMonsterColor")}), 1.2f);
     showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))),
                 {.step = 124, .names = true});
     const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });

@@ -14,7 +14,9 @@ void HeroFigure::show(const CardView& card, const std::optional<HealthView>& hea
   showRaceIcon(outlet("raceSpr"), row.num("raceID"));
   ui.get<Label>("nameBTF").setText(row.text("cardName"));
   ui.get<Label>("lvBTF").setText(card.level ? std::to_string(card.level) : "");
-  if (card.stage) showStageBg(outlet("stageSpr"), card.sparColor);
+  Sprite& stageSpr = outlet("stageSpr");
+  showStageBg(stageSpr, card.sparColor);
+  stageSpr.setVisible(card.stage > 0);
   ui.get<Label>("stageBTF").setText(card.stage ? std::to_string(card.stage) : "");
   const bool dead = health && health->hp <= 0;
   ui.get<Node>("healthNod").setVisible(health && !dead);

@@ -54,6 +54,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     arrival_ = after(kAdvance, [this] {
       siege_.set_curgate(siege_.curgate() + 1);
       draw();
+      ui.run("item2TL");  // more lively: the way is open
     });
   }
 
@@ -99,6 +100,7 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
     if (chest) ui.run("chestTL");
     if (won) ui.run("lightTL");
     jiantouSpr.setVisible(!won);
+    if (!chest && siege_.gatestate() != kFinished) ui.run("item1TL");
     const bool sweeps =
         siege_.remainresetcount() <= 0 && dataCenter().vip() >= config().protectSweepConfig().num("vipLimit");
     ui.get<Node>("resetNod").setVisible(!sweeps);
