@@ -23,7 +23,9 @@ class Prop final : public BasePanel, public PropPanel {
     ui.get<Label>("nameTTF").setText(row.text("itemName"));
     ui.get<Label>("descTTF").setText(row.text("desc"));
     ui.get<Sprite>("burstSpr").setFrame(burstOf(row.num("colorID")));
-    showWuPinIcon(ui.get<Sprite>("iconSpr"), row.text("resourceID"));
+    auto& icon = ui.get<Sprite>("iconSpr");
+    showWuPinIcon(icon, row.text("resourceID"));
+    icon.setFrame(fmt::format("thing_{}.png", row.text("resourceID")));  // free, without the icon's ground
   }
 };
 
