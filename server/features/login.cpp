@@ -11,7 +11,7 @@ namespace practice {
 namespace {
 
 enum class Naming { done, taken, failed };
-constexpr int kLongestName = 35;  // as many letters as the client lets one type
+constexpr int kLongestName = 7;  // as many letters as the client lets one type
 
 std::string randomName(const Player& player) {
   static constexpr std::array first{"追风的", "无畏的", "银帆",   "远航的", "微笑的", "晨雾",

@@ -15,6 +15,9 @@ constexpr Quality kQualities[] = {{"灰", {246, 240, 226}, {92, 76, 54}},  {"绿
                                   {"橙", {225, 130, 102}, {160, 62, 10}}, {"红", {246, 240, 226}, {150, 26, 18}},
                                   {"黑", {246, 240, 226}, {30, 20, 12}}};
 
+constexpr int kRed = 6;
+constexpr Color kRedName{255, 118, 100};  // the table's own is that of junk
+
 const Quality& qualityOf(int id) { return kQualities[id < 1 || id > int(std::size(kQualities)) ? 0 : id - 1]; }
 
 constexpr const char* kStages[] = {"jiaobiao_default.png", nullptr,           "jiaobiao_lv.png",
@@ -33,7 +36,7 @@ void show(Sprite& sprite, Badges frames, int id) {
 void showQuality(Label& name, int quality) {
   const Color now = name.style().color;
   const bool dark = now.r + now.g + now.b < 3 * 128 && !name.style().outline;
-  name.setColor(dark ? qualityOf(quality).onParchment : qualityOf(quality).color);
+  name.setColor(dark ? qualityOf(quality).onParchment : quality == kRed ? kRedName : qualityOf(quality).color);
 }
 Color getColorByColorID(int quality) { return qualityOf(quality).color; }
 std::string getColorName(int quality) {

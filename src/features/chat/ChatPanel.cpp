@@ -42,11 +42,13 @@ struct BroadcastCell : Piece {
     ui.get<Node>("gouSpr").setVisible(horn.chosen);
     auto& text = ui.get<Node>("textNod");
     text.removeAllChildren();
-    text.add<RichLabel>("[color=3a2712]" +
-                            horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") +
-                            "[/color]",
-                        text.width(), textStyle("row"))
-        .setPosition(0, text.height());
+    auto& words = text.add<RichLabel>("[color=3a2712]" +
+                                          horn.filled("[/color][color=b32a17]" + plainText(horn.name) +
+                                                      "[/color][color=3a2712]") +
+                                          "[/color]",
+                                      text.width(), textStyle("row"));
+    words.setScale(std::min(1.f, text.height() / words.height()));  // a long name takes a line more
+    words.setPosition(0, text.height());
   }
 };
 

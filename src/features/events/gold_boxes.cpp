@@ -54,6 +54,8 @@ struct GoldBoxCell : Piece {
   }
 };
 
+constexpr int kARow = 4;
+
 class Contents final : public BasePanel, public GoldBoxShowPanel {
  public:
   using GoldBoxShowPanel::key;
@@ -72,10 +74,13 @@ class Contents final : public BasePanel, public GoldBoxShowPanel {
       break;  // the first names the package
     }
     list.show(gear);
+    if (gear.size() > kARow) return;
+    Node& listNod = outlet("listNod");  // a single row lies in the middle
+    listNod.setPosition(listNod.x() + float(kARow - gear.size()) * 67, listNod.y() - 95);
   }
 
  private:
-  Rows<GoldBoxCell> list = rows<GoldBoxCell>("listNod", {.perRow = 4});
+  Rows<GoldBoxCell> list = rows<GoldBoxCell>("listNod", {.perRow = kARow});
 };
 
 const RegisterScreen<Buy> buying;

@@ -26,6 +26,8 @@ std::string background(int race) {
   return fmt::format("bg/XQ_beijing_{}.jpg", kBackgrounds[size_t(race < 1 || race > 6 ? 0 : race)][edition]);
 }
 
+constexpr const char* kRaceNames[] = {"", "renzu", "maozu", "jixiezu", "guzu", "longzu", "shouhuzu"};
+
 std::string skill(const std::string& name, const std::string& what, const char* colour) {
   return fmt::format("[color={}]【{}】[/color][color=46230d] {}[/color]", colour, plainText(name), plainText(what));
 }
@@ -82,6 +84,12 @@ void stack(ScrollView& view, const std::vector<std::string>& texts) {
 const RegisterPiece<HeroPage> registered;
 
 }  // namespace
+
+void showRaceName(Sprite& sprite, int raceID) {
+  const bool known = raceID > 0 && raceID < int(std::size(kRaceNames));
+  sprite.setVisible(known);
+  if (known) sprite.setFrame(fmt::format("race/race_name_{}.png", kRaceNames[raceID]));
+}
 
 const HeroRules& rulesOf(HeroView view) {
   using enum HeroRules::Gear;
@@ -140,6 +148,7 @@ void HeroPage::show(const Look& look) {
   stageBTF.setX(nameBTF.x() + nameBTF.width() + 10);
   for (int i = 1; i <= 5; ++i) ui.get<Sprite>(fmt::format("xjS{}Spr", i)).setVisible(i <= hero.num("star"));
   showRaceIcon(outlet("peoRaceSpr"), card.raceid());
+  showRaceName(outlet("raceSpr"), card.raceid());
   showTypeIcon(outlet("typeSpr"), hero.num("typeID"));
 
   ui.get<Node>("rightInfoNod").setVisible(rules.numbers);

@@ -10,6 +10,8 @@ struct HeroRules {
 };
 const HeroRules& rulesOf(HeroView view);
 
+void showRaceName(Sprite& sprite, int raceID);  // beside the race's badge; of no race: nothing
+
 struct HeroPage : Piece {
   static constexpr auto layout = "PeopleInfoItem";
   // All that a page needs to know of its screen.

@@ -29,6 +29,7 @@ struct HeroShowTopCell : Piece {
     nameBTF.setText(row.text("cardName"));
     nameBTF.setColor(leader.grey ? Color{169, 195, 214} : getColorByColorID(leader.card.color));
     showStar(ui, "xing", leader.star, leader.grey);
+    showTypeIcon(outlet("typeSpr"), row.num("typeID"));
     ui.get<Node>("redSpr").setVisible(leader.fresh);
     onTap(node(), leader.look);
   }

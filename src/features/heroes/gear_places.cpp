@@ -12,6 +12,7 @@
 
 namespace {
 constexpr int kAlwaysOpen = 4, kMount = 9;                          // there are no mounts yet
+constexpr int kCaptains = 100002;                                   // how their heroes' numbers begin
 Row systemOf(int place) { return config().sysOpen()[28 + place]; }  // of the fifth place and those after it
 bool isOpen(int place) { return place <= kAlwaysOpen || dataCenter().level() >= systemOf(place).num("minLevel"); }
 }  // namespace
@@ -32,11 +33,15 @@ void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const
     name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
     showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
   }
-  const bool mount = place == kMount;
-  ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (mount || !isOpen(place)));
-  ui.get<Node>(outlet("lock", "Spr")).setVisible(!mount);
+  const bool closed = isClosed(place, hero);
+  ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (closed || !isOpen(place)));
+  ui.get<Node>(outlet("lock", "Spr")).setVisible(!closed);
   ui.get<Label>(outlet("lock", "BTF"))
-      .setText(mount ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
+      .setText(closed ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
+}
+
+bool isClosed(int place, const OneCardItem& hero) {
+  return place == kMount || (place == kFashionSlot && hero.cardid() / 100 == kCaptains);
 }
 
 bool isPlaceOpen(int place) {

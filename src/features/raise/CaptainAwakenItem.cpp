@@ -32,6 +32,8 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
     button("choiceskillMBn", [] { gameUI().openOrGet(kCCB_ChoiceSkillPanel); });
     for (auto [skill, type] : {std::pair("zhuNod", kActiveSkill), std::pair("beiNod", kPassiveSkill)})
       onTap(outlet(skill), [type] { gameUI().openOrGet<ChoiceSkillDetailsPanel>().show(type); });
+    for (int place = 1; place <= kGearPlaces; ++place)
+      onTap(outlet(fmt::format("item{}Nod", place)), [] { createAutoCloseAlert("舰长未觉醒不能点击装备!"); });
     button("jxMBn", [this] { awaken(); });
     button("resetMBn", [this] { beReborn(); });
     button("jhMBn", [this] { openRise(card_); });
@@ -86,7 +88,7 @@ void Panel::showHero() {
 }
 
 void Panel::tapPlace(int place) {
-  if (place == 7 || place == 9) createAutoCloseAlert("功能暂未开启!");
+  if (isClosed(place, *card_)) createAutoCloseAlert("功能暂未开启!");
   else if (isPlaceOpen(place)) openGear(card_, slotOfPlace(place));
 }
 
@@ -111,6 +113,15 @@ void Panel::showChoice() {
   sheet("card/card/" + picture + ".plist");
   for (auto* name : {"peoSpr", "peoLightSpr"}) ui.get<Sprite>(name).setFrame("card_" + picture + ".png");
   ui.get<Sprite>("peoSpr").setColor(form() ? Color{} : Color::hex(0x241a4c));
+  ui.get<Node>("bornNod").setVisible(form() != 0);
+  ui.get<Node>("laterNod").setVisible(!form());
+  if (form()) {
+    OneCardItem born;
+    born.set_cardid(form());
+    for (int place = 1; place <= kGearPlaces; ++place) showGearPlace(ui, place, place, born, nullptr);
+    showRaceIcon(outlet("peoRaceSpr"), shape.num("raceID"));
+    showRaceName(outlet("raceSpr"), shape.num("raceID"));
+  }
   const Row terms = config().captainConfig();
   ui.get<Label>("costTTF").setText(
       terms.num(dataCenter().roleBaseInfo()->captainawakenid() ? "DIYResetCost" : "DIYCost"));

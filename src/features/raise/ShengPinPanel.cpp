@@ -65,6 +65,8 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card) {
   showFigure("next", next_.color, next_.stage);
   for (auto* name : {"nextNod", "arrowSpr", "costNod"}) ui.get<Node>(name).setVisible(!next_.highest);
   ui.get<Node>("nowNod").setX(next_.highest ? 320 : 118);
+  ui.get<Node>("highestNod").setVisible(next_.highest);
+  ui.get<Button>("jhMBn").setGrey(next_.highest);
   ui.get<Sprite>("backSpr").setFrame(burstOf(next_.color));
   showNumbers();
   showMaterials();

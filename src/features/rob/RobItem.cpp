@@ -214,6 +214,7 @@ class RobItem final : public BaseItem {
       lines.insert(lines.end(), group.begin(), group.end());
     }
     boxes_.show(lines, Reload::keepPlace);
+    ui.get<Node>("ckEmptyTTF").setVisible(boxes.empty());
   }
 
   void shade() { ui.get<Node>("shadeNod").setVisible(store_.isOpen() || prey_.isOpen()); }
