@@ -18,7 +18,7 @@ using namespace netmessage::talk_pb;
 
 enum ChatChannel { everywhere = 1, guild, personal, horn, war };
 constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
-              kMostFriends = 50, kSoupTime = 20;
+              kMostFriends = 50, kSoupTime = 20, kRecent = 5, kNewcomer = 10;
 constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
 const Moments comes{kSays};
 
@@ -83,9 +83,20 @@ void hear(Player& player, const Captain& from, int channel, const std::string& t
   if (channel == guild) setRedDot(player, guide_pb::talk_gonghui, true);
 }
 
+// Nobody repeats what was just said, and only newcomers introduce themselves.
+bool fits(Player& player, const Captain& who, int channel, std::string_view text) {
+  const auto& said = player.of<TalkResultMessage>(std::to_string(channel)).msgitem();
+  const auto recent = said.end() - std::min(said.size(), kRecent);
+  return std::none_of(recent, said.end(), [text](auto& line) { return line.msg() == text; }) &&
+         (who.level <= kNewcomer || !text.starts_with("新人"));
+}
+
 // Somebody begins to type.
 void willSay(Player& player, const Captain& who, int channel, Topic topic, int least, int most) {
-  const int line = player.roll(int(std::size(kLines[topic])));
+  const int count = int(std::size(kLines[topic]));
+  int line = player.roll(count);
+  for (int tries = 0; tries < count && !fits(player, who, channel, kLines[topic][line]); ++tries)
+    line = (line + 1) % count;
   player.number(fmt::format("{}{} {} {} {}", kSays, channel, who.rank, int(topic), line)) =
       player.now() + least + player.roll(most - least + 1);
 }

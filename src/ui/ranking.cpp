@@ -115,9 +115,16 @@ void Ranking::stand(int step, const Ranker& one) {
     return label;
   };
   write("name", one.name);
+  write("from", one.unit.empty() ? "" : one.from);
   write("score", words(one.unit.empty() ? one.from : one.unit, one.score));
   if (auto* level = write("lv", levelOf(one))) level->parent()->setVisible(one.level > 0);
   if (auto* badge = screen_.find<Sprite>(fmt::format("badge{}Spr", step))) showBadge(*badge, one.badge);
+  if (auto* honor = screen_.find<Sprite>(fmt::format("honor{}Spr", step))) {
+    honor->setFrame("null.png");
+    setHonorColor(*honor, one.honorID);
+  }
+  if (auto* country = screen_.find<Node>(fmt::format("country{}Nod", step)))
+    showIcon(*country, {getRaceIcon(one.country)});
   Node& place = screen_.outlet(fmt::format("winner{}Nod", step));
   showIcon(place, {figure(one, place.size())});
   if (one.meet) screen_.onTap(place, one.meet);

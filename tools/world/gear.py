@@ -122,7 +122,8 @@ class Gear:
             for grade in range(1, 6):
                 id_ = GEM + 10 * (fits - 1) + grade
                 value = round(base * 1.8 ** (grade - 1))
-                self.piece(id_, GRADES[grade] + gem["name"], gem["text"], "宝石", grade, fillInType=fits,
+                better = "四颗一样的能合成更好的一颗。" if grade < 5 else "再好的还没有人见过。"
+                self.piece(id_, GRADES[grade] + gem["name"], gem["text"] + better, "宝石", grade, fillInType=fits,
                            mainPropID=IDS[main], **{main: value})
                 self.table("stoneComposeConfig")[id_] = {
                     "coinCost": 5000 * 2 ** (grade - 1), "diamondCost": 10 * 2 ** (grade - 1), "fullLuck": 100 * grade,

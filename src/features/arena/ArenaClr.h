@@ -12,6 +12,7 @@ class ArenaClr : public Clr {
 // The arena's page, as the line-up card of a captain sees it.
 struct ArenaPage {
   static constexpr auto key = kCCB_PvpItem;
+  virtual int rank() const = 0;                                 // the player's own
   virtual bool offers(const std::string& playerUID) const = 0;  // to fight him now
   virtual void fight(const std::string& playerUID) = 0;
 

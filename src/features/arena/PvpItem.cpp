@@ -49,6 +49,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
     return now_ &&
            std::ranges::any_of(now_->playersimpleinfo(), [&](auto& rival) { return rival.playeruid() == playerUID; });
   }
+  int rank() const override { return now_ ? now_->playersimpleinfoofself().rank() : 0; }
   void fight(const std::string& playerUID) override {
     if (mayFight()) room<ArenaClr>().challenge(playerUID);
   }

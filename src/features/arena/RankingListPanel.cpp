@@ -1,6 +1,7 @@
 #include "ArenaClr.h"
 #include "PvpPreFightPanel.h"
 #include "PvpZhenrongPanel.h"
+#include "account.pb.h"
 #include "arena.pb.h"
 #include "data_center.h"
 #include "keys.h"
@@ -26,7 +27,12 @@ class RankingListPanel final : public BasePanel {
                          .look = [uid = one.playeruid()] { PvpZhenrongPanel::lookUp(uid); },
                          .meet = [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); },
                          .me = one.playeruid() == dataCenter().playerUID()});
-      ranking_.show(lines);
+      const auto& role = *dataCenter().roleBaseInfo();
+      const auto* arena = gameUI().get<ArenaPage>();
+      ranking_.show(lines, Ranker{.rank = arena ? arena->rank() : 0,
+                                  .name = role.playername(),
+                                  .level = role.level(),
+                                  .head = role.headcardid()});
     });
   }
 

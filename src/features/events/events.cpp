@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400;
+constexpr int64_t kDay = 86400, kForEver = 365;  // seconds; in days
 
 // "2000:7.1:7.7:1_2004:::2_": id, start, end and section. What follows the last "_" doesn't count.
 struct Opened {
@@ -130,7 +130,8 @@ EventTime eventTime(int64_t now, std::string_view start, std::string_view end) {
   if (now < from.moment) return {"今天" + from.hour + "时开启"};
   if (to.midnight <= now && now < to.moment) return {"今天" + to.hour + "时截止"};
   if (to.moment <= now) return {"该活动已结束", true};
-  return {fmt::format("{}天后截止", (to.midnight - midnightOf(now)) / kDay)};
+  const int64_t days = (to.midnight - midnightOf(now)) / kDay;
+  return {days > kForEver ? "长期有效" : fmt::format("{}天后截止", days)};
 }
 
 EventTime openingTime(int64_t now, int64_t opened, int day) {

@@ -104,7 +104,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     showEquipIcon(iconSpr, gear_.text("resourceID"));
     descTTF.setText(gear_.text("equipDesc"));
     levelTTF.setText(levelText(type));
-    bangSpr.setVisible(gear_.num("colorID") >= kBinding || type == kCrystal);
+    bangSpr.setVisible(binds(gear_));
     typeBadge(typeSpr, type);
     showBound();
     showGains();
@@ -179,7 +179,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     addStoneMBn.setVisible(!gem && !look_.readOnly);
     linkTTF.setVisible(bool(gem));
     stoneTTF.setText(gem ? gemKind(type, quality) : "未镶嵌宝石");
-    stoneAddTTF.setText(gem ? gemGain(gem) : gemKind(type) + ":");
+    stoneAddTTF.setText(gem ? gemGain(gem) : "可镶" + gemKind(type));
     if (!gem) return;
     showEquipIcon(stoneSpr, gem.text("resourceID"), 78.f / 150);
     const Row link = config().stoneLinkConfig()[quality];

@@ -100,9 +100,7 @@ class Panel final : public BasePanel, public SelectequipPanel {
   }
 
   void choose(const Equip& piece) {
-    const bool binds =
-        piece->bindcarduid().empty() && (rowOf(*piece).num("colorID") >= kBinding || choice_.type == kCrystal);
-    if (binds)
+    if (piece->bindcarduid().empty() && binds(rowOf(*piece)))
       confirm("紫色装备和晶石穿上后即和英雄绑定！解绑需要解绑卡，确认穿戴该装备？", [this, piece] { wear(piece); });
     else wear(piece);
   }

@@ -17,6 +17,11 @@ void change(const EquipItem& piece) {
 Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
 // The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
+bool binds(const Row& gear) {
+  const int type = gear.num("type");
+  return type == kCrystal || (type != kGem && gear.num("colorID") >= kBinding);
+}
+
 int slotType(int cardId, int slot) {
   if (slot < 1 || slot > 10) return 0;
   if (slot > 4) return slot;

@@ -39,7 +39,7 @@ void showPiece(Layout& ui, const EquipItem& piece, int largestType, int quality)
   showQuality(name, quality ? quality : row.num("colorID"));
   showEquipIcon(ui.get<Sprite>("iconSpr"), row.text("resourceID"));
   typeBadge(ui.get<Sprite>("typeSpr"), row.num("type"), largestType);
-  ui.get<Node>("bangSpr").setVisible(row.num("colorID") >= kBinding);
+  ui.get<Node>("bangSpr").setVisible(binds(row));
   const auto hero = piece.bindcarduid().empty() ? nullptr : dataCenter().cardBagData().find(piece.bindcarduid());
   auto& bound = ui.get<Label>("bindBTF");
   bound.setVisible(hero != nullptr);

@@ -49,7 +49,9 @@ class HeroShowPanel final : public Gallery {
   }
 
  private:
-  void showRace() override {
+  void showRace() override { fill(Reload::top); }
+
+  void fill(Reload reload) {
     std::vector<Row> heroes;
     std::optional<Row> leader;
     for (const Row row : config().cardinfo()) {
@@ -61,7 +63,7 @@ class HeroShowPanel final : public Gallery {
     std::vector<std::variant<Portrait, Portrait>> all;  // the leader, the others
     if (leader) all.emplace_back(std::in_place_index<0>, portrait(*leader));
     for (const Row& row : heroes) all.emplace_back(std::in_place_index<1>, portrait(row));
-    list_.show(all);
+    list_.show(all, reload);
   }
 
   // The player's own, in whatever shape he has him.
@@ -101,7 +103,7 @@ class HeroShowPanel final : public Gallery {
       news.insert(card->raceid());
     }
     for (int race : races) showRaceNews(race, news.contains(race));
-    showRace();
+    fill(Reload::keepPlace);
   }
 
   std::set<int> fresh_;  // heroes he hasn't looked at

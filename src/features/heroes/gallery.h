@@ -29,7 +29,7 @@ class Gallery : public BaseItem {
   int race() const { return races[size_t(tabs_.selected())]; }
   virtual void showRace() = 0;
   void showRaceNews(int race, bool on);
-  void begin() { tabs_.select(0); }
+  void begin(int tab = 0) { tabs_.select(tab); }
 
  private:
   Tabs tabs_;

@@ -45,8 +45,8 @@ struct RobLogCell : Piece {
   static std::string textOf(const Report& report) {
     const auto age = ageText(wallClock().now() - report.timestamp() / 1000);
     if (!report.success()) return coloured(Color::hex(0xF0E1FD), age + "抢劫未遂");
-    return coloured(Color(), age + "抢走了") +
-           coloured(getColorByColorID(config().repairBox()[report.repairboxid()].num("color")), "宠物蛋");
+    const Row box = config().repairBox()[report.repairboxid()];
+    return coloured(Color(), age + "抢走了") + coloured(getColorByColorID(box.num("color")), box.text("name"));
   }
 };
 
