@@ -4,6 +4,7 @@
 
 #include "font.h"
 #include "painter.h"
+#include "reach.h"
 
 namespace {
 constexpr float kDarkened = 0.7f;
@@ -32,10 +33,6 @@ int characters(std::string_view utf8) {
   return int(std::ranges::count_if(utf8, [](char c) { return !continues(c); }));
 }
 
-bool covers(const Node& node, Point screen) {
-  return Rect{0, 0, node.width(), node.height()}.contains(node.toLocal(screen));
-}
-
 class ClippingNode : public Node {
  public:
   bool clips() const override { return true; }
@@ -51,11 +48,11 @@ Button::Button(std::string_view normal, std::string_view pressed, std::string_vi
                  press(true);
                  return true;
                },
-           .moved = [this](Point p) { press(covers(*this, p)); },
+           .moved = [this](Point p) { press(reaches(*this, p)); },
            .ended =
                [this](Point p) {
                  press(false);
-                 if (covers(*this, p)) act(std::exchange(held_, nullptr));
+                 if (reaches(*this, p)) act(std::exchange(held_, nullptr));
                },
            .cancelled = [this](Point) { press(false); }});
 }

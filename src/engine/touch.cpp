@@ -1,6 +1,8 @@
 #include "touch.h"
 
+#include "control.h"
 #include "director.h"
+#include "reach.h"
 
 namespace {
 // The way from the root to a node, each step a place among siblings. The node's own picture comes after its negative
@@ -14,15 +16,17 @@ DrawingPlace drawingPlace(const Node& node) {
   return place;
 }
 
-bool covers(const Node& node, Point screen) {
-  Transform t = node.toScreenTransform();
-  if (t.a * t.d == t.b * t.c) return false;  // scaled to nothing
-  return Rect{0, 0, node.width(), node.height()}.contains(t.inverse().apply(screen));
+bool hit(const Node& node, Point screen) {
+  if (node.width() > 0 && node.height() > 0) return reaches(node, screen);
+  return std::ranges::any_of(node.children(), [&](auto& child) { return child->visible() && hit(*child, screen); });
 }
 
-bool hit(const Node& node, Point screen) {
-  if (node.width() > 0 && node.height() > 0) return covers(node, screen);
-  return std::ranges::any_of(node.children(), [&](auto& child) { return child->visible() && hit(*child, screen); });
+bool onWords(const Node& node, Point screen) {
+  return std::ranges::any_of(node.children(), [&](auto& child) {
+    if (!child->visible()) return false;
+    const bool word = dynamic_cast<Label*>(child.get()) || dynamic_cast<NineSlice*>(child.get());
+    return (word && covers(*child, screen)) || onWords(*child, screen);
+  });
 }
 
 bool takes(const Node& node, Point screen) {
@@ -34,6 +38,16 @@ bool takes(const Node& node, Point screen) {
   return hit(node, screen);
 }
 }  // namespace
+
+bool covers(const Node& node, Point screen) {
+  Transform t = node.toScreenTransform();
+  if (t.a * t.d == t.b * t.c) return false;  // scaled to nothing
+  return Rect{0, 0, node.width(), node.height()}.contains(t.inverse().apply(screen));
+}
+
+bool reaches(const Node& control, Point screen) {
+  return covers(control, screen) || (dynamic_cast<const Button*>(&control) && onWords(control, screen));
+}
 
 std::vector<std::shared_ptr<Node>> Touches::under(Point screen) const {
   struct Candidate {

@@ -56,6 +56,18 @@ TEST_F(ControlTest, aMenuGivesItsButtonsOnePriority) {
   EXPECT_EQ(takeHeard(), Heard{});
 }
 
+TEST_F(ControlTest, AButtonsNameIsPartOfIt) {
+  auto& named = button(*scene, {300, 300}, "named");
+  auto& name = named.add<Label>("扬帆出海");
+  name.setPosition(named.width() / 2, -60);
+  const Rect words = name.screenBox();
+  tap({words.x + 4, words.y + 4});
+  EXPECT_EQ(takeHeard(), Heard{"named"});
+  name.setVisible(false);
+  tap({words.x + 4, words.y + 4});
+  EXPECT_EQ(takeHeard(), Heard{});
+}
+
 TEST_F(ControlTest, typing) {
   auto& box = scene->add<EditBox>("", Size{200, 40});
   box.setPosition(300, 300);

@@ -93,7 +93,7 @@ struct Game : Owner {
     auto scene = std::make_shared<Scene>();
     auto& list = scene->add<ListView>(Size{640, 960});
     list.setSource({[] { return 50; }, [](int) { return 100.f; },
-                    [this, restart](int) {
+                    [restart](int) {
                       auto row = std::make_shared<Node>(Size{640, 100});
                       auto& button = row->add<Button>();
                       button.setSize({640, 100});
