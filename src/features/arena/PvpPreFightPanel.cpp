@@ -11,6 +11,7 @@ namespace {
 class Panel final : public BasePanel, public PvpPreFightPanel {
  public:
   using PvpPreFightPanel::key;
+  bool keepsUp() const override { return false; }  // the enemy may have been fought
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });

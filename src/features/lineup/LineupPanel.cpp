@@ -79,6 +79,7 @@ struct LineupClr : Clr {
 class Panel final : public BasePanel, public LineupPanel {
  public:
   using LineupPanel::key;
+  bool keepsUp() const override { return false; }  // the answer would have closed it
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };

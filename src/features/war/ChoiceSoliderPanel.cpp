@@ -17,6 +17,7 @@ int affordable(int64_t owned, int price) { return price > 0 ? int(owned / price)
 class Panel final : public BasePanel, public ChoiceSoliderPanel {
  public:
   using ChoiceSoliderPanel::key;
+  bool keepsUp() const override { return false; }  // the answer would have closed it
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("maxMBn", [this] { count({}); });

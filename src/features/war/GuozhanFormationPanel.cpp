@@ -13,6 +13,7 @@ namespace {
 class Panel final : public BasePanel, public GuozhanFormationPanel {
  public:
   using GuozhanFormationPanel::key;
+  bool keepsUp() const override { return false; }  // the answer would have closed it
   explicit Panel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("okMBn", [this] { close(); });
