@@ -257,7 +257,9 @@ std::span<const GuideStep> waysBack() {
   static const GuideStep all[] = {
       {.screen = kCCB_DrawCardAwardPanel, .control = "chakanMBn", .once = true},
       {kCCB_DrawCardAwardPanel, "peoOkMBn"},
+      {kCCB_DrawCardAwardPeoPanel, "peoOkMBn"},
       {kCCB_PeopleInfoPanel, "closeMBn", 0, 109},
+      {kCCB_DrawCardBigPanel, "closeMBn", 0, 90},
       {kCCB_CardLevelUpPanel, "closeMBn", 0, 110},
       {kCCB_ShengPinPanel, "closeMBn"},
       {kCCB_ZbsjPanel, "closeMBn", 0, 90},
