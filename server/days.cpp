@@ -116,9 +116,9 @@ int64_t secondsUntil(Player& player, int day) {
 }
 
 int regain(Player& player, const Deadline& next, int64_t every, int had, int most) {
-  const int64_t since = player.now() - player.moment();
-  const int now = int(std::min<int64_t>(most, had + 1 + since / every));
-  if (now < most) next.start(player, every - since % every);
+  const int64_t back = 1 + (player.now() - player.moment()) / every;
+  const int now = int(std::min<int64_t>(most, had + back));
+  if (now < most) next.start(player, back * every);
   return now;
 }
 

@@ -34,7 +34,8 @@ struct Moments {
   explicit Moments(const std::string& beginning);
 };
 
-// A clock of a room, kept as its end. `over` may start it again.
+// A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended, also
+// if the player comes back days later. What runs in minutes leaves out what nobody could see.
 //   const Deadline repair{"repair", [](Player& player, int box) { finish(player, box); }};
 //   repair.start(player, 1800, box);  ...  result.set_remaintime(repair.left(player, box));
 class Deadline {
@@ -42,7 +43,7 @@ class Deadline {
   using Over = void (*)(Player& player, int which);
   explicit Deadline(const std::string& name, Over over = nullptr);
   void start(Player& player, int64_t seconds, int which = 0) const {
-    player.number(key(which)) = player.now() + seconds;
+    player.number(key(which)) = player.moment() + seconds;
   }
   void stop(Player& player, int which = 0) const { player.number(key(which)) = 0; }
   void end(Player& player, int which = 0) const {  // now

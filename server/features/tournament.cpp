@@ -265,7 +265,9 @@ void goOn(Player& player, int id) {
     for (int match = 0; match < type / 2; ++match) fight(player, cup, int(type), match);
     type = type > 2 ? type / 2 : 0;
   }
-  stages.start(player, kStageTime, id);
+  const int64_t whole = kStageTime * (1 + std::countr_zero(uint32_t(cup.first)));
+  const int64_t unseen = type ? 0 : (player.now() - player.moment()) / whole;  // whole cups, which are left out
+  stages.start(player, kStageTime + unseen * whole, id);
 }
 const Deadline stages{"cup", goOn};
 

@@ -56,15 +56,12 @@ int month(Player& player) {
 
 int yieldOf(Player& player) { return kFoodPerCity * citiesOf(player, countryOf(player)); }
 
-const Moments harvested{"war harvest"};
 extern const Deadline harvest;
 void bringIn(Player& player, int) {
   if (!countryOf(player)) return;
-  auto& since = player.number("war harvest");
-  const int64_t hours = std::clamp<int64_t>((player.now() - since) / kHour, 1, kMostHours);
-  since = player.now();
-  grant(player, coin::food, hours * yieldOf(player));
-  harvest.start(player, kHour);
+  const int64_t hours = 1 + (player.now() - player.moment()) / kHour;
+  grant(player, coin::food, std::min<int64_t>(hours, kMostHours) * yieldOf(player));
+  harvest.start(player, hours * kHour);
 }
 const Deadline harvest{"harvest", bringIn};
 
@@ -93,10 +90,7 @@ GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& pla
   keepSeason(player);
   GuozhanQueryResultMessage result;
   const int country = countryOf(player), season = month(player);
-  if (country && !harvest.left(player)) {
-    player.number("war harvest") = player.now();
-    harvest.start(player, kHour);
-  }
+  if (country && !harvest.left(player)) harvest.start(player, kHour);
   result.set_iscreator(commands(player));
   result.set_type(country ? kMap : kChoice);
   result.set_openjointime("");

@@ -54,10 +54,6 @@ void beginSieges(Player& player);
 void light(Player& player, City& city, int country, const std::vector<Troop>& attackers);
 bool isDecided(Player& player, const City& city);
 void forgetSiege(Player& player, int cityID);
-// Counts from the moment of what happens: who comes back after some days finds as many days of war behind him.
-inline void startFromThen(const Deadline& clock, Player& player, int64_t seconds, int which = 0) {
-  clock.start(player, player.moment() - player.now() + seconds, which);
-}
 
 // The works
 int rankOf(Player& player, int technology);

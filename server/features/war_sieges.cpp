@@ -150,10 +150,10 @@ void moveOn(Player& player, int id) {
   }
   if (city.state() == all::CITY_FIGHT && !isDecided(player, city)) {
     fightRound(player, city);
-    startFromThen(siege, player, kRound, id);
+    siege.start(player, kRound, id);
   } else if (city.state() == all::CITY_FIGHT) {
     end(player, city);
-    startFromThen(siege, player, kProtected, id);
+    siege.start(player, kProtected, id);
   } else {
     city.set_state(all::CITY_PEACE);
     forgetSiege(player, id);
@@ -198,7 +198,7 @@ void waitForHour(Player& player) {
   for (const Row hour : rules(player).rows("siegeHours"))
     if (!next && hour.num() * 3600 > second) next = hour.num() * 3600;
   if (!next) next = 86400 + rules(player).rows("siegeHours")[0].num() * 3600;
-  startFromThen(others, player, next - second);
+  others.start(player, next - second);
 }
 
 // Who has nothing left but his capital brings as many as may come.
@@ -287,7 +287,7 @@ void light(Player& player, City& city, int country, const std::vector<Troop>& at
   reports.set_attackcountryid(country);
   reports.set_defensecountryid(city.countryid());
   ++player.number(fmt::format("war sieges {}", city.cityid()));
-  startFromThen(siege, player, std::max(1, minutes) * 60, city.cityid());
+  siege.start(player, std::max(1, minutes) * 60, city.cityid());
   changed(player, city);
 }
 

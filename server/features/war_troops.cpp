@@ -338,7 +338,7 @@ void fall(Player& player, const Troop& troop) {
   eraseIf(home.mutable_soliders(), [&](auto& soldier) { return soldier.fid() == fID; });
   erase(home.mutable_zhenrongs(), *one);
   home.add_deadcards()->set_carduid(general);
-  startFromThen(recovery, player, kRecovery, std::atoi(general.c_str()));
+  recovery.start(player, kRecovery, std::atoi(general.c_str()));
   barracksChanged(player);
 }
 

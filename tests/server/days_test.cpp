@@ -28,6 +28,21 @@ const practice::Command look("rests", [](Player& player, std::istream&) {
   spent = player.number("spent in a test");
 });
 
+int rounds = 0;
+extern const practice::Deadline chain;
+const practice::Deadline chain("chain of a test", [](Player& player, int) {
+  if (++rounds < 50) chain.start(player, 600);
+});
+extern const practice::Deadline back;
+const practice::Deadline back("back in a test", [](Player& player, int) {
+  player.number("raids of a test") = practice::regain(player, back, 600, int(player.number("raids of a test")), 5);
+});
+const practice::Command clocks("clocks", [](Player& player, std::istream&) {
+  chain.start(player, 600);
+  back.start(player, 600);
+});
+const practice::Command raids("raids", [](Player& player, std::istream&) { left = int(player.number("raids of a test")); });
+
 struct Days : PracticeTest {
   std::unique_ptr<Line> line = play();
   void pass(const std::string& time) {
@@ -55,6 +70,24 @@ TEST_F(Days, WhatBeganOnAWrongDateEndsInTimeOnceTheClockIsRight) {
   pass("clock +601");
   server->command("rests");
   EXPECT_EQ(left, 0);
+}
+
+// Whoever is away for an hour finds all that would have happened before his eyes, and nothing twice.
+TEST_F(Days, ClocksFollowEachOtherWhileNobodyIsHere) {
+  rounds = 0;
+  server->command("clocks");
+  pass("clock +1900");
+  EXPECT_EQ(rounds, 3);
+  server->command("raids");
+  EXPECT_EQ(left, 3);
+  pass("clock +501");  // not ten minutes after his return, but after the third
+  server->command("raids");
+  EXPECT_EQ(rounds, 4);
+  EXPECT_EQ(left, 4);
+  pass("day +30");
+  server->command("raids");
+  EXPECT_EQ(rounds, 50);
+  EXPECT_EQ(left, 5);
 }
 
 TEST_F(Days, ADateComesOnceHoweverTheClockIsSet) {

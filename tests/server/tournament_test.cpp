@@ -114,4 +114,14 @@ TEST_F(TournamentTest, WhoeverGetsAmongTheLastEightIsInvitedOverTheSeas) {
   EXPECT_TRUE(line->ask<GFestivalQueryResultMessage>(GFestivalQueryRequestMessage()).isjoin());
 }
 
+TEST_F(TournamentTest, WhoSignsUpAndLeavesHasFoughtWhenHeComesBack) {
+  stage(8);
+  line->ask<FestivalSignUpResultMessage>(FestivalSignUpRequestMessage());
+  server->command("clock +36000");
+  line->ask<PingResultMessage>(PingMessage{});
+  EXPECT_GT(matches().size(), 0);
+  server->command("day +300");  // nobody waits for as many cups
+  EXPECT_GT(stage(8).battles_size(), 0);
+}
+
 }  // namespace

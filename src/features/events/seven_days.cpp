@@ -18,11 +18,13 @@ const SevenDayTaskSturct* recordOf(const SevenDayQueryResultMessage& days, int d
   return nullptr;
 }
 
-SevenDayTask::Offer offerOf(int today, int day, int type, int state) {
+SevenDayTask::Offer offerOf(const SevenDayQueryResultMessage& days, int day, int type, int state) {
   using enum SevenDayTask::Offer;
+  const int today = days.index();
   if (day > today) return later;
-  if (state == kDone) return take;
   if (state == kTaken) return taken;
+  if (days.has_drawovertime() && days.drawovertime() <= 0) return missed;
+  if (state == kDone) return take;
   return type == kRecharge ? recharge : day == today ? later : missed;
 }
 
@@ -45,7 +47,7 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
     const int state = record ? record->state() : kRuns;
     const int group = state == kDone ? 0 : state == kTaken ? 2 : 1;
     found.push_back({{group, row.num("pos")},
-                     {day, type, offerOf(days.index(), day, type, state),
+                     {day, type, offerOf(days, day, type, state),
                       textOf(row, type, record, state == kRuns && day <= days.index()), row}});
   }
   std::ranges::stable_sort(found, {}, [](auto& task) { return task.first; });

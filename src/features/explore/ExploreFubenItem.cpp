@@ -58,7 +58,9 @@ class ExploreFubenItem final : public BaseItem {
     timeBTF.setVisible(map.cdtime() > 0 && map.remaincount() > 0);
     left_.start(map.cdtime(), {.text = cooldownText, .over = [this] { timeBTF.setVisible(false); }});
     drawMap(config().exploreMapInfo()[place().num("mapID")]);
+    if (auto* panel = gameUI().get<ExploreFubenInfoPanel>()) panel->show(opened());
   }
+  ExploreStage opened() const { return {stage_, spot_, map_.systemid(), map_.remaincount(), cooldown_}; }
   Key talk() const {
     static constexpr Key talks[] = {"Explore1_Open_Talk", "Explore2_Open_Talk", "Explore3_Open_Talk",
                                     "Explore4_Open_Talk"};
@@ -91,10 +93,13 @@ class ExploreFubenItem final : public BaseItem {
     const int level = stage.num("levelLimit");
     if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
     soundHandler().playUISound("ui_bt_normal");
-    gameUI().openOrGet<ExploreFubenInfoPanel>().show({stage, spot, map_.systemid(), map_.remaincount(), cooldown_});
+    stage_ = stage;
+    spot_ = spot;
+    gameUI().openOrGet<ExploreFubenInfoPanel>().show(opened());
   }
 
   ExploreMapQueryResultMessage map_;
+  Row stage_, spot_;  // of the place that was looked at last
   TimeLeft cooldown_;
   std::vector<std::shared_ptr<ExploreSpot>> spots_;
   Label& countBTF = outlet("countBTF");

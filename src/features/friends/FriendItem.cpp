@@ -75,7 +75,7 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   ask(FriendTiliQueryRequestMessage(), [this](const FriendTiliQueryResultMessage& soup) {
     soup_ = soup;
     told_ = true;  // the last that is asked for
-    given_.insert(soup.alerysenduid().begin(), soup.alerysenduid().end());
+    given_ = {soup.alerysenduid().begin(), soup.alerysenduid().end()};
     gifts_.show(soup_.tilifrieds());
     friends_.refresh();
     showList();

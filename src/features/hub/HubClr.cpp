@@ -95,11 +95,11 @@ void HubClr::playerLoaded() {
 
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
-// At midnight the server counts anew.
-void HubClr::watchDay() {
+// At midnight the server counts anew; meals and deliveries begin and end with an hour.
+void HubClr::watchHours() {
   if (client().screens.isInBattle()) return;
-  const auto today = dateText("%x", wallClock().now() + ahead_);
-  if (const auto before = std::exchange(day_, today); before.empty() || before == today) return;
+  const auto now = dateText("%x %H", wallClock().now() + ahead_);
+  if (const auto before = std::exchange(hour_, now); before.empty() || before == now) return;
   client().send(LoadPlayerRequestMessage());
   gameUI().askAnew();
 }

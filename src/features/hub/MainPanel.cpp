@@ -131,7 +131,7 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   refresh(*dataCenter().roleBaseInfo());
   refreshDots();
 
-  keep(director().pollEachFrame([this] { clr.watchDay(); }));
+  keep(director().pollEachFrame([this] { clr.watchHours(); }));
   on<FBQueryAllMapResultMessage>([this] { showVoyage(); });
   on<FBOverResultMessage>([this] { showVoyage(); });
   on<FBDrawCompleteAwardResultMessage>([this] { showVoyage(); });

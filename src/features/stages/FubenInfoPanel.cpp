@@ -47,7 +47,8 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     button("czMBn", [this] { reset(); });
     button("sdMBn", [this] { sweep(1); });
     button("sd10MBn", [this] { sweep(item().done()); });
-    on<FBQueryAllMapResultMessage>([this] { show(row_.id()); });  // a new day has new entries
+    on<FBQueryAllMapResultMessage>([this] { refresh(); });  // a new day has new entries
+    keep(room<StagesClr>().hiddenGone.connect([this] { refresh(); }));
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
     keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ownedItems(kTicket)); }));
@@ -84,6 +85,12 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   FBItem item() const {
     const auto* known = StagesClr::stage(row_.id());
     return known ? *known : FBItem();
+  }
+
+  void refresh() {
+    if (kindOf(row_) != hiddenEnemy || StagesClr::stage(row_.id())) return show(row_.id());
+    createAutoCloseAlert("隐藏敌人已经消失!");
+    close();
   }
 
   // The ground that the fight will be on.

@@ -21,7 +21,7 @@
 namespace {
 
 using enum StageKind;
-constexpr int kSkillsForbidden = 1, kEntries = 5;
+constexpr int kSkillsForbidden = 1, kEntries = 5, kMarketStays = 1800;
 
 FBItem* find(FBMapInfo& map, int stage) {
   auto found = std::ranges::find(*map.mutable_fbitem(), stage, &FBItem::fbid);
@@ -143,7 +143,8 @@ void StagesClr::openMap() {
 void StagesClr::tellEncounters() {
   if (const auto enemy = dataCenter().hideFbInfo()) {
     dataCenter().setHideFbInfo(nullptr);
-    createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
+    if (stage(enemy->fbid()))
+      createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
                         {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
                                           alert.close();
                                           room<StagesClr>().open(id);  // nothing when it has gone meanwhile
@@ -151,6 +152,7 @@ void StagesClr::tellEncounters() {
   }
   if (!dataCenter().isShowHeishi()) return;
   dataCenter().setShowHeishi_(false);
+  if (wallClock().now() >= marketLeaves_) return;
   createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
                                                                                       alert.close();
                                                                                       room<ShopClr>().visitHeishi();
@@ -178,17 +180,20 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
     const auto kept = hideFb[at] = std::make_shared<FBItem>(enemy);
     dataCenter().setHideFbInfo(kept);
   }
-  if (market && room<ShopClr>().heishiTime() == 0) dataCenter().setShowHeishi_(true);
+  if (!market || room<ShopClr>().heishiTime() != 0) return;
+  dataCenter().setShowHeishi_(true);
+  marketLeaves_ = wallClock().now() + kMarketStays;
 }
 
 void StagesClr::closeHidden() {
   const int64_t now = wallClock().now(), passed = now - std::exchange(counted_, now);
   if (passed <= 0) return;
-  std::erase_if(hideFb, [passed](auto& stage) {
+  const auto gone = std::erase_if(hideFb, [passed](auto& stage) {
     const int64_t left = stage.second->remainopentime() - passed;
     stage.second->set_remainopentime(int(std::max<int64_t>(left, 0)));
     return left < 0;
   });
+  if (gone) hiddenGone();
 }
 
 void StagesClr::stageOver(const FBOverResultMessage& over) {

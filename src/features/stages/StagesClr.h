@@ -31,6 +31,7 @@ class StagesClr : public Clr {
   void tellEncounters();
 
   std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
+  Signal<> hiddenGone;                            // one or more: their time was over
   Signal<> mapShown;  // the chapters' page has turned to a map, or has drawn it anew
 
  private:
@@ -41,5 +42,6 @@ class StagesClr : public Clr {
   void stageOver(const FBOverResultMessage& over);
   void openNext(const Row& stage, FBMapInfo& map);
   int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
+  int64_t marketLeaves_ = 0;  // one that has turned up and that the player hasn't been asked about
   double opened_ = -1;   // when the chapters' page was last opened
 };

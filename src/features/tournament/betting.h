@@ -1,6 +1,7 @@
 // What both brackets have: one stage at a time, named by how many are still in it, and a dialog for each match.
 #pragma once
 #include "FestivalStakeChildPanel.h"
+#include "talk.pb.h"
 #include "battle_handler.h"
 #include "config.h"
 #include "cups.h"
@@ -19,7 +20,15 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] { query(type_); });
+    this->template on<typename Cup::BetMade>([this] {
+      betting_ = false;
+      query(type_);
+    });
+    this->template on<ErrorMessage>([this] {  // the match is over: nothing can be bet there any more
+      if (!std::exchange(betting_, false)) return;
+      gameUI().remove(FestivalStakeChildPanel::key);
+      query(type_);
+    });
     const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = watched ? watched : firstStage;
   }
@@ -48,12 +57,13 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       look.sides[size_t(side)].who = contestant(place);
       if (place < now_.zhenrongs_size()) look.sides[size_t(side)].crew = now_.zhenrongs(place);
     }
-    look.bet = [type = type_](const std::string& playerUID) {
+    look.bet = this->whileAlive([this, type = type_](const std::string& playerUID) {
+      betting_ = true;
       typename Cup::Bet bet;
       bet.set_type(type);
       bet.set_playeruid(playerUID);
       client().send(bet);
-    };
+    });
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
     look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
       if (key.empty()) return;
@@ -71,4 +81,5 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 
   typename Cup::Stage now_;
+  bool betting_ = false;  // and not answered yet
 };
