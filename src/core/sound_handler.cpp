@@ -21,12 +21,12 @@ void SoundHandler::init() {
   effects_ = storedVolume(kEffectValue);
   const std::string open = localStorage().getStringForKey(kOpenSound, "open");
   print("open_sound:{}", open);
-  setOnOff(open != "open");
+  setOnOff(open == "open");
 }
 
-void SoundHandler::setOnOff(bool off) {
-  audio().setMusicVolume(off ? 0 : music_);
-  audio().setEffectVolume(off ? 0 : effects_);
+void SoundHandler::setOnOff(bool on) {
+  audio().setMusicVolume(on ? music_ : 0);
+  audio().setEffectVolume(on ? effects_ : 0);
 }
 
 int SoundHandler::playSkillSound(const std::string& name) { return audio().play(skillFile(name)); }

@@ -9,7 +9,7 @@ inline const std::string kSoundPath_Skill = "skill/sound/", kSoundPath_UI = "ui_
 class SoundHandler : public Service<SoundHandler> {
  public:
   void init();  // the stored settings
-  void setOnOff(bool off = false);
+  void setOnOff(bool on = true);
 
   int playSkillSound(const std::string& name);
   void preloadUISound(const std::string& name);

@@ -34,9 +34,9 @@ SystemSetPanel::SystemSetPanel(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
   button("exchangeMBn", [this] { onExchange(); });
   button("voicesetMBn", [this] {
-    const bool off = soundIsOn();
-    soundHandler().setOnOff(off);
-    localStorage().setStringForKey(kOpenSound, off ? "close" : "open");
+    const bool on = !soundIsOn();
+    soundHandler().setOnOff(on);
+    localStorage().setStringForKey(kOpenSound, on ? "open" : "close");
     showSound();
   });
   button("blacklistMBn", [this] {
