@@ -62,8 +62,8 @@ TEST_F(Explore, AMapIsRefilledInPlaceAndRefusesForTheFirstReason) {
   EXPECT_TRUE(shown("体力不足,今日体力购买次数已用完!\n（提高VIP等级可增加购买次数）"));
   tap("确定");
   gameUI().removeNow(kCCB_ExploreFubenInfoPanel);
-  tapStage(3);  // for captains of level 24
-  EXPECT_TRUE(shown("本副本24级开启"));
+  tapStage(3);  // for captains of level 28
+  EXPECT_TRUE(shown("本副本28级开启"));
   EXPECT_FALSE(gameUI().get(kCCB_ExploreFubenInfoPanel));
 }
 

@@ -41,7 +41,8 @@ const practice::Command clocks("clocks", [](Player& player, std::istream&) {
   chain.start(player, 600);
   back.start(player, 600);
 });
-const practice::Command raids("raids", [](Player& player, std::istream&) { left = int(player.number("raids of a test")); });
+const practice::Command raids("raids",
+                              [](Player& player, std::istream&) { left = int(player.number("raids of a test")); });
 
 struct Days : PracticeTest {
   std::unique_ptr<Line> line = play();

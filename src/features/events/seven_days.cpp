@@ -23,7 +23,7 @@ SevenDayTask::Offer offerOf(const SevenDayQueryResultMessage& days, int day, int
   const int today = days.index();
   if (day > today) return later;
   if (state == kTaken) return taken;
-  if (days.has_drawovertime() && days.drawovertime() <= 0) return missed;
+  if (claimsAreOver(days)) return missed;
   if (state == kDone) return take;
   return type == kRecharge ? recharge : day == today ? later : missed;
 }
@@ -54,6 +54,10 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
   std::vector<SevenDayTask> tasks;
   for (auto& [order, task] : found) tasks.push_back(std::move(task));
   return tasks;
+}
+
+bool claimsAreOver(const SevenDayQueryResultMessage& days) {
+  return days.has_drawovertime() && days.drawovertime() <= 0;
 }
 
 std::string daysText(int64_t seconds) {

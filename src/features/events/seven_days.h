@@ -14,4 +14,5 @@ struct SevenDayTask {
 };
 std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, int day);
 
+bool claimsAreOver(const SevenDayQueryResultMessage& days);
 std::string daysText(int64_t seconds);  // "4天6小时12分钟8秒", without what is 0

@@ -11,12 +11,12 @@ class HubClr : public Clr {
   void queryAll();      // the main screen opens
   void queryNews();     // for who has just come
   void playerLoaded();  // after each player load, once the model has it
-  void watchHours();          // each frame of the main screen
+  void watchHours();    // each frame of the main screen
   void tip();           // the scrolling notices go on, with a tip if nothing else waits
   std::string today() const;  // kept with what is shown once a day
 
  private:
   void keepReds(const GuideRedResultMessage& news);
   int64_t ahead_ = 0;    // seconds that the server's clock shows more than the device's
-  std::string hour_;   // the server's, as the open screens know it
+  std::string hour_;     // the server's, as the open screens know it
 };

@@ -145,10 +145,10 @@ void StagesClr::tellEncounters() {
     dataCenter().setHideFbInfo(nullptr);
     if (stage(enemy->fbid()))
       createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
-                        {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
-                                          alert.close();
-                                          room<StagesClr>().open(id);  // nothing when it has gone meanwhile
-                                        }}});
+                          {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
+                                            alert.close();
+                                            room<StagesClr>().open(id);  // nothing when it has gone meanwhile
+                                          }}});
   }
   if (!dataCenter().isShowHeishi()) return;
   dataCenter().setShowHeishi_(false);
