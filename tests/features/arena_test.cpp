@@ -1,5 +1,6 @@
 // The arena's and the princess's screens against a server in the test's hands.
 #include "arena.pb.h"
+#include "arena/PvpZhenrongPanel.h"
 #include "arena/keys.h"
 #include "escort/CombatPanel.h"
 #include "escort/keys.h"
@@ -36,6 +37,26 @@ TEST_F(RivalsRoom, TheArenaShowsOneWayOnAtATime) {
   }
   hear(ArenaQueryResultMessage());
   EXPECT_TRUE(shown("nobodyNod"));
+}
+
+// Whom the arena offers can be fought from his line-up's card as well.
+TEST_F(RivalsRoom, ALineupsCardLeadsToItsCaptain) {
+  gameUI().add(kCCB_PvpItem);
+  ArenaQueryResultMessage now;
+  now.set_challengeremain(1);
+  now.add_playersimpleinfo()->set_playeruid("rival");
+  ASSERT_TRUE(sent<ArenaQueryRequestMessage>());
+  answer(now);
+  for (auto& [uid, offered] : {std::pair{"stranger", false}, {"rival", true}}) {
+    PvpZhenrongPanel::lookUp(uid);
+    ASSERT_TRUE(sent<PlayerSimpleInfoQueryRequestMessage>());
+    PlayerSimpleInfoQueryResultMessage found;
+    found.mutable_playersimpleinfo()->set_playeruid(uid);
+    answer(found);
+    EXPECT_EQ(at(kCCB_PvpZhenrongPanel).find<Button>("fightMBn")->visible(), offered) << uid;
+  }
+  tap("fightMBn");
+  EXPECT_TRUE(shown("请先设置竞技场防守阵容，再来挑战！"));
 }
 
 TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
