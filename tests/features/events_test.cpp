@@ -127,6 +127,17 @@ TEST_F(FairTest, AClaimIsAnsweredWithItsPresents) {
   EXPECT_FALSE(gameUI().get(kCCB_SevenDayAwardPanel));
 }
 
+TEST_F(FairTest, WhoHasNoFundReadsThatItMustBeBought) {
+  auto fair = told("2011:::1_", {{"2011_10", 0}});
+  for (bool bought : {false, true}) {
+    fair.set_isbuygrowupfund(bought);
+    hear(fair);
+    director.step(0.1);
+    EXPECT_EQ(shown("未购买") != nullptr, !bought);
+    EXPECT_EQ(shown("未达成") != nullptr, bought);
+  }
+}
+
 TEST_F(FairTest, OnceTheTreasureIsFoundNobodyDigs) {
   WabaoAndFishChoukaResultMessage drawn;
   drawn.set_type(9);

@@ -128,6 +128,21 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
   EXPECT_FALSE(shown("caozuoMBn")) << "nobody can set fire to it";
 }
 
+TEST_F(WarRoom, TheComingRoundCountsDownWhatTheLastReportTells) {
+  hear(told());
+  hear(city(2, 2, 2, 1));
+  ZhanbaoQueryResultMessage reports;
+  for (auto [number, type, seconds] : {std::tuple{3, 1, 50}, {1, 0, 20}, {2, 0, 80}}) {
+    auto& round = *reports.add_roundzhanbao();
+    round.set_round(number);
+    round.set_type(type);
+    round.set_fighttime(seconds);
+  }
+  hear(reports);
+  director.step(0.1);
+  EXPECT_TRUE(shown("00:01:20"));
+}
+
 TEST_F(WarRoom, ASiegeIsPlayedDuelByDuel) {
   table("guozhanGeneralConfig", R"({"fightTime":3})");
   hear(told());

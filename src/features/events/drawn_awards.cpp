@@ -2,7 +2,10 @@
 
 #include "config.h"
 #include "draws/DrawnScreen.h"
+#include "draws/DrawsClr.h"
 #include "EventsClr.h"
+#include "rules.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -18,7 +21,11 @@ class Found final : public DrawnScreen, public WabaoAndFishAwardPanel {
     offer({.text = text,
            .diamonds = free > 0 ? 0 : priceOf(hunt_),
            .note = free > 0 ? fmt::format("免费:{}次", free) : ""});
-    reveal(awardViews(drawn.awards()), five);
+    const auto found = awardViews(drawn.awards());
+    ui.get<Node>("ownNod").setVisible(!five && !found.empty() && !isHero(found[0].id));
+    ui.get<Label>("ownTTF").setText(
+        fmt::format("{} ×{}", config().wupingConfig()[kXunbaoling].text("itemName"), ownedItems(kXunbaoling)));
+    reveal(found, five);
   }
 
  private:

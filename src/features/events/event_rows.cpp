@@ -33,14 +33,17 @@ TaskLine taskLine(const FairEvent& event, const EventTask& task) {
 }
 
 EventLine offerLine(const FairEvent& event, const EventTask& task) {
-  const bool fund = event.id == kEventFund;
+  const bool fund = event.id == kEventFund, waits = fund && !room<EventsClr>().events().told().isbuygrowupfund();
   const int diamonds = task.row.num("args");
   const auto text = task.row.text("desc");
   return {.name = fund ? fmt::format("{}钻石", diamonds) : text,
-          .text = fund ? text : fmt::format("限购1次，消耗{}钻石", diamonds),
+          .text = waits  ? "先购买成长基金，" + text
+                  : fund ? text
+                         : fmt::format("限购1次，消耗{}钻石", diamonds),
           .icon = fund ? "zuanshi_1" : task.row.text("taskResouceID"),
           .colour = "dark-green",
           .state = stateOf(task),
+          .wait = waits ? "未购买" : "未达成",
           .price = fund ? 0 : diamonds,
           .act = [id = event.id, key = task.key] { room<EventsClr>().claim(id, key); },
           .look = {}};
@@ -97,6 +100,7 @@ void WonderfulActivityCell::show(const EventLine& line) {
   ui.get<Label>("nameTTF").setText(line.name);
   Label& text = ui.get<Label>("contentTTF");
   text.setText(line.text);
+  ui.get<Label>("waitTTF").setText(line.wait);
   if (line.state != RowState::done) text.setColor(styleColor(line.colour));
   ui.get<Button>("lingquMBn").setCaption(line.price > 0 ? "购买" : "领取");
   ui.get<Button>("goMBn").setCaption("详情");

@@ -7,6 +7,7 @@ struct EventLine {
   std::string name, text, icon;  // the icon's sheet may be its own: task/NAME.plist
   const char* colour = "soft-ink";
   RowState state = RowState::go;
+  const char* wait = "未达成";
   int price = 0;
   std::function<void()> act, look;  // of its button, of the row itself
 };

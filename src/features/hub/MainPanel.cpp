@@ -141,6 +141,9 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   clr.tip();
   every(kTipEvery, [this] { clr.tip(); });
   for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL", "giftTL"}) ui.run(motion);
+  if (build().GAME_NUM != GAME_NUM_VESTRIN) return;
+  for (auto* sprite : {"txCircleSpr", "baiyanSpr", "lightSpr"}) ui.get<Node>(sprite).setVisible(true);
+  for (auto* motion : {"lightTL", "baiyanTL"}) ui.run(motion);
 }
 
 void Hub::didFinishLaunching() {

@@ -116,10 +116,15 @@ void StartScreen::didFinishLaunching() {
 
 void StartScreen::decorate() {
   for (auto motion : {"airTL", "farAirTL", "flockTL", "wingsTL", "seaTL", "crewTL", "starsTL"}) ui.run(motion);
-  sheet("ui_effect/ui_yanwuzuo/ui_yanwuzuo.plist");
-  auto shine = [this] { effect("ui_yanwuzuo", ui.get<Node>("effectNod"), {}, {.scale = 0.9f}); };
-  after(0.5, shine);
-  every(4, shine);
+  if (build().GAME_NUM == GAME_NUM_VESTRIN) {
+    for (auto* blossom : {"yinghuaLSpr", "yinghuaMSpr", "yinghuaRSpr"}) ui.get<Node>(blossom).setVisible(true);
+    ui.run("blossomTL");
+  } else {
+    sheet("ui_effect/ui_yanwuzuo/ui_yanwuzuo.plist");
+    auto shine = [this] { effect("ui_yanwuzuo", ui.get<Node>("effectNod"), {}, {.scale = 0.9f}); };
+    after(0.5, shine);
+    every(4, shine);
+  }
   if (build().GAME_QUDAO == 2 || build().GAME_QUDAO == 3) {
     const bool second = build().GAME_QUDAO == 2;
     ui.get<Sprite>("logoSpr").setFrame(second ? "lg_logo.png" : "lg_logo2.png");

@@ -2,6 +2,7 @@
 
 #include "account.pb.h"
 #include "cardpro.pb.h"
+#include "channel.h"
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
@@ -110,9 +111,11 @@ void Panel::showChoice() {
   fill("bei", passive_, "被动技能", "请选择您所需的被动技能");
   const Row shape = config().cardinfo()[form() ? form() : kCaptains + 11];
   const auto picture = active_ ? active_.text("resourceID") : shape.text("resourceID");
-  sheet("card/card/" + picture + ".plist");
-  for (auto* name : {"peoSpr", "peoLightSpr"}) ui.get<Sprite>(name).setFrame("card_" + picture + ".png");
-  ui.get<Sprite>("peoSpr").setColor(form() ? Color{} : Color::hex(0x241a4c));
+  const bool standIn = !form() && build().GAME_NUM == GAME_NUM_VESTRIN;  // in place of his shadow
+  sheet(standIn ? "newCcbResources/nvpu.plist" : "card/card/" + picture + ".plist");
+  const auto frame = standIn ? "nvpu.png" : "card_" + picture + ".png";
+  for (auto* name : {"peoSpr", "peoLightSpr"}) ui.get<Sprite>(name).setFrame(frame);
+  ui.get<Sprite>("peoSpr").setColor(form() || standIn ? Color{} : Color::hex(0x241a4c));
   ui.get<Node>("bornNod").setVisible(form() != 0);
   ui.get<Node>("laterNod").setVisible(!form());
   if (form()) {

@@ -22,7 +22,6 @@ void sail(int chapters = 2) {
     const bool last = n == chapters - 1;
     auto& map = maps[kFirstMap + n] = std::make_shared<FBMapInfo>();
     map->set_mapid(kFirstMap + n);
-    map->set_wanchengdu(last ? 8 : 15);
     for (int state : last ? std::array{1, 0, 0} : std::array{2, 2, 1}) map->add_complete(state);
     const int first = 10700001 + 100 * n;
     for (int id : {first, first + 1, first + 2, first + 3, first + 4, first + 5, first + 8, first + 6, first + 7}) {
@@ -32,6 +31,7 @@ void sail(int chapters = 2) {
       stage.set_fbid(id);
       stage.set_done(3);
       stage.set_star(won ? 3 : 0);
+      if (kindOf(config().fbInfo()[id]) != StageKind::normal) map->set_wanchengdu(map->wanchengdu() + stage.star());
     }
   }
   dataCenter().setFbMapInfo(std::move(maps));

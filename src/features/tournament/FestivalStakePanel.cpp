@@ -48,6 +48,7 @@ class FestivalStakePanel final : public BettingPage<Festival> {
     auto& head = ui.get<Node>(name("head"));
     showHead(head, one.headid(), 96);
     ui.get<Node>(name("nobody")).setVisible(!one.headid());
+    ui.get<Node>(name("level")).setVisible(one.playerlevel());
     head.setOpacity(finished && !one.iswin() ? 110 : 255);
     ui.get<Label>(name("name")).setText(one.playername());
     ui.get<Label>(name("lv")).setText(one.playerlevel());

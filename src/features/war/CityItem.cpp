@@ -94,8 +94,6 @@ struct MainCityZhanbaoCell : RoundRow {
     const bool coming = round.type() == kComing;
     ui.get<Node>("timeBTF").setVisible(coming);
     ui.get<Node>("nextFlagBTF").setVisible(coming);
-    next.stop();
-    if (coming) next.start(round.fighttime(), {.text = hoursText});
   }
 };
 
@@ -133,6 +131,7 @@ class Page final : public BaseItem, public CityItem {
       cell.button("xiangqingMBn", [this, i] { watch(std::get<kFought>(rounds_[size_t(i)]).round()); });
     };
     rounds.each<MainCityZhanbaoCell>() = [this](MainCityZhanbaoCell& cell, int) {
+      cell.next.start(nextFight_, {.text = hoursText});
       cell.showSides(reports_.attackcountryid(), reports_.defensecountryid());
       cell.button("aMBn", [this] { list(city_.attackzhenrongs()); });
       cell.button("dMBn", [this] { list(city_.defensezhenrongs()); });
@@ -174,7 +173,7 @@ class Page final : public BaseItem, public CityItem {
   Rows<FoughtRoundCell, MainCityZhanbaoCell> rounds = rows<FoughtRoundCell, MainCityZhanbaoCell>("roundsNod");
   Countdown fightIn{ui.get<Label>("djsBTF")}, protectedFor{ui.get<Label>("pdjsBTF")},
       nextRound{ui.get<Label>("roundBTF")};
-  TimeLeft protection_;
+  TimeLeft protection_, nextFight_;
   Timer poll_;
 };
 
@@ -241,12 +240,12 @@ void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
   round_ = 0;
   for (auto& round : reports_.roundzhanbao())
     if (round.type() == kFought) round_ = round.round();
-  nextRound.start(reports_.roundzhanbao().rbegin()->fighttime(),
-                  {.text = [](int64_t left) { return left < kLong ? hoursText(left) : "清点战场"; },
-                   .ask =
-                       [this] {
-                         if (city_.state() != kLit) askReports(reports_.defensecountryid());
-                       }});
+  nextFight_ = reports_.roundzhanbao().rbegin()->fighttime();
+  nextRound.start(nextFight_, {.text = [](int64_t left) { return left < kLong ? hoursText(left) : "清点战场"; },
+                               .ask =
+                                   [this] {
+                                     if (city_.state() != kLit) askReports(reports_.defensecountryid());
+                                   }});
   std::vector<Round> sorted(reports_.roundzhanbao().begin(), reports_.roundzhanbao().end());
   std::ranges::stable_sort(sorted, {}, &Round::round);
   rounds_.clear();

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int kCapital = 1, kCountryChat = 5;
-constexpr float kHead = 124, kFoot = 90;  // of the screen, where the bars lie on the map
+constexpr float kHead = 141, kFoot = 114;  // of the screen, where the chart ends
 constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
 
 // A city on the chart: its castle, fire and fog. Its island lies below the lanes.
@@ -28,6 +28,7 @@ struct MapCity : Piece {
     FrameAnimation fire{.delay = 0.4, .loop = true};
     for (int i = 1; i <= 8; ++i) fire.frames.push_back(fmt::format("gz_fire_{:02}.png", i));
     fireSpr.run(act::frames(fire));
+    ui.get<Sprite>("cloudSpr").setFrame(fmt::format("gzmap_cloud{}.png", randomSource().between(1, 3)));
   }
 
   void show(const Row& row) {

@@ -4,6 +4,7 @@
 #include "common.h"
 #include "config.h"
 #include "countries.h"
+#include "director.h"
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "icons.h"
@@ -29,6 +30,8 @@ class GuozhanZhanbaoPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GuozhanZhanbaoPanel;
   explicit GuozhanZhanbaoPanel(Layout& layout) : BasePanel(layout) {
+    const float more = (display().PreferredUISize.height - 960) / 2;
+    for (auto* army : {&attackers_.view(), &defenders_.view()}) army->setSize({army->width(), army->height() + more});
     button("closeMBn", [this] { close(); });
     button("xiangqingMBn", [this] { replay(); });
     on<ZhanbaoDetailQueryResultMessage>([this](auto& round) { show(round); });
