@@ -425,7 +425,7 @@ TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   gameUI().removeNow(kCCB_NewbieGuidePanel);
   panel.ui.get<Button>("chou1MBn").setEnabled(false);
   pass(2);
-  EXPECT_FALSE(room<GuideClr>().isPointing());
+  EXPECT_TRUE(spotOn(kCCB_DrawCardBigPanel, "closeMBn"));  // another way
   EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("chou1MBn of DrawCardBigPanel")));
   tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "chou1MBncloseMBn");

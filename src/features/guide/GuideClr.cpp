@@ -195,7 +195,8 @@ const GuideStep* GuideClr::stepOn(Screen& screen, const Lesson& lesson) const {
   const auto inBar = [&](auto& step) {
     return (step.screen == kCCB_MainPanel || step.screen.empty()) && isThere(step);
   };
-  const auto* step = find(lesson.steps, inBar);
+  const bool leadsHere = std::ranges::any_of(lesson.steps, here);  // and on, but not now: he comes anew
+  const auto* step = leadsHere ? nullptr : find(lesson.steps, inBar);
   return step ? step : find(waysBack(), inBar);
 }
 
