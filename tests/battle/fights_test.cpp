@@ -153,6 +153,11 @@ TEST_F(Fights, CanAlwaysBeLeft) {
     EXPECT_FALSE(director.paused());
     pass(0.1);
   }
+  begin(FightArgs{.stage = 10700002}, wave, false);
+  while (count("request") == 0) director.step(1.0 / 30);
+  pass(50);
+  EXPECT_FALSE(battleHandler().isInBattle()) << "nobody has to find the way out";
+  EXPECT_TRUE(shown("对不起，无法连接服务器，请稍后重试"));
 }
 
 TEST_F(Fights, EndWithAResultAfterAnyReport) {

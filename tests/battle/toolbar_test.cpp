@@ -117,6 +117,19 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
   }
 }
 
+// The link breaks while a finger is on the button.
+TEST_F(Toolbar, AFightThatIsGoneCantBePaused) {
+  player(30, 5);
+  open(kBattle_Guozhan);
+  const Rect box = shown("pauseMBn")->screenBox();
+  const Point finger{box.x + box.width / 2, box.y + box.height / 2};
+  director.touches.began(finger);
+  client.showDisconnectDialog();
+  director.touches.ended(finger);
+  pass(0.1);
+  EXPECT_FALSE(director.paused());
+}
+
 // The player changes the speed while a duel hurries.
 TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
   player(30, 5);
