@@ -127,7 +127,10 @@ Hero riser() {
            dataCenter().gold() >= next.coin && (!isYoung(hero) || (hasSoup() && isHungry(hero)));
   });
 }
-bool isRiserYoung() { return isYoung(*riser()); }
+bool isRiserYoung() {
+  const auto hero = riser();  // what he needs may still be on its way
+  return hero && isYoung(*hero);
+}
 
 // A weapon
 
