@@ -105,7 +105,7 @@ void Player::tap(const Node* node, std::string_view mishap) {
   const std::tm now = wallClock().local(wallClock().now());
   if (node) act("# " + nameOf(*node));
   const auto down = fmt::format("down {:.0f},{:.0f}", at.x, at.y);
-  const auto lines = fmt::format(fmt::runtime(mishap), fmt::arg("down", down), fmt::arg("some", 1 + roll(30)),
+  const auto lines = fmt::format(fmt::runtime(mishap), fmt::arg("down", down), fmt::arg("some", any(std::array{1, 3, 8, 25})),
                                  fmt::arg("x", astray.x), fmt::arg("y", astray.y),
                                  fmt::arg("midnight", 86398 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec));
   for (auto& line : split(lines, '\n')) act(line);  // whatever can be done
