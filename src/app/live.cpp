@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kOutings = 8;
+constexpr int kOutings = 4;
 constexpr int kWayHome = 60, kLed = 40;  // taps at most
 
 // What he may be and have by now.
@@ -115,7 +115,8 @@ std::string live(Pilot& pilot, unsigned seed) {
     if (player.roll(3) == 0) player.act(more);
   Curiosity curiosity(player);
   for (int outing = 0; outing < kOutings; ++outing) {
-    curiosity.setOut();
+    if (player.roll(4)) curiosity.setOut();
+    else player.act("fight 10700003");  // far more can go wrong there
     const int taps = 5 + player.roll(25), mishap = player.roll(taps);
     for (int i = 0; i < taps; ++i) {
       if (player.roll(80) == 0) player.act(player.any(kNews));

@@ -221,6 +221,15 @@ void GameUI::clear(bool all) {
     if (rule == Screen::InFights::waits)
       waitWith(News::feast, screen->whileAlive([this, &waits = *screen] { bring(waits, waits.node().z()); }));
   }
+  // What was asked before a fight leads away from it.
+  for (auto& asked : boxes_) {
+    const auto box = asked.lock();
+    if (!box || !box->visible()) continue;
+    box->setVisible(false);
+    waitWith(News::offer, [asked] {
+      if (const auto again = asked.lock(); again && again->parent()) again->setVisible(true);
+    });
+  }
 }
 
 void GameUI::askAnew() {

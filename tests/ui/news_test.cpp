@@ -62,6 +62,17 @@ TEST_F(NewsTest, AFeastThatAFightHasCutShortComesBack) {
   EXPECT_FALSE(gameUI().get(kCCB_LevelUpPanel));
 }
 
+TEST_F(NewsTest, AQuestionWaitsForTheEndOfAFight) {
+  ::confirm("遇到隐藏敌人，前往？", [] {});
+  gameUI().clear();  // its record has come
+  fighting = true;
+  pass(1);
+  EXPECT_FALSE(shown("遇到隐藏敌人，前往？"));
+  fighting = false;
+  pass(0.2);
+  EXPECT_TRUE(shown("遇到隐藏敌人，前往？"));
+}
+
 TEST_F(NewsTest, QuestionsGoWithThePlayer) {
   ::confirm("花费10钻石？", [this] { came.push_back("paid"); });
   dataCenter().playerLeft();
