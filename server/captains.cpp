@@ -71,7 +71,7 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     const int longer = std::max(0, kBest - rank) * 2 / 3;
     auto crew = heroes;
     std::shuffle(crew.begin(), crew.end(), random);
-    const int level = one.level - one.level / 12;  // his heroes are a little behind him
+    const int level = one.level - one.level / 12 + longer / 4;  // his heroes are a little behind him
     for (int slot = 1; slot <= slotsOf(one.level) && slot <= int(crew.size()); ++slot) {
       const int grown = one.level + ahead(slot) + longer, quality = qualityOf(grown);
       const int stage = quality < kPurple ? 0 : std::clamp((grown - 30) / 8, 0, 6);

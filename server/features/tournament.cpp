@@ -108,7 +108,7 @@ void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
 // doesn't weaker ones.
 int64_t& league(Player& player, const Cup& cup) { return player.number(named(cup, "league")); }
 void promote(Player& player, const Cup& cup, int round, bool won) {
-  constexpr int kLastEight = 16, kStep = 2, kMost = 40;  // the round that leads there
+  constexpr int kLastEight = 16, kStep = 2, kMost = 40;  // the seas' round that leads there
   const bool early = cup.seas() ? round >= kLastEight : round <= kQualifying;
   const bool there = round == (cup.seas() ? kLastEight : kQualifying);
   auto& now = league(player, cup);
@@ -195,20 +195,22 @@ void fight(Player& player, const Cup& cup, int type, int match) {
   if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
 }
 
-// The further, the more; the champion gets diamonds, too.
+// The further, the more; who gets among the last eight and the champion get diamonds, too.
 Awards prizeOf(const Cup& cup, int round) {
   int step = round;
   if (cup.seas())
     for (step = 1; round < 32; round *= 2) ++step;
   Awards prize{{coin::gold, 20000 * step}, {coin::arena, 30 * step}};
-  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({coin::diamond, 50});
+  if (step == (cup.seas() ? 2 : kQualifying)) prize.push_back({coin::diamond, 20});
+  if (step == (cup.seas() ? 5 : kQualifying + 3)) prize.push_back({coin::diamond, 150});
   return prize;
 }
 
 // Captains about as strong as the player, differently mixed each time, and the weakest of them on the way there.
 std::vector<std::string> entrants(Player& player, const Cup& cup) {
   const int64_t power = powerOf(player, lineupOf(player, cup)), percent = 100 + league(player, cup);
-  const auto all = equalsOf(player, int(power * percent / 100), size_t(cup.first + kQualifying));
+  auto all = equalsOf(player, int(power * percent / 100), size_t(cup.first + 2 * kQualifying));
+  all.erase(all.begin() + cup.first, all.end() - kQualifying);
   std::vector<std::string> uids;
   for (auto* one : all) uids.push_back(told(player, cup, one->uid));
   std::shuffle(uids.begin(), uids.begin() + cup.first, std::mt19937{uint32_t(number(player, cup) * 2 + cup.id)});
