@@ -32,6 +32,9 @@ class CombatPanel : public BasePanel {
  public:
   explicit CombatPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
+    keep(client().cut.connect([this] {
+      if (!told_) close();  // nobody will say who waits there
+    }));
   }
   void setData(const Convoy& convoy) {
     convoy_ = std::make_shared<Convoy>(convoy);
