@@ -26,7 +26,8 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
   if (std::ranges::any_of(asked.cardpos(), isNowhere) || (mercenary && isNowhere(mercenary)))
     throw Refused{"没有这个位置"};
   const std::set<int> places(asked.cardpos().begin(), asked.cardpos().end());
-  if (int(places.size()) < asked.cardpos_size()) throw Refused{"一个位置只能站一位英雄"};
+  if (int(places.size()) < asked.cardpos_size() || asked.carduid_size() != asked.cardpos_size())
+    throw Refused{"一个位置只能站一位英雄"};
   if (asked.cardpos_size() > mostHeroes(player)) throw Refused{"阵容已满，不可继续选择上阵卡牌"};
   for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
     if (asked.type() < 0 || asked.type() >= card.cardpos_size()) throw Refused{"没有这个阵容"};

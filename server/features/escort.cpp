@@ -221,7 +221,9 @@ void attacked(Player& player, int id) {
   auto* convoy = convoyOf(player, std::to_string(id));
   if (!convoy) return;
   const int fleet = kFleet + convoy->routetype();
-  const auto& raider = equalOf(player, powerOf(player, fleet));
+  auto equals = equalsOf(player, powerOf(player, fleet), 9);
+  std::erase_if(equals, [convoy](auto* one) { return sails(*convoy, one->uid); });  // no partner robs his own cargo
+  const auto& raider = *equals[size_t(player.number("fights")) % equals.size()];
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
   const bool held = won(makeFight(player, fleet, raider.crew, {.defends = true}));
   player.of<FightRecordResult>() = last;

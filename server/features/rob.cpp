@@ -225,7 +225,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   const int box = enemy->repairboxid();
   if (robber) erase(robbers.mutable_enemy(), *robber);
   else enemy->set_canrob(false);
-  gain(player, box);
+  store(player, box, mended, player.newUid());  // it was about to be opened
   result.set_repairboxid(box);
   const Award purse = player.roll(4) ? Award{coin::gold, 200 * player.role().level()} : Award{coin::diamond, 5};
   grant(player, {purse});

@@ -101,7 +101,7 @@ Item fill(Plate& plate, int id, const ItemLook& look) {
     case thing::gearFragment: {
       const Row row = config().equipConfig()[counterpart(id, thing::gear)];
       picture(setEquip(plate.picture, row.text("resourceID")), 0.6f);
-      return {row, row.text("equipName"), row.num("colorID"), RectType::Fang, true};
+      return {row, config().equipSuipianConfig()[id].text("name"), row.num("colorID"), RectType::Fang, true};
     }
     case thing::box: {
       const Row row = config().repairBox()[id];

@@ -65,7 +65,10 @@ void lackOfStamina() {
   askFor(Purchase::tili, "体力不足,", [](int diamonds) { reportPurchase("购买体力", diamonds); });
 }
 
-void offerRecharge() { gameUI().openOrGet("DialogPanel"); }
+void offerRecharge(const std::string& words) {
+  gameUI().openOrGet("DialogPanel");
+  if (!words.empty()) createAutoCloseAlert(words);
+}
 
 void reportPurchase(const std::string& item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});

@@ -8,7 +8,7 @@ void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
 void buyjinbi();
 void buytili();
 void lackOfStamina();                                        // the same for a fight that costs more than there is
-void offerRecharge();                                        // there aren't enough diamonds
+void offerRecharge(const std::string& words = "");           // there aren't enough diamonds, in the asker's own words
 void reportPurchase(const std::string& item, int diamonds);  // to whoever counts what is bought
 // Whether one more may be bought today, by this field of the VIP level's limits; if not, a toast says so.
 bool mayBuy(const char* limit, int bought);

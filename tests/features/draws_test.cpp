@@ -78,6 +78,16 @@ TEST_F(Draws, TellsWhatBecomesOfAHeroWhomThePlayerHad) {
   EXPECT_FALSE(shown("ownCardNod"));
 }
 
+TEST_F(Draws, WhoComesTwiceIsNewOnce) {
+  own(10000020, 4);
+  for (const bool known : {false, true}) {
+    showArrival({.id = 10000010, .color = 4});
+    pass(4);
+    EXPECT_EQ(bool(shown("ownCardNod")), known);
+    tap("peoOkMBn");
+  }
+}
+
 TEST_F(Draws, TenAreShownOneByOneWithTheHeroesBetween) {
   DrawResult ten{.kind = Draw::ten, .items = std::vector<AwardView>(10, {.id = 10300001})};
   ten.items[2] = {.id = 10000010, .color = 6};

@@ -71,6 +71,10 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   answer(taken);
   EXPECT_TRUE(gameUI().get(kCCB_TaskAwardPanel));
   EXPECT_EQ(next().id, messageId<TaskQueryRequestMessage>());  // neither the row nor the button has asked again
+  gameUI().removeNow(kCCB_TaskAwardPanel);
+  taken.set_type(1 << 28);  // a newer server's
+  answer(taken);
+  EXPECT_FALSE(gameUI().get(kCCB_TaskAwardPanel));
 }
 
 // Every task with a way, below its level and at the highest.

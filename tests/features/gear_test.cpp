@@ -1,6 +1,7 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gains.h"
 #include "gear/gear_slots.h"
+#include "gear/growth.h"
 #include "gear/SelectequipPanel.h"
 
 #include <gmock/gmock.h>
@@ -132,6 +133,23 @@ TEST_F(GearTest, NothingThatFitsClosesTheChoice) {
   pass(0.2);
   EXPECT_TRUE(shown("背包里没有可穿的装备!"));
   EXPECT_FALSE(gameUI().get<SelectequipPanel>());
+}
+
+TEST_F(GearTest, StrengtheningGoesByTheLevelThatItHas) {
+  role.set_level(4);
+  role.set_coin(1'000'000);
+  dataCenter().setRoleBaseInfo(role);
+  strengthen(piece(kSword, 1));
+  pass(0.1);
+  tap("autoMBn");
+  pass(0.3);
+  ASSERT_TRUE(sent<EquipAutoLevelUpRequestMessage>());
+  EquipAutoLevelUpResultMessage now;
+  now.set_nowlevel(4);
+  answer(now);
+  pass(2.2);  // it still counts
+  tap("qianghuaMBn");
+  EXPECT_TRUE(shown("装备等级不能超过战队等级！"));
 }
 
 TEST_F(GearTest, WithoutAnUnbinderOneIsBoughtAndUsedAtOnce) {

@@ -233,6 +233,13 @@ TEST_F(LineupTest, WhatIsntSavedWasNeverThere) {
   EXPECT_EQ(kept(), ".23..1");
 }
 
+TEST_F(LineupTest, AnotherOneBeginsAsTheLastThatWasKept) {
+  open({.type = kCardPos_Pvp_GJ});
+  EXPECT_EQ(board(), "123...");  // refused
+  open({.type = kCardPos_Tower});
+  EXPECT_EQ(board(), "123...");
+}
+
 TEST_F(LineupTest, NewsOfTheBagKeepsWhatThePlayerHasDone) {
   open(stage);
   drag(1, 6);

@@ -64,6 +64,7 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   tap("good1Nod");
   tap("quedingMBn");
   EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
+  EXPECT_TRUE(shown("您的钻石不足，无法购买!"));
   gameUI().removeNow(kCCB_DialogPanel);
   have(63);
   tap("quedingMBn");

@@ -165,6 +165,9 @@ TEST_F(BagServerTest, WingsHaveTheirHeroAndLineupsSixPlaces) {
   lineup.set_type(3);
   lineup.set_gyjcardpos(7);
   EXPECT_FALSE(refusal(lineup).empty()) << "a mercenary is one of them";
+  lineup.set_gyjcardpos(0);
+  lineup.add_cardpos(1);
+  EXPECT_FALSE(refusal(lineup).empty()) << "nobody is named, and everybody would stand there";
 }
 
 }  // namespace

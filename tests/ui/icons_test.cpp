@@ -27,6 +27,7 @@ struct Icons : GameTest {
     table("cardInfo",
           R"({"10000031": {"cardName": "乌龙", "resourceID": "10000031", "colorID": 5, "raceID": 4, "typeID": 2}})");
     table("cardSuipian", R"({"10500031": {"name": "乌龙碎片"}})");
+    table("equipSuipianConfig", R"({"10610011": {"name": "刀碎片"}})");
     table("equipConfig",
           R"({"10110011": {"equipName": "刀", "resourceID": "10110011", "colorID": 3, "type": 1, "taozhuangID": 1},
                              "10110012": {"equipName": "宠物", "resourceID": "10110012", "colorID": 2, "type": 4, "taozhuangID": 0},
@@ -62,7 +63,7 @@ TEST_F(Icons, ShowEachKindOfThing) {
       {10110013, {}, "无图", {"null.png", "frame4.png"}, {}},
       {10410001, {.quality = 5}, "钻石", {"zuanshi.png", "frame2.png"}, {}},
       {10500031, {}, "乌龙碎片", {"head_10000031.png", "frame4.png", "SP_jiao.png"}, {}},
-      {10610011, {}, "刀", {"equip_10110011.png", "frame3.png", "SP_jiao.png"}, {}},
+      {10610011, {}, "刀碎片", {"equip_10110011.png", "frame3.png", "SP_jiao.png"}, {}},
       {11100001, {}, "待修的木箱", {"star.png"}, {}},
       {11100001, {.opened = true}, "已修的木箱", {"dot.png"}, {}},
       {10200001, {}, "", {"null.png", "frame1.png", "10200001"}, {}},

@@ -4,6 +4,7 @@ STAGE, PLACE = 1, 2                                        # what the page makes
 # Tables of what the player makes, and the field that names it; wings are the row itself.
 MADE = {"equipChibangBuild": "", "petAdvancedConfig": "displayId", "sparComposeConfig": "displayId",
         "stoneComposeConfig": "toStone"}
+SECOND = {"shopPray"}                                      # places that only the second edition has
 THINGS = {"cardInfo": "cardName", "equipConfig": "equipName", "wupingConfig": "itemName", "cardSuipian": "name",
           "equipSuipianConfig": "name"}
 WHOLE = {105: 100, 106: 101}                               # what fragments make has their number, but for the kind
@@ -31,27 +32,28 @@ def given(tables, name, id_, row):
 
 
 def every(tables, places):
-    """Each thing with a source of it: the stages first, then the places in their order."""
+    """Each thing with a source of it and its edition: the stages first, then the places in their order."""
     for id_, row in tables[STAGES].items():
         if tables["fbInfo"][id_]["fbType"] != PLAIN_STAGE:
-            yield from ((thing, STAGE, str(id_)) for thing in awards(row))
+            yield from ((thing, STAGE, str(id_), 1) for thing in awards(row))
     for name, place in places.items():
         table = tables[name]
         for id_, row in table.items() if isinstance(table, dict) else enumerate(table):
-            yield from ((thing, PLACE, place.format_map(row)) for thing in given(tables, name, id_, row))
+            edition = 2 if name in SECOND else 1
+            yield from ((thing, PLACE, place.format_map(row), edition) for thing in given(tables, name, id_, row))
 
 
 def table(tables, places):
     if unnamed := [name for name in tables if name not in places and name != STAGES and any(awards(tables[name]))]:
         raise ValueError(f"what do players call the place where they get the things of {' '.join(unnamed)}?")
     found = {}
-    for thing, kind, where in every(tables, places):
-        source, (sort, number) = {"dropType": kind, "dropDetail": where}, divmod(thing, 100000)
+    for thing, kind, where, edition in every(tables, places):
+        source, (sort, number) = {"dropType": kind, "dropDetail": where, "edition": edition}, divmod(thing, 100000)
         for id_ in {thing, WHOLE.get(sort, sort) * 100000 + number}:
             known = found.setdefault(id_, [])
             if source not in known and (kind == PLACE or len(known) < MOST_STAGES):
                 known.append(source)
     if lost := [row[name] for things, name in THINGS.items() for id_, row in tables[things].items()
-                if id_ not in found and row.get("cardType", HERO) == HERO]:
+                if row.get("cardType", HERO) == HERO and all(place["edition"] > 1 for place in found.get(id_, []))]:
         raise ValueError(f"nothing gives {' '.join(lost)}")
     return {id_: {"dropInfo": sources} for id_, sources in found.items()}

@@ -40,7 +40,8 @@ struct GearCell : ThingCell {
   }
   void work(const Gear& piece) {
     const int type = rowOf(*piece).num("type");
-    if (type != kAccessory && type != kBoots && type != kCrystal) act("强化", [piece] { strengthen(piece); });
+    if (type != kAccessory && type != kBoots && type != kCrystal && type != kEmblem)
+      act("强化", [piece] { strengthen(piece); });
   }
 };
 

@@ -272,6 +272,7 @@ bool Chat::speak(const std::string& text) {
     send(text, name == target_.second ? target_.first : "", name);
     return true;  // another name means somebody else
   }
+  if (channel_ == kChatType_SJ && free_ <= 0 && dataCenter().diamond() < kLinePrice) return offerRecharge(), false;
   send(text);
   if (channel_ != kChatType_SJ) return true;
   if (free_ <= 0) reportPurchase("聊天", kLinePrice);

@@ -1,4 +1,5 @@
 // Talk and friends: what the server's answers say with every screen closed, and what they ask for next.
+#include "bounds.h"
 #include "clr.h"
 #include "screen.h"
 #include "talk.pb.h"
@@ -13,10 +14,9 @@ constexpr const char* kRefusals[] = {"玩家不存在",          "发送消息�
 struct TalkClr : Clr {
   TalkClr() {
     on<TalkResultMessage>([](auto& talk) {
-      const int state = talk.retstate();
-      if (state < 1 || state > int(std::size(kRefusals))) return;
+      const std::string refusal = entryOr(kRefusals, talk.retstate() - 1, "");
       for (auto& item : talk.msgitem())
-        if (item.type() != kNotice) say(kRefusals[state - 1]);
+        if (!refusal.empty() && item.type() != kNotice) say(refusal);
     });
     on<FriendsAddResultMessage>([](auto& added) {
       const bool hadRoom = added.islimit();

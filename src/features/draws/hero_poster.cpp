@@ -25,8 +25,17 @@ std::string colourOf(int quality) {
 int ownedQuality(int id) {
   int quality = 0;
   for (auto& card : dataCenter().oldCardBagData())
-    if (card->cardid() == id || compareForShizhuang(card->cardid(), id)) quality = card->colorid();
+    if (card->cardid() == id || compareForShizhuang(card->cardid(), id)) quality = std::max(quality, card->colorid());
   return quality;
+}
+
+// Another of him in the same draw isn't new any more.
+void rememberHero(const AwardView& hero) {
+  auto heroes = dataCenter().oldCardBagData();
+  auto& card = *heroes.emplace_back(std::make_shared<OneCardItem>());
+  card.set_cardid(hero.id);
+  card.set_colorid(hero.color);
+  dataCenter().setOldCardBagData(heroes);
 }
 
 }  // namespace
@@ -59,6 +68,7 @@ void HeroPoster::show(const Arrival& arrival) {
   stars_ = std::clamp(row.num("star"), 0, 5);
   showStar(ui_, "xjS", stars_);
   tellOwned();
+  rememberHero(arrival.hero);
 }
 
 void HeroPoster::tellOwned() {

@@ -33,7 +33,7 @@ EscortClr::EscortClr() {
     asked_ = 0;
     leads_ = false;
     back_ = 0;
-    won_ = nullptr;
+    raid_ = nullptr;
   }));
   on<NavQueryResultMessage>([this](std::shared_ptr<NavQueryResultMessage> sea) { arrived(std::move(sea)); });
   store<NavFlushGoodsResultMessage>([this](const NavFlushGoodsResultMessage& fresh) {
@@ -90,8 +90,10 @@ void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   else if (hasSpareShip()) showQuay();
   else if (!sailed.empty()) showRoute(sailed.front());
   else levelOpens(kLevel);
-  if (const auto won = std::exchange(won_, nullptr))
-    dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = won});
+  const auto raid = std::exchange(raid_, nullptr);
+  if (!raid) return;
+  if (!raid->win()) return createAutoCloseAlert("打劫失败，货还在他们船上");
+  dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = raid});
 }
 
 int64_t EscortClr::now() const {
@@ -144,11 +146,10 @@ void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
   battleHandler().begin({.mode = kBattle_Nav, .stage = convoy.routetype()}, fight);
 }
 
-// To the route of the raid, and to what it brought.
+// To the route of the raid, and to how it ended.
 void EscortClr::comeBack(const Fight& raid) {
   back_ = raid.stage;
-  won_ = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);
-  if (won_ && !won_->win()) won_ = nullptr;
+  raid_ = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);
   queryNavDataAndOpenPanel();
 }
 

@@ -47,9 +47,9 @@ class EscortClr : public Clr {
   std::shared_ptr<NavQueryResultMessage> sea_;
   int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
   int route_ = 0;
-  bool leads_ = false;  // the next answer may open a page: that of this route, and then what a raid has won
+  bool leads_ = false;  // the next answer may open a page: that of this route, and then how a raid ended
   int back_ = 0;
-  std::shared_ptr<NavStartFightResultMessage> won_;
+  std::shared_ptr<NavStartFightResultMessage> raid_;  // the outcome that hasn't been told yet
 };
 
 int fleetOf(int route);                           // its line-up

@@ -21,12 +21,14 @@ class MyFleetPanel final : public BasePanel {
   explicit MyFleetPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("dropNavigationMBn", [this] {
-      NavDropRequestMessage drop;
-      if (auto* own = clr_.own(clr_.route())) {
-        drop.set_husongid(own->husongid());
+      const auto* own = clr_.own(clr_.route());
+      if (!own) return close();
+      confirm("船上的货物会全部丢掉，确定放弃护航吗？", [this, id = own->husongid()] {
+        NavDropRequestMessage drop;
+        drop.set_husongid(id);
         client().send(drop);
-      }
-      close();
+        close();
+      });
     });
     button("changezhenrongMBn", [this] {
       gameUI().openOrGet<LineupPanel>().show({.type = fleetOf(clr_.route())});

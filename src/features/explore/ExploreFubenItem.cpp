@@ -1,3 +1,4 @@
+#include "bounds.h"
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
@@ -64,8 +65,7 @@ class ExploreFubenItem final : public BaseItem {
   Key talk() const {
     static constexpr Key talks[] = {"Explore1_Open_Talk", "Explore2_Open_Talk", "Explore3_Open_Talk",
                                     "Explore4_Open_Talk"};
-    const size_t map = size_t(map_.systemid() - 1001);
-    return map < std::size(talks) ? talks[map] : "";
+    return entryOr(talks, map_.systemid() - 1001, "");
   }
 
   void drawMap(const Row& map) {

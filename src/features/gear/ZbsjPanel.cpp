@@ -24,7 +24,6 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
 
   void show(const std::shared_ptr<EquipItem>& shown) override {
     piece = std::make_shared<EquipItem>(*shown);  // it counts up by itself, behind the bag
-    verdict = Verdict::ready;
     stepping.stop();
     refreshing.stop();
     stepsLeft = 0;
@@ -38,17 +37,24 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     const int level = piece->level();
     showPiece(ui, *piece, kEmblem);
     levelBTF.setText(fmt::format("{}/{}", level, topLevel(kWeapon)));
-    if (level >= dataCenter().level()) verdict = Verdict::atPlayersLevel;
     const Row price = config().equipLevelUpConfig()[level];
-    if (!price) return void(verdict = Verdict::atTop);
-    if (dataCenter().gold() < price.num("needCoin")) verdict = Verdict::poor;
+    if (!price) return;
     coinBTF.setText(price.num("needCoin"));
     gains.show(grownByLevels(*piece, 1));
   }
 
+  // By the level that it has, however far the panel has counted.
+  Verdict verdict() const {
+    const int level = piece->level() + stepsLeft;
+    const Row price = config().equipLevelUpConfig()[level];
+    if (!price) return Verdict::atTop;
+    if (dataCenter().gold() < price.num("needCoin")) return Verdict::poor;
+    return level >= dataCenter().level() ? Verdict::atPlayersLevel : Verdict::ready;
+  }
+
   void onQianghua() {
     rest(qianghuaMBn);
-    switch (verdict) {
+    switch (verdict()) {
       case Verdict::ready:
         return request(aboutGear<EquipLevelUpRequestMessage>(piece->equipuid()),
                        [this](const EquipLevelUpResultMessage& now) {
@@ -64,7 +70,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
 
   void onAutoQianghua() {
     rest(autoMBn);
-    switch (verdict) {
+    switch (verdict()) {
       case Verdict::ready:
         return request(aboutGear<EquipAutoLevelUpRequestMessage>(piece->equipuid()),
                        [this](const EquipAutoLevelUpResultMessage& now) {
@@ -116,7 +122,6 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
   }
 
   std::shared_ptr<EquipItem> piece;
-  Verdict verdict = Verdict::ready;
   int stepsLeft = 0;
   Timer stepping, refreshing;
   Label& levelBTF = outlet("levelBTF");

@@ -1,4 +1,5 @@
 #include "GuildClr.h"
+#include "bounds.h"
 #include "clock.h"
 #include "gonghui.pb.h"
 #include "keys.h"
@@ -13,9 +14,8 @@ struct GhRecordCell : Piece {
   using Piece::Piece;
   void show(const GHRecordStruct& entry) {
     static constexpr const char* kDone[] = {"加入军团", "被踢出军团", "成为参谋", "成为指挥官", "退出军团"};
-    const bool known = entry.action() >= 1 && entry.action() <= int(std::size(kDone));
     ui.get<Label>("textTTF").setText(fmt::format("{}  {}{}", dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000),
-                                                 entry.playername(), known ? kDone[entry.action() - 1] : "取消参谋"));
+                                                 entry.playername(), entryOr(kDone, entry.action() - 1, "取消参谋")));
   }
 };
 

@@ -71,12 +71,16 @@ class NoHaveGonghuiItem final : public BaseItem {
  private:
   void wire(GonghuiCell& cell, const Guild& guild) {
     cell.button("applyMBn", [this, id = guild.ghid()] {
-      confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] {
-        GHJoinRequestMessage join;
-        join.set_ghid(id);
-        ask(join, [this, id] { markApplied(id); });
-      });
+      const auto apply = [this, id] { join(id); };
+      const bool hasTroops = dataCenter().level() >= systemLevel("GuozhanMapItem");
+      if (!hasTroops) return apply();
+      confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", apply);
     });
+  }
+  void join(int id) {
+    GHJoinRequestMessage join;
+    join.set_ghid(id);
+    ask(join, [this, id] { markApplied(id); });
   }
   void markApplied(int id) {
     for (auto* list : {&guilds_, &matches_})

@@ -1,5 +1,6 @@
 #include "gear/SuipianDialogPanel.h"
 
+#include "build.h"
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
@@ -106,7 +107,8 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
     ui.get<Label>("nameBTF").setText(showIcon(outlet("iconNod"), getLayerByItemID(id)));
     ui.get<Node>("xqMBn").setVisible(kindOf(id) == thing::hero || (kindOf(id) == thing::heroFragment && details));
     std::vector<Source> sources;
-    for (const Row row : config().suipianGetWay()[id].rows("dropInfo")) sources.push_back({row, id});
+    for (const Row row : config().suipianGetWay()[id].rows("dropInfo"))
+      if (row.num("edition") <= build().GAME_NUM) sources.push_back({row, id});
     ui.get<Node>("noWayBTF").setVisible(sources.empty());
     list_.show(sources, Reload::top);
   }

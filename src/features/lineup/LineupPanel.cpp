@@ -402,7 +402,10 @@ const RegisterWay way{kCCB_LineupPanel, [](Key) { gameUI().openOrGet<LineupPanel
 
 }  // namespace
 
-int lastLineup() { return room<LineupClr>().last; }
+int lastLineup() {
+  const int last = room<LineupClr>().last;  // nobody stands there if it wasn't kept, or was another role's
+  return lineupOf(last).count ? last : int(kCardPos_FB_GJ);
+}
 Lineup lineupToBegin(int lineup) {
   const Lineup own = lineupOf(lineup);
   return own.count ? own : lineupOf(lastLineup());

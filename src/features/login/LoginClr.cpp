@@ -3,6 +3,7 @@
 #include "LoginAlertPanel.h"
 #include "ThirdClr.h"
 #include "account.pb.h"
+#include "bounds.h"
 #include "channel.h"
 #include "clock.h"
 #include "battle_handler.h"
@@ -32,7 +33,7 @@ std::string refusal(int error) {
   static constexpr const char* texts[] = {
       "系统错误!", "密码错误,请重新输入!", "账号不存在,请重新输入!", "用户被锁定,请重新输入!", "参数错误,请重新输入!",
       "其他错误"};
-  return error >= 1 && error <= int(std::size(texts)) ? texts[error - 1] : "";
+  return entryOr(texts, error - 1, "");
 }
 
 // Where there is no button to try again with, the player is asked.

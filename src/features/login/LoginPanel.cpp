@@ -1,6 +1,7 @@
 // The account dialog: log in, make an account, change the password.
 #include "LoadGamePanel.h"
 #include "LoginClr.h"
+#include "bounds.h"
 #include "channel.h"
 #include "data_center.h"
 #include "enter_key.h"
@@ -39,15 +40,15 @@ std::string trim(std::string text) {
 }
 
 std::string registRefusal(int error) {
-  static constexpr const char* texts[] = {"参数错误", "账号已存在，请重新输入!", "其他错误"};
-  return error >= 1 && error <= 3 ? texts[error - 1] : texts[2];
+  static constexpr const char* texts[] = {"参数错误", "账号已存在，请重新输入!"};
+  return entryOr(texts, error - 1, "其他错误");
 }
 
 std::string changeResult(int error) {
   static constexpr const char* texts[] = {"修改密码成功!",  "输入错误!请重新输出！", "旧密码错误,请重新输入!",
                                           "用户名不存在!`", "用户已经被锁定",        "输入错误!请重新输出！",
                                           "新旧密码相同",   "无法修改密码",          "未知错误"};
-  return texts[error >= 0 && error <= 8 ? error : 8];
+  return entryOr(texts, error, "未知错误");
 }
 
 // The start screen logs in, and stays below until that has worked.

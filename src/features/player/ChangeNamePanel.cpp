@@ -1,4 +1,6 @@
 #include "account.pb.h"
+#include "channel.h"
+#include "data_center.h"
 #include "enter_key.h"
 #include "keys.h"
 #include "offers.h"
@@ -22,6 +24,8 @@ class ChangeNamePanel final : public BasePanel {
  private:
   void onQueding() {
     if (!checkString(account.text())) return;
+    if (account.text() == dataCenter().roleBaseInfo()->playername()) return close();
+    if (dataCenter().diamond() < channel().newName) return offerRecharge();
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
     ask(rename, [this] { close(); });

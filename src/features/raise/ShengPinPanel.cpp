@@ -35,6 +35,9 @@ class Panel final : public BaseItem, public ShengPinPanel {
     keep(model.cardBagChanged.connect([this](auto&) { refresh(); }));
     keep(model.cardSuipianChanged.connect([this] { refresh(); }));
     keep(model.equipBagChanged.connect([this] { refresh(); }));
+    keep(model.roleChanged.connect([this](auto&) {
+      if (card_) showMaterials();
+    }));
     keep(model.redChanged.connect([this] { showDots(); }));
     if (!model.cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
   }

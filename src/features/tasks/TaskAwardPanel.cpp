@@ -1,14 +1,26 @@
 #include "TaskAwardPanel.h"
 
+#include "bounds.h"
 #include "draws/presents.h"
 
 namespace {
 
 constexpr int kTicket = 10300001;
 
+struct Kind {
+  Row (Config::*table)() const = nullptr;
+  const char *name = "", *reason = "";
+};
+Kind about(ErrandKind kind) {
+  static constexpr Kind kinds[] = {{},
+                                   {&Config::dailyTask, "taskName", "每日任务"},
+                                   {&Config::weekTask, "taskName", "每周任务"},
+                                   {&Config::chengjiuConfig, "chengjiuName", "成就"}};
+  return entryOr(kinds, int(kind), {});
+}
 Row rowOf(ErrandKind kind, const std::string& id) {
-  if (kind == ErrandKind::achievement) return config().chengjiuConfig()[id];
-  return (kind == ErrandKind::daily ? config().dailyTask() : config().weekTask())[id];
+  const auto table = about(kind).table;
+  return table ? (config().*table)()[id] : Row();
 }
 
 class Panel final : public BasePanel, public TaskAwardPanel {
@@ -19,14 +31,13 @@ class Panel final : public BasePanel, public TaskAwardPanel {
     ui.run("raysTL");
   }
   void show(ErrandKind kind, const std::string& id) override {
-    constexpr const char* reasons[] = {"", "每日任务", "每周任务", "成就"};
     Label& name = ui.get<Label>("nameBTF");
-    name.setText(rowOf(kind, id).text(kind == ErrandKind::achievement ? "chengjiuName" : "taskName"));
+    name.setText(rowOf(kind, id).text(about(kind).name));
     ui.get<Node>("wanchengSpr").setX(name.x() - name.width() / 2 - 26);
     const auto awards = awardsOfErrand(kind, id);
     const float size = awards.size() > 3 ? 1.f : 1.3f;
     showRewards(outlet("mainNod"), awards, {.step = 122 * size, .scale = size, .names = true});
-    for (auto& award : awards) reportReward(award, reasons[int(kind)]);
+    for (auto& award : awards) reportReward(award, about(kind).reason);
   }
 };
 

@@ -67,7 +67,9 @@ class TaskItem final : public ErrandsPage<TaskCell> {
       show(errands(TaskList::daily, told.dailytasks()), errands(TaskList::weekly, told.weektasks()));
     });
     on<TaskDrawResultMessage>([](auto& taken) {
-      gameUI().openOrGet<TaskAwardPanel>().show(ErrandKind(taken.type()), std::to_string(taken.id()));
+      const auto kind = ErrandKind(taken.type());
+      const auto id = std::to_string(taken.id());
+      if (!awardsOfErrand(kind, id).empty()) gameUI().openOrGet<TaskAwardPanel>().show(kind, id);
       client().send(TaskQueryRequestMessage());
     });
     on<VipBuyTiliCoinResult>([] { client().send(TaskQueryRequestMessage()); });  // one of them is to buy some
