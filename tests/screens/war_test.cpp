@@ -42,6 +42,7 @@ struct War : testing::Test {
     practice::moveOn(server.player);
     server.send(server.player.takePushes());
     stage.pass(1);
+    if (clock->time % 3600 == 0) return;  // with each hour, whatever is open asks anew
     lately.push_back(server.asked - before);
     if (lately.size() > 10) lately.pop_front();
     busiest = std::max(busiest, std::accumulate(lately.begin(), lately.end(), 0));
