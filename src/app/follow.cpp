@@ -35,7 +35,10 @@ std::string follow(Pilot& pilot, unsigned seed) {
   Player::Tries tries;
   double alone = 0;
   for (int taps = 0; taps < kTaps;) {
-    if (disturbed && player.roll(kCalm) == 0) player.isDisturbed(spotlight());
+    if (disturbed && player.roll(kCalm) == 0) {
+      player.isDisturbed(spotlight());
+      alone = 0;
+    }
     if (auto endless = player.wait(); !endless.empty()) return player.fail(endless);
     if (auto* spot = spotlight()) {
       const auto at = middleOf(*spot);
