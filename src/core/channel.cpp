@@ -35,6 +35,8 @@ Channel::Channel(const Build& build)
   AppstoreCodeFlag = appstoreCode && subChannel.appstoreCode;
   if (!subChannel.changesAccount) accountChange = AccountChange::none;
   if (!appStore) return;
+  // Its players write there themselves.
+  customerService = !(build.GAME_NUM == GAME_NUM_VESTRIN ? build.groupContact : build.serviceContact).empty();
   attribution = PLATFORM_IS_THIRD   ? &Build::attributionVestrin
                 : build.DEBUG_IS_AS ? &Build::attributionId
                                     : &Build::attributionAppstore;

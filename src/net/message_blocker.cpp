@@ -8,8 +8,13 @@ constexpr double kTimeout = 10, kCheckPeriod = 1.5;
 }
 
 MessageBlocker::MessageBlocker() {
-  every(kCheckPeriod,
-        [this] { end([now = tickHandler().getTime()](auto& wait) { return now - wait.since > kTimeout; }); });
+  every(kCheckPeriod, [this] {
+    end([now = tickHandler().getTime()](auto& wait) {
+      const bool late = now - wait.since > kTimeout;
+      if (late) printNet("MessageBlocker timeout msgs:{}", wait.sid);
+      return late;
+    });
+  });
 }
 
 void MessageBlocker::onSendMsg(int sid, bool masked) {

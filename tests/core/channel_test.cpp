@@ -27,6 +27,15 @@ TEST(Channel, WhatFollowsFromABuild) {
   }
 }
 
+TEST(Channel, TheStoresPlayersAskWhereTheirEditionSaysSo) {
+  Build build;
+  build.set("CONS_CHANNEL_NAME", "ios_appstore");
+  build.set("groupContact", "12345");
+  EXPECT_FALSE(Channel(build).customerService);
+  build.set("GAME_NUM", "2");
+  EXPECT_TRUE(Channel(build).customerService);
+}
+
 TEST(Channel, AdvertisersKnowThePackageByItsChannelAndEdition) {
   const struct {
     const char *channel, *edition, *variant, *id;

@@ -74,6 +74,17 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   EXPECT_EQ(order->id(), 1);
 }
 
+TEST_F(ShopRoom, WhoCantPayForNewGoodsIsLedToDiamonds) {
+  table("shopNormalFlush", R"({"1":{"needDiamond":20}})");
+  have(19);
+  hear(stock);
+  tap("flushMBn");
+  tap("确定");
+  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));
+  EXPECT_TRUE(shown("钻石不足!"));
+  EXPECT_TRUE(isSilent());
+}
+
 TEST_F(ShopRoom, StaysTheShopThatItIs) {
   hear(stock);
   auto other = stock;

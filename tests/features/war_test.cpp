@@ -128,6 +128,15 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
   EXPECT_FALSE(shown("caozuoMBn")) << "nobody can set fire to it";
 }
 
+TEST_F(WarRoom, NobodySetsFireToAProtectedCity) {
+  hear(told());
+  auto safe = city(2, 1);
+  safe.set_protecttime(60);
+  hear(safe);
+  tap("caozuoMBn");
+  EXPECT_TRUE(shown("该城市在保护中!"));
+}
+
 TEST_F(WarRoom, TheComingRoundCountsDownWhatTheLastReportTells) {
   hear(told());
   hear(city(2, 2, 2, 1));

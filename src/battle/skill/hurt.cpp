@@ -95,7 +95,7 @@ Sprite& picture(Node& node, std::string_view name, float y = 0) {
 void draw(Node& node, const HurtResult& result) {
   const Sign sign = result.type > 0 && result.type < int(std::size(kSigns)) ? kSigns[result.type] : Sign{};
   const int value = valueOf(result);
-  if (result.value.empty() && (sign.look == Sign::loss || sign.look == Sign::gain || sign.look == Sign::crit)) return;
+  if (result.value.empty() && sign.look <= Sign::change) return;  // no number
   switch (sign.look) {
     case Sign::nothing: return;
     case Sign::loss:

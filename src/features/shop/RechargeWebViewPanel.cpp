@@ -46,7 +46,7 @@ class Panel final : public BasePanel, public RechargeWebViewPanel {
 void askService(Key) {
   const bool vestrin = build().GAME_NUM == GAME_NUM_VESTRIN;
   const auto& contact = vestrin ? build().groupContact : build().serviceContact;
-  if (channel().appStore && !contact.empty()) say((vestrin ? "QQ交流群:" : "客服QQ:") + contact);
+  if (channel().appStore) say((vestrin ? "QQ交流群:" : "客服QQ:") + contact);
   else gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
 }
 

@@ -216,7 +216,7 @@ void Page::showClocks() {
   fightIn.stop();
   protectedFor.stop();
   poll_.stop();
-  protection_ = city_.state() == kProtected ? city_.protecttime() : 0;
+  protection_ = city_.protecttime();
   const int country = city_.countryid(), id = cityID();
   if (city_.state() == kLit)
     fightIn.start(city_.fightresttime(),

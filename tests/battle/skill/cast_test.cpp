@@ -88,6 +88,17 @@ TEST_F(Casts, DamageIsSpreadOverTheHits) {
   }
 }
 
+TEST_F(Casts, ANumberHasItsSignAndDigits) {
+  const std::tuple<HurtResult, size_t> cases[] = {{{1, {1234}, {}}, 5}, {{1, {0}, {}}, 0}, {{4, {-12}, {}}, 3},
+                                                  {{4, {7}, {}}, 2},    {{4, {}, {}}, 0},  {{12, {}, {}}, 0}};
+  for (auto& [result, pictures] : cases) {
+    CastLayer layer(*this);
+    hurt::show(layer, *cards[-2], result, false, [] {});
+    const auto& place = layer.node().children().front();
+    EXPECT_EQ(place->children().front()->children().size(), pictures) << result.type;
+  }
+}
+
 // Many hits at once: each number stands beside the others; pictures above them and each other, and within the screen.
 TEST_F(Casts, SignsOfOneCardDontCoverEachOther) {
   for (int slot : {-2, -5}) {
