@@ -205,7 +205,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   void removeStone() {
     if (look_.readOnly) return;
     const int cost = config().stoneComposeConfig()[piece()->stoneid()].num("changeCost");
-    buy(fmt::format("是否支付{}钻石卸下宝石？", cost), cost,
+    buy(fmt::format("是否支付{}钻石卸下钻石？", cost), cost,
         [this] { client().send(aboutGear<StoneRemoveRequestMessage>(piece()->equipuid())); });
   }
 
