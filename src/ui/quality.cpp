@@ -12,11 +12,8 @@ struct Quality {
 };
 constexpr Quality kQualities[] = {{"灰", {246, 240, 226}, {92, 76, 54}},  {"绿", {128, 221, 79}, {30, 96, 16}},
                                   {"蓝", {78, 175, 255}, {18, 78, 148}},  {"紫", {227, 118, 247}, {120, 28, 150}},
-                                  {"橙", {225, 130, 102}, {160, 62, 10}}, {"红", {246, 240, 226}, {150, 26, 18}},
+                                  {"橙", {225, 130, 102}, {160, 62, 10}}, {"红", {255, 118, 100}, {150, 26, 18}},
                                   {"黑", {246, 240, 226}, {30, 20, 12}}};
-
-constexpr int kRed = 6;
-constexpr Color kRedName{255, 118, 100};  // the table's own is that of junk
 
 const Quality& qualityOf(int id) { return kQualities[id < 1 || id > int(std::size(kQualities)) ? 0 : id - 1]; }
 
@@ -36,7 +33,7 @@ void show(Sprite& sprite, Badges frames, int id) {
 void showQuality(Label& name, int quality) {
   const Color now = name.style().color;
   const bool dark = now.r + now.g + now.b < 3 * 128 && !name.style().outline;
-  name.setColor(dark ? qualityOf(quality).onParchment : quality == kRed ? kRedName : qualityOf(quality).color);
+  name.setColor(dark ? qualityOf(quality).onParchment : getColorByColorID(quality));
 }
 Color getColorByColorID(int quality) { return qualityOf(quality).color; }
 std::string getColorName(int quality) {

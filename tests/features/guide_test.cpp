@@ -411,7 +411,8 @@ struct TwoButtons : BasePanel {
 };
 
 TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
-  screen<TwoButtons>(kCCB_DrawCardBigPanel, R"(<layout><button name="chou1MBn" frame="button_gold.png" x="320" y="300"/>
+  screen<TwoButtons>(kCCB_DrawCardBigPanel, R"(<layout>
+      <button name="chou1MBn" frame="button_gold.png" x="320" y="300"><label text="抽一次" x="50%" y="50%-70"/></button>
       <button name="closeMBn" frame="close.png" x="320" y="370"/></layout>)");  // in the hole, too
   has({});
   modules({3});
@@ -419,7 +420,7 @@ TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   pass(.1);
   tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "");
-  tap(Point{320, 300});
+  tap(Point{320, 230});  // its name, which hangs below it
   EXPECT_EQ(panel.tapped, "chou1MBn");
 
   gameUI().removeNow(kCCB_NewbieGuidePanel);

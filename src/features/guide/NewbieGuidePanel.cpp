@@ -6,6 +6,7 @@
 #include "director.h"
 #include "game_ui.h"
 #include "log.h"
+#include "reach.h"
 #include "sound_handler.h"
 #include "ui_keys.h"
 
@@ -115,7 +116,7 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   }
   bool isOnControl(Point at) const {
     const Node* control = light_.control();
-    return control && control->controlEnabled() && control->screenBox().contains(at);
+    return control && control->controlEnabled() && reaches(*control, at);
   }
 
   // The player is never held at a control that is missing or out of order, nor at one that leads nowhere.
