@@ -4,6 +4,7 @@
 
 XTime::XTime() : Listening(Client::Turn::room) {
   on<PingResultMessage>([this] {
+    asked_ = false;  // though others may still wait for theirs
     timer_ = every(1, [this] {
       const auto now = wallClock().now();
       if (pingTime_ && now >= *pingTime_ && now < *pingTime_ + interval_) return;  // a clock set back doesn't stop it
