@@ -45,7 +45,7 @@ Game::Game(double fade) {
   };
 
   auto& screens = client().screens;
-  screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag() || isStartScreenOpen(); };
+  screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag || isStartScreenOpen(); };
   screens.cannotConnect = [this](auto& text) { cannotConnect(text); };
   screens.askReconnect = [this](auto& text) { askReconnect(text); };
   keep(platform().enterBackground.connect([this] { enterBackground(); }));
@@ -59,9 +59,9 @@ Game::~Game() {
 }
 
 void Game::startup(const Launched& launched) {
-  dataCenter().setVersion(launched.version);
-  dataCenter().setIsNeedDownloadNewVersion(launched.needNewApp);
-  dataCenter().setHttpError(launched.httpError);
+  dataCenter().version = launched.version;
+  dataCenter().isNeedDownloadNewVersion = launched.needNewApp;
+  dataCenter().httpError = launched.httpError;
   auto& start = gameUI().add<LoadGamePanel>();
   if (launched.version == "-1" && !launched.needNewApp) start.showHttpFailed();
 }
@@ -77,7 +77,7 @@ void Game::reconnect() {
   const bool asked = http().post(netConstants.helloUrl(), {}, whileAlive([this, lost](const HttpResult& answer) {
                                    if (answer.state == HttpResult::failed) return lost();
                                    probing_ = false;
-                                   dataCenter().setReconnection(true);
+                                   dataCenter().reconnection = true;
                                    if (auto* start = gameUI().get<LoadGamePanel>()) {
                                      SmallLoading2::remove();
                                      return start->onEnterGame();

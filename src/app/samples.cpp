@@ -106,7 +106,7 @@ void logIn() {
   practice::respond({messageId<GuideGonggaoRequestMessage>(), 0, ""}, player);  // what a login tells first is told
 
   auto& model = dataCenter();
-  model.setVersion("1.0.0");
+  model.version = "1.0.0";
   model.setRoleBaseInfo(player.role());
   model.setCardBagData(player.of<CardBagQueryResultMessage>().cards());
   model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());

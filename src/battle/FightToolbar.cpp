@@ -41,7 +41,7 @@ class Panel final : public BasePanel, public FightToolbar {
     button("goonMBn", [this] { onGoon(); });
     button("pauseMBn", [this] { onPause(); });
     setHuihe(0);
-    const int stored = dataCenter().gameSpeed();
+    const int stored = dataCenter().gameSpeed;
     setSpeed(stored > fastestSpeed() ? 1 : std::max(1, stored));
     showPause();
   }
@@ -84,7 +84,7 @@ class Panel final : public BasePanel, public FightToolbar {
       ui.run("limitTL");
     }
     setSpeed(speed + 1 > fastest ? 1 : speed + 1);
-    dataCenter().setGameSpeed(speed);
+    dataCenter().gameSpeed = speed;
   }
   void showPause() {
     const auto& mode = fight_->setup().mode;

@@ -77,9 +77,9 @@ void FightPlayer::setUp() {
     if (auto* bar = toolbar(); bar && setup_.mode.drops && !card.own() && card.dead())
       bar->addGold(setup_.goldOf(++fallen_, fight_->outcome.get()));
   };
-  if (setup_.mode.end == FightMode::End::guides) dataCenter().setGameSpeed(1);
-  if (dataCenter().gameSpeed() == 0)
-    dataCenter().setGameSpeed(dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1);
+  if (setup_.mode.end == FightMode::End::guides) dataCenter().gameSpeed = 1;
+  if (dataCenter().gameSpeed == 0)
+    dataCenter().gameSpeed = dataCenter().level() >= FightToolbar::kMaxLevelSpeed ? 2 : 1;
   field_->setGameSpeed(1);  // the toolbar knows which speed the player may have
   for (auto* sound : kSounds) soundHandler().preloadUISound(sound);
   LoadingPanel::show("加载副本资源");

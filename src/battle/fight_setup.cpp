@@ -24,7 +24,7 @@ Row anyPlace() {
 
 bool everWon(int stage) {
   auto& maps = dataCenter().fbMapInfo();
-  auto map = maps.find(dataCenter().mapID());
+  auto map = maps.find(dataCenter().mapID);
   if (map == maps.end()) return true;
   auto& items = map->second->fbitem();
   return std::none_of(items.begin(), items.end(),

@@ -65,7 +65,7 @@ void Store::purchaseProduct(const Order& order) {
   keepOrder(order.product, Json::object()
                                .set("rmb", yuanText(order.fen))
                                .set("billno", order.billno)
-                               .set("account", me.account())
+                               .set("account", me.account)
                                .set("playerUID", me.playerUID())
                                .dump());
   purchases().purchase(order.product);
@@ -94,7 +94,7 @@ void Store::report(const Transaction& transaction) {
   const Http::Fields fields = {{"receipt", transaction.receipt},
                                {"rmb", order["rmb"].text()},
                                {"billno", order["billno"].text()},
-                               {"account", order.isNull() ? me.account() : order["account"].text()},
+                               {"account", order.isNull() ? me.account : order["account"].text()},
                                {"transaction_id", transaction.id},
                                {"chargeType", card ? "1" : "2"},
                                {"playerUID", order.isNull() ? me.playerUID() : order["playerUID"].text()},

@@ -41,13 +41,13 @@ std::optional<int> ThirdClr::sdk(const std::string& method, const std::vector<Ch
 // The login.
 
 void ThirdClr::thirdCheckGameUpdate() {
-  if (row_.special == ChannelRow::pp && !dataCenter().verifyingUpdate()) sdk("checkGameUpdate");
+  if (row_.special == ChannelRow::pp && !dataCenter().verifyingUpdate) sdk("checkGameUpdate");
   else thirdShowLogin();
 }
 
 void ThirdClr::thirdShowLogin(int code) {
   if (row_.special == ChannelRow::pp) {
-    if (!dataCenter().verifyingUpdate()) return thirdCheckGameUpdate();  // one that failed is tried again
+    if (!dataCenter().verifyingUpdate) return thirdCheckGameUpdate();  // one that failed is tried again
     if (!gameUI().get(kCCB_LoadGamePanel)) return;
   }
   if (row_.special == ChannelRow::tencent) {
@@ -98,7 +98,7 @@ void ThirdClr::loginReplied(const Json& sdkAnswer, const Json& reply) {
     sdk("onLoginInfoReceivd", {sdkAnswer["authcode"].text(), reply["username"].text(), reply["sdkuserid"].text(),
                                reply["access_token"].text(), reply["id"].text()});
   allowEnter();
-  httpLogin(reply, dataCenter().reconnection());
+  httpLogin(reply, dataCenter().reconnection);
 }
 
 void ThirdClr::loginFailed() {
@@ -127,7 +127,7 @@ void ThirdClr::thirdSubmitExtendData(const std::string& roleId, const std::strin
   if (row_.report == RoleReport::none) return;
   std::string zone = serverId;
   if (row_.report == RoleReport::minus5000) zone = std::to_string(std::atoi(serverId.c_str()) - kServersOfEdition);
-  if (row_.subChannel.timeAsZone) zone = std::to_string(dataCenter().serverTime());
+  if (row_.subChannel.timeAsZone) zone = std::to_string(dataCenter().serverTime);
   sdk("submitExtendData", {roleId, roleName, int64_t(level), zone, serverName});
 }
 
@@ -235,6 +235,6 @@ void ThirdClr::callBack(std::string_view name, const std::optional<std::string>&
   if (name == "RechargeCallBack") return print("payment: {}", number);
   if (name == "QuitGameCallBack" && number != 0) return platform().exit(0);
   if (name != "VerifyingUpdatePassCallBack") return;
-  dataCenter().setVerifyingUpdate(true);
+  dataCenter().verifyingUpdate = true;
   thirdShowLogin();
 }

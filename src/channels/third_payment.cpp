@@ -27,15 +27,15 @@ PayValues valuesFor(const ChannelRow& row, const Order& order) {
           {"product", order.product},
           {"name", me.playerName()},
           {"uid", me.playerUID()},
-          {"pid", me.pid()},
-          {"account", me.account()},
+          {"pid", me.pid},
+          {"account", me.account},
           {"level", std::to_string(me.level())},
           {"vip", std::to_string(me.vip())},
           {"diamond", std::to_string(me.diamond())},
           {"gonghui", role ? role->gonghuiname() : ""},
-          {"serverId", std::to_string(me.serverId())},
-          {"serverName", me.serverName()},
-          {"server", std::to_string(me.id())},
+          {"serverId", std::to_string(me.serverId)},
+          {"serverName", me.serverName},
+          {"server", std::to_string(me.id)},
           {"empty", ""}};
 }
 
@@ -73,9 +73,9 @@ void ThirdClr::thirdCharge(const Order& order) {
                          {"chargeType", std::to_string(int(order.type))},
                          {"rmb", yuanText(order.fen)},
                          {"channel", std::to_string(channel().CHANNEL)},
-                         {"account", me.account()},
-                         {"subChannel", me.subChannel()},
-                         {"isBind", std::to_string(me.isBind())}};
+                         {"account", me.account},
+                         {"subChannel", me.subChannel},
+                         {"isBind", std::to_string(me.isBind)}};
   auto values = valuesFor(row_, order);
   const bool own = row_.special == ChannelRow::am || row_.special == ChannelRow::mz || row_.special == ChannelRow::vivo;
   if (row_.subChannels) fields.emplace_back("quickchannelid", build().quickChannelID);

@@ -19,12 +19,12 @@ int PlayerState::prayCoin() const { return role_->praycoin(); }
 int PlayerState::tili() const { return role_->tili(); }
 
 void DataCenter::loggedIn() {
-  const std::pair session(account(), id());
+  const std::pair session(account, id);
   if (session_ && *session_ != session) {
     playerLeft();
     static_cast<PlayerState&>(*this) = {};
-    setChargeStr("");
-    setBillno("");
+    chargeStr.clear();
+    billno.clear();
     expectsPlayer_ = true;
   }
   session_ = session;

@@ -12,7 +12,7 @@ struct Hero {
   int cardID, raceID;
 };
 
-std::string storageKey() { return fmt::format("{}{}heroshow", dataCenter().uid(), dataCenter().serverId()); }
+std::string storageKey() { return fmt::format("{}{}heroshow", dataCenter().uid, dataCenter().serverId); }
 
 // One object for each race, in it one for each card.
 std::optional<std::vector<Hero>> load() {

@@ -29,7 +29,6 @@ class PlayerState {
   MODEL_LIST(Bag<EquipSuipian>, suipianData, setSuipianData)
   MODEL_LIST(Bag<ItemInfo>, baoguoData, setBaoguoData)
 
- public:
   // The cards as they were before a reward, to tell the new ones.
   const Records<OneCardItem>& oldCardBagData() const { return oldCards_; }
   void setOldCardBagData(const Records<OneCardItem>& cards) {
@@ -39,17 +38,16 @@ class PlayerState {
   // Stages.
   using FBMaps = std::map<int, std::shared_ptr<FBMapInfo>>;
   MODEL_LIST(FBMaps, fbMapInfo, setFbMapInfo)
-  MODEL_VALUE(int, mapID, setMapID)  // the map and the stage to open next; 0: none
-  MODEL_VALUE(int, mapFbID, setMapFbID)
-  MODEL_VALUE(std::shared_ptr<FBItem>, hideFbInfo, setHideFbInfo)  // a hidden stage that has just appeared
-  MODEL_VALUE(bool, isShowHeishi, setShowHeishi_)                  // offer the black market
+  int mapID = 0;  // the map and the stage to open next; 0: none
+  int mapFbID = 0;
+  std::shared_ptr<FBItem> hideFbInfo;  // a hidden stage that has just appeared
+  bool isShowHeishi = false;           // offer the black market
 
-  MODEL_VALUE(int, food, setFood)  // grain: the war map keeps it for the other war pages
-  MODEL_VALUE(std::optional<DrawCardData>, drawCardData, setDrawCardData)
-  MODEL_VALUE(std::shared_ptr<JulebuShowResultMessage>, heroClubData, setHeroClubData)
+  int food = 0;  // grain: the war map keeps it for the other war pages
+  std::optional<DrawCardData> drawCardData;
+  std::shared_ptr<JulebuShowResultMessage> heroClubData;
 
   // Red dots: of a module (1: shown, 0: the server hasn't said), and of cards, by their UID.
- public:
   static constexpr int kRedModules = 23;
   int redModule(int module) const { return module >= 0 && module < kRedModules ? red_[size_t(module)] : 0; }
   void setRedModule(int module, int flag) {
@@ -59,8 +57,8 @@ class PlayerState {
   MODEL_LIST(CardRed, cardRedData, setCardRedData)
 
   MODEL_LIST(std::deque<std::string>, notifications, setNotifications)  // waiting for the banner
-  MODEL_VALUE(bool, shangzhenSoundFlag, setShangzhenSoundFlag)          // the tutorial's voices are over
-  MODEL_VALUE(int, gameSpeed, setGameSpeed)                             // of fights; 0: not chosen yet
+  bool shangzhenSoundFlag = false;                                      // the tutorial's voices are over
+  int gameSpeed = 0;                                                    // of fights; 0: not chosen yet
 
  protected:
   std::shared_ptr<RoleBaseInfo> role_;

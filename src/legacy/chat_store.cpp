@@ -85,7 +85,7 @@ void ChatCenter::addChatData(int page, Json message) {
 }
 
 std::vector<Json> ChatCenter::readChatData(int page) {
-  const auto key = fmt::format("{}{}msg_{}", dataCenter().uid(), dataCenter().serverId(), page);
+  const auto key = fmt::format("{}{}msg_{}", dataCenter().uid, dataCenter().serverId, page);
   return Json::parse(localStorage().getStringForKey(key)).value_or(Json()).items();
 }
 

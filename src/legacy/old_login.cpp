@@ -33,7 +33,7 @@ void OldLogin::chooseNameRequest(const std::string& name) {
 void OldLogin::onServerList(const Json& list) {
   gameUI().remove(kCCB_LoginPanel);
   gameUI().openOrGet<ServerPanel>().setData(ServerList(list), [](const GameServer& server) {
-    dataCenter().setServerId(server.id);
+    dataCenter().serverId = server.id;
     room<LoginClr>().enter(server.ip, server.port);
   });
 }
@@ -47,7 +47,7 @@ void OldLogin::regist(const Credentials& who) {
 }
 
 void OldLogin::logIn(const Credentials& who) {
-  dataCenter().setAccount(who.account);
+  dataCenter().account = who.account;
   room<LoginClr>().remember(who);
   room<LoginClr>().reqHttpLogin(who, [](auto) {});
 }
@@ -60,7 +60,7 @@ void OldLogin::onGuestRegister() {
 
 void KuafuHandler::changeSocket() {
   client().send(QuitGameRequestMessage());
-  dataCenter().setRestartGameFlag(true);  // nobody needs to ask about this loss
+  dataCenter().restartGameFlag = true;  // nobody needs to ask about this loss
   cut_ = client().cut.connect([this] { after(0, [this] { connect(host_, port_); }); });
 }
 
@@ -72,7 +72,7 @@ void KuafuHandler::relogin() {
 
 void KuafuHandler::connect(const std::string& host, int port) {
   cut_.stop();
-  dataCenter().setRestartGameFlag(false);
+  dataCenter().restartGameFlag = false;
   town_.clear();
   battleHandler().clear();
   client().connect(host, port);

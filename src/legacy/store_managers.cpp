@@ -40,8 +40,8 @@ void fail() {
 }
 
 Http::Fields who(const std::string& product, const std::string& purchaseId) {
-  return {{"account", dataCenter().account()},
-          {"server_id", std::to_string(dataCenter().serverId())},
+  return {{"account", dataCenter().account},
+          {"server_id", std::to_string(dataCenter().serverId)},
           {"purchaseId", purchaseId},
           {"productId", product}};
 }
@@ -158,7 +158,7 @@ void channelCharge(const Order& order) {
                             {"chargeType", std::to_string(int(order.type))},
                             {"rmb", yuanText(order.fen)},
                             {"channel", std::to_string(channel().CHANNEL)},
-                            {"account", me.account()}};
+                            {"account", me.account}};
   http().post(build().paymentHost + path, fields, [order](const HttpResult& result) {
     const auto reply = result.state == HttpResult::completed ? Json::parse(result.body) : std::nullopt;
     if (!reply || (*reply)["billno"].text().empty()) return print("no order at the payment service");
@@ -167,10 +167,10 @@ void channelCharge(const Order& order) {
     const auto billno = (*reply)["billno"].text();
     if (channel().ios())
       callSdk(bridgeOf(channel()), "exchangeGoods",
-              {amount, billno, "充值" + yuanText(order.fen) + "元RMB", me.playerUID(), int64_t(me.id())});
+              {amount, billno, "充值" + yuanText(order.fen) + "元RMB", me.playerUID(), int64_t(me.id)});
     else
       callSdk(bridgeOf(channel()), "exchangeGoods",
-              {amount, order.product, order.product, me.playerName(), me.playerUID(), me.pid(), billno});
+              {amount, order.product, order.product, me.playerName(), me.playerUID(), me.pid, billno});
   });
 }
 

@@ -21,11 +21,11 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
   every(1, [this] { showTime(); });
   showTime();
   auto& version = ui.get<Label>("versionTTF");
-  version.setText("version:" + dataCenter().version());
+  version.setText("version:" + dataCenter().version);
   version.setVisible(channel().versionShown && channel().GAME_NAME_FLAG != GAME_NAME_Vestrin);
   if (isGuozhanPanel) {
     for (auto* icon : {"tilishowSpr", "stilishowSpr"}) showMoneyIcon(ui.get<Sprite>(icon), coin::food);
-    refreshFood(dataCenter().food());
+    refreshFood(dataCenter().food);
   }
   if (auto& role = dataCenter().roleBaseInfo()) refreshTopData(*role);
   else print("----------------缺少人物基础信息!!!");
@@ -106,7 +106,7 @@ void openPage(Key key, HeadType head) {
 }
 
 void refreshFood(int food) {
-  dataCenter().setFood(food);
+  dataCenter().food = food;
   for (auto& [key, screen] : gameUI().getAllUI())
     if (auto* page = dynamic_cast<BaseItem*>(screen.get()); page && page->isGuozhanPanel) page->refreshFood(food);
 }

@@ -70,7 +70,7 @@ TEST_F(GameTest, AFailedUpdateIsSaidAndANewAppAskedFor) {
     Game game;
     game.startup(c.launched);
     pass(0.1);
-    EXPECT_EQ(dataCenter().version(), c.launched.version);
+    EXPECT_EQ(dataCenter().version, c.launched.version);
     EXPECT_EQ(shownText(*director->scene(), c.text.substr(0, 12)).substr(0, c.text.size()), c.text);
     EXPECT_EQ(shownText(*director->scene(), c.none), "");
   }

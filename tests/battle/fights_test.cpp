@@ -202,7 +202,7 @@ TEST_F(Fights, TheSameAtEverySpeedAndNothingLeftBehind) {
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 20))};
   auto playAt = [&](int speed) {
-    dataCenter().setGameSpeed(speed);
+    dataCenter().gameSpeed = speed;
     begin(kBattle_Guozhan, records);
     toTheEnd();
     pass(0.2);

@@ -49,7 +49,7 @@ TEST_F(Toolbar, SpeedsGoByLevelAndVip) {
     build().CONS_CHANNEL_NAME = channel;
     ::channel() = Channel(build());
     player(level, vip);
-    dataCenter().setGameSpeed(stored);
+    dataCenter().gameSpeed = stored;
     open(kBattle_Guozhan);
     for (size_t i = 0; i < scales.size(); ++i) {
       if (i) tap("speedMBn");
@@ -133,7 +133,7 @@ TEST_F(Toolbar, AFightThatIsGoneCantBePaused) {
 // The player changes the speed while a duel hurries.
 TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
   player(30, 5);
-  dataCenter().setGameSpeed(2);
+  dataCenter().gameSpeed = 2;
   open(kBattle_Guozhan);
   while (director.timeScale() == 2 && !ended()) pass(0.1);
   EXPECT_EQ(director.timeScale(), 3);

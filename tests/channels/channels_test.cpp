@@ -56,12 +56,12 @@ struct Channels : GameTest {
     role.set_gonghuiname("G");
     auto& me = dataCenter();
     me.setRoleBaseInfo(role);
-    me.setPID("pid");
-    me.setAccount("acc");
-    me.setServerId(5007);
-    me.setId(5007);
-    me.setServerName("S");
-    me.setServerTime(99);
+    me.pid = "pid";
+    me.account = "acc";
+    me.serverId = 5007;
+    me.id = 5007;
+    me.serverName = "S";
+    me.serverTime = 99;
   }
   ~Channels() override {
     third.reset();
@@ -402,7 +402,7 @@ TEST_F(Channels, AStorePurchaseIsFinishedOnlyWhenItHasBeenHeard) {
         {"receipt", "r"},         {"rmb", "30"},       {"billno", "b1"},   {"account", "acc"},
         {"transaction_id", "t1"}, {"chargeType", "2"}, {"playerUID", "7"}, {"sandBoxFlag", "1"}};
     EXPECT_EQ(fields, expected);
-    dataCenter().setAccount("somebody else");
+    dataCenter().account = "somebody else";
   }
   EXPECT_THAT(till->finished, ElementsAre("t1"));
 }

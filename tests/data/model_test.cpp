@@ -71,15 +71,15 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
   std::vector<std::string> came;
   const auto arrival = model.playerChanged.connect([&] { came.push_back(model.playerName()); });
   const auto login = [&](const std::string& account, int server) {
-    model.setAccount(account);
-    model.setId(server);
+    model.account = account;
+    model.id = server;
     model.loggedIn();
-    const std::string kept = model.playerName() + model.billno();
+    const std::string kept = model.playerName() + model.billno;
     RoleBaseInfo role;
     role.set_playername(fmt::format("{}@{}", account, server));
     for (int load = 0; load < 2; ++load) model.setRoleBaseInfo(role);
     model.setRedModule(3, 1);
-    model.setBillno(" pays");
+    model.billno = " pays";
     return kept;
   };
   EXPECT_EQ(login("ann", 1), "");
@@ -87,7 +87,7 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
   EXPECT_EQ(model.redModule(3), 1);
   EXPECT_EQ(login("ann", 2), "");
   EXPECT_EQ(login("jo", 2), "");
-  EXPECT_EQ(model.account(), "jo");
+  EXPECT_EQ(model.account, "jo");
   EXPECT_THAT(came, ElementsAre("ann@1", "ann@2", "jo@2"));
 }
 
@@ -128,8 +128,8 @@ TEST_F(Model, StoredFlags) {
 
 TEST_F(Model, HeroShow) {
   table("equipShizhuangConfig", R"({"1": {"cardId": 10010001, "relatedCardId": 10019001}})");
-  dataCenter().setUid("u");
-  dataCenter().setServerId(3);
+  dataCenter().uid = "u";
+  dataCenter().serverId = 3;
   const auto stored = [] { return localStorage().getStringForKey("u3heroshow"); };
   std::vector<int> announced = {-1};
   const auto connection = dataCenter().newHeroes.connect([&](auto& heroes) { announced = ids(heroes); });
@@ -150,7 +150,7 @@ TEST_F(Model, HeroShow) {
   EXPECT_THAT(ids(checkHeroShow(cards({{10010003, 1}}))), IsEmpty());
   EXPECT_THAT(announced, IsEmpty());
 
-  dataCenter().setServerId(4);  // a store of its own, where only the form was seen
+  dataCenter().serverId = 4;  // a store of its own, where only the form was seen
   checkHeroShow(cards({{10019001, 2}}));
   EXPECT_THAT(checkHeroShow(cards({{10010001, 2}})), IsEmpty());
   localStorage().setStringForKey("u4heroshow", "{broken");

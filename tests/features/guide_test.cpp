@@ -225,7 +225,7 @@ struct Purse {
 class Lessons : public Steps {
  protected:
   static constexpr int kHero = 10000001, kKnife = 10110011, kMap = 10900001, kStage = 10700001;
-  Lessons() { dataCenter().setShangzhenSoundFlag(true); }
+  Lessons() { dataCenter().shangzhenSoundFlag = true; }
 
   void has(const Purse& purse) {
     role.set_tili(purse.stamina);
@@ -274,7 +274,7 @@ class Lessons : public Steps {
       stage.set_done(5);
     }
     dataCenter().setFbMapInfo({{kMap, map}});
-    dataCenter().setMapID(kMap);
+    dataCenter().mapID = kMap;
   }
   void pass(double seconds) {
     for (double t = 0; t < seconds; t += 0.05) director.step(0.05);

@@ -261,7 +261,7 @@ TEST_F(Hub, TheNoticesGoOnAfterAFight) {
 
 TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   ASSERT_TRUE(connect());
-  dataCenter().setAccount("ann");
+  dataCenter().account = "ann";
   dataCenter().loggedIn();
   load();
   auto& clr = room<StagesClr>();
@@ -277,7 +277,7 @@ TEST_F(Hub, AnotherPlayerFindsNothingOfTheLastOne) {
   EXPECT_TRUE(node("heishiNod").visible());
   client.send(VersionRequestMessage());
   ASSERT_TRUE(sent<VersionRequestMessage>());  // and all that the first one asked for
-  dataCenter().setAccount("jo");
+  dataCenter().account = "jo";
   dataCenter().loggedIn();
   role.set_playername("Jo");
   load();

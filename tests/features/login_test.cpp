@@ -112,10 +112,10 @@ TEST_F(Login, OnlyTheLatestAccountCounts) {
   start().setAccount({"sailor02", "compass9"});
   const auto first = service->answer("Login.php", accepted("of the first"));
   EXPECT_EQ(first["account"], encrypt("sailor01"));
-  EXPECT_EQ(dataCenter().signature(), "");
+  EXPECT_EQ(dataCenter().signature, "");
   service->answer("Login.php", accepted("of the second"));
-  EXPECT_EQ(dataCenter().signature(), "of the second");
-  EXPECT_EQ(dataCenter().account(), "sailor02");
+  EXPECT_EQ(dataCenter().signature, "of the second");
+  EXPECT_EQ(dataCenter().account, "sailor02");
   EXPECT_EQ(localStorage().getStringForKey(kStorageAccount), "sailor02");
   EXPECT_FALSE(masked());
 }
@@ -138,14 +138,14 @@ TEST_F(Login, OnePressIsEnough) {
 }
 
 TEST_F(Login, WhatKeepsThePlayerOutIsSaid) {
-  dataCenter().setIsNeedDownloadNewVersion(true);
+  dataCenter().isNeedDownloadNewVersion = true;
   start();
   EXPECT_EQ(text("titleBTF"), "需要安装新版本，是否前往？");
   tap("取消");
   start().onEnterGame();
   EXPECT_EQ(text("titleBTF"), "需要安装新版本，是否前往？");
   tap("取消");
-  dataCenter().setIsNeedDownloadNewVersion(false);
+  dataCenter().isNeedDownloadNewVersion = false;
   start().onEnterGame();
   EXPECT_EQ(text("titleBTF"), "请先登录账号");
   tap("确定");
@@ -200,14 +200,14 @@ TEST_F(Login, NoAnswerLeavesNoMask) {
 // A login that the game server refuses is begun anew, and one from inside the game asks the player.
 TEST_F(Login, ARefusedSignatureIsForgotten) {
   known("sailor01");
-  dataCenter().setSignature("old");
+  dataCenter().signature = "old";
   room<LoginClr>().enter("127.0.0.1", peer.port);
   ASSERT_TRUE(sent<LoginRequestMessage>());
   ErrorMessage refusal;
   refusal.set_msg("登录已失效，请重新登录");
   peer.tell(refusal);
   ASSERT_TRUE(until([&] { return !told.empty(); }));
-  EXPECT_EQ(dataCenter().signature(), "");
+  EXPECT_EQ(dataCenter().signature, "");
   EXPECT_EQ(text("titleBTF"), refusal.msg());
 }
 

@@ -160,8 +160,8 @@ struct Payments : RoomTest {
 };
 
 TEST_F(Payments, NothingAddsFieldsToThePayAddress) {
-  dataCenter().setAccount("ann & jo");
-  dataCenter().setSubChannel("7&rmb=1");
+  dataCenter().account = "ann & jo";
+  dataCenter().subChannel = "7&rmb=1";
   room<VipClr>().charge(300, ChargeType::diamonds);
   EXPECT_THAT(device->url, HasSubstr("&rmb=30&"));
   EXPECT_THAT(device->url, HasSubstr("account=ann+%26+jo&"));

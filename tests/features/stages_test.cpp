@@ -70,7 +70,7 @@ TEST_F(Stages, AVictoryOpensTheWay) {
     FBInfoResultMessage map;
     map.set_mapid(asked->mapid());
     answer(map);
-    EXPECT_EQ(dataCenter().mapID(), asked->mapid()) << "is shown next";
+    EXPECT_EQ(dataCenter().mapID, asked->mapid()) << "is shown next";
     hear(won(id));
     EXPECT_TRUE(isSilent()) << "it is there";
   }

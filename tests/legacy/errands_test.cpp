@@ -80,9 +80,9 @@ TEST_F(Errands, TheChatShowsTheNewestLines) {
   chat.addChatData(4, 1);
   EXPECT_EQ(chat.chatData(3).size(), 10u);
   EXPECT_EQ(chat.chatData(3).front().num(), 2);
-  dataCenter().setUid("7");
+  dataCenter().uid = "7";
   EXPECT_TRUE(ChatCenter::readChatData(3).empty());
-  localStorage().setStringForKey(fmt::format("7{}msg_3", dataCenter().serverId()), R"([{"msg":"早"}])");
+  localStorage().setStringForKey(fmt::format("7{}msg_3", dataCenter().serverId), R"([{"msg":"早"}])");
   EXPECT_EQ(ChatCenter::readChatData(3).at(0)["msg"].text(), "早");
 }
 

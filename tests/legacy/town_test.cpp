@@ -193,7 +193,7 @@ TEST_F(TownTest, HeGoesToPeopleAndTalks) {
 TEST_F(TownTest, AnotherServersFightTakesTheConnection) {
   connect();
   enter();
-  client.screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag(); };
+  client.screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag; };
   Peer other;
   KuafuHandler way(town, "127.0.0.1", other.port);
   way.changeSocket();

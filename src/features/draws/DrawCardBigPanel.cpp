@@ -33,7 +33,7 @@ class Panel final : public BasePanel, public DrawCardBigPanel {
 
   void show(bool isFree) override {
     isFree_ = isFree;
-    const auto now = dataCenter().drawCardData().value_or(DrawCardData{});
+    const auto now = dataCenter().drawCardData.value_or(DrawCardData{});
     ui.get<Label>("bottomtitle1BTF").setText(fmt::format("再购买{}次后，下次必得一张五星英雄", now.remainCount));
     ui.get<Node>("leftNod").setVisible(!isFree);
     ui.get<Node>("freeNod").setVisible(isFree);

@@ -43,7 +43,7 @@ class DrawCardItem final : public BaseItem {
     keep(dataCenter().itemBagChanged.connect([this] { showTokens(); }));
     showTokens();
     ui.get<Label>("rightNumBTF").setText(config().choukaLimitConfig().num("oneDiamondNeed"));
-    if (!dataCenter().drawCardData()) client().send(ChoukaQueryRequestMessage());
+    if (!dataCenter().drawCardData) client().send(ChoukaQueryRequestMessage());
     showClocks();
   }
   void onShouye() override;
@@ -61,7 +61,7 @@ class DrawCardItem final : public BaseItem {
 };
 
 void DrawCardItem::showClocks() {
-  const auto now = dataCenter().drawCardData().value_or(DrawCardData{});
+  const auto now = dataCenter().drawCardData.value_or(DrawCardData{});
   const int64_t passed = (wallClock().now() - now.nowTime) * 1000;
   wait(left_, now.daojuCDTime - passed, "抽一次", "box1TL");
   wait(right_, now.diamondCDTime - passed, "查看", "box2TL");

@@ -38,9 +38,9 @@ void show(const DrawResult& result) {
 
 DrawsClr::DrawsClr() {
   store<ChoukaQueryResultMessage>([](auto& now) {
-    dataCenter().setDrawCardData(DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"),
-                                              untilFree(now.diamondcdtime(), "diamondCDTime"), now.remaincount(),
-                                              wallClock().now()});
+    dataCenter().drawCardData =
+        DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"), untilFree(now.diamondcdtime(), "diamondCDTime"),
+                     now.remaincount(), wallClock().now()};
   });
   on<ChoukaDaojuChooseResultMessage>(
       [](auto& drawn) { show({.kind = Draw::token, .items = {AwardView::of(drawn.item())}}); });

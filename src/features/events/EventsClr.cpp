@@ -71,7 +71,7 @@ EventsClr::EventsClr() {
     dataCenter().redChanged();
   }));
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
-    if (club->show()) dataCenter().setHeroClubData(std::move(club));
+    if (club->show()) dataCenter().heroClubData = std::move(club);
   });
   on<RechargeAcitvityQueryResultMessage>([this](auto& told) { open(told); });
   on<RechargeAcitvityDrawResultMessage>([this](auto& got) {

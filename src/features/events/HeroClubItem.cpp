@@ -35,7 +35,7 @@ class HeroClubItem final : public BasePanel {
 
  private:
   void show() {
-    const auto& club = dataCenter().heroClubData();
+    const auto& club = dataCenter().heroClubData;
     Label& deadLine = ui.get<Label>("deadLineBTF");
     deadLine.setVisible(club && dataCenter().vip() < kVip);
     if (!club) return;  // nothing stands there until the answer comes

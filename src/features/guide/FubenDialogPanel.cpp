@@ -76,7 +76,7 @@ void Panel::showTalk() {
 void Panel::end() {
   for (auto& place : places_) place.node.setVisible(false);
   nextSpr.setVisible(false);
-  ending_ = after(kPause * std::max(1, dataCenter().gameSpeed()), [this] {
+  ending_ = after(kPause * std::max(1, dataCenter().gameSpeed), [this] {
     const auto over = std::move(talk_.over);
     close();
     if (over) over();
@@ -88,7 +88,7 @@ void Panel::showTxtOneByOne(Label& label, const std::string& text) {
   const double pace = (build().GAME_NUM == GAME_NUM_VESTRIN ? 0.03 : 0.01) * (talk_.slow ? 4 : 1);
   label.setText("");
   nextSpr.setVisible(false);
-  typing_ = every(pace * std::max(1, dataCenter().gameSpeed()), [this, &label, text, shown = size_t()]() mutable {
+  typing_ = every(pace * std::max(1, dataCenter().gameSpeed), [this, &label, text, shown = size_t()]() mutable {
     if (shown == text.size()) {
       typing_.stop();
       return nextSpr.setVisible(true);

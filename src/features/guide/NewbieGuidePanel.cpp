@@ -44,9 +44,9 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
  private:
   void say(const Row& line) {
     const auto voice = line.text("voice");
-    if (!voice.empty() && !dataCenter().shangzhenSoundFlag()) {
+    if (!voice.empty() && !dataCenter().shangzhenSoundFlag) {
       soundHandler().playUISound(voice);
-      if (light_.talk == kLineupTalk) dataCenter().setShangzhenSoundFlag(true);
+      if (light_.talk == kLineupTalk) dataCenter().shangzhenSoundFlag = true;
     }
     const std::string box = light_.box;
     const Row speaker = config().cardinfo()[line.num("speaker")];

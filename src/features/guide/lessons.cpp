@@ -44,7 +44,7 @@ bool never() { return false; }
 // The draws
 
 int64_t untilFree(int64_t DrawCardData::*clock) {
-  const auto& draws = dataCenter().drawCardData();
+  const auto& draws = dataCenter().drawCardData;
   return draws ? *draws.*clock - (wallClock().now() - draws->nowTime) * 1000 : 0;
 }
 bool canDrawForOrder() { return untilFree(&DrawCardData::daojuCDTime) <= 0 || ownedItems(kXunbaoling); }
@@ -75,7 +75,7 @@ bool canSail() {
   return dataCenter().tili() >= config().fbInfo()[id].num("costTili") && StagesClr::stage(id)->done() > 0;
 }
 
-bool showsNewestMap() { return dataCenter().mapID() == StagesClr::newestMap(); }
+bool showsNewestMap() { return dataCenter().mapID == StagesClr::newestMap(); }
 
 // The place of the first who isn't on board yet, while there is room; 0: none.
 int recruit(Node& lineup) {
@@ -174,7 +174,7 @@ bool hasOpenedChest() {
   });
 }
 bool chestWaits() {  // on the map that he sees
-  return gameUI().get(kCCB_FubenItem) && StagesClr::chest(dataCenter().mapID(), 1) == Chest::ready;
+  return gameUI().get(kCCB_FubenItem) && StagesClr::chest(dataCenter().mapID, 1) == Chest::ready;
 }
 bool isChestOpen() { return findShown(gameUI().get(kCCB_FubenItem)->node(), "detailNod"); }
 

@@ -84,8 +84,8 @@ struct SuipianGetWayCell : Piece {
   }
 
   static void go(const Row& stage) {
-    dataCenter().setMapID(stage.num("mapID"));
-    dataCenter().setMapFbID(stage.num("fbID"));
+    dataCenter().mapID = stage.num("mapID");
+    dataCenter().mapFbID = stage.num("fbID");
     gameUI().remove(kCCB_FubenItem);  // it opens at that stage
     openPage(kCCB_FubenItem, kType_Small);
   }

@@ -29,16 +29,16 @@ namespace {
 
 void tellOthers(const RoleBaseInfo& role) {
   auto& me = dataCenter();
-  const auto level = std::to_string(role.level()), server = std::to_string(me.serverId());
+  const auto level = std::to_string(role.level()), server = std::to_string(me.serverId);
   const std::map<std::string, std::string> who = {{"account", role.playeruid()},
                                                   {"name", role.playername()},
                                                   {"level", level},
                                                   {"server", server},
-                                                  {"serverName", me.serverName()}};
+                                                  {"serverName", me.serverName}};
   platform().report("onRole", who);
   if (channel().PLATFORM_IS_THIRD &&
-      !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), server, me.serverName()))
-    room<ThirdClr>().thirdSubmitExtendData(role.playeruid(), role.playername(), role.level(), server, me.serverName());
+      !me.isSameRoleData(role.playeruid(), role.playername(), role.level(), server, me.serverName))
+    room<ThirdClr>().thirdSubmitExtendData(role.playeruid(), role.playername(), role.level(), server, me.serverName);
 }
 
 }  // namespace
@@ -86,8 +86,8 @@ void HubClr::queryNews() {
 
 void HubClr::playerLoaded() {
   const auto& role = *dataCenter().roleBaseInfo();
-  if (dataCenter().subChannel().find_first_not_of('0') == std::string::npos)  // none, or 0
-    dataCenter().setSubChannel(role.chargearg());
+  if (dataCenter().subChannel.find_first_not_of('0') == std::string::npos)  // none, or 0
+    dataCenter().subChannel = role.chargearg();
   if (auto& shops = room<ShopClr>(); shops.marketMayCome()) shops.lookForHeishi();
   tellOthers(role);
   client().send(VipChargeQueryRequest());

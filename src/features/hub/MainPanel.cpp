@@ -96,7 +96,7 @@ class Hub final : public BaseItem, public MainPanel {
 };
 
 Hub::Hub(Layout& layout) : BaseItem(layout) {
-  dataCenter().setReconnection(false);
+  dataCenter().reconnection = false;
   removeTouchLyr();  // nothing lies below
   if (!dataCenter().level()) SmallLoading3::show();
 

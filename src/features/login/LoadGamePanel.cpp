@@ -93,7 +93,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   soundHandler().init();
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic(kMainMusic);
   for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
-  dataCenter().setRestartGameFlag(false);
+  dataCenter().restartGameFlag = false;
   dataCenter().playerLeft();
   decorate();
 
@@ -142,7 +142,7 @@ void StartScreen::decorate() {
 
 // True when the player has to install a new version first.
 bool StartScreen::showVersionDialog() {
-  if (!dataCenter().isNeedDownloadNewVersion()) return false;
+  if (!dataCenter().isNeedDownloadNewVersion) return false;
   confirm("需要安装新版本，是否前往？", [] {
     const auto file = build().platform == "android" ? "/download/draveth.apk" : "/download/draveth.ipa";
     platform().openUrl(build().staticHost + file);
@@ -151,7 +151,7 @@ bool StartScreen::showVersionDialog() {
 }
 
 void StartScreen::showHttpFailed() {
-  const auto& why = dataCenter().httpError();
+  const auto& why = dataCenter().httpError;
   if (why.empty() || why.starts_with("code:")) say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
   else say(why);
 }
@@ -227,9 +227,9 @@ void StartScreen::requestServers() {
 
 void StartScreen::requestRecentSerList() {
   if (!loggedIn_ || servers_.servers().empty()) return;
-  const auto account = dataCenter().account();
+  const auto account = dataCenter().account;
   accountService::recentServers(account, whileAlive([this, account](const Json& answer) {
-                                  if (account != dataCenter().account()) return;
+                                  if (account != dataCenter().account) return;
                                   servers_.setLogined(answer["server"]);
                                   suggestServer();
                                 }));
@@ -241,8 +241,8 @@ void StartScreen::suggestServer() {
 
 void StartScreen::selectServer(const GameServer& server) {
   server_ = server;
-  dataCenter().setServerId(server.id);
-  dataCenter().setServerName(server.name);
+  dataCenter().serverId = server.id;
+  dataCenter().serverName = server.name;
   serverBTF.setText(server.name);
   flagSpr.setFrame(server.xinfu ? "ser_xin.png" : "ser_baoman.png");
   flagSpr.setVisible(true);
@@ -262,13 +262,13 @@ void StartScreen::enter(int way) {
     return void(say(kNoServer));
   }
   SmallLoading2::show();
-  if (!dataCenter().signature().empty()) return connect();
+  if (!dataCenter().signature.empty()) return connect();
   entering_ = true;
   if (!loggingIn_) logIn({withAppstoreFlag(who.account), who.password}, false);
 }
 
 void StartScreen::connect() {
-  dataCenter().setId(server_->id);
+  dataCenter().id = server_->id;
   room<LoginClr>().enter(server_->ip, server_->port);
 }
 

@@ -75,7 +75,7 @@ LoginClr::LoginClr() {
   // The game server refused the login: the next one starts at the account service.
   on<ErrorMessage>([this] {
     if (!endEntry()) return;
-    dataCenter().setSignature("");
+    dataCenter().signature = "";
     room<ThirdClr>().thirdLoginFlag = false;
     if (!gameUI().get(kCCB_LoadGamePanel)) client().showDisconnectDialog();
   });
@@ -83,16 +83,16 @@ LoginClr::LoginClr() {
     intro_.stop();
     if (endEntry()) cannotEnter();
   }));
-  store<PingResultMessage>([](auto& ping) { dataCenter().setServerTime(ping.systime()); });
+  store<PingResultMessage>([](auto& ping) { dataCenter().serverTime = ping.systime(); });
 }
 
 void LoginClr::reqHttpLogin(const Credentials& who, std::function<void(Answer)> done) {
-  dataCenter().setSignature("");  // it belongs to the account before
+  dataCenter().signature = "";  // it belongs to the account before
   accountService::login(who, whileAlive([this, who, done = std::move(done), login = ++logins_](const Json& answer) {
                           if (login != logins_) return;
                           if (answer["error"].isNull()) return done(Answer::silence);
                           if (!accept(answer)) return done(Answer::refused);
-                          dataCenter().setAccount(who.account);
+                          dataCenter().account = who.account;
                           remember(who);
                           done(Answer::accepted);
                         }));
@@ -115,10 +115,10 @@ bool LoginClr::accept(const Json& answer) {
     return false;
   }
   const bool bound = answer["subChannel"].num() != 0;
-  dataCenter().setIsBind(bound);
-  dataCenter().setSubChannel(bound ? answer["subChannel"].text() : "");
-  dataCenter().setSignature(answer["sig"].text());
-  dataCenter().setUid(answer["uid"].text());
+  dataCenter().isBind = bound;
+  dataCenter().subChannel = bound ? answer["subChannel"].text() : "";
+  dataCenter().signature = answer["sig"].text();
+  dataCenter().uid = answer["uid"].text();
   return true;
 }
 
@@ -126,9 +126,9 @@ void LoginClr::onHttpLogin(const Json& answer, bool enterNow) {
   if (!accept(answer)) return;
   const auto uid = answer["uid"].text();
   room<ThirdClr>().thirdLoginFlag = true;
-  dataCenter().setAccount(uid);
+  dataCenter().account = uid;
   localStorage().setStringForKey(kStorageAccount, uid);
-  dataCenter().setPID(answer["pid"].text());
+  dataCenter().pid = answer["pid"].text();
   channel().CHANNEL = answer["channel_id"].whole();
   SmallLoading2::remove();
   thirdLoggedIn();
@@ -159,7 +159,7 @@ void LoginClr::enter(const std::string& host, int port) {
   const bool possible = client().connect(host, port, [this] {
     const auto& me = dataCenter();
     entering_ = true;
-    accountService::recordLogin(me.account(), me.serverId());
+    accountService::recordLogin(me.account, me.serverId);
     reqLogin();
   });
   if (!possible) return;
@@ -173,9 +173,9 @@ void LoginClr::enter(const std::string& host, int port) {
 void LoginClr::reqLogin() {
   const auto& me = dataCenter();
   LoginRequestMessage login;
-  login.set_account(me.account());
-  login.set_server_id(me.serverId());
-  login.set_signature(me.signature());
+  login.set_account(me.account);
+  login.set_server_id(me.serverId);
+  login.set_signature(me.signature);
   login.set_channel(channel().CHANNEL);
   client().send(login);
 }
@@ -196,7 +196,7 @@ void LoginClr::onLoginResult(int result) {
   }
   dataCenter().loggedIn();
   if (result == 3) return createRole();
-  platform().report("onLogin", {{"account", dataCenter().account()}});
+  platform().report("onLogin", {{"account", dataCenter().account}});
   client().send(GuideStateRequestMessage());
 }
 

@@ -152,7 +152,7 @@ void Panel::onChangePwd() {
                                    if (error != 0) return;
                                    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
                                      login.remember(changed);        // the old one would keep him out
-                                     dataCenter().setSignature("");  // as would what it was signed with
+                                     dataCenter().signature = "";    // as would what it was signed with
                                    }
                                    account.setText("");
                                    psw.setText("");

@@ -68,7 +68,7 @@ void recentServers(const std::string& account, Fn answered) {
 void recordLogin(const std::string& account, int server) {
   post(netConstants.getRecordLoginUrl(),
        {{"account", account},
-        {"uid", dataCenter().uid()},
+        {"uid", dataCenter().uid},
         {"server_id", std::to_string(server)},
         {"channel", std::to_string(channel().CHANNEL)},
         {"game_id", channel().GAME_ID}},

@@ -22,7 +22,7 @@ class ServerErrorClr : public Clr {
 
  private:
   static void restarts() {
-    dataCenter().setRestartGameFlag(true);  // the lost link needs no dialog of its own
+    dataCenter().restartGameFlag = true;  // the lost link needs no dialog of its own
     xTime().cleanPingHandler();
     say("服务器即将重启，请重新登录游戏", [] { platform().exit(1); });
   }

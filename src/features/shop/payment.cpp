@@ -43,9 +43,9 @@ VipClr::VipClr() {
   on<VipChargeDoneResult>([](auto& done) {
     if (build().DEBUG_IS_LAN) return;
     auto& me = dataCenter();
-    platform().report("onChargeSuccess", {{"order", me.chargeStr()}});
-    platform().report("onOrderPaySucc", {{"account", me.account()},
-                                         {"order", me.billno()},
+    platform().report("onChargeSuccess", {{"order", me.chargeStr}});
+    platform().report("onOrderPaySucc", {{"account", me.account},
+                                         {"order", me.billno},
                                          {"amount", std::to_string(done.rmb())},
                                          {"currency", "CNY"},
                                          {"payType", "AppStore"}});
@@ -55,9 +55,9 @@ VipClr::VipClr() {
 void VipClr::charge(int diamonds, ChargeType type) {
   auto& me = dataCenter();
   const std::string product = type == ChargeType::monthCard ? "购买月卡" : fmt::format("购买钻石:{}", diamonds);
-  me.setChargeStr(fmt::format("{}_{}", me.account(), wallClock().now()));
+  me.chargeStr = fmt::format("{}_{}", me.account, wallClock().now());
   if (!build().DEBUG_IS_LAN)
-    platform().report("onChargeRequest", {{"order", me.chargeStr()},
+    platform().report("onChargeRequest", {{"order", me.chargeStr},
                                           {"product", product},
                                           {"amount", yuanText(worthOf(diamonds))},
                                           {"currency", "CNY"},
@@ -88,9 +88,9 @@ void VipClr::orderFromStore(int diamonds, ChargeType type) {
                                {"chargeType", std::to_string(int(type))},
                                {"rmb", yuanText(order.fen)},
                                {"channel", build().DEBUG_IS_AS ? "201" : "200"},
-                               {"account", me.account()},
-                               {"subChannel", me.subChannel()},
-                               {"isBind", std::to_string(me.isBind())}};
+                               {"account", me.account},
+                               {"subChannel", me.subChannel},
+                               {"isBind", std::to_string(me.isBind)}};
   const bool sent =
       http().post(netConstants.chargeRequestUrl(), fields, order_.whileAlive([this, order](const HttpResult& answer) {
         placeOrder(order, answer.state == HttpResult::completed && answer.status == 200 ? answer.body : "");
@@ -102,10 +102,10 @@ void VipClr::placeOrder(Order order, const std::string& reply) {
   const auto json = Json::parse(reply);
   order.billno = json ? (*json)["billno"].text() : "";
   if (order.billno.empty()) return fail("充值请求失败，没有扣款，请稍后再试。");
-  dataCenter().setBillno(order.billno);
+  dataCenter().billno = order.billno;
   const bool card = order.type == ChargeType::monthCard;
   const auto amount = std::to_string(order.fen), name = card ? "月卡" : fmt::format("{}钻石包", order.fen / 10);
-  platform().report("onPlaceOrder", {{"account", dataCenter().account()},
+  platform().report("onPlaceOrder", {{"account", dataCenter().account},
                                      {"order", order.billno},
                                      {"amount", amount},
                                      {"currency", "CNY"},
@@ -120,13 +120,13 @@ void VipClr::openPayPage(int diamonds, ChargeType type) {
   const auto& me = dataCenter();
   if (const auto own = channel().payChannel; own && build().*own) channel().CHANNEL = build().*own;
   const std::pair<const char*, std::string> values[] = {{"player_uid", me.playerUID()},
-                                                        {"server_id", std::to_string(me.serverId())},
+                                                        {"server_id", std::to_string(me.serverId)},
                                                         {"rmb", yuanText(worthOf(diamonds))},
                                                         {"channel", std::to_string(channel().CHANNEL)},
-                                                        {"account", me.account()},
+                                                        {"account", me.account},
                                                         {"charge_type", std::to_string(int(type))},
-                                                        {"subChannel", me.subChannel()},
-                                                        {"isBind", std::to_string(me.isBind())}};
+                                                        {"subChannel", me.subChannel},
+                                                        {"isBind", std::to_string(me.isBind)}};
   std::string url = netConstants.getALIPAYChongzhiUrl();
   for (char mark = '?'; auto& [name, value] : values)
     url += std::exchange(mark, '&') + std::string(name) + "=" + encodeURI(value);

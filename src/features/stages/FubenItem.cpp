@@ -50,8 +50,8 @@ class Page final : public BaseItem, public FubenItem {
   }
 
   void gotoMapById() override {
-    const int wanted = dataCenter().mapID();
-    dataCenter().setMapID(0);
+    const int wanted = dataCenter().mapID;
+    dataCenter().mapID = 0;
     show(wanted);
   }
 
@@ -62,7 +62,7 @@ class Page final : public BaseItem, public FubenItem {
     return all;
   }
   static void openMapList() { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_WorldMapItem)).setHeadType(kType_Small); }
-  int mapID() const { return dataCenter().mapID(); }
+  int mapID() const { return dataCenter().mapID; }
 
   // The newest, if there is no such map.
   void show(int id) {
@@ -77,7 +77,7 @@ class Page final : public BaseItem, public FubenItem {
 
   void showMap(const Map& map) {
     const Row row = config().fbMapInfo()[map ? map->mapid() : 0];
-    dataCenter().setMapID(map ? map->mapid() : 0);
+    dataCenter().mapID = map ? map->mapid() : 0;
     mapnameTTF.setText(map ? row.text("mapNumber") + " " + row.text("mapName") : "");
     lastMBn.setVisible(map && !pages.isFirst());
     nextMBn.setVisible(map && !pages.isLast());
@@ -100,8 +100,8 @@ class Page final : public BaseItem, public FubenItem {
   // What was asked for on the way here, or has turned up in the last fight.
   void arrive() {
     if (battleHandler().isInBattle()) return;
-    if (const int stage = dataCenter().mapFbID()) {
-      dataCenter().setMapFbID(0);
+    if (const int stage = dataCenter().mapFbID) {
+      dataCenter().mapFbID = 0;
       room<StagesClr>().open(stage);
     }
     room<StagesClr>().tellEncounters();

@@ -4,7 +4,7 @@
 
 struct FubenItem {
   static constexpr auto key = kCCB_FubenItem;
-  virtual void gotoMapById() = 0;  // the one that dataCenter().mapID() names
+  virtual void gotoMapById() = 0;  // the one that dataCenter().mapID names
 
  protected:
   ~FubenItem() = default;

@@ -141,8 +141,8 @@ void StagesClr::openMap() {
 }
 
 void StagesClr::tellEncounters() {
-  if (const auto enemy = dataCenter().hideFbInfo()) {
-    dataCenter().setHideFbInfo(nullptr);
+  if (const auto enemy = dataCenter().hideFbInfo) {
+    dataCenter().hideFbInfo = nullptr;
     if (stage(enemy->fbid()))
       createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
                           {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
@@ -150,8 +150,8 @@ void StagesClr::tellEncounters() {
                                             room<StagesClr>().open(id);  // nothing when it has gone meanwhile
                                           }}});
   }
-  if (!dataCenter().isShowHeishi()) return;
-  dataCenter().setShowHeishi_(false);
+  if (!dataCenter().isShowHeishi) return;
+  dataCenter().isShowHeishi = false;
   if (wallClock().now() >= marketLeaves_) return;
   createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
                                                                                       alert.close();
@@ -167,7 +167,7 @@ void StagesClr::keepMap(const FBInfoResultMessage& result) {
   *info->mutable_fbitem() = result.fbitem();
   *info->mutable_complete() = result.complete();
   dataCenter().fbMapInfo()[result.mapid()] = info;
-  if (!gameUI().get(kCCB_FubenItem)) dataCenter().setMapID(result.mapid());
+  if (!gameUI().get(kCCB_FubenItem)) dataCenter().mapID = result.mapid();
 }
 
 void StagesClr::keepStage(const FBItem& item) {
@@ -178,10 +178,10 @@ void StagesClr::meet(const FBItem& enemy, bool market) {
   const int at = config().fbInfo()[enemy.fbid()].num("mapID");
   if (at && !hidden(at)) {
     const auto kept = hideFb[at] = std::make_shared<FBItem>(enemy);
-    dataCenter().setHideFbInfo(kept);
+    dataCenter().hideFbInfo = kept;
   }
   if (!market || room<ShopClr>().heishiTime() != 0) return;
-  dataCenter().setShowHeishi_(true);
+  dataCenter().isShowHeishi = true;
   marketLeaves_ = wallClock().now() + kMarketStays;
 }
 

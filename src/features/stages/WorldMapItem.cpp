@@ -26,7 +26,7 @@ struct WorldMapCell : Piece {
     perfectNod.setVisible(map->wanchengdu() >= kAllStars);
     onTap(node(), [id = map->mapid()] {
       soundHandler().playUISound("ui_bt_normal");
-      dataCenter().setMapID(id);
+      dataCenter().mapID = id;
       if (auto* chapters = gameUI().get<FubenItem>()) chapters->gotoMapById();
       gameUI().remove(kCCB_WorldMapItem);
     });

@@ -38,7 +38,7 @@ std::string seaOf(const std::string& playerUID) {
 }
 
 std::string rulesSeen(const char* rules) {
-  return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId(), dataCenter().playerUID());
+  return fmt::format("{}_help_{}_{}", rules, dataCenter().serverId, dataCenter().playerUID());
 }
 
 template <class Cup> void CupPage<Cup>::apply(std::optional<bool> joined) {
