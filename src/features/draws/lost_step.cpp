@@ -1,5 +1,6 @@
 // What came of the player's last step before the link was lost, as far as his bags tell it.
 #include "SevenDayAwardPanel.h"
+#include "account.pb.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "item.pb.h"
@@ -28,12 +29,35 @@ void tell(Belongings before) {
   gameUI().openOrGet<SevenDayAwardPanel>().show(gained);
 }
 
-struct LostStepClr : Clr {
+class LostStepClr : public Clr {
+ public:
   LostStepClr() {
-    keep(gameUI().stepLost.connect([] {
-      client().whenAnswered([before = belongings()] { tell(before); });  // the bags have come anew by then
+    keep(client().cut.connect([this] {
+      ++cuts_;
+      if (std::exchange(settled_, false)) before_ = belongings();
     }));
+    keep(gameUI().stepLost.connect([this] { owed_ = true; }));
+    // He is back once all that the pages ask anew has come, his bags among it. The link may be cut again before.
+    on<LoadPlayerResultMessage>([this] {
+      after(0, [this, cuts = cuts_] {
+        client().whenAnswered(whileAlive([this, cuts] {
+          after(0, [this, cuts] {
+            if (cuts == cuts_) settle();
+          });
+        }));
+      });
+    });
   }
+
+ private:
+  void settle() {
+    settled_ = true;
+    if (std::exchange(owed_, false)) tell(before_);
+  }
+
+  Belongings before_;  // when the link was lost
+  bool settled_ = true, owed_ = false;
+  int cuts_ = 0;
 };
 
 const RegisterClr<LostStepClr> registered;
