@@ -94,7 +94,7 @@ struct Talks {
 std::vector<GuideStep> fight(Talks talks, const char* shipBox = "center", float button = 150) {
   return {{kCCB_MainPanel, "fubenMBn", talks.ship, 185, shipBox},
           {kCCB_FubenItem, "stage", talks.stage, 0, "center", showsNewestMap},
-          {kCCB_FubenInfoPanel, "fightMBn", 0, button},
+          {.screen = kCCB_FubenInfoPanel, .control = "fightMBn", .diameter = button, .fromBelow = true},
           {kCCB_LineupPanel, "recruit", 30000004, 140, "bottom", canRecruit},
           {kCCB_LineupPanel, "fightMBn", talks.start, button}};
 }
