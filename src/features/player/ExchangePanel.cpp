@@ -48,9 +48,10 @@ class ExchangePanel final : public BasePanel {
     rememberHeroes();
     ExchangeCodeRequestMessage request;
     request.set_code(code);
-    ask(request, [](const ExchangeCodeResultMessage& gift) {
-      if (gift.ret() == 0) gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
-      else ::say("兑换码无效");
+    ask(request, [this](const ExchangeCodeResultMessage& gift) {
+      if (gift.ret()) return ::say("兑换码无效");
+      codeInput.setText("");
+      gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
     });
   }
   EditBox& codeInput = outlet("codeInput");
