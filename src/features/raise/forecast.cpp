@@ -18,7 +18,8 @@ void addGear(Rise& rise, const OneCardItem& card) {
 
 void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
   const auto own = fragmentsOf(card);
-  const auto name = config().cardinfo()[card.cardid()].text("cardName") + "碎片";
+  const Row fragment = config().cardSuipian()[own.id];  // a captain's have a name of their own
+  const auto name = fragment ? fragment.text("name") : config().cardinfo()[card.cardid()].text("cardName") + "碎片";
   rise.materials.push_back({own.id, name, own.count, cost.num("needCardSuipianNum")});
 }
 
