@@ -22,7 +22,7 @@ namespace {
 constexpr double kPatience = 20;
 constexpr double kUnasked = 10;  // more seconds, as slow as real ones: what the server says by itself needs them
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
-constexpr int kMorning = 10;
+constexpr int kMorning = 10 * 3600 + 60;  // a minute past ten: no hour strikes unless a script waits for it
 constexpr int kInterruptionsAtMost = 3000;  // taps; one that lies under an alert would never end
 
 }  // namespace
@@ -45,8 +45,9 @@ Pilot::~Pilot() { setWallClock(nullptr); }
 
 // The game's day begins now, so that none ends in the middle of a script.
 void Pilot::beginInTheMorning() {
-  const int hours = (24 + kMorning - watch_->local(watch_->now()).tm_hour) % 24;
-  if (server_ && server_(fmt::format("clock +{}", hours * 3600)).empty()) watch_->start += hours * 3600;
+  const std::tm now = watch_->local(watch_->now());
+  const int day = 86400, wait = (day + kMorning - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec) % day;
+  if (server_ && server_(fmt::format("clock +{}", wait)).empty()) watch_->start += wait;
 }
 
 std::string Pilot::word(std::string& line) {
