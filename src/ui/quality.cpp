@@ -33,7 +33,7 @@ void show(Sprite& sprite, Badges frames, int id) {
 void showQuality(Label& name, int quality) {
   const Color now = name.style().color;
   const bool dark = now.r + now.g + now.b < 3 * 128 && !name.style().outline;
-  name.setColor(dark ? qualityOf(quality).onParchment : getColorByColorID(quality));
+  name.setColor(dark ? qualityOf(quality).onParchment : qualityOf(quality).color);
 }
 Color getColorByColorID(int quality) { return qualityOf(quality).color; }
 std::string getColorName(int quality) {

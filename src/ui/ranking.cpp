@@ -60,6 +60,11 @@ std::string levelOf(const Ranker& one) { return one.level ? fmt::format("Lv.{}",
 
 }  // namespace
 
+Ranker ownRank(int64_t rank) {
+  const auto& role = *dataCenter().roleBaseInfo();
+  return {.rank = rank, .name = role.playername(), .level = role.level(), .head = role.headcardid()};
+}
+
 RankerCell::RankerCell(Layout& layout) : Piece(layout) {
   button("checkMBn", [this] { look_(); });
 }
@@ -101,8 +106,7 @@ void Ranking::show(const std::vector<Ranker>& lines, std::optional<Ranker> unran
   others_.show(others);
   if (!mine_) return;
   if (!mine) mine = std::move(unranked);
-  const auto& role = *dataCenter().roleBaseInfo();
-  if (!mine) mine = Ranker{.name = role.playername(), .level = role.level(), .head = role.headcardid()};
+  if (!mine) mine = ownRank();
   mine->me = true;
   mine->look = nullptr;
   mine_->show(std::vector{*mine});

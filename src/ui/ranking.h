@@ -22,6 +22,8 @@ struct Ranker {
   bool me = false;             // the player's own row is lit
 };
 
+Ranker ownRank(int64_t rank = 0);  // the player himself, for a list in which he doesn't stand
+
 struct RankerCell : Piece {
   static constexpr auto layout = "RankerCell";
   explicit RankerCell(Layout& layout);

@@ -98,7 +98,7 @@ std::string Sources::picture(const std::string& name) const {
 }
 
 Image cook(const Recipe& r, const Sources& sources) {
-  const int w = int(std::lround(r.w * r.scale)), h = int(std::lround(r.h * r.scale));
+  const int w = r.pixels(r.w), h = r.pixels(r.h);
   Image image(w, h);
   for (const auto& layer : r.layers) {
     if (layer.size() < 2) throw std::runtime_error("a layer needs a kind and a file");

@@ -5,7 +5,6 @@
 #include <malloc.h>
 
 #include <atomic>
-#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -58,8 +57,7 @@ std::vector<Cooked> cookAll(const std::vector<Recipe>& recipes, const Sources& s
     for (size_t i; (i = next++) < recipes.size();) try {
         const std::string photo = recipes[i].photo ? photoFile(recipes[i], sources) : "";
         if (!photo.empty() && fs::exists(out + "/" + photo)) {
-          const auto pixels = [&](double units) { return int(std::lround(units * recipes[i].scale)); };
-          done[i] = {&recipes[i], pixels(recipes[i].w), pixels(recipes[i].h), {}, photo};
+          done[i] = {&recipes[i], recipes[i].pixels(recipes[i].w), recipes[i].pixels(recipes[i].h), {}, photo};
           continue;
         }
         const Image image = cook(recipes[i], sources);

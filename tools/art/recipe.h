@@ -1,6 +1,7 @@
 // What a room's recipe file asks for. The format is described in content/art/README.md.
 #pragma once
 #include <array>
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,7 @@ struct Recipe {
   bool photo = false;              // opaque and large: a JPEG file of its own
   std::vector<std::vector<std::string>> layers;
   std::string where;  // file and line, for messages
+  int pixels(double units) const { return int(std::lround(units * scale)); }
 };
 
 struct Link {

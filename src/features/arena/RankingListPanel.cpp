@@ -1,7 +1,6 @@
 #include "ArenaClr.h"
 #include "PvpPreFightPanel.h"
 #include "PvpZhenrongPanel.h"
-#include "account.pb.h"
 #include "arena.pb.h"
 #include "data_center.h"
 #include "keys.h"
@@ -27,12 +26,8 @@ class RankingListPanel final : public BasePanel {
                          .look = [uid = one.playeruid()] { PvpZhenrongPanel::lookUp(uid); },
                          .meet = [uid = one.playeruid()] { PvpPreFightPanel::lookUp(uid); },
                          .me = one.playeruid() == dataCenter().playerUID()});
-      const auto& role = *dataCenter().roleBaseInfo();
       const auto* arena = gameUI().get<ArenaPage>();
-      ranking_.show(lines, Ranker{.rank = arena ? arena->rank() : 0,
-                                  .name = role.playername(),
-                                  .level = role.level(),
-                                  .head = role.headcardid()});
+      ranking_.show(lines, ownRank(arena ? arena->rank() : 0));
     });
   }
 

@@ -99,6 +99,16 @@ std::vector<GuideStep> fight(Talks talks, const char* shipBox = "center", float 
           {kCCB_LineupPanel, "fightMBn", talks.start, button}};
 }
 
+// On the banner of a new system
+GuideStep toWhatOpened(int talk = 0) {
+  return {.screen = kCCB_NewSystemOpen,
+          .control = "goMBn",
+          .talk = talk,
+          .diameter = 170,
+          .box = "bottom",
+          .fromBelow = true};
+}
+
 // A hero is fed
 
 bool hasEaten(const OneCardItem& hero) { return hero.cardlevel() > 1 || hero.exp() > 0; }
@@ -213,12 +223,7 @@ std::span<const Lesson> lessons() {
        [] { return hasFed() && !isFeeding(); },
        [] { return hasSoup() || isFeeding(); },
        hungry,
-       {{.screen = kCCB_NewSystemOpen,
-         .control = "goMBn",
-         .talk = 30000013,
-         .diameter = 170,
-         .box = "bottom",
-         .fromBelow = true},
+       {toWhatOpened(30000013),
         {kCCB_MainPanel, "cardsMBn", 0, 130},
         {kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom"},
         {kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top", [] { return !hasFed() && hasSoup(); }}}},
@@ -227,12 +232,7 @@ std::span<const Lesson> lessons() {
        hasRisen,
        exists<riser>,
        riser,
-       {{.screen = kCCB_NewSystemOpen,
-         .control = "goMBn",
-         .talk = 30000015,
-         .diameter = 170,
-         .box = "bottom",
-         .fromBelow = true},
+       {toWhatOpened(30000015),
         {kCCB_MainPanel, "cardsMBn"},
         {kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom", isRiserYoung},
         {kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top", isRiserYoung},
@@ -244,7 +244,7 @@ std::span<const Lesson> lessons() {
        hasStrengthened,
        hasKnife,
        nullptr,
-       {{.screen = kCCB_NewSystemOpen, .control = "goMBn", .diameter = 170, .fromBelow = true},
+       {toWhatOpened(),
         {kCCB_MainPanel, "beibaoMBn"},
         {kCCB_BeibaoItem, "gear", 30000018, 90, "bottom"},
         {kCCB_ZbsjPanel, "qianghuaMBn", 0, 90}}},
