@@ -47,4 +47,5 @@ target_include_directories(messages SYSTEM PUBLIC ${generated} ${CMAKE_CURRENT_L
 target_link_libraries(messages PUBLIC protobuf::libprotobuf)
 target_precompile_headers(messages REUSE_FROM pch)
 target_link_libraries(messages PUBLIC fmt::fmt Threads::Threads)
-target_compile_options(messages PRIVATE -w -g0 "SHELL:-iquote ${CMAKE_SOURCE_DIR}/src/engine")   # for the cache: it looks for pch.h
+target_compile_options(messages PRIVATE -w -g0)
+headers(messages PRIVATE src/engine)   # for the cache: it looks for pch.h

@@ -15,7 +15,7 @@ DRAWINGS = {
 
 class Art(unittest.TestCase):
     def setUp(self):
-        self.temporary = tempfile.TemporaryDirectory()
+        self.temporary = tempfile.TemporaryDirectory(prefix="My Games (1)'s ")
         self.addCleanup(self.temporary.cleanup)
         self.folder = Path(self.temporary.name)
         self.out = self.folder / "out"
@@ -58,6 +58,11 @@ class Art(unittest.TestCase):
         self.build("sheet new.plist\nx.png 8x8 svg tile\n")
         self.assertFalse((self.out / "old.plist").exists())
         self.assertTrue((self.out / "new.plist").exists())
+
+    def test_the_build_learns_which_drawings_a_room_uses(self):
+        self.build("sheet a.plist\nx.png 8x8 svg tile\n")
+        noted = (self.out / "pages/room.files.d").read_text()
+        self.assertIn(str(self.folder / "svg/tile.svg").replace(" ", "\\ "), noted)
 
     def test_mistakes_are_named_with_their_line(self):
         for text, words in {

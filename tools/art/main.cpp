@@ -10,6 +10,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -96,13 +97,15 @@ std::set<std::string> linesOf(const std::string& path) {
   return lines;
 }
 
+std::string escaped(const std::string& path) { return std::regex_replace(path, std::regex("[ #]"), "\\$&"); }
+
 // For the build: the record is old when one of these files is younger.
 void noteSources(const std::string& record, const std::vector<Recipe>& recipes, const Sources& sources) {
   std::set<std::string> used;
   for (const Recipe& r : recipes) used.merge(sourcesOf(r, sources));
   std::ofstream file(record + ".d");
-  file << record << ':';
-  for (const auto& path : used) file << " \\\n  " << path;
+  file << escaped(record) << ':';
+  for (const auto& path : used) file << " \\\n  " << escaped(path);
   file << "\n";
 }
 
