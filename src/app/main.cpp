@@ -1,4 +1,7 @@
 // The program: reads its options, opens the window or none, and runs the game.
+#include <pwd.h>
+#include <unistd.h>
+
 #include <CLI/CLI.hpp>
 #include <fstream>
 #include <iostream>
@@ -31,10 +34,16 @@ struct Options {
   std::vector<std::string> shot, set;
 };
 
-std::filesystem::path userFolder(const char* variable, const char* otherwise) {
-  if (const char* set = std::getenv(variable); set && *set) return std::filesystem::path(set) / "seacards";
+// Where accounts and progress are kept. Services and containers may come without HOME.
+std::filesystem::path userFolder() {
+  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set) return std::filesystem::path(set) / "seacards";
   const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : ".") / otherwise / "seacards";
+  if (!home || !*home) {
+    const passwd* user = getpwuid(getuid());
+    if (!user) throw std::runtime_error("there is no home folder to keep progress in: XDG_DATA_HOME=FOLDER ./play");
+    home = user->pw_dir;
+  }
+  return std::filesystem::path(home) / ".local/share/seacards";
 }
 
 std::optional<Size> sizeOf(const std::string& text) {
@@ -98,7 +107,7 @@ int playUnseen(double speed) {
 
 int play(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
-  files().init(content, userFolder("XDG_DATA_HOME", ".local/share"));
+  files().init(content, userFolder());
   logging::setSwitch(build().DEBUG_LOG);
   if (build().DEBUG_LOCAL_LOG) logging::openFile(files().writable() / "seacards.log");
 
