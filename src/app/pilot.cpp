@@ -22,8 +22,8 @@ namespace {
 constexpr double kPatience = 20;
 constexpr double kUnasked = 10;  // more seconds, as slow as real ones: what the server says by itself needs them
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
-constexpr int kMorning = 10 * 3600 + 60;  // a minute past ten: no hour strikes unless a script waits for it
-constexpr int kInterruptionsAtMost = 3000;  // taps; one that lies under an alert would never end
+constexpr int kMorning = 10 * 3600 + 60;         // a minute past ten: no hour strikes unless a script waits for it
+constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
 
 }  // namespace
 
@@ -160,8 +160,11 @@ std::string Pilot::point(const std::string& target, Point& at) {
 std::string Pilot::tellServer(const std::string& line) {
   if (!server_) return "there is no practice server";
   const auto wrong = server_(line);
-  if (line.starts_with("fault")) services_ = line == "fault none" ? mended : faulty;
-  else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
+  if (line == "fault none") {
+    if (services_ == faulty) services_ = mended;
+  } else if (line.starts_with("fault")) {
+    if (line != "fault slow") services_ = faulty;  // slow ones give every answer: time waits for them as ever
+  } else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
     client().send(VersionRequestMessage());
     hearServices();
   }
