@@ -46,6 +46,7 @@ const Command crew("crew", [](Player& player, std::istream& words) {
     grant(player, id, 1, 7);
     if (auto* card = find(&cards, &OneCardItem::cardid, id)) card->set_cardpos(0, slot);
   }
+  for (auto& card : cards) changed(player, card);
 });
 
 // "train": all heroes are as far as their captain.
