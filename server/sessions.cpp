@@ -236,6 +236,10 @@ void Sessions::send(Connection& connection, Message& message, int sid) {
   switch (fault_) {
     case Fault::none: connection.out += frame; break;
     case Fault::stall: break;
+    case Fault::hush:
+      if (sid) fault_ = Fault::none;
+      else connection.out += frame;
+      break;
     case Fault::close: connection.leave(); break;
     case Fault::truncate:
       connection.out += frame.substr(0, frame.size() / 2);

@@ -25,6 +25,7 @@ constexpr const char* kMishaps[] = {
     "{down}\nup\nserver fault close\npass {some}\nserver fault none",
     "{down}\nserver fault close\npass .1\nup\npass {some}\nserver fault none",
     "server fault stall\n{down}\nup\npass {some}\nserver fault none",
+    "server fault hush\n{down}\nup\npass 25\nserver fault none",
     "server fault slow\n{down}\nup\npass {some}\nserver fault none",
     "server fault garbage\n{down}\nup\npass {some}\nserver fault none",
     "server fault truncate\n{down}\nup\npass {some}\nserver fault none",

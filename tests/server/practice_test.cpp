@@ -400,6 +400,7 @@ TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
   enum End { silence, ended, impossible, nonsense, late };
   for (auto [fault, end] : std::initializer_list<std::pair<const char*, End>>{{"truncate", ended},
                                                                               {"stall", silence},
+                                                                              {"hush", silence},
                                                                               {"garbage", nonsense},
                                                                               {"close", ended},
                                                                               {"oversize", impossible},
