@@ -43,6 +43,10 @@ class Player {
   std::vector<std::string> lines_;
 };
 
+std::string goHome(Player& player);  // from anywhere; "" or what keeps him
+// Starts the game anew, and finds the same purse, bags and red dots as before.
+std::string lookAnew(Player& player);
+
 // Goes wherever the tutorial points, until it lets go. Every other one is disturbed on the way.
 std::string follow(Pilot& pilot, unsigned seed);
 // Lives anywhere in the game for a while, is disturbed, and gets home.

@@ -61,7 +61,7 @@ std::string follow(Pilot& pilot, unsigned seed) {
     } else if (const int left = lessonLeft()) {
       return player.fail(fmt::format("nobody leads him on to lesson {}", left));
     } else {
-      return "";
+      return lookAnew(player);
     }
   }
   return player.fail("the tutorial has no end");

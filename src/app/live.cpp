@@ -75,6 +75,8 @@ class Curiosity {
   std::map<std::string, int> tapped_;
 };
 
+}  // namespace
+
 std::string goHome(Player& player) {
   int led = 0;
   Player::Tries tries;
@@ -104,8 +106,6 @@ std::string goHome(Player& player) {
   return player.fail("he can't get home");
 }
 
-}  // namespace
-
 std::string live(Pilot& pilot, unsigned seed) {
   Player player(pilot, fmt::format("captain{}", seed), seed);
   if (auto wrong = player.signUp(); !wrong.empty()) return wrong;
@@ -124,6 +124,7 @@ std::string live(Pilot& pilot, unsigned seed) {
       player.act(isFighting() ? "pass 3" : player.any(std::array{"pass .1", "pass .4", "pass .8"}));
     }
     if (auto wrong = goHome(player); !wrong.empty()) return wrong;
+    if (auto wrong = lookAnew(player); !wrong.empty()) return wrong;
   }
   return "";
 }

@@ -1,0 +1,52 @@
+// The crowd's eye: what the game believes of a captain is what the server tells him at a fresh start.
+#include <fmt/ranges.h>
+
+#include "account.pb.h"
+#include "crowd.h"
+#include "data_center.h"
+#include "equip.pb.h"
+#include "item.pb.h"
+#include "split.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+using Lines = std::set<std::string>;
+
+// His purse, his bags and his red dots.
+Lines belongings() {
+  auto& model = dataCenter();
+  Lines all;
+  for (auto& line : split(model.roleBaseInfo()->DebugString(), '\n')) all.insert(line);
+  const auto add = [&all](auto& bag) {
+    for (auto& one : bag) {
+      const auto fields = split(one->DebugString(), '\n');
+      for (auto& field : fields) all.insert(fmt::format("{} {}", fields.front(), field));
+    }
+  };
+  add(model.cardBagData());
+  add(model.cardDebrisData());
+  add(model.beibaoData());
+  add(model.suipianData());
+  add(model.baoguoData());
+  for (int module = 0; module < PlayerState::kRedModules; ++module)
+    if (model.redModule(module) == 1) all.insert(fmt::format("red dot {}", module));
+  return all;
+}
+
+std::string without(const Lines& some, const Lines& others) {
+  std::vector<std::string> left;
+  std::ranges::set_difference(some, others, std::back_inserter(left));
+  return fmt::format("{}", fmt::join(left, "; "));
+}
+
+}  // namespace
+
+std::string lookAnew(Player& player) {
+  const auto believed = belongings();
+  player.act("restart");
+  if (auto wrong = goHome(player); !wrong.empty()) return wrong;
+  const auto told = belongings();
+  if (believed == told) return "";
+  return player.fail(fmt::format("he had [{}], and has [{}]", without(believed, told), without(told, believed)));
+}
