@@ -48,14 +48,17 @@ TEST_F(Stages, AVictoryOpensTheWay) {
   struct Case {
     int won;
     std::vector<int> opened;
-    bool asksForMap;
+    bool asksForMap, onTheMap = false;
   };
-  for (const auto& [id, opened, asks] : std::vector<Case>{{10700002, {10700003}, false},
-                                                          {10700005, {10700009, 10700006}, false},  // with a side stage
-                                                          {10700008, {}, true},  // the chapter's last
-                                                          {99, {}, false}}) {
+  for (const auto& [id, opened, asks, onTheMap] :
+       std::vector<Case>{{10700002, {10700003}, false},
+                         {10700005, {10700009, 10700006}, false},  // with a side stage
+                         {10700008, {}, true},                     // the chapter's last
+                         {99, {}, false},
+                         {10700008, {}, true, true}}) {  // the answer comes when he is back on the old map
     SCOPED_TRACE(id);
     hear(reached({id}));
+    if (onTheMap) gameUI().add(kCCB_FubenItem);
     hear(won(id));
     std::vector<int> now;
     for (auto& stage : StagesClr::map(kFirstMap)->fbitem())

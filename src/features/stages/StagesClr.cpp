@@ -166,8 +166,9 @@ void StagesClr::keepMap(const FBInfoResultMessage& result) {
   info->set_wanchengdu(result.wanchengdu());
   *info->mutable_fbitem() = result.fbitem();
   *info->mutable_complete() = result.complete();
+  const bool reached = !map(result.mapid());  // a moment ago: the page goes on to it, however late the answer is
   dataCenter().fbMapInfo()[result.mapid()] = info;
-  if (!gameUI().get(kCCB_FubenItem)) dataCenter().mapID = result.mapid();
+  if (reached || !gameUI().get(kCCB_FubenItem)) dataCenter().mapID = result.mapid();
 }
 
 void StagesClr::keepStage(const FBItem& item) {
