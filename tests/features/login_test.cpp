@@ -120,6 +120,19 @@ TEST_F(Login, OnlyTheLatestAccountCounts) {
   EXPECT_FALSE(masked());
 }
 
+TEST_F(Login, ASuggestionIsTooLateOnceHeEnters) {
+  known("sailor01");
+  start();
+  service->answer("/server/", servers());
+  service->answer("Login.php", accepted("s"));
+  start().onEnterGame();
+  service->answer("RecentServer.php", R"({"server":[7]})");
+  const auto login = sent<LoginRequestMessage>();
+  ASSERT_TRUE(login);
+  EXPECT_EQ(login->server_id(), 12);
+  EXPECT_EQ(text("serverBTF"), "twelve");
+}
+
 // The button is pressed before the automatic login is through.
 TEST_F(Login, OnePressIsEnough) {
   known("sailor01");

@@ -268,6 +268,7 @@ void StartScreen::enter(int way) {
 }
 
 void StartScreen::connect() {
+  picked_ = true;  // a suggestion that comes later is for nobody
   dataCenter().id = server_->id;
   room<LoginClr>().enter(server_->ip, server_->port);
 }
