@@ -127,7 +127,7 @@ void ResultScreen::land(int star, int stars) {
     shine();
     return reveal();
   }
-  Sprite& sprite = *outlets<Sprite>("xjS", 1, 3, "Spr")[size_t(star)];
+  auto& sprite = ui.get<Sprite>(fmt::format("xjS{}Spr", star + 1));
   const float scale = sprite.scale();
   sprite.setVisible(true);
   sprite.setScale(scale * 3);

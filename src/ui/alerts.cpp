@@ -45,13 +45,12 @@ Layout messageBox(const char* name, const char* label, const std::string& text, 
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
   Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
-  const auto places = box.outlets<Button>("button", 1, 4, "MBn");
-  assert(buttons.size() <= places.size());
-  for (auto* place : places) place->setVisible(false);
-  const int count = int(std::min(buttons.size(), places.size()));
+  for (auto* place : box.outlets<Button>("button", 1, 4, "MBn")) place->setVisible(false);
+  const int count = int(buttons.size());
   if (count == 4) box.get<Menu>("mainMeu").setScale(0.75f);  // a row wider than the plate
   for (int i = 0; i < count; ++i) {
-    Button& button = *places[count == 1 ? 1 : i];  // the first is drawn as the one that cancels
+    // The first is drawn as the one that cancels.
+    auto& button = box.get<Button>(fmt::format("button{}MBn", count == 1 ? 2 : i + 1));
     button.setVisible(true);
     button.setX(buttonX(i, count));
     button.setCaption(buttons[i].caption);

@@ -162,16 +162,16 @@ bool fleetIsReady(int route) {
   return false;
 }
 
-void showRouteName(const Layout& ui, int route) {
+void showRouteName(Layout& ui, int route) {
   constexpr std::array names{"dizhonghaihangxian.png", "haowangjiao.png", "xindalu.png"};
-  ui.find<Sprite>("titleSpr")->setFrame(names[size_t(std::clamp(route, 1, kRoutes) - 1)]);
+  ui.get<Sprite>("titleSpr").setFrame(names[size_t(std::clamp(route, 1, kRoutes) - 1)]);
 }
 
-void showPay(const Layout& ui, int goodsID, int share) {
+void showPay(Layout& ui, int goodsID, int share) {
   constexpr int kMoney[] = {coin::gold, coin::experience, coin::diamond};
   const Row goods = config().navigationGoods()[goodsID];
-  showMoneyIcon(*ui.find<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
-  ui.find<Label>("rewardTTF")->setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));
+  showMoneyIcon(ui.get<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
+  ui.get<Label>("rewardTTF").setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));
 }
 
 const RegisterClr<EscortClr> registered;

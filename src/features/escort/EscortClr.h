@@ -52,9 +52,9 @@ class EscortClr : public Clr {
   std::shared_ptr<NavStartFightResultMessage> raid_;  // the outcome that hasn't been told yet
 };
 
-int fleetOf(int route);                           // its line-up
-bool fleetIsReady(int route);                     // if not, the line-up's editor opens
-void showRouteName(const Layout& ui, int route);  // titleSpr
+int fleetOf(int route);                     // its line-up
+bool fleetIsReady(int route);               // if not, the line-up's editor opens
+void showRouteName(Layout& ui, int route);  // titleSpr
 // rewardSpr, rewardTTF: what one gets for the goods, or a part of it.
-void showPay(const Layout& ui, int goodsID, int share = 1);
+void showPay(Layout& ui, int goodsID, int share = 1);
 void showEscortFights(const std::vector<EscortFight>& fights);  // of the log, one at a time
