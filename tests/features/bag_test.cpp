@@ -79,11 +79,27 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
 
   tap("tab1MBn");  // one heap of two alike
   tap("中经验鱼汤");
+  const auto worth = text("totalTTF");
+  tap("tab4MBn");
+  EXPECT_EQ(text("totalTTF"), "800") << "the pet hasn't left yet";
+  tap("tab1MBn");
+  EXPECT_EQ(text("totalTTF"), worth) << "each tab keeps its marks";
+  ItemBagQueryResultMessage bag;
+  for (auto& heap : dataCenter().baoguoData()) *bag.add_items() = *heap;
+  hear(bag);
+  EXPECT_EQ(text("totalTTF"), worth) << "what is still there stays marked";
   tap("sellMBn");
   for (int i = 0; i < 10; ++i) director.step(0.05);
   auto things = sent<ItemBagSellRequestMessage>();
   ASSERT_TRUE(things);
   EXPECT_EQ(things->uids_size(), 1);
+  answer(ItemBagSellResultMessage());
+
+  tap("fanhuiMBn");  // without a sale
+  tap("tab2MBn");
+  tap("buyMBn");
+  tap("sellMBn");
+  EXPECT_TRUE(isSilent()) << "the sword was marked before";
 }
 
 TEST_F(BagTest, APriceIsReckonedInWholeNumbers) {

@@ -95,6 +95,21 @@ TEST_F(TowerRoom, ASweepTellsWhatItsListsHold) {
   EXPECT_TRUE(shown("sdwcMBn"));
 }
 
+TEST_F(TowerRoom, AChosenBossStaysWhenTheHourStrikes) {
+  gameUI().add(kCCB_DMElitPanel);
+  BossQueryResultMessage state;
+  state.set_maxkilledbossid(3);
+  state.set_maxcanchallengeid(3);
+  answer(state);
+  const auto last = text("contextBTF");
+  tap("head1MBn");
+  const auto first = text("contextBTF");
+  EXPECT_NE(first, last);
+  gameUI().askAnew();
+  answer(state);
+  EXPECT_EQ(text("contextBTF"), first);
+}
+
 // How many bosses there are, and the state: places shown, and the boss whose awards are told.
 struct Case {
   int bosses, killed, unlocked;

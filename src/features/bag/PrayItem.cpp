@@ -178,15 +178,16 @@ class PrayItem final : public BaseItem {
   }
 
   void fill(Reload how) {
-    marked_.clear();
     offers_ = tab() == kType_CARDSP ? heroOffers(prayer_) : tab() == kType_PrayZB ? gearOffers() : fragmentOffers();
+    std::erase_if(marked_, [this](auto& key) { return !std::ranges::count(offers_, key, &Offer::key); });
     noneTTF.setVisible(offers_.empty() && (told_ || tab() != kType_CARDSP));
     list.show(offers_, how);
-    totalTTF.setText(int64_t(0));
+    totalTTF.setText(total());
   }
 
   void batchMode(bool on) {
     batch_ = on;
+    marked_.clear();
     batchNod.setVisible(on);
     batchMBn.setVisible(!on);
     fill(Reload::top);
@@ -230,7 +231,10 @@ class PrayItem final : public BaseItem {
   Button& batchMBn = outlet("batchMBn");
   Button& resetMBn = outlet("resetMBn");
   Rows<OfferCell> list = rows<OfferCell>("listNod", {.gap = 4});
-  Tabs tabs{*this, {"tab1MBn", "tab2MBn", "tab3MBn"}, [this](int) { fill(Reload::top); }};
+  Tabs tabs{*this, {"tab1MBn", "tab2MBn", "tab3MBn"}, [this](int) {
+              marked_.clear();
+              fill(Reload::top);
+            }};
 };
 
 const RegisterScreen<PrayConfirmPanel> confirmation;

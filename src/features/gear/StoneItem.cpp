@@ -7,6 +7,7 @@
 #include "equip.pb.h"
 #include "grow_dialogs.h"
 #include "help_panels.h"
+#include "item.pb.h"
 #include "keys.h"
 #include "page.h"
 #include "sound_handler.h"
@@ -45,9 +46,10 @@ class StoneItem final : public BaseItem {
     button("shopMBn", [] { goTo("GemShop"); });
     payWith(Price::gold);
     choose({});
+    for (auto* changed : {&dataCenter().equipBagChanged, &dataCenter().itemBagChanged})
+      keep(changed->connect([this] { choose(owned(chosen)); }));
     ask(StoneQueryRequestMessage(), [this](const StoneQueryResultMessage& answer) {
       luck.clear();
-      if (client().refreshes()) choose({});  // they may have been used
       for (int i = 0; i < std::min(answer.stoneid_size(), answer.stonecomposeprop_size()); ++i)
         luck[answer.stoneid(i)] = answer.stonecomposeprop(i);
       if (!chosen.empty()) showLuck(chosen[0].id);
@@ -68,8 +70,17 @@ class StoneItem final : public BaseItem {
         whileAlive([this](const std::vector<GemMaterial>& gems) { choose(gems); }));
   }
 
-  void choose(const std::vector<GemMaterial>& gems) {
-    chosen = gems;
+  static std::vector<GemMaterial> owned(std::vector<GemMaterial> gems) {
+    std::map<std::string, int> taken;  // from one heap
+    std::erase_if(gems, [&](auto& gem) {
+      const auto heap = dataCenter().baoguoData().find(gem.uid);
+      return heap ? ++taken[gem.uid] > heap->itemnum() : !dataCenter().beibaoData().find(gem.uid);
+    });
+    return gems;
+  }
+
+  void choose(std::vector<GemMaterial> gems) {
+    chosen = std::move(gems);
     const int id = chosen.empty() ? kNothingChosen : chosen[0].id;
     const Row row = config().stoneComposeConfig()[id];
     coins = row.num("coinCost");

@@ -45,6 +45,11 @@ class DMElitPanel final : public BaseItem {
   }
 
   void show() {
+    if (selected_ && client().refreshes()) {  // the player's choice stays
+      fillPage();
+      select(selected_ - start_ + 1);
+      return showCount();
+    }
     const int next = killed() + (killed() < unlocked());
     start_ = next <= kPlaces ? 1 : std::max(1, std::min(next, count() - kPlaces + 1));
     selected_ = 0;
