@@ -27,6 +27,13 @@ template <class T> std::shared_ptr<T> first(const Records<T>& records, auto&& ma
   return found == records.end() ? nullptr : *found;
 }
 
+// The record that screens hold tells them the news. A hero gets a new one: a draw compares him with what he was before.
+template <class T> std::shared_ptr<T> renewed(const std::shared_ptr<T>& mine, const T& now) {
+  if (std::is_same_v<T, OneCardItem>) return std::make_shared<T>(now);
+  *mine = now;
+  return mine;
+}
+
 }  // namespace
 
 template <class T> std::shared_ptr<T> Bag<T>::find(std::string_view uid) const {
@@ -47,13 +54,13 @@ template <class T> std::optional<size_t> Bag<T>::apply(BagChange change, const T
   if (last == this->rend()) return {};
   const auto at = std::next(last).base();
   const size_t place = size_t(at - this->begin());
-  if (change == BagChange::update && where == Replace::inPlace) {
-    *at = std::make_shared<T>(record);
-  } else if (change == BagChange::update || change == BagChange::del) {
+  if (change == BagChange::del) {
     this->erase(at);
-    if (change == BagChange::update) this->push_back(std::make_shared<T>(record));
-    else return place;
+    return place;
   }
+  if (change != BagChange::update) return {};
+  *at = renewed(*at, record);
+  if (where == Replace::atEnd) std::rotate(at, std::next(at), this->end());
   return {};
 }
 

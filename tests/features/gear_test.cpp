@@ -74,6 +74,34 @@ TEST_F(GearTest, OffersWhatCanBeDoneWithAPiece) {
   }
 }
 
+TEST_F(GearTest, WhoShowsAPieceFollowsTheBag) {
+  const auto sword = piece(kSword), wings = piece(kWings, 5);
+  gameUI().openOrGet<EquipInfoPanel>().show({.piece = sword});
+  EquipBagFlushMessage push;
+  push.set_mod(int(BagChange::update));
+  *push.mutable_equip() = *sword;
+  push.mutable_equip()->set_level(2);
+  hear(push);
+  EXPECT_EQ(text("levelTTF"), "2/9");
+  EquipBagQueryResultMessage all;
+  for (int level : {3, 4}) {
+    all.clear_equips();
+    for (auto& one : {sword, wings}) *all.add_equips() = *one;
+    all.mutable_equips(0)->set_level(level);
+    hear(all);
+    EXPECT_EQ(text("levelTTF"), fmt::format("{}/9", level));
+  }
+  gameUI().removeNow(EquipInfoPanel::key);
+
+  ASSERT_TRUE(advance(wings));
+  const auto grown = mainGain(rowOf(*wings), 6, wings->color()).text();
+  EXPECT_FALSE(shown(grown));
+  *push.mutable_equip() = *wings;
+  push.mutable_equip()->set_level(6);
+  hear(push);
+  EXPECT_TRUE(shown(grown));
+}
+
 TEST_F(GearTest, FractionsAreToldInShort) { EXPECT_EQ(gainOf(1, 0.1 + 2 * 0.1).text(), "+0.3"); }
 
 TEST_F(GearTest, TheBestThatFitsComesFirst) {

@@ -10,6 +10,19 @@
 
 namespace {
 
+// All the gear that there is. A screen holds the piece that it shows: it stays the same record.
+void renewGear(const EquipBagQueryResultMessage& told) {
+  auto& bag = dataCenter().beibaoData();
+  std::map<std::string, std::shared_ptr<EquipItem>> held;
+  for (auto& piece : bag) held[piece->equipuid()] = piece;
+  bag = told.equips();
+  for (auto& piece : bag)
+    if (const auto same = std::exchange(held[piece->equipuid()], nullptr)) {
+      *same = *piece;
+      piece = same;
+    }
+}
+
 struct BagClr : Clr {
   BagClr() {
     store<ItemBagQueryResultMessage>([](auto& bag) {
@@ -17,7 +30,7 @@ struct BagClr : Clr {
       dataCenter().itemBagChanged();
     });
     store<EquipBagQueryResultMessage>([](auto& bag) {
-      dataCenter().setBeibaoData(bag.equips());
+      renewGear(bag);
       dataCenter().equipBagChanged();
     });
     store<EquipSuipianBagQueryResultMessage>([](auto& bag) {

@@ -8,13 +8,15 @@ AdvancePanel::AdvancePanel(Layout& layout) : BasePanel(layout) {
   sound("ui_card_stageup");
   button("closeMBn", [this] { close(); });
   button("jinjieMBn", [this] { onAdvance(); });
-  keep(dataCenter().itemBagChanged.connect([this] {  // by what the last step has cost
+  const auto follow = [this] {
     if (piece) refresh();
-  }));
+  };
+  keep(dataCenter().equipBagChanged.connect(follow));
+  keep(dataCenter().itemBagChanged.connect(follow));
 }
 
 void AdvancePanel::show(const std::shared_ptr<EquipItem>& shown) {
-  piece = std::make_shared<EquipItem>(*shown);
+  piece = shown;
   refresh();
 }
 

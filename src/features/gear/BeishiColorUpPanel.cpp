@@ -20,6 +20,7 @@ class BeishiColorUpPanel final : public AdvancePanel {
 
   void refresh() override {
     const Row row = rowOf(*piece), next = step();
+    if (!next) return;  // at the top
     showSides(row, piece->color(), row, piece->color() + 1);
     gains.show(grownByQuality(row, piece->level(), piece->color()));
     showPrice(next.num("needSuipianID"), next.num("needNum"), next.num("needCoin"));
@@ -29,14 +30,14 @@ class BeishiColorUpPanel final : public AdvancePanel {
     const int limit = step().num("levelLimit");
     if (limit > piece->level()) return createAutoCloseAlert(fmt::format("需要{}级可以进阶!", limit));
     ask(aboutGear<EquipChibangColorUpRequestMessage>(piece->equipuid()),
-        [this](const EquipChibangColorUpResultMessage& now) { advanced(now.ismax()); });
+        [this, to = piece->color() + 1](const EquipChibangColorUpResultMessage& now) { advanced(to, now.ismax()); });
   }
-  void advanced(bool toTop) {
-    if (toTop) {
+  void advanced(int colour, bool isTop) {
+    if (isTop) {
       close();
       return createAutoCloseAlert("进阶成功,该翅膀已经进阶到顶级！");
     }
-    piece->set_color(piece->color() + 1);
+    piece->set_color(colour);  // the bag may hear of it before or after
     refresh();
     showAction();
   }

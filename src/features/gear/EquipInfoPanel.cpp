@@ -89,13 +89,13 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     wireActs();
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
     on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
-    on<EquipSparResetResultMessage>([this](auto& recast) { showRecast(recast.sparuid()); });
-    keep(dataCenter().equipBagChanged.connect([this] { showRecast(recast_); }));  // its record may follow the answer
+    on<EquipSparResetResultMessage>([this](auto& recast) { follow(recast.sparuid()); });
+    keep(dataCenter().equipBagChanged.connect([this] { follow(uid_); }));
   }
 
   void show(const EquipLook& look) override {
     look_ = look;
-    recast_.clear();
+    uid_ = piece()->equipuid();
     gear_ = rowOf(*piece());
     const int type = gear_.num("type");
     const int quality = type == kWings && piece()->color() ? piece()->color() : gear_.num("colorID");
@@ -155,10 +155,11 @@ class Panel final : public BasePanel, public EquipInfoPanel {
     showStar(ui, "xing", any ? gear_.num("starID") : 0);
   }
 
-  void showRecast(const std::string& uid) {
+  // A crystal becomes another, whose record may come after the answer.
+  void follow(const std::string& uid) {
     if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid))
       show({piece, look_.hero, look_.slot, look_.readOnly});
-    recast_ = uid;
+    uid_ = uid;
   }
 
   // The socket
@@ -289,7 +290,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   Row gear_;
   bool brief_ = false;  // the main attribute says it all
   float cut_ = 0;
-  std::string recast_;  // what the crystal has become
+  std::string uid_;  // of the piece, or of what the crystal has become
 
   Node& panelNod = outlet("panelNod");
   Node& backSpr = outlet("backSpr");

@@ -8,11 +8,10 @@ FeedingPanel::FeedingPanel(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
   button("autoMBn", [this] { suggest(); });
   button("qianghuaMBn", [this] { feed(); });
-  // The bag has a new record for a piece that has changed.
   keep(dataCenter().equipBagChanged.connect([this] {
     if (!piece) return;
-    if (auto now = dataCenter().beibaoData().find(piece->equipuid())) piece = now;
-    refresh();
+    std::erase_if(food, [](auto& one) { return !dataCenter().beibaoData().find(one->equipuid()); });
+    take(food);
   }));
 }
 
@@ -39,8 +38,8 @@ void FeedingPanel::suggest() {
   take(found);
 }
 
-void FeedingPanel::take(const Records<EquipItem>& chosen) {
-  food = chosen;
+void FeedingPanel::take(Records<EquipItem> chosen) {
+  food = std::move(chosen);
   meal = mealOf(*piece, food);
   std::vector<Icon> icons;
   for (const auto& one : food) icons.push_back(getLayerByItemID(one->equipid()));

@@ -14,7 +14,7 @@ class FeedingPanel : public BasePanel, public GrowDialog {
   virtual void suggest();
   virtual std::string limit() const = 0;  // why it can't grow now; "" if it can
   virtual const char* lack() const { return "背包中没有强化材料，无法添加！"; }
-  void take(const Records<EquipItem>& chosen);
+  void take(Records<EquipItem> chosen);
   void fed();  // the answer has come
   std::vector<std::string> foodUids() const;
 

@@ -17,6 +17,7 @@ class PetColorUpPanel final : public AdvancePanel {
     const Row table = config().equipConfig(), row = table[piece->equipid()];
     const int grade = row.num("colorID") + 1;
     const Row step = config().petAdvancedConfig()[grade], next = table[step.num("displayId")];
+    if (!next) return;  // fully grown
     showSides(row, grade - 1, next, grade);
     gains.show(grownUp(row, next, piece->level()));
     showPrice(step.num("itemId"), step.num("needNum"), step.num("cost"));
