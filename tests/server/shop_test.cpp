@@ -128,7 +128,7 @@ TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {
 
 TEST_F(ShopTest, WhereAYuanBringsMoreDiamondsTheyAllCount) {
   options.prices.perYuan = 300;
-  useWorld();
+  restart();
   line = play();
   EXPECT_EQ(pay(load().rolebaseinfo().playeruid(), 2, 6), 200);
   EXPECT_EQ(ask<VipChargeQueryResult>(VipChargeQueryRequest()).totalcharge(), 1800);
