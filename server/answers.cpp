@@ -90,8 +90,9 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   moveOn(player);
   try {
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
-    all.push_back(answer(*asked, player));
+    player.wholly([&] { all.push_back(answer(*asked, player)); });
   } catch (const Refused& no) {
+    if (no.then) no.then(player);
     all.push_back(refusal(no.what()));
   }
   setHeadSid(*all.front(), int(request.sid));

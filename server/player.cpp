@@ -4,6 +4,24 @@
 #include "world.h"
 
 namespace practice {
+namespace {
+
+std::unique_ptr<Message> copyOf(const Message* message) {
+  std::unique_ptr<Message> copy(message ? message->New() : nullptr);
+  if (copy) copy->CopyFrom(*message);
+  return copy;
+}
+
+// All whose names begin so. `before`, if there is one, takes what it hasn't got.
+void eraseAll(auto& map, const std::string& beginning, auto* before) {
+  for (auto at = map.begin(); at != map.end();) {
+    const bool goes = at->first.starts_with(beginning);
+    if (goes && before) before->try_emplace(at->first, std::move(at->second));
+    at = goes ? map.erase(at) : std::next(at);
+  }
+}
+
+}  // namespace
 
 bool Player::read(Message& into, const std::string& key) const {
   auto found = messages_.find(keyOf(into, key));
@@ -13,7 +31,9 @@ bool Player::read(Message& into, const std::string& key) const {
 }
 
 Message& Player::keep(const Message& kind, const std::string& key) {
-  auto& kept = messages_[keyOf(kind, key)];
+  const std::string name = keyOf(kind, key);
+  auto& kept = messages_[name];
+  if (before_ && !before_->messages.contains(name)) before_->messages[name] = copyOf(kept.get());
   if (!kept) {
     kept.reset(kind.New());
     world.fill(*kept, key);
@@ -21,14 +41,17 @@ Message& Player::keep(const Message& kind, const std::string& key) {
   return *kept;
 }
 
+int64_t& Player::number(const std::string& name) {
+  int64_t& number = (*role_.mutable_numbers())[name];
+  if (before_) before_->numbers.emplace(name, number);
+  return number;
+}
+
 RoleBaseInfo& Player::role() { return *of<LoadPlayerResultMessage>().mutable_rolebaseinfo(); }
 
 void Player::forget(const std::string& beginning) {
-  auto& numbers = *role_.mutable_numbers();
-  for (auto at = numbers.begin(); at != numbers.end();)
-    at = at->first.starts_with(beginning) ? numbers.erase(at) : std::next(at);
-  const auto reports = keyOf(FightRecordResult::default_instance(), beginning);
-  std::erase_if(messages_, [&](auto& one) { return one.first.starts_with(reports); });
+  eraseAll(*role_.mutable_numbers(), beginning, before_ ? &before_->numbers : nullptr);
+  eraseAll(messages_, keyOf(FightRecordResult::default_instance(), beginning), before_ ? &before_->messages : nullptr);
 }
 
 int Player::roll(int sides) {
@@ -56,9 +79,26 @@ int Player::week() const { return (today() + 3) / 7; }  // day 0 was a Thursday
 
 bool Player::exists() { return !role().playeruid().empty(); }
 
-void Player::push(const Message& message) {
-  pushes_.emplace_back(message.New());
-  pushes_.back()->CopyFrom(message);
+void Player::push(const Message& message) { pushes_.push_back(copyOf(&message)); }
+
+void Player::wholly(const std::function<void()>& act) {
+  before_ = {.pushes = pushes_.size()};
+  try {
+    act();
+  } catch (...) {
+    for (auto& [name, number] : before_->numbers) {
+      if (number) (*role_.mutable_numbers())[name] = number;
+      else role_.mutable_numbers()->erase(name);
+    }
+    for (auto& [name, message] : before_->messages) {
+      if (message) messages_[name] = std::move(message);
+      else messages_.erase(name);
+    }
+    pushes_.resize(before_->pushes);
+    before_.reset();
+    throw;
+  }
+  before_.reset();
 }
 
 void Player::load(const Role& from) {

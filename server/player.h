@@ -8,9 +8,13 @@ namespace practice {
 
 class World;
 
-// Thrown by an answer that says no; the player reads why.
+class Player;
+
+// Thrown by an answer that says no; the player reads why. `then` tells the client what it has taken for granted.
 struct Refused : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit Refused(const std::string& why, std::function<void(Player&)> then = {})
+      : std::runtime_error(why), then(std::move(then)) {}
+  std::function<void(Player&)> then;
 };
 
 std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
@@ -33,7 +37,7 @@ class Player {
   template <class M> M& of(const std::string& key = "") { return static_cast<M&>(keep(M::default_instance(), key)); }
   bool read(Message& into, const std::string& key = "") const;  // the same without keeping a copy; false: there is none
   // Counts, marks, whatever is no message.
-  int64_t& number(const std::string& name) { return (*role_.mutable_numbers())[name]; }
+  int64_t& number(const std::string& name);
   int64_t& daily(const std::string& name) { return number("daily " + name); }    // 0 again every morning
   int64_t& weekly(const std::string& name) { return number("weekly " + name); }  // 0 again every Monday
   void forget(const std::string& beginning);  // all numbers and fight reports whose names begin so
@@ -53,6 +57,9 @@ class Player {
   void push(const Message& message);  // follows the answer
   std::vector<std::unique_ptr<Message>> takePushes() { return std::exchange(pushes_, {}); }
 
+  // What `act` does to the player happens as a whole: if it throws, nothing of it has happened.
+  void wholly(const std::function<void()>& act);
+
   void load(const Role& from);
   void store(Role& into) const;
 
@@ -61,10 +68,17 @@ class Player {
   int64_t due = 0;  // when the countdown ended whose end is being made good; 0: none
 
  private:
+  // What the player had, of all that is touched while something happens as a whole.
+  struct Before {
+    size_t pushes;
+    std::map<std::string, int64_t> numbers;
+    std::map<std::string, std::unique_ptr<Message>> messages;  // nullptr: there was none
+  };
   Message& keep(const Message& kind, const std::string& key);
   Role role_;  // its numbers; the messages live here:
   std::map<std::string, std::unique_ptr<Message>> messages_;
   std::vector<std::unique_ptr<Message>> pushes_;
+  std::optional<Before> before_;
 };
 
 }  // namespace practice

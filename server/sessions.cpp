@@ -179,7 +179,8 @@ void Sessions::receive(Connection& connection) {
 
 void Sessions::handle(Connection& connection, const WireMessage& request) {
   auto kind = createMessageById(request.id);
-  log(fmt::format("game: {}", kind ? kind->GetDescriptor()->name() : fmt::format("unknown id {:x}", request.id)));
+  const auto name = kind ? kind->GetDescriptor()->name() : fmt::format("unknown id {:x}", request.id);
+  log("game: " + name);
   if (request.id == messageId<LoginRequestMessage>()) {
     send(connection, *login(connection, request), int(request.sid));
   } else if (!connection.player) {
@@ -190,7 +191,7 @@ void Sessions::handle(Connection& connection, const WireMessage& request) {
       for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
       if (request.id == messageId<LoadPlayerRequestMessage>()) connection.playing = true;
     } catch (const std::exception& failed) {  // a broken table, say: the server goes on
-      log(fmt::format("game: {}", failed.what()));
+      world_.warn(fmt::format("{}: {}", name, failed.what()));
       send(connection, *refusal("系统错误!"), int(request.sid));
     }
   }
@@ -309,16 +310,10 @@ void Sessions::book(const std::string& uid, const std::string& name, const std::
   const auto found = std::ranges::find(world_.players, uid, [](auto& one) { return one.second->role().playeruid(); });
   if (uid.empty() || found == world_.players.end()) throw std::invalid_argument("there is no captain " + uid);
   Player& player = *found->second;
-  Role before;
-  player.store(before);
-  try {
+  player.wholly([&] {
     execute(command, arguments, player);
     if (!saved()) throw std::runtime_error("it could not be saved");
-  } catch (...) {
-    player.takePushes();
-    player.load(before);
-    throw;
-  }
+  });
   for (auto& connection : connections_)
     if (connection.player == &player && !connection.leaving) tellPushes(connection);
   player.takePushes();  // else he hears everything anew at his login

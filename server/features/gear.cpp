@@ -58,8 +58,9 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
   const auto refuse = [&](const char* why) {
-    changed(player, piece);  // the client has already put it on
-    throw Refused{why};
+    throw Refused{why, [uid = piece.equipuid()](Player& player) {
+                    changed(player, gear(player, uid));  // the client has already put it on
+                  }};
   };
   const auto look = player.world.tables.row("equipShizhuangConfig", piece.equipid());
   if (!type || typeAt(player, card, asked.topos()) != type) refuse("这里不能穿这件装备");

@@ -4,6 +4,7 @@
 #include "fb.pb.h"
 #include "fight.pb.h"
 #include "guide.pb.h"
+#include "huodong.pb.h"
 #include "item.pb.h"
 #include "server/typed.h"
 #include "shop.pb.h"
@@ -197,6 +198,14 @@ TEST_F(PracticeTest, WhatNobodyAnswersIsRefusedByName) {
   EXPECT_THAT(line->ask<ErrorMessage>(CheckServerStatusRequestMessage{}).msg(),
               HasSubstr("CheckServerStatusRequestMessage"));
   EXPECT_THAT(warned, HasSubstr("CheckServerStatusRequestMessage"));
+}
+
+TEST_F(PracticeTest, WhatFailsHalfwayHasTakenNothing) {
+  auto line = play();
+  server->command("grant 10300051 2");
+  EXPECT_EQ(line->await<ItemBagFlushMessage>().item().itemnum(), 2);
+  EXPECT_EQ(line->ask<ErrorMessage>(GoldBoxOpenRequestMessage()).msg(), "箱子是空的") << "these tables know no prizes";
+  EXPECT_EQ(line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage()).items(0).itemnum(), 2);
 }
 
 TEST_F(PracticeTest, MistakesInAnswersAreToldWithTheirPlace) {

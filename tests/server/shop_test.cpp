@@ -144,6 +144,10 @@ TEST_F(ShopTest, AnOrderCountsOnceAndAlsoWhileItsCaptainIsAway) {
   line.reset();
   restart();
   auto till = browser(server->httpPort());
+  const auto inTheWay = options.state.string() + ".part";
+  std::filesystem::create_directories(inTheWay + "/of the record");
+  EXPECT_NE(till.Post("/test/paid", paid)->status, 200);
+  std::filesystem::remove_all(inTheWay);
   for (int told = 0; told < 2; ++told) EXPECT_EQ(till.Post("/test/paid", paid)->status, 200);
   EXPECT_EQ(till.Post("/test/paid", httplib::Params{{"billno", paid.begin()->second + "0"}})->status, 404);
   line = play();
