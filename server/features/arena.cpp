@@ -29,6 +29,9 @@ int ownRank(Player& player) { return rankOf(player, self(player)); }
 const Tries fights{"arena fights", kFights};
 int fightsInAll(Player& player) { return int(fights.used(player)) + fights.left(player); }
 
+// Whom the player was shown stays on offer until he has fought: while he sets his line-up, the page may ask anew.
+const std::string kOffered = "arena offered ";
+
 // Three captains ahead, the nearest in the middle. Near the top there are fewer ahead, so some come from behind.
 void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
   const int own = ownRank(player);
@@ -38,7 +41,9 @@ void chooseRivals(Player& player, ArenaQueryResultMessage& now) {
     int rank = std::max(1, own * percent / 100 - player.roll(own / 12 + 1));
     while (taken.contains(rank)) ++rank;
     taken.insert(rank);
-    if (rank <= lastRank(player)) *now.add_playersimpleinfo() = introduce(player, uidAt(player, rank));
+    if (rank > lastRank(player)) continue;
+    *now.add_playersimpleinfo() = introduce(player, uidAt(player, rank));
+    player.number(kOffered + uidAt(player, rank)) = 1;
   }
 }
 
@@ -75,8 +80,7 @@ void report(Player& player, const Captain& other, bool won, int change, const Fi
 }
 
 ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked, Player& player) {
-  auto& rivals = *player.of<ArenaQueryResultMessage>().mutable_playersimpleinfo();
-  if (!find(&rivals, &PlayerSimpleInfo::playeruid, asked.playeruid())) throw Refused{"这位船长不在挑战名单里"};
+  if (!player.number(kOffered + asked.playeruid())) throw Refused{"这位船长不在挑战名单里"};
   if (!fights.left(player)) throw Refused{"挑战次数不足!"};
   if (rest.left(player)) throw Refused{"还在冷却中"};
   const Captain& rival = captain(player, asked.playeruid());
@@ -104,6 +108,7 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
   }
   grant(player, coin::diamond, result.killhighlevelaward() + result.historyaward());
   report(player, rival, result.success(), before - now, fight);
+  player.forget(kOffered);
   chooseRivals(player, player.of<ArenaQueryResultMessage>());
   return result;
 }

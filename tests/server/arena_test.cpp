@@ -69,6 +69,22 @@ TEST_F(RivalsTest, OthersComeWheneverTheyAreAskedFor) {
     changed += rivals() != std::exchange(last, rivals());
   }
   EXPECT_GE(changed, 8) << "chance may bring the same";
+  const auto chosen = against(arena().playersimpleinfo(0).playeruid());
+  server->command("day +1");
+  arena();
+  line->ask<ArenaFightOverResultMessage>(chosen);  // the line-up was open meanwhile
+  EXPECT_THAT(refused(chosen), HasSubstr("不在挑战名单里"));
+
+  for (server->command("set vip 2"); arena().challengeremain();) {
+    server->command("clock +601");
+    line->ask<ArenaFightOverResultMessage>(against(arena().playersimpleinfo(0).playeruid()));
+  }
+  const auto diamonds = [this] {
+    return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage()).rolebaseinfo().diamond();
+  };
+  const auto before = diamonds();
+  EXPECT_EQ(line->ask<ArenaBuyChallengeResultMessage>(ArenaBuyChallengeRequestMessage()).challengeremain(), 1);
+  EXPECT_EQ(diamonds(), before - 20);
 }
 
 TEST_F(RivalsTest, WoundsLastAndEachChestIsOpenedOnce) {
