@@ -108,8 +108,8 @@ ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessa
 // Its worth, and most of what was spent on strengthening it, in tenths of a coin.
 int64_t priceOf(Player& player, const EquipItem& piece) {
   int64_t spent = 0;
-  for (int level = 1; level < piece.level(); ++level)
-    spent += player.world.tables.row("equipLevelUpConfig", level).num("needCoin");
+  const Row steps = player.world.tables["equipLevelUpConfig"];
+  for (int level = 1; level < piece.level() && steps[level]; ++level) spent += steps[level].num("needCoin");
   return 10 * rowOf(player, piece).num("basePrice") + 7 * spent;
 }
 
