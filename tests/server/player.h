@@ -59,6 +59,11 @@ class Line {
   template <class M> M await() {
     while (auto came = next()) {
       if (came->id == messageId<M>() && came->message) return static_cast<M&>(*came->message);
+      const auto* refused = dynamic_cast<ErrorMessage*>(came->message.get());
+      if (refused && came->sid == sid) {
+        ADD_FAILURE() << M::descriptor()->name() << " was refused: " << refused->msg();
+        return {};
+      }
     }
     ADD_FAILURE() << "no " << M::descriptor()->name() << " came";
     return {};

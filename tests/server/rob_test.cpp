@@ -76,8 +76,10 @@ TEST_F(RaidTest, ACaptainStandsThereOnceWithHisLastLoot) {
   for (int i : {0, now.enemy_size() - 1}) {
     RobFightRequestMessage raid;
     raid.set_playeruid(now.enemy(i).playeruid());
-    if (const auto won = line->ask<RobFightResultMessage>(raid); won.success())
-      EXPECT_EQ(won.repairboxid(), now.enemy(i).repairboxid()) << "the box that was tapped";
+    const auto won = line->ask<RobFightResultMessage>(raid);
+    ASSERT_TRUE(won.success());
+    EXPECT_EQ(won.repairboxid(), now.enemy(i).repairboxid()) << "the box that was tapped";
+    EXPECT_FALSE(refused(raid).empty()) << "he has no other";
   }
 }
 
