@@ -1,4 +1,5 @@
 // The practice server on its own.
+#include "folder_lock.h"
 #include "practice.h"
 #include <CLI/CLI.hpp>
 #include <csignal>
@@ -29,6 +30,8 @@ int main(int argc, char** argv) {
   sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before the server's threads start
   try {
+    if (!options.state.empty() && !lockFolder(options.state.parent_path()))
+      throw std::runtime_error("another game or server uses this folder. --state FILE takes a record in another one");
     PracticeServer server(options);
     server.fault(fault);
     fmt::print("http://127.0.0.1:{}\ngame 127.0.0.1:{}\nPOST /practice with Authorization: Bearer {}\n",
