@@ -104,6 +104,7 @@ TEST_F(BagTest, WhatIsMarkedIsSold) {
 
 TEST_F(BagTest, APriceIsReckonedInWholeNumbers) {
   own(piece(10110011, 16));
+  own(piece(10110012, INT_MAX));  // above all levels that have a price
   open();
   tap("buyMBn");
   tap("咸鱼刀");

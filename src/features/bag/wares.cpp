@@ -85,7 +85,8 @@ Records<EquipSuipian> fragments() {
 
 int64_t priceOf(const EquipItem& piece) {
   int64_t spent = 0;
-  for (int level = 1; level < piece.level(); ++level) spent += config().equipLevelUpConfig()[level].num("needCoin");
+  const Row steps = config().equipLevelUpConfig();
+  for (int level = 1; level < piece.level() && steps[level]; ++level) spent += steps[level].num("needCoin");
   return rowOf(piece).num("basePrice") * int64_t(kTenths) + kRat * spent;
 }
 int64_t priceOf(const ItemInfo& item) {
