@@ -29,6 +29,7 @@ TEST_F(FilesTest, NamesFromOutsideStayInTheirFolders) {
   for (const std::string name : bad) {
     EXPECT_FALSE(files.exists(name)) << name;
     EXPECT_FALSE(files.write(name, "x")) << name;
+    EXPECT_FALSE(files.makeFolder(name)) << name;
     EXPECT_FALSE(files.remove(name)) << name;
     EXPECT_FALSE(files.rename("a", name)) << name;
     EXPECT_FALSE(files.readWritable(name)) << name;

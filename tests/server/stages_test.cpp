@@ -73,4 +73,17 @@ TEST_F(StagesTest, AFightThatWasTornOffCostsNothing) {
   EXPECT_FALSE(finish(10700006).success());
 }
 
+TEST_F(StagesTest, AWorseVictoryTakesNoStarsAway) {
+  for (auto* one : {"level 36", "crew 10000002 10000010 10000016 10000003 10000038 10000020", "reach 10700406"})
+    server->command(one);
+  const auto stars = [this] {
+    server->command("chance 7");
+    begin(10700406);
+    return finish(10700406).fbitem().star();
+  };
+  EXPECT_LT(stars(), 3) << "the beginner falls";
+  server->command("reach 10700407");  // with three stars
+  EXPECT_EQ(stars(), 3);
+}
+
 }  // namespace
