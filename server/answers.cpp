@@ -62,6 +62,20 @@ std::unique_ptr<Message> answer(const Message& asked, Player& player) {
   return result;
 }
 
+// A new troop has no id yet, and not every troop is looked at in a city.
+const std::set<std::string> kMayBeLeftOut{"MakeFormationRequestMessage fID", "CheckZhenrongQueryRequestMessage cityID"};
+
+// Another server may need what this one can do without.
+void needAllFields(const Message& asked) {
+  auto* type = asked.GetDescriptor();
+  for (int i = 1; i < type->field_count(); ++i) {
+    auto* field = type->field(i);
+    const auto name = type->name() + " " + field->name();
+    if (!field->is_repeated() && !asked.GetReflection()->HasField(asked, field) && !kMayBeLeftOut.contains(name))
+      throw Refused{"请求缺少字段: " + name};
+  }
+}
+
 }  // namespace
 
 std::map<uint32_t, Answer>& answers() {
@@ -90,6 +104,7 @@ std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player
   moveOn(player);
   try {
     if (!asked || !asked->ParseFromString(request.body)) throw Refused{"服务器无法识别该请求"};
+    if (player.world.strict) needAllFields(*asked);
     player.wholly([&] { all.push_back(answer(*asked, player)); });
   } catch (const Refused& no) {
     if (no.then) no.then(player);

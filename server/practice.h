@@ -18,6 +18,7 @@ struct PracticeOptions {
   std::filesystem::path state;    // the file that keeps accounts and roles; "": they are forgotten at the end
   std::filesystem::path updates;  // a folder with `version` and newer files; "": there are none
   Prices prices;
+  bool strict = false;    // refuses a request that lacks a field
   uint8_t loginByte = 0;  // what the client combines account fields with
   // Called from any thread; never gets a body, signature or password.
   std::function<void(const std::string&)> log = [](auto&) {};

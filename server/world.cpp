@@ -13,7 +13,8 @@ std::string keyOf(const Message& message, const std::string& key) {
   return key.empty() ? name : name + " " + key;
 }
 
-World::World(const PracticeOptions& options) : tables(options.tables), prices(options.prices), warn_(options.warn) {
+World::World(const PracticeOptions& options)
+    : tables(options.tables), prices(options.prices), strict(options.strict), warn_(options.warn) {
   if (!warn_) warn_ = [](const std::string& fault) { fmt::print(stderr, "practice server: {}\n", fault); };
   for (auto id : messageIds()) {
     auto kind = createMessageById(id);

@@ -30,6 +30,7 @@ class World {
 
   Tables tables;
   const Prices prices;
+  const bool strict;
   int64_t clockShift = 0;                                  // so many seconds pilots have moved the clock on
   std::map<std::string, std::unique_ptr<Player>> players;  // by ACCOUNT@SERVER
 

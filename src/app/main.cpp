@@ -91,6 +91,7 @@ std::unique_ptr<PracticeServer> practiceServer(const Options& options) {
   practice.updates = options.updates;
   const auto& sold = channel();
   practice.prices = {sold.diamondsPerYuan, sold.growthFund, sold.newName, sold.newGuild};
+  practice.strict = !options.pilot.empty();
   practice.loginByte = uint8_t(build().scrambler);
   auto server = std::make_unique<PracticeServer>(practice);
   build().setServer(fmt::format("http://127.0.0.1:{}", server->httpPort()));
