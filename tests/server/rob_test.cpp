@@ -47,7 +47,7 @@ TEST_F(RaidTest, AShieldIsPaidOnceAndKeepsTheRaidersAway) {
 TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
   command({"crew 10000032"});
   const auto before = boxes();
-  for (int n = 0; n < 10 && boxes().enemy_size() == before.enemy_size(); ++n) command({"raid"});
+  for (int n = 0; n < 10 && boxes().enemy_size() == before.enemy_size(); ++n) command({"raid 1"});
   const auto now = boxes();
   ASSERT_GT(now.enemy_size(), before.enemy_size());
   const auto log = line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage());
@@ -66,10 +66,10 @@ TEST_F(RaidTest, ACaptainStandsThereOnceWithHisLastLoot) {
   command({"crew 10000032"});
   for (int day = 0; day < 30; ++day) {
     boxes();
-    command({"raid", "clock +86400"});
+    command({fmt::format("raid {}", 80 + day % 12).c_str(), "clock +86400"});
   }
   const auto now = boxes();
-  EXPECT_LE(now.enemy_size(), 10);
+  EXPECT_EQ(now.enemy_size(), 10);
   std::set<std::string> captains;
   for (auto& enemy : now.enemy()) EXPECT_TRUE(captains.insert(enemy.playeruid()).second) << enemy.playername();
   command({"level 60", "crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"});
