@@ -100,8 +100,9 @@ std::set<std::string> linesOf(const std::string& path) {
 std::string escaped(const std::string& path) { return std::regex_replace(path, std::regex("[ #]"), "\\$&"); }
 
 // For the build: the record is old when one of these files is younger.
-void noteSources(const std::string& record, const std::vector<Recipe>& recipes, const Sources& sources) {
-  std::set<std::string> used;
+void noteSources(const std::string& record, const std::string& shared, const std::vector<Recipe>& recipes,
+                 const Sources& sources) {
+  std::set<std::string> used{shared};  // Ninja takes an empty list, as of a room without pictures, for none
   for (const Recipe& r : recipes) used.merge(sourcesOf(r, sources));
   std::ofstream file(record + ".d");
   file << escaped(record) << ':';
@@ -129,7 +130,7 @@ void make(const std::string& out, const std::string& package, const std::vector<
     if (const auto path = out + "/" + file;
         !fs::exists(path) || fs::last_write_time(path) <= fs::last_write_time(record))
       fs::remove(path);
-  noteSources(record, room.recipes, sources);
+  noteSources(record, files.front(), room.recipes, sources);
   std::ofstream now(record);
   for (const auto& file : written) now << file << "\n";
 }
