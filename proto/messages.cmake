@@ -1,5 +1,5 @@
 # The generated message classes as one library. Each module has a MODULE_fwd.h, too: its forward declarations, with every
-# name that only one module has also usable without its namespace. MODULE.pb.h includes it.
+# name that only one module has also usable without its namespace. MODULE.pb.h includes it. all_messages.h includes them all.
 file(GLOB protos CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/*.proto)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${protos})
 set(generated ${CMAKE_BINARY_DIR}/messages)
@@ -34,14 +34,17 @@ foreach(proto ${protos})
 endforeach()
 
 set(sources)
+set(includes)
 foreach(proto ${protos})
   get_filename_component(module ${proto} NAME_WE)
+  string(APPEND includes "#include \"${module}.pb.h\"\n")
   add_custom_command(OUTPUT ${generated}/${module}.pb.cc ${generated}/${module}.pb.h
     COMMAND protobuf::protoc -I${CMAKE_CURRENT_LIST_DIR} --cpp_out=${generated} ${proto}
     COMMAND sed -i "$ a #include \"${module}_fwd.h\"" ${generated}/${module}.pb.h
     DEPENDS ${proto} VERBATIM)
   list(APPEND sources ${generated}/${module}.pb.cc)
 endforeach()
+file(CONFIGURE OUTPUT ${generated}/all_messages.h CONTENT "${includes}" @ONLY)
 add_library(messages STATIC ${sources})
 target_include_directories(messages SYSTEM PUBLIC ${generated} ${CMAKE_CURRENT_LIST_DIR})
 target_link_libraries(messages PUBLIC protobuf::libprotobuf)
