@@ -1,4 +1,4 @@
-#include "crowd.h"
+#include "bot.h"
 
 #include "control.h"
 #include "data_center.h"
@@ -39,92 +39,92 @@ constexpr const char* kTexts[] = {
 // He gets everywhere: what was tapped least comes first, and what sets something going.
 class Curiosity {
  public:
-  explicit Curiosity(Player& player) : player_(player) {}
+  explicit Curiosity(Bot& bot) : bot_(bot) {}
 
   void setOut() {  // from the harbour, wherever its buttons have been dragged to
     Node* next = nullptr;
     int least = INT_MAX;
     for (auto& door : doors()) {
       auto* button = findShown(fmt::format("MainPanel.{}", door.button));
-      const int cost = 4 * tapped_[door.button] + player_.roll(4);
+      const int cost = 4 * tapped_[door.button] + bot_.roll(4);
       if (!button || leadsAway(door.button) || cost >= least) continue;
       least = cost;
       next = button;
     }
     if (!next) return;
     ++tapped_[next->name];
-    player_.tap(*next);
+    bot_.tap(*next);
   }
 
   void tapSomething(bool disturbed) {
-    auto* next = player_.choose([this](auto& control) {
+    auto* next = bot_.choose([this](auto& control) {
       static constexpr std::array bold{"ight", "start", "tiaozhan", "goMBn", "sureMBn", "kMBn", "stage", "rob", "chou"};
       const auto has = [&control](auto* part) { return control.name.find(part) != std::string::npos; };
       return 4 * tapped_[nameOf(control)] - 8 * std::ranges::any_of(bold, has) + 1000 * leadsAway(control.name);
     });
     if (next) ++tapped_[nameOf(*next)];
-    if (disturbed) return player_.isDisturbed(next);
-    if (!next) return player_.tapAnywhere();
-    if (!dynamic_cast<EditBox*>(next)) return player_.tap(*next);
-    player_.act(fmt::format("type {} {}", nameOf(*next), player_.any(kTexts)));
+    if (disturbed) return bot_.tapDisturbed(next);
+    if (!next) return bot_.tapAnywhere();
+    if (!dynamic_cast<EditBox*>(next)) return bot_.tap(*next);
+    bot_.act(fmt::format("type {} {}", nameOf(*next), bot_.any(kTexts)));
   }
 
  private:
   static bool leadsAway(std::string_view button) { return button == "kefuMBn" || button == "serverMBn"; }
-  Player& player_;
+  Bot& bot_;
   std::map<std::string, int> tapped_;
 };
 
 }  // namespace
 
-std::string goHome(Player& player) {
+std::string goHome(Bot& bot) {
   int led = 0;
-  Player::Tries tries;
+  Bot::Tries tries;
   for (int taps = 0; taps < kWayHome;) {
-    if (auto endless = player.wait(); !endless.empty()) return player.fail(endless);
+    if (auto endless = bot.wait(); !endless.empty()) return bot.fail(endless);
     const auto open = layers();
     if (auto* spot = spotlight(); spot && ++led < kLed) {
-      player.tap(*spot);
+      bot.tap(*spot);
     } else if (spot) {
       return "";  // he has become somebody else, and is led by the hand
     } else if (!open.empty() && open.back() == kCCB_MainPanel && !isFighting()) {
-      if (director().paused() || director().timeScale() != 1) return player.fail("time is out of joint");
-      if (auto* heroes = findShown("MainPanel.cardsMBn")) player.tap(*heroes);
-      player.act("pass 1");
+      if (director().paused() || director().timeScale() != 1) return bot.fail("time is out of joint");
+      if (auto* heroes = findShown("MainPanel.cardsMBn")) bot.tap(*heroes);
+      bot.act("pass 1");
       if (auto* home = findShown("KapaiBeibaoItem.shouyeMBn")) {  // all does what it should
-        player.tap(*home);
-        player.act("pass .5");
+        bot.tap(*home);
+        bot.act("pass .5");
         return "";
       }
       ++taps;
     } else {
-      player.leave(tries);
-      player.act("pass .5");
+      bot.leave(tries);
+      bot.act("pass .5");
       ++taps;
     }
   }
-  return player.fail("he can't get home");
+  return bot.fail("he can't get home");
 }
 
 std::string live(Pilot& pilot, unsigned seed) {
-  Player player(pilot, fmt::format("captain{}", seed), seed);
-  if (auto wrong = player.signUp(); !wrong.empty()) return wrong;
-  player.act("server guided\nwait MainPanel");
-  player.act(player.any(kAges));
+  Bot bot(pilot, fmt::format("captain{}", seed), seed);
+  if (auto wrong = bot.signUp(); !wrong.empty()) return wrong;
+  bot.act("server guided\nwait MainPanel");
+  bot.act(bot.any(kAges));
   for (auto* more : kBelongings)
-    if (player.roll(3) == 0) player.act(more);
-  Curiosity curiosity(player);
+    if (bot.roll(3) == 0) bot.act(more);
+  Curiosity curiosity(bot);
   for (int outing = 0; outing < kOutings; ++outing) {
-    if (player.roll(4)) curiosity.setOut();
-    else player.act("fight 10700003");  // far more can go wrong there
-    const int taps = 5 + player.roll(25), mishap = player.roll(taps);
+    if (bot.roll(4)) curiosity.setOut();
+    else bot.act("fight 10700003");  // far more can go wrong there
+    const int taps = 5 + bot.roll(25), mishap = bot.roll(taps);
     for (int i = 0; i < taps; ++i) {
-      if (player.roll(80) == 0) player.act(player.any(kNews));
+      if (bot.roll(80) == 0) bot.act(bot.any(kNews));
       curiosity.tapSomething(i == mishap);
-      player.act(isFighting() ? "pass 3" : player.any(std::array{"pass .1", "pass .4", "pass .8"}));
+      bot.act(isFighting() ? "pass 3" : bot.any(std::array{"pass .1", "pass .4", "pass .8"}));
     }
-    if (auto wrong = goHome(player); !wrong.empty()) return wrong;
-    if (auto wrong = lookAnew(player); !wrong.empty()) return wrong;
+    if (auto wrong = goHome(bot); !wrong.empty()) return wrong;
+    if (auto wrong = lookAnew(bot); !wrong.empty()) return wrong;
   }
   return "";
 }

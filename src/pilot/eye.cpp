@@ -2,7 +2,7 @@
 #include <fmt/ranges.h>
 
 #include "account.pb.h"
-#include "crowd.h"
+#include "bot.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "item.pb.h"
@@ -42,11 +42,11 @@ std::string without(const Lines& some, const Lines& others) {
 
 }  // namespace
 
-std::string lookAnew(Player& player) {
+std::string lookAnew(Bot& bot) {
   const auto believed = belongings();
-  player.act("restart");
-  if (auto wrong = goHome(player); !wrong.empty()) return wrong;
+  bot.act("restart");
+  if (auto wrong = goHome(bot); !wrong.empty()) return wrong;
   const auto told = belongings();
   if (believed == told) return "";
-  return player.fail(fmt::format("he had [{}], and has [{}]", without(believed, told), without(told, believed)));
+  return bot.fail(fmt::format("he had [{}], and has [{}]", without(believed, told), without(told, believed)));
 }

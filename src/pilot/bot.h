@@ -8,9 +8,9 @@
 class Node;
 class Pilot;
 
-class Player {
+class Bot {
  public:
-  Player(Pilot& pilot, std::string account, unsigned seed);
+  Bot(Pilot& pilot, std::string account, unsigned seed);
 
   int roll(int sides) { return int(chance_() % unsigned(sides)); }  // from 0
   template <class Choices> const auto& any(const Choices& all) { return all[size_t(roll(int(std::size(all))))]; }
@@ -23,8 +23,8 @@ class Player {
   std::string act(std::string_view lines);  // all of them, or as far as it goes
   void tap(const Node& node);
   void tapAnywhere();
-  // Something comes between while he taps.
-  void isDisturbed(const Node* tapped);
+  // He taps, and something comes between. nullptr: he taps anywhere.
+  void tapDisturbed(const Node* tapped);
 
   std::string wait();  // until there is something for a finger; "" or what has no end
   // What lies on top, by the button that most likely ends it and was tried least.
@@ -43,9 +43,9 @@ class Player {
   std::vector<std::string> lines_;
 };
 
-std::string goHome(Player& player);  // from anywhere; "" or what keeps him
+std::string goHome(Bot& bot);  // from anywhere; "" or what keeps him
 // Starts the game anew, and finds the same purse, bags and red dots as before.
-std::string lookAnew(Player& player);
+std::string lookAnew(Bot& bot);
 
 // Goes wherever the tutorial points, until it lets go. Every other one is disturbed on the way.
 std::string follow(Pilot& pilot, unsigned seed);

@@ -1,4 +1,4 @@
-#include "crowd.h"
+#include "bot.h"
 
 #include <fmt/ranges.h>
 
@@ -51,12 +51,12 @@ constexpr const char* kMishaps[] = {
 
 }  // namespace
 
-Player::Player(Pilot& pilot, std::string account, unsigned seed)
+Bot::Bot(Pilot& pilot, std::string account, unsigned seed)
     : pilot_(pilot), account_(std::move(account)), chance_(seed) {
   randomSource().seed(seed);
 }
 
-std::string Player::signUp() {
+std::string Bot::signUp() {
   const auto wrong = act(fmt::format(R"(restart
 wait LoadGamePanel
 pass .5
@@ -78,7 +78,7 @@ tap sureMBn)",
   return wrong.empty() ? "" : fail(wrong);
 }
 
-std::string Player::act(std::string_view lines) {
+std::string Bot::act(std::string_view lines) {
   for (auto& line : split(lines, '\n')) {
     remember(line);
     if (line.starts_with('#')) continue;
@@ -87,7 +87,7 @@ std::string Player::act(std::string_view lines) {
   return "";
 }
 
-void Player::remember(std::string line) {
+void Bot::remember(std::string line) {
   if (!lines_.empty() && lines_.back().starts_with("pass ") && line.starts_with("pass ")) {
     line = fmt::format("pass {:.1f}", std::atof(&line[5]) + std::atof(&lines_.back()[5]));
     lines_.pop_back();
@@ -95,24 +95,25 @@ void Player::remember(std::string line) {
   lines_.push_back(std::move(line));
 }
 
-void Player::tap(const Node& node) { tap(&node, "{down}\nup"); }
-void Player::tapAnywhere() { tap(nullptr, "{down}\nup"); }
-void Player::isDisturbed(const Node* tapped) { tap(tapped, any(kMishaps)); }
+void Bot::tap(const Node& node) { tap(&node, "{down}\nup"); }
+void Bot::tapAnywhere() { tap(nullptr, "{down}\nup"); }
+void Bot::tapDisturbed(const Node* tapped) { tap(tapped, any(kMishaps)); }
 
-void Player::tap(const Node* node, std::string_view mishap) {
+void Bot::tap(const Node* node, std::string_view mishap) {
   const auto& screen = display().PreferredUISize;
   const auto anywhere = [&] { return Point{float(roll(int(screen.width))), float(roll(int(screen.height)))}; };
   const Point at = node ? middleOf(*node) * (1 / display().UIScale) : anywhere(), astray = anywhere();
   const std::tm now = wallClock().local(wallClock().now());
   if (node) act("# " + nameOf(*node));
   const auto down = fmt::format("down {:.0f},{:.0f}", at.x, at.y);
-  const auto lines = fmt::format(fmt::runtime(mishap), fmt::arg("down", down), fmt::arg("some", any(std::array{1, 3, 8, 25})),
-                                 fmt::arg("x", astray.x), fmt::arg("y", astray.y),
-                                 fmt::arg("midnight", 86398 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec));
+  const auto lines =
+      fmt::format(fmt::runtime(mishap), fmt::arg("down", down), fmt::arg("some", any(std::array{1, 3, 8, 25})),
+                  fmt::arg("x", astray.x), fmt::arg("y", astray.y),
+                  fmt::arg("midnight", 86398 - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec));
   for (auto& line : split(lines, '\n')) act(line);  // whatever can be done
 }
 
-std::string Player::wait() {
+std::string Bot::wait() {
   const auto busy = [] {
     const auto open = layers();
     if (open.empty()) return true;
@@ -132,7 +133,7 @@ std::string Player::wait() {
   return "";
 }
 
-Node* Player::choose(const std::function<int(const Node&)>& cost) {
+Node* Bot::choose(const std::function<int(const Node&)>& cost) {
   Node* best = nullptr;
   int least = INT_MAX;
   for (auto* control : controls())
@@ -143,7 +144,7 @@ Node* Player::choose(const std::function<int(const Node&)>& cost) {
   return best;
 }
 
-void Player::leave(Tries& tries) {
+void Bot::leave(Tries& tries) {
   static constexpr std::array usual{"peoOkMBn",   "okMBn",      "yesMBn",    "enterGameMBn", "nextMBn", "closeMBn",
                                     "returnMBn",  "shouyeMBn",  "sureMBn",   "quedingMBn",   "goonMBn", "backMBn",
                                     "button2MBn", "button1MBn", "cancelMBn", "quxiaoMBn"};
@@ -156,7 +157,7 @@ void Player::leave(Tries& tries) {
   tap(*next);
 }
 
-std::string Player::fail(const std::string& why) const {
+std::string Bot::fail(const std::string& why) const {
   const auto script = account_ + ".pilot";
   std::ofstream(script) << fmt::format("{}\n", fmt::join(lines_, "\n"));
   const std::span last(lines_.end() - std::min<ptrdiff_t>(kLast, std::ssize(lines_)), lines_.end());

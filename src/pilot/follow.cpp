@@ -1,4 +1,4 @@
-#include "crowd.h"
+#include "bot.h"
 
 #include <fmt/ranges.h>
 
@@ -28,41 +28,41 @@ int lessonLeft() {
 }  // namespace
 
 std::string follow(Pilot& pilot, unsigned seed) {
-  Player player(pilot, fmt::format("newcomer{}", seed), seed);
+  Bot bot(pilot, fmt::format("newcomer{}", seed), seed);
   const bool disturbed = seed % 2;
-  if (auto wrong = player.signUp(); !wrong.empty()) return wrong;
+  if (auto wrong = bot.signUp(); !wrong.empty()) return wrong;
   std::map<std::string, int> shown;  // so often the same
-  Player::Tries tries;
+  Bot::Tries tries;
   double alone = 0;
   for (int taps = 0; taps < kTaps;) {
-    if (disturbed && player.roll(kCalm) == 0) {
-      player.isDisturbed(spotlight());
+    if (disturbed && bot.roll(kCalm) == 0) {
+      bot.tapDisturbed(spotlight());
       alone = 0;
     }
-    if (auto endless = player.wait(); !endless.empty()) return player.fail(endless);
+    if (auto endless = bot.wait(); !endless.empty()) return bot.fail(endless);
     if (auto* spot = spotlight()) {
       const auto at = middleOf(*spot);
       if (++shown[fmt::format("{} {} {}", fmt::join(layers(), " "), at.x, at.y)] > kSameTap)
-        return player.fail("he is led in circles");
-      player.tap(*spot);
-      player.act("pass .4");
+        return bot.fail("he is led in circles");
+      bot.tap(*spot);
+      bot.act("pass .4");
       tries.clear();
       ++taps;
       alone = 0;
     } else if (!layers().empty() && layers().back() == kCCB_FubenDialogPanel) {
-      player.tapAnywhere();
+      bot.tapAnywhere();
     } else if (alone < kComes) {
       alone += 0.5;
-      player.act("pass .5");
+      bot.act("pass .5");
     } else if (layers().back() != kCCB_MainPanel) {
-      player.leave(tries);
+      bot.leave(tries);
       ++taps;
       alone = 0;
     } else if (const int left = lessonLeft()) {
-      return player.fail(fmt::format("nobody leads him on to lesson {}", left));
+      return bot.fail(fmt::format("nobody leads him on to lesson {}", left));
     } else {
-      return lookAnew(player);
+      return lookAnew(bot);
     }
   }
-  return player.fail("the tutorial has no end");
+  return bot.fail("the tutorial has no end");
 }
