@@ -75,6 +75,7 @@ int pilot(const Options& options, PracticeServer* server) {
 
 int shot(const Options& options) {
   if (!screenClasses().contains(options.shot[0])) throw std::runtime_error("there is no screen " + options.shot[0]);
+  Game game;
   Sample::logIn();
   Sample::open(options.shot[0]);
   for (int i = 0; i < 30; ++i) director().step(1.0 / 30);
@@ -106,7 +107,33 @@ int playUnseen(double speed) {
   return *platform().exitStatus;
 }
 
-int play(const Options& options) {
+int playInWindow(const Options& options) {
+  setAudio(openSoundCard());
+  Window window({.size = *sizeOf(options.size)});
+  window.run(options.speed);
+  setAudio(nullptr);
+  return platform().exitStatus.value_or(0);
+}
+
+int replay(const Options& options) {
+  Game game;
+  Replay fight(readFile(options.replay), options.trace);
+  const auto eachFrame = director().pollEachFrame([&fight] {
+    if (fight.over()) platform().exitStatus = 0;
+  });
+  if (!options.pilot.empty()) return pilot(options, nullptr);
+  if (!options.headless) return playInWindow(options);
+  fight.runToEnd();
+  return 0;
+}
+
+int play(const Options& options, PracticeServer* server) {
+  Program program;
+  if (!options.pilot.empty()) return pilot(options, server);
+  return options.headless ? playUnseen(options.speed) : playInWindow(options);
+}
+
+int run(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
   files().init(content, userFolder());
   logging::setSwitch(build().DEBUG_LOG);
@@ -125,44 +152,16 @@ int play(const Options& options) {
   print("{}", build().told());
 
   Director director(*sizeOf(options.size));
-  auto answers = director.pollEachFrame([] { http().poll(); });
+  const auto answers = director.pollEachFrame([] { http().poll(); });
   LocalStorage storage;
-  std::optional<Game> game;
   if (!options.pilot.empty()) setPlatform(pilotsDevice());
-  std::optional<Program> program;
-  if (plays) program.emplace();
-  else game.emplace();
-  if (!options.shot.empty()) return shot(options);
-  std::optional<Replay> replay;
-  Connection left;
-  if (!options.replay.empty()) {
-    replay.emplace(readFile(options.replay), options.trace);
-    left = director.pollEachFrame([&] {
-      if (replay->over()) platform().exitStatus = 0;
-    });
-  }
-  if (!options.pilot.empty()) return pilot(options, server.get());
-  if (replay && options.headless) {
-    replay->runToEnd();
-    return 0;
-  }
-  if (options.headless) return playUnseen(options.speed);
-  setAudio(openSoundCard());
-  Window window({.size = *sizeOf(options.size)});
-  window.run(options.speed);
-  setAudio(nullptr);
-  return platform().exitStatus.value_or(0);
+  if (plays) return play(options, server.get());
+  return options.shot.empty() ? replay(options) : shot(options);
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
-  returnLargeBlocks();
-  Options options;
-  CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
+void addOptions(CLI::App& app, Options& options) {
   app.add_flag("--headless", options.headless, "run without a window");
-  app.add_option("--pilot", options.pilot, "play from a script of taps, without a window; see src/app/pilot.h")
-      ->type_name("FILE");
+  app.add_option("--pilot", options.pilot, "play from a script of taps, without a window")->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
   app.add_option("--shot", options.shot, "save a picture of a screen, for example: --shot LoadGamePanel start.png")
@@ -187,7 +186,16 @@ int main(int argc, char** argv) {
   app.add_option("--set", options.set, "a build setting, any number of times")
       ->type_name("KEY=VALUE")
       ->allow_extra_args(false);
-  app.footer("Build settings:\n" + Build::help());
+  app.footer("Build settings:\n" + Build::help() + "\nWords of a script:\n" + Pilot::help());
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  returnLargeBlocks();
+  Options options;
+  CLI::App app("Seacards: collect heroes, set sail, fight.", "./play");
+  addOptions(app, options);
   try {
     app.parse(argc, argv);
     for (auto& pair : options.set) {
@@ -201,7 +209,7 @@ int main(int argc, char** argv) {
           << "There is no display here. Without a window: ./play --pilot FILE, or ./play --shot SCREEN FILE.png\n";
       return 1;
     }
-    return play(options);
+    return run(options);
   } catch (const CLI::ParseError& e) {
     return app.exit(e);
   } catch (const std::exception& e) {
