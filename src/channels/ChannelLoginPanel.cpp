@@ -2,10 +2,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public ChannelLoginPanel {
+class ChannelLoginPanelScreen final : public BasePanel, public ChannelLoginPanel {
  public:
   static constexpr auto key = ChannelLoginPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChannelLoginPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { answer(""); });
     button("sureMBn", [this] {
       if (!nameInput.text().empty()) answer(nameInput.text());
@@ -26,6 +26,6 @@ class Panel final : public BasePanel, public ChannelLoginPanel {
   std::function<void(const std::string&)> fn_;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChannelLoginPanelScreen> registered;
 
 }  // namespace

@@ -2,10 +2,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public ChannelPayPanel {
+class ChannelPayPanelScreen final : public BasePanel, public ChannelPayPanel {
  public:
   static constexpr auto key = ChannelPayPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChannelPayPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { answer(false); });
     button("payMBn", [this] { answer(true); });
   }
@@ -26,6 +26,6 @@ class Panel final : public BasePanel, public ChannelPayPanel {
   std::function<void(bool)> fn_;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChannelPayPanelScreen> registered;
 
 }  // namespace

@@ -2,7 +2,7 @@
 #include "arena.pb.h"
 #include "arena/PvpZhenrongPanel.h"
 #include "arena/keys.h"
-#include "escort/CombatPanel.h"
+#include "escort/EscortClr.h"
 #include "escort/keys.h"
 #include "fixture.h"
 #include "navigation.pb.h"

@@ -8,11 +8,11 @@
 
 namespace {
 
-class Panel final : public BasePanel, public PvpPreFightPanel {
+class PvpPreFightPanelScreen final : public BasePanel, public PvpPreFightPanel {
  public:
   using PvpPreFightPanel::key;
   bool keepsUp() const override { return false; }  // the enemy may have been fought
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit PvpPreFightPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
     showOwn(look_);
@@ -86,14 +86,14 @@ class Panel final : public BasePanel, public PvpPreFightPanel {
   Label& fightBTF = outlet("fightBTF");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<PvpPreFightPanelScreen> registered;
 
 }  // namespace
 
 void PvpPreFightPanel::lookUp(const std::string& playerUID) {
   PlayerSimpleInfoQueryRequestMessage who;
   who.set_playeruid(playerUID);
-  static_cast<Panel&>(gameUI().openOrGet(key)).lookUp(who);
+  static_cast<PvpPreFightPanelScreen&>(gameUI().openOrGet(key)).lookUp(who);
 }
 
 void PvpPreFightPanel::lookAt(const Opponent& captain) {

@@ -1,29 +1,11 @@
+#include "PvphighestPanel.h"
 #include "arena.pb.h"
 #include "battle_handler.h"
 #include "fight_keys.h"
 #include "icons.h"
-#include "keys.h"
 #include "result.h"
 
 namespace {
-
-// A new best place, and what it pays.
-class PvphighestPanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_PvphighestPanel;
-  explicit PvphighestPanel(Layout& layout) : BasePanel(layout) {
-    button("sureMBn", [this] { close(); });
-  }
-  void setData(const ArenaFightOverResultMessage& end) {
-    const int best = end.historyhighrank();
-    showIcon(outlet("rankNod"), {digits("digit_", best)}, best < 100 ? 1 : best < 1000 ? 0.76f : 0.5f);
-    ui.get<Label>("lastRankTTF").setText(fmt::format("第{}名", end.lastrank()));
-    ui.get<Label>("upTTF").setText(end.lastrank() - best);
-    ui.get<Label>("awardTTF").setText(fmt::format("X{}", end.historyaward()));
-    ui.run("riseTL");
-    ui.run("lightTL");
-  }
-};
 
 // The end of a challenge.
 class PvpResultPanel final : public ResultScreen {
@@ -43,12 +25,10 @@ class PvpResultPanel final : public ResultScreen {
                .texts = {{"lastRankTTF", fmt::format("原来第{}名", result->lastrank())},
                          {"upTTF", fmt::format("上升{}名", up)},
                          {"awardTTF", fmt::format("X{}", result->killhighlevelaward())}}});
-    if (result->success() && result->historyaward() && !end.again)
-      gameUI().openOrGet<PvphighestPanel>().setData(*result);
+    if (result->success() && result->historyaward() && !end.again) showHighest(*result);
   }
 };
 
 const RegisterScreen<PvpResultPanel> results;
-const RegisterScreen<PvphighestPanel> best;
 
 }  // namespace

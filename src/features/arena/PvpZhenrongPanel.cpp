@@ -9,10 +9,10 @@
 
 namespace {
 
-class Panel final : public BasePanel {
+class PvpZhenrongPanelScreen final : public BasePanel {
  public:
   static constexpr auto key = kCCB_PvpZhenrongPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit PvpZhenrongPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
   void show(const PlayerSimpleInfo& who) {
@@ -35,12 +35,12 @@ class Panel final : public BasePanel {
   }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<PvpZhenrongPanelScreen> registered;
 
 }  // namespace
 
 void PvpZhenrongPanel::lookUp(const std::string& playerUID) {
-  auto& panel = static_cast<Panel&>(gameUI().openOrGet(Panel::key));
+  auto& panel = static_cast<PvpZhenrongPanelScreen&>(gameUI().openOrGet(kCCB_PvpZhenrongPanel));
   PlayerSimpleInfoQueryRequestMessage who;
   who.set_playeruid(playerUID);
   panel.ask(who, [&panel](const PlayerSimpleInfoQueryResultMessage& found) { panel.show(found.playersimpleinfo()); });

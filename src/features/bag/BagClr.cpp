@@ -1,11 +1,14 @@
 // Keeps the bags of gear, its fragments and things as the server changes them, and tells what has come of a request. A
 // changed piece of gear moves to the end.
 #include "alerts.h"
-#include "bag_panels.h"
 #include "clr.h"
 #include "data_center.h"
+#include "draws/arrival.h"
+#include "draws/SevenDayAwardPanel.h"
 #include "equip.pb.h"
+#include "huodong.pb.h"
 #include "item.pb.h"
+#include "popups.h"
 #include "shop/ShopClr.h"
 
 namespace {
@@ -21,6 +24,10 @@ void renewGear(const EquipBagQueryResultMessage& told) {
       *same = *piece;
       piece = same;
     }
+}
+
+template <class M> void showAll(const M& got) {
+  gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(awardViews(got.items()));
 }
 
 struct BagClr : Clr {
@@ -51,6 +58,14 @@ struct BagClr : Clr {
     });
     keep(room<ShopClr>().entered.connect(offerPurses));
     on<StoneToEquipResultMessage>([] { createAutoCloseAlert("镶嵌成功!"); });
+    on<UseChoiceBoxResultMessage>([](auto& got) {
+      gameUI().remove(kCCB_ChoiceBoxPanel);
+      const auto award = AwardView::of(got);
+      if (isHero(award.id)) showArrival(award);
+      else gameUI().openOrGet<SevenDayAwardPanel>().show({award});
+    });
+    on<UseAllTreasureResultMessage>([](auto& got) { showAll(got); });
+    on<AllGoldBoxOpenResultMessage>([](auto& got) { showAll(got); });
   }
 };
 

@@ -1,6 +1,6 @@
 #include "BeibaoItem.h"
 
-#include "bag_panels.h"
+#include "popups.h"
 #include "config.h"
 #include "data_center.h"
 #include "draws/DrawsClr.h"
@@ -83,10 +83,10 @@ struct FragmentCell : ThingCell {
   }
 };
 
-class Page final : public BaseItem, public BeibaoItem {
+class BeibaoItemScreen final : public BaseItem, public BeibaoItem {
  public:
   using BeibaoItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout) {
+  explicit BeibaoItemScreen(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [this] { selling_ ? sellMode(false) : void(gameUI().removeAllUIAndOpen()); });
     button("filterMBn", [this] {
       gameUI().openOrGet<FilterPanel>().show(filter_, answering([this](int filter) { onFilterReback(filter); }));
@@ -248,7 +248,7 @@ class Page final : public BaseItem, public BeibaoItem {
   Tabs tabs{*this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn"}, [this](int) { fill(Reload::top); }};
 };
 
-const RegisterScreen<Page> registered;
+const RegisterScreen<BeibaoItemScreen> registered;
 const RegisterPiece<ItemCell> item;
 const RegisterWay way{kCCB_BeibaoItem, opensBigPage};
 

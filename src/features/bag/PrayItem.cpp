@@ -10,7 +10,7 @@
 #include "help_panels.h"
 #include "keys.h"
 #include "page.h"
-#include "rules.h"
+#include "popups.h"
 #include "shop/ShopClr.h"
 #include "tabs.h"
 #include "wares.h"
@@ -18,7 +18,6 @@
 
 namespace {
 
-enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3 };
 constexpr int kOrange = 5;
 
 // What may be given for pray coins: a heap of fragments, or one piece.
@@ -73,47 +72,6 @@ std::vector<Offer> heroOffers(const PrayQueryResultMessage& prayer) {
   return offers;
 }
 
-// Before it is given away: what it brings.
-class PrayConfirmPanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_PrayConfirmPanel;
-  explicit PrayConfirmPanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    button("sureMBn", [this] {
-      useUp(*this, pieces_, [this] {
-        client().send(request_);
-        close();
-      });
-    });
-  }
-  void show(int64_t total, int type, const std::vector<std::string>& keys) {
-    ui.get<Label>("totalTTF").setText(total);
-    pieces_ = type != kType_PrayZB ? Records<EquipItem>() : materials([&](const EquipItem& piece) {
-      return std::ranges::find(keys, piece.equipuid()) != keys.end();
-    });
-    request_.set_type(type);
-    request_.clear_consumeuid();
-    for (auto& key : keys) request_.add_consumeuid(key);
-  }
-
- private:
-  PrayExchangeRequestMessage request_;
-  Records<EquipItem> pieces_;
-};
-
-class PrayAwardPanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_PrayAwardPanel;
-  explicit PrayAwardPanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    button("sureMBn", [this] { close(); });
-  }
-  void show(const PrayExchangeResultMessage& got) {
-    ui.get<Label>("coinTTF").setText(fmt::format("+{}", got.getpraycoin()));
-    ui.get<Node>("baojiNod").setVisible(got.isbaoji());
-  }
-};
-
 struct OfferCell : ThingCell {
   using ThingCell::ThingCell;
   void show(const Offer& offer) {
@@ -147,7 +105,7 @@ class PrayItem final : public BaseItem {
       fill(Reload::keepPlace);
     });
     on<PrayExchangeResultMessage>([](auto& got) {
-      gameUI().openOrGet<PrayAwardPanel>().show(got);
+      showPrayAward(got);
       if (got.type() == kType_CARDSP) client().send(PrayQueryRequestMessage());
     });
     keep(dataCenter().equipBagChanged.connect([this] {
@@ -201,8 +159,7 @@ class PrayItem final : public BaseItem {
         },
         "qidaobi.png");
     cell.priceNod.setPosition(172, 58);
-    if (!batch_)
-      cell.act("兑换", [this, offer] { gameUI().openOrGet<PrayConfirmPanel>().show(offer.price, tab(), {offer.key}); });
+    if (!batch_) cell.act("兑换", [this, offer] { confirmPrayer(offer.price, tab(), {offer.key}); });
   }
 
   int64_t total() const {
@@ -217,7 +174,7 @@ class PrayItem final : public BaseItem {
   }
   void exchangeMarked() {
     if (marked_.empty()) return createAutoCloseAlert("请选择要兑换消耗的物品!");
-    gameUI().openOrGet<PrayConfirmPanel>().show(total(), tab(), {marked_.begin(), marked_.end()});
+    confirmPrayer(total(), tab(), {marked_.begin(), marked_.end()});
   }
 
   bool batch_ = false, told_ = false;
@@ -237,8 +194,6 @@ class PrayItem final : public BaseItem {
             }};
 };
 
-const RegisterScreen<PrayConfirmPanel> confirmation;
-const RegisterScreen<PrayAwardPanel> award;
 const RegisterScreen<PrayItem> page;
 
 bool isHere() { return build().GAME_NUM == GAME_NUM_VESTRIN; }

@@ -1,6 +1,6 @@
 #include "samples.h"
 
-#include "bag_panels.h"
+#include "popups.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "equip2.pb.h"

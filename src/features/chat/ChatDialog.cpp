@@ -6,10 +6,10 @@
 
 namespace {
 
-class Dialog final : public BasePanel, public ChatDialog {
+class ChatDialogScreen final : public BasePanel, public ChatDialog {
  public:
   using ChatDialog::key;
-  explicit Dialog(Layout& layout) : BasePanel(layout) {
+  explicit ChatDialogScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
 
@@ -38,6 +38,6 @@ class Dialog final : public BasePanel, public ChatDialog {
   }
 };
 
-const RegisterScreen<Dialog> registered;
+const RegisterScreen<ChatDialogScreen> registered;
 
 }  // namespace

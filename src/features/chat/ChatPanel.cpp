@@ -42,21 +42,20 @@ struct BroadcastCell : Piece {
     ui.get<Node>("gouSpr").setVisible(horn.chosen);
     auto& text = ui.get<Node>("textNod");
     text.removeAllChildren();
-    auto& words = text.add<RichLabel>("[color=3a2712]" +
-                                          horn.filled("[/color][color=b32a17]" + plainText(horn.name) +
-                                                      "[/color][color=3a2712]") +
-                                          "[/color]",
-                                      text.width(), textStyle("row"));
+    auto& words = text.add<RichLabel>(
+        "[color=3a2712]" + horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") +
+            "[/color]",
+        text.width(), textStyle("row"));
     words.setScale(std::min(1.f, text.height() / words.height()));  // a long name takes a line more
     words.setPosition(0, text.height());
   }
 };
 
 // Everybody's talk, the guild's, that with one captain, the country's; and the horn, which all can hear.
-class Chat final : public BasePanel, public ChatPanel, public Tabbed {
+class ChatPanelScreen final : public BasePanel, public ChatPanel, public Tabbed {
  public:
   using ChatPanel::key;
-  explicit Chat(Layout& layout);
+  explicit ChatPanelScreen(Layout& layout);
   void onChangeTag(int channel) override { tabs_.select(channel - 1); }
   void closed() override { tellSeen(); }
   void talkTo(const std::string& name, const std::string& uid) override {
@@ -95,7 +94,7 @@ class Chat final : public BasePanel, public ChatPanel, public Tabbed {
   Tabs tabs_{*this, {"sjMBn", "ghMBn", "slMBn", "lbMBn", "gzMBn"}, [this](int tab) { open(tab + 1); }};
 };
 
-Chat::Chat(Layout& layout) : BasePanel(layout) {
+ChatPanelScreen::ChatPanelScreen(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
   button("friendMBn", [] { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_FriendItem)).setHeadType(kType_Big); });
   button("sendMBn", [this] { onSendMsg(); });
@@ -116,7 +115,7 @@ Chat::Chat(Layout& layout) : BasePanel(layout) {
 }
 
 // The lines are told again. One of his own that the link has swallowed isn't among them, and stands in its box.
-void Chat::hearAgain() {
+void ChatPanelScreen::hearAgain() {
   for (auto& lines : lines_) lines.clear();
   after(kRetold, [this, lost = std::exchange(said_, {})] {
     if (!lost || lost->broadcastid() || lost->type() != channel_ || !messageEdt_.text().empty()) return;
@@ -128,7 +127,7 @@ void Chat::hearAgain() {
   });
 }
 
-void Chat::open(int channel) {
+void ChatPanelScreen::open(int channel) {
   if (channel == kChatType_GH && !guild()) {
     createAutoCloseAlert("暂未加入军团，不能使用军团聊天!");
     return onChangeTag(channel_);
@@ -150,11 +149,11 @@ void Chat::open(int channel) {
 }
 
 // Lines that came while they could be seen are read as well; said once, because a request covers the screen.
-void Chat::tellSeen() {
+void ChatPanelScreen::tellSeen() {
   if (std::exchange(seen_, false)) read(channel_);
 }
 
-void Chat::read(int channel) {
+void ChatPanelScreen::read(int channel) {
   read_.insert(channel);
   if (channel != kChatType_GH && channel != kChatType_SL) return;
   TalkSetReadPersonalRequestMessage read;
@@ -163,13 +162,13 @@ void Chat::read(int channel) {
 }
 
 // The next line to everybody is free, or costs diamonds.
-void Chat::showFree() {
+void ChatPanelScreen::showFree() {
   ui.get<Node>("freeNod").setVisible(channel_ == kChatType_SJ && isFree_);
   ui.get<Node>("payNod").setVisible(channel_ == kChatType_SJ && !isFree_);
   ui.get<Label>("numTTF").setText(fmt::format("免费({})", free_));
 }
 
-void Chat::hear(const TalkResultMessage& talk) {
+void ChatPanelScreen::hear(const TalkResultMessage& talk) {
   std::set<int> heard;
   bool own = false, others = false;
   for (auto& item : talk.msgitem()) {
@@ -190,7 +189,7 @@ void Chat::hear(const TalkResultMessage& talk) {
 }
 
 // What was refused stands in its box again for another try, and hasn't used up a free line.
-void Chat::giveBack() {
+void ChatPanelScreen::giveBack() {
   const auto refused = std::exchange(said_, {});
   if (!refused) return;
   if (refused->type() == kChatType_SJ) isFree_ = ++free_ > 0;
@@ -200,7 +199,7 @@ void Chat::giveBack() {
 }
 
 // The newest line comes into view for whoever reads the end; who has scrolled up stays where he is.
-void Chat::redraw(bool follow) {
+void ChatPanelScreen::redraw(bool follow) {
   if (channel_ == kChatType_BROADCAST) return;
   auto& view = list_.view();
   const bool first = !list_.count(), atEnd = view.offset() >= view.maxOffset() - kNearEnd && !view.dragging();
@@ -210,7 +209,7 @@ void Chat::redraw(bool follow) {
 
 // The horn
 
-std::vector<Horn> Chat::horns() const {
+std::vector<Horn> ChatPanelScreen::horns() const {
   std::vector<Horn> all;
   const auto& role = *dataCenter().roleBaseInfo();
   for (const Row row : config().broadcastConfig()) {
@@ -222,7 +221,7 @@ std::vector<Horn> Chat::horns() const {
   return all;
 }
 
-void Chat::choose(int id) {
+void ChatPanelScreen::choose(int id) {
   horn_ = horn_ == id ? 0 : id;
   messageEdt_.setText("");
   const auto all = horns();
@@ -231,7 +230,7 @@ void Chat::choose(int id) {
   hornList_.show(all);
 }
 
-void Chat::shout(const std::string& text) {
+void ChatPanelScreen::shout(const std::string& text) {
   const auto all = horns();
   const auto horn = std::ranges::find(all, true, &Horn::chosen);
   if (horn == all.end()) return createAutoCloseAlert("请先选择喇叭内容!");
@@ -249,7 +248,7 @@ void Chat::shout(const std::string& text) {
 
 // Sending
 
-void Chat::onSendMsg() {
+void ChatPanelScreen::onSendMsg() {
   const std::string text = messageEdt_.text();
   if (text.empty()) return say("发送信息不能为空!");
   if (!checkString(text)) return;
@@ -257,7 +256,7 @@ void Chat::onSendMsg() {
   if (speak(text)) messageEdt_.setText("");
 }
 
-bool Chat::speak(const std::string& text) {
+bool ChatPanelScreen::speak(const std::string& text) {
   if (channel_ == kChatType_GH && !guild()) {
     say("请先加入军团");
     return false;
@@ -281,7 +280,7 @@ bool Chat::speak(const std::string& text) {
   return true;
 }
 
-void Chat::send(const std::string& text, const std::string& uid, const std::string& name, int horn) {
+void ChatPanelScreen::send(const std::string& text, const std::string& uid, const std::string& name, int horn) {
   TalkRequestMessage talk;
   talk.set_msg(text);
   talk.set_type(channel_);
@@ -293,7 +292,7 @@ void Chat::send(const std::string& text, const std::string& uid, const std::stri
   client().send(talk);
 }
 
-const RegisterScreen<Chat> registered;
+const RegisterScreen<ChatPanelScreen> registered;
 const RegisterPiece<BroadcastCell> row;
 const RegisterWay way{kCCB_ChatPanel, opensBigPage, systemLevel};
 

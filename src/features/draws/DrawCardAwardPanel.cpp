@@ -18,10 +18,10 @@ const char* chestOf(const DrawResult& result) {
   return result.boxType == 1 ? "chest_violet_open.png" : "chest_gold_open.png";
 }
 
-class Panel final : public DrawnScreen, public DrawCardAwardPanel {
+class DrawCardAwardPanelScreen final : public DrawnScreen, public DrawCardAwardPanel {
  public:
   using DrawCardAwardPanel::key;
-  explicit Panel(Layout& layout) : DrawnScreen(layout, 10) {
+  explicit DrawCardAwardPanelScreen(Layout& layout) : DrawnScreen(layout, 10) {
     button("useAllMBn", [this] { useAllTreasure(); });
     keep(dataCenter().itemBagChanged.connect([this] { refreshXunbaoqiCount(); }));
   }
@@ -45,7 +45,7 @@ class Panel final : public DrawnScreen, public DrawCardAwardPanel {
 };
 
 // What may be done with the result: another draw says what it takes.
-void Panel::show(const DrawResult& result) {
+void DrawCardAwardPanelScreen::show(const DrawResult& result) {
   result_ = result;
   ui.get<Sprite>("chestSpr").setFrame(chestOf(result));
   const bool ten = result_.kind == Draw::ten;
@@ -59,14 +59,14 @@ void Panel::show(const DrawResult& result) {
   reveal(result_.items, ten);
 }
 
-void Panel::refreshXunbaoqiCount() {
+void DrawCardAwardPanelScreen::refreshXunbaoqiCount() {
   if (!usesThings()) return;
   const auto name = config().wupingConfig()[thing()].text("itemName");
   note(fmt::format("{} ×{}", name, ownedItems(thing())));
   ui.get<Node>("useAllMBn").setVisible(ownedItems(thing()) > 0);
 }
 
-void Panel::onChouka() {
+void DrawCardAwardPanelScreen::onChouka() {
   if (usesThings() && !ownedItems(thing())) return createAutoCloseAlert("道具不足!");
   if (diamonds() > dataCenter().diamond()) return offerRecharge();
   switch (result_.kind) {
@@ -82,7 +82,7 @@ void Panel::onChouka() {
   client().send(open);
 }
 
-void Panel::useAllTreasure() {
+void DrawCardAwardPanelScreen::useAllTreasure() {
   rememberHeroes();
   if (result_.kind == Draw::token) return void(client().send(UseAllTreasureRequestMessage()));
   AllGoldBoxOpenRequestMessage open;
@@ -90,6 +90,6 @@ void Panel::useAllTreasure() {
   client().send(open);
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<DrawCardAwardPanelScreen> registered;
 
 }  // namespace

@@ -20,10 +20,10 @@ std::vector<Row> bestHeroes() {
   return best;
 }
 
-class Panel final : public BasePanel, public DrawCardBigPanel {
+class DrawCardBigPanelScreen final : public BasePanel, public DrawCardBigPanel {
  public:
   using DrawCardBigPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit DrawCardBigPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("chou1MBn",
            [this] { draw("chou1MBn", isFree_ ? 0 : price("oneDiamondNeed"), &DrawsClr::ChoukaDiamondChooseRequest); });
@@ -75,6 +75,6 @@ class Panel final : public BasePanel, public DrawCardBigPanel {
   Timer turns_;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<DrawCardBigPanelScreen> registered;
 
 }  // namespace

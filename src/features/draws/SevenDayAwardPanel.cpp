@@ -6,10 +6,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public SevenDayAwardPanel {
+class SevenDayAwardPanelScreen final : public BasePanel, public SevenDayAwardPanel {
  public:
   using SevenDayAwardPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit SevenDayAwardPanelScreen(Layout& layout) : BasePanel(layout) {
     button("sureMBn", [this] { close(); });
     ui.run("raysTL");
   }
@@ -35,6 +35,6 @@ class Panel final : public BasePanel, public SevenDayAwardPanel {
   }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SevenDayAwardPanelScreen> registered;
 
 }  // namespace

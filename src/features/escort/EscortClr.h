@@ -57,4 +57,5 @@ bool fleetIsReady(int route);               // if not, the line-up's editor open
 void showRouteName(Layout& ui, int route);  // titleSpr
 // rewardSpr, rewardTTF: what one gets for the goods, or a part of it.
 void showPay(Layout& ui, int goodsID, int share = 1);
+void openCombat(const Convoy& convoy);                          // who sails there, and the way into a raid
 void showEscortFights(const std::vector<EscortFight>& fights);  // of the log, one at a time

@@ -1,4 +1,3 @@
-#include "CombatPanel.h"
 #include "EscortClr.h"
 #include "clock.h"
 #include "common.h"

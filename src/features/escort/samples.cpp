@@ -1,6 +1,6 @@
 #include "samples.h"
 
-#include "CombatPanel.h"
+#include "EscortClr.h"
 #include "clock.h"
 #include "data_center.h"
 #include "keys.h"

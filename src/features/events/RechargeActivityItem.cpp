@@ -5,7 +5,7 @@
 #include "data_center.h"
 #include "draws/arrival.h"
 #include "event_panels.h"
-#include "event_popups.h"
+#include "popups.h"
 #include "event_rows.h"
 #include "EventsClr.h"
 #include "frames.h"
@@ -63,10 +63,10 @@ AwardView largestPresent(const FairEvent& event) {
   return largest;
 }
 
-class Page final : public BaseItem, public RechargeActivityItem {
+class RechargeActivityItemScreen final : public BaseItem, public RechargeActivityItem {
  public:
   using RechargeActivityItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout) {
+  explicit RechargeActivityItemScreen(Layout& layout) : BaseItem(layout) {
     button("vipMBn", [] { goTo("VipPrivilegePanel"); });
     button("fundMBn", [this] { onBuyGrowUpFundMBn(); });
     const bool large = channel().growthFund > ChannelTraits().growthFund;
@@ -105,7 +105,7 @@ class Page final : public BaseItem, public RechargeActivityItem {
   BoxPanel boxes_{*this};
 };
 
-void Page::show() {
+void RechargeActivityItemScreen::show() {
   tabScr.content().removeAllChildren();
   tabs_.clear();
   const auto& all = events().all();
@@ -129,7 +129,7 @@ void Page::show() {
   else if (!all.empty()) select(all[0].id);
 }
 
-void Page::select(int id) {
+void RechargeActivityItemScreen::select(int id) {
   const FairEvent* event = events().find(id);
   if (!event) return;
   chosen_ = id;
@@ -141,7 +141,7 @@ void Page::select(int id) {
   showBody(*event, Reload::top);
 }
 
-void Page::refresh() {
+void RechargeActivityItemScreen::refresh() {
   const FairEvent* event = events().find(chosen_);
   if (!event) return;
   markTabs();
@@ -150,7 +150,7 @@ void Page::refresh() {
 }
 
 // Something to take, or an event for a time that the player hasn't looked at today.
-void Page::markTabs() {
+void RechargeActivityItemScreen::markTabs() {
   const bool unseen = room<EventsClr>().firstChargeTips();
   for (auto& event : events().all()) {
     const bool timed = !event.section.text("starTime").empty() && !event.section.text("endTime").empty();
@@ -162,7 +162,7 @@ void Page::markTabs() {
   }
 }
 
-void Page::showHead(const FairEvent& event) {
+void RechargeActivityItemScreen::showHead(const FairEvent& event) {
   ui.get<Label>("titleTTF").setText(event.row.text("name"));
   Label &contentTTF = ui.get<Label>("contentTTF"), &timeBTF = ui.get<Label>("timeBTF");
   contentTTF.setText(event.row.text("content"));
@@ -176,7 +176,7 @@ void Page::showHead(const FairEvent& event) {
   showPrize(event);
 }
 
-void Page::showPrize(const FairEvent& event) {
+void RechargeActivityItemScreen::showPrize(const FairEvent& event) {
   const bool largeBelow = isHunt(event.id) || isBox(event.id) || event.id == kEventDaily;
   const AwardView present = largeBelow ? AwardView() : largestPresent(event);
   ui.get<Node>("prizeNod").setVisible(present.id);
@@ -186,7 +186,7 @@ void Page::showPrize(const FairEvent& event) {
   addClickEventForIcon(*icon.node, {.id = present.id, .quality = present.color});
 }
 
-void Page::showBody(const FairEvent& event, Reload how) {
+void RechargeActivityItemScreen::showBody(const FairEvent& event, Reload how) {
   const bool hunt = isHunt(event.id), box = isBox(event.id);
   ui.get<Node>("huntNod").setVisible(hunt);
   ui.get<Node>("boxNod").setVisible(box);
@@ -196,13 +196,13 @@ void Page::showBody(const FairEvent& event, Reload how) {
   else list.show(rowsOf(event), how);
 }
 
-void Page::onBuyGrowUpFundMBn() {
+void RechargeActivityItemScreen::onBuyGrowUpFundMBn() {
   if (events().told().isbuygrowupfund()) return createAutoCloseAlert("已购买过了!");
   const int price = channel().growthFund;
   buy(fmt::format("是否花费{}钻石购买成长基金?", price), price, [this] { request(BuyGrowUpFundRequestMessage()); });
 }
 
-const RegisterScreen<Page> registered;
+const RegisterScreen<RechargeActivityItemScreen> registered;
 const RegisterPiece<EventTab> tab;
 const RegisterWay way{kCCB_RechargeActivityItem, asks<RechargeAcitvityQueryRequestMessage>};
 

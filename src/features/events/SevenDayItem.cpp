@@ -4,68 +4,16 @@
 #include "clock.h"
 #include "config.h"
 #include "countdown.h"
-#include "daily_popups.h"
-#include "draws/arrival.h"
+#include "popups.h"
 #include "EventTaskCell.h"
 #include "keys.h"
 #include "page.h"
-#include "draws/presents.h"
 #include "rows.h"
 #include "seven_days.h"
 #include "sound_handler.h"
 #include "ways.h"
 
 namespace {
-
-void claim(int day, int type, int hero = 0) {
-  rememberHeroes();
-  SevenDayDrawRequestMessage request;
-  request.set_day(day);
-  request.set_type(type);
-  request.set_itemid(hero);
-  client().send(request);
-}
-
-// One of the heroes on offer, in full size.
-struct SevenDayHeroCell : Piece {
-  static constexpr auto layout = "SevenDayHeroCell";
-  using Piece::Piece;
-  void show(const AwardView& award) {
-    const Row hero = config().cardinfo()[award.id];
-    const auto picture = hero.text("resourceID");
-    sheet("card/card/" + picture + ".plist");
-    Sprite& cardSpr = outlet("cardSpr");
-    cardSpr.setFrame("card_" + picture + ".png");
-    Label& nameTTF = outlet("nameTTF");
-    nameTTF.setText(hero.text("cardName"));
-    nameTTF.setColor(getColorByColorID(award.color ? award.color : hero.num("colorID")));
-    showStar(ui, "xing", hero.num("star"));
-  }
-};
-
-class HeroChoice final : public BasePanel, public DrawSevenDayPanel {
- public:
-  using DrawSevenDayPanel::key;
-  explicit HeroChoice(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-  }
-  void show(int day, int type, const std::vector<AwardView>& heroes) override {
-    list.each() = [this, day, type, heroes](SevenDayHeroCell& cell, int i) {
-      const int hero = heroes[size_t(i)].id;
-      cell.onTap(cell.node(), [this, day, type, hero] {
-        confirm(fmt::format("是否要领取紫色英雄{}?", config().cardinfo()[hero].text("cardName")),
-                [this, day, type, hero] {
-                  claim(day, type, hero);
-                  close();
-                });
-      });
-    };
-    list.show(heroes);
-  }
-
- private:
-  Rows<SevenDayHeroCell> list = rows<SevenDayHeroCell>("listNod", {.perRow = 3});
-};
 
 RowState stateOf(SevenDayTask::Offer offer) {
   using enum SevenDayTask::Offer;
@@ -83,7 +31,7 @@ TaskLine taskLine(const SevenDayTask& task) {
           .missed = task.offer == SevenDayTask::Offer::missed,
           .act = [day = task.day, type = task.type, awards] {
             if (day == kSevenDays) gameUI().openOrGet<DrawSevenDayPanel>().show(day, type, awards);
-            else claim(day, type);
+            else claimSevenDay(day, type);
           }};
 }
 
@@ -178,8 +126,6 @@ class SevenDayClr : public Clr {
 };
 
 const RegisterScreen<SevenDayItem> page;
-const RegisterScreen<HeroChoice> choice;
-const RegisterPiece<SevenDayHeroCell> hero;
 const RegisterClr<SevenDayClr> controller;
 const RegisterWay way{kCCB_SevenDayItem, asks<SevenDayQueryRequestMessage>};
 

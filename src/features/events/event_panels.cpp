@@ -4,7 +4,7 @@
 #include "config.h"
 #include "draws/arrival.h"
 #include "draws/DrawsClr.h"
-#include "event_popups.h"
+#include "popups.h"
 #include "EventsClr.h"
 #include "help_panels.h"
 #include "icons.h"

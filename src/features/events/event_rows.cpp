@@ -3,7 +3,7 @@
 #include "clock.h"
 #include "config.h"
 #include "data_center.h"
-#include "event_popups.h"
+#include "popups.h"
 #include "EventsClr.h"
 #include "task_icon.h"
 

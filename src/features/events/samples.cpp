@@ -2,9 +2,7 @@
 
 #include "draws/SevenDayAwardPanel.h"
 #include "config.h"
-#include "daily_popups.h"
-#include "drawn_awards.h"
-#include "event_popups.h"
+#include "popups.h"
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
 #include "keys.h"

@@ -1,7 +1,9 @@
 #include "seven_days.h"
 
 #include "common.h"
+#include "client.h"
 #include "config.h"
+#include "draws/arrival.h"
 
 namespace {
 
@@ -54,6 +56,15 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
   std::vector<SevenDayTask> tasks;
   for (auto& [order, task] : found) tasks.push_back(std::move(task));
   return tasks;
+}
+
+void claimSevenDay(int day, int type, int hero) {
+  rememberHeroes();
+  SevenDayDrawRequestMessage request;
+  request.set_day(day);
+  request.set_type(type);
+  request.set_itemid(hero);
+  client().send(request);
 }
 
 bool claimsAreOver(const SevenDayQueryResultMessage& days) {

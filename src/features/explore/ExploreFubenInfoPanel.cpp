@@ -48,10 +48,10 @@ void fight(const ExploreStage& at) {
                         start);
 }
 
-class Panel final : public BasePanel, public ExploreFubenInfoPanel {
+class ExploreFubenInfoPanelScreen final : public BasePanel, public ExploreFubenInfoPanel {
  public:
   using ExploreFubenInfoPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ExploreFubenInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
     button("rankMBn", [this] {
@@ -88,7 +88,7 @@ class Panel final : public BasePanel, public ExploreFubenInfoPanel {
   ExploreStage at_;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ExploreFubenInfoPanelScreen> registered;
 
 }  // namespace
 

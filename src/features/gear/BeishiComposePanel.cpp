@@ -8,10 +8,10 @@
 namespace {
 
 // Every hero has wings of his own, which are sewn for him from feathers.
-class Panel final : public BasePanel, public BeishiComposePanel {
+class BeishiComposePanelScreen final : public BasePanel, public BeishiComposePanel {
  public:
   using BeishiComposePanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit BeishiComposePanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("hechengMBn", [this] { onCompose(); });
   }
@@ -57,6 +57,6 @@ class Panel final : public BasePanel, public BeishiComposePanel {
   Rows<GrowthCell> gains = rows<GrowthCell>("gainsNod", {.gap = 4});
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<BeishiComposePanelScreen> registered;
 
 }  // namespace

@@ -9,10 +9,10 @@
 namespace {
 
 // What a piece is to eat, chosen by hand. The order of the taps is kept.
-class Panel final : public BasePanel, public BeishiQhSelectPanel {
+class BeishiQhSelectPanelScreen final : public BasePanel, public BeishiQhSelectPanel {
  public:
   using BeishiQhSelectPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit BeishiQhSelectPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("okMBn", [this] { onOk(); });
     list.each() = [this](GearCard& card, int) {
@@ -68,6 +68,6 @@ class Panel final : public BasePanel, public BeishiQhSelectPanel {
   Rows<GearCard> list = rows<GearCard>("listNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<BeishiQhSelectPanelScreen> registered;
 
 }  // namespace

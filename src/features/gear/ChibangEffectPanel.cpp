@@ -27,10 +27,10 @@ std::shared_ptr<EquipItem> made(int equipId, const std::string& uid) {
   return his || gameUI().get(kCCB_PeopleInfoPanel) ? his : last;
 }
 
-class Panel final : public BasePanel, public ChibangEffectPanel {
+class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPanel {
  public:
   using ChibangEffectPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChibangEffectPanelScreen(Layout& layout) : BasePanel(layout) {
     soundHandler().pauseMusicFor(.24 * slowness, *this);
     layerTouch()->setOpacity(0);
   }
@@ -60,6 +60,6 @@ class Panel final : public BasePanel, public ChibangEffectPanel {
   Timer opening, ending;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChibangEffectPanelScreen> registered;
 
 }  // namespace

@@ -79,10 +79,10 @@ std::string gemGain(const Row& gem) {
   return first.name + first.text();
 }
 
-class Panel final : public BasePanel, public EquipInfoPanel {
+class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
  public:
   using EquipInfoPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit EquipInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("addStoneMBn", [this] { addStone(); });
     onTap(stoneSpr, [this] { removeStone(); });
@@ -316,7 +316,7 @@ class Panel final : public BasePanel, public EquipInfoPanel {
   Rows<GainRow, GainNote> gains = rows<GainRow, GainNote>("gainsNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<EquipInfoPanelScreen> registered;
 const RegisterItemDetail<EquipInfoPanel> pieces(thing::gear, [](EquipInfoPanel& panel, const ItemTap& tap) {
   panel.show({.piece = barePiece(tap.id, 1, tap.quality), .readOnly = true});
 });

@@ -61,10 +61,10 @@ struct PickCell : ThingCell {
   }
 };
 
-class Panel final : public BasePanel, public SelectequipPanel {
+class SelectequipPanelScreen final : public BasePanel, public SelectequipPanel {
  public:
   using SelectequipPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit SelectequipPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     list.each() = [this](PickCell& cell, int i) {
       const Equip piece = shown_[size_t(i)];
@@ -121,6 +121,6 @@ class Panel final : public BasePanel, public SelectequipPanel {
   Rows<PickCell> list = rows<PickCell>("listNod", {.gap = 4});
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SelectequipPanelScreen> registered;
 
 }  // namespace

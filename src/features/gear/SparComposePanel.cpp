@@ -12,10 +12,10 @@ namespace {
 
 enum SparMaterial { gear = 1, crystal = 2 };
 
-class Panel final : public BasePanel, public SparComposePanel {
+class SparComposePanelScreen final : public BasePanel, public SparComposePanel {
  public:
   using SparComposePanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit SparComposePanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("hechengMBn", [this] { onCompose(); });
   }
@@ -59,6 +59,6 @@ class Panel final : public BasePanel, public SparComposePanel {
   MaterialBar needed{*this};
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SparComposePanelScreen> registered;
 
 }  // namespace

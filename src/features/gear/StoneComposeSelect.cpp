@@ -12,10 +12,10 @@ namespace {
 
 constexpr size_t kForOne = 4;  // so many of a kind make a better one
 
-class Panel final : public BasePanel, public StoneComposeSelect {
+class StoneComposeSelectScreen final : public BasePanel, public StoneComposeSelect {
  public:
   using StoneComposeSelect::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit StoneComposeSelectScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     list.each() = [this](GearCard& card, int) { card.act("选择", [this, entry = card.entry] { select(entry); }); };
     keep(dataCenter().equipBagChanged.connect([this] { refresh(Reload::keepPlace); }));
@@ -68,6 +68,6 @@ class Panel final : public BasePanel, public StoneComposeSelect {
   Rows<GearCard> list = rows<GearCard>("listNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<StoneComposeSelectScreen> registered;
 
 }  // namespace

@@ -5,10 +5,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public NewSystemOpen {
+class NewSystemOpenScreen final : public BasePanel, public NewSystemOpen {
  public:
   static constexpr auto key = kCCB_NewSystemOpen;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit NewSystemOpenScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     ui.run("raysTL");
   }
@@ -23,7 +23,7 @@ class Panel final : public BasePanel, public NewSystemOpen {
   std::string way_;
 };
 
-void Panel::setData(const Row& system) {
+void NewSystemOpenScreen::setData(const Row& system) {
   nameTTF.setText(system.text("name") + "系统");
   const auto picture = system.text("showPic");
   if (picture.starts_with("rw_")) sheet("task/" + picture.substr(3) + ".plist");
@@ -32,13 +32,13 @@ void Panel::setData(const Row& system) {
   for (auto* part : {"goMBn", "flagBTF"}) ui.get<Node>(part).setVisible(!way_.empty());
 }
 
-void Panel::onGo() {
+void NewSystemOpenScreen::onGo() {
   goMBn.setEnabled(false);
   const auto way = way_;
   onShouye();
   goTo(way);
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<NewSystemOpenScreen> registered;
 
 }  // namespace

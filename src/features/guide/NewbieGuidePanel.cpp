@@ -16,10 +16,10 @@ constexpr int kLineupTalk = 30000004;                                         //
 constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;  // seconds
 constexpr float kBob = 20;  // the arrow goes up and down by so much, and touches the control
 
-class Panel final : public BasePanel, public NewbieGuidePanel {
+class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
  public:
   using NewbieGuidePanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit NewbieGuidePanelScreen(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
     pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
     shadeLyr.onTouch(
@@ -142,6 +142,6 @@ class Panel final : public BasePanel, public NewbieGuidePanel {
   bool acts_ = false;  // the tap that is under way
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<NewbieGuidePanelScreen> registered;
 
 }  // namespace

@@ -20,10 +20,10 @@ struct Choice {
     {dismissActing, "unactingMBn", "取消代理指挥官，则失去国战发起点火，增兵，撤军的权利，是否继续？"},
 };
 
-class Dialog final : public BasePanel, public GhManageDialog {
+class GhManageDialogScreen final : public BasePanel, public GhManageDialog {
  public:
   using GhManageDialog::key;
-  explicit Dialog(Layout& layout) : BasePanel(layout) {
+  explicit GhManageDialogScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     for (auto& choice : kChoices)
       button(choice.button, [this, &choice] {
@@ -52,6 +52,6 @@ class Dialog final : public BasePanel, public GhManageDialog {
   ManagedMember member_;
 };
 
-const RegisterScreen<Dialog> registered;
+const RegisterScreen<GhManageDialogScreen> registered;
 
 }  // namespace

@@ -1,5 +1,5 @@
+#include "AddMercenariesDialog.h"
 #include "GuildClr.h"
-#include "config.h"
 #include "data_center.h"
 #include "gonghui.pb.h"
 #include "help_panels.h"
@@ -21,45 +21,6 @@ std::string lentFor(int64_t milliseconds) {
   return minutes < 60 ? fmt::format("{}分钟", minutes) : fmt::format("{}小时{}分钟", minutes / 60, minutes % 60);
 }
 
-struct LentCell : Piece {
-  static constexpr auto layout = "LentCell";
-  static constexpr int perRow = 4;
-  using Piece::Piece;
-  void show(const std::shared_ptr<OneCardItem>& card) {
-    ui.get<Label>("nameTTF").setText(showIcon(outlet("iconNod"), getHeadIconById(CardView::of(*card))));
-  }
-};
-
-// Whom the player lends next.
-class AddMercenariesDialog final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_AddMercenariesDialog;
-  explicit AddMercenariesDialog(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    list.each() = [this](LentCell& cell, int i) {
-      cell.onTap(cell.node(), [this, uid = offered_[size_t(i)]->carduid()] {
-        GHAddGuyongjunRequestMessage lend;
-        lend.set_carduid(uid);
-        client().send(toGuild(lend));
-        close();
-      });
-    };
-    show({});
-  }
-  void show(const Posts& posts) {
-    offered_ = dataCenter().cardBagData();
-    std::erase_if(offered_, [&](auto& card) {
-      return !card->cardid() || std::ranges::find(posts.selfguyongjun(), card->carduid(),
-                                                  &GHGuyongjunSelfCardStruct::carduid) != posts.selfguyongjun().end();
-    });
-    list.show(offered_);
-  }
-
- private:
-  Records<OneCardItem> offered_;
-  Rows<LentCell> list = rows<LentCell>("listNod");
-};
-
 struct GhMercenaryCell : Piece {
   static constexpr auto layout = "GhMercenaryCell";
   static constexpr int perRow = 3;
@@ -79,7 +40,7 @@ class GhMercenariesPanel final : public BasePanel {
     button("shuomingMBn", [] { showRules("guyongjun"); });
     for (int n = 1; n <= kPosts; ++n) {
       button(fmt::format("guidui{}MBn", n), [this, n] { recall(n - 1); });
-      button(fmt::format("add{}MBn", n), [this] { gameUI().openOrGet<AddMercenariesDialog>().show(posts_); });
+      button(fmt::format("add{}MBn", n), [this] { offerToLend(posts_); });
     }
     on<Posts>([this](auto& posts) { show(posts); });
     on<GHAddGuyongjunResultMessage>(query);
@@ -122,8 +83,6 @@ class GhMercenariesPanel final : public BasePanel {
 };
 
 const RegisterScreen<GhMercenariesPanel> panel;
-const RegisterScreen<AddMercenariesDialog> dialog;
-const RegisterPiece<LentCell> lent;
 const RegisterPiece<GhMercenaryCell> offered;
 
 }  // namespace

@@ -1,4 +1,3 @@
-#include "GhGetSignInAwardDialog.h"
 #include "GuildClr.h"
 #include "config.h"
 #include "data_center.h"
@@ -32,21 +31,6 @@ class GhSignInPanel final : public BasePanel {
   }
 };
 
-class AwardDialog final : public BasePanel, public GhGetSignInAwardDialog {
- public:
-  using GhGetSignInAwardDialog::key;
-  explicit AwardDialog(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    button("sureMBn", [this] { close(); });
-  }
-  void show(int amount, Kind kind) override {
-    ui.get<Label>("numBTF").setText(fmt::format("+{}", amount));
-    ui.get<Node>("tiliSpr").setVisible(kind == Kind::stamina);
-    ui.get<Node>("liangcaoSpr").setVisible(kind == Kind::grain);
-  }
-};
-
 const RegisterScreen<GhSignInPanel> panel;
-const RegisterScreen<AwardDialog> award;
 
 }  // namespace

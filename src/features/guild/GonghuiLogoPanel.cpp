@@ -27,10 +27,10 @@ std::vector<int> emblems() {
   return all;
 }
 
-class Panel final : public BasePanel, public GonghuiLogoPanel {
+class GonghuiLogoPanelScreen final : public BasePanel, public GonghuiLogoPanel {
  public:
   using GonghuiLogoPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit GonghuiLogoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     const auto all = emblems();
     list.each() = [this, all](EmblemCell& cell, int i) {
@@ -48,7 +48,7 @@ class Panel final : public BasePanel, public GonghuiLogoPanel {
   Rows<EmblemCell> list = rows<EmblemCell>("listNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<GonghuiLogoPanelScreen> registered;
 const RegisterPiece<EmblemCell> cell;
 
 }  // namespace

@@ -16,10 +16,10 @@ void fight(int map, int stage, bool finished) {
   battleHandler().begin({.mode = kBattle_GHFb, .stage = stage, .map = map, .maySkip = finished}, start);
 }
 
-class Panel final : public BasePanel, public GhFubenInfoPanel {
+class GhFubenInfoPanelScreen final : public BasePanel, public GhFubenInfoPanel {
  public:
   using GhFubenInfoPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit GhFubenInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
     button("rankMBn", [this] {
@@ -65,6 +65,6 @@ class Panel final : public BasePanel, public GhFubenInfoPanel {
   int stage_ = 0;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<GhFubenInfoPanelScreen> registered;
 
 }  // namespace

@@ -135,10 +135,10 @@ struct SuipianCell : KapaiLockedCell {
 };
 
 // The player's heroes: first those who can be composed, then his own, then all others.
-class Page final : public BaseItem, public KapaiBeibaoItem {
+class KapaiBeibaoItemScreen final : public BaseItem, public KapaiBeibaoItem {
  public:
   using KapaiBeibaoItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout) {
+  explicit KapaiBeibaoItemScreen(Layout& layout) : BaseItem(layout) {
     button("fanhuiMBn", [] { gameUI().removeAllUIAndOpen(); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { show(); }));
     keep(dataCenter().cardSuipianChanged.connect([this] { show(); }));
@@ -231,7 +231,7 @@ class Page final : public BaseItem, public KapaiBeibaoItem {
   Tabs tabs_{*this, {"kpMBn", "spMBn"}, [this](int tab) { showTab(tab); }};
 };
 
-const RegisterScreen<Page> registered;
+const RegisterScreen<KapaiBeibaoItemScreen> registered;
 const RegisterPiece<KapaiCell> cell;
 const RegisterPiece<KapaiLockedCell> lockedCell;
 const RegisterPiece<KapaiLine> line;

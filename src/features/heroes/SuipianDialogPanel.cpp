@@ -91,10 +91,10 @@ struct SuipianGetWayCell : Piece {
   }
 };
 
-class Panel final : public BasePanel, public SuipianDialogPanel {
+class SuipianDialogPanelScreen final : public BasePanel, public SuipianDialogPanel {
  public:
   using SuipianDialogPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit SuipianDialogPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("xqMBn", [this] {
       gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(hero_), .view = HeroView::notOwned});
@@ -118,7 +118,7 @@ class Panel final : public BasePanel, public SuipianDialogPanel {
   Rows<SuipianGetWayCell> list_ = rows<SuipianGetWayCell>("listNod", {.gap = 4});
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SuipianDialogPanelScreen> registered;
 const RegisterPiece<SuipianGetWayCell> cell;
 const RegisterItemDetail<SuipianDialogPanel> fragments(thing::heroFragment,
                                                        [](SuipianDialogPanel& panel, const ItemTap& tap) {

@@ -49,10 +49,10 @@ class Column {
   std::vector<std::pair<Node*, Point>> places_;
 };
 
-class Hub final : public BaseItem, public MainPanel {
+class MainPanelScreen final : public BaseItem, public MainPanel {
  public:
   static constexpr auto key = kCCB_MainPanel;
-  explicit Hub(Layout& layout);
+  explicit MainPanelScreen(Layout& layout);
   bool hasTalk() const override { return false; }
   InFights inFights() const override { return InFights::hides; }
   void didFinishLaunching() override;
@@ -95,7 +95,7 @@ class Hub final : public BaseItem, public MainPanel {
   Timer marketEnds;
 };
 
-Hub::Hub(Layout& layout) : BaseItem(layout) {
+MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
   dataCenter().reconnection = false;
   removeTouchLyr();  // nothing lies below
   if (!dataCenter().level()) SmallLoading3::show();
@@ -146,23 +146,23 @@ Hub::Hub(Layout& layout) : BaseItem(layout) {
   for (auto* motion : {"lightTL", "baiyanTL"}) ui.run(motion);
 }
 
-void Hub::didFinishLaunching() {
+void MainPanelScreen::didFinishLaunching() {
   SmallLoading2::remove();
   hold(false);
   if (!std::exchange(welcomed, true)) clr.queryNews();  // it isn't told again whenever the rest is
 }
 
-void Hub::moveHome() {
+void MainPanelScreen::moveHome() {
   harbour.moveHome();
   hold(true);
 }
 
-void Hub::hold(bool on) {
+void MainPanelScreen::hold(bool on) {
   harbour.setTouchEnabled(!on);
   if (on) harbour.longTouch = false;
 }
 
-void Hub::refresh(const RoleBaseInfo& role) {
+void MainPanelScreen::refresh(const RoleBaseInfo& role) {
   showHeishi();  // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
   if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
@@ -172,23 +172,23 @@ void Hub::refresh(const RoleBaseInfo& role) {
 }
 
 // For whoever is new, and while a chest waits on a map.
-void Hub::showVoyage() {
+void MainPanelScreen::showVoyage() {
   const int level = dataCenter().level();
   newsFubenSpr.setVisible((level >= 2 && level <= 5) || StagesClr::chestWaits());
 }
 
-void Hub::refreshDots() {
+void MainPanelScreen::refreshDots() {
   for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(events.presentWaits());
   newsChargeActivitySpr.setVisible(events.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }
 
-void Hub::arrange() {
+void MainPanelScreen::arrange() {
   left.close();
   right.close();
 }
 
-void Hub::onMore() {
+void MainPanelScreen::onMore() {
   moreFlag = !moreFlag;
   moreMBn.stopAllActions();
   moreMBn.run(act::rotateTo(kMoreTime, moreFlag ? 110 : 0));
@@ -200,7 +200,7 @@ void Hub::onMore() {
       act::sequence(act::scaleTo(kMoreTime, moreFlag ? 1 : 0.1f), act::call([this] { moreNod.setVisible(moreFlag); })));
 }
 
-void Hub::showHeishi() {
+void MainPanelScreen::showHeishi() {
   const int64_t time = shops.heishiTime();
   heishiNod.setVisible(time != 0 || shops.mayKeepHeishi());
   heishiMBn.setOpacity(time == 0 ? 128 : 255);
@@ -208,14 +208,14 @@ void Hub::showHeishi() {
   if (time > 0) heishi.start(time, {.over = [this] { marketEnds = after(1, [this] { showHeishi(); }); }});
 }
 
-void Hub::showHeroClub(const JulebuShowResultMessage& club) {
+void MainPanelScreen::showHeroClub(const JulebuShowResultMessage& club) {
   heroclubMBn.setVisible(club.show());
   heroclubtimeTTF.setVisible(club.show() && dataCenter().vip() < 10);
   heroclubtimeTTF.setText(fmt::format("剩余{}天", club.remainday()));
   arrange();
 }
 
-void Hub::showSpringActivity(bool on) {
+void MainPanelScreen::showSpringActivity(bool on) {
   springMBn.setVisible(on);
   arrange();
   if (!on) return;
@@ -226,7 +226,7 @@ void Hub::showSpringActivity(bool on) {
   client().send(SpringActivityQueryRequestMessage());
 }
 
-const RegisterScreen<Hub> registered;
+const RegisterScreen<MainPanelScreen> registered;
 
 }  // namespace
 

@@ -76,11 +76,11 @@ struct LineupClr : Clr {
   int last = kCardPos_FB_GJ;  // the line-up that was used last
 };
 
-class Panel final : public BasePanel, public LineupPanel {
+class LineupPanelScreen final : public BasePanel, public LineupPanel {
  public:
   using LineupPanel::key;
   bool keepsUp() const override { return false; }  // the answer would have closed it
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit LineupPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };
     mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
@@ -394,7 +394,7 @@ class Panel final : public BasePanel, public LineupPanel {
                     [this](int place) { return figureAt(place); }};
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<LineupPanelScreen> registered;
 const RegisterClr<LineupClr> controller;
 const RegisterPiece<LineupCell> cell;
 const RegisterPiece<MercenaryCell> mercenary;

@@ -22,7 +22,7 @@ constexpr auto kNoServer = "未获取到服务器,请稍后";
 
 // Whoever counts players and reminds them learns of the start.
 void tellPlatform() {
-  const auto label = build().DEBUG_IS_AS                         ? "dvkt_appstore"
+  const auto label = build().DEBUG_IS_AS                        ? "dvkt_appstore"
                      : channel().subChannels && channel().ios() ? std::string(quickChannel())
                                                                 : channel().CHANNEL_NAME;
   platform().report("onStart", {{"appId", build().CONS_STATISTICS_APP_ID}, {"channel", label}});
@@ -44,10 +44,10 @@ void sendIDFAToServer() {
   if (!id.empty()) http().get(build().statisticsHost + "/stat.php?idfa=" + percentEncode(id), [](auto&) {});
 }
 
-class StartScreen final : public Screen, public LoadGamePanel {
+class LoadGamePanelScreen final : public Screen, public LoadGamePanel {
  public:
   static constexpr auto key = kCCB_LoadGamePanel;
-  explicit StartScreen(Layout& layout);
+  explicit LoadGamePanelScreen(Layout& layout);
   void didFinishLaunching() override;
   void onEnterGame() override { enter(); }
   void showHttpFailed() override;
@@ -85,11 +85,10 @@ class StartScreen final : public Screen, public LoadGamePanel {
   bool entering_ = false;  // as soon as the account service has answered
 };
 
-StartScreen::StartScreen(Layout& layout) : Screen(layout) {
+LoadGamePanelScreen::LoadGamePanelScreen(Layout& layout) : Screen(layout) {
   tellPlatform();
   sendIDFAToServer();
-  if (channel().appStore && !channel().PLATFORM_IS_THIRD)
-    channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
+  if (channel().appStore && !channel().PLATFORM_IS_THIRD) channel().CHANNEL = build().DEBUG_IS_AS ? 201 : 200;
   soundHandler().init();
   if (build().GAME_NUM != GAME_NUM_VESTRIN) soundHandler().playUIMusic(kMainMusic);
   for (auto name : {"ui_bt_back", "ui_bt_normal"}) soundHandler().preloadUISound(name);
@@ -105,7 +104,7 @@ StartScreen::StartScreen(Layout& layout) : Screen(layout) {
   keep(client().cut.connect([this] { enterGameMBn.setEnabled(true); }));
 }
 
-void StartScreen::didFinishLaunching() {
+void LoadGamePanelScreen::didFinishLaunching() {
   requestServers();
   const auto who = room<LoginClr>().remembered();
   const bool third = channel().PLATFORM_IS_THIRD, wantsAnother = !third && !dataCenter().autoLoginFlag(true);
@@ -114,7 +113,7 @@ void StartScreen::didFinishLaunching() {
   if (!showVersionDialog() && wantsAnother) gameUI().openOrGet(kCCB_LoginPanel);
 }
 
-void StartScreen::decorate() {
+void LoadGamePanelScreen::decorate() {
   for (auto motion : {"airTL", "farAirTL", "flockTL", "wingsTL", "seaTL", "crewTL", "starsTL"}) ui.run(motion);
   if (build().GAME_NUM == GAME_NUM_VESTRIN) {
     for (auto* blossom : {"yinghuaLSpr", "yinghuaMSpr", "yinghuaRSpr"}) ui.get<Node>(blossom).setVisible(true);
@@ -141,7 +140,7 @@ void StartScreen::decorate() {
 }
 
 // True when the player has to install a new version first.
-bool StartScreen::showVersionDialog() {
+bool LoadGamePanelScreen::showVersionDialog() {
   if (!dataCenter().isNeedDownloadNewVersion) return false;
   confirm("需要安装新版本，是否前往？", [] {
     const auto file = build().platform == "android" ? "/download/draveth.apk" : "/download/draveth.ipa";
@@ -150,17 +149,17 @@ bool StartScreen::showVersionDialog() {
   return true;
 }
 
-void StartScreen::showHttpFailed() {
+void LoadGamePanelScreen::showHttpFailed() {
   const auto& why = dataCenter().httpError;
   if (why.empty() || why.starts_with("code:")) say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
   else say(why);
 }
 
-void StartScreen::onLogin() {
+void LoadGamePanelScreen::onLogin() {
   if (!showVersionDialog()) gameUI().openOrGet(kCCB_LoginPanel);
 }
 
-void StartScreen::onServer() {
+void LoadGamePanelScreen::onServer() {
   if (showVersionDialog()) return;
   if (servers_.servers().empty()) {
     requestServers();
@@ -174,13 +173,13 @@ void StartScreen::onServer() {
 
 // The account.
 
-void StartScreen::setAccount(const Credentials& who) {
+void LoadGamePanelScreen::setAccount(const Credentials& who) {
   servers_.clearLogined();
   if (loggedIn_) picked_ = false;  // what was chosen before anybody logged in is meant for this account
   logIn(who, true);
 }
 
-void StartScreen::logIn(const Credentials& who, bool byPlayer) {
+void LoadGamePanelScreen::logIn(const Credentials& who, bool byPlayer) {
   accountBTF.setText(withoutAppstoreFlag(who.account));
   if (byPlayer) SmallLoading::show();
   loggingIn_ = true;
@@ -200,12 +199,12 @@ void StartScreen::logIn(const Credentials& who, bool byPlayer) {
                                 }));
 }
 
-void StartScreen::allowEnter(bool on) {
+void LoadGamePanelScreen::allowEnter(bool on) {
   for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(on);
 }
 
 // After the login of a channel.
-void StartScreen::loginFinished() {
+void LoadGamePanelScreen::loginFinished() {
   allowEnter(true);
   ui.get<Node>("tencentNod").setVisible(false);
   for (auto name : {"enterGameMBn", "serverBtNod", "serverMBn"}) ui.get<Node>(name).setVisible(true);
@@ -215,7 +214,7 @@ void StartScreen::loginFinished() {
 
 // The server.
 
-void StartScreen::requestServers() {
+void LoadGamePanelScreen::requestServers() {
   if (std::exchange(askingServers_, true)) return;
   accountService::serverList(whileAlive([this](const Json& answer) {
     askingServers_ = false;
@@ -225,7 +224,7 @@ void StartScreen::requestServers() {
   }));
 }
 
-void StartScreen::requestRecentSerList() {
+void LoadGamePanelScreen::requestRecentSerList() {
   if (!loggedIn_ || servers_.servers().empty()) return;
   const auto account = dataCenter().account;
   accountService::recentServers(account, whileAlive([this, account](const Json& answer) {
@@ -235,11 +234,11 @@ void StartScreen::requestRecentSerList() {
                                 }));
 }
 
-void StartScreen::suggestServer() {
+void LoadGamePanelScreen::suggestServer() {
   if (const auto* server = servers_.suggested(); server && !picked_) selectServer(*server);
 }
 
-void StartScreen::selectServer(const GameServer& server) {
+void LoadGamePanelScreen::selectServer(const GameServer& server) {
   server_ = server;
   dataCenter().serverId = server.id;
   dataCenter().serverName = server.name;
@@ -250,7 +249,7 @@ void StartScreen::selectServer(const GameServer& server) {
 
 // Entering.
 
-void StartScreen::enter(int way) {
+void LoadGamePanelScreen::enter(int way) {
   if (server_ && server_->weihu && !build().DEBUG_IS_LAN)
     return void(say(server_->content.empty() ? "服务器维护中，请耐心等候..." : server_->content));
   if (channel().PLATFORM_IS_THIRD && !room<ThirdClr>().thirdLoginFlag) return room<ThirdClr>().thirdShowLogin(way);
@@ -267,12 +266,12 @@ void StartScreen::enter(int way) {
   if (!loggingIn_) logIn({withAppstoreFlag(who.account), who.password}, false);
 }
 
-void StartScreen::connect() {
+void LoadGamePanelScreen::connect() {
   picked_ = true;  // a suggestion that comes later is for nobody
   dataCenter().id = server_->id;
   room<LoginClr>().enter(server_->ip, server_->port);
 }
 
-const RegisterScreen<StartScreen> registered;
+const RegisterScreen<LoadGamePanelScreen> registered;
 
 }  // namespace

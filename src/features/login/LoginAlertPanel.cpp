@@ -4,10 +4,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public LoginAlertPanel {
+class LoginAlertPanelScreen final : public BasePanel, public LoginAlertPanel {
  public:
   static constexpr auto key = kCCB_LoginAlertPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {}
+  explicit LoginAlertPanelScreen(Layout& layout) : BasePanel(layout) {}
   void setData(const std::string& account, const std::string& password) override {
     accountBTF.setText(account);
     passwordBTF.setText(password);
@@ -19,6 +19,6 @@ class Panel final : public BasePanel, public LoginAlertPanel {
   Button& closeMBn = button("closeMBn", [this] { close(); });
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<LoginAlertPanelScreen> registered;
 
 }  // namespace

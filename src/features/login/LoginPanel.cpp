@@ -56,10 +56,10 @@ void logIn(const Credentials& who) {
   if (auto* start = gameUI().get<LoadGamePanel>()) start->setAccount(who);
 }
 
-class Panel final : public BasePanel {
+class LoginPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_LoginPanel;
-  explicit Panel(Layout& layout);
+  explicit LoginPanel(Layout& layout);
 
  private:
   bool fits(const std::string& wrong);  // says what is wrong
@@ -83,7 +83,7 @@ class Panel final : public BasePanel {
   EditBox& cpPswAgain = outlet("cpPswAgain");
 };
 
-Panel::Panel(Layout& layout) : BasePanel(layout) {
+LoginPanel::LoginPanel(Layout& layout) : BasePanel(layout) {
   const Credentials last = room<LoginClr>().remembered();
   account.setText(withoutAppstoreFlag(last.account));
   psw.setText(last.password);
@@ -102,16 +102,16 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
   show(loginNod);
 }
 
-void Panel::show(Node& group) {
+void LoginPanel::show(Node& group) {
   for (Node* each : {&loginNod, &registNod, &changeNod}) each->setVisible(each == &group);
 }
 
-bool Panel::fits(const std::string& wrong) {
+bool LoginPanel::fits(const std::string& wrong) {
   if (!wrong.empty()) say(wrong);
   return wrong.empty();
 }
 
-void Panel::onLogin() {
+void LoginPanel::onLogin() {
   const Credentials who{trim(account.text()), trim(psw.text())};
   if (!build().DEBUG_IS_LAN && !fits(checkAccount(who.account))) return;
   if (!fits(checkPassword(who.password))) return;
@@ -119,7 +119,7 @@ void Panel::onLogin() {
   logIn({withAppstoreFlag(who.account), who.password});
 }
 
-void Panel::onRegistAndLogin() {
+void LoginPanel::onRegistAndLogin() {
   const Credentials who{withAppstoreFlag(trim(regAccount.text())), regPsw.text()};
   if (!fits(checkRegistration(trim(regAccount.text()), regPsw.text(), pswAgain.text()))) return;
   SmallLoading::show();
@@ -134,12 +134,12 @@ void Panel::onRegistAndLogin() {
                          }));
 }
 
-void Panel::onGuest() {
+void LoginPanel::onGuest() {
   close();  // the answer finds its way without it
   room<LoginClr>().reqGuestRegistOfficial(logIn);
 }
 
-void Panel::onChangePwd() {
+void LoginPanel::onChangePwd() {
   const std::string name = trim(cpAccount.text()), old = cpOlgPsw.text(), fresh = cpNewPsw.text();
   if (!fits(checkChange(name, old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
@@ -151,8 +151,8 @@ void Panel::onChangePwd() {
                                    say(changeResult(error));
                                    if (error != 0) return;
                                    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
-                                     login.remember(changed);        // the old one would keep him out
-                                     dataCenter().signature = "";    // as would what it was signed with
+                                     login.remember(changed);      // the old one would keep him out
+                                     dataCenter().signature = "";  // as would what it was signed with
                                    }
                                    account.setText("");
                                    psw.setText("");
@@ -160,6 +160,6 @@ void Panel::onChangePwd() {
                                  }));
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<LoginPanel> registered;
 
 }  // namespace

@@ -10,10 +10,10 @@ namespace {
 
 constexpr int kTaken = 1;
 
-class Panel final : public BasePanel, public SelectNamePanel {
+class SelectNamePanelScreen final : public BasePanel, public SelectNamePanel {
  public:
   static constexpr auto key = kCCB_SelectNamePanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit SelectNamePanelScreen(Layout& layout) : BasePanel(layout) {
     button("reNameMBn", [this] {
       ask(RandomNameRequestMessage(), [this](const RandomNameResultMessage& drawn) { suggest(drawn.name()); });
     });
@@ -50,6 +50,6 @@ class Panel final : public BasePanel, public SelectNamePanel {
   int cardID_ = 0;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SelectNamePanelScreen> registered;
 
 }  // namespace

@@ -13,10 +13,10 @@ namespace {
 
 constexpr int kHeroes = 5, kFirst = 3;
 
-class Panel final : public BasePanel {
+class SelectPlayerPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_SelectPlayerPanel;
-  explicit Panel(Layout& layout);
+  explicit SelectPlayerPanel(Layout& layout);
   void didFinishLaunching() override { SmallLoading2::remove(); }
 
  private:
@@ -34,7 +34,7 @@ class Panel final : public BasePanel {
 
 std::string picture(const Row& hero) { return fmt::format("card_{}.png", hero.text("resourceID")); }
 
-Panel::Panel(Layout& layout) : BasePanel(layout) {
+SelectPlayerPanel::SelectPlayerPanel(Layout& layout) : BasePanel(layout) {
   for (const Row choice : config().xuanrenConfig()) {
     if (heroes_.size() == kHeroes) break;
     const Row hero = heroes_.emplace_back(config().cardinfo()[choice.num("cardID")]);
@@ -56,7 +56,7 @@ Panel::Panel(Layout& layout) : BasePanel(layout) {
       [this](const CreatePlayerResultMessage& answer) { suggestedName_ = answer.name(); });
 }
 
-void Panel::select(int number) {
+void SelectPlayerPanel::select(int number) {
   if (number < 1) return;
   chosen_ = number;
   int side = 0;
@@ -73,11 +73,11 @@ void Panel::select(int number) {
   soundHandler().playUISound(hero.text("voice"));
 }
 
-void Panel::sparkle(const std::string& place, double least, double most) {
+void SelectPlayerPanel::sparkle(const std::string& place, double least, double most) {
   every(least + (most - least) * randomSource().fraction(),
         [this, place] { effect("ui_liangdian", ui.get<Node>(place), {}); });
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SelectPlayerPanel> registered;
 
 }  // namespace

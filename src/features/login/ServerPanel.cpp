@@ -24,10 +24,10 @@ struct ServerCell : Piece {
   std::function<void(const GameServer&)> choose;
 };
 
-class Panel final : public BasePanel, public ServerPanel {
+class ServerPanelScreen final : public BasePanel, public ServerPanel {
  public:
   static constexpr auto key = kCCB_ServerPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ServerPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closepanelMBn", [this] { close(); });
   }
 
@@ -51,7 +51,7 @@ class Panel final : public BasePanel, public ServerPanel {
   Rows<HeadingRow, ServerCell> listScr = rows<HeadingRow, ServerCell>("listScr");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ServerPanelScreen> registered;
 const RegisterPiece<HeadingRow> heading;
 const RegisterPiece<ServerCell> cell;
 

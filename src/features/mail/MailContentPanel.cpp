@@ -19,10 +19,10 @@ const char* reasonOf(const MailItem& letter) {
   return letter.mailtype() == sysNotice ? "系统公告" : "系统奖励";
 }
 
-class Panel final : public BasePanel, public MailContentPanel {
+class MailContentPanelScreen final : public BasePanel, public MailContentPanel {
  public:
   using MailContentPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit MailContentPanelScreen(Layout& layout) : BasePanel(layout) {
     button("doMBn", [this] { take(); });
     button("closeMBn", [this] { close(); });
   }
@@ -69,6 +69,6 @@ class Panel final : public BasePanel, public MailContentPanel {
   bool brings_ = false;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<MailContentPanelScreen> registered;
 
 }  // namespace

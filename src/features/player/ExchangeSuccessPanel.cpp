@@ -16,10 +16,10 @@ struct ExchangeSuccessRow : Piece {
   }
 };
 
-class Panel final : public BasePanel, public ExchangeSuccessPanel {
+class ExchangeSuccessPanelScreen final : public BasePanel, public ExchangeSuccessPanel {
  public:
   static constexpr auto key = kCCB_ExchangeSuccessPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ExchangeSuccessPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
   void setData(const std::vector<AwardView>& items) override {
@@ -32,7 +32,7 @@ class Panel final : public BasePanel, public ExchangeSuccessPanel {
   Rows<ExchangeSuccessRow> list = rows<ExchangeSuccessRow>("listNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ExchangeSuccessPanelScreen> registered;
 const RegisterPiece<ExchangeSuccessRow> row;
 
 }  // namespace

@@ -26,10 +26,10 @@ std::vector<Row> inOrderOfOpening() {
 }
 bool isListed(const Row& system) { return !system.text("showType").empty(); }
 
-class Panel final : public BasePanel, public LevelUpPanel {
+class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
  public:
   static constexpr auto key = kCCB_LevelUpPanel;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit LevelUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { onClose(); });
     on<PlayerLevelUpResultMessage>([this](auto& rise) {
       if (!toldTili_) show("tili", rise.oldtili(), rise.nowtili());
@@ -67,7 +67,7 @@ class Panel final : public BasePanel, public LevelUpPanel {
   Row opened_;             // for the banner: a listed one if there is any
 };
 
-void Panel::setData(const LevelUp& rise) {
+void LevelUpPanelScreen::setData(const LevelUp& rise) {
   toldTili_ = rise.tili.has_value();
   const auto& me = dataCenter();
   const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));
@@ -89,7 +89,7 @@ void Panel::setData(const LevelUp& rise) {
   platform().report("onLevel", {{"account", me.playerUID()}, {"level", std::to_string(level)}});
 }
 
-void Panel::showItemByData(int slot, const Row& system, bool opened) {
+void LevelUpPanelScreen::showItemByData(int slot, const Row& system, bool opened) {
   const auto of = [&](const char* what, const char* kind) { return fmt::format("{}{}{}", what, slot, kind); };
   ui.get<Node>(of("item", "Nod")).setVisible(true);
   ui.get<Sprite>(of("itemBg", "Spr")).setFrame(opened ? "row_on.png" : "row.png");
@@ -107,18 +107,17 @@ void Panel::showItemByData(int slot, const Row& system, bool opened) {
 }
 
 // A victory shows its stars and spoils first.
-void Panel::onClose() {
+void LevelUpPanelScreen::onClose() {
   close();
   if (!opened_) return;
   const auto& open = gameUI().getAllUI();
   const bool won = std::ranges::any_of(open, [](auto& one) { return one.second->isResult(); });
   scheduler().after(won ? kSpoils : 0, [system = opened_] {
-    gameUI().comes(GameUI::News::feast, [system] {
-      gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system);
-    });
+    gameUI().comes(GameUI::News::feast,
+                   [system] { gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system); });
   });
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<LevelUpPanelScreen> registered;
 
 }  // namespace

@@ -7,16 +7,16 @@
 
 namespace {
 
-class Panel final : public BasePanel, public NoticePanel {
+class NoticePanelScreen final : public BasePanel, public NoticePanel {
  public:
   using NoticePanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit NoticePanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
   void show(const std::string& text) override { showText(ui.get<ScrollView>("mainNod"), text); }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<NoticePanelScreen> registered;
 const RegisterWay way{kCCB_NoticePanel, asks<GuideGonggaoRequestMessage>};
 
 }  // namespace

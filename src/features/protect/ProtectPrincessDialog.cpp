@@ -7,10 +7,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public ProtectPrincessDialog {
+class ProtectPrincessDialogScreen final : public BasePanel, public ProtectPrincessDialog {
  public:
   using ProtectPrincessDialog::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ProtectPrincessDialogScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("sureMBn", [this] { close(); });
   }
@@ -33,6 +33,6 @@ class Panel final : public BasePanel, public ProtectPrincessDialog {
   }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ProtectPrincessDialogScreen> registered;
 
 }  // namespace

@@ -17,10 +17,10 @@ constexpr double kAdvance = 2, kPulse = 0.3;
 enum State { kMoving = -1, kChest = 1, kFinished = 3 };
 
 // The road to the princess: who comes next, and who waits behind. Each time a chest is opened they all come nearer.
-class Panel final : public BaseItem, public ProtectPrincessPanel {
+class ProtectPrincessPanelScreen final : public BaseItem, public ProtectPrincessPanel {
  public:
   using ProtectPrincessPanel::key;
-  explicit Panel(Layout& layout) : BaseItem(layout) {
+  explicit ProtectPrincessPanelScreen(Layout& layout) : BaseItem(layout) {
     setHeadType(kType_Small);
     sound("ui_box");
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
@@ -158,6 +158,6 @@ class Panel final : public BaseItem, public ProtectPrincessPanel {
   Node& jiantouSpr = outlet("jiantouSpr");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ProtectPrincessPanelScreen> registered;
 
 }  // namespace

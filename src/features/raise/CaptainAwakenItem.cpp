@@ -24,10 +24,10 @@ namespace {
 constexpr int kCaptains = 10000200;         // and ten times the one skill, and the other
 constexpr auto kReminded = "captain_flag";  // the hour in which the player was last told what a rebirth does
 
-class Panel final : public BasePanel, public CaptainAwakenItem {
+class CaptainAwakenItemScreen final : public BasePanel, public CaptainAwakenItem {
  public:
   using CaptainAwakenItem::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit CaptainAwakenItemScreen(Layout& layout) : BasePanel(layout) {
     sound("ui_composewing");
     button("closeMBn", [this] { close(); });
     button("choiceskillMBn", [] { gameUI().openOrGet(kCCB_ChoiceSkillPanel); });
@@ -68,7 +68,7 @@ class Panel final : public BasePanel, public CaptainAwakenItem {
   Neighbours<HeroPage> pages_{*this, "pagesNod"};
 };
 
-void Panel::show(const std::string& cardUID) {
+void CaptainAwakenItemScreen::show(const std::string& cardUID) {
   uid_ = cardUID;
   card_ = dataCenter().cardBagData().find(cardUID);
   ui.get<Node>("awakenNod").setVisible(card_ != nullptr);
@@ -76,7 +76,7 @@ void Panel::show(const std::string& cardUID) {
   card_ ? showHero() : showChoice();
 }
 
-void Panel::showHero() {
+void CaptainAwakenItemScreen::showHero() {
   const HeroPage::Look look{.card = card_,
                             .second = second_,
                             .tapped = [this](int place) { tapPlace(place); },
@@ -88,12 +88,12 @@ void Panel::showHero() {
   pages_.show(std::vector{look}, 0);
 }
 
-void Panel::tapPlace(int place) {
+void CaptainAwakenItemScreen::tapPlace(int place) {
   if (isClosed(place, *card_)) createAutoCloseAlert("功能暂未开启!");
   else if (isPlaceOpen(place)) openGear(card_, slotOfPlace(place));
 }
 
-void Panel::showChoice() {
+void CaptainAwakenItemScreen::showChoice() {
   const auto fill = [&](const char* name, const Row& skill, const char* who, const char* hint) {
     const auto part = [&](const char* what) { return name + std::string(what); };
     ui.get<Label>(part("NameTTF")).setText(skill ? skill.text("skillName") : who);
@@ -130,12 +130,12 @@ void Panel::showChoice() {
       terms.num(dataCenter().roleBaseInfo()->captainawakenid() ? "DIYResetCost" : "DIYCost"));
 }
 
-void Panel::choose(const Row& skill) {
+void CaptainAwakenItemScreen::choose(const Row& skill) {
   (skill.num("skillType") == kActiveSkill ? active_ : passive_) = skill;
   if (!card_) showChoice();
 }
 
-void Panel::awaken() {
+void CaptainAwakenItemScreen::awaken() {
   if (!active_) return createAutoCloseAlert("请先选择主动技能!");
   if (!passive_) return createAutoCloseAlert("请先选择被动技能!");
   const int awakened = dataCenter().roleBaseInfo()->captainawakenid();
@@ -151,7 +151,7 @@ void Panel::awaken() {
   });
 }
 
-void Panel::beReborn() {
+void CaptainAwakenItemScreen::beReborn() {
   const auto choose = [this] {
     active_ = passive_ = {};
     show("");
@@ -165,14 +165,14 @@ void Panel::beReborn() {
 }
 
 // What the captain could learn, once it is known who he will be.
-void Panel::lookAtTalents() {
+void CaptainAwakenItemScreen::lookAtTalents() {
   if (!form()) return createAutoCloseAlert("请先选择主动技能!");
   auto card = std::make_shared<OneCardItem>();
   card->set_cardid(form());
   openTalents(card, Talents::look);
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<CaptainAwakenItemScreen> registered;
 const RegisterWay way{kCCB_CaptainAwakenItem, asks<CaptainAwakenQueryRequestMessage>,
                       [](auto) { return config().captainConfig().num("DIYLevelLimit"); }};
 

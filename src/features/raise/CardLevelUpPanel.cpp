@@ -17,10 +17,10 @@ namespace {
 constexpr int kBowls[] = {10300004, 10300005, 10300006};  // small, medium, large
 constexpr double kRepeat[] = {0.05, 0.1, 0.1};
 
-class Panel final : public BasePanel, public CardLevelUpPanel {
+class CardLevelUpPanelScreen final : public BasePanel, public CardLevelUpPanel {
  public:
   using CardLevelUpPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit CardLevelUpPanelScreen(Layout& layout) : BasePanel(layout) {
     sound("ui_composewing");
     keep(dataCenter().cardBagChanged.connect([this](auto& bag) { refresh(bag); }));
     keep(dataCenter().itemBagChanged.connect([this] { showCounts(); }));
@@ -60,7 +60,7 @@ class Panel final : public BasePanel, public CardLevelUpPanel {
   Timer repeat_;
 };
 
-void Panel::show(const std::shared_ptr<OneCardItem>& card) {
+void CardLevelUpPanelScreen::show(const std::shared_ptr<OneCardItem>& card) {
   card_ = card;
   const Row hero = config().cardinfo()[card->cardid()];
   const auto picture = hero.text("resourceID");
@@ -85,7 +85,7 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card) {
 }
 
 // A changed hero comes without what he was fed here, since the server doesn't know of it yet.
-void Panel::refresh(const CardBag& bag) {
+void CardLevelUpPanelScreen::refresh(const CardBag& bag) {
   if (!card_) return;
   const auto card = bag.find(card_->carduid());
   if (!card) return;
@@ -97,12 +97,12 @@ void Panel::refresh(const CardBag& bag) {
   show(card);
 }
 
-void Panel::showCounts() {
+void CardLevelUpPanelScreen::showCounts() {
   for (int slot = 0; slot < 3; ++slot)
     ui.get<Label>(fmt::format("itemCount{}TTF", slot + 1)).setText(fmt::format("x{}", left(slot)));
 }
 
-void Panel::showGrowth() {
+void CardLevelUpPanelScreen::showGrowth() {
   const auto now = progress();
   const int span = levelSpan(now.level);
   ui.get<Label>("levelTTF").setText(now.level);
@@ -110,13 +110,13 @@ void Panel::showGrowth() {
   ui.get<Bar>("expSpr").setPercent(span > 0 ? float(now.exp) * 100 / float(span) : 100);
 }
 
-std::optional<int> Panel::slotAt(Point at) const {
+std::optional<int> CardLevelUpPanelScreen::slotAt(Point at) const {
   for (int slot = 0; slot < int(slots.size()); ++slot)
     if (slots[size_t(slot)]->screenBox().contains(at)) return slot;
   return {};
 }
 
-void Panel::touchBegan(Point at) {
+void CardLevelUpPanelScreen::touchBegan(Point at) {
   repeat_ = {};
   held_ = slotAt(at);
   stopTTF.setText("");
@@ -125,7 +125,7 @@ void Panel::touchBegan(Point at) {
   feed();
 }
 
-void Panel::feed() {
+void CardLevelUpPanelScreen::feed() {
   soundHandler().playUISound("ui_bt_normal");
   const int slot = *held_;
   if (appetite() == Appetite::grownUp) return;
@@ -145,18 +145,18 @@ void Panel::feed() {
   if (card_->cardlevel() > before && appetite() != Appetite::full) celebrate();
 }
 
-void Panel::swallow(int slot) {
+void CardLevelUpPanelScreen::swallow(int slot) {
   const auto grown = fed(progress(), config().wupingConfig()[kBowls[slot]].num("number"), dataCenter().level());
   card_->set_cardlevel(grown.level);
   card_->set_exp(int(grown.exp));
 }
 
-void Panel::stop(const char* why) {
+void CardLevelUpPanelScreen::stop(const char* why) {
   repeat_ = {};
   stopTTF.setText(why);
 }
 
-void Panel::celebrate() {
+void CardLevelUpPanelScreen::celebrate() {
   soundHandler().playUISound("ui_composewing");
   Node& place = outlet("levelUpNod");
   effect("ui_kapaishengji", place, {place.width() / 2, place.height() / 2});
@@ -165,7 +165,7 @@ void Panel::celebrate() {
   levelUpTxtSpr.run(act::sequence(act::delay(0.1), act::show(), act::delay(0.5), act::hide()));
 }
 
-void Panel::send() {
+void CardLevelUpPanelScreen::send() {
   const auto fed = std::exchange(fed_, {});
   if (!card_ || fed == decltype(fed){}) return;
   CardProRequestMessage request;
@@ -176,12 +176,12 @@ void Panel::send() {
   client().send(request);
 }
 
-void Panel::finish() {
+void CardLevelUpPanelScreen::finish() {
   closeMBn.setEnabled(false);
   send();
   close();
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<CardLevelUpPanelScreen> registered;
 
 }  // namespace

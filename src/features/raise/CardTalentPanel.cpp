@@ -28,10 +28,10 @@ std::string effectOf(const Row& talent) {
   return "";
 }
 
-class Panel final : public BaseItem, public CardTalentPanel {
+class CardTalentPanelScreen final : public BaseItem, public CardTalentPanel {
  public:
   using CardTalentPanel::key;
-  explicit Panel(Layout& layout) : BaseItem(layout) {
+  explicit CardTalentPanelScreen(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { close(); });
     button("jjMBn", [this] {
       if (card_->stage() < 6) {
@@ -57,7 +57,7 @@ class Panel final : public BaseItem, public CardTalentPanel {
   Talents what_ = Talents::choose;
 };
 
-void Panel::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
+void CardTalentPanelScreen::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
   card_ = card;
   what_ = what;
   const Row hero = config().cardinfo()[card->cardid()];
@@ -74,7 +74,7 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card, Talents what) {
   updateRedCard(ui, card->carduid());
 }
 
-void Panel::showTalent(int tier, int place, int id, int chosen) {
+void CardTalentPanelScreen::showTalent(int tier, int place, int id, int chosen) {
   const auto of = [&](const char* what, const char* kind) { return fmt::format("{}{}{}{}", what, tier, place, kind); };
   const Row talent = config().talentInfo()[id];
   const bool locked = card_->stage() < tier, open = !locked && !chosen, mine = !locked && chosen == id;
@@ -92,7 +92,7 @@ void Panel::showTalent(int tier, int place, int id, int chosen) {
   });
 }
 
-void Panel::learn(int tier, int id) {
+void CardTalentPanelScreen::learn(int tier, int id) {
   confirm("是否激活 " + config().talentInfo()[id].text("talentName") + "?", [this, tier, id] {
     CardTalentChooseRequestMessage request;
     request.set_carduid(card_->carduid());
@@ -102,7 +102,7 @@ void Panel::learn(int tier, int id) {
   });
 }
 
-void Panel::reset() {
+void CardTalentPanelScreen::reset() {
   if (!card_->talentb() && !card_->talentc()) return createAutoCloseAlert("还没有选择天赋");
   if (dataCenter().diamond() < kResetPrice) return confirm("钻石不足,是否充值？", [] { goTo("RechargePanel"); });
   confirm(fmt::format("本次天赋重置需要消耗{}钻石是否继续？", kResetPrice), [this] {
@@ -114,7 +114,7 @@ void Panel::reset() {
 }
 
 // Once nothing is left to choose, the hero's dot goes.
-void Panel::changed() {
+void CardTalentPanelScreen::changed() {
   const auto card = dataCenter().cardBagData().find(card_->carduid());
   if (!card) return;
   show(card, Talents::choose);
@@ -123,6 +123,6 @@ void Panel::changed() {
   if (!open && dataCenter().cardRedData().erase(card->carduid())) dataCenter().redChanged();
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<CardTalentPanelScreen> registered;
 
 }  // namespace

@@ -35,10 +35,10 @@ struct CaptainAwakenCell : Piece {
 };
 
 // The skills of one kind that a captain may have.
-class Panel final : public BasePanel, public ChoiceSkillDetailsPanel {
+class ChoiceSkillDetailsPanelScreen final : public BasePanel, public ChoiceSkillDetailsPanel {
  public:
   using ChoiceSkillDetailsPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChoiceSkillDetailsPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
   }
   void show(int skillType) override {
@@ -53,7 +53,7 @@ class Panel final : public BasePanel, public ChoiceSkillDetailsPanel {
   Rows<CaptainAwakenCell> list = rows<CaptainAwakenCell>("listNod");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChoiceSkillDetailsPanelScreen> registered;
 const RegisterPiece<CaptainAwakenCell> cell;
 
 }  // namespace

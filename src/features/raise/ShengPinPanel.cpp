@@ -21,10 +21,10 @@ namespace {
 constexpr int kMaterials = 4;
 constexpr float kPlace = 156;  // from one to the next
 
-class Panel final : public BaseItem, public ShengPinPanel {
+class ShengPinPanelScreen final : public BaseItem, public ShengPinPanel {
  public:
   using ShengPinPanel::key;
-  explicit Panel(Layout& layout) : BaseItem(layout) {
+  explicit ShengPinPanelScreen(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { close(); });
     button("jhMBn", [this] { rise(); });
     button("tfMBn", [this] {
@@ -61,7 +61,7 @@ class Panel final : public BaseItem, public ShengPinPanel {
   Rise next_;
 };
 
-void Panel::show(const std::shared_ptr<OneCardItem>& card) {
+void ShengPinPanelScreen::show(const std::shared_ptr<OneCardItem>& card) {
   card_ = card;
   next_ = riseOf(*card);
   showFigure("now", card->colorid(), card->stage());
@@ -76,7 +76,7 @@ void Panel::show(const std::shared_ptr<OneCardItem>& card) {
   showDots();
 }
 
-void Panel::showFigure(const std::string& side, int color, int stage) {
+void ShengPinPanelScreen::showFigure(const std::string& side, int color, int stage) {
   const Row hero = config().cardinfo()[card_->cardid()];
   const auto picture = hero.text("resourceID");
   sheet("card/fight/" + picture + ".plist");
@@ -89,7 +89,7 @@ void Panel::showFigure(const std::string& side, int color, int stage) {
   showQuality(label, color);
 }
 
-void Panel::showNumbers() {
+void ShengPinPanelScreen::showNumbers() {
   const auto& now = card_->fightdatainfo();
   const auto compare = [&](const char* what, int before, int after) {
     ui.get<Label>(fmt::format("{}OldTTF", what)).setText(before);
@@ -104,7 +104,7 @@ void Panel::showNumbers() {
       .setText(fmt::format("等级 {}    防御 {}    速度 {}", card_->cardlevel(), now.fangyu(), now.speed()));
 }
 
-void Panel::showMaterials() {
+void ShengPinPanelScreen::showMaterials() {
   for (int i = 0; i < kMaterials; ++i) {
     const auto of = [i](const char* part) { return fmt::format("need{}{}", i + 1, part); };
     const bool used = i < int(next_.materials.size());
@@ -130,7 +130,7 @@ void Panel::showMaterials() {
   price("levelTTF", fmt::format("{}级", next_.level), card_->cardlevel() >= next_.level);
 }
 
-void Panel::rise() {
+void ShengPinPanelScreen::rise() {
   if (!card_) return;
   if (next_.highest) return createAutoCloseAlert("卡牌已进化到顶级，不可继续进化!");
   if (!next_.known || next_.materials.empty() || !next_.complete())
@@ -148,7 +148,7 @@ void Panel::rise() {
   useUp(*this, used, [this, hero] { send<CardGradeUpRequestMessage, CardGradeUpResultMessage>(hero); });
 }
 
-template <class Request, class Result> void Panel::send(const RisenHero& hero) {
+template <class Request, class Result> void ShengPinPanelScreen::send(const RisenHero& hero) {
   Request request;
   request.set_carduid(card_->carduid());
   ask(request, [this, hero](const Result& answer) {
@@ -157,13 +157,13 @@ template <class Request, class Result> void Panel::send(const RisenHero& hero) {
 }
 
 // As it was foretold when the server was asked.
-void Panel::risen(const RisenHero& hero) {
+void ShengPinPanelScreen::risen(const RisenHero& hero) {
   gameUI().openOrGet<StageUpPanel>().show(hero);
   dataCenter().cardRedData().erase(card_->carduid());  // the server says what he can do next
   dataCenter().redChanged();
   refresh();
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ShengPinPanelScreen> registered;
 
 }  // namespace

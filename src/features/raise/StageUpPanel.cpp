@@ -13,10 +13,10 @@ constexpr float kHeight = 230;
 
 std::string gradeText(int color, int stage) { return getColorName(color) + (stage > 0 ? std::to_string(stage) : ""); }
 
-class Panel final : public BasePanel, public StageUpPanel {
+class StageUpPanelScreen final : public BasePanel, public StageUpPanel {
  public:
   using StageUpPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit StageUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { close(); });
     soundHandler().playUISound("ui_card_stageup");
     soundHandler().pauseMusicFor(kFanfare, *this);
@@ -33,7 +33,7 @@ class Panel final : public BasePanel, public StageUpPanel {
   std::vector<Sprite*> words = ui.outlets<Sprite>("word", 1, 4, "Spr");
 };
 
-void Panel::show(const RisenHero& hero) {
+void StageUpPanelScreen::show(const RisenHero& hero) {
   const Row row = config().cardinfo()[hero.cardId];
   const auto picture = row.text("resourceID");
   sheet("card/card/" + picture + ".plist");
@@ -58,7 +58,7 @@ void Panel::show(const RisenHero& hero) {
 }
 
 // One word after the other falls into its place, and everything trembles.
-void Panel::drop(size_t word) {
+void StageUpPanelScreen::drop(size_t word) {
   if (word > 0) {
     shake(ui.get<Node>("topNod"));
     shake(ui.get<Node>("bottomNod"));
@@ -71,12 +71,12 @@ void Panel::drop(size_t word) {
                             act::call([this, word] { drop(word + 1); })));
 }
 
-void Panel::shake(Node& node) {
+void StageUpPanelScreen::shake(Node& node) {
   constexpr double step = 2. / 30;
   node.run(act::sequence(act::moveBy(0, {-5, -8}), act::delay(step), act::moveBy(0, {9, 10}), act::delay(step),
                          act::moveBy(0, {-7, -5}), act::delay(step), act::moveBy(0, {3, 3})));
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<StageUpPanelScreen> registered;
 
 }  // namespace

@@ -13,7 +13,7 @@
 #include "lineup/LineupRow.h"
 #include "page.h"
 #include "rob.pb.h"
-#include "rob_popups.h"
+#include "popups.h"
 #include "rows.h"
 #include "sound_handler.h"
 #include "zhenrong.pb.h"

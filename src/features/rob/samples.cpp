@@ -5,7 +5,7 @@
 #include "keys.h"
 #include "result.h"
 #include "rob.pb.h"
-#include "rob_popups.h"
+#include "popups.h"
 
 namespace {
 

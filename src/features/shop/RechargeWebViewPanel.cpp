@@ -8,10 +8,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public RechargeWebViewPanel {
+class RechargeWebViewPanelScreen final : public BasePanel, public RechargeWebViewPanel {
  public:
   using RechargeWebViewPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit RechargeWebViewPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("againMBn", [this] { openPage(); });
   }
@@ -50,7 +50,7 @@ void askService(Key) {
   else gameUI().openOrGet<RechargeWebViewPanel>().show(netConstants.serviceUrl(), WebPage::service);
 }
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<RechargeWebViewPanelScreen> registered;
 const RegisterWay service{"CustomerService", askService};
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "samples.h"
 
-#include "buy_panels.h"
+#include "popups.h"
 #include "data_center.h"
 #include "item.pb.h"
 #include "keys.h"

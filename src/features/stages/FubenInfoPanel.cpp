@@ -1,5 +1,6 @@
 #include "FubenInfoPanel.h"
 
+#include "ChongzhiPanel.h"
 #include "offers.h"
 #include "StagesClr.h"
 #include "battle_handler.h"
@@ -17,31 +18,10 @@ namespace {
 using enum StageKind;
 constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
 
-// Entries can be bought back: how often and for how much, by the VIP level.
-struct ChongzhiPanel : BasePanel {
-  static constexpr auto key = kCCB_ChongzhiPanel;
-  explicit ChongzhiPanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    button("noMBn", [this] { close(); });
-  }
-  void show(const Row& stage, int price, int bought) {
-    ui.get<Label>("contentBTF")
-        .setText(fmt::format("重置副本进入次数需要花费{}钻石\n是否继续？（今日已重置{}次）", price, bought));
-    button("yesMBn", [this, id = stage.id(), map = stage.num("mapID"), price] {
-      FBBuyChallengeRequestMessage reset;
-      reset.set_mapid(map);
-      reset.set_fbid(id);
-      client().send(reset);
-      reportPurchase("重置副本", price);
-      close();
-    });
-  }
-};
-
-class Panel final : public BasePanel, public FubenInfoPanel {
+class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
  public:
   using FubenInfoPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit FubenInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { fight(); });
     button("czMBn", [this] { reset(); });
@@ -146,7 +126,7 @@ class Panel final : public BasePanel, public FubenInfoPanel {
     const Row price = config().fbBuy()[bought + 1];
     if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
     if (dataCenter().diamond() < price.num("diamond")) return offerRecharge();
-    gameUI().openOrGet<ChongzhiPanel>().show(row_, price.num("diamond"), bought);
+    offerEntries(row_, price.num("diamond"), bought);
   }
 
   Row row_;
@@ -165,7 +145,6 @@ class Panel final : public BasePanel, public FubenInfoPanel {
   Sprite& sceneSpr = outlet("sceneSpr");
 };
 
-const RegisterScreen<Panel> registered;
-const RegisterScreen<ChongzhiPanel> reset;
+const RegisterScreen<FubenInfoPanelScreen> registered;
 
 }  // namespace

@@ -20,10 +20,10 @@ using enum Chest;
 
 using Map = std::shared_ptr<FBMapInfo>;
 
-class Page final : public BaseItem, public FubenItem {
+class FubenItemScreen final : public BaseItem, public FubenItem {
  public:
   using FubenItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout) {
+  explicit FubenItemScreen(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [this] { close(); });
     sound("ui_page");
     button("nextMBn", [this] { pages.turn(1); });
@@ -165,6 +165,6 @@ class Page final : public BaseItem, public FubenItem {
                                                     }}};
 };
 
-const RegisterScreen<Page> registered;
+const RegisterScreen<FubenItemScreen> registered;
 
 }  // namespace

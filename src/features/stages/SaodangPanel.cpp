@@ -5,7 +5,7 @@
 
 namespace {
 
-class Panel final : public SweepScreen, public SaodangPanel {
+class SaodangPanelScreen final : public SweepScreen, public SaodangPanel {
  public:
   using SaodangPanel::key;
   using SweepScreen::SweepScreen;
@@ -15,6 +15,6 @@ class Panel final : public SweepScreen, public SaodangPanel {
   }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<SaodangPanelScreen> registered;
 
 }  // namespace

@@ -23,10 +23,10 @@ Row rowOf(ErrandKind kind, const std::string& id) {
   return table ? (config().*table)()[id] : Row();
 }
 
-class Panel final : public BasePanel, public TaskAwardPanel {
+class TaskAwardPanelScreen final : public BasePanel, public TaskAwardPanel {
  public:
   using TaskAwardPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit TaskAwardPanelScreen(Layout& layout) : BasePanel(layout) {
     button("okMBn", [this] { close(); });
     ui.run("raysTL");
   }
@@ -41,7 +41,7 @@ class Panel final : public BasePanel, public TaskAwardPanel {
   }
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<TaskAwardPanelScreen> registered;
 
 }  // namespace
 

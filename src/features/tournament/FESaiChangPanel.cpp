@@ -31,11 +31,11 @@ std::string roundName(bool seas, int round) {
 }
 
 // The player's matches, the last one on top, with their fights and their prizes.
-template <class Cup> class Matches final : public CupPage<Cup>, public CupMatches {
+template <class Cup> class FESaiChangPanel final : public CupPage<Cup>, public CupMatches {
  public:
   static constexpr Key key = Cup::matches;
   static constexpr auto layout = "FESaiChangPanel";
-  explicit Matches(Layout& layout) : CupPage<Cup>(layout) {
+  explicit FESaiChangPanel(Layout& layout) : CupPage<Cup>(layout) {
     this->button("applyMBn", [this] { this->apply(joined_); });
     list_.each() = [this](FESaiChangCell& cell, int at) { fill(cell, matches_[size_t(at)]); };
     this->template on<typename Cup::State>([this](auto& state) { updateApplyingState(state.isjoin()); });
@@ -88,8 +88,8 @@ template <class Cup> class Matches final : public CupPage<Cup>, public CupMatche
   Rows<FESaiChangCell> list_ = this->template rows<FESaiChangCell>("listNod");
 };
 
-const RegisterScreen<Matches<Festival>> festival;
-const RegisterScreen<Matches<GFestival>> seas;
+const RegisterScreen<FESaiChangPanel<Festival>> festival;
+const RegisterScreen<FESaiChangPanel<GFestival>> seas;
 const RegisterPiece<FESaiChangCell> row;
 
 }  // namespace

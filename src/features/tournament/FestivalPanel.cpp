@@ -5,11 +5,11 @@
 namespace {
 
 // A tournament's tent: to the matches, the bets and the rankings, and the way in.
-template <class Cup> class Hub final : public CupPage<Cup>, public CupHub {
+template <class Cup> class FestivalPanel final : public CupPage<Cup>, public CupHub {
  public:
   static constexpr Key key = Cup::hub;
   static constexpr auto layout = "FestivalPanel";
-  explicit Hub(Layout& layout) : CupPage<Cup>(layout) {
+  explicit FestivalPanel(Layout& layout) : CupPage<Cup>(layout) {
     this->button("applyMBn", [this] { this->apply(joined_); });
     for (auto* name : {"seasNod", "seasTitleNod"}) this->ui.template get<Node>(name).setVisible(Cup::seas);
     for (auto* name : {"festivalNod", "festivalTitleNod"}) this->ui.template get<Node>(name).setVisible(!Cup::seas);
@@ -50,7 +50,7 @@ template <class Cup> class Hub final : public CupPage<Cup>, public CupHub {
   std::optional<bool> joined_;
 };
 
-const RegisterScreen<Hub<Festival>> festival;
-const RegisterScreen<Hub<GFestival>> seas;
+const RegisterScreen<FestivalPanel<Festival>> festival;
+const RegisterScreen<FestivalPanel<GFestival>> seas;
 
 }  // namespace

@@ -5,10 +5,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public FestivalStakeChildPanel {
+class FestivalStakeChildPanelScreen final : public BasePanel, public FestivalStakeChildPanel {
  public:
   using FestivalStakeChildPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit FestivalStakeChildPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     for (size_t side : {0, 1}) button(named("support{}MBn", side), [this, side] { support(side); });
     on<StakeResultMessage>([this] { betMade(); });
@@ -62,6 +62,6 @@ class Panel final : public BasePanel, public FestivalStakeChildPanel {
   std::optional<size_t> chosen_;  // whom the bet under way is on
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<FestivalStakeChildPanelScreen> registered;
 
 }  // namespace

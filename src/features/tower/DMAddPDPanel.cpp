@@ -78,20 +78,6 @@ class DMAddPDPanel final : public BasePanel {
   BlessingSums sums_{*this};
 };
 
-// All that was gathered on this climb.
-class DMPersonalDetailsPanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_DMPersonalDetailsPanel;
-  explicit DMPersonalDetailsPanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    button("close2MBn", [this] { close(); });
-  }
-
- private:
-  BlessingSums sums_{*this};
-};
-
 const RegisterScreen<DMAddPDPanel> offers;
-const RegisterScreen<DMPersonalDetailsPanel> summary;
 
 }  // namespace

@@ -4,10 +4,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public DMGetRewardPanel {
+class DMGetRewardPanelScreen final : public BasePanel, public DMGetRewardPanel {
  public:
   using DMGetRewardPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit DMGetRewardPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("sureMBn", [this] { close(); });
   }
@@ -20,6 +20,6 @@ class Panel final : public BasePanel, public DMGetRewardPanel {
   Label& titleTTF = outlet("titleTTF");
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<DMGetRewardPanelScreen> registered;
 
 }  // namespace

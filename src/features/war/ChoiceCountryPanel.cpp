@@ -4,7 +4,6 @@
 #include "countries.h"
 #include "game_ui.h"
 #include "guozhan.pb.h"
-#include "help_panels.h"
 #include "keys.h"
 #include "local_storage.h"
 #include "rows.h"
@@ -83,18 +82,7 @@ class ChoiceCountryPanel final : public BasePanel {
   Rows<ChoiceCountryCell> list = rows<ChoiceCountryCell>("listNod");
 };
 
-// How the war goes, told once on this device.
-class GuozhanGuidePanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_GuozhanGuidePanel;
-  explicit GuozhanGuidePanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-    showText(ui.get<ScrollView>("ttScr"), config().sysUsage()["guozhan"].text("systemUsage"));
-  }
-};
-
 const RegisterScreen<ChoiceCountryPanel> registered;
-const RegisterScreen<GuozhanGuidePanel> guide;
 const RegisterPiece<ChoiceCountryCell> cell;
 
 }  // namespace

@@ -10,10 +10,10 @@ namespace {
 enum Sender { kCommander = 1, kMember = 2 };  // as the server counts them
 constexpr Color kName{247, 233, 220};
 
-class Panel final : public BasePanel, public ChoiceFormationPanel {
+class ChoiceFormationPanelScreen final : public BasePanel, public ChoiceFormationPanel {
  public:
   using ChoiceFormationPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChoiceFormationPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("allInMBn", [this] { chooseAll(); });
     button("okMBn", [this] { send(); });
@@ -97,6 +97,6 @@ class Panel final : public BasePanel, public ChoiceFormationPanel {
   Rows<TroopCell> list = rows<TroopCell>("listNod", {.perRow = 4});
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChoiceFormationPanelScreen> registered;
 
 }  // namespace

@@ -14,11 +14,11 @@ constexpr int kSoldierTechs = 1;
 std::string workText(int minutes) { return spanText(minutes * int64_t(60), {{3600, "{}小时"}, {60, "{}分钟"}}); }
 int affordable(int64_t owned, int price) { return price > 0 ? int(owned / price) : INT_MAX; }
 
-class Panel final : public BasePanel, public ChoiceSoliderPanel {
+class ChoiceSoliderPanelScreen final : public BasePanel, public ChoiceSoliderPanel {
  public:
   using ChoiceSoliderPanel::key;
   bool keepsUp() const override { return false; }  // the answer would have closed it
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit ChoiceSoliderPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("maxMBn", [this] { count({}); });
     button("nextMBn", [this] { order(); });
@@ -96,6 +96,6 @@ class Panel final : public BasePanel, public ChoiceSoliderPanel {
   Rows<CrewCell> list = rows<CrewCell>("listNod", {.perRow = 3});
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<ChoiceSoliderPanelScreen> registered;
 
 }  // namespace

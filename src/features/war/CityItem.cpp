@@ -97,28 +97,10 @@ struct MainCityZhanbaoCell : RoundRow {
   }
 };
 
-// All troops of one side.
-class DefenseAndAttackPanel final : public BasePanel {
- public:
-  static constexpr auto key = kCCB_DefenseAndAttackPanel;
-  explicit DefenseAndAttackPanel(Layout& layout) : BasePanel(layout) {
-    button("closeMBn", [this] { close(); });
-  }
-  void show(const std::vector<TroopView>& troops, int city) {
-    list.each() = [troops, city](TroopCell& cell, int i) {
-      cell.onTap(cell.node(), [troop = troops[size_t(i)], city] { lookAt(troop, city); });
-    };
-    list.show(troops);
-  }
-
- private:
-  Rows<TroopCell> list = rows<TroopCell>("listNod", {.perRow = 4});
-};
-
-class Page final : public BaseItem, public CityItem {
+class CityItemScreen final : public BaseItem, public CityItem {
  public:
   using CityItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout, Kind::guozhan) {
+  explicit CityItemScreen(Layout& layout) : BaseItem(layout, Kind::guozhan) {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
     button("caozuoMBn", [this] { act(); });
@@ -153,7 +135,7 @@ class Page final : public BaseItem, public CityItem {
   void showClocks();
   void showReports(const ZhanbaoQueryResultMessage& reports);
   void watch(int round);
-  void list(const auto& troops) { gameUI().openOrGet<DefenseAndAttackPanel>().show(troopViews(troops), cityID()); }
+  void list(const auto& troops) { listTroops(troopViews(troops), cityID()); }
   bool isBesieged() const { return city_.state() == kLit || city_.state() == kFight; }
   void askReports(int country);
   void act();
@@ -177,7 +159,7 @@ class Page final : public BaseItem, public CityItem {
   Timer poll_;
 };
 
-void Page::show(const CityQueryResultMessage& city) {
+void CityItemScreen::show(const CityQueryResultMessage& city) {
   city_ = city;
   defenders_ = troopViews(city.defensezhenrongs());
   std::ranges::stable_sort(defenders_, {}, orderOf);
@@ -212,7 +194,7 @@ void Page::show(const CityQueryResultMessage& city) {
 }
 
 // A clock that has run out asks for what comes next, one question at a time.
-void Page::showClocks() {
+void CityItemScreen::showClocks() {
   fightIn.stop();
   protectedFor.stop();
   poll_.stop();
@@ -227,14 +209,14 @@ void Page::showClocks() {
   if (city_.state() == kFight) poll_ = every(kPoll, [this, country] { askReports(country); });
 }
 
-void Page::askReports(int country) {
+void CityItemScreen::askReports(int country) {
   ZhanbaoQueryRequestMessage asked;
   asked.set_countryid(country);
   asked.set_cityid(cityID());
   client().send(asked);
 }
 
-void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
+void CityItemScreen::showReports(const ZhanbaoQueryResultMessage& reports) {
   if (reports.roundzhanbao().empty()) return;
   reports_ = reports;
   round_ = 0;
@@ -256,7 +238,7 @@ void Page::showReports(const ZhanbaoQueryResultMessage& reports) {
   rounds.show(rounds_, Reload::end);
 }
 
-void Page::watch(int round) {
+void CityItemScreen::watch(int round) {
   ZhanbaoDetailQueryRequestMessage asked;
   asked.set_countryid(reports_.defensecountryid());
   asked.set_cityid(cityID());
@@ -264,13 +246,13 @@ void Page::watch(int round) {
   client().send(asked);
 }
 
-void Page::act() {
+void CityItemScreen::act() {
   if (offer_ == Offer::ignite) ignite();
   if (offer_ == Offer::defend) reinforce(TroopChoice::defence);
   if (offer_ == Offer::attack) reinforce(TroopChoice::attack);
 }
 
-void Page::ignite() {
+void CityItemScreen::ignite() {
   if (protection_ > 0) return createAutoCloseAlert("该城市在保护中!");
   const Row rules = config().guozhanGeneralConfig();
   const bool wild = city_.countryid() == kWild;
@@ -283,7 +265,7 @@ void Page::ignite() {
           [this] { choose(TroopChoice::ignition); });
 }
 
-void Page::reinforce(TroopChoice::Kind side) {
+void CityItemScreen::reinforce(TroopChoice::Kind side) {
   const int limit = config().guozhanGeneralConfig().num("guozhanRoundLimit");
   if (city_.state() == kFight && round_ == limit)
     return createAutoCloseAlert(fmt::format("国战最大{}回合，不能再增兵!", limit));
@@ -291,12 +273,12 @@ void Page::reinforce(TroopChoice::Kind side) {
   confirm(fmt::format("国战最大{}回合，{}回合后不允许再增兵!", limit, limit - 1), [this, side] { choose(side); });
 }
 
-void Page::choose(TroopChoice::Kind kind) {
+void CityItemScreen::choose(TroopChoice::Kind kind) {
   gameUI().openOrGet<ChoiceFormationPanel>().offer(
       {.kind = kind, .city = cityID(), .country = city_.countryid(), .ofHall = war.isCreator()});
 }
 
-void Page::withdraw() {
+void CityItemScreen::withdraw() {
   confirm("将要撤回本军团所有防守部队到统战大厅，是否进行操作？", [id = cityID()] {
     BackFormationFromCityRequestMessage asked;
     asked.set_cityid(id);
@@ -304,8 +286,7 @@ void Page::withdraw() {
   });
 }
 
-const RegisterScreen<Page> registered;
-const RegisterScreen<DefenseAndAttackPanel> sides;
+const RegisterScreen<CityItemScreen> registered;
 const RegisterPiece<FoughtRoundCell> fought;
 const RegisterPiece<MainCityZhanbaoCell> coming;
 

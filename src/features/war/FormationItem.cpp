@@ -9,10 +9,10 @@ namespace {
 
 enum Tab { kTroops, kHeroes };
 
-class Page final : public BaseItem, public FormationItem {
+class FormationItemScreen final : public BaseItem, public FormationItem {
  public:
   using FormationItem::key;
-  explicit Page(Layout& layout) : BaseItem(layout, Kind::guozhan) {
+  explicit FormationItemScreen(Layout& layout) : BaseItem(layout, Kind::guozhan) {
     setHeadType(kType_Small);
     button("closeMBn", [this] { close(); });
     button("addFormationMBn", [this] { addFormation(""); });
@@ -56,6 +56,6 @@ class Page final : public BaseItem, public FormationItem {
   Tabs tabs{*this, {"formationMBn", "heroMBn"}, [this](int tab) { showTab(tab); }};
 };
 
-const RegisterScreen<Page> registered;
+const RegisterScreen<FormationItemScreen> registered;
 
 }  // namespace

@@ -10,11 +10,11 @@
 
 namespace {
 
-class Panel final : public BasePanel, public GuozhanFormationPanel {
+class GuozhanFormationPanelScreen final : public BasePanel, public GuozhanFormationPanel {
  public:
   using GuozhanFormationPanel::key;
   bool keepsUp() const override { return false; }  // the answer would have closed it
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit GuozhanFormationPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("okMBn", [this] { close(); });
     button("bianduiMBn", [this] { edit(); });
@@ -66,6 +66,6 @@ class Panel final : public BasePanel, public GuozhanFormationPanel {
   bool own_ = false;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<GuozhanFormationPanelScreen> registered;
 
 }  // namespace

@@ -14,10 +14,10 @@ namespace {
 constexpr int kPlaces = 6, kGeneral = 5;
 enum Tab { kGenerals, kSoldiers };
 
-class Panel final : public BasePanel, public GuozhanLineupPanel {
+class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPanel {
  public:
   using GuozhanLineupPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit GuozhanLineupPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { save(); });
     list.each() = [this](CrewCell& cell, int i) {
@@ -165,6 +165,6 @@ class Panel final : public BasePanel, public GuozhanLineupPanel {
                    }};
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<GuozhanLineupPanelScreen> registered;
 
 }  // namespace

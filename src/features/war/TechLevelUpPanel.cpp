@@ -10,10 +10,10 @@
 
 namespace {
 
-class Panel final : public BasePanel, public TechLevelUpPanel {
+class TechLevelUpPanelScreen final : public BasePanel, public TechLevelUpPanel {
  public:
   using TechLevelUpPanel::key;
-  explicit Panel(Layout& layout) : BasePanel(layout) {
+  explicit TechLevelUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("sjMBn", [this] { learn(); });
   }
@@ -67,7 +67,7 @@ class Panel final : public BasePanel, public TechLevelUpPanel {
   TechChoice choice_;
 };
 
-const RegisterScreen<Panel> registered;
+const RegisterScreen<TechLevelUpPanelScreen> registered;
 
 }  // namespace
 

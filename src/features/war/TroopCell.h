@@ -32,3 +32,5 @@ struct TroopCell : Piece {
 
 // Asks for who stands in it; the answer opens the viewer. `city`: where the troop is, if in one.
 void lookAt(const TroopView& troop, int city = 0);
+// All troops of one side, in a popup.
+void listTroops(const std::vector<TroopView>& troops, int city);

@@ -1,4 +1,4 @@
-#include "buy_panels.h"
+#include "popups.h"
 
 #include "account.pb.h"
 #include "burst.h"
@@ -61,10 +61,10 @@ class Purchasing : public BasePanel {
   Ware ware_;
 };
 
-class Gear final : public Purchasing, public BuyEquipPanel {
+class BuyEquipPanelScreen final : public Purchasing, public BuyEquipPanel {
  public:
   using BuyEquipPanel::key;
-  explicit Gear(Layout& layout) : Purchasing(layout) {}
+  explicit BuyEquipPanelScreen(Layout& layout) : Purchasing(layout) {}
   void show(const Ware& ware) override {
     showWare(ware);
     const Row gear = config().equipConfig()[ware.goods.num("itemID")];
@@ -119,10 +119,10 @@ Told tellOf(int id, const std::string& name) {
   return {"好东西，老板说的。", 0};
 }
 
-class Goods final : public Purchasing, public BuyGoodsPanel {
+class BuyGoodsPanelScreen final : public Purchasing, public BuyGoodsPanel {
  public:
   using BuyGoodsPanel::key;
-  explicit Goods(Layout& layout) : Purchasing(layout) {}
+  explicit BuyGoodsPanelScreen(Layout& layout) : Purchasing(layout) {}
   void show(const Ware& ware) override {
     showWare(ware);
     const auto award = AwardView::of(ware.goods);
@@ -139,7 +139,7 @@ class Goods final : public Purchasing, public BuyGoodsPanel {
   void bought(int diamonds) override { reportPurchase("商店购买物品", diamonds); }
 };
 
-const RegisterScreen<Gear> gear;
-const RegisterScreen<Goods> goods;
+const RegisterScreen<BuyEquipPanelScreen> gear;
+const RegisterScreen<BuyGoodsPanelScreen> goods;
 
 }  // namespace

@@ -1,5 +1,6 @@
 // The bag's popups.
 #pragma once
+#include "equip2_fwd.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "model_fwd.h"
@@ -52,3 +53,8 @@ struct UseAllGoldBoxAndTreasurePanel {
  protected:
   ~UseAllGoldBoxAndTreasurePanel() = default;
 };
+
+// What can be given away for pray coins: heroes' fragments, gear, its fragments. The server's numbers.
+enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3 };
+void confirmPrayer(int64_t total, int type, const std::vector<std::string>& keys);  // `total`: what it brings
+void showPrayAward(const PrayExchangeResultMessage& got);

@@ -1,14 +1,14 @@
-#include "rob_popups.h"
+#include "popups.h"
 
 #include "draws/presents.h"
 #include "icons.h"
 
 namespace {
 
-class Award final : public BasePanel, public RobAwardDialog {
+class RobAwardDialogScreen final : public BasePanel, public RobAwardDialog {
  public:
   using RobAwardDialog::key;
-  explicit Award(Layout& layout) : BasePanel(layout) {
+  explicit RobAwardDialogScreen(Layout& layout) : BasePanel(layout) {
     button("okMBn", [this] { close(); });
   }
   void show(const AwardView& award) override {
@@ -19,10 +19,10 @@ class Award final : public BasePanel, public RobAwardDialog {
   }
 };
 
-class Robot final : public BasePanel, public RobRobotDialog {
+class RobRobotDialogScreen final : public BasePanel, public RobRobotDialog {
  public:
   using RobRobotDialog::key;
-  explicit Robot(Layout& layout) : BasePanel(layout) {
+  explicit RobRobotDialogScreen(Layout& layout) : BasePanel(layout) {
     button("okMBn", [this] { close(); });
   }
   void show(const CardView& card) override {
@@ -30,7 +30,7 @@ class Robot final : public BasePanel, public RobRobotDialog {
   }
 };
 
-const RegisterScreen<Award> award;
-const RegisterScreen<Robot> robot;
+const RegisterScreen<RobAwardDialogScreen> award;
+const RegisterScreen<RobRobotDialogScreen> robot;
 
 }  // namespace
