@@ -17,8 +17,14 @@ namespace {
 using namespace netmessage::talk_pb;
 
 enum ChatChannel { everywhere = 1, guild, personal, horn, war };
-constexpr int kFree = 10, kPrice = 5, kLength = 60, kKept = 50, kHasty = 6, kMoment = 5, kChatter = 20,
-              kMostFriends = 50, kSoupTime = 20, kRecent = 5, kNewcomer = 10;
+constexpr int kFree = 10, kPrice = 5;      // lines to everybody each day; diamonds for one more
+constexpr int kLength = 60;                // letters in a line
+constexpr int kKept = 50;                  // lines of each channel
+constexpr int kHasty = 6, kMoment = 5;     // lines that the player may say within so many seconds
+constexpr int kChatter = 20, kRecent = 5;  // lines that others say once the chat is open; the last ones aren't repeated
+constexpr int kNewcomer = 10;              // level up to which captains say that they are new
+constexpr int kMostFriends = 50;
+constexpr int kSoupTime = 20;           // seconds until a friend sends soup
 constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
 const Moments comes{kSays};
 
@@ -133,8 +139,7 @@ const Captain* addressee(const TalkRequestMessage& asked, Player& player) {
   return nullptr;
 }
 
-// Six lines in a few seconds are enough.
-bool hasty(Player& player) {
+bool isTooFast(Player& player) {
   const int64_t moment = player.now() / kMoment;
   if (std::exchange(player.number("talk moment"), moment) != moment) player.number("talk haste") = 0;
   return ++player.number("talk haste") > kHasty;
@@ -145,7 +150,7 @@ TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Capt
   if (letters(asked.msg()) > kLength) return msgTooLong;
   if (asked.type() == personal && !to) return playerNotFount;
   if (asked.type() == personal && isIn(blockedBy(player), to->uid)) return inBlack;
-  return hasty(player) ? sendTooFast : success;
+  return isTooFast(player) ? sendTooFast : success;
 }
 
 // Heard by everybody, and seen by whoever doesn't listen.

@@ -52,8 +52,8 @@ void add(Guild& guild, const Captain& one) {
   if (one.level >= kWarLevel) member.set_killnum((one.level - kWarLevel + 1) * (one.rank % 5 + 2));
 }
 
-// One of the six, with its strongest in command.
-Guild born(Player& player, int id) {
+// One of the six as it is at first: its strongest members lead it.
+Guild atFirst(Player& player, int id) {
   Guild guild;
   if (id < 1 || id > kGuilds) return guild;
   auto& about = *guild.mutable_selfghitem();
@@ -71,18 +71,14 @@ Guild born(Player& player, int id) {
   return guild;
 }
 
-Guild told(Player& player, int id) {
-  Guild guild;
-  return player.read(guild, std::to_string(id)) && guild.selfghitem().ghid() ? guild : born(player, id);
-}
-
-// Those that there are, the player's own last.
+// All guilds; those that the player founded come last.
 std::vector<Guild> all(Player& player) {
-  std::vector<Guild> found;
-  for (int id = 1; id <= kGuilds; ++id) found.push_back(told(player, id));
-  for (int id = kFirstOwn; id < kFirstOwn + player.number("legions founded"); ++id) found.push_back(told(player, id));
-  std::erase_if(found, [](auto& guild) { return !guild.selfghitem().ghid(); });
-  return found;
+  std::vector<Guild> guilds;
+  for (int id = 1; id <= kGuilds; ++id) guilds.push_back(guildBy(player, id));
+  for (int id = kFirstOwn; id < kFirstOwn + player.number("legions founded"); ++id)
+    guilds.push_back(guildBy(player, id));
+  std::erase_if(guilds, [](auto& guild) { return !guild.selfghitem().ghid(); });
+  return guilds;
 }
 
 std::string applied(int id) { return fmt::format("asked legion {}", id); }
@@ -127,7 +123,7 @@ void enter(Player& player, Guild& guild) {
 // An application is answered while the captain is at sea.
 const Deadline admission("legion admission", [](Player& player, int id) {
   if (player.role().gonghuiid() || !player.number(applied(id))) return;
-  auto guild = told(player, id);
+  auto guild = guildBy(player, id);
   if (!guild.selfghitem().ghid() || guild.members_size() >= kMost) return;
   enter(player, player.of<Guild>(std::to_string(id)) = guild);
 });
@@ -161,8 +157,8 @@ Guild& managed(Player& player) {
   return guild;
 }
 
-// Who might come to the player's guild: nobody who is in one, and who isn't there yet.
-void offer(Player& player, int count) {
+// Captains without a guild ask to join the player's, until so many do.
+void askToJoin(Player& player, int count) {
   auto& asking = player.of<GHQueryApplyResultMessage>();
   auto& guild = guildOf(player);
   for (auto& one : player.world.captains()) {
@@ -179,7 +175,7 @@ void offer(Player& player, int count) {
   }
 }
 
-void found(Player& player, const std::string& name, int logo) {
+void establish(Player& player, const std::string& name, int logo) {
   const int id = kFirstOwn + int(player.number("legions founded")++);
   auto& guild = player.of<Guild>(std::to_string(id));
   auto& about = *guild.mutable_selfghitem();
@@ -188,17 +184,17 @@ void found(Player& player, const std::string& name, int logo) {
   about.set_logo(logo);
   about.set_showmsg("新团，缺人，不缺鱼");
   guild.set_creatoruid(me(player));
-  const auto& captains = player.world.captains();
-  // Beginners first.
+  const auto& captains = player.world.captains();  // beginners join first: they are the last of them
   for (auto one = captains.rbegin(); one != captains.rend() && guild.members_size() < kFirstMates; ++one)
     if (!one->guildID && one->level >= kWarLevel / 2) add(guild, *one);
   enter(player, guild);
-  offer(player, kApplicants);
+  askToJoin(player, kApplicants);
 }
 
 // Answers about the guild
 
-Guild tell(Player& player) {
+// His guild; without one, all that he can join.
+Guild overview(Player& player) {
   Guild state;
   if (!player.role().gonghuiid()) {
     state.mutable_selfghitem()->set_ghid(0);
@@ -209,7 +205,7 @@ Guild tell(Player& player) {
   *state.mutable_selfghitem() = summary(player, state);
   for (auto& member : *state.mutable_members()) {
     if (auto* one = captainBy(player, member.playeruid())) {
-      const int64_t away = (player.now() / kHour + one->rank * 7) % 30;  // hours; a few: he is still on board
+      const int64_t away = (player.now() / kHour + one->rank * 7) % 30;  // hours; up to five he counts as present
       member.set_lastlogin(away < 6 ? 0 : (player.now() - away * kHour) * 1000);
     } else {
       showWho(player, nullptr, member);
@@ -219,7 +215,7 @@ Guild tell(Player& player) {
   state.set_remainqiecuo(int(player.world.tables["ghQieCuo"].num("qiecuoLimit") - player.daily("spars")));
   return state;
 }
-Guild query(const GHQueryRequestMessage&, Player& player) { return tell(player); }
+Guild query(const GHQueryRequestMessage&, Player& player) { return overview(player); }
 
 GHSearchResultMessage search(const GHSearchRequestMessage& asked, Player& player) {
   GHSearchResultMessage result;
@@ -266,7 +262,7 @@ const Moments leftLast{"legion left"};
 GHJoinResultMessage apply(const GHJoinRequestMessage& asked, Player& player) {
   if (player.role().gonghuiid()) throw Refused{"您已经在军团里了"};
   if (player.now() < player.number("legion left") + kAfterLeaving) throw Refused{"退出军团后24小时内无法加入任何军团"};
-  if (!told(player, asked.ghid()).selfghitem().ghid()) throw Refused{"没有这个军团"};
+  if (!guildBy(player, asked.ghid()).selfghitem().ghid()) throw Refused{"没有这个军团"};
   player.number(applied(asked.ghid())) = 1;
   admission.start(player, kAnswerTime, asked.ghid());
   return {};
@@ -279,8 +275,8 @@ GHCreateResultMessage create(const GHCreateRequestMessage& asked, Player& player
   for (auto& one : all(player))
     if (one.selfghitem().name() == name) throw Refused{"已经有同名的军团"};
   pay(player, coin::diamond, player.world.prices.newGuild);
-  found(player, name, std::atoi(asked.logo().c_str()));
-  player.push(tell(player));
+  establish(player, name, std::atoi(asked.logo().c_str()));
+  player.push(overview(player));
   return {};
 }
 
@@ -408,14 +404,14 @@ GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) 
 const OnNewDay day([](Player& player) {
   if (!player.role().gonghuiid()) return;
   fightOn(player);
-  if (guildOf(player).creatoruid() == me(player)) offer(player, kApplicants);
+  if (guildOf(player).creatoruid() == me(player)) askToJoin(player, kApplicants);
 });
 
-// "guild 瘸腿海鸥": the captain has founded it.
-const Command founded("guild", [](Player& player, std::istream& words) {
+// "guild 瘸腿海鸥": the player founds this guild.
+const Command establishes("guild", [](Player& player, std::istream& words) {
   std::string name;
   words >> name;
-  found(player, name, 10110032);
+  establish(player, name, 10110032);
 });
 
 const Answers registered{query,      search, ranking, records, apply, create, setLogo, setNotice,
@@ -429,7 +425,11 @@ GHQueryResultMessage& guildOf(Player& player) {
   return guild;
 }
 
-GHQueryResultMessage guild(Player& player, int id) { return told(player, id); }
+GHQueryResultMessage guildBy(Player& player, int id) {
+  Guild guild;
+  return player.read(guild, std::to_string(id)) && guild.selfghitem().ghid() ? guild : atFirst(player, id);
+}
+
 bool commands(Player& player) { return player.role().gonghuiid() && guildOf(player).creatoruid() == me(player); }
 
 std::vector<const Captain*> matesOf(Player& player) {

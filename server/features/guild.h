@@ -6,7 +6,7 @@
 namespace practice {
 
 GHQueryResultMessage& guildOf(Player& player);            // refuses who is in none
-GHQueryResultMessage guild(Player& player, int id);       // any: 1 to 6, or one that the player founded; else empty
+GHQueryResultMessage guildBy(Player& player, int id);     // 1 to 6, or one that the player founded; else empty
 bool commands(Player& player);                            // whether he leads his guild
 std::vector<const Captain*> matesOf(Player& player);      // the others in it; nobody without a guild
 void stir(Player& player, int activity);                  // something happened there

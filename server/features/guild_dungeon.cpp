@@ -241,49 +241,56 @@ std::string dateOf(int64_t seconds) {
                      day.tm_min);
 }
 
-// Of a stage anywhere: the dungeon's, the story's or an exploration's. The strongest guild has been everywhere but at
-// the dungeon's last doors.
-GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, Player& player) {
-  auto& tables = player.world.tables;
-  const int stage = asked.fbid();
-  GHFbRankQueryResultMessage result;
-  Row row;
-  for (auto* table : {"GHfbInfo", "fbInfo", "exploreFBInfo"})
-    if (!row) row = tables.row(table, stage);
-  if (!row) throw Refused{"没有这个关卡"};
-  result.set_fbname(row.text("fbName"));
-
-  auto& first = *result.mutable_firstfinishitem();
+// Which guild was the first to clear a stage, and when. The strongest one has been everywhere except at the end of the
+// dungeon's last chapter.
+GHItemStruct whoWasFirst(Player& player, int map, int stage) {
+  GHItemStruct first;
   const auto maps = chapters(player);
-  const bool last = !maps.empty() && asked.mapid() == maps.back();
+  const bool last = !maps.empty() && map == maps.back();
   auto& when = player.number(name("first cleared", stage));
   if (!last && !player.number(name("cleared by others", stage))) {
     player.number(name("cleared by others", stage)) = 1;
     when = player.now() - kDay * (30 - stage % 10) - stage % 1000 * 60;
   }
-  if (when) {
-    const auto& best = player.world.captains().front();
-    auto* own = last ? &guildOf(player).selfghitem() : nullptr;
-    first.set_name(own ? own->name() : best.guild.empty() ? guildName(1) : best.guild);
-    first.set_logo(own ? own->logo() : 10110021);
-    first.set_finishtime(dateOf(when));
-  }
+  if (!when) return first;
+  const auto& best = player.world.captains().front();
+  auto* own = last ? &guildOf(player).selfghitem() : nullptr;
+  first.set_name(own ? own->name() : best.guild.empty() ? guildName(1) : best.guild);
+  first.set_logo(own ? own->logo() : 10110021);
+  first.set_finishtime(dateOf(when));
+  return first;
+}
 
+// The most damage that each has done in one fight at this stage.
+std::vector<GHFbRankStruct> bestAt(Player& player, int stage) {
   const int64_t dealt = 6 + stage % 5;  // blows of one fight
   std::vector<GHFbRankStruct> all{
       line(player, nullptr, player.role().gonghuiname(), player.number(name("best in", stage)))};
   for (auto& one : player.world.captains())
     if (all.size() <= size_t(kShown)) all.push_back(line(player, &one, one.guild, one.power * dealt));
-  rank(std::move(all), result.mutable_randitems());
-  for (auto& one : result.randitems()) {
-    if (one.rank() > 3) break;
-    const bool own = one.playeruid() == player.role().playeruid();
-    auto* captain = own ? nullptr : &practice::captain(player, one.playeruid());
-    auto& lineup = *result.add_zhenrongs();
-    lineup.set_playeruid(one.playeruid());
-    lineup.set_zhanli(captain ? captain->power : powerOf(player));
-    showCrew(player, captain, lineup.mutable_cards());
-  }
+  return all;
+}
+
+void showLineup(Player& player, const std::string& uid, ZhenrongStruct& lineup) {
+  const auto* captain = uid == player.role().playeruid() ? nullptr : &practice::captain(player, uid);
+  lineup.set_playeruid(uid);
+  lineup.set_zhanli(captain ? captain->power : powerOf(player));
+  showCrew(player, captain, lineup.mutable_cards());
+}
+
+// The stage may be the dungeon's, the story's or an exploration's.
+GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, Player& player) {
+  const int stage = asked.fbid();
+  Row row;
+  for (auto* table : {"GHfbInfo", "fbInfo", "exploreFBInfo"})
+    if (!row) row = player.world.tables.row(table, stage);
+  if (!row) throw Refused{"没有这个关卡"};
+  GHFbRankQueryResultMessage result;
+  result.set_fbname(row.text("fbName"));
+  *result.mutable_firstfinishitem() = whoWasFirst(player, asked.mapid(), stage);
+  rank(bestAt(player, stage), result.mutable_randitems());
+  for (auto& one : result.randitems())
+    if (one.rank() <= 3) showLineup(player, one.playeruid(), *result.add_zhenrongs());
   return result;
 }
 

@@ -20,20 +20,24 @@ using Boxes = RobQueryResultMessage;
 enum Lineup { attack = 1, defence = 9 };
 enum Guard { shielded = 1, unguarded = 2 };
 enum Repair { mended, waiting };
-constexpr int kBoxes[] = {11100001, 11100002, 11100003, 11100004}, kShield = 10300020, kRobot = 10000024,
-              kRobotPlace = 5;
-constexpr int kPlaces = 3, kRaids = 5, kRaidBack = 3600, kStamina = 2, kPrey = 5, kRobbers = 5, kReports = 20,
-              kMinute = 60;
+constexpr int kKinds[] = {11100001, 11100002, 11100003, 11100004};  // of boxes
+constexpr int kPlaces = 3;                                          // where boxes are repaired
+constexpr int kShield = 10300020;
+constexpr int kRobot = 10000024, kRobotPlace = 5;      // a hero who helps to defend, and where he stands
+constexpr int kRaids = 5, kRaidBack = 3600;            // that the player can have left; seconds until he has one more
+constexpr int kStamina = 2;                            // for a raid, and for a successful defence
+constexpr int kPrey = 5, kRobbers = 5, kReports = 20;  // as many are listed
+constexpr int kMinute = 60;
 
-void finish(Player& player, int box);
-void raid(Player& player, int box);
+void finish(Player& player, int uid);
+void raid(Player& player, int uid);
 void raidBack(Player& player, int);
 const Deadline repair{"box repair", finish}, danger{"box danger", raid}, regained{"raid regained", raidBack};
 
 Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
 Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }  // those with a box of the player's
-Row rowOf(Player& player, int box) { return player.world.tables.row("repairBox", box); }
-int anyBox(Player& player) { return kBoxes[player.roll(player.roll(2) ? 2 : 4)]; }  // the better ones are rarer
+Row rowOf(Player& player, int kind) { return player.world.tables.row("repairBox", kind); }
+int anyKind(Player& player) { return kKinds[player.roll(player.roll(2) ? 2 : 4)]; }  // the better ones are rarer
 Stranger robot(Player& player) { return {kRobot, kRobotPlace, std::max(1, player.role().level()), 4}; }
 
 // Boxes
@@ -56,15 +60,15 @@ void beginRepairs(Player& player) {
   }
 }
 
-void store(Player& player, int id, Repair state, const std::string& uid) {
+void store(Player& player, int kind, Repair state, const std::string& uid) {
   auto& box = *boxesOf(player).add_repairboxitems();
   box.set_repairboxuid(uid);
-  box.set_repairboxid(id);
+  box.set_repairboxid(kind);
   box.set_type(state);
   box.set_protecttype(unguarded);
 }
-void gain(Player& player, int id) {
-  store(player, id, waiting, player.newUid());
+void gain(Player& player, int kind) {
+  store(player, kind, waiting, player.newUid());
   beginRepairs(player);
 }
 
@@ -119,7 +123,7 @@ TakeBoxInProtectedResultMessage protect(const TakeBoxInProtectedRequestMessage& 
 
 // Others
 
-void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
+void addEnemy(Player& player, Boxes& list, const Captain& captain, int kind) {
   auto& enemy = *list.add_enemy();
   enemy.set_playeruid(captain.uid);
   enemy.set_playername(captain.name);
@@ -127,7 +131,7 @@ void addEnemy(Player& player, Boxes& list, const Captain& captain, int box) {
   enemy.set_headid(captain.headCardID);
   enemy.set_gonghuiname(captain.guild);
   enemy.set_totalzhanli(captain.power);
-  enemy.set_repairboxid(box);
+  enemy.set_repairboxid(kind);
   enemy.set_canrob(true);
   for (auto& one : captain.crew) {
     auto& card = *enemy.add_cards();
@@ -149,11 +153,11 @@ void forget(Boxes& list, const std::string& captain) {
 }
 
 // A raid names only its captain, so nobody stands there twice: a robber's last loot is what can be had back.
-void addRobber(Player& player, const Captain& robber, int box) {
+void addRobber(Player& player, const Captain& robber, int kind) {
   auto& robbers = robbersOf(player);
   forget(boxesOf(player), robber.uid);
   forget(robbers, robber.uid);
-  addEnemy(player, robbers, robber, box);
+  addEnemy(player, robbers, robber, kind);
   keepLast(robbers.mutable_enemy(), kRobbers);
 }
 
@@ -166,10 +170,10 @@ void findPrey(Player& player) {
   std::erase_if(
       all, [&](auto* one) { return find(robbersOf(player).mutable_enemy(), &RobEnemyStruct::playeruid, one->uid); });
   for (size_t i = size_t(player.roll(3)); boxes.enemy_size() < kPrey; i += 3)
-    addEnemy(player, boxes, *all[i], anyBox(player));
+    addEnemy(player, boxes, *all[i], anyKind(player));
 }
 
-void report(Player& player, const Captain& raider, int box, const FightRecordResult& fight) {
+void report(Player& player, const Captain& raider, int kind, const FightRecordResult& fight) {
   auto& log = *player.of<RobZhanbaoResultMessage>().mutable_zhanbao();
   auto& entry = *log.Add();
   const auto key = fmt::format("rob {}", player.number("raids on boxes")++ % kReports);
@@ -179,7 +183,7 @@ void report(Player& player, const Captain& raider, int box, const FightRecordRes
   entry.set_otherplayerlevel(raider.level);
   entry.set_otherplayerheadid(raider.headCardID);
   entry.set_success(!won(fight));
-  entry.set_repairboxid(box);
+  entry.set_repairboxid(kind);
   entry.set_historykey(key);
   entry.set_candraw(won(fight));  // a brave guard gets hungry
   keepLast(&log, kReports);
@@ -190,15 +194,15 @@ void report(Player& player, const Captain& raider, int box, const FightRecordRes
 void raidBy(const Captain& raider, Player& player, int uid) {
   auto* box = underRepair(player, std::to_string(uid));
   if (!box || box->protecttype() == shielded) return;
-  const int id = box->repairboxid();
+  const int kind = box->repairboxid();
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
   const auto fight = makeFight(player, defence, raider.crew, {.defends = true, .allies = {robot(player)}});
   player.of<FightRecordResult>() = last;
-  report(player, raider, id, fight);
+  report(player, raider, kind, fight);
   if (won(fight)) return;
   erase(boxesOf(player).mutable_repairboxstates(), *box);
   repair.stop(player, uid);
-  addRobber(player, raider, id);
+  addRobber(player, raider, kind);
   beginRepairs(player);
 }
 
@@ -222,11 +226,11 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   auto result =
       outcomeOf<RobFightResultMessage>(makeFight(player, attack, captain(player, asked.playeruid()).crew), player);
   if (!result.success()) return result;
-  const int box = enemy->repairboxid();
+  const int kind = enemy->repairboxid();
   if (robber) erase(robbers.mutable_enemy(), *robber);
   else enemy->set_canrob(false);
-  store(player, box, mended, player.newUid());  // it was about to be opened
-  result.set_repairboxid(box);
+  store(player, kind, mended, player.newUid());  // it was about to be opened
+  result.set_repairboxid(kind);
   const Award purse = player.roll(4) ? Award{coin::gold, 200 * player.role().level()} : Award{coin::diamond, 5};
   grant(player, {purse});
   show(purse, result.mutable_award());
@@ -240,7 +244,7 @@ void begin(Player& player) {
   if (boxes.todaytotalrob()) return;
   boxes.set_todaytotalrob(kRaids);
   boxes.set_todayremainrob(kRaids);
-  for (int box : {kBoxes[0], kBoxes[2], kBoxes[1]}) gain(player, box);
+  for (int kind : {kKinds[0], kKinds[2], kKinds[1]}) gain(player, kind);
 }
 
 Boxes query(const RobQueryRequestMessage&, Player& player) {
@@ -286,7 +290,7 @@ const OnNewDay morning([](Player& player) {
   boxes.set_todayremainrob(kRaids);
   regained.stop(player);
   findPrey(player);
-  for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyBox(player));
+  for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyKind(player));
 });
 
 const GoodsKind boxes(thing::box, [](Player& player, const Award& award) {

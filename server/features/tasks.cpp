@@ -41,7 +41,6 @@ const std::map<int, Counted> kDaily{
 const std::map<int, Counted> kWeekly{
     {1, {{deed::cameIn}}}, {2, {{deed::wonStage, deed::sweptStage}}}, {3, {{deed::wonArena}}}};
 
-// Achievements go by tens: 101 and 102 count the same, and want more of it.
 int64_t lamps(Player& player) {
   int64_t lit = 0;
   for (auto& map : player.of<FBQueryAllMapResultMessage>().mapinfo())
@@ -57,6 +56,7 @@ int64_t suits(Player& player) {
       owned[suit].insert(piece.equipid());
   return std::ranges::count_if(owned, [](auto& suit) { return suit.second.size() >= kSuit; });
 }
+// Each counts for ten achievements: 101, 102 and so on want more and more of what 10 counts.
 const std::map<int, int64_t (*)(Player&)> kAchievements{
     {10, [](Player& player) -> int64_t { return player.role().level(); }},
     {11, lamps},

@@ -120,7 +120,7 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
 }
 
 std::vector<GHQueryResultMessage> guildsOf(Player& player, int country) {
-  std::vector<GHQueryResultMessage> guilds{guild(player, country)};
+  std::vector<GHQueryResultMessage> guilds{guildBy(player, country)};
   if (country == countryOf(player) && player.role().gonghuiid() > kCountries) guilds.push_back(guildOf(player));
   return guilds;
 }
