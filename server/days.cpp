@@ -26,7 +26,7 @@ template <class Fn, class... A> void call(Player& player, const std::string& nam
   try {
     fn(player, args...);
   } catch (const std::exception& failed) {
-    player.world.warn(fmt::format("{}: {}", name, failed.what()));
+    player.world.failed(name, failed);
   }
 }
 void call(Player& player, const Hooks& hooks) {

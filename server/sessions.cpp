@@ -191,7 +191,7 @@ void Sessions::handle(Connection& connection, const WireMessage& request) {
       for (auto& message : respond(request, *connection.player)) send(connection, *message, headSid(*message));
       if (request.id == messageId<LoadPlayerRequestMessage>()) connection.playing = true;
     } catch (const std::exception& failed) {  // a broken table, say: the server goes on
-      world_.warn(fmt::format("{}: {}", name, failed.what()));
+      world_.failed(name, failed);
       send(connection, *refusal("系统错误!"), int(request.sid));
     }
   }

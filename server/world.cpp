@@ -1,5 +1,7 @@
 #include "world.h"
 #include "account.pb.h"
+#include "trace.h"
+#include <fmt/format.h>
 #include <fstream>
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
@@ -39,6 +41,10 @@ World::World(const PracticeOptions& options)
       }
     }
   }
+}
+
+void World::failed(const std::string& what, const std::exception& why) {
+  warn(fmt::format("{}: {}\n  {}", what, why.what(), fmt::join(thrownFrom(), "\n  ")));
 }
 
 bool World::fill(Message& message, const std::string& key) const {

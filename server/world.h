@@ -27,6 +27,7 @@ class World {
   void warn(const std::string& fault) {    // each once
     if (warned_.insert(fault).second) warn_(fault);
   }
+  void failed(const std::string& what, const std::exception& why);  // warns, and names the functions that led there
 
   Tables tables;
   const Prices prices;

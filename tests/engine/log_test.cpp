@@ -9,14 +9,14 @@
 
 using namespace testing;
 
-[[gnu::noinline]] void sinkTheShip() { throw std::runtime_error("glug"); }
+namespace {
+[[gnu::noinline]] int sinkTheShip() { return std::vector<int>().at(3); }  // thrown in the standard library
+}  // namespace
 
 TEST(Log, AFailureSaysWhereItCameFrom) {
   guarded("voyage", [] { sinkTheShip(); });
-  EXPECT_THAT(logging::recent().back(), "voyage: glug");
-  const auto from = thrownFrom();
-  ASSERT_FALSE(from.empty());
-  EXPECT_THAT(from[0], HasSubstr("sinkTheShip"));
+  EXPECT_THAT(logging::recent().back(), StartsWith("voyage: vector"));
+  EXPECT_THAT(thrownFrom(), Contains(HasSubstr("sinkTheShip")));
 }
 
 TEST(Log, AFileMayTakeAllOfIt) {

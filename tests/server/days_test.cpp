@@ -58,7 +58,7 @@ TEST_F(Days, ARoomThatFailsIsNamedAndCostsTheOthersNothing) {
   pass("day +1");
   failing = false;
   EXPECT_EQ(mornings, 1);
-  EXPECT_THAT(warned, ContainsRegex("days_test.cpp:[0-9]+: nobody knows him"));
+  EXPECT_THAT(warned, ContainsRegex("days_test.cpp:[0-9]+: nobody knows him\n +.*anonymous namespace"));
 }
 
 TEST_F(Days, WhatBeganOnAWrongDateEndsInTimeOnceTheClockIsRight) {
