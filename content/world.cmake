@@ -5,7 +5,7 @@ file(GLOB writer ${CMAKE_SOURCE_DIR}/tools/world/*.py)
 add_custom_command(OUTPUT ${pack}/config.written
   COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tools/world/world.py ${CMAKE_SOURCE_DIR}/content/world ${pack}/config
   COMMAND ${CMAKE_COMMAND} -E touch ${pack}/config.written
-  DEPENDS ${world} ${writer}
+  DEPENDS ${world} ${writer} ${CMAKE_SOURCE_DIR}/src/net/thing_ids.h
   COMMENT "Tables of the world" VERBATIM)
 add_custom_target(world ALL DEPENDS ${pack}/config.written)
 

@@ -19,7 +19,7 @@ struct Skill {
   bool helps() const { return aim >= Aim::weakest; }
 };
 
-// What a hero does without being asked.
+// What a hero does without being asked. `When` has the order of CASES in tools/world/passives.py.
 struct Passive {
   enum When {
     always,

@@ -230,15 +230,8 @@ Awards grant(Player& player, const Award& given, int depth) {
 
 // What it is called.
 std::string nameOf(Player& player, int id) {
-  auto& tables = player.world.tables;
-  switch (kindOf(id)) {
-    case thing::gear: return tables.row("equipConfig", id).text("equipName");
-    case thing::item: return tables.row("wupingConfig", id).text("itemName");
-    case thing::money: return tables.row("jingqianItem", id).text("itemName");
-    case thing::heroFragment: return tables.row("cardSuipian", id).text("name");
-    case thing::gearFragment: return tables.row("equipSuipianConfig", id).text("name");
-  }
-  return "";
+  const auto* kind = thingKind(id);
+  return kind ? player.world.tables.row(kind->table, id).text(kind->name) : "";
 }
 
 const OnNewDay purchases{refillPurchases};

@@ -36,7 +36,7 @@ Awards grant(Player& player, const Awards& awards);
 Awards grant(Player& player, int id, int64_t count = 1, int quality = 0);
 
 // A room whose things are no goods of the bags takes their first three digits:
-//   const GoodsKind boxes{111, [](Player& player, const Award& box) { ... }};
+//   const GoodsKind boxes{thing::box, [](Player& player, const Award& box) { ... }};
 struct GoodsKind {
   using Fn = void (*)(Player& player, const Award& award);
   GoodsKind(int digits, Fn fn);

@@ -85,7 +85,7 @@ Dressed outfit(Tables& tables, const Stranger& who) {
 
 }  // namespace
 
-// The client foretells a rise by the same rule.
+// The client foretells a rise by the same rule: foretell() in src/features/raise/forecast.cpp.
 Strength strengthOf(Tables& tables, int cardID, int level, int quality, int stage) {
   const auto card = tables.row("cardInfo", cardID);
   const auto type = tables.row("cardInitRatio", card.num("typeID"));

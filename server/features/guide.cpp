@@ -33,6 +33,18 @@ bool finish(Player& player, int module) {
   return true;
 }
 
+// A talk that was written later has a module that his list doesn't hold yet.
+GuideStateResultMessage query(const GuideStateRequestMessage&, Player& player) {
+  auto& guide = player.of<GuideStateResultMessage>();
+  int last = 0;
+  for (const Row system : player.world.tables["sysOpen"]) last = std::max(last, system.num("talkModule"));
+  while (guide.moduleid_size() < last) {
+    guide.add_moduleid(guide.moduleid_size() + 1);
+    guide.add_modulestate(0);
+  }
+  return guide;
+}
+
 void done(const GuideDoneRequestMessage& asked, Player& player) { finish(player, asked.moduleid()); }
 
 // The client doesn't report the two draws.
@@ -40,7 +52,7 @@ const OnDeed draws([](Player& player, Deed deed, int chest, int64_t) {
   if (deed == deed::drew && (chest == 1 || chest == 2) && finish(player, chest == 1 ? drawOne : drawTwo))
     player.push(player.of<GuideStateResultMessage>());
 });
-const Answers registered{done};
+const Answers registered{query, done};
 
 const Command over("guided", [](Player& player, std::istream&) {  // the tutorial has nothing more to show
   for (int module : {+drawOne, +drawTwo}) finish(player, module);

@@ -3,6 +3,7 @@
 #include "config.h"
 #include "sheet_registry.h"
 #include "thing_ids.h"
+#include "things.h"
 
 namespace {
 
@@ -58,62 +59,53 @@ bool hasLevels(const Row& equip) {
   return type != 3 && type != 4 && type != 6;
 }
 
-// One kind of thing: how its row becomes a name, a picture and a quality.
+// How a thing looks on its plate.
 struct Item {
-  Row row;
   std::string name;
   int quality = 1;
   RectType kind = RectType::Fang;
   bool fragment = false;
 };
 
-Item fill(Plate& plate, int id, const ItemLook& look) {
+// What has no case of its own has a picture by its row, as money has.
+Item fill(Plate& plate, int id, const Thing& thing, const ItemLook& look) {
   const auto picture = [&](bool found, float scale) {
     if (found) plate.picture.setScale(scale);
   };
+  const Row& row = thing.row;
   switch (kindOf(id)) {
     case thing::hero: {
-      const Row row = config().cardinfo()[id];
       picture(setHead(plate.picture, row.text("resourceID")), 0.9f);
       const bool given = look.quality != 0;
-      return {row, row.text("cardName"), given ? look.quality : row.num("colorID"), given ? RectType::Yuan : look.kind};
+      return {thing.name(), given ? look.quality : row.num("colorID"), given ? RectType::Yuan : look.kind};
     }
-    case thing::gear: {
-      const Row row = config().equipConfig()[id];
+    case thing::gear:
       picture(setEquip(plate.picture, row.text("resourceID")), 0.6f);
-      return {row, row.text("equipName"), look.quality >= 2 ? look.quality : row.num("colorID")};
-    }
-    case thing::item: {
-      const Row row = config().wupingConfig()[id];
+      return {thing.name(), look.quality >= 2 ? look.quality : row.num("colorID")};
+    case thing::item:
       picture(setThing(plate.picture, row.text("resourceID")), 0.6f);
-      return {row, row.text("itemName"), row.num("colorID")};
-    }
-    case thing::money: {
-      const Row row = config().getMoneyInfo()[id];
-      picture(row && plate.picture.setFrame(row.text("resourceID") + ".png"), id == coin::stamina ? 0.5f : 1);
-      return {row, row.text("itemName"), 2};
-    }
+      return {thing.name(), row.num("colorID")};
     case thing::heroFragment: {
-      const Row row = config().cardSuipian()[id], hero = config().cardinfo()[counterpart(id, thing::hero)];
+      const Row hero = config().cardinfo()[counterpart(id, thing::hero)];
       picture(setHead(plate.picture, hero.text("resourceID")), 0.9f);
-      return {row, row.text("name"), 4, RectType::Fang, true};
+      return {thing.name(), 4, RectType::Fang, true};
     }
     case thing::gearFragment: {
-      const Row row = config().equipConfig()[counterpart(id, thing::gear)];
-      picture(setEquip(plate.picture, row.text("resourceID")), 0.6f);
-      return {row, config().equipSuipianConfig()[id].text("name"), row.num("colorID"), RectType::Fang, true};
+      const Row gear = config().equipConfig()[counterpart(id, thing::gear)];
+      picture(setEquip(plate.picture, gear.text("resourceID")), 0.6f);
+      return {thing.name(), gear.num("colorID"), RectType::Fang, true};
     }
     case thing::box: {
-      const Row row = config().repairBox()[id];
       const auto frame = row.text(look.opened ? "iconInOpen" : "iconInRepair") + ".png";
       picture(row && setPicture(plate.picture, "item/item", "boxes", frame), 0.6f);
-      auto name = row.text("name");
+      auto name = thing.name();
       if (look.opened)
         for (size_t at; (at = name.find("待")) != std::string::npos;) name.replace(at, std::strlen("待"), "已");
-      return {row, name, row.num("color")};
+      return {name, row.num("color")};
     }
   }
-  return {};
+  picture(row && plate.picture.setFrame(row.text("resourceID") + ".png"), id == coin::stamina ? 0.5f : 1);
+  return {thing.name(), row.has("colorID") ? row.num("colorID") : row ? 2 : 1};
 }
 
 void showHealth(Plate& plate, const HealthView& health, bool rage) {
@@ -189,13 +181,14 @@ std::string showIcon(Node& holder, const Icon& icon, float scale) {
 
 Icon getLayerByItemID(int id, const ItemLook& look) {
   Plate plate;
-  const Item item = fill(plate, id, look);
+  const Thing thing = thingOf(id);
+  const Item item = fill(plate, id, thing, look);
   plate.rim(item.quality, item.kind);
-  if (!item.row) plate.unknown(id);
-  if (kindOf(id) == thing::gear && item.row) {
+  if (!thing.row) plate.unknown(id);
+  if (kindOf(id) == thing::gear && thing.row) {
     if (look.exclusive) plate.add("czhuanshujiaobiao.png", {26, 77});
-    else if (!look.noSuit && item.row.num("taozhuangID")) plate.add("ctaozhuangjiaobiao.png", {26, 77});
-    if (look.level && hasLevels(item.row)) plate.level(look.level);
+    else if (!look.noSuit && thing.row.num("taozhuangID")) plate.add("ctaozhuangjiaobiao.png", {26, 77});
+    if (look.level && hasLevels(thing.row)) plate.level(look.level);
   }
   if (item.fragment) plate.add("SP_jiao.png", {50, 50});
   if (look.count > 1) {

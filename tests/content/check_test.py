@@ -41,6 +41,7 @@ BROKEN = {
         change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
     "sysOpen.json: 1.screen: no screen PvpPage": change("sysOpen", "1", "screen", "PvpItem PvpPage"),
+    "sysOpen.json: 14.talkModule: 11 is that of ": change("sysOpen", "14", "talkModule", 11),
     "sysOpen.json: 11.red: no red dot post": change("sysOpen", "11", "red", "post"),
     "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
 }

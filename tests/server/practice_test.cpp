@@ -39,7 +39,7 @@ TEST_F(PracticeTest, ANewAccountBecomesARole) {
   EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 2) << "no name";
   choice.set_playername(name);
   EXPECT_EQ(line.ask<ChoosePlayerResultMessage>(choice).state(), 0);
-  EXPECT_EQ(line.ask<GuideStateResultMessage>(GuideStateRequestMessage{}).moduleid_size(), 43);
+  EXPECT_EQ(line.ask<GuideStateResultMessage>(GuideStateRequestMessage{}).moduleid_size(), 45) << "a system's talk";
   auto role = line.ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
   EXPECT_EQ(role.playername(), name);
   EXPECT_EQ(role.level(), 1);

@@ -10,10 +10,11 @@ import re
 import sys
 from pathlib import Path
 
+from things import KINDS
+
 CARDS, STAGES, EFFECTS = ["cardInfo"], ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"]
 GEAR, SOUNDS = ["equipConfig"], ["clientSoundConfig"]
-THINGS = ["cardInfo", "equipConfig", "wupingConfig", "jingqianItem", "cardSuipian", "equipSuipianConfig", "repairBox",
-          "fbDropLibao"]
+THINGS = [table for _, table, _ in KINDS] + ["fbDropLibao"]
 # A field with this name holds an id of one of these tables; 0, -1 and "" are none.
 POINTS = {field: tables for tables, fields in [
     (THINGS, "itemID needItemID itemId needSuipianID suipianID displayId"),
@@ -27,27 +28,28 @@ POINTS = {field: tables for tables, fields in [
 ] for field in fields.split()}
 # The pictures that a field names, in any table or in one.
 PICTURES = {field: patterns.split() for field, patterns in {
+    **{f"{table}.resourceID": "{}.png" for table in THINGS},   # but for those below
     "art_resource": "{}_0.jpg {}_1.jpg", "fightBackgroundMap": "{}_0.jpg {}_1.jpg", "mapImage": "{}.jpg",
     "headImage": "{}.png", "image": "{}.png", "showPic": "{}.png", "iconInRepair": "{}.png", "iconInOpen": "{}.png",
     "bagIcon": "item_{}.png", "effect_name": "{}_01.png", "skill_name_res": "{}.png", "resouceID": "{}.png",
     "cardInfo.resourceID": "head_{}.png card_{}.png fight_{}.png", "equipConfig.resourceID": "equip_{}.png",
-    "wupingConfig.resourceID": "item_{}.png", "jingqianItem.resourceID": "{}.png", "chengjiu.resourceID": "cj_{}.png",
+    "wupingConfig.resourceID": "item_{}.png", "chengjiu.resourceID": "cj_{}.png",
     "cardTalentConfig.resourceID": "{}.png", "rechargeActivityConfig.resourceID": "{}.png",
     "dailyTask.resourceID": "rw_{}.png", "exploreConfig.pic": "{}.png", "countryConfig.pic": "item_{}.png",
     "technologyConfig.pic": "{}.png",
 }.items()}
-# Lists of screens, and of red dots that some layout hangs.
+# Fields that list screens, and fields that list red dots; a layout must have them.
 SCREENS, DOTS = ("sysOpen.screen", "sysOpen.way"), ("sysOpen.red",)
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
-# Besides the kinds in layout_kinds.cpp.
+# Elements of layouts besides the kinds in layout_kinds.cpp.
 OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
 OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{])', re.ASCII)
 SOUND = re.compile(r'\b(?:sound|playUISound|playUIMusic)\("(\w+)"')
 
 
 def fields(value, path=""):
-    """Every plain field of a table, with where it stands. Ids are keys that name rows, not fields."""
+    """Gives (path, name, value) of every plain field of a table. Keys that are ids name rows and are no fields."""
     if isinstance(value, dict):
         for key, inner in value.items():
             yield from fields(inner, f"{path}.{key}" if path else key)
@@ -69,7 +71,7 @@ def read(folder, problems):
 
 
 class Pack:
-    """What a table may name: the frames of all sheets, the sounds, and the fields that some code reads. And the layouts."""
+    """What tables may name: pictures, sounds, screens, red dots, and the fields that the code reads."""
 
     def __init__(self, folder, sources):
         self.folder = Path(folder)
@@ -89,7 +91,7 @@ class Pack:
 
 
 def unread(tables, pack):
-    """By table, the first place of each field that no code reads."""
+    """Gives for each table the fields that no code reads, with the first place of each."""
     found = {}
     for name, table in tables.items():
         for path, field, _ in fields(table):
@@ -118,6 +120,26 @@ def check_names(pack):
                 yield f"{file.name}: no sound ui_sound/{name}"
 
 
+def check_gifts(pack):
+    """Finds kinds of things that the server can't give: it would fail when a player wins one."""
+    lists = [row for file, text in pack.code.items() if file.suffix == ".cpp"
+             for row in re.findall(r"^const GoodsKind ([^;]+)", text, re.M)]
+    given = re.findall(r"[({]thing::(\w+),", " ".join(lists))
+    yield from (f"thing_ids.h: no GoodsKind in server/features gives thing::{kind}" for kind, *_ in KINDS if kind not in given)
+
+
+def check_talks(systems, pack):
+    """Finds talks without a module of their own. The server remembers by its module that a talk was told."""
+    lessons = next(text for file, text in pack.code.items() if file.name == "lessons.h")
+    taken = {module: "the tutorial" for module in [*range(1, 10), *map(int, re.findall(r"k\w+Guide = (\d+)", lessons))]}
+    for id_, system in systems.items():
+        if (module := system["talkModule"]) in taken:
+            free = max([*taken, *(other["talkModule"] for other in systems.values())]) + 1
+            yield f"sysOpen.json: {id_}.talkModule: {module} is that of {taken[module]}; {free} is free"
+        elif module:
+            taken[module] = system["name"]
+
+
 def check(config, pack, unneeded):
     problems = []
     tables = read(config, problems)
@@ -137,6 +159,7 @@ def check(config, pack, unneeded):
                     problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
                 problems.append(f"{where}: no sound {folder}/{value}")
+    problems += [*check_gifts(pack), *check_talks(tables.get("sysOpen", {}), pack)]
     for name, missing in unread(tables, pack).items():
         problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()
                      if field not in unneeded.get(name, ())]

@@ -39,7 +39,7 @@ def pick(choices, name, what):
 
 
 def parts(pattern, text, what):
-    """The groups of a text that must be written like this."""
+    """Gives the groups of the pattern, or complains when the text is written in another way."""
     if not (match := re.fullmatch(pattern, text)):
         raise ValueError(f"“{text}” is no {what}")
     return match.groups()

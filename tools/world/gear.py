@@ -8,7 +8,7 @@ FIELDS = ["addJigongHurt", "addPugongHurt", "baojiHurt", "baojilv", "fangyu", "f
           "gongjili_prop", "hpLimit", "hpLimit_prop", "kangbaoProp", "mingzhongProp", "shanbiProp", "speed",
           "xixueProp"]
 IDS = {"gongjili": 11, "fangyu": 9, "hpLimit": 13, "speed": 18, "gongjili_prop": 20, "hpLimit_prop": 14}
-# Of each kind: what it mainly raises, by how much at quality 1, and what better pieces add in percent.
+# For each kind of gear: what it mainly raises, by how much at quality 1, and what better pieces raise besides, in percent.
 MAIN = {"武器": ("gongjili", 30, "baojilv"), "防具": ("fangyu", 8, "kangbaoProp"), "饰品": ("hpLimit", 150, "xixueProp"),
         "战靴": ("speed", 4, "shanbiProp"), "背饰": ("hpLimit", 100, ""), "晶石": ("gongjili", 15, "mingzhongProp"),
         "时装": ("gongjili", 20, ""), "徽记": ("hpLimit", 90, "mingzhongProp"), "宠物": ("gongjili", 12, "baojilv")}
@@ -84,7 +84,7 @@ class Gear:
                     for worn, label, field, base in bonus]}
 
     def favour(self, row, race):
-        """A piece that does more for one race."""
+        """Makes a piece do more for heroes of one race."""
         row["raceAdd"] = [race]
         self.table("equipRaceExtraConfig")[f"{row['equipID']}_{race}"] = {
             "raceName": RACE_NAMES[race], "addPropID": IDS["gongjili_prop"], "addPropValue": 2 * row["colorID"]}
@@ -140,7 +140,8 @@ class Gear:
                     "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 3, "rebuildCost": 20 * quality}
 
     def ranks(self, id_, quality):
-        """What a hero wears out on the way from each colour to the next, up to purple. To green and blue old junk will do."""
+        """Lists the gear that a hero uses up when he rises to the next colour, up to purple. To rise to green or blue he needs the
+        plainest gear only."""
         rows = {}
         for colour in range(quality, 4):
             suits = sorted({row["taozhuangID"] for row in self.pieces.values() if row["colorID"] == (colour if colour > 2 else 1)} - {0})

@@ -6,14 +6,14 @@ from passives import STATES, Passives
 TYPES = {"力": 1, "敏": 2, "智": 3}
 VOICES = ["", "human", "cat", "machine", "bone", "dragon", "guardian"]
 PLAIN = {"力": "近斩", "敏": "射箭", "智": "魔弹"}          # a type's plain attack
-SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes past before its great skill
-# Whom a skill reaches: the fights' number for it, its words, and how hard it strikes, in percent of the attack.
+SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes over the screen before its great skill
+# Whom a skill can reach. Each aim has its number in the fights, its words, and the skill's strength in percent of the attack.
 AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
         "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
 HEALS = (6, 7)
 SPECIALS = {word: word for word in ("", "heal", "cleanse", "chain", "plane", "mark", "duel")}   # what else fights must know
-HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves that hold their picture in place
-HERO, MONSTER = 2, 1   # the card table's own words for them
+HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves whose picture stays where it hits
+HERO, MONSTER = 2, 1   # values of cardType
 CAPTAIN = 10000200
 
 
@@ -26,7 +26,7 @@ def skill_id(id_, record):
 
 
 def skill(record):
-    """What a great skill does: the columns that fights go by, and the words made from the same."""
+    """Gives the columns of a great skill by which fights go, and the words that the player reads, made from the same values."""
     aim, whom, power = pick(AIMS, record["aim"], "aim")
     state = record.get("state", "")
     text = f"为{whom}恢复{power}%攻击力的生命" if aim in HEALS else f"对{whom}造成{power}%伤害"
@@ -49,7 +49,7 @@ def card(id_, record, kind, passives):
         "beidongSkillName": passive, "passive": pick(passives.ids, passive, "passive skill") if passive else 0,
         "beidongSkillDesc": passives.texts.get(passive, ""),
         "suipianID": record["pieces"], "equipNum": 1, "hasBeishi": 1, "beishiID": WING + race,
-        # Health against attack, growth by quality, and what the fight adds to both.
+        # `ratio` trades attack for health, `growType` says how fast he grows, the two rates make monsters weaker or stronger.
         "ratio": record.get("tough", (0, 0.04, 0, -0.02)[type_]), "growType": max(1, star - 2),
         "xueliangRate": might, "gongjiRate": might,
         "speed": record.get("speed", (0, 90, 120, 100)[type_] + 4 * star), "fangyu": (0, 30, 18, 14)[type_] + 3 * star,
@@ -71,7 +71,7 @@ class Skills:
         return pick(self.effects, style[part], "effect") if part in style else -1
 
     def thrown(self, style):
-        """What is held where it hits, not flown there, sets the time of the blows: it has to end."""
+        """A picture that stays where it hits (HELD) sets the time of the blows: they wait for its end, so it must not loop."""
         id_ = self.effect(style, "throw")
         if style.get("move") in HELD and self.all.get(id_, {}).get("loop"):
             raise ValueError(f"“{style['throw']}” goes on for ever; a skill with the move {style['move']} waits for its end")
@@ -112,7 +112,7 @@ def effect(id_, record):
 
 
 class People:
-    """Everyone with a card. Names are known as soon as it is made; gear and places ask for them."""
+    """Everyone with a card. Their names are known once this is made, and only then can gear and places be made."""
 
     def __init__(self, world):
         self.world = world
@@ -129,7 +129,7 @@ class People:
             world.named(name, id_)
 
     def others(self):
-        """Who fights like a hero but stands in no catalogue: monsters, other looks, and all that the captain can be."""
+        """Those who fight like heroes but stand in no catalogue: monsters, heroes in other looks, and all that the captain can be."""
         others = dict(self.monsters)
         for id_, record in self.world.each("form", self.forms):
             base = self.world.id(record["hero"])
@@ -142,7 +142,7 @@ class People:
         return others
 
     def talents_of(self, record):
-        """One that comes by itself, and two tiers to choose from."""
+        """Gives the talent that comes by itself, and the two tiers from which the player chooses."""
         first, second = self.learns[record["type"]]
         tiers = [[pick(self.talents, name, "talent") for name in names.split()] for names in (first, second, self.learns[record["race"]])]
         return {"talentA": tiers[0][0], "talentB": tiers[1], "talentC": tiers[2]}
@@ -158,7 +158,7 @@ class People:
         return rows
 
     def fragments(self, id_, name):
-        """The captain is not composed, so his are in no list."""
+        """All lists leave out the captain's fragments (`show` is 0): nobody composes him."""
         return {"id": id_, "name": name, "show": int(id_ != fragment(CAPTAIN + 11)), "desc": "集齐以后，本人就会来敲门。"}
 
     def tables(self, gear):

@@ -1,15 +1,15 @@
 """Passive skills: a row of numbers for each, by which fights go, and the words made from the same."""
 from forms import pick
 
-# What a skill can change, in percent.
+# What a passive skill can change, in percent.
 CHANGES = {"attack": "攻击", "defence": "防御", "speed": "速度", "hit": "命中", "dodge": "闪避", "critical": "暴击",
            "skill": "技能伤害", "damage": "伤害", "healing": "治疗效果", "suffered": "受到的伤害", "lasting": "受到的持续伤害"}
-# When it changes that, or of whom: the fights know these by their places.
+# When it changes that, or of whom. The order is that of Passive::When in server/fighter.h.
 CASES = {"总是": "{}{}", "第一回合": "第一回合{}{}", "半血": "生命低于一半时，{}{}", "前排": "站在前排时，{}{}", "满怒": "怒气满时，{}{}",
          "每回合": "每过一回合，{}{}", "每次受伤": "每次受伤，{}{}，最多十次", "首次受伤": "每场战斗第一次{}{}",
          "失血": "生命越低，{}越高，最多{}", "同族": "同族英雄{}{}", "灼烧的敌人": "灼烧的敌人{}{}",
          "减速和眩晕的敌人": "对减速和眩晕的敌人，{}{}"}
-# What else it can do.
+# What else a passive skill can do.
 DEEDS = {"chance": "攻击有{chance}%机会让敌人{leaves}", "immune": "不受{immune}影响", "recovers": "每回合恢复{recovers}%生命",
          "cheers": "出手后，相邻的同伴怒气加一", "clings": "第一次受到致命伤时，留下一滴血", "repairs": "第一次倒下前，恢复{repairs}%生命",
          "lives": "第一次倒下后会再站起来"}
@@ -37,7 +37,7 @@ def row(record):
 
 
 class Passives:
-    """Heroes name theirs; `ids` has the rows' numbers, `texts` what the player reads."""
+    """All passive skills by name: `ids` has the numbers of their rows, `texts` what the player reads."""
 
     def __init__(self, world):
         self.ids, self.texts, self.rows = {}, {}, {}

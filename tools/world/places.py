@@ -5,7 +5,7 @@ from forms import pick
 
 KINDS = {"小": 0, "支": 1, "中": 2, "首": 3, "隐": 4}
 COST = [5, 6, 8, 10, 10]                                    # stamina, by kind
-FAR_OUT = 24                                                # the enemies' level
+FAR_OUT = 24                                                # the enemies' level from which on they come in numbers
 FIRST_STAGE, FIRST_MAP = 10700001, 10900001
 EXPLORE, GUILD, BOSS, GUILD_MAP = 10710000, 10740000, 10719001, 10950000
 NUMERALS = "零一二三四五六七八九"
@@ -28,8 +28,8 @@ class Places:
         return self.tables.setdefault(name, {})
 
     def enemies(self, text, level):
-        """“甲 乙! / 丙”: the waves, up to six each. The big one stands in the middle of the front row. Far out the others
-        come in greater numbers."""
+        """Reads waves of up to six enemies, written as “甲 乙! / 丙”. The one with the “!” is big and stands in the middle of the
+        front row. From level FAR_OUT on there are more of the others."""
         big, found = 2 if "!" in text else 0, []
         for wave, names in enumerate(text.split("/"), 1):
             free = [1, 3, 5, 4, 6] if big else [2, 1, 3, 5, 4, 6]
@@ -87,7 +87,7 @@ class Places:
                     "coin": 1000 * stars * n, "diamond": 4 * stars, "awardItems": self.world.awards(award)}
 
     def chapter_stage(self, first, k, record, chapter, map_, last):
-        """Stages 0 to 7 follow each other, the last leads to the next chapter; 8 opens together with stage 5."""
+        """Stages 0 to 7 open one after the other, and 7 opens the next chapter. Stage 8, at the side, opens together with stage 5."""
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
         level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * chapter.get("climb", 4) // 5, COST[kind]
@@ -126,7 +126,7 @@ class Places:
             "pic": place["picture"], "slogan": place["slogan"], "systemUsage": place["usage"]}
 
     def weekdays(self, id_, records, level, place):
-        """Where each day brings others: who stands there from Monday on, and what they carry."""
+        """Gives a stage other enemies and other drops on each day of the week, from Monday on."""
         stage, things = self.table("exploreFBInfo")[id_], place["drops"].split()
         stage["monsters"], stage["fbshow"] = {}, {}
         for day, record in enumerate(records, 1):
@@ -155,13 +155,13 @@ class Places:
         return stage | {"showMonsterColor": stage["monsters"][0]["monsterColor"]}
 
     def tower(self, tower):
-        """Two floors for each guard, each in three difficulties."""
+        """Makes two floors for each guard. A floor has three difficulties."""
         scene = {"art_resource": tower["ground"], "mapStage": 1}
         for n in range(1, 2 * len(tower["guards"]) + 1):
             guard, depth = tower["guards"][(n - 1) // 2], 5 * n // 2 + n * n // 25
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + depth + 3 * d, "zhanli": int(68 * (9 + depth + 3 * d) ** 1.4),   # as guards of that level are
+                "monster_level": 17 + depth + 3 * d, "zhanli": int(68 * (9 + depth + 3 * d) ** 1.4),   # the power of guards at that level
                 "towerCoin": (8 + n) * d // 4, "goldCoin": 200 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}

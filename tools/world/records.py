@@ -1,15 +1,16 @@
-"""From the world's records to the tables: who needs whose names decides the order."""
+"""Makes the tables from the world's records, in such an order that a name is known before others use it."""
 import small
 from forms import parts
 from gear import Gear
 from heroes import People
 from places import Places
+from things import KINDS
 
 SYSTEM_TALKS = 40000000
 
 
 def talk(world, lines):
-    """Lines “name：words”; the first speaker stands on the left, the second on the right, and so on."""
+    """Reads the lines of a talk, “name：words”. Speakers stand left and right by turns, in the order in which they first speak."""
     items, places = [], []
     for line in lines.strip().splitlines():
         name, words = parts("(.+?)：(.+)", line, "line of a talk")
@@ -30,7 +31,7 @@ def money(record):
     return {"itemName": record["name"], "desc": record["text"], "resourceID": record["picture"]}
 
 
-# What must be said with what: a talk is told somewhere, once; a banner and the list of what is to come show a picture.
+# Fields that need others: a talk is told only once, which its module remembers; banners and lists show a picture.
 SYSTEM_NEEDS = {"talk": ("talkModule",), "talkModule": ("talk",), "way": ("picture",), "type": ("picture", "text")}
 
 
@@ -54,6 +55,9 @@ def tables(world):
     for kind, things in (("item", items), ("money", moneys)):
         for id_, record in world.each(kind, things):
             world.named(record["name"], id_)
+    for _, table, name in KINDS:   # other kinds stand in the sources as in their table
+        for id_, record in world.each(table, world.sections.get(table, {})):
+            world.named(record[name], id_)
     gear = Gear(world)
     places = Places(world)
 

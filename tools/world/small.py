@@ -10,7 +10,7 @@ BLESSINGS = ["GONGJILI", "HP", "FANGYU", "BAOJILV", "KANGBAOPROP", "MINGZHONGPRO
 
 
 def shop(world, record):
-    """Goods written as “what*how many:price”, with another coin after it if need be, “!” for those sold once."""
+    """Reads goods, written as “what*how many:price”. Another coin may follow the price; “!” marks what is sold only once."""
     rows = {}
     for n, text in enumerate(record["goods"].split(), 1):
         award, price, coin, once = parts(r"(.+):(\d+)([^!]*)(!?)", text, "price")
@@ -20,7 +20,7 @@ def shop(world, record):
 
 
 def treasures(world, boxes):
-    """A prize box names its package, and the package holds the prizes."""
+    """Makes two rows of each prize box: its draw names a package, and the package holds the prizes."""
     draws, packages = {}, {}
     for draw, box in world.each("treasure", boxes):
         package = PRIZES + draw
@@ -39,7 +39,7 @@ def tips(texts):
 
 
 def talent(id_, record):
-    """Type 1 raises one thing, which the client words by itself."""
+    """A talent that raises a single thing has type 1: the client makes its words by itself."""
     raised = {field: record.get(field, 0) for field in TALENTS}
     words = [TALENTS[field].format(value) for field, value in raised.items() if value]
     return {"id": id_, "talentName": record["name"], "resourceID": str(id_), "talentType": int(len(words) == 1),
@@ -47,7 +47,7 @@ def talent(id_, record):
 
 
 def box(world, id_, record):
-    """It is in danger for the last third of its repair. One of the things that it holds comes out."""
+    """Others can steal a box in the last third of its repair. Who opens it gets one of the things that it holds."""
     return {"name": record["name"], "desc": "修好以后，里面的东西归你。", "color": record["quality"], "repairTime": record["time"],
             "robTime": record["time"] // 3, "holds": world.awards(record["holds"]),
             "iconInRepair": f"box_{id_}", "iconInOpen": f"box_{id_}_open"}
@@ -66,7 +66,7 @@ def soldiers(world, names, technologies):
 
 
 def technology(id_, record):
-    """The first rank takes a quarter of an hour, the last ten days."""
+    """Makes a technology's ranks. To learn the first takes a quarter of an hour, the last ten days."""
     ranks = {
         level: {"level": level, "name": name, "desc": record["text"], "addPropID": record["adds"],
                 "addPropValue": record["step"] * level, "coinCost": 10000 * level ** 3,
@@ -76,7 +76,7 @@ def technology(id_, record):
 
 
 def blessings():
-    """What the mine offers for 3, 6 and 9 stars: as many percent more of something."""
+    """Makes the blessings that the mine sells for 3, 6 or 9 stars. Each raises something by as many percent."""
     def blessing(n, name, stars):
         return {"id": 10 * stars + n, "attributeName": name, "type": 1, "attributeVale": stars,
                 "image": f"bless_{name}"}
@@ -84,7 +84,7 @@ def blessings():
 
 
 def floors(world, count):
-    """Every three floors down, a present for the stars earned there."""
+    """Makes the mine's presents, one row for every three floors: they depend on the stars earned there."""
     def present(group, stars):
         return {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{3 * stars}")}
     return {group: {"childs": {stars: present(group, stars) for stars in (3, 6, 9)}}

@@ -1,18 +1,18 @@
-"""Where things are found: one rule for all tables that give something, and nothing may come from nowhere."""
-STAGES, PLAIN_STAGE, MOST_STAGES = "fbDropInfo", 0, 6      # stages that are won once are no place to look for anything
-STAGE, PLACE = 1, 2                                        # what the page makes of a source: a way there, or its name
-# Tables of what the player makes, and the field that names it; wings are the row itself.
+"""Finds out where players get each thing, from all tables that give something. A thing that nothing gives is an error."""
+STAGES, PLAIN_STAGE, MOST_STAGES = "fbDropInfo", 0, 6      # only stages that can be won again are named
+STAGE, PLACE = 1, 2                                        # the page leads to a stage, and names any other place
+# Tables of things that the player makes, and the field with the thing's id. Of wings the row's own id is meant.
 MADE = {"equipChibangBuild": "", "petAdvancedConfig": "displayId", "sparComposeConfig": "displayId",
         "stoneComposeConfig": "toStone"}
 SECOND = {"shopPray"}                                      # places that only the second edition has
 THINGS = {"cardInfo": "cardName", "equipConfig": "equipName", "wupingConfig": "itemName", "cardSuipian": "name",
           "equipSuipianConfig": "name"}
-WHOLE = {105: 100, 106: 101}                               # what fragments make has their number, but for the kind
+WHOLE = {105: 100, 106: 101}                               # a fragment's kind, and the kind of what it makes; the rest of the ids is the same
 HERO, PACKAGE = 2, 108
 
 
 def awards(value):
-    """The ids in all awards below a value."""
+    """Gives the ids of all awards in a value, however deep they are."""
     if isinstance(value, dict) and "itemNum" in value:
         if value["itemID"] // 100000 != PACKAGE:
             yield value["itemID"]
@@ -22,7 +22,7 @@ def awards(value):
 
 
 def given(tables, name, id_, row):
-    """All that a row brings: its awards, what is made by it, or whoever has as many stars as it draws."""
+    """Gives the ids of all that a row brings: its awards, what is made by it, and the heroes that can be drawn by it."""
     yield from awards(row)
     if name in MADE and (made := row.get(MADE[name], id_)):   # the best gem becomes nothing more
         yield made
@@ -32,7 +32,7 @@ def given(tables, name, id_, row):
 
 
 def every(tables, places):
-    """Each thing with a source of it and its edition: the stages first, then the places in their order."""
+    """Gives (thing, kind of source, where, edition) for every source: first the stages, then the places in their order."""
     for id_, row in tables[STAGES].items():
         if tables["fbInfo"][id_]["fbType"] != PLAIN_STAGE:
             yield from ((thing, STAGE, str(id_), 1) for thing in awards(row))
@@ -45,7 +45,7 @@ def every(tables, places):
 
 def table(tables, places):
     if unnamed := [name for name in tables if name not in places and name != STAGES and any(awards(tables[name]))]:
-        raise ValueError(f"what do players call the place where they get the things of {' '.join(unnamed)}?")
+        raise ValueError(f"sources.toml lacks what players call the place where they get the things of {' '.join(unnamed)}")
     found = {}
     for thing, kind, where, edition in every(tables, places):
         source, (sort, number) = {"dropType": kind, "dropDetail": where, "edition": edition}, divmod(thing, 100000)

@@ -20,7 +20,7 @@ FORMULA = {"__builtins__": {}, "min": min, "max": max, "round": round, "floor": 
 
 
 class World:
-    """All sources merged: sections by name, their records by id, and every name's id."""
+    """Holds all sources: the sections by name, in each the records by id, and the id that belongs to each name."""
 
     def __init__(self):
         self.sections, self.ids, self.files, self.at = {}, {}, {}, ""
@@ -44,14 +44,14 @@ class World:
             merged[id_], self.files[name, id_] = record, file
 
     def take(self, name):
-        """The records of a section, which is then no table of its own."""
+        """Gives the records of a section and takes it out: what is left in the end are tables as they stand."""
         section = self.sections.pop(name, {})
         for id_, record in self.each(name, section):
             forms.compare(name, record)
         return section
 
     def each(self, name, section):
-        """Its records, one by one; an error on the way tells where it was."""
+        """Gives the records one by one, and remembers where they stand: an error names that place."""
         for id_, record in section.items():
             self.at = f"{self.files.get((name, id_), '')}: {name} {id_}"
             yield id_, record
@@ -66,7 +66,7 @@ class World:
         return self.ids[name]
 
     def awards(self, text):
-        """“金币*500 火焰剑@4” as the game's award records: what, how many, and a quality of its own."""
+        """Turns “金币*500 火焰剑@4” into award records: what, how many, and its quality if that isn't the usual one."""
         found = []
         for part in text.split():
             name, count, colour = forms.parts(r"([^*@]+)(?:\*(\d+))?(?:@(\d))?", part, "award")
@@ -74,7 +74,7 @@ class World:
         return found
 
     def value(self, key, value, row):
-        """A value as the game reads it: “@name” is an id, “=formula” its result, an award text its records."""
+        """Gives a value as the game reads it: the id for “@name”, the result for “=formula”, the records for a text of awards."""
         if isinstance(value, dict):
             return self.table(value, row)
         if isinstance(value, list):
@@ -88,7 +88,7 @@ class World:
         return self.id(value[1:]) if value.startswith("@") else value
 
     def table(self, source, row):
-        """A table or record. `rows = "1..60"` stands for one record for each n, worked out by its formulas."""
+        """Gives a table or a record. With `rows = "1..60"` its formulas are worked out for each n, and make one record each."""
         if "rows" not in source:
             return {key: self.value(key, value, row) for key, value in source.items()}
         first, last = map(int, source["rows"].split(".."))
@@ -132,7 +132,7 @@ def main(folder, out):
     try:
         world.read(folder)
         write(build(world), Path(out))
-    except Exception as error:   # whatever it is, its place is what the author needs
+    except Exception as error:   # of any kind: the author needs to know where
         sys.exit(f"{world.at}: {error}")
 
 

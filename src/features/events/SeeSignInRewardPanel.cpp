@@ -7,7 +7,7 @@
 #include "icons.h"
 #include "popups.h"
 #include "rows.h"
-#include "thing_ids.h"
+#include "things.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -38,15 +38,10 @@ Told gearFragment(int id) {
 
 Told tell(int id) {
   switch (kindOf(id)) {
-    case thing::hero: return {.text = config().cardinfo()[id].text("cardDesc")};
-    case thing::gear: return {.text = config().equipConfig()[id].text("equipDesc")};
-    case thing::item: return {.text = config().wupingConfig()[id].text("desc")};
-    case thing::money: return {.text = config().getMoneyInfo()[id].text("desc")};
     case thing::heroFragment: return heroFragment(id);
     case thing::gearFragment: return gearFragment(id);
-    case thing::box: return {.text = config().repairBox()[id].text("desc")};
   }
-  return {};
+  return {.text = thingOf(id).text()};
 }
 
 class SeeSignInRewardPanelScreen final : public BasePanel, public SeeSignInRewardPanel {

@@ -23,7 +23,7 @@ void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
   rise.materials.push_back({own.id, name, own.count, cost.num("needCardSuipianNum")});
 }
 
-// What gear and talents add stays as it is.
+// How strong he will be, by the same rule as strengthOf() in server/strength.cpp. What gear and talents add stays as it is.
 void foretell(Rise& rise, const OneCardItem& card) {
   const Row hero = config().cardinfo()[card.cardid()], type = config().cardInitRatio()[hero.num("typeID")];
   const double grace = getGraceValue(card, rise.inStage ? Grace::current : Grace::nextColor);

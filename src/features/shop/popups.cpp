@@ -10,6 +10,7 @@
 #include "offers.h"
 #include "rows.h"
 #include "rules.h"
+#include "things.h"
 #include "ShopClr.h"
 #include "ui_keys.h"
 #include "zhenrong.pb.h"
@@ -101,22 +102,24 @@ class BuyEquipPanelScreen final : public Purchasing, public BuyEquipPanel {
   Rows<GainRow, GainNote> gains = rows<GainRow, GainNote>("gainsNod");
 };
 
-// What is said of a thing, and how many of it the player has.
-struct Told {
-  std::string text;
-  int64_t held = 0;
-};
-Told tellOf(int id, const std::string& name) {
+std::string wordsFor(int id) {
+  const Thing thing = thingOf(id);
+  if (kindOf(id) == thing::gearFragment) return "可用于合成" + thing.name();
+  const auto text = thing.text();
+  return text.empty() ? "好东西，老板说的。" : text;
+}
+
+// How many the player has.
+int64_t held(int id) {
   auto& me = dataCenter();
   const auto number = [](const auto& heap) { return heap ? int64_t(heap->number()) : 0; };
   switch (kindOf(id)) {
-    case thing::hero: return {config().cardinfo()[id].text("cardDesc"), me.cardBagData().find(id) ? 1 : 0};
-    case thing::item: return {config().wupingConfig()[id].text("desc"), ownedItems(id)};
-    case thing::heroFragment: return {config().cardSuipian()[id].text("desc"), number(me.cardDebrisData().find(id))};
-    case thing::gearFragment: return {"可用于合成" + name, number(me.suipianData().find(id))};
-    case thing::box: return {config().repairBox()[id].text("desc"), 0};
+    case thing::hero: return me.cardBagData().find(id) ? 1 : 0;
+    case thing::money: return balance(id).value_or(0);
+    case thing::heroFragment: return number(me.cardDebrisData().find(id));
+    case thing::gearFragment: return number(me.suipianData().find(id));
   }
-  return {"好东西，老板说的。", 0};
+  return ownedItems(id);
 }
 
 class BuyGoodsPanelScreen final : public Purchasing, public BuyGoodsPanel {
@@ -128,10 +131,9 @@ class BuyGoodsPanelScreen final : public Purchasing, public BuyGoodsPanel {
     const auto award = AwardView::of(ware.goods);
     const auto icon = getLayerByItemID(award.id, {.quality = award.color, .count = award.num, .kind = RectType::Fang});
     const auto name = showIcon(ui.get<Node>("iconNod"), icon, 1.3f);
-    const Told told = tellOf(award.id, name);
     ui.get<Label>("nameTTF").setText(name);
-    ui.get<Label>("descTTF").setText(told.text);
-    ui.get<Label>("heldTTF").setText(told.held);
+    ui.get<Label>("descTTF").setText(wordsFor(award.id));
+    ui.get<Label>("heldTTF").setText(held(award.id));
     ui.get<Sprite>("burstSpr").setFrame(burstOf(award.color ? award.color : 3));
   }
 
