@@ -11,8 +11,8 @@
 
 namespace {
 
-// An order belongs to its product until the store names the transaction, then to that: whoever plays when a transaction
-// comes again, it is the same player's, at the same price.
+// An order is stored under its product until the store names the transaction, then under that. A transaction that comes
+// again later, perhaps while somebody else plays, so still finds its player and its price.
 std::string orderKey(const std::string& of) { return "storeOrder " + of; }
 
 void keepOrder(const std::string& of, const std::string& order) {

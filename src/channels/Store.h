@@ -10,7 +10,7 @@ class Store : public Clr {
   Store();
   static bool sells();             // this build takes its money here
   static std::string prefix();     // of the products' names
-  static std::string monthCard();  // its end of the name
+  static std::string monthCard();  // the end of the card's product name
 
   void loadProducts();
   void purchaseProduct(const Order& order);  // that the payment service has numbered

@@ -107,14 +107,14 @@ void ThirdClr::loginFailed() {
   client().screens.cannotConnect("登录失败，请稍后再试。");
 }
 
-// The game is busy with the login: the buttons that enter it rest, behind a mask that lasts from now on.
+// While the login runs the buttons that enter the game are off, and a mask covers the screen.
 void ThirdClr::holdEnter() {
   if (row_.flow.enterOff != Flow::never) enterAllowed(false);
   SmallLoading2::remove();
   SmallLoading2::show();
 }
 
-// However a login ends, the player can try again.
+// Called whenever a login has ended, so that the player can try again.
 void ThirdClr::allowEnter() {
   SmallLoading2::remove();
   enterAllowed(true);
@@ -153,7 +153,7 @@ void ThirdClr::thirdExitGame() {
 
 void ThirdClr::thirdChangeAccount() { changeAccount(row_.change, true); }
 
-// `told`: the SDK has given a reason, or the player wants it.
+// `told`: the player knows why, from the SDK or because he asked for it.
 void ThirdClr::changeAccount(Change change, bool told) {
   switch (change) {
     case Change::none: return;

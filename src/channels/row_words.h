@@ -9,7 +9,7 @@ void learnChannel();
 std::string forVariant(std::string_view text);
 std::string bridgeOf(const ChannelRow& row);
 
-// "a #b=c" as its fields.
+// Splits "a #b=c" into its fields.
 struct RowField {
   std::string_view name, source;
   bool number;

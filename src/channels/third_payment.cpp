@@ -103,7 +103,7 @@ void ThirdClr::thirdCharge(const Order& order) {
        });
 }
 
-// Two channels number the order once more.
+// On two channels the payment service registers the order a second time before the SDK is called.
 void ThirdClr::chargeAgain(const Order& order, PayValues values, const Json& first) {
   const auto billno = first["billno"].text();
   if (row_.special == ChannelRow::am)
@@ -124,7 +124,7 @@ void ThirdClr::chargeAgain(const Order& order, PayValues values, const Json& fir
       });
 }
 
-// fn gets a reply that has all it needs; without one the payment is over before it began.
+// Calls `fn` with the reply if that has all the fields in `needs`. Otherwise the payment ends here.
 void ThirdClr::post(const std::string& path, const Http::Fields& fields, std::string_view needs, Replied fn) {
   const bool sent =
       http().post(build().paymentHost + path, fields, order_.whileAlive([this, needs, fn](const HttpResult& result) {
@@ -161,7 +161,8 @@ void ThirdClr::pay(const PayValues& values) {
                           value("uid", ""), value(row_.sixth, "pid"), billno_});
 }
 
-// With QQ and WeChat the game itself tells the payment service. What it couldn't tell waits for the next login.
+// With QQ and WeChat the game itself reports a payment to the payment service. If that fails it tries again at the next
+// login.
 void ThirdClr::notify(const std::string& payData, const std::string& money, const std::string& billno) {
   if (row_.special != ChannelRow::tencent || billno.empty()) return;
   rememberPayment(money, billno, true);  // the program may end before the answer comes

@@ -107,7 +107,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
     ui.get<Node>("nocdNod").setVisible(!none && !resting);
   }
 
-  // Says what is missing.
+  // Whether the player can fight now. If not, he is told what is missing.
   bool mayFight() {
     if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！", setDefence), false;
     if (!now_->challengeremain()) return say("挑战次数不足!"), false;

@@ -43,7 +43,7 @@ struct Opponent {
             .head = m.headcardid(),
             .heroes = crew(m.items())};
   }
-  // Of a ranking that tells the line-ups apart from who is in it.
+  // For a ranking that lists the players and their line-ups separately.
   template <class Ranked, class Lineups> static Opponent of(const Ranked& one, const Lineups& lineups) {
     Opponent captain{.uid = one.playeruid(),
                      .name = one.playername(),
@@ -67,8 +67,8 @@ struct OpponentLook {
   std::string note;             // in place of the guild
   bool inspect = false;         // a tap on a hero of a real player shows him with his gear
   bool closeOnFight = false;
-  int lineup = kCardPos_FB_GJ;    // the player's own that stands beside his
-  std::vector<HeroState> states;  // how these came out of earlier fights
+  int lineup = kCardPos_FB_GJ;           // the player's own that stands beside his
+  std::vector<HeroState> states;         // how these came out of earlier fights
   std::shared_ptr<Mercenary> mercenary;  // who stands among them, if he has a place
 };
 

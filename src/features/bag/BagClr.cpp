@@ -13,7 +13,8 @@
 
 namespace {
 
-// All the gear that there is. A screen holds the piece that it shows: it stays the same record.
+// Replaces all gear by what the server has sent. Pieces that were there before keep their records, because open screens
+// hold them.
 void renewGear(const EquipBagQueryResultMessage& told) {
   auto& bag = dataCenter().beibaoData();
   std::map<std::string, std::shared_ptr<EquipItem>> held;

@@ -9,7 +9,7 @@ inline constexpr int kType_DJ = 1, kType_ZB = 2, kType_SP = 3, kType_PET = 4;  /
 
 struct BeibaoItem : Tabbed {
   static constexpr auto key = kCCB_BeibaoItem;
-  virtual bool isGoldBox() const = 0;  // a golden box was used here: the events open at its page
+  virtual bool isGoldBox() const = 0;  // the player has used a golden box here, so the fair opens at the boxes
 
  protected:
   ~BeibaoItem() = default;

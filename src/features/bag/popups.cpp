@@ -151,7 +151,7 @@ class ChoiceBoxPanelScreen final : public BasePanel, public ChoiceBoxPanel {
   Rows<BoxCell> list = rows<BoxCell>("listNod", {.perRow = 3});
 };
 
-// All of them stand in a list; each shows itself when its turn comes, and every fifth row the list moves on.
+// All things are in the list from the start. They become visible one by one, and the list moves on when it is full.
 class UseAllGoldBoxAndTreasurePanelScreen final : public BasePanel, public UseAllGoldBoxAndTreasurePanel {
  public:
   using UseAllGoldBoxAndTreasurePanel::key;
@@ -203,7 +203,7 @@ class UseAllGoldBoxAndTreasurePanelScreen final : public BasePanel, public UseAl
   Rows<BoxCell> list = rows<BoxCell>("listNod", {.perRow = kPerRow});
 };
 
-// Before it is given away: what it brings.
+// Asks before things are given away for pray coins, and says how many coins they bring.
 class PrayConfirmPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_PrayConfirmPanel;

@@ -6,7 +6,7 @@
 #include "model_fwd.h"
 #include "views.h"
 
-// What a thing is.
+// Describes a thing.
 struct PropPanel {
   static constexpr auto key = kCCB_PropPanel;
   virtual void show(int itemId) = 0;
@@ -15,7 +15,7 @@ struct PropPanel {
   ~PropPanel() = default;
 };
 
-// Which gear the bag shows. `then` hears the choice, also when it stays as it was.
+// The player chooses which gear the bag shows. `then` gets the choice, also if it is the old one.
 struct FilterPanel {
   static constexpr auto key = kCCB_FilterPanel;
   virtual void show(int filter, std::function<void(int filter)> then) = 0;
@@ -44,7 +44,7 @@ struct ChoiceBoxPanel {
   ~ChoiceBoxPanel() = default;
 };
 
-// What many boxes held, one after the other.
+// Shows one by one what many boxes held.
 //   gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(awardViews(result.items()));
 struct UseAllGoldBoxAndTreasurePanel {
   static constexpr auto key = kCCB_UseAllGoldBoxAndTreasurePanel;
@@ -54,7 +54,7 @@ struct UseAllGoldBoxAndTreasurePanel {
   ~UseAllGoldBoxAndTreasurePanel() = default;
 };
 
-// What can be given away for pray coins: heroes' fragments, gear, its fragments. The server's numbers.
+// What can be given away for pray coins: fragments of heroes, gear, fragments of gear. The numbers are the server's.
 enum { kType_CARDSP = 1, kType_PrayZB = 2, kType_ZBSP = 3 };
 void confirmPrayer(int64_t total, int type, const std::vector<std::string>& keys);  // `total`: what it brings
 void showPrayAward(const PrayExchangeResultMessage& got);

@@ -10,10 +10,11 @@
 
 namespace {
 
-constexpr int kValuable = 4, kBound = 9;  // quality that isn't sold; the last filter
-constexpr int kRat = 7;                   // tenths of the gold that strengthening took
+constexpr int kValuable = 4;  // from this quality on gear isn't sold
+constexpr int kBound = 9;     // the last filter
+constexpr int kRat = 7;       // tenths of the gold that strengthening took
 
-// The bag's gear in its common order, as far as it fits.
+// The bag's gear that `fits` accepts, in the usual order.
 template <class Fits> std::vector<EquipEntry> gearWhere(Fits fits) {
   auto entries = rangeEquipData(dataCenter().beibaoData());
   std::erase_if(entries, [&](const EquipEntry& entry) { return !entry.item->onwhichcard().empty() || !fits(entry); });

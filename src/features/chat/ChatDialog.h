@@ -8,7 +8,7 @@ struct Talker {
   std::string uid, name;
   int headID = 0, level = 0;
 
-  // Of a line of talk, or of an entry in a list of players.
+  // Takes a line of talk, or an entry of a list of players.
   template <class M> static Talker of(const M& m) {
     if constexpr (requires { m.fromplayeruid(); })
       return {m.fromplayeruid(), m.fromplayername(), m.headid(), m.playerlevel()};

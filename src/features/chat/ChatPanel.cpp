@@ -85,8 +85,11 @@ class ChatPanelScreen final : public BasePanel, public ChatPanel, public Tabbed 
   Rows<TalkCell<Said>, TalkCell<SaidByMe>> list_ = rows<TalkCell<Said>, TalkCell<SaidByMe>>("listNod");
   Rows<BroadcastCell> hornList_ = rows<BroadcastCell>("hornsNod", {.gap = 6, .reload = Reload::keepPlace});
   std::vector<TalkLine> lines_[channels];
-  int channel_ = none, free_ = 0, horn_ = 0;    // free lines left today; the chosen horn
-  bool isFree_ = false, seen_ = false;          // others have spoken in this channel since it was opened
+  int channel_ = none;
+  int free_ = 0;  // lines to everybody that cost nothing today
+  int horn_ = 0;  // the chosen one
+  bool isFree_ = false;
+  bool seen_ = false;                           // others have spoken in this channel since it was opened
   std::pair<std::string, std::string> target_;  // UID and name of whoever was tapped
   std::set<int> read_;
   std::optional<TalkRequestMessage> said_;  // and not yet heard
@@ -114,7 +117,8 @@ ChatPanelScreen::ChatPanelScreen(Layout& layout) : BasePanel(layout) {
   });
 }
 
-// The lines are told again. One of his own that the link has swallowed isn't among them, and stands in its box.
+// After a lost connection the server sends all lines again. If the player's last one isn't among them, it goes back
+// into the input box.
 void ChatPanelScreen::hearAgain() {
   for (auto& lines : lines_) lines.clear();
   after(kRetold, [this, lost = std::exchange(said_, {})] {
@@ -148,7 +152,8 @@ void ChatPanelScreen::open(int channel) {
   if (!read_.contains(channel)) read(channel);
 }
 
-// Lines that came while they could be seen are read as well; said once, because a request covers the screen.
+// Tells the server that the player has seen the lines of this channel. Once when he leaves it, not for each line,
+// because every request covers the screen.
 void ChatPanelScreen::tellSeen() {
   if (std::exchange(seen_, false)) read(channel_);
 }
@@ -161,7 +166,7 @@ void ChatPanelScreen::read(int channel) {
   client().send(read);
 }
 
-// The next line to everybody is free, or costs diamonds.
+// Shows whether the next line to everybody is free or costs diamonds.
 void ChatPanelScreen::showFree() {
   ui.get<Node>("freeNod").setVisible(channel_ == kChatType_SJ && isFree_);
   ui.get<Node>("payNod").setVisible(channel_ == kChatType_SJ && !isFree_);
@@ -188,7 +193,7 @@ void ChatPanelScreen::hear(const TalkResultMessage& talk) {
   if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });  // many talk at once here
 }
 
-// What was refused stands in its box again for another try, and hasn't used up a free line.
+// Puts a refused line back into the input box, and gives back the free line that it took.
 void ChatPanelScreen::giveBack() {
   const auto refused = std::exchange(said_, {});
   if (!refused) return;
@@ -198,7 +203,7 @@ void ChatPanelScreen::giveBack() {
     messageEdt_.setText(refused->msg());
 }
 
-// The newest line comes into view for whoever reads the end; who has scrolled up stays where he is.
+// Scrolls to the newest line, unless the player has scrolled up to read older ones.
 void ChatPanelScreen::redraw(bool follow) {
   if (channel_ == kChatType_BROADCAST) return;
   auto& view = list_.view();

@@ -8,12 +8,13 @@
 
 namespace {
 
-constexpr float kWidest = 340, kAbove = 30, kBelow = 14;  // of the text; of the bubble in its row
-constexpr float kTail = 32;                               // of the bubble, with the rim on that side
-constexpr Size kRim{kTail + 18, 26};                      // the bubble around its text
-constexpr int kLongest = 200;                             // characters of a line that somebody else's game let through
+constexpr float kWidest = 340;             // the text
+constexpr float kAbove = 30, kBelow = 14;  // between the bubble and the next rows
+constexpr float kTail = 32;                // of the bubble, with the rim on that side
+constexpr Size kRim{kTail + 18, 26};       // the bubble around its text
+constexpr int kLongest = 200;              // characters of a line that somebody else's game let through
 
-// What people write is shown as it stands, in one paragraph.
+// Makes one paragraph of what somebody wrote: line breaks become blanks, and a very long text is cut.
 std::string paragraph(std::string_view text) {
   std::string all;
   for (int n = 0; !text.empty(); ++n) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-// What the player has opened.
+// The picture of the chest that the player has opened.
 const char* chestOf(const DrawResult& result) {
   if (result.kind == Draw::token) return "chest_wood_open.png";
   if (result.kind != Draw::box) return "chest_red_open.png";
@@ -44,7 +44,7 @@ class DrawCardAwardPanelScreen final : public DrawnScreen, public DrawCardAwardP
   DrawResult result_;
 };
 
-// What may be done with the result: another draw says what it takes.
+// Reveals the result and offers another draw.
 void DrawCardAwardPanelScreen::show(const DrawResult& result) {
   result_ = result;
   ui.get<Sprite>("chestSpr").setFrame(chestOf(result));

@@ -81,7 +81,7 @@ void DrawnScreen::showOne(const AwardView& item) {
   place.run(act::sequence(act::scaleTo(0.2, 1.15f), act::scaleTo(0.1, 1)));
 }
 
-// They fly out of the chest, one after the other. A hero among them arrives first.
+// Lets the things fly out of the chest one after the other. Before a hero lands his portrait is shown.
 void DrawnScreen::showAll() {
   const auto best = std::ranges::max_element(items_, {}, [](auto& item) { return isHero(item.id) ? item.color : -1; });
   best_ = isHero(best->id) ? int(best - items_.begin()) : kLargePlace;

@@ -14,8 +14,8 @@ class DrawnScreen : public BasePanel, public Arriving {
 
  protected:
   DrawnScreen(Layout& layout, int places);
-  // In place of what is shown, also of a reveal that still runs. One alone needs no chest, unless it is one of
-  // `several`.
+  // Shows these things and stops an earlier reveal. They come out of a chest, unless it is a single thing and `several`
+  // is false.
   void reveal(std::vector<AwardView> items, bool several);
   struct Again {
     std::string text;  // "": no other one
@@ -36,7 +36,7 @@ class DrawnScreen : public BasePanel, public Arriving {
   // The best hero takes the large place.
   int placeOf(int i) const;
   Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }
-  // What goes on with a reveal, unless another one has begun.
+  // Wraps a later step of this reveal. The step does nothing if another reveal has begun meanwhile.
   template <class F> auto inTurn(F fn) {
     return whileAlive([this, turn = turn_, fn = std::move(fn)] {
       if (turn == turn_) fn();

@@ -22,7 +22,7 @@ class SevenDayAwardPanelScreen final : public BasePanel, public SevenDayAwardPan
   }
 
  private:
-  // One after the other, each a little too large at first.
+  // Lets the presents appear one after the other. Each starts a little too large.
   static void land(const std::vector<std::shared_ptr<Node>>& presents) {
     constexpr double between = 0.08;
     double wait = 0.05;

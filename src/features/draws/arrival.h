@@ -14,6 +14,6 @@ void showArrival(const AwardView& hero, std::function<void()> then = {});
 void showArrival(const Arrival& arrival, std::function<void()> then = {});
 bool isHero(int id);  // by its first three digits
 
-// The heroes as they are now. Whoever asks the server for a reward that may hold a hero says so first, so that the
-// arrival can tell a new one from one that turns into fragments.
+// Remembers which heroes the player has. Call it before a request that may bring a hero: the arrival then knows a new
+// one from one that turns into fragments.
 void rememberHeroes();

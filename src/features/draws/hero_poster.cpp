@@ -21,7 +21,7 @@ std::string colourOf(int quality) {
   return name.empty() ? name : name + "色";
 }
 
-// The quality in which the player had the hero before, in whatever dress; 0: he had not.
+// The best quality in which the player had this hero before the draw, in any shape; 0 if he didn't have him.
 int ownedQuality(int id) {
   int quality = 0;
   for (auto& card : dataCenter().oldCardBagData())
@@ -29,7 +29,7 @@ int ownedQuality(int id) {
   return quality;
 }
 
-// Another of him in the same draw isn't new any more.
+// From now on the hero counts as owned, so that a second one in the same draw isn't called new.
 void rememberHero(const AwardView& hero) {
   auto heroes = dataCenter().oldCardBagData();
   auto& card = *heroes.emplace_back(std::make_shared<OneCardItem>());

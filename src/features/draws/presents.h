@@ -3,8 +3,8 @@
 #include "game_ui.h"
 #include "views.h"
 
-// As large as the holder has room for, with their names. Gives one node for each.
+// Shows the presents with their names, as large as the holder has room for. Returns one node for each.
 std::vector<std::shared_ptr<Node>> showPresents(Node& holder, const std::vector<AwardView>& presents);
 
-// Diamonds that were given are told to the statistics.
+// Tells the statistics if the award is diamonds.
 void reportReward(const AwardView& award, const char* reason);

@@ -76,7 +76,8 @@ void EscortClr::refresh() {
   client().send(NavQueryRequestMessage());
 }
 
-// The page that fits: the one that the player came from, else the quay while he has a ship to spare, else a route.
+// Takes the server's answer, and opens a page if the player has asked for one: the route that he came from, else the
+// quay while he has a ship to spare, else the first of his routes.
 void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
   heard_ = wallClock().now();
@@ -146,7 +147,7 @@ void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
   battleHandler().begin({.mode = kBattle_Nav, .stage = convoy.routetype()}, fight);
 }
 
-// To the route of the raid, and to how it ended.
+// After a raid: leads back to its route, and shows how it ended.
 void EscortClr::comeBack(const Fight& raid) {
   back_ = raid.stage;
   raid_ = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);

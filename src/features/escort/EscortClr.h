@@ -23,7 +23,8 @@ class EscortClr : public Clr {
   void queryNavDataAndOpenPanel();  // the way in; also after a raid
   void refresh();                   // the same without leading anywhere: one question at a time
 
-  // The server's last word; nullptr before the first. What has passed since then is counted off by these.
+  // The server's last answer; nullptr before the first. The times in it are as old as the answer: these functions give
+  // them as they are now.
   std::shared_ptr<NavQueryResultMessage> sea() const { return sea_; }
   int64_t now() const;                       // the server's clock
   int64_t left(const Convoy& convoy) const;  // seconds of its voyage
@@ -47,15 +48,15 @@ class EscortClr : public Clr {
   std::shared_ptr<NavQueryResultMessage> sea_;
   int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
   int route_ = 0;
-  bool leads_ = false;  // the next answer may open a page: that of this route, and then how a raid ended
-  int back_ = 0;
+  bool leads_ = false;                                // the next answer may open a page
+  int back_ = 0;                                      // the route whose page it opens; 0: none in particular
   std::shared_ptr<NavStartFightResultMessage> raid_;  // the outcome that hasn't been told yet
 };
 
 int fleetOf(int route);                     // its line-up
 bool fleetIsReady(int route);               // if not, the line-up's editor opens
 void showRouteName(Layout& ui, int route);  // titleSpr
-// rewardSpr, rewardTTF: what one gets for the goods, or a part of it.
+// Shows in rewardSpr and rewardTTF what the goods pay, or a part of it: `share` 10 is a tenth.
 void showPay(Layout& ui, int goodsID, int share = 1);
 void openCombat(const Convoy& convoy);                          // who sails there, and the way into a raid
 void showEscortFights(const std::vector<EscortFight>& fights);  // of the log, one at a time

@@ -57,7 +57,7 @@ class NavigationLineItem final : public BaseItem {
     tick();
   }
 
-  // Others, as long as somebody aboard still has his goods.
+  // Shows the other captains' convoys that can still be robbed.
   void showPrey() {
     prey_ = {};
     size_t next = 0;
@@ -102,7 +102,7 @@ class NavigationLineItem final : public BaseItem {
       due |= left <= 0;
     }
     const auto convoys = clr_.convoys(clr_.route());
-    for (auto* convoy : convoys) {  // who has left the route can't be raided any more
+    for (auto* convoy : convoys) {  // a ship that has left the route can't be raided any more
       if (clr_.isOwn(*convoy) || clr_.left(*convoy) > 0) continue;
       for (auto& one : *convoy->mutable_navplayer()) {
         gone |= !one.alreadydajiesuccess();
@@ -122,7 +122,7 @@ class NavigationLineItem final : public BaseItem {
     client().send(radar);
   }
 
-  // The quay lies to the left of the first route.
+  // Goes to the next route on that side. To the left of the first one is the quay.
   void turn(int step) {
     const auto routes = clr_.routes();
     const auto at = std::ranges::find(routes, clr_.route()) - routes.begin() + step;

@@ -97,9 +97,10 @@ class NavigationFightWinPanel final : public BasePanel, public FightResult {
 };
 
 using netmessage::navigation_pb::NavPlayerStruct;
-constexpr int kRaiderLevel = 35, kShare = 10;  // a tenth of the goods
+constexpr int kRaiderLevel = 35;  // of each hero in the raid
+constexpr int kShare = 10;        // a raid brings a tenth of the goods
 
-// What the last raids have left of the player's heroes.
+// The health that the player's heroes have left after the last raids.
 std::vector<HeroState> statesOf(const NavCheckEnemyResultMessage& told) {
   std::vector<HeroState> states;
   for (auto& one : told.selfcardrecord()) {

@@ -31,7 +31,7 @@ struct OnlyTaskCell : EventTaskCell {
   void show(const OnlyTask& task);
 };
 
-// To the screen that sells diamonds, if this edition has one.
+// Opens the screen that sells diamonds, if this edition has one.
 void goRecharge();
-// What the button of a present does, once the player has agreed to its price.
+// Makes the button ask whether the player agrees to the price. If he does, `act` is called.
 void offer(Piece& cell, const char* button, int price, const std::function<void()>& act);

@@ -105,7 +105,7 @@ EventsClr::EventsClr() {
   on<JulebuChooseResultMessage>([](auto& drawn) { gameUI().openOrGet<HeroClubAwardPanel>().show(drawn); });
 }
 
-// The answer opens the fair; who has used a golden box in his bag wants to see the boxes.
+// Opens the fair. A player who comes from using a golden box in his bag sees the boxes first.
 void EventsClr::open(const RechargeAcitvityQueryResultMessage& told) {
   events_.set(told);
   const auto* bag = gameUI().get<BeibaoItem>();

@@ -18,15 +18,17 @@ class EventsClr : public Clr {
   void drawHero();       // of the club, if there are enough diamonds
 
   struct Boxes {
-    int opened = 0, target = 0;  // how many open the next present
+    int opened = 0;
+    int target = 0;  // after so many boxes there is a present
     bool presentWaits() const { return target && opened >= target; }
   };
   const Boxes& boxes(int type) const { return boxes_[type == 1]; }
 
-  // A timed recharge activity runs that the player hasn't looked at today; whoever shows it to him says so.
+  // Whether there is a timed recharge event that the player hasn't looked at today. Whoever shows it calls
+  // chargeActivitySeen().
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
-  // A present for time in the game can be taken.
+  // Whether a present for time spent in the game can be taken.
   bool presentWaits() const { return presentWaits_; }
 
  private:

@@ -28,8 +28,8 @@ class HeroClubItem final : public BasePanel {
     ui.get<Label>("priceBTF").setText(price);
     on<JulebuShowResultMessage>([this] { show(); });
     client().send(JulebuShowRequestMessage());
-    sparkle({610, 464}, 1.5f);
-    sparkle({30, 364}, 1);
+    sparkle(right_, {610, 464}, 1.5f);
+    sparkle(left_, {30, 364}, 1);
     show();
   }
 
@@ -68,13 +68,13 @@ class HeroClubItem final : public BasePanel {
     wire(outlet(fmt::format("player{}MBn", slot)), [id] { showHero(id, kQuality); });
   }
 
-  void sparkle(Point at, float scale) {
+  void sparkle(Timer& next, Point at, float scale) {
     effect("ui_liangdian", outlet("bottomNod"), at,
-           {.scale = scale, .over = [this, at, scale] {
-              again_[at.x < 320] = after(randomSource().between(1, 5), [this, at, scale] { sparkle(at, scale); });
+           {.scale = scale, .over = [this, &next, at, scale] {
+              next = after(randomSource().between(1, 5), [this, &next, at, scale] { sparkle(next, at, scale); });
             }});
   }
-  std::array<Timer, 2> again_;
+  Timer left_, right_;
 };
 
 const RegisterScreen<HeroClubItem> registered;

@@ -32,7 +32,7 @@ struct OnlineAwardCell : Piece {
                       : tier.state == kTaken ? RowState::done
                       : running              ? RowState::go
                                              : RowState::later);
-    ui.get<Node>("goMBn").setVisible(false);  // nothing leads anywhere: one waits
+    ui.get<Node>("goMBn").setVisible(false);  // there is nothing to do but wait
     ui.get<Node>("runSpr").setVisible(running);
     const auto award = AwardView::of(tier.row);
     const Icon icon = getLayerByItemID(award);

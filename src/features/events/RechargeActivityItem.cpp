@@ -149,7 +149,7 @@ void RechargeActivityItemScreen::refresh() {
   showBody(*event, Reload::keepPlace);
 }
 
-// Something to take, or an event for a time that the player hasn't looked at today.
+// Puts a red dot on events with something to take, and on timed events that the player hasn't looked at today.
 void RechargeActivityItemScreen::markTabs() {
   const bool unseen = room<EventsClr>().firstChargeTips();
   for (auto& event : events().all()) {

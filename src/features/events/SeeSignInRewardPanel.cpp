@@ -12,7 +12,7 @@
 
 namespace {
 
-// What a thing is, and of fragments how many there are and are needed.
+// The description of a thing. For fragments also how many the player has, and how many he needs.
 struct Told {
   std::string text, name;  // no name: the icon's
   int owned = 0, needed = -1;

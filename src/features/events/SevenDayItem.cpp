@@ -35,7 +35,7 @@ TaskLine taskLine(const SevenDayTask& task) {
           }};
 }
 
-// Now and then a light on a task and on the last of its presents.
+// A task. Now and then a light sparkles on it and on the last of its presents.
 struct SevenDayCell : EventTaskCell {
   using EventTaskCell::EventTaskCell;
   void show(const SevenDayTask& task) {

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400, kForEver = 365;  // seconds; in days
+constexpr int64_t kDay = 86400;    // in seconds
+constexpr int64_t kForEver = 365;  // days: what lasts longer has no end for the player
 
 // "2000:7.1:7.7:1_2004:::2_": id, start, end and section. What follows the last "_" doesn't count.
 struct Opened {

@@ -47,7 +47,7 @@ class Fair {
   int claimed();                                                               // it has come; gives the event
   void drew(const WabaoAndFishChoukaResultMessage& drawn);
   void boughtFund(int level);
-  // The treasure is found.
+  // Whether the treasure has been found.
   bool ended(int hunt) const { return hunt == kEventDig ? told_.wabaoishavemain() : told_.fishishavemain(); }
   int freeDraws(int hunt) const { return hunt == kEventDig ? told_.wabaofreecount() : told_.fishfreecount(); }
 

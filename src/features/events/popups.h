@@ -22,7 +22,7 @@ struct ActivityRemarkPanel {
   ~ActivityRemarkPanel() = default;
 };
 
-// What may be dug up or fished.
+// Shows what can be dug up or fished.
 struct AwardItemPreviewPanel {
   static constexpr auto key = kCCB_AwardItemPreviewPanel;
   virtual void show(const std::vector<AwardView>& awards) = 0;
@@ -49,7 +49,7 @@ struct GoldBoxShowPanel {
   ~GoldBoxShowPanel() = default;
 };
 
-// Today's present of the calendar. It can only be taken.
+// Today's present of the calendar. The only button takes it.
 struct GetSignInRewardPanel {
   static constexpr auto key = kCCB_GetSignInRewardPanel;
   virtual void show(const DailySignInSturct& day) = 0;
@@ -58,7 +58,7 @@ struct GetSignInRewardPanel {
   ~GetSignInRewardPanel() = default;
 };
 
-// Another day's, to be looked at.
+// Another day's present, which can only be looked at.
 struct SeeSignInRewardPanel {
   static constexpr auto key = kCCB_SeeSignInRewardPanel;
   virtual void show(const DailySignInSturct& day) = 0;
@@ -67,7 +67,7 @@ struct SeeSignInRewardPanel {
   ~SeeSignInRewardPanel() = default;
 };
 
-// The heroes of whom the last of the seven days gives one.
+// On the last of the seven days the player chooses one of these heroes.
 struct DrawSevenDayPanel {
   static constexpr auto key = kCCB_DrawSevenDayPanel;
   virtual void show(int day, int taskType, const std::vector<AwardView>& heroes) = 0;

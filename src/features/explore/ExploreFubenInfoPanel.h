@@ -21,7 +21,7 @@ struct ExploreFubenInfoPanel {
   ~ExploreFubenInfoPanel() = default;
 };
 
-// Of rows that may differ by the weekday: those for all days, else today's.
+// Some tables have one row for all days, others one for each weekday. This gives the one that counts today.
 Row today(const Row& byDay);
-// What a row of exploreFBAward names, without numbers: the first four, as drops() shows them.
+// The first four things of a row of exploreFBAward, without their numbers.
 std::vector<AwardView> exploreDrops(const Row& award);

@@ -11,12 +11,14 @@
 namespace {
 
 constexpr int kBoss = 1005;
-constexpr float kFirstMore = 158, kPictureOver = 98;  // the first is larger; a picture begins above its row
+constexpr float kFirstMore = 158;   // the first row is so much higher
+constexpr float kPictureOver = 98;  // the other pictures begin so far above their rows
 
 struct Land {
   Row row;
   std::string name, caption;
-  bool listed = false, done = false;  // by the server; nothing can be fought there now
+  bool listed = false;  // the server has named it
+  bool done = false;    // nothing can be fought there now
   float height = 0;
   bool first = false;
 };
@@ -93,7 +95,7 @@ class ExploreListItem final : public BaseItem {
 const RegisterScreen<ExploreListItem> registered;
 const RegisterPiece<ExploreCell> cell;
 
-// From the first place on.
+// Opens at the level of the first place.
 const RegisterWay way{kCCB_ExploreListItem, asks<ExploreQueryRequestMessage>, [](auto) {
                         int lowest = 1000;
                         for (const Row map : config().exploreConfig()) lowest = std::min(lowest, map.num("levelLimit"));

@@ -138,7 +138,7 @@ void FriendItem::wireCells() {
   };
 }
 
-// Somebody found by his name. Without a UID there is nobody.
+// Shows the player who was found by name. An answer without a UID means that nobody was found.
 void FriendItem::showFound(const FriendSearchResultMessage& result) {
   std::vector<Mate> found;
   foundUID_ = result.frieds().playeruid();
@@ -150,7 +150,7 @@ void FriendItem::showFound(const FriendSearchResultMessage& result) {
 
 // Gifts
 
-// The first one of a day is confirmed, also if the answer is no.
+// Sends a gift. The player is asked only once a day, even if he says no.
 void FriendItem::give(const std::string& uid) {
   const auto send = [this, uid] {
     request(about<FriendTiliSendRequestMessage>(uid), [this, uid] {

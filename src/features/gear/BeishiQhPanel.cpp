@@ -31,7 +31,7 @@ class BeishiQhPanel final : public FeedingPanel {
     gains.show(grownByLevels(*piece, 1));
   }
 
-  // The last level leads nowhere: a full bar.
+  // Shows the experience in this level. At the last level the bar is full.
   void showExperience(int level) {
     const Row levels = config().equipBeishiLevelUpExpConfig();
     const Row next = levels[level + 1];

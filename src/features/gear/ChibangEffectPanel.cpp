@@ -14,8 +14,8 @@ namespace {
 
 constexpr auto kBurst = "shilianchou_baodian";
 
-// A gem or crystal goes by its own UID, wings by the hero's who wears them. Without a hero's page the last of its kind
-// will do.
+// Finds the new piece: a gem or crystal by its own UID, wings by the UID of the hero who wears them. If no hero's page
+// is open, the last piece of this kind will do.
 std::shared_ptr<EquipItem> made(int equipId, const std::string& uid) {
   std::shared_ptr<EquipItem> his, last;
   for (const auto& piece : dataCenter().beibaoData()) {

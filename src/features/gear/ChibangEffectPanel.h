@@ -6,7 +6,7 @@
 
 struct ChibangEffectPanel {
   static constexpr auto key = kCCB_ChibangEffectPanel;
-  // `uid`: of wings the hero's who wears them, of anything else its own.
+  // `uid`: for wings that of the hero who wears them, otherwise the piece's own.
   virtual void show(int equipId, const std::string& uid) = 0;
 
  protected:

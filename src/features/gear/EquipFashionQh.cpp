@@ -24,7 +24,7 @@ class EquipFashionQh final : public FeedingPanel {
     gains.show(grownByLevels(*piece, levelsGained()));
   }
 
-  // With nothing chosen, the next level.
+  // The levels that the chosen pieces bring; 1 if none are chosen, so that the panel shows the next level.
   int levelsGained() const {
     if (!meal.gain) return 1;
     return std::min(levelsToGrow(*piece), int(meal.gain));

@@ -22,7 +22,7 @@
 namespace {
 
 constexpr int kUnbinder = 10300007, kLinked = 4, kGemSystem = 32;
-constexpr float kWithoutSet = 258, kWithoutLines = 90;  // how much lower the panel is then
+constexpr float kWithoutSet = 258, kWithoutLines = 90;  // how much shorter the panel is then
 constexpr float kBelowNotices = 28;                     // the shorter ones' ribbon, which would stand under them
 
 enum Act { takeOff, change, unbind, toStrengthen, ok, toAdvance, recast };
@@ -70,7 +70,7 @@ std::string gemKind(int type, int quality = 0) {
   return std::string(kinds[std::clamp(type, 0, 4)]) + (quality < 6 ? qualities[std::max(quality, 0)] : "");
 }
 
-// A gem tells of the first attribute that it raises.
+// The first attribute that the gem raises, as a text.
 std::string gemGain(const Row& gem) {
   const Gain main = mainGain(gem, 1);
   const auto others = otherGains(gem);
@@ -155,7 +155,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     showStar(ui, "xing", any ? gear_.num("starID") : 0);
   }
 
-  // A crystal becomes another, whose record may come after the answer.
+  // Shows the crystal that this one has turned into. If its record isn't here yet it is shown when that comes.
   void follow(const std::string& uid) {
     if (auto piece = uid.empty() ? nullptr : dataCenter().beibaoData().find(uid))
       show({piece, look_.hero, look_.slot, look_.readOnly});
@@ -189,7 +189,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     linkTTF.setColor(isLinked(quality) ? Color{255, 255, 255} : Color{169, 169, 166});
   }
 
-  // Four pieces of one hero with gems of one quality help each other.
+  // Whether four pieces of this hero have gems of this quality, which makes the gems stronger.
   bool isLinked(int quality) const {
     if (!look_.othersGear && piece()->onwhichcard().empty()) return false;
     const auto worn = look_.othersGear ? *look_.othersGear : gearOf(piece()->onwhichcard());
@@ -220,7 +220,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     showGearSet(ui, set, setLines);
   }
 
-  // With less to tell the plate ends higher, and the whole stands near the middle again.
+  // Makes the plate shorter by `cut` if there is less to tell, and moves the whole back towards the middle.
   void fitPlate(float cut) {
     if (cut == cut_) return;
     const auto down = [](float by) { return by > 0 ? by / 2 + kBelowNotices : 0; };

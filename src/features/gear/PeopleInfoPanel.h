@@ -27,7 +27,8 @@ struct PeopleInfoPanel {
   virtual void show(const HeroLook&) = 0;
   virtual std::string cardUID() const = 0;  // whom it shows
   virtual int slot() const = 0;             // the place of gear tapped last, 1 to 10; 0: none yet
-  // Gear of this fashion is being put on or taken off: the page follows the hero into his other shape.
+  // Called when fashion gear is put on or taken off, which changes the hero into another card: the page then shows that
+  // one.
   virtual void followFashion(int equipId) = 0;
 
  protected:

@@ -23,7 +23,8 @@ bool isMadeFor(const EquipItem& piece, int cardId) {
   return false;
 }
 
-// What fits, the strongest first; before them what was made for this hero, of that the weakest first.
+// The gear that fits the place. First comes what was made for this hero, the weakest first; then the rest, the
+// strongest first.
 Records<EquipItem> candidates(const SlotChoice& choice) {
   const std::string& hero = choice.hero->carduid();
   std::set<int> taken;  // nobody may wear a second one of these
@@ -91,7 +92,7 @@ class SelectequipPanelScreen final : public BasePanel, public SelectequipPanel {
     ::say(crystal ? "背包里没有可穿的装备\n,我的城堡中炼化可以生成!" : "背包里没有可穿的装备!");
   }
 
-  // Than what he wears there.
+  // Whether the piece is weaker than the one that the hero wears there.
   bool isWeaker(const EquipItem& piece) const {
     if (!choice_.replaces) return false;
     const Gain now = mainGain(rowOf(*choice_.replaces), choice_.replaces->level()),

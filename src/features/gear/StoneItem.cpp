@@ -18,7 +18,7 @@ namespace {
 constexpr int kNothingChosen = 10160001;  // the row whose prices stand there at first
 constexpr size_t kForOne = 4;
 
-// The stone alone: its place on the wheel is frame enough.
+// The stone without a frame, because the wheel has one at each place.
 Icon stoneOf(int id, float width) {
   auto stone = std::make_shared<Sprite>();
   const Row thing = config().wupingConfig()[id];
@@ -100,7 +100,7 @@ class StoneItem final : public BaseItem {
     luckBar.setPercent(0);
   }
 
-  // A gem that the server hasn't told of has had none yet.
+  // Shows how much luck has been gathered for this gem.
   void showLuck(int id) {
     const int full = config().stoneComposeConfig()[id].num("fullLuck"), now = luck[id];
     luckBTF.setText(fmt::format("{}/{}", now, full));
@@ -133,7 +133,7 @@ class StoneItem final : public BaseItem {
     gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(made, answer.equipuid());
   }
 
-  // How much luck a failure has brought, after how many times as much as usual.
+  // Shows how much luck a failure has brought, and how many times the usual amount that is.
   void showGain(int gain, int times) {
     riseTTF.setText(fmt::format("幸运+{}", gain));
     for (Label* label : {&riseTTF, &criticalTTF}) {

@@ -21,7 +21,7 @@ struct ThingCell : Piece {
 
   void onIcon(std::function<void()> fn) { onTap(iconNod, std::move(fn)); }
   void act(const std::string& caption, std::function<void()> fn);
-  // In a sale: what it brings, and whether it is marked. A tap anywhere marks it.
+  // For a sale: shows the price, and whether the thing is marked. A tap anywhere calls `toggle`.
   void offer(int64_t price, bool chosen, std::function<void()> toggle, std::string_view coin = "jinbi.png");
 
   Sprite& cardSpr = outlet("cardSpr");

@@ -43,7 +43,7 @@ class ZbsjPanel final : public BasePanel, public GrowDialog {
     gains.show(grownByLevels(*piece, 1));
   }
 
-  // By the level that it has, however far the panel has counted.
+  // Judges by the level that the piece has already, not by the one that the panel has counted up to.
   Verdict verdict() const {
     const int level = piece->level() + stepsLeft;
     const Row price = config().equipLevelUpConfig()[level];

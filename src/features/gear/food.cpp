@@ -12,7 +12,7 @@ namespace {
 int typeOf(const EquipItem& piece) { return rowOf(piece).num("type"); }
 int qualityOf(const EquipItem& piece) { return rowOf(piece).num("colorID"); }
 
-// Weak gear, as it was found.
+// Whether the piece is weak gear that nobody has strengthened or put a gem into.
 bool isFeed(const EquipItem& piece) {
   const int type = typeOf(piece), quality = qualityOf(piece);
   return (quality == 2 || quality == 3) && piece.level() == 1 && !piece.stoneid() && type != kCrystal && type != kPet &&
@@ -36,7 +36,8 @@ int levelsToGrow(const EquipItem& eater) {
   return std::max(0, std::min(most, dataCenter().level()) - eater.level());
 }
 
-// No more than fills it up: pets and fashion get levels, and what is left over is lost.
+// Suggests as much food as the piece can use. Pets and fashion gain whole levels, so anything beyond the last one would
+// be lost.
 Records<EquipItem> suggestFood(const EquipItem& eater) {
   auto food = materials(
       [&](const EquipItem& piece) { return mayEat(eater, piece) && (typeOf(eater) != kPet || piece.level() == 1); });

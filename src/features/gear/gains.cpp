@@ -25,7 +25,7 @@ double valueOf(const Row& gear, const AttributeName& info, int color) {
 
 }  // namespace
 
-// 0.3 reads so, whatever it was added up from.
+// Rounds a little, so that sums such as 0.1 + 0.2 read "0.3".
 std::string Gain::figure() const { return fmt::format("{:.14g}{}", value, percent ? "%" : ""); }
 std::string Gain::text() const { return (value > 0 ? "+" : "") + figure(); }
 

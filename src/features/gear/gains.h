@@ -19,9 +19,9 @@ Gain mainGain(const Row& gear, int level, int color = 0);
 // All others that aren't 0, in the attributes' order.
 std::vector<Gain> otherGains(const Row& gear, int color = 0);
 
-// How far a piece of this type can grow now: pets to their last level, others no further than the player.
+// The highest level that a piece of this type can have now. For pets it is fixed, for others it is the player's level.
 int topLevel(int type);
-// What wings of this colour need for the next one, and what it adds; nothing: they have the last.
+// What wings of this colour need for the next colour, and what that adds. An empty row if they have the last one.
 Row nextColour(int wings, int quality);
 
 // A list's line: "攻击力:" and "+120", or "装备猫族额外加成" and nothing for what only a race gains from. The value
@@ -29,5 +29,5 @@ Row nextColour(int wings, int quality);
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon = true, int color = 0);
 std::string raceGain(const Row& gear, std::string_view worn = "装备");
 
-// Its kind as a badge, up to the largest one that a list tells apart; beyond that the layout's picture stays.
+// Shows the type as a badge. Types above `largest` keep the layout's picture.
 void typeBadge(Sprite& badge, int type, int largest = 20);

@@ -24,7 +24,7 @@ struct GainNote : Piece {
   void show(const std::string& note) { ui.get<Label>("noteTTF").setText(note); }
 };
 
-// Beside its main attribute: to anybody, to one race, to the heroes it was made for.
+// What the piece gives besides its main attribute: to anybody, to one race, and to the heroes it was made for.
 GearLines linesOf(const Row& gear, int color = 0);
 // The suit's name, its pieces, and what two, three and four of them bring, from `top` down.
 void showGearSet(Layout& ui, const Row& set, float top);

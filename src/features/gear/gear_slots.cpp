@@ -16,12 +16,13 @@ void change(const EquipItem& piece) {
 
 Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
-// The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
 bool binds(const Row& gear) {
   const int type = gear.num("type");
   return type == kCrystal || (type != kGem && gear.num("colorID") >= kBinding);
 }
 
+// The type of gear that a place takes. The first places are for as many weapons as the hero can hold; if he holds none,
+// armour comes first.
 int slotType(int cardId, int slot) {
   if (slot < 1 || slot > 10) return 0;
   if (slot > 4) return slot;

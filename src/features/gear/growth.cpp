@@ -29,7 +29,7 @@ void burst(int equipId, const std::string& uid) {
   gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
 }
 
-// The grown pet, worn by the hero whose page is open, or from the bag.
+// Shows the grown pet: on its hero if his page is open, otherwise as it is in the bag.
 void showPet(const std::string& cardUID, const std::string& equipUID) {
   const auto pet = dataCenter().beibaoData().find(equipUID);
   if (!pet || gameUI().get(kCCB_EquipInfoPanel)) return;
@@ -48,7 +48,7 @@ struct GrowthClr : Clr {
     on<EquipSparResetResultMessage>([](auto& crystal) { burst(crystal.equipid(), crystal.sparuid()); });
     on<PetAdvancedResultMessage>([this](auto& pet) {
       gameUI().remove(kCCB_PetColorUpPanel);
-      // The bag hears of it after the answer.
+      // The bag is told only after this answer.
       after(.1, [card = pet.carduid(), uid = pet.equipuid()] { showPet(card, uid); });
     });
   }

@@ -54,7 +54,7 @@ class FubenDialogPanel final : public BasePanel {
   Timer typing_, ending_;
 };
 
-// A talk ends with its last line, or where the next one is missing.
+// Shows the next line of the talk. After the last one the talk ends.
 void FubenDialogPanel::showTalk() {
   ++index_;
   Row line;
@@ -72,7 +72,8 @@ void FubenDialogPanel::showTalk() {
   showTxtOneByOne(place.text, line.text("content"));
 }
 
-// Who taps on too often doesn't hit what lies under the box, which may cost diamonds.
+// Ends the talk. The box goes a moment later: one tap too many would otherwise hit a button below it, which may cost
+// diamonds.
 void FubenDialogPanel::end() {
   for (auto& place : places_) place.node.setVisible(false);
   nextSpr.setVisible(false);
@@ -83,7 +84,7 @@ void FubenDialogPanel::end() {
   });
 }
 
-// Fights run faster than the talk in them should.
+// Writes the text letter by letter. In a fast fight the steps are longer, so that the talk keeps its pace.
 void FubenDialogPanel::showTxtOneByOne(Label& label, const std::string& text) {
   const double pace = (build().GAME_NUM == GAME_NUM_VESTRIN ? 0.03 : 0.01) * (talk_.slow ? 4 : 1);
   label.setText("");

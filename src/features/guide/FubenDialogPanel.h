@@ -9,5 +9,5 @@ struct Talk {
   int depth = kUIDepth_high;
   bool slow = false;  // typed at the tutorial's pace
 };
-// False, and nothing happens, when there is nothing to tell or another story is being told.
+// Returns false, and does nothing, if there is nothing to tell or another story is being told.
 bool tell(Talk talk);

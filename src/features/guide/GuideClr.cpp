@@ -140,8 +140,8 @@ bool GuideClr::isPointingAt(const Aim& aim) const {
   return light->node().placeAmongSiblings() > gameUI().get(aim.on)->node().placeAmongSiblings();  // which may be raised
 }
 
-// Each frame: whatever has happened to the player, he is led on from where he is. What he has is known once the server
-// has answered.
+// Called in each frame: finds the next step from wherever the player is now. It waits while an answer is on its way,
+// because what he has isn't known before.
 void GuideClr::lead() {
   const bool becomesSomebody = gameUI().get(kCCB_LoadGamePanel) || gameUI().get(kCCB_SelectPlayerPanel);
   if (client().waiting() || becomesSomebody) return;
@@ -156,7 +156,8 @@ void GuideClr::lead() {
   if (aim.step) pointAt(aim);
 }
 
-// The first that he hasn't had, but could. What he needs for it the server gives him for the one before.
+// The first lesson that the player hasn't had and can take now. The server gives him what it needs for finishing the
+// one before.
 const Lesson* GuideClr::due() {
   for (auto& lesson : lessons()) {
     if (isDone(lesson.module)) continue;
@@ -206,7 +207,8 @@ void GuideClr::letGo() {
   removeGuidePanel();
 }
 
-// Nothing came of it: an answer may have been late. The second time the way is barred, and who knows another may go it.
+// Called when a step had no effect. An answer may have been late, so the step gets a second chance; then its lesson is
+// left out.
 void GuideClr::giveUp(const GuideStep& step) {
   passed_.insert(&step);
   if (failed_.insert(&step).second) return;
@@ -214,7 +216,7 @@ void GuideClr::giveUp(const GuideStep& step) {
     if (std::ranges::any_of(lesson.steps, [&](auto& one) { return &one == &step; })) aside_.insert(lesson.module);
 }
 
-// Right above the step's screen: what lies over that, a notice or a level-up, the player can still close.
+// Puts the arrow right above the step's screen. A notice or a level-up that covers that screen can still be closed.
 void GuideClr::pointAt(const Aim& aim) {
   const GuideStep& step = *aim.step;
   Node& screen = gameUI().get(aim.on)->node();
@@ -251,7 +253,7 @@ void GuideClr::beginFirstFight() {
   after(kPatience, [this] { goOnWithoutFight(); });
 }
 
-// It was asked for, but doesn't come.
+// Goes on to the main screen if the first fight was asked for but hasn't come.
 void GuideClr::goOnWithoutFight() {
   if (battleHandler().mode() != kBattle_Guide || battleHandler().isInBattle()) return;
   fightDialogFlag_ = -1;

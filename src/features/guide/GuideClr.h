@@ -49,7 +49,7 @@ class GuideClr : public Clr {
   std::set<int> aside_;                // whose way has proved to be barred
   std::set<const GuideStep*> passed_;  // until their screens open again
   bool leads_ = false;
-  Key free_;  // the screen on which he does as he likes
+  Key free_;  // on this screen the player is left alone
   Aim aim_;
   int fightDialogFlag_ = -1;
 };

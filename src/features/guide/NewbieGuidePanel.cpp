@@ -58,7 +58,7 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
     ui.get<Label>(box + "ContentTTF").setText(line.text("content"));
   }
 
-  // The control, if the player can tap it now.
+  // The control, or nullptr if the player can't tap it now.
   Node* usable() const {
     Node* control = light_.control();
     if (!control || !control->shown() || !control->controlEnabled()) return nullptr;
@@ -68,7 +68,7 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
                : nullptr;
   }
 
-  // Something has come up that the player must close first.
+  // Whether something has come up that the player must close first.
   bool isCovered() const {
     return std::ranges::any_of(gameUI().getAllUI(), [this](auto& other) {
       auto& [key, screen] = other;
@@ -98,8 +98,8 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
     pointerNod.setRotation(below ? 180 : 0);
   }
 
-  // Only the control gets a touch, and all of it, however wide the hole is: for this one touch the shade then swallows
-  // nothing. After a touch anywhere else the arrow grows for a moment.
+  // Lets a touch on the control through, even where the hole doesn't show it. After a touch anywhere else the arrow
+  // grows for a moment.
   bool letThrough(Point at) {
     if (isOnControl(at)) {
       shadeLyr.setSwallow(false);

@@ -32,7 +32,8 @@ constexpr int kSmallBowl = 10300004;
 
 using Hero = std::shared_ptr<OneCardItem>;
 
-// The first of the crew is the one with whom he began: what the server gives him for the lessons is for that one.
+// The first hero who fits. The player's first hero stands first in the list, and the server's gifts for the lessons are
+// made for him.
 template <class Fits> Hero whoever(Fits fits) {
   const auto& crew = dataCenter().cardBagData();
   const auto found = std::ranges::find_if(crew, [&](auto& hero) { return fits(*hero); });
@@ -77,7 +78,7 @@ bool canSail() {
 
 bool showsNewestMap() { return dataCenter().mapID == StagesClr::newestMap(); }
 
-// The place of the first who isn't on board yet, while there is room; 0: none.
+// The place in the list of the first hero who isn't in the line-up yet; 0 if there is none, or no room.
 int recruit(Node& lineup) {
   int waiting = 0, aboard = 0;
   for (int place = 1; auto* cell = findShown(lineup, fmt::format("listNod[0].{}", place)); ++place) {
@@ -129,7 +130,7 @@ bool hasRisen() {
 }
 bool isYoung(const OneCardItem& hero) { return hero.cardlevel() < riseOf(hero).level; }
 
-// Who has all that it takes, but for a level that a bowl of soup brings.
+// A hero who has all that he needs to rise. One level may be missing if a bowl of soup brings it.
 Hero riser() {
   return whoever([](auto& hero) {
     const Rise next = riseOf(hero);
@@ -146,7 +147,7 @@ bool isRiserYoung() {
 
 bool isKnife(const EquipItem& piece) { return rowOf(piece).num("type") == kWeapon; }
 
-// Its place in the bag; 0: none that can grow.
+// The place in the bag of the first weapon that can be strengthened; 0 if there is none.
 int knife() {
   const auto spare = spareGear(1);
   const auto grows = [](auto& piece) {
@@ -188,7 +189,8 @@ bool chestWaits() {  // on the map that he sees
 }
 bool isChestOpen() { return findShown(gameUI().get(kCCB_FubenItem)->node(), "detailNod"); }
 
-// A cell of a list with two in a row. One that the page's edge cuts off is scrolled up: there the menu takes the taps.
+// Finds a cell in a list with two cells in a row. If the page's edge cuts it off the list scrolls first, because the
+// menu takes the taps there.
 Node* cellAt(Node& page, int place, const std::string& part) {
   auto* list = dynamic_cast<ListView*>(findShown(page, "listNod"));
   if (!list || place < 0 || place >= 2 * list->count()) return nullptr;

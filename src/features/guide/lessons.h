@@ -28,7 +28,7 @@ struct GuideStep {
 struct Lesson {
   int module;
   bool (*learned)();                            // what he has shows it, whether or not the server has heard
-  bool (*possible)();                           // nothing on the way would refuse him
+  bool (*possible)();                           // nothing on the way refuses the player
   std::shared_ptr<OneCardItem> (*hero)() = {};  // to whom it happens
   std::vector<GuideStep> steps;
 };
@@ -38,6 +38,6 @@ inline constexpr int kFarewell = 30000019;  // the talk after the last one
 
 bool isPage(Screen& screen);
 
-// The control of a step; of several alike this one, from 1, or by its id.
+// Which of several similar controls the step means: its place from 1, or its id.
 int whichOf(const GuideStep& step, const Lesson* lesson, Screen& screen);
 Node* controlOf(const GuideStep& step, int which, Screen& screen);

@@ -17,7 +17,7 @@ struct EmblemCell : Piece {
   }
 };
 
-// Gear first; of those that look alike only one.
+// The emblems to choose from: gear comes first, and each picture only once.
 std::vector<int> emblems() {
   std::vector<int> all;
   std::set<std::string> seen;

@@ -30,8 +30,8 @@ GuildClr::GuildClr() {
 
 int GuildClr::id() const { return guild_ ? guild_->selfghitem().ghid() : 0; }
 
-// To the hall, or to the notice board of those who look for members: from the main screen, out of a sparring fight, or
-// from one to the other. An open page hears the answer itself.
+// Opens the guild's hall or, for a player without a guild, the list of guilds. It does so from the main screen, after a
+// practice fight, and when the player has joined or left a guild. An open page hears the answer itself.
 void GuildClr::route() {
   const Key page = id() ? kCCB_HaveGonghuiItem : kCCB_NoHaveGonghuiItem,
             other = id() ? kCCB_NoHaveGonghuiItem : kCCB_HaveGonghuiItem;

@@ -32,7 +32,7 @@ struct Member {
   bool self = false;
 };
 
-// Commander, officers, everyone else; the higher level first.
+// The members in the order of the list: the commander, the officers, all others, each group by level.
 std::vector<Member> membersOf(const GHQueryResultMessage& guild) {
   std::vector<Member> all;
   for (auto& one : guild.members())
@@ -175,7 +175,7 @@ class HaveGonghuiItem final : public BaseItem {
     if (post_ != Post::commander) manage.setVisible(false);
   }
 
-  // Before a practice fight. The tries are counted when it begins.
+  // Shows the opponent before a practice fight. A try is used up only when the fight begins.
   void meet(const netmessage::arena_pb::QieCuoPlayerSimpleInfo& opponent) {
     const int left = guild() ? guild()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// By race: which of the three backgrounds he stands in front of, in either edition.
+// The background behind a hero, by his race: one number for each edition.
 constexpr std::array<std::array<int, 2>, 7> kBackgrounds{{{1, 1}, {1, 3}, {2, 3}, {3, 1}, {2, 2}, {3, 2}, {1, 1}}};
 
 std::string background(int race) {
@@ -58,7 +58,7 @@ std::vector<std::string> exclusives(int cardId) {
   return lines;
 }
 
-// Texts below each other; nothing stands for a line between two groups.
+// Shows the texts below each other. An empty text becomes a line between two groups.
 void stack(ScrollView& view, const std::vector<std::string>& texts) {
   constexpr float gap = 8, width = 568;
   Node& all = view.content();
@@ -126,7 +126,7 @@ void HeroPage::show(const Look& look) {
   const HeroRules& rules = rulesOf(look.view);
   tapped_ = look.tapped;
   more_ = look.more;
-  // Of a hero who isn't there yet the player wants to read: he has neither numbers nor gear.
+  // A hero whom the player doesn't have yet has no numbers and no gear, so his description is open from the start.
   if (std::exchange(view_, look.view) != look.view) unfold(look.view == HeroView::notOwned);
 
   ui.get<Sprite>("bgSpr").setFrame(frames().file(background(card.raceid())));

@@ -66,7 +66,7 @@ class HeroShowPanel final : public Gallery {
     list_.show(all, reload);
   }
 
-  // The player's own, in whatever shape he has him.
+  // The player's own hero, in whichever shape he has him.
   static std::shared_ptr<OneCardItem> own(int id) {
     const auto& bag = dataCenter().cardBagData();
     for (int form : config().equipShizhuangCheckConfig(id))

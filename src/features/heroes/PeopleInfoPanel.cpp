@@ -74,14 +74,15 @@ class PeopleInfoPanelScreen final : public BasePanel, public PeopleInfoPanel {
  private:
   const Hero& hero() const { return look_.card; }
 
-  // The player's heroes as the bag's page lists them, and where this one stands.
+  // Takes the player's heroes in the order of the bag's page, if this one is among them.
   void takeBag() {
     Records<OneCardItem> all = dataCenter().cardBagData();
     rangeLineupData(all);
     if (std::ranges::count(all, hero())) line_ = std::move(all);
   }
 
-  // A push replaces the hero's record. In another look he is another card.
+  // Finds the hero again after the server has changed the bag: his record is a new one, and with fashion gear he is
+  // another card.
   void followBag() {
     if (!hero() || look_.view == HeroView::notOwned || look_.view == HeroView::others) return;
     const Row fashion = config().equipShizhuangConfig()[fashion_];

@@ -8,7 +8,8 @@
 struct Portrait {
   CardView card;
   int star = 0;
-  bool grey = false, fresh = false;  // not the player's; not looked at yet
+  bool grey = false;   // the player doesn't have him
+  bool fresh = false;  // the player hasn't looked at him yet
   std::function<void()> look;
 };
 

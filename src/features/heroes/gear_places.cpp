@@ -11,7 +11,8 @@
 #include "zhenrong.pb.h"
 
 namespace {
-constexpr int kAlwaysOpen = 4, kMount = 9;                          // there are no mounts yet
+constexpr int kAlwaysOpen = 4;                                      // the first places
+constexpr int kMount = 9;                                           // there are no mounts yet
 constexpr int kCaptains = 100002;                                   // how their heroes' numbers begin
 Row systemOf(int place) { return config().sysOpen()[28 + place]; }  // of the fifth place and those after it
 bool isOpen(int place) { return place <= kAlwaysOpen || dataCenter().level() >= systemOf(place).num("minLevel"); }

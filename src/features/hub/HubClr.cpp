@@ -52,7 +52,7 @@ HubClr::HubClr() {
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
 }
 
-// 0 says nothing about a module; a card without a state has no dot.
+// Keeps the red dots that the server sends. For a module 0 means no change; for a card it means no dot.
 void HubClr::keepReds(const GuideRedResultMessage& news) {
   for (int i = 0; i < std::min(news.modules_size(), news.red_size()); ++i) {
     const int module = news.modules(i), flag = news.red(i);
@@ -95,7 +95,8 @@ void HubClr::playerLoaded() {
 
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
-// At midnight the server counts anew; meals and deliveries begin and end with an hour.
+// Asks for everything again when a new hour begins: meals and deliveries change then, and at midnight the server's
+// counts.
 void HubClr::watchHours() {
   if (client().screens.isInBattle()) return;
   const auto now = dateText("%x %H", wallClock().now() + ahead_);

@@ -61,6 +61,9 @@ class MainPanelScreen final : public BaseItem, public MainPanel {
   void moveHome() override;
 
  private:
+  void wireDoors();
+  void listen();
+  void showSecondEdition();
   void hold(bool on);
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
@@ -99,7 +102,18 @@ MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
   dataCenter().reconnection = false;
   removeTouchLyr();  // nothing lies below
   if (!dataCenter().level()) SmallLoading3::show();
+  wireDoors();
+  listen();
+  refresh(*dataCenter().roleBaseInfo());
+  refreshDots();
+  clr.queryAll();
+  clr.tip();
+  every(kTipEvery, [this] { clr.tip(); });
+  for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL", "giftTL"}) ui.run(motion);
+  if (build().GAME_NUM == GAME_NUM_VESTRIN) showSecondEdition();
+}
 
+void MainPanelScreen::wireDoors() {
   Button& mission = outlet("missionMBn");
   ui.bind(mission.name = "mission1MBn", mission);
   for (std::string size : {"b", "s"}) {
@@ -116,7 +130,9 @@ MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
   harbour.touched = [this] {
     if (moreFlag) onMore();
   };
+}
 
+void MainPanelScreen::listen() {
   on<LoadPlayerResultMessage>([this] {
     SmallLoading3::remove();
     clr.playerLoaded();
@@ -128,20 +144,15 @@ MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
   keep(dataCenter().newHeroes.connect([this](auto& heroes) {
     for (auto* dot : {"newsHeroShowSpr", "newsHeroShow2Spr"}) ui.get<Node>(dot).setVisible(!heroes.empty());
   }));
-  refresh(*dataCenter().roleBaseInfo());
-  refreshDots();
-
   keep(director().pollEachFrame([this] { clr.watchHours(); }));
   on<FBQueryAllMapResultMessage>([this] { showVoyage(); });
   on<FBOverResultMessage>([this] { showVoyage(); });
   on<FBDrawCompleteAwardResultMessage>([this] { showVoyage(); });
   on<ShopHeishiQueryResultMessage>([this] { showHeishi(); });
   on<ShopHeishiForEverResultMessage>([this] { showHeishi(); });
-  clr.queryAll();
-  clr.tip();
-  every(kTipEvery, [this] { clr.tip(); });
-  for (auto* motion : {"shipTL", "boatTL", "lampTL", "flockTL", "wingsTL", "waterTL", "giftTL"}) ui.run(motion);
-  if (build().GAME_NUM != GAME_NUM_VESTRIN) return;
+}
+
+void MainPanelScreen::showSecondEdition() {
   for (auto* sprite : {"txCircleSpr", "baiyanSpr", "lightSpr"}) ui.get<Node>(sprite).setVisible(true);
   for (auto* motion : {"lightTL", "baiyanTL"}) ui.run(motion);
 }
@@ -171,7 +182,7 @@ void MainPanelScreen::refresh(const RoleBaseInfo& role) {
   arrange();
 }
 
-// For whoever is new, and while a chest waits on a map.
+// The voyage has a red dot for new players, and while a chest waits on a map.
 void MainPanelScreen::showVoyage() {
   const int level = dataCenter().level();
   newsFubenSpr.setVisible((level >= 2 && level <= 5) || StagesClr::chestWaits());

@@ -5,7 +5,8 @@
 #include "tick_handler.h"
 
 namespace {
-constexpr float kScreen = 640, kMenu = 120;     // the lowest part of the screen is the menu
+constexpr float kScreen = 640;                  // the width of the screen
+constexpr float kMenu = 120;                    // the height of the menu at its foot
 constexpr float kMountain = 0.7f, kSky = 0.5f;  // how far these move with the front
 constexpr double kLongTouch = 0.5;
 constexpr float kCloud = 909;

@@ -19,7 +19,8 @@
 
 namespace {
 
-constexpr int kPlaces = 6, kFixedPlace = 5, kMercenaries = 4;  // the last: a tab
+constexpr int kPlaces = 6, kFixedPlace = 5;
+constexpr int kMercenaries = 4;  // the tab with those for hire
 using Hero = std::shared_ptr<OneCardItem>;
 
 bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
@@ -55,7 +56,7 @@ struct MercenaryCell : LineupCell {
   void show(const Mercenary&) {}
 };
 
-// The bag has each line-up as the server keeps it: whoever it doesn't name stands in no place.
+// Writes a line-up that the server has kept into the heroes' records. Heroes who aren't in it get place 0.
 void takeOver(const ZhenrongAdjustRequestMessage& kept) {
   for (auto& card : dataCenter().cardBagData()) {
     const auto at = std::ranges::find(kept.carduid(), card->carduid()) - kept.carduid().begin();
@@ -65,7 +66,7 @@ void takeOver(const ZhenrongAdjustRequestMessage& kept) {
 }
 
 struct LineupClr : Clr {
-  // `then` hears whether the server keeps it; the bag has it by then.
+  // `then` is told whether the server has kept the line-up. By then the bag is up to date.
   void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
     ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
       if (answer.state() == 0) takeOver(lineup);
@@ -117,14 +118,14 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   }
 
  private:
-  // The board is a draft: each change goes into a copy of the hero's record.
+  // Takes the heroes from the bag. The editor changes only copies of their records until the line-up is saved.
   void takeBag() {
     cards_ = dataCenter().cardBagData();
     std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
     rangeLineupData(cards_);
   }
 
-  // A line-up that has nobody yet begins as the one that was used last. It is only kept if the player says so.
+  // Fills an empty line-up with the heroes of the one that was used last. It is saved only if the player does so.
   void beginAsLast() {
     const int last = lastLineup();
     if (placed() || isFleet(look_.type)) return;
@@ -236,7 +237,8 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
                              : "阵容已满，不可继续选择上阵卡牌");
     return false;
   }
-  // Who has fallen makes room first: so there are never more in the line-up than the player's level lets in.
+  // The place for the next hero. Places of fallen heroes come first, so that the line-up never gets larger than the
+  // player's level allows.
   int firstFree() const {
     int free = 0;
     for (int place = kPlaces; place >= 1; --place)
@@ -319,7 +321,8 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
 
   Node& slotAt(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
 
-  // A figure follows the finger; dropped on another place the two change, dropped where it stood it leaves.
+  // A figure follows the finger. Dropped on another place it changes with the one there, dropped where it was it leaves
+  // the line-up.
   void touchBegan(Point p) override { touch_.began(p); }
   void touchMoved(Point p) override { touch_.moved(p); }
   void touchEnd(Point p) override {
@@ -403,7 +406,7 @@ const RegisterWay way{kCCB_LineupPanel, [](Key) { gameUI().openOrGet<LineupPanel
 }  // namespace
 
 int lastLineup() {
-  const int last = room<LineupClr>().last;  // nobody stands there if it wasn't kept, or was another role's
+  const int last = room<LineupClr>().last;  // it may be empty: never saved, or another role's
   return lineupOf(last).count ? last : int(kCardPos_FB_GJ);
 }
 Lineup lineupToBegin(int lineup) {

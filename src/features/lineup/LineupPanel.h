@@ -8,7 +8,7 @@
 #include "model_fwd.h"
 #include "views.h"
 
-// How one of the player's heroes came out of the fights before. The server tells of it by either id.
+// The health that a hero has left after earlier fights. The server names him by one of the two ids.
 struct HeroState {
   std::string cardUID;
   int cardID = 0;
@@ -16,8 +16,8 @@ struct HeroState {
 };
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states);  // none: unhurt
 
-// Lent by another member of the guild for one line-up. Whoever opens the editor keeps it; the editor writes its place
-// once the server has it, too.
+// A hero lent by another member of the guild for one line-up. Whoever opens the editor keeps this record; the editor
+// writes the place into it once the server has saved it.
 struct Mercenary {
   std::string cardUID, playerID;  // none yet: the editor offers those for hire
   CardView card;
@@ -39,10 +39,10 @@ struct Mercenary {
 
 struct LineupLook {
   int type = kCardPos_FB_GJ;
-  // Begins it (battleHandler().begin). Called once the server has kept the line-up, under a mask that the fight's record
-  // ends. Without it the line-up is only saved.
+  // Begins the fight (battleHandler().begin). It is called when the server has saved the line-up, under a mask that the
+  // fight's record removes. Without it the line-up is only saved.
   std::function<void()> fight;
-  // Of a fight that goes on: heads carry health, whoever isn't named is unhurt.
+  // For a fight that goes on: the heads show health. Heroes who aren't in the list are unhurt.
   std::optional<std::vector<HeroState>> states;
   int leastLevel = 0;             // heroes below it aren't offered
   std::optional<CardView> fixed;  // stands in place 5, whatever the player does

@@ -20,7 +20,7 @@ namespace {
 
 constexpr auto kNoServer = "未获取到服务器,请稍后";
 
-// Whoever counts players and reminds them learns of the start.
+// Tells the statistics that the game has started, and sets the phone's daily reminders.
 void tellPlatform() {
   const auto label = build().DEBUG_IS_AS                        ? "dvkt_appstore"
                      : channel().subChannels && channel().ios() ? std::string(quickChannel())
@@ -34,7 +34,7 @@ void tellPlatform() {
   for (auto& [time, text] : reminders) platform().report("addNotification", {{"time", time}, {"text", text}});
 }
 
-// Advertisers of the App Store hear of the first two starts.
+// Reports the first two starts to the advertisers of the App Store.
 void sendIDFAToServer() {
   constexpr auto kStarts = "saveIDFA";
   const double start = localStorage().getFloatForKey(kStarts, 1);
@@ -203,7 +203,7 @@ void LoadGamePanelScreen::allowEnter(bool on) {
   for (auto* button : {&enterGameMBn, &enterGameWXMBn, &enterGameQQMBn}) button->setEnabled(on);
 }
 
-// After the login of a channel.
+// Called when a channel's login has succeeded.
 void LoadGamePanelScreen::loginFinished() {
   allowEnter(true);
   ui.get<Node>("tencentNod").setVisible(false);

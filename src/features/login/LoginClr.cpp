@@ -36,7 +36,8 @@ std::string refusal(int error) {
   return entryOr(texts, error - 1, "");
 }
 
-// Where there is no button to try again with, the player is asked.
+// Tells the player that the server can't be reached. Away from the start screen, which has a button to try again, he is
+// asked whether to.
 void cannotEnter() {
   gameUI().get(kCCB_LoadGamePanel) ? client().screens.cannotConnect(kCannotConnect) : client().showDisconnectDialog();
 }
@@ -227,7 +228,8 @@ void LoginClr::showMain() {
   SmallLoading2::remove();
   if (battleHandler().mode() == kBattle_Guide) return;  // the tutorial goes on to the main screen itself
   const auto* start = gameUI().get(kCCB_LoadGamePanel);
-  const bool wasOpen = gameUI().get(kCCB_MainPanel), fromStart = start && start->node().visible();  // not leaving
+  const bool wasOpen = gameUI().get(kCCB_MainPanel);
+  const bool fromStart = start && start->node().visible();  // hidden: it is closing already
   if (wasOpen && entered) gameUI().askAnew();
   else if (entered) client().wasCutShort();  // no game has seen that step
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);

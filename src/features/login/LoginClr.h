@@ -10,8 +10,8 @@ class LoginClr : public Clr {
  public:
   LoginClr();
 
-  // The account service. `done` hears whether it let the account in; a refusal has been explained to the player by
-  // then, silence has not. A login that a later one overtook ends without a word.
+  // Logs in at the account service. `done` is told whether that let the account in. A refusal has been explained to the
+  // player by then, a missing answer hasn't. If a later login overtakes this one `done` isn't called.
   enum class Answer { accepted, refused, silence };
   void reqHttpLogin(const Credentials& who, std::function<void(Answer)> done);
   void remember(const Credentials& who);  // for the next start
@@ -19,7 +19,7 @@ class LoginClr : public Clr {
   // Makes an account with a name and a password of its own, shows them and hands them on.
   void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
 
-  // Connects to a game server and logs in there. For the last one once more: `initIP()` of the client.
+  // Connects to a game server and logs in there. To go back to the last one call `initIP()` of the client.
   void enter(const std::string& host, int port);
   void reqLogin();  // once the connection stands
 

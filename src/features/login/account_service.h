@@ -1,5 +1,5 @@
-// What the account service is asked over HTTP. `answered` gets its answer, or nothing when none came that makes sense;
-// hand it over wrapped in whileAlive() if it uses a screen.
+// Requests to the account service over HTTP. `answered` gets the answer, or nothing if none came or it made no sense.
+// Wrap it in whileAlive() if it uses a screen.
 #pragma once
 #include "json.h"
 

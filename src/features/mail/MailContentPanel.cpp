@@ -12,7 +12,7 @@ using namespace netmessage::mail_pb;
 constexpr size_t kShownThings = 4;
 bool isMoney(const AwardView& gift) { return kindOf(gift.id) == thing::money; }
 
-// What the statistics call the diamonds in it.
+// The reason that the statistics get for the diamonds in a letter.
 const char* reasonOf(const MailItem& letter) {
   if (letter.sendertype() == arenaSender) return "竞技场奖励";
   if (letter.sendertype() != systemSender) return "";
@@ -52,7 +52,7 @@ class MailContentPanelScreen final : public BasePanel, public MailContentPanel {
   }
 
  private:
-  // The mailbox follows the answer, and so does a hero; this letter is closed by then.
+  // Takes what is in the letter, and closes it. The answer then changes the mailbox, and shows a hero if there was one.
   void take() {
     if (brings_) {
       rememberHeroes();

@@ -106,7 +106,8 @@ void LevelUpPanelScreen::showItemByData(int slot, const Row& system, bool opened
   if (!icon.setFrame(picture + ".png")) icon.setFrame("sign_lucky.png");
 }
 
-// A victory shows its stars and spoils first.
+// Closes the panel and shows the system that has just opened. After a victory that waits until the stars and rewards
+// have been seen.
 void LevelUpPanelScreen::onClose() {
   close();
   if (!opened_) return;

@@ -35,8 +35,8 @@ class NewsClr : public Clr {
   bool begun_ = false;  // somebody has queued a line: this room, or the main screen its first tip
 };
 
-// The very first notice and urgent ones come as often as asked; these go first, and once more at the end. Between the
-// others a tip turns up now and then.
+// Puts a notice into the queue. The first one and urgent ones go to the front, as many times as the server asks, and
+// once to the end. Now and then a tip follows.
 void NewsClr::queue(const TalkMessageItem& notice) {
   auto& waiting = dataCenter().notifications();
   if (waiting.size() >= kMostWaiting) return;

@@ -1,5 +1,6 @@
-// The notices that scroll across the screen, whatever is open. Whoever queues one (dataCenter().notifications()) says
-// so; a fight, the tutorial, a talk, a hero's page and the loading screen hold them back until the next one does.
+// The notices that scroll across the screen, whatever is open. Whoever adds one to dataCenter().notifications() calls
+// this. During a fight, the tutorial, a talk, on a hero's page and on the loading screen they wait until the next one
+// is added.
 #pragma once
 #include "pch.h"
 

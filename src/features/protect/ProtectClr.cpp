@@ -45,7 +45,7 @@ void ProtectClr::meet(const ProtectCheckEnemyResultMessage& enemy) {
                                                .mercenary = hired_});
 }
 
-// What the siege has done to the player's heroes.
+// The health that the siege has left the player's heroes.
 std::vector<HeroState> ProtectClr::crew() const {
   std::vector<HeroState> states;
   if (siege_)

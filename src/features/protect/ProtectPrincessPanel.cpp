@@ -107,7 +107,7 @@ class ProtectPrincessPanelScreen final : public BaseItem, public ProtectPrincess
     ui.get<Node>("sweepMBn").setVisible(sweeps);
   }
 
-  // The wave that stands there now; nobody behind the last one.
+  // Shows the wave that stands in this place now. Behind the last one there is nobody.
   void fill(int place) {
     const int wave = siege_.curgate() + place - 1;
     const ProtectGateInfo* gate = nullptr;

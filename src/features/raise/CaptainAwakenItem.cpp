@@ -48,8 +48,8 @@ class CaptainAwakenItemScreen final : public BasePanel, public CaptainAwakenItem
   void choose(const Row& skill) override;
 
  private:
-  // Whatever changes, a player who chooses skills goes on choosing. A captain just awakened comes a moment after the
-  // answer.
+  // Shows the captain again after a change; the choice of skills stays open. A captain who has just awakened comes a
+  // moment after the answer.
   void refresh() {
     if (!uid_.empty()) show(uid_);
   }
@@ -164,7 +164,7 @@ void CaptainAwakenItemScreen::beReborn() {
   });
 }
 
-// What the captain could learn, once it is known who he will be.
+// Shows the talents that the captain could learn. They depend on the chosen skill.
 void CaptainAwakenItemScreen::lookAtTalents() {
   if (!form()) return createAutoCloseAlert("请先选择主动技能!");
   auto card = std::make_shared<OneCardItem>();

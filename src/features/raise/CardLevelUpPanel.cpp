@@ -84,7 +84,8 @@ void CardLevelUpPanelScreen::show(const std::shared_ptr<OneCardItem>& card) {
   showGrowth();
 }
 
-// A changed hero comes without what he was fed here, since the server doesn't know of it yet.
+// Takes the hero's new record. It lacks what he was fed here, since the server doesn't know of that yet, so he is fed
+// again.
 void CardLevelUpPanelScreen::refresh(const CardBag& bag) {
   if (!card_) return;
   const auto card = bag.find(card_->carduid());

@@ -113,7 +113,7 @@ void CardTalentPanelScreen::reset() {
   });
 }
 
-// Once nothing is left to choose, the hero's dot goes.
+// Shows the hero again after a choice. His red dot goes when there is nothing left to choose.
 void CardTalentPanelScreen::changed() {
   const auto card = dataCenter().cardBagData().find(card_->carduid());
   if (!card) return;

@@ -156,7 +156,7 @@ template <class Request, class Result> void ShengPinPanelScreen::send(const Rise
   });
 }
 
-// As it was foretold when the server was asked.
+// Shows the hero's rise with the numbers that were computed before the request.
 void ShengPinPanelScreen::risen(const RisenHero& hero) {
   gameUI().openOrGet<StageUpPanel>().show(hero);
   dataCenter().cardRedData().erase(card_->carduid());  // the server says what he can do next

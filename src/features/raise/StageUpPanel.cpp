@@ -57,7 +57,7 @@ void StageUpPanelScreen::show(const RisenHero& hero) {
   write("factsTTF", fmt::format("等级 {}    防御 {}    速度 {}", hero.level, hero.defence, hero.speed));
 }
 
-// One word after the other falls into its place, and everything trembles.
+// Lets the words fall into their places one after the other, and shakes the screen each time.
 void StageUpPanelScreen::drop(size_t word) {
   if (word > 0) {
     shake(ui.get<Node>("topNod"));

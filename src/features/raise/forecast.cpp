@@ -23,7 +23,8 @@ void addFragments(Rise& rise, const OneCardItem& card, const Row& cost) {
   rise.materials.push_back({own.id, name, own.count, cost.num("needCardSuipianNum")});
 }
 
-// How strong he will be, by the same rule as strengthOf() in server/strength.cpp. What gear and talents add stays as it is.
+// Computes health and attack after the rise, by the same rule as strengthOf() in server/strength.cpp. What gear and
+// talents add doesn't change.
 void foretell(Rise& rise, const OneCardItem& card) {
   const Row hero = config().cardinfo()[card.cardid()], type = config().cardInitRatio()[hero.num("typeID")];
   const double grace = getGraceValue(card, rise.inStage ? Grace::current : Grace::nextColor);

@@ -2,7 +2,7 @@
 #pragma once
 #include "bag.h"
 
-// How far he is: his level, and the experience since it began.
+// A hero's level, and his experience since it began.
 struct Progress {
   int level = 1;
   int64_t exp = 0;
@@ -18,15 +18,16 @@ struct Material {
   std::string name;
   int have = 0, need = 1;
 };
-// The way to his next grade or, from purple on, to his next stage.
+// What a hero needs for his next grade or, from purple on, for his next stage.
 struct Rise {
   bool inStage = false, highest = false;
-  int stage = 0, color = 0;  // afterwards
+  int stage = 0, color = 0;  // after the rise
   std::string target;        // "蓝", "紫+3"
   std::vector<Material> materials;
-  bool known = false;       // the tables tell what it costs; otherwise he can't rise
-  int coin = 0, level = 0;  // his own, that it takes
-  int hp = 0, attack = 0;   // afterwards
+  bool known = false;      // the tables tell what it costs; otherwise he can't rise
+  int coin = 0;            // the gold that it costs
+  int level = 0;           // that the hero needs
+  int hp = 0, attack = 0;  // after the rise
 
   bool complete() const;  // all the materials are there
 };

@@ -25,7 +25,7 @@ RobClr::RobClr() {
   on<TakeBoxInProtectedResultMessage>([] { client().send(RobQueryRequestMessage()); });
 }
 
-// A box that is neither under repair any more nor in the warehouse is in somebody else's.
+// Finds the stolen boxes: those that were under repair, and now are neither there nor in the warehouse.
 void RobClr::compare(const RobQueryResultMessage& now) {
   std::set<std::string> here;
   for (auto& box : now.repairboxstates()) here.insert(box.repairboxuid());

@@ -7,9 +7,9 @@
 class RobClr : public Clr {
  public:
   RobClr();
-  // Boxes that somebody took since the player last looked: by their place on the pier, from 0. Told once.
+  // The boxes that were stolen since the last call, by their place on the pier, from 0.
   std::map<int, int> takeStolen() { return std::exchange(stolen_, {}); }
-  // The last raid, if it was won. Told once.
+  // The last raid, if it was won and hasn't been taken yet.
   std::shared_ptr<RobFightResultMessage> takeWon() { return std::exchange(won_, nullptr); }
 
  private:

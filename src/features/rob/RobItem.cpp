@@ -186,7 +186,7 @@ class RobItem final : public BaseItem {
     if (!gameUI().get(kCCB_RobAwardDialog)) gameUI().add<RobAwardDialog>().show(AwardView::of(award));
   }
 
-  // Who guards the boxes: the player's heroes, and the server's robot in the fifth place, whoever stood there.
+  // Shows who guards the boxes: the player's heroes, and always the server's robot in the fifth place.
   void updateSelfCard() {
     if (!now_) return;
     auto heroes = heroesIn(kCardPos_Rob_FS);

@@ -45,7 +45,7 @@ void RobSlot::show(const netmessage::rob_pb::RobRepairBoxState* box, int purchas
   name.setText(row.text("name"));
   name.setColor(getColorByColorID(row.num("color")));
   ui.get<Node>("shieldSpr").setVisible(guard_ == kShielded);
-  // Red for as long as it may be taken.
+  // The time is red while the box can be stolen.
   const int64_t danger = row.num("robTime") * 60;
   left_.start(
       box->remaintime(),

@@ -18,6 +18,7 @@ struct RobSlot : Piece {
  private:
   void protect();
   std::string uid_;
-  int guard_ = 0, purchase_ = 0;  // the day's next shield, from 1
+  int guard_ = 0;
+  int purchase_ = 0;  // which shield of the day comes next, from 1
   Countdown left_{ui.get<Label>("timeTTF")};
 };

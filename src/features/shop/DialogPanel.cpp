@@ -4,7 +4,7 @@
 
 namespace {
 
-// There aren't enough diamonds: on to where there are more?
+// Says that there aren't enough diamonds, and offers to buy some.
 class DialogPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_DialogPanel;

@@ -79,7 +79,7 @@ std::optional<MonthSale> monthCard(const VipChargeQueryResult& state) {
                     days ? fmt::format("生效中,剩余{}天", days) : card.text("desc"), true}};
 }
 
-// Three stand side by side; what is left over, the largest, two by two.
+// Arranges what is for sale: three in a row, and the largest ones that are left over two in a row.
 Sales salesOf(const VipChargeQueryResult& state) {
   std::vector<std::pair<Row, bool>> packs;
   for (auto& pack : state.diamondlibaos())
@@ -136,7 +136,7 @@ class RechargePanel final : public BasePanel {
     showIcon(ui.get<Node>(place), {digits("digit_", tier.num("vip"))}, 0.36f);
   }
 
-  // The packs take the gift's room on the highest level, and the way to the privileges stands where the next level did.
+  // Shows the gift of the next VIP level. At the highest level there is none, and the packs get its room.
   void showGift(int level) {
     giftNod.setVisible(level > 0);
     ui.get<Label>("awardtitleBTF").setText(fmt::format("Vip{}奖励", level));
@@ -152,8 +152,7 @@ class RechargePanel final : public BasePanel {
     const Row notice = config().sysInitPlayer();
     const bool shown = notice.num("isShow") == 1 && channel().notice != Channel::Notice::none;
     ui.get<Label>("selfNoticeTTF")
-        .setText(shown ? notice.text(channel().notice == Channel::Notice::store ? "showMsgApple" : "showMsg")
-                       : "");
+        .setText(shown ? notice.text(channel().notice == Channel::Notice::store ? "showMsgApple" : "showMsg") : "");
   }
 
   void sparkle(Point at, float scale) {

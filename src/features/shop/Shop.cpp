@@ -115,7 +115,7 @@ class Shop final : public BaseItem {
     if (vestrin() && kind_->keeper) keeperSpr.setFrame(fmt::format("shopPeo/shopPeo_{}.png", kind_->keeper));
   }
 
-  // The black market's merchant goes when his time is over, whatever lies on the counter.
+  // Closes the black market when its time is over, even if the player is about to buy.
   void closeInTime() {
     if (room<ShopClr>().heishiTime() != 0) return;
     createAutoCloseAlert("黑市商人已经走了");

@@ -78,7 +78,7 @@ void VipClr::fail(const std::string& why) {
   say(why);
 }
 
-// The payment service numbers the order first.
+// Buys from the phone's store. The payment service gives the order a number first.
 void VipClr::orderFromStore(int diamonds, ChargeType type) {
   if (busy_) return platform().alert("充值进行中", "充值进行中，请稍等片刻", "好的");
   setRechargeBusy(true);

@@ -27,8 +27,8 @@ struct ShopKind {
 };
 const ShopKind* shopKind(int type);  // nullptr for none of them
 
-// Prices are whole numbers; what is left of a coin is given away. Shown and taken is the same.
+// Prices are rounded down to whole coins. This is both what is shown and what is paid.
 inline constexpr int kFullPrice = 100;
 inline int priceAt(int price, int percent) { return int(int64_t(price) * percent / 100); }
-// A shop's answer tells tenths of the price; 1, or nothing, is the full one.
+// A shop's answer gives the price in tenths; 1 or nothing means the full price.
 inline int percentOf(int tenths) { return tenths > 1 ? tenths * 10 : kFullPrice; }

@@ -64,7 +64,7 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
   static void openMapList() { dynamic_cast<BaseItem&>(gameUI().openOrGet(kCCB_WorldMapItem)).setHeadType(kType_Small); }
   int mapID() const { return dataCenter().mapID; }
 
-  // The newest, if there is no such map.
+  // Shows a map, or the newest one if there is no such map.
   void show(int id) {
     const auto all = maps();
     if (all.empty()) return showMap(nullptr);
@@ -97,7 +97,7 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     if (enemy) qytimeTTF.setText(minutesText(enemy->remainopentime()));
   }
 
-  // What was asked for on the way here, or has turned up in the last fight.
+  // Opens the stage that the player was sent to, and tells what has turned up in the last fight.
   void arrive() {
     if (battleHandler().isInBattle()) return;
     if (const int stage = dataCenter().mapFbID) {

@@ -21,9 +21,10 @@ void bob(Node& node, float by, double seconds) {
 
 Point pointOf(const Row& place) { return {float(place.num("posX")), float(place.num("posY"))}; }
 
-// The nearest of the map's anchorages that the stage and the arrow above it leave free.
+// The nearest of the map's anchorages where neither the stage nor the arrow above it hides the ship.
 Point berth(Point stage, const Row& anchorages) {
-  constexpr float kRoom = 110, kArrow = 80;  // around the stage; to both sides
+  constexpr float kRoom = 110;  // around the stage
+  constexpr float kArrow = 80;  // to both sides of the arrow
   Point best = stage;
   float shortest = INFINITY;
   for (const Row& anchorage : anchorages) {

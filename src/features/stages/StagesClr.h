@@ -25,14 +25,14 @@ class StagesClr : public Clr {
   static bool isCurrent(const Row& stage);                 // the next on the way
 
   void openMap();  // the chapters' page, at most once a second
-  // The stage's page. Where no skill can be cast the player is asked first.
+  // Opens the stage's page. If no skill can be cast there the player is asked first.
   void open(int stage);
   // Offers a hidden enemy and the black market that have turned up, once.
   void tellEncounters();
 
   std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
   Signal<> hiddenGone;                            // one or more: their time was over
-  Signal<> mapShown;  // the chapters' page has turned to a map, or has drawn it anew
+  Signal<> mapShown;                              // the chapters' page has turned to a map, or has drawn it anew
 
  private:
   void keepMap(const FBInfoResultMessage& map);
@@ -41,7 +41,7 @@ class StagesClr : public Clr {
   void closeHidden();
   void stageOver(const FBOverResultMessage& over);
   void openNext(const Row& stage, FBMapInfo& map);
-  int64_t counted_ = 0;  // until when the hidden stages' seconds are counted
+  int64_t counted_ = 0;       // until when the hidden stages' seconds are counted
   int64_t marketLeaves_ = 0;  // one that has turned up and that the player hasn't been asked about
-  double opened_ = -1;   // when the chapters' page was last opened
+  double opened_ = -1;        // when the chapters' page was last opened
 };

@@ -72,7 +72,7 @@ void SweepScreen::beginRound() {
   });
 }
 
-// Until all of it is in view. How long that takes.
+// Scrolls until the whole round is in view. Returns how many seconds that takes.
 double SweepScreen::scrollTo(int round) {
   static const float small = Layout(SmallCell::layout).root()->height(), big = Layout(BigCell::layout).root()->height();
   auto& view = list_.view();

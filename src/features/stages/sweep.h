@@ -65,8 +65,9 @@ class SweepScreen : public BasePanel {
   void uncover();
 
   std::vector<SweepRound> rounds_;
-  int round_ = 0, thing_ = -1;  // where the reveal is; -1: the round itself comes next
-  Timer step_;                  // a second answer begins anew
+  int round_ = 0;   // the one that is being shown
+  int thing_ = -1;  // the next thing of it; -1: the round itself comes next
+  Timer step_;      // a second answer begins anew
   Node& notclickSpr = outlet("notclickSpr");
   Node& finishNod = outlet("finishNod");
   Rows<SmallCell, BigCell> list_ = rows<SmallCell, BigCell>("listNod");

@@ -25,7 +25,7 @@ struct ChengjiuCell : Piece {
   }
 };
 
-// Some are reached at once: there is nothing to count.
+// Whether the achievement shows a count. Some are reached at once.
 bool isCounted(List list, int type) { return type != 2 && type != 7 && type != 21 && (type != 23 || list == general); }
 
 std::vector<Errand> errands(List list, const google::protobuf::RepeatedPtrField<ChengjiuStruct>& told) {

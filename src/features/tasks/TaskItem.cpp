@@ -77,7 +77,7 @@ class TaskItem final : public ErrandsPage<TaskCell> {
   }
 };
 
-// Also when the page was left before the answer came.
+// Plays the sound even if the page was closed before the answer came.
 struct TaskClr : Clr {
   TaskClr() {
     on<TaskDrawResultMessage>([] { soundHandler().playUISound("ui_getaward"); });

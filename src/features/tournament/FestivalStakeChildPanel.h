@@ -10,7 +10,8 @@ struct CupMatch {
     netmessage::festival_pb::PlayerZhenrongStruct crew;
   };
   std::array<Side, 2> sides;
-  int left = 0, price = 0, prize = 0;  // bets of today, diamonds
+  int left = 0;              // bets that the player can still make today
+  int price = 0, prize = 0;  // in diamonds
   std::function<void(const std::string& playerUID)> bet;
   std::function<void()> replay;
 

@@ -62,7 +62,7 @@ class FestivalStakePanel final : public BettingPage<Festival> {
     way.setZ(own ? 1 : 0);
   }
 
-  // What can still be bet on draws the eye.
+  // Animates the matches that the player can still bet on.
   void turn() {
     for (int match = 0; match < matches(); ++match)
       if (!over(match)) ui.get<Button>(control(type_, match)).run(act::rotateBy(kTurns, 720));

@@ -41,7 +41,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   }
   virtual void draw() = 0;
 
-  // An answer that was overtaken may hold fewer.
+  // How many matches there are. An answer to an earlier question may hold fewer than the stage that is shown.
   int matches() const { return std::min(now_.battles_size(), type_) / 2; }
   const Contestant& contestant(int place) const { return now_.battles(place); }
   bool drawn(int match) const {

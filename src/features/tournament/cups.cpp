@@ -10,7 +10,7 @@
 
 namespace {
 
-// After a fight that was watched, the hub opens with the page from which it was.
+// After a replay, opens the tournament with the page from which it was started.
 template <class Cup> void returnTo(int fight, void (CupHub::*page)()) {
   battleHandler().pages[fight] = [page](const Fight&) {
     if (auto* hub = dynamic_cast<CupHub*>(&gameUI().openOrGet(Cup::hub))) (hub->*page)();

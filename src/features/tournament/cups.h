@@ -90,7 +90,8 @@ template <class Cup> class CupPage : public BaseItem {
     close();
     gameUI().openOrGet(Cup::betting);
   }
-  // The line-up of those who take part. Others sign up; to the seas one is invited.
+  // Opens the line-up of a player who takes part. Others can sign up for the festival; the tournament of the seas
+  // invites its players.
   void apply(std::optional<bool> joined);
 
  private:

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The player's own row, in the seas' tournament behind his server's number.
+// Whether this row is the player's own. In the tournament of the seas a server's number stands before the UID.
 bool isMe(const std::string& uid) { return uid.substr(uid.find(':') + 1) == dataCenter().playerUID(); }
 
 template <class List> std::vector<Ranker> rankers(const List& items, bool scores, bool seas) {

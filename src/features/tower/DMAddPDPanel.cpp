@@ -66,7 +66,7 @@ class DMAddPDPanel final : public BasePanel {
     });
   }
 
-  // Nobody is kept here who can't afford anything.
+  // Closes the panel if the player has chosen, or can't afford anything.
   void goOn() {
     if (taken_ || stars_ < priceOf(1)) close();
     else say("请选择要添加的属性");

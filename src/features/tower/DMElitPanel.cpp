@@ -97,7 +97,7 @@ class DMElitPanel final : public BaseItem {
     ui.get<Label>("bossTTF").setText("？？？");
   }
 
-  // Gives its name. Who can't be fought yet is a shadow.
+  // Shows the boss, as a shadow if he can't be fought yet. Returns his name.
   std::string showBoss(const Row& boss, bool open) {
     const Row card = config().cardinfo()[boss.num("showMonsterID")];
     const auto picture = card.text("resourceID");

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Who got deepest, by stars.
+// The captains with the most stars.
 class DMRankingListPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_DMRankingListPanel;

@@ -7,7 +7,7 @@ class TowerClr : public Clr {
  public:
   TowerClr();
 
-  // The server's last word; nullptr before the first one. A purchase or a blessing changes it at once.
+  // The server's last answer; nullptr before the first one. A purchase or a blessing changes it at once.
   std::shared_ptr<const TowerQueryResultMessage> tower() const { return tower_; }
   std::shared_ptr<const BossQueryResultMessage> bosses() const { return bosses_; }
   void take(std::shared_ptr<TowerQueryResultMessage> tower) { tower_ = std::move(tower); }

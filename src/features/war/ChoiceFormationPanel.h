@@ -11,7 +11,7 @@ struct TroopChoice {
   bool ofHall = false;        // the guild's troops, for its commander; else the player's own that are at home
 };
 
-// It asks for the troops itself.
+// The player chooses troops to send. The panel asks the server for them itself.
 struct ChoiceFormationPanel {
   static constexpr auto key = kCCB_ChoiceFormationPanel;
   virtual void offer(const TroopChoice& choice) = 0;

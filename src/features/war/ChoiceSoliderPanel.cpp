@@ -41,7 +41,7 @@ class ChoiceSoliderPanelScreen final : public BasePanel, public ChoiceSoliderPan
   }
 
  private:
-  // Each kind has the rank that its technology has.
+  // Whether this kind of soldier can be made: only at the level that its technology has now.
   static bool isOffered(const Row& kind, const ProduceQueryResultMessage& barracks) {
     if (config().technologyConfig()[kind.num("techId")].num("type") != kSoldierTechs) return false;
     const auto known =
@@ -63,7 +63,8 @@ class ChoiceSoliderPanelScreen final : public BasePanel, public ChoiceSoliderPan
     list.show(shown, Reload::keepPlace);
   }
 
-  // As many as wished, or as can be paid; no more than the barracks hold.
+  // Sets how many soldiers to make: as many as wished or, without a wish, as many as the player can pay for. The
+  // barracks set the limit.
   void count(std::optional<int> wished) {
     if (chosen_.empty()) return createAutoCloseAlert("请先选择兵种!");
     const Row kind = config().soldierTypeConfig()[chosen_];

@@ -193,7 +193,7 @@ void CityItemScreen::show(const CityQueryResultMessage& city) {
   showClocks();
 }
 
-// A clock that has run out asks for what comes next, one question at a time.
+// Starts the clocks of the city's state. When one runs out it asks the server for the next state.
 void CityItemScreen::showClocks() {
   fightIn.stop();
   protectedFor.stop();

@@ -17,5 +17,5 @@ struct CrewCell : Piece {
   void show(const CrewMember& member);
 };
 
-// Brings a fallen general back for diamonds, more of them each time; `revived`: how often today.
+// Offers to bring a fallen general back for diamonds. `revived`: how often that was done today; each time costs more.
 void offerRevival(Piece& screen, const std::string& cardUID, int revived);

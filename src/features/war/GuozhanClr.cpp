@@ -16,7 +16,7 @@ namespace {
 constexpr int kJoined = 3, kCapital = 1;
 constexpr Key kBehindReplays[] = {kCCB_GuozhanMapItem, kCCB_CityItem, kCCB_GuozhanZhanbaoPanel};
 
-// After a change that another page shows.
+// After `Answer`, sends `Request` to bring the other pages up to date.
 template <class Answer, class Request> void asksAgain(Clr& clr) {
   clr.on<Answer>([] { client().send(Request()); });
 }
@@ -87,7 +87,8 @@ void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
     map->setHeadType(kType_Big);
 }
 
-// What the country's cities yield is told only with the whole war.
+// Notes who has a city now. If the player's country has won or lost it everything is asked for again, because only that
+// answer tells what the cities yield.
 void GuozhanClr::takeCity(int id, int country, int state) {
   const bool wasMine = isMine(id);
   cities_[id] = {country, state};
@@ -113,7 +114,7 @@ std::vector<int> GuozhanClr::neighbours(int city) const {
   return ids;
 }
 
-// Neighbours are told by the city that has them: by the player's own ones.
+// Finds the cities that the player can see: those of his country, and their neighbours.
 void GuozhanClr::lookAround() {
   seen_.clear();
   for (auto& [id, city] : cities_) {
@@ -130,7 +131,8 @@ void GuozhanClr::visit(int id) {
   query(city(id).country, id, true);
 }
 
-// Whoever is open already, be it behind a replay, just hears the answer: nothing that lies on it is covered.
+// Opens a page above the map. One that is open already, even behind a replay, hears the answer itself and stays where
+// it is.
 void GuozhanClr::openOnMap(Key page) {
   const bool open = gameUI().get(page) || gameUI().hasLeft(page);
   if (!open && gameUI().get(kCCB_GuozhanMapItem) && !battleHandler().isInBattle()) gameUI().openOrGet(page);

@@ -26,7 +26,7 @@ class GuozhanClr : public Clr {
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
   bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing
-  // His country's, or next to one: no fog, and it can be visited.
+  // Whether the player can see the city: it is his country's, or next to one that is.
   bool isSeen(int city) const { return seen_.contains(city); }
   std::vector<int> neighbours(int city) const;
   Signal<int> cityChanged;  // its neighbours may be seen now, or no longer

@@ -51,7 +51,8 @@ class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPan
   }
 
  private:
-  // A troop's id has its general's card in it.
+  // Puts the troop's general and soldiers into their places. The general is found by his card, which is part of the
+  // troop's id.
   void takeTroop() {
     if (plan_.fID.empty()) return;
     for (auto& one : plan_.soldiers)
@@ -86,7 +87,7 @@ class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPan
     if (const int place = placeOf(member.card.uid)) return putOff(place);
     if (const int place = freePlace(tabs.selected() == kGenerals)) putOn(place, member.card);
   }
-  // 0, and a toast, when there is none.
+  // The first free place. If there is none the player is told, and it returns 0.
   int freePlace(bool general) const {
     int place = 0;
     for (int one = kPlaces; one; --one)

@@ -17,7 +17,7 @@ struct TroopPlan {
 
 struct GuozhanLineupPanel {
   static constexpr auto key = kCCB_GuozhanLineupPanel;
-  // Again while it is open: what has been placed so far stays, unless the card is gone.
+  // If it is called again while the panel is open, the cards placed so far stay, except those that are gone.
   virtual void show(const TroopPlan& plan) = 0;
   virtual const std::string& fID() const = 0;
 

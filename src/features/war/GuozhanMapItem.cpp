@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int kCapital = 1, kCountryChat = 5;
-constexpr float kHead = 141, kFoot = 114;  // of the screen, where the chart ends
+constexpr float kHead = 141, kFoot = 114;  // the bars above and below the chart
 constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
 
 // A city on the chart: its castle, fire and fog. Its island lies below the lanes.
@@ -43,7 +43,7 @@ struct MapCity : Piece {
     fireSpr.setVisible(city.burns());
     showView();
   }
-  // Fog, or what the player could do here: attack it, come to its help.
+  // Shows fog, or what the player can do here: attack the city, or defend it.
   void showView() {
     const auto city = war.city(id_);
     const bool seen = war.isSeen(id_), mine = war.isMine(id_);
@@ -146,7 +146,7 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
   show("tongshuailiTTF", lead);
 }
 
-// In place of a captain's level and what stands before it.
+// Shows a text where other pages have the captain's level.
 void GuozhanMapItem::tell(const char* caption, const char* label, const std::string& text) {
   ui.get<Label>(caption).setText("");
   ui.get<Label>(label).setText(text);
@@ -198,7 +198,7 @@ void GuozhanMapItem::drawCities() {
       citiesNod.addChild(city->node().shared());
       city->node().setPosition(placeOf(row) - Point{city->node().width() / 2, city->node().height() / 2});
       city->node().name = fmt::format("city{}", row.id());  // for scripts
-      city->node().setZ(row.num("posY"));                   // whoever lies farther south stands before the others
+      city->node().setZ(row.num("posY"));                   // a city farther south covers those behind it
     }
     city->show(row);
     if (war.isNews() || !war.isMine(row.id()) || row.num("type") != kCapital) continue;
@@ -222,7 +222,7 @@ void GuozhanMapItem::drawLanes() {
     }
 }
 
-// A city that changes hands lifts or lowers the fog around it.
+// Shows a city anew, and the fog on its neighbours, which depends on who has the city.
 void GuozhanMapItem::refresh(int id) {
   showHeld();
   if (auto city = cities_.find(id); city != cities_.end()) city->second->show(config().cityConfig()[id]);

@@ -76,7 +76,7 @@ class GuozhanZhanbaoPanel final : public BasePanel {
     ui.get<Label>("timeBTF").setText(hoursText(std::max(counter_, 0)));
     if (counter_ == 1) ui.get<Node>(duel.isattackwin() ? "lose2Nod" : "lose1Nod").setVisible(true);
     if (counter_ > 0) return void(--counter_);
-    auto& beaten = duel.isattackwin() ? defence_ : attack_;  // whoever isn't on the lists can't leave them
+    auto& beaten = duel.isattackwin() ? defence_ : attack_;  // the list to take the loser from
     std::erase_if(beaten.troops, [&](auto& troop) {
       return troop.fID == (duel.isattackwin() ? duel.defensefid() : duel.attackfid());
     });

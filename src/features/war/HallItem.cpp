@@ -42,7 +42,7 @@ class HallItem final : public BaseItem {
     troops.show(troops_, Reload::keepPlace);
   }
 
-  // The first place is for one more.
+  // Shows a troop. The first cell is for adding one.
   void fill(TroopCell& cell, int i) {
     if (i) return cell.onTap(cell.node(), [troop = troops_[size_t(i)]] { lookAt(troop); });
     cell.ui.get<Node>("iconNod")

@@ -6,8 +6,9 @@
 
 struct TechChoice {
   Row technology;
-  int level = 0;                              // that the player has
-  bool isfull = false, isLevelUpNow = false;  // both places are taken; one of them by this technology
+  int level = 0;              // that the player has
+  bool isfull = false;        // two technologies are being learned, which is the most
+  bool isLevelUpNow = false;  // this is one of them
 };
 
 struct TechLevelUpPanel {

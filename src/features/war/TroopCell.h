@@ -30,7 +30,8 @@ struct TroopCell : Piece {
   void setChosen(bool on) { ui.get<Node>("chosenNod").setVisible(on); }
 };
 
-// Asks for who stands in it; the answer opens the viewer. `city`: where the troop is, if in one.
+// Asks the server who is in the troop; the answer opens a panel that shows it. `city`: where the troop is, if in a
+// city.
 void lookAt(const TroopView& troop, int city = 0);
 // All troops of one side, in a popup.
 void listTroops(const std::vector<TroopView>& troops, int city);

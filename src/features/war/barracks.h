@@ -5,12 +5,13 @@
 #include "Workplace.h"
 #include "guozhan.pb.h"
 
-// The strongest heroes first, from this quality on.
+// The heroes who can lead a troop: those of at least this quality, the strongest first.
 std::vector<CrewMember> generalsOf(const ProduceQueryResultMessage& barracks, int leastQuality);
-// Of these generals, those who lead no other troop, and the soldiers who stand in none. fID "": a new one.
+// What a troop can be made of: the generals who lead no other troop, and the soldiers who are in none. An empty `fID`
+// means a new troop.
 TroopPlan troopPlan(const ProduceQueryResultMessage& barracks, const std::vector<CrewMember>& generals,
                     const std::string& fID);
-// One of the player's own: it says where it is in place of its name, and a tap looks at it.
+// Shows one of the player's own troops: where it is instead of its name. A tap opens it.
 void showOwnTroop(TroopCell& cell, const TroopView& troop);
 
 // The two gates behind which soldiers are made: the part <drill_gate>, twice.
