@@ -14,7 +14,8 @@ namespace {
 using Lines = std::set<std::string>;
 
 // His purse, his bags and his red dots.
-Lines belongings() {
+Lines belongings(Bot& bot) {
+  bot.act("server fault none");  // all that the server has said to him has come
   auto& model = dataCenter();
   Lines all;
   for (auto& line : split(model.roleBaseInfo()->DebugString(), '\n')) all.insert(line);
@@ -43,10 +44,10 @@ std::string without(const Lines& some, const Lines& others) {
 }  // namespace
 
 std::string lookAnew(Bot& bot) {
-  const auto believed = belongings();
+  const auto believed = belongings(bot);
   bot.act("restart");
   if (auto wrong = goHome(bot); !wrong.empty()) return wrong;
-  const auto told = belongings();
+  const auto told = belongings(bot);
   if (believed == told) return "";
   return bot.fail(fmt::format("he had [{}], and has [{}]", without(believed, told), without(told, believed)));
 }

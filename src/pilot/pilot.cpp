@@ -160,11 +160,11 @@ std::string Pilot::point(const std::string& target, Point& at) {
 std::string Pilot::tellServer(const std::string& line) {
   if (!server_) return "there is no practice server";
   const auto wrong = server_(line);
-  if (line == "fault none") {
-    if (services_ == faulty) services_ = mended;
-  } else if (line.starts_with("fault")) {
-    if (line != "fault slow") services_ = faulty;  // slow ones give every answer: time waits for them as ever
-  } else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
+  // Slow ones give every answer: time waits for them as ever.
+  const bool fails = line.starts_with("fault") && line != "fault none" && line != "fault slow";
+  if (fails) services_ = faulty;
+  else if (line == "fault none" && services_ == faulty) services_ = mended;
+  else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
     client().send(VersionRequestMessage());
     hearServices();
   }
