@@ -64,7 +64,7 @@ struct EventTime {
   bool over = false;
 };
 EventTime eventTime(int64_t now, std::string_view start, std::string_view end);
-// The same for an event of the sea's first days, which ends so many days after its opening.
+// The same for an event of a server's first days, which ends on this day after the opening.
 EventTime openingTime(int64_t now, int64_t opened, int day);
 // Which day of the daily recharge it is, counted from the event's first; 1 without one.
 int rechargeDay(int64_t now, std::string_view start);

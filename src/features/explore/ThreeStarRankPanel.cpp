@@ -8,7 +8,7 @@
 
 namespace {
 
-// Who has won most stages with three stars. The answer to the chapter map's question opens it.
+// The captains who have won most stages with three stars. The panel opens when the chapter map's question is answered.
 class ThreeStarRankPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_ThreeStarRankPanel;

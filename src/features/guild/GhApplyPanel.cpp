@@ -18,7 +18,7 @@ struct GhApplyCell : Piece {
   }
 };
 
-// Who wants to join. An answered application goes.
+// The players who want to join. An application disappears when it has been answered.
 class GhApplyPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhApplyPanel;

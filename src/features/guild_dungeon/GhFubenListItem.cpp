@@ -68,7 +68,7 @@ class GhFubenListItem final : public BaseItem {
 const RegisterScreen<GhFubenListItem> registered;
 const RegisterPiece<GhFubenListCell> cell;
 
-// Who has no guild is led to where he finds one.
+// A player without a guild is led to the list of guilds.
 const RegisterWay way{kCCB_GhFubenListItem, [](Key key) {
                         const auto role = dataCenter().roleBaseInfo();
                         if (!role || !role->gonghuiid()) return goTo(kCCB_HaveGonghuiItem);

@@ -10,6 +10,6 @@ constexpr int slotOfPlace(int place) { return place == 5 ? 10 : place == 10 ? 5 
 
 void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn);
 bool isClosed(int place, const OneCardItem& hero);  // for good: mounts, and what captains don't wear
-bool isPlaceOpen(int place);  // if not, a word says when it will be
-// What the player's hero wears there, or what he could put on.
+bool isPlaceOpen(int place);                        // if not, a word says when it will be
+// Opens the gear that the player's hero wears in this place, or the list of what he could put on.
 void openGear(const std::shared_ptr<OneCardItem>& hero, int slot);

@@ -22,7 +22,7 @@ void recordLogin(const std::string& account, int server);  // remembers where th
 std::string withAppstoreFlag(std::string account);
 std::string withoutAppstoreFlag(std::string account);
 
-// What is wrong with a name or a password; "" for nothing.
+// Says what is wrong with a name or a password; "" if nothing is.
 std::string checkAccount(std::string_view account);
 std::string checkPassword(std::string_view password);
 std::string randomPassword();  // without letters and digits that can be taken for each other: some copy it by hand

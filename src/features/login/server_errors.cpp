@@ -27,7 +27,7 @@ class ServerErrorClr : public Clr {
     say("服务器即将重启，请重新登录游戏", [] { platform().exit(1); });
   }
 
-  // The same question as after a lost connection: log in anew, or take the account back.
+  // Asks the same as after a lost connection: log in anew, or take the account back.
   static void loggedInElsewhere(const std::string& text) {
     client().closeSocket();
     client().screens.leaveFight();

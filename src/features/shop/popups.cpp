@@ -83,7 +83,7 @@ class BuyEquipPanelScreen final : public Purchasing, public BuyEquipPanel {
   }
 
  private:
-  // Without a set the plate ends higher, and the whole stands in the middle again.
+  // Makes the plate shorter if the piece belongs to no set, and moves the whole back to the middle.
   void showSet(const Row& set) {
     setNod.setVisible(bool(set));
     if (set) showGearSet(ui, set, setLines);

@@ -26,7 +26,7 @@ RowState stateOf(int state) {
                             : RowState::later;
 }
 
-// What can be taken comes first, the rest in the table's order.
+// The tasks in the order of the list: first those with a reward to take, then the others as in the table.
 std::vector<Errand> errands(TaskList list, const google::protobuf::RepeatedPtrField<TaskStruct>& told) {
   const bool daily = list == TaskList::daily;
   const Row table = daily ? config().dailyTask() : config().weekTask();
