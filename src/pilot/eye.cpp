@@ -38,6 +38,7 @@ Lines belongings(Bot& bot) {
 std::string without(const Lines& some, const Lines& others) {
   std::vector<std::string> left;
   std::ranges::set_difference(some, others, std::back_inserter(left));
+  left.resize(std::min<size_t>(left.size(), 8));  // enough to know what it is about
   return fmt::format("{}", fmt::join(left, "; "));
 }
 
