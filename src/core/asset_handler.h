@@ -19,7 +19,7 @@ class AssetHandler {
   void addSoundToLoad(const std::string& file);
   void addMusicToLoad(const std::string& file);  // the first one plays when all is loaded
   void load(std::function<void()> done, bool showProgress);
-  void unload();  // all that the queues name, and the queues; also ends the loading
+  void unload();  // drops what was loaded, empties the queues and ends the loading
 
  private:
   struct Queues {

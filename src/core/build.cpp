@@ -92,7 +92,7 @@ std::string valueOf(const Build& build, const Setting& setting) {
                     setting.field);
 }
 
-// False for a text where a number belongs.
+// Sets a field. Returns false if it needs a number and the text is none.
 bool assign(Build& build, const Setting& setting, std::string_view value) {
   return std::visit(Cases{
                         [&](std::string Build::*text) {

@@ -81,19 +81,19 @@ struct ChannelTraits {
     bool lightAtStart = false;  // on the start screen it leaves the connection alone
     bool allAtStart = false;
   } logOff;
-  bool keepsLink = false;          // looks after it itself when the player returns from the background
-  bool keepsMusic = false;         // as it is, whatever lies over the game
-  bool restartsWhenTaken = false;  // by another device: begins the game anew
+  bool keepsLink = false;          // its software looks after the connection when the player comes back to the game
+  bool keepsMusic = false;         // the music plays on, whatever lies over the game
+  bool restartsWhenTaken = false;  // the game restarts when another device takes the account
   enum Special {
     nothing,
-    pp,         // looks for updates before its login
-    handsBack,  // wants to hear what the login service has answered
+    pp,         // its software looks for updates before the login
+    handsBack,  // its software gets the login service's answer
     tencent,    // logs in by itself; the game reports its payments
     am,         // these three number an order in their own way
     mz,
     vivo,
     namedPacks,  // its payment shows how many diamonds there are
-    yinhe,       // a login while the settings are open is the end of the one before
+    yinhe,       // a login while the settings are open ends the one before
   } special = nothing;
 };
 

@@ -17,7 +17,7 @@ constexpr Flow kLive{.maskAtStart = true}, kLate{.enterOff = Flow::afterDelay}, 
 constexpr Flow kIos{.enterOff = Flow::never, .delay = 0};
 constexpr Flow kTwoSeconds{.delay = 2}, kAtOnce{.delay = 0};
 
-// What their payments want to know about the player or the order.
+// What the channels' payments need to know about the player or the order.
 constexpr std::string_view
     kRole = "{#level gonghui username=name server=serverName}",
     kRich = "{#balance=diamond #vip #level gonghui username=name server=serverName}",

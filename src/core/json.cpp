@@ -18,7 +18,7 @@ void quote(std::string& out, const std::string& text) {
   out += '"';
 }
 
-// Plain decimals, also for times in milliseconds.
+// Writes a number without an exponent, also a time in milliseconds.
 std::string plain(double number) {
   if (!std::isfinite(number)) return "0";
   if (number == std::floor(number) && std::abs(number) < 1e18) return fmt::format("{:.0f}", number);

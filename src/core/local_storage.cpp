@@ -10,7 +10,7 @@ namespace {
 constexpr auto kFile = "settings.json", kHome = "accountHome";
 constexpr double kFlushDelay = 1;
 
-// The practice server has another port each time.
+// The service and channel that an account belongs to. The port is left out: the practice server has another each time.
 std::string accountPlace() {
   std::string host = build().accountHost;
   host.erase(0, host.find("://") == host.npos ? 0 : host.find("://") + 3);
@@ -78,7 +78,7 @@ void LocalStorage::store(const std::string& key, Json value) {
   if (Director::exists() && !soon_.running()) soon_ = after(kFlushDelay, [this] { flush(); });
 }
 
-// What can't be written stays due for the next time.
+// Writes what has changed. If that fails, the next call tries again.
 void LocalStorage::flush() {
   soon_.stop();
   if (passwordChanged_) passwordChanged_ = !writeProtected(passwordFile(), password_);

@@ -34,7 +34,7 @@ class LocalStorage : public Service<LocalStorage>, Owner {
   std::string passwordFile() const { return "password" + elsewhere_; }
   void store(const std::string& key, Json value);
   std::map<std::string, Json> values_;
-  std::string elsewhere_;  // ends the account's key and file, unless this is the service and channel of the first one
+  std::string elsewhere_;  // put behind the account's key and file name; empty for the first service and channel
   std::string password_;
   bool changed_ = false, passwordChanged_ = false;
   Timer soon_;

@@ -27,7 +27,7 @@ Connection TickHandler::addFunc(std::function<void(double)> fn, std::function<bo
 
 void TickHandler::clear() { slots_ = std::make_shared<Slots>(); }
 
-// A pass works on the slots that it began with, and ends as soon as `clear` has dropped them.
+// Calls the functions that were there when the frame began. If one of them calls clear(), the others aren't called.
 void TickHandler::tick(double step) {
   time_ += step;
   const auto now = slots_;

@@ -54,7 +54,7 @@ class Instant : public ActionStep {
 
 Action instant(std::function<void(Node&)> fn) { return Action(std::make_unique<Instant>(std::move(fn))); }
 
-// One picture after the other.
+// Shows the frames of a film one after the other.
 class Film : public ActionStep {
  public:
   Film(FrameAnimation animation, std::function<void()> afterPass)
@@ -183,7 +183,7 @@ Action moveTo(double seconds, Point to) {
   });
 }
 
-// Adds to whatever else moves the node meanwhile.
+// Moves the node by a distance. Other actions may move it at the same time.
 Action moveBy(double seconds, Point by) {
   return tween(seconds, [=](Node& node) {
     return [=, from = node.position(), last = node.position()](Node& n, float t) mutable {
@@ -302,7 +302,7 @@ void Actions::step(Node& node, double dt) {
   sweep();
 }
 
-// While one of them runs they all stay.
+// Removes ended actions, but not while one of them is still being stepped.
 void Actions::sweep() {
   if (current_) return;
   std::vector<std::unique_ptr<Entry>> over;  // goes last: what their callbacks hold may come back here

@@ -72,7 +72,8 @@ void Button::setFrames(std::string_view normal, std::string_view pressed, std::s
   setNormalFrame(normal);
 }
 
-// A frame that isn't loaded leaves the button as it is; one that never had any gets the placeholder and can be tapped.
+// If the frame isn't loaded, the button keeps the one it has. A button without any gets the placeholder, so that it can
+// be tapped.
 void Button::setNormalFrame(std::string_view name) {
   if (!name.empty()) {
     if (auto frame = normal_ ? frameOrNothing(name) : frames().orPlaceholder(name)) normal_ = frame;

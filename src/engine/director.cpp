@@ -71,7 +71,7 @@ void Director::endFrame() {
   freeSome();
 }
 
-// What removed things held may be let go of in turn.
+// Frees what was removed during the frame. That may remove more, which is freed, too.
 void Director::release() {
   while (!graveyard_.empty()) auto over = std::exchange(graveyard_, {});
 }
@@ -92,7 +92,7 @@ void Director::replaceScene(std::shared_ptr<Scene> scene) {
   if (scene_) scene_->setRunning(true);
 }
 
-// A cover of the colour grows over the old scene, and goes from the new one. Neither takes touches meanwhile.
+// Changes the scene behind a cover that fades in and out. Neither scene takes touches meanwhile.
 void Director::fadeTo(std::shared_ptr<Scene> next, double seconds, Color through) {
   if (auto earlier = fade_.lock()) earlier->removeFromParent();
   auto cover = [&](Scene& scene, int opacity) -> Node& {

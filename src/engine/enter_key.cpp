@@ -2,7 +2,7 @@
 
 namespace {
 
-// It hangs in its box.
+// A child of the edit box that keeps what Enter does there.
 struct EnterKey : Node {
   explicit EnterKey(std::function<void()> fn) : does(std::move(fn)) {}
   std::function<void()> does;

@@ -16,7 +16,7 @@ struct Character {
 };
 using Characters = std::vector<Character>;
 
-// The text's paragraphs.
+// Splits a text into its paragraphs.
 std::vector<Characters> read(std::string_view text, bool bold) {
   std::vector<Characters> all(1);
   while (!text.empty()) {
@@ -64,7 +64,7 @@ std::vector<std::span<const Character>> wrap(std::span<const Character> all, flo
   return lines;
 }
 
-// What goes beyond the width makes room for the ending.
+// Cuts a line that is too wide, and adds the ending.
 void cut(Characters& line, float width, const Characters& ending) {
   float whole = widthOf(line);
   if (whole <= width + 0.001f) return;

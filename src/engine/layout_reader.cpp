@@ -152,44 +152,58 @@ void LayoutReader::common(Attributes& a, Node& node, Node& parent) {
   else if (!stretch.empty()) out_.problem("stretch=" + stretch);
 }
 
-// Places children one after another by the boxes they fill; their own x and y shift them.
-void LayoutReader::arrange(const std::string& kind, Attributes& a, Node& box) {
-  float gap = a.number("gap");
-  auto align = a.text("align", "centre");
-  Size cell = a.size("cell", box.size());
-  int columns = kind == "row" ? 10000 : kind == "column" ? 1 : std::max(1, int(a.number("columns", 1)));
-  auto boxOf = [&](const Node& n) {
-    return cell.width > 0 ? cell : Size{n.width() * n.scaleX(), n.height() * n.scaleY()};
-  };
+namespace {
 
-  struct Line {
-    std::vector<Node*> nodes;
-    Size size;
-  };
+struct Line {
+  std::vector<Node*> nodes;
+  Size size;
+};
+
+Size scaled(const Node& n) { return {n.width() * n.scaleX(), n.height() * n.scaleY()}; }
+Size boxOf(const Node& n, Size cell) { return cell.width > 0 ? cell : scaled(n); }
+
+std::vector<Line> inLines(const Node& box, int columns, Size cell, float gap) {
   std::vector<Line> lines;
   for (auto& child : box.children()) {
     if (lines.empty() || int(lines.back().nodes.size()) == columns) lines.emplace_back();
     auto& line = lines.back();
-    Size s = boxOf(*child);
+    const Size s = boxOf(*child, cell);
     line.size.width += s.width + (line.nodes.empty() ? 0 : gap);
     line.size.height = std::max(line.size.height, s.height);
     line.nodes.push_back(child.get());
   }
+  return lines;
+}
+
+Size sizeOf(const std::vector<Line>& lines, float gap) {
   Size whole;
   for (auto& line : lines) {
     whole.width = std::max(whole.width, line.size.width);
     whole.height += line.size.height + (&line == &lines.front() ? 0 : gap);
   }
+  return whole;
+}
+
+}  // namespace
+
+// Places the children of a row, column or grid one after another; their own x and y shift them from there.
+void LayoutReader::arrange(const std::string& kind, Attributes& a, Node& box) {
+  const float gap = a.number("gap");
+  const auto align = a.text("align", "centre");
+  const Size cell = a.size("cell", box.size());
+  const int columns = kind == "row" ? 10000 : kind == "column" ? 1 : std::max(1, int(a.number("columns", 1)));
+  const auto lines = inLines(box, columns, cell, gap);
+  const Size whole = sizeOf(lines, gap);
   box.setSize(whole);
-  float across = align == "left" || align == "bottom" ? 0 : align == "right" || align == "top" ? 1 : 0.5f;
+  const float across = align == "left" || align == "bottom" ? 0 : align == "right" || align == "top" ? 1 : 0.5f;
   float y = whole.height;
   for (auto& line : lines) {
     // A column aligns its children left or right, a row bottom or top; a grid's last line starts at the left.
     float x = kind == "column" ? (whole.width - line.size.width) * across : 0;
     for (Node* n : line.nodes) {
-      Size s = boxOf(*n), own{n->width() * n->scaleX(), n->height() * n->scaleY()};
-      float up = (line.size.height - s.height) * (kind == "row" ? across : 0.5f);
-      Point middle{x + s.width / 2, y - line.size.height + up + s.height / 2};
+      const Size s = boxOf(*n, cell), own = scaled(*n);
+      const float up = (line.size.height - s.height) * (kind == "row" ? across : 0.5f);
+      const Point middle{x + s.width / 2, y - line.size.height + up + s.height / 2};
       n->moveBy(middle.x + (n->anchor().x - 0.5f) * own.width, middle.y + (n->anchor().y - 0.5f) * own.height);
       x += s.width + gap;
     }

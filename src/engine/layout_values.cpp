@@ -15,7 +15,7 @@ std::map<std::string, Document>& documents() {
 
 constexpr size_t kLongestValue = 1 << 16;
 
-// What no screen needs costs time or memory without end further on.
+// Keeps a number within what a screen can need: a huge one would cost endless time or memory.
 float bounded(float number) { return std::isfinite(number) ? std::clamp(number, -1e5f, 1e5f) : 0; }
 
 float toLength(std::string_view text, float whole) {

@@ -56,10 +56,11 @@ void Scroller::setSize(Size size) {
   keepPlace();
 }
 
-// The content or the view changed. One that moves comes back from beyond an end by itself.
+// Called when the content or the view has changed. If the content is moving, it comes back from beyond its end by
+// itself.
 void Scroller::keepPlace() { place(held_ || free_ ? offset_ : std::clamp(offset_, 0.f, maxOffset())); }
 
-// Beyond the ends the content goes only part of the finger's way: how far the finger has pulled, from where it stands.
+// Tells how far the finger has pulled the content. Beyond its ends the content follows only part of the way.
 float Scroller::pull() const {
   float end = std::clamp(offset_, 0.f, maxOffset());
   return end + (offset_ - end) / kPastEnd;

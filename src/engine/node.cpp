@@ -57,7 +57,7 @@ void Node::raise() {
   parent_->insert(std::move(self));
 }
 
-// Children always stand in drawing order.
+// Adds a child at its place in the drawing order.
 void Node::insert(std::shared_ptr<Node> child) {
   auto at = std::ranges::upper_bound(children_, placeOf(child), {}, placeOf);
   children_.insert(at, std::move(child));
@@ -107,8 +107,8 @@ void Node::leave(std::shared_ptr<Node> node) {
   if (Director::exists()) director().keepUntilFrameEnd(std::move(node));
 }
 
-// The actions of a removed subtree end, and so do the timers of those nodes that nobody can reach any more: they live
-// on until the end of the frame, but must not call back.
+// Ends the actions of a removed subtree, and the timers of nodes that nobody holds: these live until the end of the
+// frame but must not call back.
 void Node::silence(bool unheld) {
   stopAllActions();
   if (unheld && owner_) owner_->endAll();
@@ -186,7 +186,7 @@ void Node::onTouch(TouchHandler handler) {
   if (running_) touches().add(*this);
 }
 
-// Switched on without a handler, a node only keeps touches from what lies below.
+// A node that is switched on without a handler only keeps touches from what lies below it.
 void Node::setTouchEnabled(bool on) {
   if (on && !touch_) onTouch({});
   if (touch_) touch_->enabled = on;

@@ -74,7 +74,7 @@ void Painter::endMask() {
   canvas_.setClip(clips_.back());
 }
 
-// The texture's shrunk copy that is still at least as fine as the screen.
+// Chooses the smallest copy of a texture that is still as fine as the screen.
 int Painter::levelFor(float pixelsPerTexel) {
   int level = 0;
   for (; pixelsPerTexel < 0.505f && level < 6; pixelsPerTexel *= 2) ++level;

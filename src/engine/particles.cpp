@@ -63,7 +63,7 @@ void Particles::update(double dt) {
         {{around(area_.width / 2), around(area_.height / 2)}, speed_ + Point{around(scatter_), around(scatter_)}, 0});
 }
 
-// Each comes quickly and fades during its last quarter.
+// Draws the particles. Each appears quickly and fades in the last quarter of its life.
 void Particles::draw(Painter& painter) {
   for (auto& one : all_) {
     const double age = one.age / life_, shown = std::min({1., age * 10 + 0.1, (1 - age) * 4});

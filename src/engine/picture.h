@@ -9,10 +9,10 @@ struct SDL_Surface;
 SDL_Surface* readPicture(const std::string& name);
 SDL_Surface* newSurface(int width, int height);
 
-// To free many large pictures at once would be felt: these go by and by, some in each frame.
+// Frees large pictures a few at a time, in each frame: all at once would make the game stutter.
 void freeLater(SDL_Surface* picture);
 void freeSome();
 
-// A program's first call: large blocks, most of them pictures and records, go back to the system when they are freed,
-// not into a store that only grows.
+// Makes large blocks of memory, such as pictures, go back to the system when they are freed. A program calls this
+// first.
 void returnLargeBlocks();

@@ -143,24 +143,36 @@ void Scanlines::fetchTurned(int y) {
   }
 }
 
-// Whole numbers with 32 binary places: exact, so that a part of a row is the same as the row's part.
+// Steps from texel to texel along one direction, as a row of a turned picture needs them. It counts in whole numbers
+// with 32 binary places, which are exact: a part of a row gets the same pixels as the whole row.
+struct Scanlines::Walk {
+  int64_t at, step, low, high;
+  Walk(const Axis& axis, Point slope, float length, const Stamp& stamp, int x, int y, bool smooth) {
+    constexpr double one = 4294967296.0;
+    const double scale = axis.length / length, half = smooth ? 0.5 : 0;
+    const double zero = axis.from - half + ((0.5 - stamp.at.x) * slope.x + (y + 0.5 - stamp.at.y) * slope.y) * scale;
+    step = int64_t(slope.x * scale * one);
+    at = int64_t(zero * one) + step * x;
+    low = int64_t(axis.first) << 32;
+    high = (int64_t(axis.last + !smooth) << 32) - 1;
+  }
+  int64_t next() { return std::clamp(std::exchange(at, at + step), low, high); }
+};
+
 void Scanlines::readTurned(int from, int to, int y) {
-  struct Walk {
-    int64_t at, step, low, high;
-    Walk(const Axis& axis, Point slope, float length, const Stamp& stamp, int x, int y, bool smooth) {
-      constexpr double one = 4294967296.0;
-      const double scale = axis.length / length, half = smooth ? 0.5 : 0;
-      const double zero = axis.from - half + ((0.5 - stamp.at.x) * slope.x + (y + 0.5 - stamp.at.y) * slope.y) * scale;
-      step = int64_t(slope.x * scale * one);
-      at = int64_t(zero * one) + step * x;
-      low = int64_t(axis.first) << 32;
-      high = (int64_t(axis.last + !smooth) << 32) - 1;
-    }
-    int64_t next() { return std::clamp(std::exchange(at, at + step), low, high); }
-  };
   const bool smooth = x_.last > x_.first && y_.last > y_.first;
-  Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth),
-      v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
+  const Walk u(x_, across_, width_, stamp_, area_.x + from, y, smooth);
+  const Walk v(y_, down_, height_, stamp_, area_.x + from, y, smooth);
+  if (smooth) readSmooth(u, v, from, to);
+  else readNearest(u, v, from, to);
+}
+
+void Scanlines::readNearest(Walk u, Walk v, int from, int to) {
+  for (int i = from; i < to; ++i) row_[i] = pixels::row(texture_, int(v.next() >> 32))[u.next() >> 32];
+}
+
+// Mixes four neighbouring texels for each pixel, and makes two pixels at a time.
+void Scanlines::readSmooth(Walk u, Walk v, int from, int to) {
   auto mixed = [&] {  // the two texels beside each other, each mixed with the one below
     const int64_t x = u.next(), y = v.next();
     const Bytes all = join(two(pixels::row(texture_, int(y >> 32)) + (x >> 32)),
@@ -168,7 +180,7 @@ void Scanlines::readTurned(int from, int to, int y) {
     return std::pair(mix(low(all), high(all), Words{} + uint16_t(y >> 24 & 255)), uint64_t(x >> 24 & 255));
   };
   int i = from;
-  for (; smooth && i + 2 <= to; i += 2) {
+  for (; i + 2 <= to; i += 2) {
     const auto [a, shareA] = mixed();
     const auto [b, shareB] = mixed();
     const Words share = (Words)join(shareA * 0x0001000100010001, shareB * 0x0001000100010001);
@@ -177,17 +189,11 @@ void Scanlines::readTurned(int from, int to, int y) {
     const Bytes packed = pack(both, both);
     std::memcpy(&row_[i], &packed, 8);
   }
-  for (; i < to; ++i) {
-    if (smooth) {
-      const auto [a, share] = mixed();
-      const Words one = mix(a, __builtin_shufflevector(a, a, 4, 5, 6, 7, 4, 5, 6, 7), Words{} + uint16_t(share));
-      const Bytes packed = pack(one, one);
-      std::memcpy(&row_[i], &packed, 4);
-    } else {
-      const int64_t x = u.next(), y = v.next();
-      row_[i] = pixels::row(texture_, int(y >> 32))[x >> 32];
-    }
-  }
+  if (i == to) return;
+  const auto [a, share] = mixed();
+  const Words one = mix(a, __builtin_shufflevector(a, a, 4, 5, 6, 7, 4, 5, 6, 7), Words{} + uint16_t(share));
+  const Bytes packed = pack(one, one);
+  std::memcpy(&row_[i], &packed, 4);
 }
 
 void Scanlines::shade(int from, int to) {

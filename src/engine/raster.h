@@ -28,7 +28,10 @@ class Scanlines {
   void fetchUpright(int y);
   void fetchTurned(int y);
   void interpolate(const uint32_t* texels);
+  struct Walk;
   void readTurned(int from, int to, int y);
+  void readSmooth(Walk u, Walk v, int from, int to);
+  void readNearest(Walk u, Walk v, int from, int to);
   void shade(int from, int to);
 
   const SDL_Surface* texture_ = nullptr;

@@ -1,5 +1,5 @@
-// What files register of their own before the program begins, each under one name: screens, pieces, answers. A second
-// of a name would hide the first or be hidden by it, so it is said, and only a release build goes on.
+// Adds an entry that a file registers by itself before the program begins: a screen, a piece, an answer. Two of one
+// name are a mistake, which is printed; only a release build goes on.
 #pragma once
 #include "pch.h"
 

@@ -32,7 +32,7 @@ class Scheduler {
   using Fn = std::function<void()>;
   // At most one call a frame; time left over is carried on up to one interval, so that countdowns don't drift.
   Timer every(double interval, Fn fn) { return start(interval, true, std::move(fn), {}); }
-  // Never inside this call: a delay of 0 fires in the next frame.
+  // A delay of 0 fires in the next frame, never inside this call.
   Timer after(double seconds, Fn fn) { return start(seconds, false, std::move(fn), {}); }
   // Called every frame with the scaled frame time, until the connection ends.
   [[nodiscard]] Connection eachFrame(std::function<void(double)> fn) { return frame_.connect(std::move(fn)); }
@@ -42,7 +42,7 @@ class Scheduler {
     frame_(dt);
   }
   void stepTimers(double dt);
-  // The running frame, or the last one. What starts during a frame takes no time of it.
+  // Counts the frames. An action or timer that starts during a frame begins to count time with the next one.
   uint64_t frameNumber() const { return frameNumber_; }
   size_t count() const;  // live timers
   void clear();          // for the end of the process and for tests
@@ -82,7 +82,8 @@ class Owner {
     kept.push_back(std::move(connection));
   }
 
-  // For what is filled again and again: what fn starts, timers, connections and taps, ends with the next filling.
+  // Runs fn, which fills this object with new content. The timers, connections and taps that fn starts end with the
+  // next refill.
   template <class F> void refill(const F& fn) {
     filling_ = std::make_unique<Owner>();
     fills_ = true;

@@ -8,7 +8,7 @@ class Connection {
  public:
   Connection() = default;
   explicit Connection(std::function<void()> stop) : stop_(std::move(stop)) {}
-  // To something that may end by itself: then there is nothing left to stop.
+  // For a signal that may be gone before its listener: `stop` isn't called then.
   Connection(std::weak_ptr<void> other, std::function<void()> stop)
       : other_(std::move(other)), stop_(std::move(stop)) {}
   Connection(Connection&& o) noexcept : other_(std::move(o.other_)), stop_(std::exchange(o.stop_, nullptr)) {}

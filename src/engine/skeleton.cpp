@@ -276,7 +276,7 @@ void Skeleton::stop() {
   if (action_) stopAction(std::exchange(action_, 0));
 }
 
-// As it was made: an animation's own first frame may already glow.
+// Shows the skeleton as it was made. The first frame of an animation may look different: it may already glow.
 void Skeleton::gotoFirstFrame() {
   animation_.clear();
   time_ = 0;

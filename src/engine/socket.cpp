@@ -21,7 +21,7 @@ struct Address {
   int family = 0;
 };
 
-// Filled by the thread that asks for the name; it may outlive the connection that wanted the answer.
+// The result of a name lookup. The thread that looks it up may outlive the connection, so they share this.
 struct Lookup {
   std::mutex mutex;
   bool done = false;

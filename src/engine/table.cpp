@@ -7,7 +7,7 @@
 
 namespace {
 
-// The number that a key is, if it is one: such rows come in their order.
+// Reads a key as a number, if it is one. Rows with such keys come in the order of their numbers.
 std::optional<uint64_t> asNumber(std::string_view key) {
   uint64_t number = 0;
   const auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), number);

@@ -40,7 +40,7 @@ class Touches {
   Signal<Point> over;      // each touch that wasn't taken back, once the nodes have acted on it
   // The farthest that the finger has been from where it came down, across or up, in design units.
   float travelled() const { return travelled_; }
-  // One touch, one tap: the first to ask in `began` may act on it, which is the innermost.
+  // One touch is one tap. Handlers ask this in `began`: only the first, which is the innermost, gets true and may act.
   bool takeTap() { return !std::exchange(tapTaken_, true); }
   Node* asking() const { return asking_; }  // whose handler runs now
   // Takes the touch away from all claimers but one: a list that starts to scroll cancels the pressed button.

@@ -38,7 +38,7 @@ std::string nameOf(void* frame) {
 
 }  // namespace
 
-// Every throw passes here. Whoever catches it finds the stack gone.
+// The runtime calls this at every throw. Later, where the exception is caught, the stack is gone.
 using Destroy = void (*)(void*);
 extern "C" void noteThrow(void* thrown, std::type_info* type, Destroy destroy) __asm__("__cxa_throw");
 extern "C" void noteThrow(void* thrown, std::type_info* type, Destroy destroy) {

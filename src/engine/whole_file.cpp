@@ -22,7 +22,7 @@ bool writeNew(const fs::path& path, std::string_view bytes, int mode) {
   return ::close(file) == 0 && good;
 }
 
-// A name, too, is on the disk only when its folder is.
+// Writes a folder to the disk: only then do the names of its files survive a power cut.
 void keepNames(const fs::path& folder) {
   const int file = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (file < 0) return;

@@ -25,7 +25,7 @@ bool isSoftware(SDL_Renderer* renderer) {
   return false;
 }
 
-// Asking OpenGL takes long and much memory where it has no card to draw with.
+// Looks for a graphics card. Without one, OpenGL would take much time and memory only to say so.
 bool mayHaveCard() {
   if (const char* driver = SDL_GetHint(SDL_HINT_RENDER_DRIVER)) return std::string_view(driver) != "software";
 #ifdef __linux__

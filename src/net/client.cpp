@@ -11,11 +11,12 @@
 
 namespace {
 
-// What one frame spends on messages at most; the rest waits in line.
+// The most that one frame handles; other messages wait for the next.
 constexpr auto kFrameShare = std::chrono::milliseconds(10);
 constexpr double kSilence = 12;  // longer than a request is waited for
 
-// Back from the background the link may be gone for reasons that the return itself takes care of.
+// True right after the game comes back from the background. A link that was lost meanwhile is repaired without a
+// question.
 bool backForMoments() {
   auto since = double(wallClock().now()) - localStorage().getFloatForKey(kBackgroundTime);
   return since >= 0 && since < 10;
@@ -138,7 +139,7 @@ void Client::poll() {
   if (inbox_.empty() && std::exchange(lossDue_, false)) linkLost();
 }
 
-// Who doesn't answer is asked whether he is there, and is gone if he says nothing to that, either.
+// If the server is silent for long, sends it a ping. If it doesn't answer that either, the link is lost.
 void Client::listenToSilence() {
   if (!silence_ || link_ != Link::open || peer_ || (*silence_ += director().frameSeconds()) < kSilence) return;
   silence_ = 0;
@@ -168,7 +169,7 @@ void Client::deliver(const WireMessage& wire) {
   blocker_->onRecvMsg(sid);  // last, so that one mask covers what its listeners ask for in turn
 }
 
-// The link has failed: to the player it never stood, or it is lost.
+// Called when the link has failed, while connecting or later.
 void Client::linkLost() {
   const auto was = std::exchange(link_, Link::lost);
   const bool needed = was == Link::lost || blocker_->waitsFor(needed_);  // somebody has asked, and nobody answered

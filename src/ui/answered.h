@@ -1,6 +1,5 @@
-// The page that an answer of the server opens, or refills where it lies: below the present that was just taken from it.
-// Null when the player has closed it since he asked, or is in a fight: a late answer doesn't bring it back, nor does one
-// to an open page that has asked anew.
+// Finds the page that an answer of the server is for, and opens it if need be. Returns null when a late answer must not
+// bring the page back: the player has closed it since he asked, or he is in a fight.
 //   on<SevenDayQueryResultMessage>([](auto& days) {
 //     if (auto* page = answered<SevenDayItem>()) page->show(days);
 //   });

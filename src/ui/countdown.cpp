@@ -4,7 +4,7 @@
 #include "director.h"
 
 namespace {
-constexpr int kPause = 5;  // seconds from an answer to the next question, be the server's clock a little behind
+constexpr int kPause = 5;  // seconds until it asks again: the server's clock may be a little behind
 }
 
 void Countdown::start(int64_t seconds, CountdownOptions options) {
@@ -14,7 +14,7 @@ void Countdown::start(int64_t seconds, CountdownOptions options) {
   frame_ = director().pollEachFrame([this] { tick(); });
 }
 
-// What it calls may start it anew.
+// Shows the time that is left. At 0 it calls `over` or `ask`, which may start the countdown anew.
 void Countdown::tick() {
   if (!label_.running()) return;  // its screen has closed, or its row has scrolled away
   if (left_ != shown_) label_.setText(options_.text(shown_ = left_));

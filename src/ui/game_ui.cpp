@@ -22,13 +22,13 @@ void noteLeft(const std::shared_ptr<std::multiset<Key>>& left, Key key) {
   client().whenAnswered([left, key] { left->erase(left->find(key)); });
 }
 
-// What navigation closes, of the open screens.
+// Tells which open screens navigation closes.
 std::map<Key, std::shared_ptr<Screen>> othersThan(Key key, std::map<Key, std::shared_ptr<Screen>> open) {
   for (const Key stays : {kCCB_MainPanel, kCCB_NotificationPanel, key}) open.erase(stays);
   return open;
 }
 
-// Whether an opaque picture in it reaches every edge of the window, as a page's ground does.
+// True if an opaque picture of the screen covers the whole window, as a page's ground does.
 bool fillsWindow(const Node& node) {
   if (!node.visible() || node.opacity() < 255) return false;
   if (typeid(node) == typeid(Node))
@@ -181,12 +181,12 @@ void GameUI::removeNow(Key key) {
   if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(musicBelow());
 }
 
-// One that plays already goes on.
+// Starts a screen's music, unless it plays already.
 void GameUI::playMusic(const std::string& name) const {
   if (name != soundHandler().music()) soundHandler().playUIMusic(name);
 }
 
-// Of the highest screen that has any.
+// Finds the music of the highest screen that has its own.
 std::string GameUI::musicBelow() const {
   std::string highest = kMainMusic;
   for (auto& node : container_->children())  // from below

@@ -11,13 +11,12 @@ class GameUI : public Service<GameUI> {
   ~GameUI();
   void initWithContainer(Node& scene);
 
-  // Opens a screen: music, construction, place, first-open talk or didFinishLaunching; the caller then gives it its
-  // data. Opening one that is open is a mistake of ours: logged, and the open one is given back. Screens lie in the
-  // order in which they are opened, above the one whose tap opens them; a depth is for what must stay above or below
-  // others. An open one that is asked for again is shown and comes to the front.
+  // Opens a screen, which then gets its data from the caller. It lies above the screen whose tap opens it; a depth is
+  // for what must stay above or below others. To open one that is open is a mistake: it is logged, and the open one
+  // returned.
   Screen& add(Key key, int depth = kUIDepth_above);
-  Screen* get(Key key) const;  // open, or hidden and waiting for its release
-  Screen& openOrGet(Key key, int depth = kUIDepth_above);
+  Screen* get(Key key) const;                              // open, or hidden and waiting for its release
+  Screen& openOrGet(Key key, int depth = kUIDepth_above);  // an open one is shown and comes to the front
   // By class or by the interface in the screen's header.
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
   template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }
@@ -30,11 +29,11 @@ class GameUI : public Service<GameUI> {
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
   void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart
-  // Whether the player has closed this page and something that he asked before isn't answered yet: what comes now may be
-  // late, and doesn't bring the page back.
+  // True if the player has closed this page and some request from before has no answer yet. An answer that comes now
+  // may be late and must not bring the page back.
   bool hasLeft(Key page) const { return left_->contains(page); }
-  // After a lost link and on a new day: all open screens ask again for what they show. If the player's last step was left
-  // without an answer, those that can't ask close, and he is told.
+  // Makes all open screens ask again for what they show, after a lost link and on a new day. If the player's last step
+  // got no answer, he is told so, and screens that can't ask close.
   void askAnew();
   Signal<> stepLost;
   const std::map<Key, std::shared_ptr<Screen>>& getAllUI() const { return open_; }
@@ -42,16 +41,16 @@ class GameUI : public Service<GameUI> {
   void addChild(std::shared_ptr<Node> node, int z = 0, int tag = 0);
   void addBox(std::shared_ptr<Node> node);  // above all screens that wait for the player; it goes when he leaves
 
-  // What comes by itself never opens over a fight, but once it is over: a feast above its result, an offer when the
-  // player has left it.
+  // Opens something that the player hasn't asked for. During a fight it waits: a feast until the result is shown, an
+  // offer until the player has left the fight.
   //   gameUI().comes(News::feast, [] { gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert); });
   enum class News { feast, offer };
   void comes(News news, std::function<void()> open);
-  void openNews();  // those that have waited long enough
+  void openNews();  // opens what need not wait any longer
 
   Node& container() const { return *container_; }
   void shake(float strength = 1);
-  void reset();                                  // ends a shake's offset
+  void reset();                                  // puts everything back in its place after a shake
   std::vector<std::string> sheetsInUse() const;  // what purges leave alone
 
   // Filled in by higher floors.

@@ -27,7 +27,7 @@ class RequestMask : public Screen {
     after(0.5, [this] { node().setVisible(true); });
     after(40, [this] { close(); });  // the client and web requests give up before
   }
-  void setVisible(bool) override {}  // it shows itself
+  void setVisible(bool) override {}  // it decides itself when it is seen
   bool closesAtOnce() const override { return true; }
 };
 

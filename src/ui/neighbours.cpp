@@ -47,7 +47,7 @@ PageRow::PageRow(Size size, Turning turning) : Node(size), turning_(std::move(tu
       *this, [this](int step) { turn(step); }, turning_.swipe);
 }
 
-// The pages in view stay where they are: what changes is which records they show.
+// Fills the pages with new records. They stay where they are.
 void PageRow::show(Source source, int at) {
   source_ = std::move(source);
   at = std::clamp(at, 0, std::max(source_.count - 1, 0));
@@ -79,7 +79,7 @@ Piece* PageRow::page(int i) const {
   return at == pages_.end() ? nullptr : at->second->piece.get();
 }
 
-// The one in view is shown, its neighbours are ready, the others go.
+// Shows the page in view, makes its neighbours ready and removes the others.
 void PageRow::settle() {
   for (int i : {at_, at_ + 1, at_ - 1}) {
     if (i < 0 || i >= source_.count || pages_.contains(i)) continue;

@@ -2,15 +2,16 @@
 #pragma once
 #include "model_fwd.h"
 
-// A few times a day: says what it costs and gives, and asks.
+// Asks the player whether to buy this for diamonds, which he may do a few times a day.
 enum class Purchase { tili = 1, jinbi = 2, liangcao = 3 };  // as the server counts them
 void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
 void buyjinbi();
 void buytili();
-void lackOfStamina();                                        // the same for a fight that costs more than there is
-void offerRecharge(const std::string& words = "");           // there aren't enough diamonds, in the asker's own words
+void lackOfStamina();  // offers stamina when a fight needs more than the player has
+void offerRecharge(
+    const std::string& words = "");  // says that there aren't enough diamonds, or `words`, and opens the shop for them
 void reportPurchase(const std::string& item, int diamonds);  // to whoever counts what is bought
-// Whether one more may be bought today, by this field of the VIP level's limits; if not, a toast says so.
+// True if the player may buy one more today. `limit` is a field of the VIP levels' table. If not, a toast says so.
 bool mayBuy(const char* limit, int bought);
 
 struct BoughtToday {

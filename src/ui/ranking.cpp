@@ -25,7 +25,7 @@ std::shared_ptr<Node> portrait(const Ranker& one) {
   return holder;
 }
 
-// Who stands on a step of the podium, his feet on its lower edge; an emblem hangs in its laurels.
+// Puts a hero on a step of the podium, or a guild's emblem between laurels.
 std::shared_ptr<Node> figure(const Ranker& one, Size step) {
   constexpr float kHeight = 200, kEmblem = 124, kLaurels = 18;
   auto stage = std::make_shared<Node>(step);

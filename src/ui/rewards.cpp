@@ -36,7 +36,7 @@ struct Wrapped {
   int lines = 1;
   float scale = 1;
 };
-// In as many lines as leave them largest.
+// Finds the number of lines that leaves the icons largest.
 Wrapped wrapped(int count, Size each, Size room) {
   Wrapped best{1, 0};
   for (int lines = 1; lines <= count; ++lines) {
@@ -85,7 +85,7 @@ std::shared_ptr<Node> smallEntry(const AwardView& award, const RewardLine& line)
   return entry;
 }
 
-// Sets them side by side, and one below the other where the room ends. How many lines they take.
+// Places the pieces side by side, and goes on in the next line where the room ends. Returns the number of lines.
 int wrap(const std::vector<std::shared_ptr<Node>>& entries, const RewardLine& line, float room) {
   constexpr float apart = 16;
   float x = 0;

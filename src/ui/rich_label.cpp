@@ -7,7 +7,7 @@ namespace {
 
 constexpr auto npos = std::string_view::npos;
 
-// Where the bracket at `at` is balanced; npos: nowhere.
+// Finds the bracket that closes the one at `at`, or npos.
 size_t closing(std::string_view text, size_t at) {
   int depth = 0;
   for (size_t i = at; i < text.size(); ++i) {
@@ -35,7 +35,7 @@ std::string_view readTag(std::string_view tag, RichRun& run) {
   return name;
 }
 
-// As labels show it: without control characters.
+// Removes control characters, which labels don't show.
 std::string clean(const std::string& text) {
   const Label label(text);
   std::string all;

@@ -7,12 +7,12 @@
 //   std::vector<std::variant<std::string, Hero>> lines;
 //
 // A cell may say `static constexpr int perRow = 4;` (side by side) and `static float heightOf(const Record&)`. In pilot
-// scripts the second cell of the third row is listNod[3].2.
+// scripts the second cell of the third row is listNod[2].2.
 //
 // Cells exist while they are in view. A second show() calls show() again on those in view: it must set all that it ever
 // sets, also what is to be hidden. Timers, listeners, effects and taps that it starts end with the next call; a finger
-// that is on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its boxes
-// and requests belong to the list's screen: their answers count when the cell has long scrolled away.
+// that is on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its
+// boxes and requests belong to the list's screen: their answers count when the cell has long scrolled away.
 #pragma once
 #include "list.h"
 #include "screen.h"

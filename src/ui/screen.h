@@ -39,22 +39,24 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   std::vector<T*> outlets(const std::string& prefix, int from, int to, const std::string& suffix = "") const {
     return ui.outlets<T>(prefix, from, to, suffix);
   }
-  // Taps. What they do ends with this; those that a list's row is given while it is filled, with the next filling.
-  Button& button(const std::string& name, std::function<void()> fn);           // plays the click, then fn
-  void wire(Button& button, std::function<void()> fn);                         // the same for a button at hand
+  // These give a tap something to do, until this object ends, or until the next filling if a list's row gets them while
+  // it is filled.
+  Button& button(const std::string& name, std::function<void()> fn);  // plays the click, then fn
+  void wire(Button& button, std::function<void()> fn);                // the same for a button that isn't an outlet
   void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});  // of a row or a picture; see tap.h
 
   // A list of pieces, one record each; see rows.h.
   template <class... Cells> Rows<Cells...> rows(const std::string& list, const RowsOptions& options);
   template <class... Cells> Rows<Cells...> rows(const std::string& list);
 
-  // As in alerts.h; what their buttons do ends with this. Those of a list's row end with the list's screen.
+  // Like the functions in alerts.h, but once this screen is gone, or the screen of this row's list, the buttons only
+  // close the box.
   void say(const std::string& text, std::function<void()> fn = {});
   void confirm(const std::string& text, std::function<void()> fn);
   void buy(const std::string& text, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
-  // As client().send() and ask(), but the screen is covered at once, until the answer has come; it is sent a moment
-  // later. In place of a message, whatever sends one.
+  // Like client().send() and ask(), but covers the screen at once, until the answer has come. The request goes out a
+  // moment later. Instead of a message it also takes a function that sends one.
   template <std::derived_from<Message> M> void request(M message) {
     request([message = std::move(message)] { client().send(message); });
   }
@@ -63,7 +65,8 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   }
   void request(std::function<void()> fn);
 
-  // This is a row of a list: what it asks for counts as long as the list's screen is open, and it is kept until then.
+  // For a row of a list: answers to what it asks count as long as the list's screen is open, also when the row has
+  // scrolled away.
   void askFor(Piece& screen) { screen_ = screen.asker().alive; }
 
   std::shared_ptr<UIEffect> effect(const std::string& name, Node& parent, Point at, const EffectOptions& options = {});
@@ -91,21 +94,21 @@ class Screen : public Piece {
   using Piece::Piece;
   Key key() const { return key_; }
   void close();                         // gameUI().remove(key())
-  virtual void didFinishLaunching() {}  // in place; after the first-open talk, if there is one
+  virtual void didFinishLaunching() {}  // it stands in its place, and its first-open talk is over
   virtual void closed() {}              // what it does for others when it ends
   virtual void setVisible(bool on) { node().setVisible(on); }
   virtual bool hasTalk() const { return false; }
-  virtual bool hushes() const { return false; }  // a face, or somebody speaks: no notice scrolls over it
+  virtual bool hushes() const { return false; }  // no notice may scroll over it: it shows a face, or somebody speaks
 
   // Traits of the screen's class.
   virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
   virtual bool isResult() const { return false; }       // of a fight; feasts may come above it
-  virtual bool keepsUp() const { return true; }         // shows how things stand after a lost link; else it closes then
+  virtual bool keepsUp() const { return true; }         // it can refresh itself after a lost link; else it closes then
   enum class InFights { closes, hides, stays, waits };  // waits: comes back above the result
   virtual InFights inFights() const { return InFights::closes; }
 
  protected:
-  virtual void released() {}                        // for the bases: after closed()
+  virtual void released() {}                        // called after closed(), for the base classes
   std::vector<Client::Question> questions() const;  // those whose answers it shows
 
  private:
@@ -121,15 +124,16 @@ class BasePanel : public Screen {
  public:
   explicit BasePanel(Layout& layout);
   bool hasTalk() const override { return true; }
-  // By asking anew. One that follows the model's signals says so itself; others show what they were once handed.
+  // A panel can refresh itself if it has asked the server for what it shows. One that follows the model's signals
+  // overrides this.
   bool keepsUp() const override { return inFights() != InFights::closes || !questions().empty(); }
 
-  // Touches on empty parts; moves and the end always follow, cancelled counts as end.
+  // Called for touches beside all controls. touchEnd() always follows, also when the touch is cancelled.
   virtual void touchBegan(Point) {}
   virtual void touchMoved(Point) {}
   virtual void touchEnd(Point) {}
 
-  // May be hidden (lets touches through), made transparent (still blocks), recoloured, scaled or removed.
+  // The dim layer. Hidden it lets touches through; transparent it still blocks them.
   ColorLayer* layerTouch() const { return layerTouch_.get(); }
   void removeTouchLyr();
   // All buttons whose name ends in "MBn"; `except` counts only when disabling.

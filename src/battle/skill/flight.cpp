@@ -7,8 +7,7 @@ namespace {
 
 using moves::Step;
 
-// Beams that end at the first target: what lies beyond it, away from the middle of the screen, isn't drawn. They are
-// stretched to reach across the screen.
+// Hides the part of a beam that lies beyond the first target.
 std::shared_ptr<Node> cutOff(const moves::Shot& shot) {
   auto clip = std::make_shared<Clip>("mask.png");
   clip->setInverted(true);
@@ -34,6 +33,35 @@ Action action(const Step& step, const std::shared_ptr<FlightEvents>& events, Nod
   return act::call([events, step, &node] { events->hit(step, node.position()); });
 }
 
+Node& addPicture(Node& container, const EffectLook& look, const moves::Path& path, bool own, float stretch) {
+  auto picture = look.make();
+  Node& node = *picture;
+  const bool over = !own && look.kind == EffectLook::skeletal;
+  node.setScale(look.scale * stretch, look.scale * stretch * (over ? -1 : 1));
+  if (look.turnsForEnemy && !own) node.setRotation(180);
+  if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setFlip(path.mirrored);
+  container.addChild(std::move(picture));
+  return node;
+}
+
+// The steps of a path. Its picture is seen from the first place on; `n` is its number among those that fly together.
+std::vector<Action> actions(const moves::Path& path, const EffectLook& look, size_t n, Node& node,
+                            const std::shared_ptr<FlightEvents>& events) {
+  auto appear = [&node, &look, n, loops = look.loops || path.loops, by = path.turnBy, in = path.turnSeconds,
+                 spins = path.spins] {
+    look.play(node, n, loops);
+    if (by == 0) return;
+    auto turn = act::rotateBy(in, by);
+    node.run(spins ? act::forever(std::move(turn)) : std::move(turn));
+  };
+  std::vector<Action> steps;
+  for (auto& step : path.steps) {
+    steps.push_back(action(step, events, node));
+    if (step.kind == Step::place && !path.unseen) steps.push_back(act::call(appear));
+  }
+  return steps;
+}
+
 }  // namespace
 
 void launch(CastLayer& layer, int effect, const moves::Shot& shot, const std::vector<moves::Path>& paths,
@@ -53,26 +81,8 @@ void launch(CastLayer& layer, int effect, const moves::Shot& shot, const std::ve
   size_t n = 0;
   for (auto& path : paths) {
     const auto& look = path.effect ? layer.look(path.effect) : thrown;
-    auto picture = look.make();
-    Node& node = *picture;
-    const bool over = !shot.own() && look.kind == EffectLook::skeletal;
-    node.setScale(look.scale * stretch, look.scale * stretch * (over ? -1 : 1));
-    if (look.turnsForEnemy && !shot.own()) node.setRotation(180);
-    if (auto* sprite = dynamic_cast<Sprite*>(&node)) sprite->setFlip(path.mirrored);
-    container->addChild(std::move(picture));
-
-    auto appear = [&node, &look, n = ++n, loops = look.loops || path.loops, by = path.turnBy, in = path.turnSeconds,
-                   spins = path.spins] {
-      look.play(node, n, loops);
-      if (by == 0) return;
-      auto turn = act::rotateBy(in, by);
-      node.run(spins ? act::forever(std::move(turn)) : std::move(turn));
-    };
-    std::vector<Action> steps;
-    for (auto& step : path.steps) {
-      steps.push_back(action(step, shared, node));
-      if (step.kind == Step::place && !path.unseen) steps.push_back(act::call(appear));
-    }
+    Node& node = addPicture(*container, look, path, shot.own(), stretch);
+    auto steps = actions(path, look, ++n, node, shared);
     steps.push_back(act::call([&node, shared, left] {
       node.setVisible(false);
       if (--*left == 0) shared->landed();
