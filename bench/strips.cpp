@@ -32,8 +32,8 @@ class Field : public Battlefield {
                                                  .pos = slot,
                                                  .hp = 800,
                                                  .hpLimit = 1000,
-                                                 .nuqi = 3,
-                                                 .nuqiLimit = 5,
+                                                 .rage = 3,
+                                                 .rageLimit = 5,
                                                  .color = row.num("colorID")},
                                        slot, false);
     card->node().setPosition(slots::positionOf(slot));
@@ -85,7 +85,7 @@ struct Stage {
   ~Stage() { director.replaceScene(std::make_shared<Scene>()); }
 
   bool film(const std::filesystem::path& folder, const std::string& key, bool enemy) {
-    const Row row = config().skill()[key];
+    const Row row = config().table("clientSkillConfig")[key];
     if (!row) return fmt::print(stderr, "there is no skill {}\n", key), false;
     auto scene = std::make_shared<Scene>();
     director.replaceScene(scene);
@@ -137,7 +137,7 @@ int main(int count, char** words) {
   std::map<std::string, std::string> films;
   for (int i = 2; i < count; ++i) films.emplace(words[i], words[i]);
   if (films.empty())
-    for (Row row : config().skill()) {
+    for (Row row : config().table("clientSkillConfig")) {
       if (row.num("skill_attacker_bomb") != -1)
         films.emplace(fmt::format("move_{:02}", row.num("skill_attacker_bomb_moveact")), row.key());
       films.emplace(fmt::format("act_{:02}", row.num("skill_attacker_action")), row.key());

@@ -1,5 +1,6 @@
 #include "fight.h"
 #include "fighter.h"
+#include "lineups.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
@@ -10,10 +11,9 @@ namespace {
 std::vector<Fighter> crew(Player& player, int lineup, bool hasAllies) {
   std::vector<Fighter> crew;
   auto& cards = player.of<CardBagQueryResultMessage>().cards();
-  for (int type : {lineup, 1}) {
+  for (int type : {lineup, kCardPos_FB_GJ}) {
     for (auto& card : cards)
-      if (int slot = type <= card.cardpos_size() ? card.cardpos(type - 1) : 0)
-        crew.push_back(fighter(player, card, slot));
+      if (const int slot = slotIn(card, type)) crew.push_back(fighter(player, card, slot));
     if (!crew.empty() || hasAllies) return crew;
   }
   if (!cards.empty()) crew.push_back(fighter(player, cards[0], 2));

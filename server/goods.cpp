@@ -5,6 +5,7 @@
 #include "equip.pb.h"
 #include "guozhan2.pb.h"
 #include "item.pb.h"
+#include "lineup_types.h"
 #include "lists.h"
 #include "strength.h"
 #include "world.h"
@@ -13,7 +14,6 @@
 namespace practice {
 namespace {
 
-constexpr int kLineups = 19;  // a card knows its place in each of them
 constexpr int kSecondsForStamina = 360;
 constexpr int kPackagesInPackages = 8;
 enum BagPush { added = 0, removed = 1, replaced = 2 };

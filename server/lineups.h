@@ -4,6 +4,7 @@
 #pragma once
 #include "account.pb.h"
 #include "captains.h"
+#include "lineup_types.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
@@ -14,6 +15,11 @@ template <class Entry> void showWho(Player& player, const Captain* captain, Entr
   to.set_playername(captain ? captain->name : role.playername());
   to.set_playerlevel(captain ? captain->level : role.level());
   to.set_headid(captain ? captain->headCardID : role.headcardid());
+}
+
+// Where a hero stands in one of the player's line-ups (lineup_types.h); 0: nowhere.
+inline int slotIn(const OneCardItem& card, int lineup) {
+  return lineup <= card.cardpos_size() ? card.cardpos(lineup - 1) : 0;
 }
 
 template <class Card> void showCard(Card& to, const Stranger& who) {
@@ -30,7 +36,7 @@ void showCrew(Player& player, const Captain* captain, google::protobuf::Repeated
     return;
   }
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
-    if (const int slot = card.cardpos_size() ? card.cardpos(0) : 0)
+    if (const int slot = slotIn(card, kCardPos_FB_GJ))
       showCard(*to->Add(), {.cardID = card.cardid(),
                             .slot = slot,
                             .level = card.cardlevel(),

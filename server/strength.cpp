@@ -1,6 +1,7 @@
 #include "strength.h"
 #include "attributes.h"
 #include "gear_types.h"
+#include "lineups.h"
 #include "lists.h"
 #include "zhenrong.pb.h"
 
@@ -173,7 +174,7 @@ static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipIt
   card.set_zhandouli(power(now));
   card.set_sparcolor(0);
   for (auto& piece : gear)
-    if (tables.row("equipConfig", piece.equipid()).num("type") == crystal) card.set_sparcolor(piece.color());
+    if (tables.row("equipConfig", piece.equipid()).num("type") == kCrystal) card.set_sparcolor(piece.color());
 }
 
 void measure(Player& player, OneCardItem& card) { measure(player.world.tables, card, wornBy(player, card)); }
@@ -187,7 +188,7 @@ Dressed dressed(Tables& tables, const Stranger& who) {
 int powerOf(Player& player, int lineup) {
   int64_t sum = 0;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
-    if (lineup <= card.cardpos_size() && card.cardpos(lineup - 1)) sum += card.zhandouli();
+    if (slotIn(card, lineup)) sum += card.zhandouli();
   return int(std::min<int64_t>(sum, INT_MAX));
 }
 

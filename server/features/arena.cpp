@@ -16,7 +16,6 @@
 namespace practice {
 namespace {
 
-enum Lineup { defence = 2, attack = 3 };
 constexpr int kFights = 5, kRest = 600, kBetterPays = 10, kMostForClimb = 300, kVipThatBuys = 2, kShown = 50,
               kReports = 8;
 constexpr int kSameRivals = 2;  // seconds: a page that opens asks twice
@@ -55,7 +54,7 @@ void query(const ArenaQueryRequestMessage&, Player& player) {
     chooseRivals(player, now);
     chosen = player.now();
   }
-  *now.mutable_playersimpleinfoofself() = introduce(player, self(player), defence);
+  *now.mutable_playersimpleinfoofself() = introduce(player, self(player), kCardPos_Pvp_FS);
   now.set_challengetotal(fightsInAll(player));
   now.set_challengeremain(fights.left(player));
   now.set_alreadybuy(int(fights.bought(player)));
@@ -88,7 +87,7 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
   auto& best = player.number("arena best");
   if (!best) best = before;
 
-  const auto fight = makeFight(player, attack, rival.crew);
+  const auto fight = makeFight(player, kCardPos_Pvp_GJ, rival.crew);
   auto result = outcomeOf<ArenaFightOverResultMessage>(fight, player);
   fights.use(player);
   rest.start(player, kRest);
@@ -174,7 +173,7 @@ void visit(Player& player) {
   if (theirs > lastRank(player)) return;
   const Captain& visitor = captain(player, uidAt(player, theirs));
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
-  const auto fight = makeFight(player, defence, visitor.crew);
+  const auto fight = makeFight(player, kCardPos_Pvp_FS, visitor.crew);
   player.of<FightRecordResult>() = last;
   if (!won(fight)) changePlaces(player, own, theirs);
   report(player, visitor, won(fight), won(fight) ? 0 : own - theirs, fight);

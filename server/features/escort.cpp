@@ -4,6 +4,7 @@
 #include "answers.h"
 #include "days.h"
 #include "fight.h"
+#include "lineups.h"
 #include "goods.h"
 #include "lists.h"
 #include "navigation.pb.h"
@@ -17,9 +18,10 @@ namespace {
 using namespace netmessage::navigation_pb;
 using Sea = NavQueryResultMessage;
 
-constexpr int kRoutes = 3, kFleet = 4, kAttack = 8, kHeroes = 6;  // the fleet of route 1 is line-up 5
+constexpr int kRoutes = 3, kHeroes = 6;
 constexpr int kRaids = 5, kRaidBack = 3600, kRadar = 1800, kOthers = 3, kGoodsPrice = 2000, kRadarPrice = 1000,
               kLog = 30;
+int lineupOf(int route) { return kCardPos_Nv_40 + route - 1; }  // of a fleet
 const std::string kWounds = "escort";  // of the player's raiders, until the next day
 
 void arrive(Player& player, int convoy);
@@ -113,12 +115,11 @@ void renew(Player& player, int route) {
 
 void start(const NavHusongStartRequestMessage&, Player& player) {
   auto& sea = seaOf(player);
-  const int route = sea.routetype(), id = sea.goodsid();
+  const int route = sea.routetype(), id = sea.goodsid(), fleet = lineupOf(route);
   const auto goods = goodsOf(player, id);
   if (!goods) throw Refused{"现在没有货物可以护送"};
   const auto& cards = player.of<CardBagQueryResultMessage>().cards();
-  const auto aboard = std::ranges::count_if(
-      cards, [&](auto& card) { return card.cardpos_size() >= kFleet + route && card.cardpos(kFleet + route - 1); });
+  const auto aboard = std::ranges::count_if(cards, [&](auto& card) { return slotIn(card, fleet); });
   if (aboard < kHeroes) throw Refused{"护航的船队需要六位英雄"};
   const int64_t seconds = goods.num("duration") * 3600;
   auto& convoy = sail(player, route, id, seconds);
@@ -210,17 +211,17 @@ template <class List> void board(const std::vector<Stranger>& crew, List* places
 }
 
 std::vector<Stranger> fleetOf(Player& player, int route) {
+  const int lineup = lineupOf(route);
   std::vector<Stranger> fleet;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
-    if (card.cardpos_size() >= kFleet + route && card.cardpos(kFleet + route - 1))
-      fleet.push_back({card.cardid(), card.cardpos(kFleet + route - 1), card.cardlevel(), card.colorid()});
+    if (const int slot = slotIn(card, lineup)) fleet.push_back({card.cardid(), slot, card.cardlevel(), card.colorid()});
   return fleet;
 }
 
 void attacked(Player& player, int id) {
   auto* convoy = convoyOf(player, std::to_string(id));
   if (!convoy) return;
-  const int fleet = kFleet + convoy->routetype();
+  const int fleet = lineupOf(convoy->routetype());
   auto equals = equalsOf(player, powerOf(player, fleet), 9);
   std::erase_if(equals, [convoy](auto* one) { return sails(*convoy, one->uid); });  // no partner robs his own cargo
   const auto& raider = *equals[size_t(player.number("fights")) % equals.size()];
@@ -298,7 +299,7 @@ NavStartFightResultMessage fight(const NavStartFightRequestMessage& asked, Playe
   auto& sea = seaOf(player);
   if (sea.remaindajiecount() <= 0) throw Refused{"打劫次数已经用完！"};
   auto result = outcomeOf<NavStartFightResultMessage>(
-      makeFight(player, kAttack, captain(player, asked.playeruid()).crew, {.crew = kWounds}), player);
+      makeFight(player, kCardPos_Nv_GJ, captain(player, asked.playeruid()).crew, {.crew = kWounds}), player);
   sea.set_remaindajiecount(sea.remaindajiecount() - 1);
   if (!regained.left(player)) regained.start(player, kRaidBack);
   if (!result.win()) return result;

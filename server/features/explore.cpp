@@ -15,7 +15,6 @@ namespace practice {
 namespace {
 
 constexpr int kFirstMap = 1001, kLastMap = 1004, kBossSystem = 1005, kBoss = 10719001;
-constexpr int kMapLineup = 11, kBossLineup = 15;
 constexpr int kFightsADay = 3, kRest = 300, kMapRounds = 10, kBossRounds = 15;
 
 Row row(Player& player, const char* table, int64_t id) { return player.world.tables.row(table, id); }
@@ -80,8 +79,8 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   ++foughtIn(player, system);
   rest.start(player, kRest, system);
   did(player, deed::explored, system);
-  const auto fight =
-      makeFight(player, kMapLineup + system - kFirstMap, enemiesOf(stage, 1, weekday(player)), {.rounds = kMapRounds});
+  const auto fight = makeFight(player, kCardPos_Explore1 + system - kFirstMap, enemiesOf(stage, 1, weekday(player)),
+                               {.rounds = kMapRounds});
   auto result = outcomeOf<ExploreStartFightResultMessage>(fight, player);
   result.set_fbid(asked.fbid());
   result.set_systemid(system);
@@ -155,7 +154,8 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   bossFights.use(player);
   did(player, deed::explored, kBossSystem);
   const int before = place(player);
-  const auto fight = makeFight(player, kBossLineup, enemiesOf(stage), {.rounds = kBossRounds, .giant = bossOf(player)});
+  const auto fight =
+      makeFight(player, kCardPos_Boss, enemiesOf(stage), {.rounds = kBossRounds, .giant = bossOf(player)});
   auto result = outcomeOf<WorldBossFightResultMessage>(fight, player);
   const int64_t hurt = damageIn(fight);
   player.number(kHurt) += hurt;

@@ -20,8 +20,8 @@ int64_t typeAt(Player& player, const OneCardItem& card, int place) {
   if (place < 1 || place > 10) return 0;
   if (place > 4) return place;
   const auto weapons = player.world.tables.row("cardInfo", card.cardid()).num("equipNum");
-  if (place <= weapons) return weapon;
-  return weapons == 0 && place < accessory ? place + 1 : place;
+  if (place <= weapons) return kWeapon;
+  return weapons == 0 && place < kAccessory ? place + 1 : place;
 }
 
 // The client sees one card go and another come to its place.
@@ -47,7 +47,7 @@ void takeOff(Player& player, EquipItem& piece) {
   piece.clear_pos();
   changed(player, piece);
   if (!card) return;
-  if (typeOf(player, piece) == fashion)
+  if (typeOf(player, piece) == kFashion)
     dress(player, *card, player.world.tables.row("equipShizhuangConfig", piece.equipid()).num("cardId"));
   changed(player, *card);
 }
@@ -65,9 +65,9 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
   const auto look = player.world.tables.row("equipShizhuangConfig", piece.equipid());
   if (!type || typeAt(player, card, asked.topos()) != type) refuse("这里不能穿这件装备");
   if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) refuse("这件装备已经和别的英雄绑定");
-  if (type == wings && player.world.tables.row("cardInfo", card.cardid()).num("beishiID") != piece.equipid())
+  if (type == kWings && player.world.tables.row("cardInfo", card.cardid()).num("beishiID") != piece.equipid())
     refuse("这不是他的背饰");
-  if (type == fashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid())
+  if (type == kFashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid())
     refuse("这件时装不合身");
   if (!piece.onwhichcard().empty()) refuse("这件装备已经穿在身上");
   for (auto& other : *player.of<EquipBagQueryResultMessage>().mutable_equips())
@@ -75,8 +75,8 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
 
   piece.set_onwhichcard(card.carduid());
   piece.set_pos(asked.topos());
-  if (row.num("colorID") >= kBinding || type == crystal) piece.set_bindcarduid(card.carduid());
-  if (type == fashion) dress(player, card, look.num("relatedCardId"));
+  if (row.num("colorID") >= kBinding || type == kCrystal) piece.set_bindcarduid(card.carduid());
+  if (type == kFashion) dress(player, card, look.num("relatedCardId"));
   changed(player, piece);
   return {};
 }
@@ -121,7 +121,7 @@ EquipSellResultMessage sell(const EquipSellRequestMessage& asked, Player& player
     const auto row = rowOf(player, piece);
     const auto type = row.num("type");
     const bool kept =
-        type == wings || type == crystal || type == gem || row.num("colorID") >= kBinding || !row.num("basePrice");
+        type == kWings || type == kCrystal || type == kGem || row.num("colorID") >= kBinding || !row.num("basePrice");
     if (kept || !piece.onwhichcard().empty()) throw Refused{"这件装备不能出售"};
     price += priceOf(player, piece);
   }

@@ -21,7 +21,7 @@ namespace {
 using namespace netmessage::gonghui_pb;
 using Guild = GHQueryResultMessage;
 
-constexpr int kGuilds = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3, kArenaLineup = 3;
+constexpr int kGuilds = 6, kFirstOwn = 1024, kMost = 35, kFirstMates = 9, kApplicants = 3;
 constexpr int kNameLength = 7, kNoticeLength = 20, kLogLength = 100, kAnswerTime = 30;
 constexpr int kWarLevel = 35, kHour = 3600, kAfterLeaving = 24 * kHour;
 enum LogEntry { joined = 1, expelled, becameStaff, becameCommander, wentAway, lostStaff };
@@ -396,7 +396,7 @@ GHQieCuoResultMessage spar(const GHQieCuoRequestMessage& asked, Player& player) 
     throw Refused{"他不在军团里"};
   if (player.daily("spars") >= player.world.tables["ghQieCuo"].num("qiecuoLimit"))
     throw Refused{"今日切磋次数已经用完"};
-  const auto fight = makeFight(player, kArenaLineup, captain(player, asked.playeruid()).crew);
+  const auto fight = makeFight(player, kCardPos_Pvp_GJ, captain(player, asked.playeruid()).crew);
   ++player.daily("spars");
   return outcomeOf<GHQieCuoResultMessage>(fight, player);
 }

@@ -17,7 +17,7 @@ namespace {
 
 using namespace netmessage::ghfb_pb;
 
-constexpr int kLineup = 10, kFightsADay = 2, kStarsNeeded = 15, kShown = 10, kCoins = 100, kDay = 24 * 3600;
+constexpr int kFightsADay = 2, kStarsNeeded = 15, kShown = 10, kCoins = 100, kDay = 24 * 3600;
 enum MapState { open = 1, lacksStars, closed };
 
 std::string name(const char* what, int id) { return fmt::format("guild {} {}", what, id); }
@@ -163,7 +163,7 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
   if (stateOf(player, map) != open || progress(player, map) == 100 || stage != current(player, map))
     throw Refused{"这个副本现在不能挑战"};
   if (!fights(map).left(player)) throw Refused{"本章剩余挑战次数不足"};
-  const auto record = makeFight(player, kLineup, enemies(player, stage), {.enemies = name("monsters", stage)});
+  const auto record = makeFight(player, kCardPos_GhFB, enemies(player, stage), {.enemies = name("monsters", stage)});
   auto result = outcomeOf<GHFbStartFightResultMessage>(record, player);
   fights(map).use(player);
   ++player.number(name("fought in", map));

@@ -66,9 +66,9 @@ PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMes
 int64_t worthOfPiece(Player& player, const EquipItem& piece) {
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
-  if ((type > boots && type != fashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty())
+  if ((type > kBoots && type != kFashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty())
     throw Refused{"井不收这件装备"};
-  return rate(player, type == fashion ? "shizhuangRate" : "orangeEquipRate");
+  return rate(player, type == kFashion ? "shizhuangRate" : "orangeEquipRate");
 }
 
 int64_t worthOfHeap(Player& player, Page page, const std::string& key) {
@@ -79,7 +79,7 @@ int64_t worthOfHeap(Player& player, Page page, const std::string& key) {
   if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
   const auto gear = player.world.tables.row("equipConfig", counterpart(id, thing::gear));
   if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
-  return owned(player, id) * rate(player, gear.num("type") == fashion ? "shizhuangSpRate" : "orangeEquipSpRate");
+  return owned(player, id) * rate(player, gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
 }
 
 PrayExchangeResultMessage exchange(const PrayExchangeRequestMessage& asked, Player& player) {

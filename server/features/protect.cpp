@@ -13,7 +13,6 @@
 namespace practice {
 namespace {
 
-enum Lineup { protection = 4 };
 enum State { open = 0, chest = 1, finished = 3 };
 constexpr int kWaves = 16, kResets = 1, kGuards = 5;
 const std::string kCrew = "protection", kEnemies = "besiegers", kMercenary = "mercenary";
@@ -100,8 +99,7 @@ bool holds(Player& player) {
   const auto& hired = siege(player).gyjinfo();
   return (hired.pos() > 0 && hired.hp() > 0) ||
          std::ranges::any_of(player.of<CardBagQueryResultMessage>().cards(), [&](auto& card) {
-           return card.cardpos_size() >= protection && card.cardpos(protection - 1) &&
-                  conditionOf(player, kCrew, card.carduid()).hp > 0;
+           return slotIn(card, kCardPos_PP_GJ) && conditionOf(player, kCrew, card.carduid()).hp > 0;
          });
 }
 
@@ -115,7 +113,7 @@ FightRecordResult fight(const ProtectStartFightRequestMessage& asked, Player& pl
     ally.slot = hired.pos();
     ally.who = kMercenary;
   }
-  const auto record = makeFight(player, protection, enemiesOf(player, asked.gate()), rules);
+  const auto record = makeFight(player, kCardPos_PP_GJ, enemiesOf(player, asked.gate()), rules);
   if (const auto after = conditionOf(player, kCrew, kMercenary); after.limit) {
     hired.set_hp(after.hp);
     hired.set_anger(after.rage);

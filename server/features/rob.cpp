@@ -17,7 +17,6 @@ namespace {
 using namespace netmessage::rob_pb;
 using Boxes = RobQueryResultMessage;
 
-enum Lineup { attack = 1, defence = 9 };
 enum Guard { shielded = 1, unguarded = 2 };
 enum Repair { mended, waiting };
 constexpr int kKinds[] = {11100001, 11100002, 11100003, 11100004};  // of boxes
@@ -196,7 +195,7 @@ void raidBy(const Captain& raider, Player& player, int uid) {
   if (!box || box->protecttype() == shielded) return;
   const int kind = box->repairboxid();
   const auto last = player.of<FightRecordResult>();  // the player's own last fight stays the last
-  const auto fight = makeFight(player, defence, raider.crew, {.defends = true, .allies = {robot(player)}});
+  const auto fight = makeFight(player, kCardPos_Rob_FS, raider.crew, {.defends = true, .allies = {robot(player)}});
   player.of<FightRecordResult>() = last;
   report(player, raider, kind, fight);
   if (won(fight)) return;
@@ -223,8 +222,8 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   boxes.set_todayremainrob(boxes.todayremainrob() - 1);
   if (!regained.left(player)) regained.start(player, kRaidBack);
   did(player, deed::robbed);
-  auto result =
-      outcomeOf<RobFightResultMessage>(makeFight(player, attack, captain(player, asked.playeruid()).crew), player);
+  auto result = outcomeOf<RobFightResultMessage>(
+      makeFight(player, kCardPos_FB_GJ, captain(player, asked.playeruid()).crew), player);
   if (!result.success()) return result;
   const int kind = enemy->repairboxid();
   if (robber) erase(robbers.mutable_enemy(), *robber);

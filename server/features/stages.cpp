@@ -17,8 +17,8 @@ namespace {
 
 enum StageKind { normal, branch, middle, boss, hiddenEnemy };
 enum ChestState { early, ready, claimed };
-constexpr int kLineup = 1, kFirstStage = 10700001, kChests = 3, kStarsForChest = 5, kAllStars = 3;
-constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kMarketSystem = 19, kEncounterSeconds = 1800;
+constexpr int kFirstStage = 10700001, kChests = 3, kStarsForChest = 5, kAllStars = 3;
+constexpr int kDiamondsForSweep = 5, kMarketSystem = 19, kEncounterSeconds = 1800;
 const std::string kWaves = "stage";  // the crew's wounds from wave to wave
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
@@ -164,7 +164,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
     throw Refused{"请从第一波开始"};
   }
   last = wave;
-  const auto record = makeFight(player, kLineup, enemiesOf(stage, wave), {.crew = kWaves});
+  const auto record = makeFight(player, kCardPos_FB_GJ, enemiesOf(stage, wave), {.crew = kWaves});
   if (!won(record)) fighting = 0;
   return record;
 }
@@ -250,7 +250,7 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   const int times = asked.sweepcount(), level = player.role().level();
   if (stage.star() < kAllStars) throw Refused{"副本三星通关，才能扫荡!"};
   if (times < 1 || times > stage.done()) throw Refused{"今日挑战次数已满，请先重置副本！"};
-  const Award price = asked.type() ? Award{coin::diamond, times * kDiamondsForSweep} : Award{kTicket, times};
+  const Award price = asked.type() ? Award{coin::diamond, times * kDiamondsForSweep} : Award{kSweepTicket, times};
   pay(player, {price, {coin::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
   player.number("fights in stage") = 0;  // a fight that he hasn't ended would need an entry, too
   stage.set_done(stage.done() - times);

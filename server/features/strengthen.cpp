@@ -18,7 +18,7 @@ int64_t qualityOf(Player& player, const EquipItem& piece) { return rowOf(player,
 auto* pieces(Player& player) { return player.of<EquipBagQueryResultMessage>().mutable_equips(); }
 bool isFree(const EquipItem& piece) { return piece.onwhichcard().empty() && !piece.stoneid(); }
 
-EquipItem& gearOf(Player& player, const std::string& uid, GearType type) {
+EquipItem& gearOf(Player& player, const std::string& uid, EquipType type) {
   auto& piece = gear(player, uid);
   if (typeOf(player, piece) != type) throw Refused{"这件装备不能这样强化"};
   return piece;
@@ -33,8 +33,8 @@ void raise(Player& player, EquipItem& piece, int level) {
 // By gold
 
 int64_t priceOfLevel(Player& player, EquipItem& piece) {
-  const GearType type = typeOf(player, piece);
-  if (type == wings || type == pet || type == fashion || type == gem) throw Refused{"这件装备不能用金币强化"};
+  const EquipType type = typeOf(player, piece);
+  if (type == kWings || type == kPet || type == kFashion || type == kGem) throw Refused{"这件装备不能用金币强化"};
   const auto price = player.world.tables.row("equipLevelUpConfig", piece.level());
   if (!price) throw Refused{"装备已经强化到顶级了！！"};
   if (piece.level() >= player.role().level()) throw Refused{"装备等级不能超过战队等级！"};
@@ -121,15 +121,15 @@ int levelByExperience(Player& player, EquipItem& piece) {
 }
 
 EquipBeishiLevelUpResultMessage feedWings(const EquipBeishiLevelUpRequestMessage& asked, Player& player) {
-  auto* eater = &gearOf(player, asked.equipuid(), wings);
+  auto* eater = &gearOf(player, asked.equipuid(), kWings);
   if (!player.world.tables.row("equipBeishiLevelUpExpConfig", eater->level() + 1))
     throw Refused{"装备已经强化到顶级了！！"};
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
   if (eater->level() >= topOfWings(player, *eater)) throw Refused{"当前品阶不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
-    const GearType type = typeOf(player, piece);
+    const EquipType type = typeOf(player, piece);
     const auto quality = qualityOf(player, piece);
-    return (quality == 2 || quality == 3) && type != crystal && type != pet && type != gem && type != emblem;
+    return (quality == 2 || quality == 3) && type != kCrystal && type != kPet && type != kGem && type != kEmblem;
   });
   const auto worth = player.world.tables["equipBeishiLevelUpConsumeConfig"];
   int64_t experience = 0;
@@ -150,7 +150,7 @@ int sumOfLevels(const std::vector<EquipItem*>& food) {
 }
 
 PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& player) {
-  auto* eater = &gearOf(player, asked.equipuid(), pet);
+  auto* eater = &gearOf(player, asked.equipuid(), kPet);
   int top = player.role().level();
   if (eater->level() >= top) throw Refused{"装备等级不能超过人物等级!"};
   int highest = 0;
@@ -158,7 +158,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
   top = std::min(top, highest);
   if (eater->level() >= top) throw Refused{"当前等级不可继续强化，请进阶!"};
   const auto food = foodOf(player, *eater, asked.consumeequipuidlist(), [&](auto& piece) {
-    return typeOf(player, piece) == pet && qualityOf(player, piece) == qualityOf(player, *eater);
+    return typeOf(player, piece) == kPet && qualityOf(player, piece) == qualityOf(player, *eater);
   });
   int64_t price = 0;
   for (auto* piece : food) {
@@ -175,7 +175,7 @@ PetLevelUpResultMessage feedPet(const PetLevelUpRequestMessage& asked, Player& p
 }
 
 FashionLevelUpResultMessage feedFashion(const FashionLevelUpRequestMessage& asked, Player& player) {
-  auto* eater = &gearOf(player, asked.fashionuid(), fashion);
+  auto* eater = &gearOf(player, asked.fashionuid(), kFashion);
   const int top = player.world.tables["fashionConfig"].num("maxLevel");
   if (eater->level() >= top) throw Refused{"时装更高等级上限暂未开放，无法继续升级！!"};
   if (eater->level() >= player.role().level()) throw Refused{"装备等级不能超过人物等级!"};
@@ -214,7 +214,7 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
 }
 
 EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMessage& asked, Player& player) {
-  auto& piece = gearOf(player, asked.equipuid(), wings);
+  auto& piece = gearOf(player, asked.equipuid(), kWings);
   const auto next = nextColour(player, piece);
   if (!next) throw Refused{"该翅膀已经进阶到顶级！"};
   if (piece.level() < next.num("levelLimit")) throw Refused{fmt::format("需要{}级可以进阶!", next.num("levelLimit"))};
@@ -227,7 +227,7 @@ EquipChibangColorUpResultMessage improveWings(const EquipChibangColorUpRequestMe
 }
 
 PetAdvancedResultMessage growPet(const PetAdvancedRequestMessage& asked, Player& player) {
-  auto& piece = gearOf(player, asked.equipuid(), pet);
+  auto& piece = gearOf(player, asked.equipuid(), kPet);
   const int grade = int(qualityOf(player, piece)) + 1;
   const auto next = player.world.tables.row("petAdvancedConfig", grade);
   if (!next) throw Refused{"该宠物已经进阶到顶级！"};
@@ -246,7 +246,7 @@ PetAdvancedResultMessage growPet(const PetAdvancedRequestMessage& asked, Player&
 EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessage& asked, Player& player) {
   const auto material = player.world.tables.row("equipConfig", asked.id());
   const auto type = material.num("type"), quality = material.num("colorID");
-  const bool isCrystal = type == crystal, isGear = type >= weapon && type <= boots && quality == 4;
+  const bool isCrystal = type == kCrystal, isGear = type >= kWeapon && type <= kBoots && quality == 4;
   if ((!isCrystal && !isGear) || asked.type() != (isCrystal ? 2 : 1)) throw Refused{"不能用它合成晶石"};
   const auto price = player.world.tables.row("sparComposeConfig", isCrystal ? quality + 1 : 2);
   if (!price) throw Refused{"该晶石已是最高级"};
@@ -268,11 +268,11 @@ EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessag
 
 // Becomes another crystal of its colour; level and owner stay.
 EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& asked, Player& player) {
-  auto& piece = gearOf(player, asked.equipuid(), crystal);
+  auto& piece = gearOf(player, asked.equipuid(), kCrystal);
   const auto quality = qualityOf(player, piece);
   std::vector<int> others;
   for (const Row row : player.world.tables["equipConfig"])
-    if (row.num("type") == crystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
+    if (row.num("type") == kCrystal && row.num("colorID") == quality && row.num("equipID") != piece.equipid())
       others.push_back(row.num("equipID"));
   if (others.empty()) throw Refused{"没有别的同色晶石"};
   pay(player, coin::diamond, player.world.tables.row("sparComposeConfig", quality).num("rebuildCost"));
@@ -287,10 +287,10 @@ EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& as
 // Gems
 
 StoneToEquipResultMessage inlay(const StoneToEquipRequestMessage& asked, Player& player) {
-  auto& stone = gearOf(player, asked.stoneuid(), gem);
+  auto& stone = gearOf(player, asked.stoneuid(), kGem);
   const auto& holder = gear(player, asked.equipuid());
-  const GearType type = typeOf(player, holder);
-  if (type > boots || rowOf(player, stone).num("fillInType") != type || !stone.onwhichcard().empty())
+  const EquipType type = typeOf(player, holder);
+  if (type > kBoots || rowOf(player, stone).num("fillInType") != type || !stone.onwhichcard().empty())
     throw Refused{"这颗宝石镶不上去"};
   if (holder.stoneid()) throw Refused{"请先卸下原来的宝石"};
   StoneToEquipResultMessage result;
@@ -336,7 +336,7 @@ int materialOf(Player& player, const StoneComposeRequestMessage& asked) {
       throw Refused{"合成材料不足!"};
     return heap->itemid();
   }
-  const int id = gearOf(player, uids[0], gem).equipid();
+  const int id = gearOf(player, uids[0], kGem).equipid();
   for (auto& uid : uids)
     if (gear(player, uid).equipid() != id || !gear(player, uid).onwhichcard().empty()) throw Refused{"合成材料不足!"};
   if (std::set(uids.begin(), uids.end()).size() != kGemsForOne) throw Refused{"合成材料不足!"};

@@ -17,7 +17,7 @@ namespace {
 enum State { closed = -1, running, ready, taken };
 enum List { daily = 1, weekly = 2, general = 1, collection = 2 };
 enum { monthCard = 1, sweepTickets = 2, lunch = 3, supper = 4, midnightSnack = 5 };  // the tasks that ask for nothing
-constexpr int kTicket = 10300001, kBoss = 3, kSuit = 4;
+constexpr int kBoss = 3, kSuit = 4;
 
 // Meals are served for two hours.
 int servedAt(int meal) { return meal == lunch ? 12 : meal == supper ? 18 : 21; }
@@ -144,7 +144,7 @@ TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& play
   takenOf(player, list, id) = 1;
   auto awards = awardsOf(row.rows("awards"));
   for (auto& award : awards)
-    if (list == daily && id == sweepTickets && award.id == kTicket)
+    if (list == daily && id == sweepTickets && award.id == kSweepTicket)
       award.count = player.world.tables.row("vipsweep", player.role().vip()).num("gainSweepCount");
   grant(player, awards);
   TaskDrawResultMessage result;

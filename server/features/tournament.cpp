@@ -33,7 +33,7 @@ struct Cup {
   const char* price;
   bool seas() const { return id; }  // names say from which sea someone comes
 };
-constexpr Cup kCups[] = {{0, 8, 18, "stakeDiamond"}, {1, 32, 19, "gstakeDiamond"}};
+constexpr Cup kCups[] = {{0, 8, kCardPos_Festival, "stakeDiamond"}, {1, 32, kCardPos_GFestival, "gstakeDiamond"}};
 
 std::string named(const Cup& cup, const char* what) { return fmt::format("cup {} {}", cup.id, what); }
 int64_t& number(Player& player, const Cup& cup) { return player.number(named(cup, "number")); }
@@ -64,7 +64,7 @@ template <class Someone> void introduceAs(Player& player, const std::string& uid
 }
 
 // The tournament's own line-up, or the usual one.
-int lineupOf(Player& player, const Cup& cup) { return powerOf(player, cup.lineup) ? cup.lineup : 1; }
+int lineupOf(Player& player, const Cup& cup) { return powerOf(player, cup.lineup) ? cup.lineup : kCardPos_FB_GJ; }
 int powerOf(Player& player, const Cup& cup, const std::string& uid) {
   return isSelf(player, uid) ? powerOf(player, lineupOf(player, cup)) : captain(player, uid).power;
 }
@@ -90,8 +90,7 @@ void seat(Player& player, const Cup& cup, int type, int place, const std::string
   }
   const int lineup = lineupOf(player, cup);
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
-    if (const int slot = lineup <= card.cardpos_size() ? card.cardpos(lineup - 1) : 0)
-      add(card.cardid(), slot, card.cardlevel(), card.colorid(), card.stage());
+    if (const int slot = slotIn(card, lineup)) add(card.cardid(), slot, card.cardlevel(), card.colorid(), card.stage());
 }
 
 void score(Player& player, const Cup& cup, const std::string& uid, int gained) {

@@ -14,7 +14,6 @@
 namespace practice {
 namespace {
 
-enum Lineup { layers = 16, bosses = 17 };
 constexpr int kStretch = 3, kMerchantEvery = 4, kBossFights = 3, kRanked = 50, kMostStars = 3;
 
 using namespace netmessage::tower_pb;
@@ -144,7 +143,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   if (asked.layer() != tower.currentlayer() || !way) throw Refused{"请挑战当前层"};
   const auto guards = escorted(way.num("showMonsterID"), way.num("monster_level"), 4);
   const FightRules rules{.raise = [&player](Strength& s) { bless(player, s); }};
-  auto result = outcomeOf<TowerFightResultMessage>(makeFight(player, layers, guards, rules), player);
+  auto result = outcomeOf<TowerFightResultMessage>(makeFight(player, kCardPos_Tower, guards, rules), player);
   if (result.success()) {
     const auto won = winLayer(player, asked.star());
     result.set_gold(won.gold);
@@ -267,7 +266,7 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   const auto boss = player.world.tables.row("towerBossConfig", id);
   if (!boss || id > elite.maxcanchallengeid() || id > elite.maxkilledbossid() + 1) throw Refused{"首领还没有开启"};
   if (elite.surpluscount() <= 0) throw Refused{"今天的精英挑战次数已用完"};
-  const auto fight = makeFight(player, bosses, escorted(boss.num("showMonsterID"), 14 + 15 * id, 2));
+  const auto fight = makeFight(player, kCardPos_TowerBoss, escorted(boss.num("showMonsterID"), 14 + 15 * id, 2));
   elite.set_surpluscount(elite.surpluscount() - 1);
   auto result = outcomeOf<BossFightResultMessage>(fight, player);
   if (!result.success()) return result;

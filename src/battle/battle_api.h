@@ -33,11 +33,11 @@ class BattleCard {
   // One of the card's own animations; `done` at its end. `keep`: it isn't waited for.
   virtual void playStudioAction(int kind, std::function<void()> done = {}, bool keep = false) = 0;
   virtual bool isOver() const = 0;  // no animation is waited for
-  virtual void setNQ(int nuqi) = 0;
+  virtual void setRage(int rage) = 0;
   virtual void setHP(int hp) = 0;  // 0: the card dies
   virtual void setMaxHP(int hp) = 0;
   virtual void loseHP(int amount) = 0;  // a negative amount heals; the picture only, until setHP
-  virtual void loseNQ(int amount) = 0;
+  virtual void loseRage(int amount) = 0;
   virtual bool addBuff(int buff) = 0;     // false: it was there
   virtual void removeBuff(int buff) = 0;  // 0: all
   virtual void setCardPeoVisible(bool on) = 0;
@@ -70,7 +70,8 @@ struct CastArgs {
   std::vector<CardState> targetAfter;
 };
 
-// The record's numbers onto everyone: rage, hit points, maximum. Who is both attacker and target gets one of them.
+// Gives every card the rage, hit points and maximum that the record says. `attackerWins` decides which of its two
+// states a card gets that is both attacker and target.
 void writeStates(const CastArgs& args, bool attackerWins);
 
 class SkillPlayer {

@@ -12,9 +12,10 @@ namespace {
 struct Ambience {
   std::string_view ground, effect;
   double frameTime;
-  bool above;                 // the cards
-  Point at;                   // of the first copy, in design units
-  float step = 0, every = 0;  // up to the next; how much of the screen's height asks for one
+  bool above;       // in front of the cards, not behind them
+  Point at;         // of the first copy, in design units
+  float step = 0;   // from one copy up to the next
+  float every = 0;  // there is one copy for so much of the screen's height
   int copies = 1;
   float scale = 1;
   bool light = false;
@@ -29,8 +30,8 @@ const Ambience kAmbience[] = {
     {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
 };
 
-constexpr float kEdge = 10;       // of the ground, beyond the screen's: it shakes
-constexpr float kMiddle = 1080;   // of a ground's 640 in width: how high lies what parts the two sides
+constexpr float kEdge = 10;       // the ground reaches so far beyond the screen, because it shakes
+constexpr float kMiddle = 1080;   // how high the border between the two sides lies on a ground that is 640 wide
 constexpr int kUnderTheSky = 2;   // a mapStage: the first walk-in ends at the picture's upper edge
 constexpr int kBehindCards = -4;  // also behind a ground that goes dark
 
@@ -74,7 +75,7 @@ void BattleMap::setResId(const std::string& art, int mapStage) {
 }
 
 void BattleMap::addAmbience(const std::string& art) {
-  const float s = display().UIScaleX, high = display().PreferredSceneSize.height;
+  const float s = display().UIScale, high = display().PreferredUISize.height;
   for (auto& row : kAmbience) {
     if (row.ground != art) continue;
     const int copies = row.every > 0 ? int(high / row.every) : row.copies;
@@ -110,7 +111,7 @@ void BattleMap::driftClouds(Node& layer, const std::string& frame, Point at, Poi
   clouds.run(act::forever(act::sequence(act::moveBy(seconds, {by, 0}), act::place(at))));
 }
 
-// Never past the picture's end, however many waves there are.
+// Scrolls the ground to the next wave, but never past the end of its picture.
 void BattleMap::mapYMoveBy(double seconds, float distance, std::function<void()> done) {
   const float left = std::max(0.f, top_ + layerBottom.y() - display().height - kEdge);
   layerBottom.run(act::sequence(act::moveBy(seconds, {0, -std::min(distance, left)}), act::call(std::move(done))));

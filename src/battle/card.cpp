@@ -12,7 +12,6 @@ namespace {
 
 constexpr const char* kBody = "xiangmudongzuo2";
 constexpr float kSize = 0.9f;  // leaves some ground to be seen between the cards
-constexpr int kTwoLives = 10000031;
 constexpr double kShrinkTime = 0.2, kLossShown = 0.5;
 constexpr float kWounded = 30, kHurt = 60;                                                     // percent of its health
 enum Buff { kReduce = 7, kAutosadism = 12, kBianshen = 21, kYinshen = 22, kLastState = 100 };  // above: effects
@@ -30,6 +29,12 @@ const char* movement(int kind) {
   return "putongshifang";
 }
 
+// Some heroes get up again after their first fall: their passive skill says so.
+int livesOf(int cardID) {
+  const Row passive = config().table("passiveSkill")[config().cardinfo()[cardID].num("passive")];
+  return std::max(1, passive.num("lives"));
+}
+
 }  // namespace
 
 void showRace(Skeleton& figure, int raceID) {
@@ -43,11 +48,11 @@ void showRace(Skeleton& figure, int raceID) {
 Card::Card(FightCard info, int uid, bool big)
     : info_(std::move(info)),
       uid_(uid),
-      normalScale_(kSize * display().UIScaleX * (big ? 1.4f : 1)),
+      normalScale_(kSize * display().UIScale * (big ? 1.4f : 1)),
       node_(std::make_shared<Node>()),
       blood_(node_->add<Node>()),
       effects_(node_->add<Node>()),
-      lives_(info_.cardID == kTwoLives ? 2 : 1) {
+      lives_(livesOf(info_.cardID)) {
   auto row = config().cardinfo()[info_.cardID];
   if (!row) warnOnce("a fight has a card {} that no table knows", info_.cardID);
   if (row) info_.resourceID = row.text("resourceID");
@@ -63,8 +68,8 @@ Card::Card(FightCard info, int uid, bool big)
   for (auto& part : blood_.children()) part->setPosition(0, -80);
   hp_ = info_.hp;
   maxHP_ = info_.hpLimit;
-  maxNuqi_ = info_.nuqiLimit;
-  setNQ(info_.nuqi);
+  maxRage_ = info_.rageLimit;
+  setRage(info_.rage);
   setHP(info_.hp);
 }
 
@@ -148,7 +153,7 @@ void Card::retire() {
   node_->setVisible(false);
 }
 
-// The dead stay hidden, whoever shows them; a cast does so with its attacker.
+// A cast shows its attacker again when it ends, but the dead must stay hidden.
 void Card::setCardPeoVisible(bool on) { node_->setVisible(on && (!dead_ || falling_)); }
 
 void Card::setBloodVisible(bool on) {
@@ -186,14 +191,14 @@ void Card::loseHP(int amount) {
   showHP();
 }
 
-void Card::setNQ(int nuqi) {
-  nuqi_ = nuqi;
+void Card::setRage(int rage) {
+  rage_ = rage;
   for (int i = 1; i <= 5; ++i)
-    body_->setBoneFrame(fmt::format("nuqidian0{}", i), i <= nuqi ? "nuqi_h.png" : "nuqi_n.png");
-  body_->showDisplay("readyBone", maxNuqi_ > 0 && nuqi >= maxNuqi_ ? 0 : -1);  // its great skill comes next
+    body_->setBoneFrame(fmt::format("nuqidian0{}", i), i <= rage ? "nuqi_h.png" : "nuqi_n.png");
+  body_->showDisplay("readyBone", maxRage_ > 0 && rage >= maxRage_ ? 0 : -1);  // its great skill comes next
 }
 
-void Card::loseNQ(int amount) { nuqi_ = int(std::clamp<int64_t>(int64_t(nuqi_) - amount, 0, std::max(maxNuqi_, 0))); }
+void Card::loseRage(int amount) { rage_ = int(std::clamp<int64_t>(int64_t(rage_) - amount, 0, std::max(maxRage_, 0))); }
 
 // States
 

@@ -18,18 +18,18 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
 
   void playStudioAction(int kind, std::function<void()> done = {}, bool keep = false) override;
   bool isOver() const override { return over_; }
-  void setNQ(int nuqi) override;
+  void setRage(int rage) override;
   void setHP(int hp) override;
   void setMaxHP(int hp) override;
   void loseHP(int amount) override;
-  void loseNQ(int amount) override;
+  void loseRage(int amount) override;
   bool addBuff(int buff) override;
   void removeBuff(int buff) override;
   void setCardPeoVisible(bool on) override;
   void setBloodVisible(bool on) override;
   std::shared_ptr<void> hold() override { return shared_from_this(); }
 
-  CardState state() const { return {nuqi_, hp_, maxHP_}; }
+  CardState state() const { return {rage_, hp_, maxHP_}; }
   void walk();
   void stop();
   void die(bool force = false);  // a card with two lives may get up again, unless forced
@@ -51,9 +51,12 @@ class Card final : public BattleCard, public std::enable_shared_from_this<Card> 
   std::shared_ptr<Node> node_;
   std::shared_ptr<Skeleton> body_;
   Node &blood_, &effects_;
-  Bar *lost_ = nullptr, *bar_ = nullptr;  // lost_: what the last blow took, for a moment
-  int hp_ = 0, maxHP_ = 0, nuqi_ = 0, maxNuqi_ = 0, lives_;
-  bool dead_ = false, down_ = false, falling_ = false;  // down: it lost a life, and may be revived
+  Bar* bar_ = nullptr;
+  Bar* lost_ = nullptr;  // shows for a moment what the last blow took
+  int hp_ = 0, maxHP_ = 0, rage_ = 0, maxRage_ = 0, lives_;
+  bool dead_ = false;
+  bool down_ = false;  // it has lost a life and may get up again
+  bool falling_ = false;
   bool over_ = true, bloodVisible_ = true;
   int playing_ = 0;                             // counts the movements
   std::vector<std::function<void()>> waiting_;  // for a movement's end, also for those that it replaced

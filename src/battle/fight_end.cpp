@@ -11,7 +11,7 @@
 #include "tick_handler.h"
 
 namespace {
-// Of the fight, where time runs faster.
+// In seconds of the fight, where time runs faster.
 constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3, kLongest = 60;
 using End = FightMode::End;
 using Back = FightMode::Back;
@@ -49,7 +49,7 @@ void FightPlayer::showEnd() {
   askOrGoHome();
 }
 
-// A second answer only refills the screen.
+// Opens the fight's result. If the server answers a second time, the open screen is filled anew.
 void FightPlayer::showResult() {
   answered();
   battleHandler().note("result {}", setup_.mode.result);
@@ -62,8 +62,8 @@ void FightPlayer::showResult() {
                      .stage = fight_->stage});
 }
 
-// The player sees that the fight waits. If the answer takes long, or is a refusal, the way out is open in every fight; in
-// the end it leads him there itself.
+// Shows that the fight waits for an answer. If none comes soon, the player may leave the fight; in the end
+// the game leaves it by itself.
 void FightPlayer::await() {
   sign_ = after(kSign, [this] {
     if (auto* bar = toolbar()) bar->setWaiting(true);

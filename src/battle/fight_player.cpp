@@ -35,19 +35,19 @@ constexpr const char* kSkeletons[] = {"armature/CardAction/xiangmudongzuo2.json"
 constexpr const char* kSounds[] = {"ui_battle_win", "ui_battle_failed"};
 constexpr double kBanner = 0.5, kLongestCast = 30, kLongestBlow = 5;
 
-// For the trace: the slots, or what they have after the cast.
+// Describes a cast for the trace: who hits whom, or with `after` what they have left.
 std::string describe(const CastArgs& cast, bool after) {
   std::string text;
   auto add = [&](const BattleCard& card, const CardState& state) {
     text += fmt::format(" {}", card.slot());
-    if (after) text += fmt::format(":{}/{}r{}{}", state.hp, state.maxHP, state.nuqi, card.dead() ? "x" : "");
+    if (after) text += fmt::format(":{}/{}r{}{}", state.hp, state.maxHP, state.rage, card.dead() ? "x" : "");
   };
   if (cast.attacker && after) add(*cast.attacker, cast.after);
   for (size_t i = 0; i < cast.targets.size(); ++i) add(*cast.targets[i], cast.targetAfter[i]);
   return text;
 }
 
-// How long it may take until something must be wrong with it. A duel has many blows, one after the other.
+// The longest time that a cast may take, in seconds. After that something is wrong and the fight goes on without it.
 double patience(const CastArgs& cast) {
   size_t blows = 0;
   for (auto& results : cast.hurts)
@@ -75,7 +75,7 @@ void FightPlayer::setUp() {
   field_->died = [this](Card& card) {
     battleHandler().note("death {}", card.slot());
     if (auto* bar = toolbar(); bar && setup_.mode.drops && !card.own() && card.dead())
-      bar->addGold(setup_.goldOf(++fallen_, fight_->outcome.get()));
+      bar->addGold(setup_.goldOf(++fallenEnemies_, fight_->outcome.get()));
   };
   if (setup_.mode.end == FightMode::End::guides) dataCenter().gameSpeed = 1;
   if (dataCenter().gameSpeed == 0)
@@ -111,7 +111,7 @@ void FightPlayer::setBattleInfo(const FightRecordResult& message) {
   state_ = State::loading;
   for (auto* side : {&record_.own, &record_.enemy})
     for (auto& card : *side)
-      if (specialOf(config().skill()[fmt::format("{:03}_1", card.skillID)]) == Special::plane)
+      if (specialOf(config().table("clientSkillConfig")[fmt::format("{:03}_1", card.skillID)]) == Special::plane)
         for (int effect : {moves::kEffectPlane, moves::kEffectBomb}) queueEffect(effect);
   field_->expect(record_);
   assetHandler().load(whileAlive([this] { onAssetsLoaded(); }), true);
@@ -165,7 +165,7 @@ void FightPlayer::start() {
 
 // Playing
 
-// A cast may end while it starts; then this goes on, without recursion.
+// Starts the next cast. One that ends at once is followed by the next in a loop, not by recursion.
 void FightPlayer::advance() {
   bool more = true;
   for (again_ = true; more && std::exchange(again_, false);) {
@@ -203,10 +203,10 @@ std::optional<CastArgs> FightPlayer::prepare(const CastRecord& cast) const {
       args.targetAfter.push_back(hurt.after);
     }
   if (args.targets.empty()) return {};
-  args.row = config().skill()[fmt::format("{:03}_{}", cast.skillID, cast.skillType)];
+  args.row = config().table("clientSkillConfig")[fmt::format("{:03}_{}", cast.skillID, cast.skillType)];
   if (!args.row) {
     warnOnce("a fight record has the skill {} of type {}, which no table knows", cast.skillID, cast.skillType);
-    args.row = config().skill()[fmt::format("{}_{}", kStandInSkill, int(cast.skillType == 1))];
+    args.row = config().table("clientSkillConfig")[fmt::format("{}_{}", kStandInSkill, int(cast.skillType == 1))];
   }
   return args;
 }
@@ -297,7 +297,7 @@ void FightPlayer::skipGame() {
   endFight();
 }
 
-// Casts go first: a duel ends its haste.
+// Ends the fight. The running cast must end first: a duel then sets the field's speed back.
 void FightPlayer::close() {
   battleHandler().note("clear");
   if (cast_) cast_->abort();

@@ -1,5 +1,5 @@
-// Plays a fight, from the first record to its end: it places the cards, plays one recorded cast after the other, fetches
-// the next wave and opens what the fight ends on. It computes nothing.
+// Plays a fight, from the first record to its end: it places the cards, plays one recorded cast after the other,
+// fetches the next wave and opens what the fight ends on. It computes nothing.
 //   set up -> setBattleInfo -> walk-in -> casts -> next wave or result
 #pragma once
 #include "battle_api.h"
@@ -24,9 +24,9 @@ class FightPlayer : private Owner {
   const Fight& fight() const { return *fight_; }
   const FightSetup& setup() const { return setup_; }
 
-  // A talk before the fight goes on with these: the tutorial's with the walk-in, the others' with the rounds.
-  void gotoFight();
-  void start();
+  // The fight waits for a talk, which calls one of these at its end.
+  void gotoFight();  // the tutorial's: the cards walk in
+  void start();      // all others: the rounds begin
 
   void setGameSpeed(int choice);  // 1 to 3
   void pauseGame();
@@ -68,9 +68,10 @@ class FightPlayer : private Owner {
   std::shared_ptr<Field> field_;
   std::shared_ptr<SkillPlayer> cast_;
   CastArgs playing_;             // what the running cast got
-  size_t round_ = 0, next_ = 0;  // the next cast to play
-  int wave_ = 1, fallen_ = 0;    // fallen_: enemies
-  int serial_ = 0;               // of the running cast; an old one's end is void
+  size_t round_ = 0, next_ = 0;  // where the next cast stands in the record
+  int wave_ = 1;
+  int fallenEnemies_ = 0;
+  int serial_ = 0;  // of the running cast; an old one's end is void
   bool begun_ = false, paused_ = false, asked_ = false;
   bool advancing_ = false, again_ = false, owed_ = false;
   Timer delay_, limit_, sign_, patience_;

@@ -15,7 +15,7 @@ Row findPlace(const Row& maps, int stage) {
   return {};
 }
 
-// The ground of fights without one of their own: the first one there is.
+// Fights without a ground of their own take the first one in the table.
 Row anyPlace() {
   for (auto map : config().fbMapInfo())
     for (auto place : map.rows("mapItems")) return place;
@@ -66,7 +66,7 @@ int FightSetup::colourOf(const FightCard& card) const {
   return card.color ? card.color : config().cardinfo()[card.cardID].num("colorID");
 }
 
-// Their shares of what the stage gives, so that the counter ends on the result's number.
+// Shares out the stage's gold among the enemies, so that the counter ends on the number that the result shows.
 int FightSetup::goldOf(int enemy, const Message* outcome) const {
   const auto* told = dynamic_cast<const GHFbStartFightResultMessage*>(outcome);
   const int64_t gold = told ? told->coin() : stage.num("gainCoin");

@@ -9,8 +9,9 @@
 
 namespace {
 
-constexpr size_t kAhead = 6, kEachFrame = 2;  // pictures that are read at one time, beside all that goes on
-// Of each page that all fights share, one picture.
+constexpr size_t kAhead = 6;      // pictures that are being read at one time
+constexpr size_t kEachFrame = 2;  // pictures that one frame waits for
+// One picture from each texture that all fights use: reading it reads the whole texture.
 constexpr const char* kShared[] = {"intro_band.png",  "card_side_1.png",   "fight_won.png",     "card_burst_5.png",
                                    "fight_begin.png", "fight_lost.png",    "fight_clash_1.png", "fight_clash_2.png",
                                    "kuang_1.png",     "C_LB_Normal_0.png", "C_AB_Normal_0.png", "C_LB_Crit_0.png",
@@ -19,7 +20,8 @@ constexpr const char* kEffects[] = {"skill_attacker_bomb", "skill_attacker_effec
 
 void forEachSkill(int cardID, auto&& use) {
   for (int type : {0, 1})
-    if (auto row = config().skill()[fmt::format("{:03}_{}", config().cardinfo()[cardID].num("skillID"), type)])
+    if (auto row = config().table(
+            "clientSkillConfig")[fmt::format("{:03}_{}", config().cardinfo()[cardID].num("skillID"), type)])
       use(row);
 }
 

@@ -10,7 +10,7 @@ struct HurtResult {
 };
 
 struct CardState {  // what the server says a card has after a cast
-  int nuqi = 0, hp = 0, maxHP = 0;
+  int rage = 0, hp = 0, maxHP = 0;
   bool operator==(const CardState&) const = default;
 };
 
@@ -21,15 +21,16 @@ struct HurtEntry {
 };
 
 struct CastRecord {
-  int skillID = 0, skillType = 0;  // type 0 plain, 1 rage
-  int attacker = 0;                // slot
+  int skillID = 0;
+  int skillType = 0;  // 0: a plain attack; 1: the great skill, which takes all rage
+  int attacker = 0;   // slot
   bool show = true;
   CardState after;
   std::vector<HurtEntry> hurt;
 };
 
 struct FightCard {
-  int cardID = 0, pos = 0, hp = 0, hpLimit = 0, nuqi = 0, nuqiLimit = 0;
+  int cardID = 0, pos = 0, hp = 0, hpLimit = 0, rage = 0, rageLimit = 0;
   int skillID = 0, color = 0;
   std::string resourceID;  // of its pictures: "fight_" + it + ".png"
 };

@@ -62,7 +62,7 @@ FightRecord readRecord(const FightRecordResult& m) {
 FinalStates::FinalStates(const FightRecord& record) {
   auto at = [this](int slot) -> auto& { return states_[size_t(slot + kSlots)]; };
   for (auto* side : {&record.own, &record.enemy})
-    for (auto& card : *side) at(card.pos) = CardState{card.nuqi, card.hp, card.hpLimit};
+    for (auto& card : *side) at(card.pos) = CardState{card.rage, card.hp, card.hpLimit};
   for (auto& round : record.rounds)
     for (auto& cast : round.casts) {
       if (at(cast.attacker)) at(cast.attacker) = cast.after;

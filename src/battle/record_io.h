@@ -3,7 +3,7 @@
 #include "fight_mode.h"
 #include "record.h"
 
-// What names no slot of the field is left out, and logged.
+// Entries that name no slot of the field are logged and left out.
 FightRecord readRecord(const FightRecordResult& message);
 
 // What each slot has when the record is over; nothing for slots without a card. By slot, from -6 to 6.

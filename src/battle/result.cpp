@@ -29,7 +29,7 @@ ResultScreen::ResultScreen(Layout& layout, const ResultKind& kind) : BasePanel(l
   bindShortcut("zhyxMBn", "DrawCardItem");
 }
 
-// Each acts once.
+// Gives a button its action. A tap switches all buttons off for a moment, so that a second one does nothing.
 void ResultScreen::bind(const std::string& name, std::function<void()> fn) {
   auto* button = find<Button>(name);
   if (!button) return;

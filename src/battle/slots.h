@@ -7,12 +7,12 @@ namespace slots {
 
 inline constexpr float kRowGap = 188, kTop = 115, kBottom = 150, kSide = 142, kMove = 400;  // design units
 
-inline float moveDistance() { return kMove * display().UIScaleX; }  // that a walk-in covers
+inline float moveDistance() { return kMove * display().UIScale; }  // that a walk-in covers
 
-inline float middle() { return (display().height + (kBottom - kTop) * display().UIScaleX) / 2; }  // between the sides
+inline float middle() { return (display().height + (kBottom - kTop) * display().UIScale) / 2; }  // between the sides
 
 inline Point positionOf(int slot) {
-  const float s = display().UIScaleX, side = kSide * s, step = display().width / 2 - side;
+  const float s = display().UIScale, side = kSide * s, step = display().width / 2 - side;
   const int at = std::abs(slot);
   const float column = float((at - 1) % 3) * step, row = at > 3 ? 0 : kRowGap * s;
   if (slot > 0) return {side + column, kBottom * s + row};

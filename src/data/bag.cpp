@@ -16,7 +16,7 @@ int idOf(const EquipItem& equip) { return equip.equipid(); }
 int idOf(const EquipSuipian& suipian) { return suipian.equipsuipianid(); }
 int idOf(const ItemInfo& item) { return item.itemid(); }
 
-// What a push names a record by: fragments have no UID.
+// The key by which the server names a record. Fragments have no UID, so it is their id.
 template <class T> auto keyOf(const T& record) {
   if constexpr (requires { uidOf(record); }) return uidOf(record);
   else return idOf(record);
@@ -27,7 +27,8 @@ template <class T> std::shared_ptr<T> first(const Records<T>& records, auto&& ma
   return found == records.end() ? nullptr : *found;
 }
 
-// The record that screens hold tells them the news. A hero gets a new one: a draw compares him with what he was before.
+// Screens hold a record and see its changes, so it is changed in place. Only a hero is replaced by a new record: a draw
+// compares him with what he was before.
 template <class T> std::shared_ptr<T> renewed(const std::shared_ptr<T>& mine, const T& now) {
   if (std::is_same_v<T, OneCardItem>) return std::make_shared<T>(now);
   *mine = now;

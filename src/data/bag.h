@@ -20,8 +20,8 @@ template <class T> class Bag : public Records<T> {
   std::shared_ptr<T> find(int id) const;                // the first one of this table id
   bool loaded = false;
 
-  // A push changes one record: of several with its key the last. It adds at the end, takes out, or replaces, in place
-  // or at the end; a key that nobody has changes nothing. Gives the place of a record taken out.
+  // Adds, removes or replaces one record, as the server says. If several have its key, the last one is meant; if none
+  // has, nothing changes. Returns the place of a removed record.
   std::optional<size_t> apply(BagChange change, const T& record, Replace where = Replace::inPlace);
 };
 

@@ -5,12 +5,6 @@
 
 namespace {
 
-constexpr const char* kFiles[] = {
-#define X(accessor, file) "config/" #file ".json",
-#include "tables.def"
-#undef X
-};
-
 std::unique_ptr<TableFile> load(const std::string& name) {
   const auto json = files().read(name);
   if (!json) {
@@ -25,13 +19,10 @@ std::unique_ptr<TableFile> load(const std::string& name) {
 
 }  // namespace
 
-Row Config::table(TableId id) const {
-  auto& slot = tables_[id];
-  if (!slot.asked) {
-    slot.asked = true;
-    slot.file = load(kFiles[id]);
-  }
-  return slot.file ? slot.file->root() : Row();
+Row Config::table(std::string_view file) const {
+  auto known = tables_.find(file);
+  if (known == tables_.end()) known = tables_.emplace(file, load(fmt::format("config/{}.json", file))).first;
+  return known->second ? known->second->root() : Row();
 }
 
 const Config::Fashion& Config::fashion() const {
@@ -58,7 +49,7 @@ Row Config::equipShizhuangReverseConfig(int formId) const {
 
 std::vector<std::string> Config::unknownFields() const {
   std::vector<std::string> all;
-  for (const auto& slot : tables_)
-    if (slot.file) std::ranges::move(slot.file->unknownFields(), std::back_inserter(all));
+  for (const auto& [name, file] : tables_)
+    if (file) std::ranges::move(file->unknownFields(), std::back_inserter(all));
   return all;
 }

@@ -1,4 +1,4 @@
-// The tables of config/, one accessor for each file: config().cardinfo()[id].num("raceID").
+// The tables of config/, found by their files' names: config().table("buyBoss")[times].num("needDiamond").
 #pragma once
 #include "service.h"
 #include "table.h"
@@ -7,10 +7,44 @@ class Config : public Service<Config> {
  public:
   // Parsed at its first use and kept; a missing or broken file is named once and reads as empty. Whoever sorts or
   // edits takes a copy: std::vector<Row>.
-#define X(accessor, file) \
-  Row accessor() const { return table(k_##accessor); }
-#include "tables.def"
-#undef X
+  Row table(std::string_view file) const;
+
+  // Tables that several rooms read. One that a single room reads needs no line here, where every file would be compiled
+  // for it.
+  Row arenaJunxian() const { return table("arenaJunxian"); }
+  Row buyTiliCoinLimit() const { return table("buyTiliCoinLimit"); }
+  Row captainConfig() const { return table("captainConfig"); }
+  Row cardComposeFenjie() const { return table("cardSuipianFenjie"); }
+  Row cardinfo() const { return table("cardInfo"); }
+  Row cardInitRatio() const { return table("cardInitRatio"); }
+  Row cardStageUpConfig() const { return table("cardStageUpConfig"); }
+  Row cardSuipian() const { return table("cardSuipian"); }
+  Row choukaLimitConfig() const { return table("choukaLimitConfig"); }
+  Row equipConfig() const { return table("equipConfig"); }
+  Row equipJibanConfig() const { return table("equipJibanConfig"); }
+  Row equipLevelUpConfig() const { return table("equipLevelUpConfig"); }
+  Row equipShizhuangConfig() const { return table("equipShizhuangConfig"); }
+  Row equipSuipianConfig() const { return table("equipSuipianConfig"); }
+  Row equipTaozhuangConfig() const { return table("equipTaozhuangConfig"); }
+  Row exploreConfig() const { return table("exploreConfig"); }
+  Row exploreMapInfo() const { return table("exploreMapInfo"); }
+  Row fbInfo() const { return table("fbInfo"); }
+  Row fbMapInfo() const { return table("fbMapInfo"); }
+  Row fbTalkInfo() const { return table("fbTalkInfo"); }
+  Row getMoneyInfo() const { return table("jingqianItem"); }
+  Row GHfbInfo() const { return table("GHfbInfo"); }
+  Row GHFbMapInfo() const { return table("GHFbMapInfo"); }
+  Row playerLevelUp() const { return table("playerLevelUp"); }
+  Row prayConfig() const { return table("prayConfig"); }
+  Row rechargeActivityConfig() const { return table("rechargeActivityConfig"); }
+  Row repairBox() const { return table("repairBox"); }
+  Row shengjiConfig() const { return table("cardShengjiConfig"); }
+  Row soldierTypeConfig() const { return table("soldierTypeConfig"); }
+  Row stoneComposeConfig() const { return table("stoneComposeConfig"); }
+  Row sysOpen() const { return table("sysOpen"); }
+  Row sysUsage() const { return table("sysUsage"); }
+  Row talentInfo() const { return table("cardTalentConfig"); }
+  Row wupingConfig() const { return table("wupingConfig"); }
 
   // The fashion forms of a card, and the row of a form (its `cardId` is the card).
   const std::vector<int>& equipShizhuangCheckConfig(int cardId) const;
@@ -22,24 +56,13 @@ class Config : public Service<Config> {
   std::function<void(const std::string& text)> notice = [](const std::string&) {};
 
  private:
-  enum TableId {
-#define X(accessor, file) k_##accessor,
-#include "tables.def"
-#undef X
-    kTables
-  };
   struct Fashion {
     std::unordered_map<int, std::vector<int>> forms;
     std::unordered_map<int, Row> rows;
   };
-  Row table(TableId id) const;
   const Fashion& fashion() const;
 
-  struct Slot {
-    bool asked = false;
-    std::unique_ptr<TableFile> file;
-  };
-  mutable std::array<Slot, kTables> tables_;
+  mutable std::map<std::string, std::unique_ptr<TableFile>, std::less<>> tables_;
   mutable std::optional<Fashion> fashion_;
 };
 inline Config& config() { return Config::get(); }

@@ -8,13 +8,13 @@
 
 class DataCenter : public Service<DataCenter>, public LoginState, public PlayerState {
  public:
-  // The server has accepted a login: another account or server starts with nothing of the last one's, a
+  // Call this when the server has accepted a login. Another account or server starts with an empty model; a
   // reconnection keeps everything.
   void loggedIn();
-  // Another player stands here, or the first one: his record has come, and nothing of the last one's is left in the
-  // model. Each room drops what it keeps itself, and asks for what it needs from the start.
+  // The record of a new player has come, and the model holds nothing of the last one. Each room now drops what it keeps
+  // of him, and asks for what it needs from the start.
   Signal<> playerChanged;
-  // He is at the start screen, or another one logs in: what he was asked, and what he has ordered, ends.
+  // The player is back at the start screen, or another one logs in. His open questions and orders end.
   Signal<> playerLeft;
 
   void setRoleBaseInfo(const RoleBaseInfo& role);
@@ -38,7 +38,7 @@ class DataCenter : public Service<DataCenter>, public LoginState, public PlayerS
   double getEnterBackgroundTime() const;  // seconds since the epoch
   void setEnterBackgroundTime(double seconds);
 
-  // Does the channel know this already? It hears of a new role once on this device, later of each change.
+  // True if the channel's software needn't be told: it hears of a new role once on this device, later of each change.
   bool isSameRoleData(const std::string& roleId, const std::string& roleName, int level, const std::string& zoneId,
                       const std::string& zoneName);
 

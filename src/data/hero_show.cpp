@@ -14,7 +14,7 @@ struct Hero {
 
 std::string storageKey() { return fmt::format("{}{}heroshow", dataCenter().uid, dataCenter().serverId); }
 
-// One object for each race, in it one for each card.
+// The stored heroes: an object for each race, which holds one for each card.
 std::optional<std::vector<Hero>> load() {
   const auto stored = Json::parse(localStorage().getStringForKey(storageKey(), "-1"));
   if (!stored || !stored->isObject()) return {};

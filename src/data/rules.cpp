@@ -11,7 +11,7 @@
 
 namespace {
 
-// Talents number theirs in their own way.
+// Talents have numbers of their own for what they raise.
 constexpr AttributeName kTalentNames[] = {
     {},
     {"攻击", "gongjili"},
@@ -82,7 +82,7 @@ double getGraceValue(const OneCardItem& card, Grace which) {
   const Row type = config().cardinfo()[card.cardid()];
   if (!type) return 0;
   const int64_t color = int64_t(card.colorid()) + (which == Grace::nextColor);
-  const double grace = config().cardGraceInfo()[color * 10 + type.num("growType")].real("graceValue");
+  const double grace = config().table("cardGraceInfo")[color * 10 + type.num("growType")].real("graceValue");
   return which == Grace::nextColor ? grace : grace + config().cardStageUpConfig()[card.stage()].real("graceAddValue");
 }
 

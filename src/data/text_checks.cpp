@@ -6,7 +6,7 @@
 #include "pattern.h"
 
 bool checkString(std::string_view text) {
-  for (const Row row : config().maskDict()) {
+  for (const Row row : config().table("maskDict")) {
     const std::string word = row.text("maskWord");
     if (word.empty() || !containsPattern(text, word)) continue;
     print("{} contains {}", text, word);

@@ -9,16 +9,11 @@
 
 // The screen as the game sees it, fixed once per process from the first frame's size.
 struct Display {
-  Size size, sizeInPixels;
-  float width = 0, height = 0, cx = 0, cy = 0, left = 0, right = 0, top = 0, bottom = 0;
-  float c_left = 0, c_right = 0, c_top = 0, c_bottom = 0;
-  float widthInPixels = 0, heightInPixels = 0, contentScaleFactor = 1;
-  bool letterbox = false;
-
-  float UIScaleX = 1, UIScaleY = 1, UIScale = 1, SceneScale = 1, UIScaleMin = 1, UIScaleMax = 1;
-  Size PreferredUISize, PreferredSceneSize;  // the screen in design units: 640 wide, 960 or more high
-  float UIScaleToFullScreen() const { return std::max(1.f, UIScaleY / UIScaleX); }
-  float UIListScaleToFullScreen() const { return UIScaleMax / UIScaleMin; }
+  Size size;
+  float width = 0, height = 0;
+  float UIScale = 1;     // screen units in a design unit
+  Size PreferredUISize;  // the screen in design units: 640 wide, 960 or more high
+  float UIScaleToFullScreen() const { return std::max(1.f, PreferredUISize.height / 960); }
   static Display fit(Size frame);  // a frame of 2:3 to 9:16 keeps its pixels, others get 640 x 960
 };
 

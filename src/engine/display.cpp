@@ -6,27 +6,21 @@
 #include "painter.h"
 
 Display Display::fit(Size frame) {
-  Display d;
-  d.letterbox = !(frame.width > 0 && frame.width * 3 <= frame.height * 2 && frame.width * 9 >= frame.height * 5);
-  if (d.letterbox) frame = {640, 960};
-  d.size = d.sizeInPixels = frame;
-  d.width = d.widthInPixels = d.right = frame.width;
-  d.height = d.heightInPixels = d.top = frame.height;
-  d.cx = d.c_right = frame.width / 2;
-  d.c_left = -d.cx;
-  d.cy = d.c_top = frame.height / 2;
-  d.c_bottom = -d.cy;
-  d.UIScaleX = d.UIScale = d.SceneScale = d.UIScaleMin = frame.width / 640;
-  d.UIScaleY = d.UIScaleMax = frame.height / 960;
-  d.PreferredUISize = d.PreferredSceneSize = frame * (1 / d.UIScale);
-  return d;
+  const bool fits = frame.width > 0 && frame.width * 3 <= frame.height * 2 && frame.width * 9 >= frame.height * 5;
+  if (!fits) frame = {640, 960};
+  const float scale = frame.width / 640;
+  return {.size = frame,
+          .width = frame.width,
+          .height = frame.height,
+          .UIScale = scale,
+          .PreferredUISize = frame * (1 / scale)};
 }
 
 void Director::setWindow(Size pixels) {
   if (pixels.width > 0 && pixels.height > 0) window_ = pixels;
 }
 
-// The whole screen is visible, evenly scaled, in the middle.
+// Fits the whole screen into the window, evenly scaled and in the middle.
 Transform Director::screenToPixels(Size pixels) const {
   const float scale = std::min(pixels.width / display_.width, pixels.height / display_.height);
   const float left = std::round((pixels.width - display_.width * scale) / 2);

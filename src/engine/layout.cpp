@@ -111,7 +111,7 @@ float stretchSprite(Node& node) {
 }
 
 float stretchList(Node& node) {
-  float growth = 960 * (display().UIListScaleToFullScreen() - 1);
+  float growth = 960 * (display().UIScaleToFullScreen() - 1);
   if (growth <= 0) return 0;
   const auto top = [&node] { return node.transform().apply({0, node.height()}).y; };
   const float before = top();

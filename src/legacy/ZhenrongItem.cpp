@@ -64,7 +64,7 @@ class Page final : public BaseItem {
     figure_ = info_ ? HeroFigure::on(ui.get<Node>("figureNod"), CardView::of(*info_)) : nullptr;
     const OneCardItem none, &card = info_ ? *info_ : none;
     const auto& fight = card.fightdatainfo();
-    const Row skills = config().skillShowInfo()[1];
+    const Row skills = config().table("clientSkillInfoShowConfig")[1];
     const std::pair<const char*, std::string> texts[] = {
         {"heroTTF", card.cardname()},
         {"raceTTF", card.racename()},

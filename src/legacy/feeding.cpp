@@ -17,7 +17,7 @@ Forecast jinjieForecast(const OneCardItem& card) {
 double getCardEatExp(const OneCardItem& card) {
   const Row type = config().cardinfo()[card.cardid()];
   if (!type) return 0;
-  const Row row = config().cardShengjiExpConfig()[fmt::format("{}_{}", card.colorid(), type.num("cardType"))];
+  const Row row = config().table("cardShengjiExpConfig")[fmt::format("{}_{}", card.colorid(), type.num("cardType"))];
   return row ? row.real("basicExp") + row.real("factor") * (card.cardlevel() - 1.0) : 0;
 }
 
@@ -37,7 +37,7 @@ Records<OneCardItem> fillAtOnce(const CardBag& bag, const Hero& eater) {
 Feeding feedingOf(const OneCardItem& card, const Records<OneCardItem>& food) {
   Feeding feeding;
   for (auto& one : food) feeding.experience += getCardEatExp(*one);
-  feeding.coins = feeding.experience * config().cardShengjiCoinConfig().real("factor");
+  feeding.coins = feeding.experience * config().table("cardShengjiCoinConfig").real("factor");
   const Row levels = config().shengjiConfig();
   const double total = feeding.experience + card.exp(), start = levels[card.cardlevel()].num("exp");
   int beyond = 1;  // the first level that he doesn't reach

@@ -64,7 +64,7 @@ void ComboText::add(int hits) {
 }
 
 void ComboText::create() {
-  const Size screen = display().PreferredSceneSize;
+  const Size screen = display().PreferredUISize;
   display_ = layer_.add<Node>().shared();
   display_->setPosition(screen.width - 220, screen.height - 200);
   display_->setCascade(true);

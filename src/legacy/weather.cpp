@@ -27,11 +27,11 @@ constexpr Kind kKinds[] = {{"weather_firefly", "firefly01", {0, 0}, 0.5f},
 class Drifting final : public WEBase {
  public:
   Drifting(const WeatherMap& map, const Kind& kind) : WEBase(map), follows_(kind.follows) {
-    const Size screen = display().PreferredSceneSize;
+    const Size screen = display().PreferredUISize;
     const float y = kind.start.x ? 0 : kind.start.y * screen.height + 50;
     fall(fmt::format("map_anim/particle_{}.plist", kind.file), {kind.start.x * screen.width, y});
   }
-  void onSetCameraPositionX(float x) override { particle_->setX(x + follows_ * display().PreferredSceneSize.width); }
+  void onSetCameraPositionX(float x) override { particle_->setX(x + follows_ * display().PreferredUISize.width); }
 
  private:
   float follows_;
@@ -46,12 +46,12 @@ class WERain final : public WEBase {
   ~WERain() override { sheetRegistry().release(kRippleSheet); }
   void onSetCameraPositionX(float x) override {
     mapPosX_ = x;
-    if (particle_) particle_->setX(x + display().PreferredSceneSize.width / 2);
+    if (particle_) particle_->setX(x + display().PreferredUISize.width / 2);
   }
 
  private:
   void begin() {
-    const Size screen = display().PreferredSceneSize;
+    const Size screen = display().PreferredUISize;
     fall("map_anim/particle_rain01.plist", {mapPosX_ + screen.width / 2, screen.height + 50});
     frame_ = tickHandler().addFunc([this](double dt) {
       if ((timePassed_ += dt) < 0.2) return;
@@ -60,7 +60,7 @@ class WERain final : public WEBase {
     });
   }
   void ripple() {
-    const int x = int(mapPosX_), right = x + int(display().PreferredSceneSize.width);
+    const int x = int(mapPosX_), right = x + int(display().PreferredUISize.width);
     const int y = randomSource().between(0, int(map_.areaTop));
     auto drop = std::make_shared<Sprite>();
     drop->setPosition(float(randomSource().between(x, right)) + 17, float(y) + 16);

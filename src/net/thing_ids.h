@@ -6,6 +6,7 @@ namespace thing {
 inline constexpr int hero = 100, gear = 101, item = 103, money = 104, heroFragment = 105, gearFragment = 106,
                      package = 108, box = 111;
 }
+inline constexpr int kSweepTicket = 10300001;
 inline constexpr int kStandInSkill = 10200001;  // for one that has no row, and for what happens without any
 constexpr int kindOf(int id) { return id / 100000; }
 constexpr int counterpart(int id, int kind) { return kind * 100000 + id % 100000; }  // (10500023, hero): 10000023

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The hero behind any of its forms.
+// Finds the hero that a fashion form belongs to.
 int baseOf(int cardID) {
   const Row form = config().equipShizhuangReverseConfig(cardID);
   return form ? form.num("cardId") : cardID;

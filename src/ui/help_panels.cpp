@@ -65,11 +65,11 @@ class StrategyPanel : public BaseItem {
   void onSelect(int tab) {
     const bool back = inSection && tab == 0;  // to the first section, with all of them as tabs
     if (back || !inSection) section = tab;
-    const Row parts = at(config().faqConfig(), section).rows("subTitleItems");
+    const Row parts = at(config().table("faqConfig"), section).rows("subTitleItems");
     const int part = inSection && !back ? tab - 1 : 0;
     inSection = !back && parts.size() > 1;
     if (inSection) showTabs(parts, "subTitle", part, "返回");
-    else showTabs(config().faqConfig(), "title", section);
+    else showTabs(config().table("faqConfig"), "title", section);
     list.show(at(parts, part).rows("faqItems"));
   }
   static Row at(const Row& rows, int i) {

@@ -2,6 +2,7 @@
 
 #include "config.h"
 #include "sheet_registry.h"
+#include "equip_types.h"
 #include "thing_ids.h"
 #include "things.h"
 
@@ -56,7 +57,7 @@ struct Plate {
 
 bool hasLevels(const Row& equip) {
   const int type = equip.num("type");
-  return type != 3 && type != 4 && type != 6;
+  return type != kAccessory && type != kBoots && type != kCrystal;
 }
 
 // How a thing looks on its plate.
@@ -115,7 +116,7 @@ void showHealth(Plate& plate, const HealthView& health, bool rage) {
   bar->setPercent(std::floor(float(health.hp / std::max(health.hpLimit, 1.) * 100)));
   plate.node->addChild(bar);
   for (int i = 1; rage && i <= kRage; ++i) {
-    auto& pip = plate.add(i <= health.anger ? "anger_h.png" : "anger_n.png", {57 + float(i - 3) * 12, 77});
+    auto& pip = plate.add(i <= health.rage ? "anger_h.png" : "anger_n.png", {57 + float(i - 3) * 12, 77});
     pip.setScale(0.7f);
   }
 }
@@ -206,7 +207,7 @@ Icon getLayerByItemID(const AwardView& award) {
 
 Icon getEquipIconByData(const EquipView& equip) {
   const Row row = config().equipConfig()[equip.id];
-  const bool own = equip.color < 2 || row.num("type") == 10;
+  const bool own = equip.color < 2 || row.num("type") == kPet;
   auto icon = getLayerByItemID(equip.id, {.quality = own ? 0 : equip.color, .level = equip.level});
   if (const Row stone = config().equipConfig()[equip.stoneID]) {
     auto gem = std::make_shared<Sprite>();

@@ -18,7 +18,7 @@ class Panel : public Screen {
     node().onTouch({.began = [](Point) { return true; }});
     if (build().GAME_QUDAO == 2) bgSpr.setFrame("loadpnl_bg.jpg");
     if (build().GAME_QUDAO == 3) bgSpr.setFrame("loadpnl_bg2.jpg");
-    auto tips = config().systemTips();
+    auto tips = config().table("systemTips");
     std::string tip = tips.empty() ? "" : tips[randomSource().between(1, int(tips.size()))].text("content");
     if (tip.empty()) tip = kUsualTip;
     tipsNod.add<RichLabel>(tip, 500, textStyle("body"));

@@ -12,15 +12,14 @@
 namespace {
 
 struct Offer {
-  const char *name, *limit, *gain;
-  Row (Config::*prices)() const;
+  const char *name, *limit, *gain, *prices;
   int32_t (RoleBaseInfo::*left)() const;
 };
 const Offer& offerOf(Purchase what) {
   static constexpr Offer offers[] = {
-      {"体力", "buyTiliLimit", "gainTili", &Config::buyTili, &RoleBaseInfo::remainbuytilicount},
-      {"金币", "buyCoinLimit", "gainCoin", &Config::buyCoin, &RoleBaseInfo::remainbuycoincount},
-      {"粮草", "buyFoodLimit", "gainFood", &Config::buyFood, &RoleBaseInfo::remainbuyfoodcount},
+      {"体力", "buyTiliLimit", "gainTili", "buyTili", &RoleBaseInfo::remainbuytilicount},
+      {"金币", "buyCoinLimit", "gainCoin", "buyCoin", &RoleBaseInfo::remainbuycoincount},
+      {"粮草", "buyFoodLimit", "gainFood", "buyFood", &RoleBaseInfo::remainbuyfoodcount},
   };
   return offers[int(what) - 1];
 }
@@ -34,7 +33,7 @@ void askFor(Purchase what, const char* why, std::function<void(int diamonds)> se
     return addNotice(fmt::format("{}今日{}购买次数已用完!{}", why, offer.name, more));
   }
   const auto [times, limit] = boughtToday(what, role);
-  const Row price = (config().*offer.prices)()[times + 1];
+  const Row price = config().table(offer.prices)[times + 1];
   if (!price) return;
   const int diamonds = price.num("needDiamond");
   buy(fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, diamonds, price.num(offer.gain), offer.name,

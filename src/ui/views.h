@@ -69,11 +69,11 @@ struct CardView {
 // How a hero stands in a fight that goes on.
 struct HealthView {
   double hp = 0, hpLimit = 0;
-  int anger = 0;
+  int rage = 0;
 
   template <views::Health M> static HealthView of(const M& m) {
     HealthView v{.hp = double(m.hp()), .hpLimit = double(m.hplimit())};
-    if constexpr (requires { m.anger(); }) v.anger = m.anger();
+    if constexpr (requires { m.anger(); }) v.rage = m.anger();
     return v;
   }
 };

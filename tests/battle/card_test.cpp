@@ -11,7 +11,7 @@ class Cards : public BattleTest {
       sheetRegistry().addPlistToCache(sheet);
   }
   std::shared_ptr<Card> card(int id, int slot = 1) {
-    auto card = std::make_shared<Card>(FightCard{.cardID = id, .pos = slot, .hp = 100, .hpLimit = 100, .nuqiLimit = 5},
+    auto card = std::make_shared<Card>(FightCard{.cardID = id, .pos = slot, .hp = 100, .hpLimit = 100, .rageLimit = 5},
                                        slot, false);
     director.scene()->addChild(card->node().shared());
     return card;
@@ -19,7 +19,9 @@ class Cards : public BattleTest {
 };
 
 TEST_F(Cards, TheTwoLivedFallsGetsUpAndFallsForGood) {
-  auto hero = card(10000031), other = card(10000001);
+  const int skill = config().cardinfo()[10000001].num("passive");  // says who has two lives
+  files().write("upd/config/passiveSkill.json", fmt::format(R"({{"{}": {{"lives": 2}}}})", skill));
+  auto hero = card(10000001), other = card(10000031);
   other->setHP(0);
   EXPECT_TRUE(other->dead());
   hero->setHP(0);

@@ -69,9 +69,10 @@ class ContentCheck(unittest.TestCase):
             shutil.copytree(ROOT / "content/layouts", pack / "layouts")
             shutil.copytree(ROOT / "src/engine", code)
             (pack / "layouts/Bad.xml").write_text('<layout><popop name="okMBn"/></layout>', "utf-8")
-            (code / "Bad.cpp").write_text('button("okMBm", [] {}); sound("ui_hush");', "utf-8")
+            (code / "Bad.cpp").write_text('button("okMBm", [] {}); sound("ui_hush"); config().table("buyBos");', "utf-8")
             self.assertEqual([*check_names(Pack(pack, [code]))], [
-                "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no sound ui_sound/ui_hush"])
+                "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no table buyBos",
+                "Bad.cpp: no sound ui_sound/ui_hush"])
 
     def test_what_nothing_gives_stops_the_build(self):
         lost = '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n'

@@ -38,16 +38,16 @@ TEST_F(Tables, RowsComeInNumericOrderThenTheOthers) {
   json.back() = '}';
   table("vipInfoConfig", json);
   std::vector<std::string> keys;
-  for (const Row row : config().vipInfoConfig()) {
+  for (const Row row : config().table("vipInfoConfig")) {
     keys.push_back(row.key());
     EXPECT_EQ(row.text("n"), row.key());
-    EXPECT_EQ(config().vipInfoConfig()[row.key()].text("n"), row.key());
+    EXPECT_EQ(config().table("vipInfoConfig")[row.key()].text("n"), row.key());
   }
   ASSERT_EQ(keys.size(), 26);
   EXPECT_THAT(std::vector(keys.begin(), keys.begin() + 3), ElementsAre("9", "10", "20"));
   EXPECT_THAT(std::vector(keys.end() - 4, keys.end()), ElementsAre("100", "b", "a", "1_2"));
 
-  const Row table = config().vipInfoConfig();
+  const Row table = config().table("vipInfoConfig");
   std::vector<Row> copy(table.begin(), table.end());
   std::ranges::sort(copy, std::greater<>(), &Row::id);
   EXPECT_EQ(copy[0].id(), 100);
@@ -85,14 +85,14 @@ TEST_F(Tables, BrokenAndMissingFilesAreNamedOnceAndEmpty) {
     EXPECT_THAT(logging::recent(), ElementsAre(HasSubstr("config/sysOpen.json is broken"))) << json;
   }
   logging::clearRecent();
-  EXPECT_EQ(config().buyCoin()[1].num("needDiamond") + config().buyCoin()[2].num("needDiamond"), 0);
+  EXPECT_EQ(config().table("buyCoin")[1].num("needDiamond") + config().table("buyCoin")[2].num("needDiamond"), 0);
   EXPECT_THAT(logging::recent(), ElementsAre(HasSubstr("config/buyCoin.json is missing")));
 }
 
 TEST_F(Tables, ADownloadedTableReplacesThePackedOne) {
   table("buyCoin", R"({"1": {"needDiamond": 10}})");
   write("writable/upd/config/buyCoin.json", R"({"1": {"needDiamond": 20}})");
-  EXPECT_EQ(config().buyCoin()[1].num("needDiamond"), 20);
+  EXPECT_EQ(config().table("buyCoin")[1].num("needDiamond"), 20);
 }
 
 TEST_F(Tables, FashionForms) {

@@ -22,10 +22,7 @@ TEST(Display, KeepsPhonesAndLetterboxesTheRest) {
                  {{0, 0}, true}}) {
     const Display d = Display::fit(c.frame);
     const Size size = c.letterbox ? Size{640, 960} : c.frame;
-    EXPECT_EQ(d.letterbox, c.letterbox) << c.frame.width;
-    EXPECT_EQ(d.size, size);
-    EXPECT_EQ(d.cx, size.width / 2);
-    EXPECT_EQ(d.c_bottom, -size.height / 2);
+    EXPECT_EQ(d.size, size) << c.frame.width;
     EXPECT_FLOAT_EQ(d.UIScale, size.width / 640);
     EXPECT_FLOAT_EQ(d.PreferredUISize.width, 640);
     EXPECT_FLOAT_EQ(d.UIScaleToFullScreen(), std::max(1.f, size.height / 960 / (size.width / 640)));

@@ -146,7 +146,7 @@ TEST_F(TalkRoom, WhoIsBlockedStandsOnTheOpenList) {
 }
 
 TEST_F(TalkRoom, TakenSoupLeavesTheListWhereItWasUntilTheDaysLimit) {
-  const int most = config().friendConfig().num("maxReceiveNum");
+  const int most = config().table("friendConfig").num("maxReceiveNum");
   FriendTiliQueryResultMessage soup;
   soup.set_todayalreadydrawcount(most - 1);
   for (int i = 0; i < 200; ++i) soup.add_tilifrieds()->set_playeruid(std::to_string(2000001 + i));

@@ -114,7 +114,7 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
   role.set_gonghuiid(1);
   for (auto list : {TaskList::daily, TaskList::weekly}) {
     auto& ways = list == TaskList::daily ? daily : weekly;
-    for (const Row task : list == TaskList::daily ? config().dailyTask() : config().weekTask()) {
+    for (const Row task : list == TaskList::daily ? config().table("dailyTask") : config().table("weekTask")) {
       const auto go = wayOf(list, task.id());
       ASSERT_EQ(bool(go), ways.contains(task.id())) << task.text("taskName");
       for (int at : {1, 60}) {

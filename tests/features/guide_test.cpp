@@ -260,7 +260,8 @@ class Lessons : public Steps {
     };
     if (purse.knife) add(kKnife, purse.knife).set_onwhichcard(purse.worn ? "1" : "");
     if (purse.pieces)
-      for (const Row piece : config().cardGradeUpConfig()[fmt::format("{}_{}", kHero, quality)].rows("needEquips"))
+      for (const Row piece :
+           config().table("cardGradeUpConfig")[fmt::format("{}_{}", kHero, quality)].rows("needEquips"))
         add(piece.num(), 1);
     dataCenter().setBeibaoData(gear.equips());
 

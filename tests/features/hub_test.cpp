@@ -350,7 +350,7 @@ TEST_F(Hub, HiddenStagesCloseInTime) {
 
 TEST_F(Hub, GoldIsSoldAtThePriceOfTheDay) {
   role.set_remainbuycoincount(config().buyTiliCoinLimit()[3].num("buyCoinLimit") - 2);
-  const Row price = config().buyCoin()[3];
+  const Row price = config().table("buyCoin")[3];
   role.set_diamond(price.num("needDiamond"));
   load();
   connect();

@@ -86,7 +86,7 @@ TEST_F(OldPages, ThingsAreOnTheFirstTab) {
 TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   CardBag bag;
   bag.loaded = true;
-  const Row rules = config().guozhanGeneralConfig();
+  const Row rules = config().table("guozhanGeneralConfig");
   for (int i = 1; i <= 3; ++i) {
     auto card = std::make_shared<OneCardItem>();
     card->set_carduid(std::to_string(i));
@@ -113,7 +113,7 @@ TEST_F(OldPages, TheBarracksOfferOnlyTheLivingForANewTroop) {
   pass(0.1);
   tap("2小时后复活");
   pass(0.3);
-  const int price = config().cardReviveConfig()[2].num("cost");
+  const int price = config().table("cardReviveConfig")[2].num("cost");
   EXPECT_TRUE(shown(fmt::format("是否花费{}钻石复活该卡牌，是否继续？", price)));
   tap("取消");
   pass(0.3);

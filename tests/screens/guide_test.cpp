@@ -29,7 +29,7 @@ void open(Key key) {
                   [](auto& piece) { return config().equipConfig()[piece->equipid()].num("type") != 1; });
   if (key == kCCB_KapaiBeibaoItem) {  // a captain who has just begun
     dataCenter().cardBagData().resize(3);
-    dataCenter().cardBagData().front()->set_cardid(config().xuanrenConfig()[1].num("cardID"));
+    dataCenter().cardBagData().front()->set_cardid(config().table("xuanrenConfig")[1].num("cardID"));
     for (auto& heap : dataCenter().cardDebrisData()) heap->set_number(0);
   }
   Sample::open(key);

@@ -1,5 +1,5 @@
-// What rooms take from the player, on a real practice server: the plainest first, nothing forged unasked, and nothing at
-// all for what can't help him.
+// What rooms take from the player, on a real practice server: the plainest first, nothing forged unasked, and nothing
+// at all for what can't help him.
 #include <gmock/gmock.h>
 
 #include "gear/SparComposePanel.h"
@@ -89,7 +89,7 @@ TEST_P(EveryRoom, NamesWhatIsForgedBeforeItGoes) {
 INSTANTIATE_TEST_SUITE_P(Gear, EveryRoom,
                          testing::Values(Room{"crystal",
                                               kAxe,
-                                              [] { return config().sparComposeConfig()[2].num("needNum"); },
+                                              [] { return config().table("sparComposeConfig")[2].num("needNum"); },
                                               {},
                                               [] { gameUI().openOrGet<SparComposePanel>().show(kAxe); },
                                               "hechengMBn",

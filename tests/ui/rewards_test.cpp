@@ -84,7 +84,7 @@ TEST_F(Rewards, OfMessagesAndTables) {
   item.set_itemnum(7);
   item.set_itemcolor(4);
   table("dailyTask", R"({"1": {"awards": [{"itemID": 10410001, "itemNum": 20}]}})");
-  const auto won = awardViews(items), due = awardViews(config().dailyTask()[1].rows("awards"));
+  const auto won = awardViews(items), due = awardViews(config().table("dailyTask")[1].rows("awards"));
   ASSERT_EQ(won.size() + due.size(), 2u);
   EXPECT_EQ(std::tuple(won[0].id, won[0].num, won[0].color), std::tuple(10300001, 7, 4));
   EXPECT_EQ(std::tuple(due[0].id, due[0].num, due[0].color), std::tuple(10410001, 20, 0));
@@ -92,10 +92,10 @@ TEST_F(Rewards, OfMessagesAndTables) {
 
 TEST_F(Rewards, AreDrawnFromTableRows) {
   table("shopNormal", R"({"1": {"cardID": 10000002, "cardColor": 4}, "2": {"equipID": 10110011}})");
-  const auto sold = CardView::of(config().shopInfo()[1]), own = CardView::of(config().cardinfo()[10000002]);
+  const auto sold = CardView::of(config().table("shopNormal")[1]), own = CardView::of(config().cardinfo()[10000002]);
   EXPECT_EQ(std::pair(sold.id, sold.color), std::pair(10000002, 4));
   EXPECT_EQ(std::pair(own.id, own.color), std::pair(10000002, config().cardinfo()[10000002].num("colorID")));
-  EXPECT_EQ(EquipView::of(config().shopInfo()[2]).id, 10110011);
+  EXPECT_EQ(EquipView::of(config().table("shopNormal")[2]).id, 10110011);
   EXPECT_EQ(EquipView::of(config().equipConfig()[10110011]).id, 10110011);
 }
 

@@ -3,7 +3,7 @@
 
 A broken table, a row that points to a missing id, a picture or sound that isn't there, a field that no code reads
 (unread.txt has those that only belong to the format); an element of a layout that nobody draws, an outlet that no
-layout has.
+layout has, a table that code asks for and nobody wrote.
 """
 import json
 import re
@@ -45,6 +45,7 @@ MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "sk
 # Elements of layouts besides the kinds in layout_kinds.cpp.
 OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
 OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{])', re.ASCII)
+TABLE = re.compile(r'\bconfig\(\)\s*\.table\(\s*"(\w+)"', re.ASCII)
 SOUND = re.compile(r'\b(?:sound|playUISound|playUIMusic)\("(\w+)"')
 
 
@@ -101,7 +102,8 @@ def unread(tables, pack):
 
 
 def check_names(pack):
-    """Elements that are neither a kind of node nor a part; outlets that stand in no layout at all; sounds of screens."""
+    """Finds elements that are neither a kind of node nor a part, outlets that no layout has, and tables and sounds that
+    only the code knows."""
     kinds = next(text for file, text in pack.code.items() if file.name == "layout_kinds.cpp")
     known = set(re.findall(r'\{"(\w+)", ', kinds)) | OTHER_ELEMENTS | {file.stem for file in pack.layouts}
     for file, text in pack.layouts.items():
@@ -115,6 +117,9 @@ def check_names(pack):
         for name in sorted(set(OUTLET.findall(text)) - words):
             if not composed.fullmatch(name):
                 yield f"{file.name}: no layout has the outlet {name}"
+        for name in sorted(set(TABLE.findall(text))):
+            if not (pack.folder / "config" / f"{name}.json").exists():
+                yield f"{file.name}: no table {name}"
         for name in SOUND.findall(text):
             if not pack.has_sound(f"ui_sound/{name}"):
                 yield f"{file.name}: no sound ui_sound/{name}"

@@ -24,7 +24,9 @@ const std::map<int, Rush> kRushes = {{6, {Rush::centre, 0.3, 0, 0, -1, 1, 0.3}},
                                      {13, {Rush::frontEnemy, 0.2, kCardActionType_FaceBack, 1, -1, 1, 0}},
                                      {16, {Rush::centre, 0.3, kCardActionType_NormalSkill, 1, -1, 1, 0.3}}};
 constexpr int kVanish = 7, kRam = 13;
-constexpr double kPause = 0.2, kMovement = 0.45;  // there, when nothing is thrown: time to be seen, or to strike
+// How long the attacker stays with its enemy when nothing is thrown.
+constexpr double kPause = 0.2;      // if it only shows itself
+constexpr double kMovement = 0.45;  // if it strikes
 
 BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleCard*>& targets) {
   BattleCard *last = nullptr, *front = nullptr;
@@ -37,7 +39,7 @@ BattleCard& aimAt(Rush::Aim aim, BattleCard& attacker, const std::vector<BattleC
   return last ? *last : targets.empty() ? attacker : *targets[0];
 }
 
-// One blow after the other; several go without the card's bars in between.
+// Plays `left` blows one after the other. Between them the card's bars stay hidden.
 void strike(CastLayer& layer, BattleCard& card, int movement, int left, std::function<void()> done) {
   if (left == 0) return done();
   card.playStudioAction(movement,

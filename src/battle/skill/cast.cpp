@@ -15,7 +15,7 @@ int moveOf(const CastFamily& family, const Row& row) {
   return family.attacks && row.num("skill_attacker_bomb") != -1 && moves::known(kind) ? kind : 0;
 }
 
-// What the ground turns to under a great skill: dark, in the colour of those who have it.
+// A great skill darkens the ground, in a colour that belongs to the attacker's kind.
 Color moodOf(const Row& row) {
   static constexpr std::pair<std::string_view, Color> moods[] = {{"show_blue", Color::hex(0x04284a)},
                                                                  {"show_black", Color::hex(0x1c0a44)}};
@@ -77,7 +77,7 @@ void Cast::begin() {
   else attack();
 }
 
-// What was shown before the attack goes with it, unless the record leaves the card in that state.
+// Removes the state that was shown before the attack, unless the record says that the card keeps it.
 void Cast::unmark() {
   const int buff = args_.row.num("skill_beattacker_buff");
   for (auto& target : targets_) {
@@ -124,7 +124,7 @@ moves::Shot Cast::shot(const EffectLook& thrown) const {
   const auto& attacker = *args_.attacker;
   moves::Shot shot{.frame = layer_.size(),
                    .slot = attacker.slot(),
-                   .cardID = attacker.info().cardID,
+                   .aims = specialOf(args_.row) == Special::aim,
                    .from = layer_.at(*args_.attacker),
                    .time = thrown.time,
                    .pass = thrown.pass,
@@ -212,7 +212,7 @@ void Cast::start(Target& target, size_t n) {
   });
 }
 
-// Nothing more will hit: what no hit has shown yet follows by itself, so that every cast ends.
+// Called when nothing flies any more. Results that no hit has shown are shown now, so that every cast ends.
 void Cast::landed() {
   if (over_) return;
   flying_ = false;
@@ -235,7 +235,7 @@ void Cast::check() {
   finish();
 }
 
-// The next cast begins inside `over`. What follows it is the attacker's return to where it stands among the others.
+// Ends the cast. `over` already begins the next one; after it the attacker goes back to its place among the others.
 void Cast::finish() {
   over_ = true;
   unmark();
@@ -270,7 +270,7 @@ void writeStates(const CastArgs& args, bool attackerWins) {
   for (size_t i = 0; i < std::min(args.targets.size(), args.targetAfter.size()); ++i)
     if (!attackerWins || args.targets[i] != args.attacker) add(args.targets[i], args.targetAfter[i]);
   for (auto& [card, state] : all) {
-    card->setNQ(state->nuqi);
+    card->setRage(state->rage);
     card->setHP(state->hp);
     card->setMaxHP(state->maxHP);
   }

@@ -25,7 +25,8 @@ enum class Special {
   chain,    // its results follow each other, however often it hits
   plane,
   mark,  // its state comes before the attack
-  duel
+  duel,
+  aim  // what covers the field stands over whom it hits
 };
 Special specialOf(const Row& skill);
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr double kDusk = 0.15;
 
-// Stays with a card that moves on.
+// Keeps a picture on a card that moves.
 class Following final : public ActionStep {
  public:
   Following(Node& card, float unit) : card_(card.shared()), at_(card.position()), unit_(unit) {}
@@ -30,7 +30,7 @@ class Following final : public ActionStep {
 }  // namespace
 
 CastLayer::CastLayer(Battlefield& field) : field_(field), node_(std::make_shared<Node>()) {
-  const float unit = display().UIScaleX;
+  const float unit = display().UIScale;
   node_->setAnchor(anchor::bottomLeft);
   node_->setSize({display().width / unit, display().height / unit});
   node_->setScale(unit);
@@ -46,7 +46,7 @@ void CastLayer::close() {
     if (SheetRegistry::exists()) sheetRegistry().release(sheet);
 }
 
-// The cards of a fight keep the sheets of their skills loaded: mostly this only counts one user more.
+// Loads a sheet for as long as this plays. Most are loaded already, because the fight's cards keep theirs.
 void CastLayer::sheet(const std::string& path) {
   sheetRegistry().addPlistToCache(path);
   sheets_.push_back(path);
@@ -60,7 +60,7 @@ const EffectLook& CastLayer::look(int id) {
 }
 
 void CastLayer::sound(int id) const {
-  if (const Row row = config().clientSoundConfig()[id]) soundHandler().playSkillSound(row.text("sound_name"));
+  if (const Row row = config().table("clientSoundConfig")[id]) soundHandler().playSkillSound(row.text("sound_name"));
 }
 
 std::shared_ptr<Node> CastLayer::darkness(float unit, Color colour) const {

@@ -16,7 +16,7 @@ const CastFamily kBuffFirst{.actions = {6},
                             .everyoneReacts = true,
                             .shakesAttacker = true};
 
-// A state ends: no more to see than that it is gone.
+// Plays the end of a state: it just disappears from the card.
 class ClearState final : public SkillPlayer {
  public:
   explicit ClearState(CastArgs args) : args_(std::move(args)) {}
@@ -37,8 +37,8 @@ class ClearState final : public SkillPlayer {
 
 Special specialOf(const Row& skill) {
   static constexpr std::pair<std::string_view, Special> words[] = {
-      {"heal", Special::heal},   {"cleanse", Special::cleanse}, {"chain", Special::chain},
-      {"plane", Special::plane}, {"mark", Special::mark},       {"duel", Special::duel}};
+      {"heal", Special::heal}, {"cleanse", Special::cleanse}, {"chain", Special::chain}, {"plane", Special::plane},
+      {"mark", Special::mark}, {"duel", Special::duel},       {"aim", Special::aim}};
   const auto at = std::ranges::find(words, skill.text("special"), &std::pair<std::string_view, Special>::first);
   return at == std::end(words) ? Special::none : at->second;
 }

@@ -22,14 +22,14 @@ const HurtResult* blows(const CastArgs& args) {
   return last(args, [](auto& r) { return r.type == hurt::duel; });
 }
 
-// How they strike: plainly.
+// In a duel both strike with their plain attacks.
 Row attackerRow(const CastArgs& args) {
   const auto skill = args.row.text("skill_id");
-  return config().skill()[skill.substr(0, skill.rfind('_')) + "_0"];
+  return config().table("clientSkillConfig")[skill.substr(0, skill.rfind('_')) + "_0"];
 }
 Row defenderRow(const BattleCard& card) {
   const int skill = config().cardinfo()[card.info().cardID].num("skillID");
-  return config().skill()[fmt::format("{}_0", skill)];
+  return config().table("clientSkillConfig")[fmt::format("{}_0", skill)];
 }
 
 }  // namespace

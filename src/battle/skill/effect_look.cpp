@@ -23,7 +23,8 @@ constexpr Exception kExceptions[] = {{10010004, 0, 1, 0, 0},
                                      {50010027, 0, 1, 0, 1},
                                      {50010029, 0, 0, 0, 0, "dd_saoxiandandao"},
                                      {50010031, 0, 0, 0, 0, "dd_bingqiu"}};
-constexpr int kStills = 50010028, kTwice = 50010033;  // each picture one frame; the frames twice over
+constexpr int kStills = 50010028;  // throws several pictures, each of which shows one frame
+constexpr int kTwice = 50010033;   // plays its frames twice
 
 const Exception* exception(int id) {
   auto at = std::find_if(std::begin(kExceptions), std::end(kExceptions), [&](auto& e) { return e.id == id; });
@@ -42,7 +43,7 @@ FrameAnimation pictures(const std::string& name, double delay, int times = 1) {
   return all;
 }
 
-// The export stays loaded while something made from it lives.
+// Keeps a skeleton's files loaded while something made from them lives.
 struct Export {
   explicit Export(std::string file) : path(std::move(file)) { skeletons().load(path); }
   ~Export() {
@@ -58,7 +59,7 @@ class SkillSkeleton : Export, public Skeleton {
 }  // namespace
 
 std::vector<std::string> EffectLook::sheets(int id) {
-  const Row row = config().skillEffect()[id];
+  const Row row = config().table("clientSkillTexiaoConfig")[id];
   if (!row || row.num("effect_type") != 2) return {};
   std::vector<std::string> all{path(row.text("effect_name"), ".plist")};
   if (auto* e = exception(id); e && e->second) all.push_back(path(e->second, ".plist"));
@@ -67,7 +68,7 @@ std::vector<std::string> EffectLook::sheets(int id) {
 
 EffectLook EffectLook::of(int id) {
   EffectLook look;
-  const Row row = config().skillEffect()[id];
+  const Row row = config().table("clientSkillTexiaoConfig")[id];
   if (!row) return look;
   look.name = row.text("effect_name");
   look.offset = {float(row.real("effect_offx")), float(row.real("effect_offy"))};

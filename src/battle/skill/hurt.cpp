@@ -75,7 +75,7 @@ constexpr State kStates[] = {{},
 constexpr int kLeast = std::numeric_limits<int>::min(), kMost = std::numeric_limits<int>::max();
 int opposite(int value) { return value == kLeast ? kMost : -value; }
 
-// How wide they are.
+// Adds a number made of pictures, and returns its width.
 float digits(Node& node, const char* set, std::string_view sign, int value, float y = 0) {
   const auto text = fmt::format("{}{}", sign, std::abs(int64_t(value)));
   auto frame = [&](char c) { return fmt::format("C_{}_{}.png", set, c); };
@@ -107,12 +107,8 @@ void draw(Node& node, const HurtResult& result) {
       digits(node, "LB_Crit", "-", value, -35);
       picture(node, "Crit", 35);
       break;
-    case Sign::change:
-      digits(node, value > 0 ? "AB_Normal" : "LB_Normal", value > 0 ? "+" : "-", value);
-      break;
-    case Sign::picture:
-      picture(node, result.type != rage ? sign.what : value > 0 ? "Aner_plus" : "Aner_minus");
-      break;
+    case Sign::change: digits(node, value > 0 ? "AB_Normal" : "LB_Normal", value > 0 ? "+" : "-", value); break;
+    case Sign::picture: picture(node, result.type != rage ? sign.what : value > 0 ? "Aner_plus" : "Aner_minus"); break;
     case Sign::state:
       if (value > 0 && value < int(std::size(kStates)) && kStates[value].picture) picture(node, kStates[value].picture);
       break;
@@ -127,7 +123,7 @@ void draw(Node& node, const HurtResult& result) {
   }
 }
 
-// What the card itself shows at once; the record's numbers follow at the cast's end.
+// Changes what the card shows at once. At the cast's end it gets the record's numbers.
 void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   const int value = valueOf(result);
   switch (result.type) {
@@ -135,7 +131,7 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
     case critical:
     case repeatedDamage: return card.loseHP(value);
     case ownHP: return card.loseHP(opposite(value));
-    case rage: return card.loseNQ(opposite(value));
+    case rage: return card.loseRage(opposite(value));
     case setState: card.addBuff(cardBuff(value)); return;
     case clearState: return card.removeBuff(cardBuff(value));
     case dodge: return card.playStudioAction(kCardActionType_GoBack, {}, true);
@@ -144,15 +140,16 @@ void apply(CastLayer& layer, BattleCard& card, const HurtResult& result) {
   }
 }
 
-// From where a picture or a word floats up beside a card's numbers.
+// Holds a picture or a word that floats up beside a card's numbers.
 struct Floating : Node {
   explicit Floating(const BattleCard& card) : card(&card) {}
   const BattleCard* card;
 };
 
-// The newest starts on the card, older ones above it; near the screen's edge all of them lower.
+// Moves older numbers up to make room for a new one on the card. Near the screen's edge all of them stand lower.
 void stack(const CastLayer& layer, BattleCard& card, float lift) {
-  constexpr float kEach = 60, kRisen = 110;  // from where it starts to its upper edge, once it has risen
+  constexpr float kEach = 60;    // the height of one
+  constexpr float kRisen = 110;  // from where it starts to its upper edge, once it has floated up
   std::vector<Node*> all;
   for (auto& node : layer.node().children())
     if (auto* sign = dynamic_cast<Floating*>(node.get()); sign && sign->card == &card && sign->visible())

@@ -10,12 +10,13 @@
 namespace {
 
 constexpr double kFade = 0.1;
-constexpr float kHeight = 210, kWidth = 212;  // from a figure's middle to the edges of its skill's name
+// From a figure's middle to the edges of its skill's name.
+constexpr float kHeight = 210, kWidth = 212;
 constexpr double kSlide = 0.15;
 
 void voices(const Row& hero) {
   soundHandler().playSkillSound("gj_qianyao");
-  const Row skill = config().skill()[fmt::format("{:03}_1", hero.num("skillID"))];
+  const Row skill = config().table("clientSkillConfig")[fmt::format("{:03}_1", hero.num("skillID"))];
   if (!skill) return;
   if (auto voice = skill.text("skill_voice"); !voice.empty()) soundHandler().playUISound(voice);
 }
@@ -44,11 +45,11 @@ void figure(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, co
   });
 }
 
-// The other edition's: the hero slides over a moving ground, the name comes in on the other side.
+// The intro of the other edition: the hero slides in over a moving ground, the skill's name from the other side.
 void slides(Node& stage, CastLayer& layer, BattleCard& card, const Row& hero, const std::string& skillName,
             std::function<void()> done) {
   constexpr double kPace = 0.8;
-  const Row skill = config().skill()[fmt::format("{:03}_1", hero.num("skillID"))];
+  const Row skill = config().table("clientSkillConfig")[fmt::format("{:03}_1", hero.num("skillID"))];
   const Point centre{layer.size().width / 2, layer.size().height / 2};
   const float side = card.own() ? 1 : -1;
   auto put = [&](const std::string& frame, float scale, Point at) -> Sprite& {

@@ -8,7 +8,6 @@ using Paths = std::vector<Path>;
 constexpr double kSpeed = 700;  // design units a second; every kind has a factor of its own
 constexpr double kTail = 0.04;  // between arriving and hitting
 constexpr float kRow = 244;     // of a side's middle, from its edge of the screen
-constexpr int kAimsAtCard = 10000053, kStaysWithCard = 10000046;  // heroes whose skill stands elsewhere
 
 double way(Point a, Point b) { return (b - a).length() / kSpeed; }
 
@@ -168,14 +167,14 @@ Paths rockets(const Shot& s, Random& random) {
 // Over the other side's field.
 
 Point middle(const Shot& s) {
-  const auto* aim = s.cardID == kAimsAtCard ? lastOf(s, [&](auto& t) { return !s.friendly(t); }) : nullptr;
+  const auto* aim = s.aims ? lastOf(s, [&](auto& t) { return !s.friendly(t); }) : nullptr;
   return {aim ? aim->at.x : s.frame.width / 2, across(s)};
 }
 
 Paths storm(const Shot& s, Random&) {
   const Point offset = s.own() ? s.offset : s.offset * -1;
   Path p;
-  p.place(s.cardID == kStaysWithCard ? s.from : middle(s) + offset).sound();
+  p.place(middle(s) + offset).sound();
   for (int beat = 0; beat < 6; ++beat) p.hit(everyone(s)).wait(s.time / 6);
   return {p};
 }
@@ -190,7 +189,8 @@ Paths threeSpots(const Shot& s, Random&) {
   return all;
 }
 
-// Held over the attacker while its hits sweep over the columns; the last column goes with the end, which is for all.
+// The picture stays over the attacker while the hits sweep over the columns. The last hit is for everybody, so the last
+// column needs none of its own.
 Paths sweep(const Shot& s, Random&) {
   Path p;
   p.place(s.from).turn(s.own() ? 0 : 180).sound();

@@ -6,8 +6,11 @@
 
 namespace moves {
 
-inline constexpr int kPlane = 3, kCross = 17;  // three pictures of its own and a fixed order: see below
-inline constexpr int kEffectPlane = 50010004, kEffectBomb = 50010005;  // what kPlane shows
+// Two kinds that casts must know by name.
+inline constexpr int kPlane = 3;   // a plane drops bombs: pictures of its own
+inline constexpr int kCross = 17;  // one picture over a row, then one over a column
+inline constexpr int kEffectPlane = 50010004;
+inline constexpr int kEffectBomb = 50010005;
 
 struct Target {
   Point at;
@@ -18,8 +21,8 @@ struct Target {
 // What a move is made from.
 struct Shot {
   Size frame{640, 960};
-  int slot = 1;  // the attacker's
-  int cardID = 0;
+  int slot = 1;       // the attacker's
+  bool aims = false;  // what covers the other side's field stands over the last enemy that it hits
   Point from;
   std::vector<Target> targets;
   double time = 0;   // how long the thrown effect is held; below 0: no time

@@ -56,7 +56,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
 
  private:
   static void setDefence() { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_FS}); }
-  static int restPrice() { return config().arenaChallengeCD().num("needDiamond"); }
+  static int restPrice() { return config().table("arenaChallengeCD").num("needDiamond"); }
 
   void show(std::shared_ptr<ArenaQueryResultMessage> now) {
     now_ = std::move(now);
@@ -131,7 +131,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
   void buyFight() {
     if (!now_) return;
     if (dataCenter().vip() < kVipThatBuys) return say("Vip2级开启购买次数!");
-    const Row next = config().arenaBuy()[now_->alreadybuy() + 1];
+    const Row next = config().table("arenaBuy")[now_->alreadybuy() + 1];
     if (!next) return;
     const int cost = next.num("cost");
     buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [this, cost] {

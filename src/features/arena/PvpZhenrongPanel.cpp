@@ -26,7 +26,7 @@ class PvpZhenrongPanelScreen final : public BasePanel {
     ui.get<Label>("rankTTF").setText(fmt::format("第{}名", who.rank()));
     ui.get<Label>("zhanliTTF").setText(who.zhanli());
     ui.get<Label>("gainTTF").setText(who.totalgain());
-    const Row title = config().arenaChenghao()[who.chenghaoid()];
+    const Row title = config().table("arenaChenghao")[who.chenghaoid()];
     ui.get<Node>("titleNod").setVisible(bool(title));
     ui.get<Label>("titleTTF").setText(title.text("chenghaoName"));
     showHead(outlet("headNod"), who.headcardid(), 100);

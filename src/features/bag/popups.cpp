@@ -130,7 +130,7 @@ class ChoiceBoxPanelScreen final : public BasePanel, public ChoiceBoxPanel {
   void show(int boxId) override {
     box_ = boxId;
     chosen_ = 0;
-    const Row row = config().choiceBoxConfig()[boxId];
+    const Row row = config().table("choiceBoxConfig")[boxId];
     ui.get<Label>("titleTTF").setText(row.text("packageName"));
     ui.get<Label>("descTTF").setText(row.text("desc"));
     awards_ = awardViews(row.rows("award"));

@@ -217,7 +217,7 @@ void ChatPanelScreen::redraw(bool follow) {
 std::vector<Horn> ChatPanelScreen::horns() const {
   std::vector<Horn> all;
   const auto& role = *dataCenter().roleBaseInfo();
-  for (const Row row : config().broadcastConfig()) {
+  for (const Row row : config().table("broadcastConfig")) {
     const bool ofGuild = row.num("type") == kOfGuild;
     if (ofGuild && !guild()) continue;
     all.push_back({row.num("id"), row.num("price"), row.text("content"),

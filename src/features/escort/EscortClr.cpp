@@ -170,7 +170,7 @@ void showRouteName(Layout& ui, int route) {
 
 void showPay(Layout& ui, int goodsID, int share) {
   constexpr int kMoney[] = {coin::gold, coin::experience, coin::diamond};
-  const Row goods = config().navigationGoods()[goodsID];
+  const Row goods = config().table("navigationGoods")[goodsID];
   showMoneyIcon(ui.get<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
   ui.get<Label>("rewardTTF").setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));
 }

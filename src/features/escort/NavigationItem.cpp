@@ -43,7 +43,7 @@ class NavigationItem final : public BaseItem {
     ui.get<Node>("rightNod").setVisible(!clr_.routes().empty());
     ui.get<Node>("tipSpr").setVisible(sea && sea->zhanbaored());
     if (!sea || !sea->goodsid()) return;
-    const Row goods = config().navigationGoods()[sea->goodsid()];
+    const Row goods = config().table("navigationGoods")[sea->goodsid()];
     ui.get<Label>("refreshCostTTF").setText(sea->flushgoodsneedcoin());
     showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"), goods.num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());

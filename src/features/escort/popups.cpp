@@ -72,7 +72,7 @@ class NavigationDialogPanel final : public BasePanel {
     const auto sea = room<EscortClr>().sea();
     if (!sea || !sea->goodsid()) return;
     showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"),
-               config().navigationGoods()[sea->goodsid()].num("color"), RectType::Fang);
+               config().table("navigationGoods")[sea->goodsid()].num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());
   }
 };
@@ -164,7 +164,7 @@ class SingleCombatPanel final : public CombatPanel {
  private:
   void shown() override {
     showPlayer("d", 0);
-    const int quality = config().navigationGoods()[convoy_->goodsid()].num("color");
+    const int quality = config().table("navigationGoods")[convoy_->goodsid()].num("color");
     constexpr std::array names{"绿", "蓝", "紫"};
     ui.get<Label>("getequipTTF")
         .setText(quality >= 2 && quality <= 4 ? fmt::format("有几率获得{}色装备", names[size_t(quality - 2)])

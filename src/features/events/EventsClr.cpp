@@ -132,7 +132,7 @@ void EventsClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
   for (auto& present : presents.list()) {
     if (present.state() == ready) presentWaits_ = true;
     if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
-    const int64_t needed = config().onlineAwardConfig()[present.index()].num("minute") * 60;
+    const int64_t needed = config().table("onlineAwardConfig")[present.index()].num("minute") * 60;
     nextPresent_ = wallClock().now() + needed - presents.totaltime();
   }
   dataCenter().redChanged();

@@ -67,7 +67,7 @@ class OnlineAwardPanel final : public BasePanel {
     std::map<int, int> states;
     for (auto& one : online.list()) states[one.index()] = one.state();
     std::vector<Tier> tiers;
-    for (const Row row : config().onlineAwardConfig()) tiers.push_back({row.id(), states[row.id()], row});
+    for (const Row row : config().table("onlineAwardConfig")) tiers.push_back({row.id(), states[row.id()], row});
     std::ranges::sort(tiers, {}, &Tier::index);
     list.show(tiers, Reload::keepPlace);
     tell(tiers, online.totaltime());

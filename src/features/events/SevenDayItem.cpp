@@ -60,7 +60,7 @@ class SevenDayItem final : public BaseItem {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     for (int day = 1; day <= kSevenDays; ++day) button(fmt::format("index{}MBn", day), [this, day] { select(day); });
     effect("ui_qirikuanghuan", outlet("actionNod"), {330, 70}, {.loop = true, .frameTime = 0.2});
-    const auto heroes = config().sevenDayConfig()[kSevenDays].rows("tasks");
+    const auto heroes = config().table("sevenDayConfig")[kSevenDays].rows("tasks");
     if (heroes.size())
       for (const Row hero : (*heroes.begin()).rows("awards")) {
         auto head = roundHead(hero.num("itemID"), 72);

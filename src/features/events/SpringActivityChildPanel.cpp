@@ -29,7 +29,7 @@ class SpringActivityChildPanelScreen final : public BasePanel, public SpringActi
     const BagOffer& bag = *std::ranges::find(kBags, type, &BagOffer::type);
     const int left = (festival.*bag.left)();
     ui.get<Sprite>("bagSpr").setFrame(bag.picture);
-    ui.get<Label>("descTTF").setText(config().springActivityConfig().text(bag.desc));
+    ui.get<Label>("descTTF").setText(config().table("springActivityConfig").text(bag.desc));
     ui.get<Label>("leftTTF").setText(fmt::format("今日还可兑换{}次", left));
     ui.get<Label>("priceTTF").setText(fmt::format("{}积分", bag.price));
     wire(outlet("duihuanMBn"), [this, left, price = bag.price, type, score = festival.currentscore()] {

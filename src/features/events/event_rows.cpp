@@ -69,7 +69,7 @@ std::vector<EventRow> newsRows(const FairEvent& event) {
     const auto time = eventTime(told.nowtime() / 1000, task.row.text("taskStartTime"), task.row.text("taskEndTime"));
     if (!time.text.empty()) rows.push_back(newsLine(task.row, "desc", "taskResouceID", time));
   }
-  const Row table = config().clientActivityConfig();
+  const Row table = config().table("clientActivityConfig");
   std::vector<Row> first(table.begin(), table.end());
   std::ranges::stable_sort(first, {}, [](auto& row) { return row.num("ID"); });
   for (auto& row : first) {

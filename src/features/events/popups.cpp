@@ -150,8 +150,8 @@ class GoldBoxShowPanelScreen final : public BasePanel, public GoldBoxShowPanel {
     const bool fashion = boxType == kFashionBoxType;
     ui.get<Sprite>("boxSpr").setFrame(fashion ? "chest_violet_open.png" : "chest_gold_open.png");
     std::vector<AwardView> gear;
-    for (const Row draw : config().choukaConfig()[fashion ? 14 : 13].rows("items")) {
-      for (const Row prize : config().fbDropLibao()[draw.rows("item").num("itemID")].rows("items")) {
+    for (const Row draw : config().table("choukaConfig")[fashion ? 14 : 13].rows("items")) {
+      for (const Row prize : config().table("fbDropLibao")[draw.rows("item").num("itemID")].rows("items")) {
         const auto award = AwardView::of(prize.rows("item"));
         if (kindOf(award.id) == thing::gear) gear.push_back({.id = award.id, .num = award.num});
       }

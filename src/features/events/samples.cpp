@@ -37,7 +37,9 @@ const Sample today{kCCB_GetSignInRewardPanel,
 const Sample later{kCCB_SeeSignInRewardPanel,
                    [] { gameUI().openOrGet<SeeSignInRewardPanel>().show(dayOf(10500009, 10)); }};
 
-std::vector<AwardView> lastDay() { return awardViews(config().sevenDayConfig()[7].rows("tasks")[0].rows("awards")); }
+std::vector<AwardView> lastDay() {
+  return awardViews(config().table("sevenDayConfig")[7].rows("tasks")[0].rows("awards"));
+}
 const Sample heroes{kCCB_DrawSevenDayPanel, [] { gameUI().openOrGet<DrawSevenDayPanel>().show(7, 1, lastDay()); }};
 const Sample bag(kCCB_SpringActivityChildPanel, [] {
   SpringActivityQueryResultMessage festival;
@@ -51,7 +53,7 @@ const Sample text(kCCB_ActivityDescPanel, [] {
   gameUI().openOrGet<ActivityDescPanel>().show(config().sysUsage()["checkin"].text("systemUsage"));
 });
 const Sample remark{kCCB_ActivityRemarkPanel,
-                    [] { gameUI().openOrGet<ActivityRemarkPanel>().show(config().clientActivityConfig()[1]); }};
+                    [] { gameUI().openOrGet<ActivityRemarkPanel>().show(config().table("clientActivityConfig")[1]); }};
 const Sample preview{kCCB_AwardItemPreviewPanel, [] { gameUI().openOrGet<AwardItemPreviewPanel>().show(lastDay()); }};
 
 template <class List> void fill(List* list, std::initializer_list<std::pair<int, int>> things) {

@@ -42,7 +42,7 @@ std::string textOf(const Row& row, int type, const SevenDayTaskSturct* record, b
 
 std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, int day) {
   std::vector<std::pair<std::pair<int, int>, SevenDayTask>> found;
-  for (const Row row : config().sevenDayConfig()[day].rows("tasks")) {
+  for (const Row row : config().table("sevenDayConfig")[day].rows("tasks")) {
     const int type = row.num("taskType");
     if (day < days.index() && !staysOpen(type)) continue;
     const auto* record = recordOf(days, day, type);

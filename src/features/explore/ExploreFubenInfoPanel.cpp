@@ -19,7 +19,7 @@ constexpr int kFirstMap = 1001;
 std::string weekday() { return dateText("%u", wallClock().now()); }
 
 Row todaysAward(const Row& stage) {
-  const auto table = config().exploreFBAward();
+  const auto table = config().table("exploreFBAward");
   const Row row = table[fmt::format("{}_{}", stage.num("fbID"), weekday())];
   return row ? row : table[stage.num("fbID")];
 }

@@ -77,7 +77,7 @@ class ExploreFubenItem final : public BaseItem {
     ground.removeAllChildren();
     spots_.clear();
     for (Row spot : map.rows("mapItems")) {
-      const Row stage = config().exploreFBInfo()[spot.num("fbID")];
+      const Row stage = config().table("exploreFBInfo")[spot.num("fbID")];
       if (!stage) continue;
       auto& piece = *spots_.emplace_back(makePiece<ExploreSpot>());
       piece.show(stage);

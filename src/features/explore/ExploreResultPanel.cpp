@@ -19,7 +19,7 @@ class ExploreResultPanel final : public ResultScreen {
       over.set_systemid(result->systemid());
       client().send(over);
     }
-    const Row stage = config().exploreFBInfo()[result->fbid()];
+    const Row stage = config().table("exploreFBInfo")[result->fbid()];
     show(end, {.won = result->success(),
                .awards = awardViews(result->awarditems()),
                .texts = {{"jyBTF", stage.num("gainExp")}, {"goldBTF", stage.num("gainCoin")}},

@@ -13,7 +13,7 @@
 namespace {
 
 void fight(int stage) {
-  const int big = config().exploreFBInfo()[stage].num("showBig");
+  const int big = config().table("exploreFBInfo")[stage].num("showBig");
   battleHandler().begin({.mode = kBattle_Boss, .bigSlot = big}, WorldBossFightRequestMessage());
 }
 
@@ -34,13 +34,14 @@ class WorldBossPanel final : public BasePanel {
   void show(const WorldBossQueryResultMessage& boss) {
     boss_ = boss;
     fightMBn.setEnabled(true);
-    const Row stage = config().exploreFBInfo()[boss.fbid()];
+    const Row stage = config().table("exploreFBInfo")[boss.fbid()];
     ui.get<Label>("indexBTF").setText(boss.currindex() < 0 ? "无名次" : fmt::format("第{}名", boss.currindex() + 1));
     ui.get<Label>("tiliBTF").setText(stage.num("costTili"));
     ui.get<Label>("nameTTF").setText(stage.text("fbName"));
     ui.get<Label>("remarkBTF").setText(stage.text("fbDesc"));
     countBTF.setText(boss.remaincount());
-    showRewards(outlet("dropNod"), exploreDrops(config().exploreFBAward()[boss.fbid()]), {.step = 138, .names = true});
+    showRewards(outlet("dropNod"), exploreDrops(config().table("exploreFBAward")[boss.fbid()]),
+                {.step = 138, .names = true});
     ui.get<Bar>("hpSpr").setPercent(boss.totalhp() > 0 ? float(100.0 * double(boss.nowhp()) / double(boss.totalhp()))
                                                        : 0);
     const auto picture = config().cardinfo()[today(stage.rows("monsters"))[0].num("monsterID")].text("resourceID");
@@ -55,7 +56,7 @@ class WorldBossPanel final : public BasePanel {
   }
 
   void buyFight() {
-    const Row price = config().buyBoss()[boss_.buycount() + 1];
+    const Row price = config().table("buyBoss")[boss_.buycount() + 1];
     if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
     buy(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), price.num("price"), [this] {
       ask(BuyBossRemainCountRequestMessage(), [this](const BuyBossRemainCountResultMessage& now) { bought(now); });

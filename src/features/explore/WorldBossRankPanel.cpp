@@ -43,7 +43,7 @@ class WorldBossRankPanel final : public BasePanel {
 
   static Row prize(int place) {
     Row found;
-    for (Row range : config().worldBossRankAward())
+    for (Row range : config().table("worldBossRankAward"))
       if (range.num("rankUp") <= place && place <= range.num("rankDown")) found = range;
     return found.rows("awards");
   }

@@ -26,7 +26,7 @@ const Sample map(kCCB_ExploreFubenItem, [] {
 });
 const Sample stage(kCCB_ExploreFubenInfoPanel, [] {
   gameUI().add<ExploreFubenInfoPanel>().show(
-      {.stage = config().exploreFBInfo()[10710202], .systemID = 1002, .remainCount = 2});
+      {.stage = config().table("exploreFBInfo")[10710202], .systemID = 1002, .remainCount = 2});
 });
 const Sample won(kCCB_ExploreResultPanel, [] {
   auto result = std::make_shared<ExploreStartFightResultMessage>();

@@ -31,7 +31,7 @@ class FriendItem final : public BaseItem, public Tabbed {
   void give(const std::string& uid);
   void take(const std::string& uid);
   void taken(const std::string& uid);
-  static int rule(const char* name) { return config().friendConfig().num(name); }
+  static int rule(const char* name) { return config().table("friendConfig").num(name); }
 
   static constexpr RowsOptions kOptions{.gap = 4, .reload = Reload::keepPlace};
   Rows<FriendCell> friends_ = rows<FriendCell>("friendsNod", kOptions);

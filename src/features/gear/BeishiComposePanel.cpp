@@ -19,7 +19,7 @@ class BeishiComposePanelScreen final : public BasePanel, public BeishiComposePan
   void show(int cardId, const std::string& card) override {
     cardUID = card;
     wings = config().cardinfo()[cardId].num("beishiID");
-    const Row row = config().equipConfig()[wings], price = config().chibangBuild()[wings];
+    const Row row = config().equipConfig()[wings], price = config().table("equipChibangBuild")[wings];
     EquipItem piece;
     piece.set_equipid(wings);
     showPiece(ui, piece, 5);

@@ -33,7 +33,7 @@ class BeishiQhPanel final : public FeedingPanel {
 
   // Shows the experience in this level. At the last level the bar is full.
   void showExperience(int level) {
-    const Row levels = config().equipBeishiLevelUpExpConfig();
+    const Row levels = config().table("equipBeishiLevelUpExpConfig");
     const Row next = levels[level + 1];
     const int span = next ? next.num("needExp") - levels[level].num("needExp") : 0;
     ui.get<Bar>("expBar").setPercent(span > 0 ? 100.f * float(piece->exp()) / float(span) : 100);
@@ -51,7 +51,7 @@ class BeishiQhPanel final : public FeedingPanel {
     if (isPet()) return level >= topLevel(kPet) ? "当前等级不可继续强化，请进阶!" : "";
     const Row step = nextColour(piece->equipid(), piece->color());
     if (step && level >= step.num("levelLimit")) return "当前品阶不可继续强化，请进阶!";
-    return config().equipBeishiLevelUpExpConfig()[level + 1] ? "" : "装备已经强化到顶级了！！";
+    return config().table("equipBeishiLevelUpExpConfig")[level + 1] ? "" : "装备已经强化到顶级了！！";
   }
   const char* lack() const override { return isPet() ? "强化需要吞噬同品级宠物，材料不足！" : FeedingPanel::lack(); }
 

@@ -30,7 +30,7 @@ class EquipFashionQh final : public FeedingPanel {
     return std::min(levelsToGrow(*piece), int(meal.gain));
   }
 
-  bool isAtTop() const { return piece->level() >= config().fashionConfig().num("maxLevel"); }
+  bool isAtTop() const { return piece->level() >= config().table("fashionConfig").num("maxLevel"); }
   std::string limit() const override {
     if (isAtTop()) return "时装更高等级上限暂未开放，无法继续升级！!";
     return piece->level() >= dataCenter().level() ? "装备等级不能超过人物等级!" : "";

@@ -183,7 +183,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     stoneAddTTF.setText(gem ? gemGain(gem) : "可镶" + gemKind(type));
     if (!gem) return;
     showEquipIcon(stoneSpr, gem.text("resourceID"), 78.f / 150);
-    const Row link = config().stoneLinkConfig()[quality];
+    const Row link = config().table("stoneLinkConfig")[quality];
     const Gain gain = gainOf(link.num("addPropID"), link.real("addPropValue"));
     linkTTF.setText("宝石连锁" + gemKind(0, quality) + ":" + gain.name + gain.text());
     linkTTF.setColor(isLinked(quality) ? Color{255, 255, 255} : Color{169, 169, 166});

@@ -16,7 +16,7 @@ class PetColorUpPanel final : public AdvancePanel {
   void refresh() override {
     const Row table = config().equipConfig(), row = table[piece->equipid()];
     const int grade = row.num("colorID") + 1;
-    const Row step = config().petAdvancedConfig()[grade], next = table[step.num("displayId")];
+    const Row step = config().table("petAdvancedConfig")[grade], next = table[step.num("displayId")];
     if (!next) return;  // fully grown
     showSides(row, grade - 1, next, grade);
     gains.show(grownUp(row, next, piece->level()));

@@ -24,7 +24,7 @@ class SparComposePanelScreen final : public BasePanel, public SparComposePanel {
     material = id;
     const Row row = config().equipConfig()[id];
     type = row.num("type") == kCrystal ? SparMaterial::crystal : SparMaterial::gear;
-    const Row price = config().sparComposeConfig()[type == SparMaterial::crystal ? row.num("colorID") + 1 : 2];
+    const Row price = config().table("sparComposeConfig")[type == SparMaterial::crystal ? row.num("colorID") + 1 : 2];
     EquipItem product;
     product.set_equipid(price.num("displayId"));
     showPiece(ui, product, 6);

@@ -32,7 +32,8 @@ bool mayEat(const EquipItem& eater, const EquipItem& piece) {
 }
 
 int levelsToGrow(const EquipItem& eater) {
-  const int type = typeOf(eater), most = type == kFashion ? config().fashionConfig().num("maxLevel") : topLevel(type);
+  const int type = typeOf(eater),
+            most = type == kFashion ? config().table("fashionConfig").num("maxLevel") : topLevel(type);
   return std::max(0, std::min(most, dataCenter().level()) - eater.level());
 }
 
@@ -53,11 +54,11 @@ Meal mealOf(const EquipItem& eater, const Records<EquipItem>& food) {
   for (const auto& piece : food) {
     if (type != kWings) {
       meal.gain += piece->level();
-      const Row worth = type == kPet ? config().petConvertExpConfig()[qualityOf(*piece)] : Row();
+      const Row worth = type == kPet ? config().table("petConvertExpConfig")[qualityOf(*piece)] : Row();
       if (worth) meal.gold += int64_t(worth.num("petExp")) * worth.num("coinXishu");
       continue;
     }
-    const Row worth = config().equipBeishiLevelUpConsumeConfig();
+    const Row worth = config().table("equipBeishiLevelUpConsumeConfig");
     const int64_t experience = worth.num(qualityOf(*piece) == 2 ? "greenProvideExp" : "blueProvideExp") +
                                int64_t(piece->level() - 1) * worth.num("expXishu");
     meal.gain += experience;

@@ -54,12 +54,12 @@ std::vector<Gain> otherGains(const Row& gear, int color) {
 int topLevel(int type) {
   if (type != kPet) return std::min(dataCenter().level(), int(config().equipLevelUpConfig().size()));
   int top = 0;
-  for (const Row level : config().petLevelUpConfig()) top = std::max(top, level.id());
+  for (const Row level : config().table("petLevelUpConfig")) top = std::max(top, level.id());
   return top;
 }
 
 Row nextColour(int wings, int quality) {
-  return config().equipChibangColorUpConfig()[fmt::format("{}_{}_{}", wings, quality, quality + 1)];
+  return config().table("equipChibangColorUpConfig")[fmt::format("{}_{}_{}", wings, quality, quality + 1)];
 }
 
 void showMain(Label& name, Label& value, const Row& gear, int level, bool colon, int color) {
@@ -73,7 +73,8 @@ void showMain(Label& name, Label& value, const Row& gear, int level, bool colon,
 }
 
 std::string raceGain(const Row& gear, std::string_view worn) {
-  const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
+  const Row extra =
+      config().table("equipRaceExtraConfig")[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
   return fmt::format("{}{}额外加成", worn, extra.text("raceName"));
 }
 

@@ -14,7 +14,8 @@ GearLines linesOf(const Row& gear, int color) {
   GearLines lines;
   for (auto& gain : otherGains(gear, color)) lines.push_back(GainLine{gain.name + ":", gain.text()});
   if (!gear.rows("raceAdd").empty()) {
-    const Row extra = config().equipRaceExtraConfig()[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
+    const Row extra =
+        config().table("equipRaceExtraConfig")[fmt::format("{}_{}", gear.id(), gear.rows("raceAdd")[0].num())];
     const Gain gain = gainOf(extra.num("addPropID"), extra.real("addPropValue"));
     lines.push_back(GainLine{"装备" + extra.text("raceName") + ": " + gain.name, gain.text()});
   }

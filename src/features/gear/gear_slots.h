@@ -1,20 +1,9 @@
 // A hero's ten places for gear, and what of it he wears.
 #pragma once
 #include "bag.h"
+#include "equip_types.h"
 #include "table.h"
 
-enum EquipType {
-  kWeapon = 1,
-  kArmour = 2,
-  kAccessory = 3,
-  kBoots = 4,
-  kWings = 5,
-  kCrystal = 6,
-  kFashion = 7,
-  kEmblem = 8,
-  kPet = 10,
-  kGem = 20
-};
 inline constexpr int kWingsSlot = 5, kCrystalSlot = 6, kFashionSlot = 7;
 
 inline constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it

@@ -87,7 +87,7 @@ bool advance(const std::shared_ptr<EquipItem>& piece) {
 void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }
 
 void recast(Piece& screen, const EquipItem& crystal) {
-  const int price = config().sparComposeConfig()[rowOf(crystal).num("colorID")].num("rebuildCost");
+  const int price = config().table("sparComposeConfig")[rowOf(crystal).num("colorID")].num("rebuildCost");
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
   screen.buy(question, price, [uid = crystal.equipuid(), price] {
     client().send(aboutGear<EquipSparResetRequestMessage>(uid));

@@ -13,7 +13,7 @@ class GhSignInPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_GhSignInPanel;
   explicit GhSignInPanel(Layout& layout) : BasePanel(layout) {
-    const Row table = config().ghCheckIn();
+    const Row table = config().table("ghCheckIn");
     for (int type : {kFree, kPaid}) {
       ui.get<Label>(fmt::format("tili{}BTF", type)).setText(fmt::format("+{}", table[type].num("gainTili")));
       button(fmt::format("sign{}MBn", type), [this, row = table[type], type] { signIn(type, row); });

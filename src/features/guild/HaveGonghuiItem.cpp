@@ -177,7 +177,7 @@ class HaveGonghuiItem final : public BaseItem {
 
   // Shows the opponent before a practice fight. A try is used up only when the fight begins.
   void meet(const netmessage::arena_pb::QieCuoPlayerSimpleInfo& opponent) {
-    const int left = guild() ? guild()->remainqiecuo() : 0, limit = config().ghQieCuo().num("qiecuoLimit");
+    const int left = guild() ? guild()->remainqiecuo() : 0, limit = config().table("ghQieCuo").num("qiecuoLimit");
     const auto usedUp = fmt::format("今日切磋次数（{}次）已经用完，改日再来切磋吧！", limit);
     const auto fight = [uid = opponent.playeruid()] {
       gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_Pvp_GJ, .fight = [uid] {

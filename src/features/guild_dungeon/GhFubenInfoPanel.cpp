@@ -45,7 +45,7 @@ class GhFubenInfoPanelScreen final : public BasePanel, public GhFubenInfoPanel {
     ui.get<Sprite>("mapSpr").setFrame(picture + ".jpg");
     showIcon(outlet("headiconNod"),
              getLayerByItemID(row.num("showMonsterID"), {.quality = row.num("showMonsterColor")}), 1.2f);
-    showRewards(outlet("dropNod"), drops(awardViews(config().GHfbAward()[stage].rows("dropItems"))),
+    showRewards(outlet("dropNod"), drops(awardViews(config().table("GHfbAward")[stage].rows("dropItems"))),
                 {.step = 124, .names = true});
     const auto at = std::ranges::find(map.ghfbs(), stage, [](auto& one) { return one.fbid(); });
     showPlaces(*this, "item", at == map.ghfbs().end() ? std::vector<Opponent::Hero>{} : Opponent::crew(at->enemys()),

@@ -75,7 +75,7 @@ class GhFubenItem final : public BaseItem {
 
   void buyFight() {
     const int limit = config().buyTiliCoinLimit()[dataCenter().vip()].num("buyJuntuanFbLimit");
-    const Row next = config().buyghfbCOnfig()[map_.buycount() + 1];
+    const Row next = config().table("buyghfb")[map_.buycount() + 1];
     if (map_.buycount() >= limit || !next) return createAutoCloseAlert("今日购买次数已用完!");
     const int price = next.num("juntuanFbPrice");
     buy(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit), price,

@@ -107,7 +107,7 @@ class SuipianDialogPanelScreen final : public BasePanel, public SuipianDialogPan
     ui.get<Label>("nameBTF").setText(showIcon(outlet("iconNod"), getLayerByItemID(id)));
     ui.get<Node>("xqMBn").setVisible(kindOf(id) == thing::hero || (kindOf(id) == thing::heroFragment && details));
     std::vector<Source> sources;
-    for (const Row row : config().suipianGetWay()[id].rows("dropInfo"))
+    for (const Row row : config().table("itemDrop")[id].rows("dropInfo"))
       if (row.num("edition") <= build().GAME_NUM) sources.push_back({row, id});
     ui.get<Node>("noWayBTF").setVisible(sources.empty());
     list_.show(sources, Reload::top);

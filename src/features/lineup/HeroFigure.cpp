@@ -22,7 +22,7 @@ void HeroFigure::show(const CardView& card, const std::optional<HealthView>& hea
   ui.get<Node>("healthNod").setVisible(health && !dead);
   if (health && health->hpLimit > 0) ui.get<Bar>("healthBar").setPercent(float(health->hp / health->hpLimit * 100));
   for (int i = 1; health && i <= 5; ++i)
-    ui.get<Sprite>(fmt::format("rage{}Spr", i)).setFrame(i <= health->anger ? "anger_h.png" : "anger_n.png");
+    ui.get<Sprite>(fmt::format("rage{}Spr", i)).setFrame(i <= health->rage ? "anger_h.png" : "anger_n.png");
   cardSpr.setGrey(dead);
   ui.get<Node>("deadNod").setVisible(dead);
 }

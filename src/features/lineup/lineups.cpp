@@ -29,7 +29,7 @@ Lineup lineupOf(int type) {
 LineupLimit lineupLimit(int level) {
   LineupLimit limit;
   int reached = 0;
-  const auto& steps = config().zhenrongCardlimit();
+  const auto& steps = config().table("zhenrongCardlimit");
   if (steps.size()) limit.heroes = 0;
   for (Row row : steps) {
     const int opens = row.num("level");

@@ -35,7 +35,7 @@ class SelectPlayerPanel final : public BasePanel {
 std::string picture(const Row& hero) { return fmt::format("card_{}.png", hero.text("resourceID")); }
 
 SelectPlayerPanel::SelectPlayerPanel(Layout& layout) : BasePanel(layout) {
-  for (const Row choice : config().xuanrenConfig()) {
+  for (const Row choice : config().table("xuanrenConfig")) {
     if (heroes_.size() == kHeroes) break;
     const Row hero = heroes_.emplace_back(config().cardinfo()[choice.num("cardID")]);
     const int number = int(heroes_.size());

@@ -15,7 +15,7 @@ bool isForThisChannel(const std::string& code) {
   char* end = nullptr;
   const auto digits = code.substr(4, 3);
   const long number = std::strtol(digits.c_str(), &end, 10);
-  const Row row = config().exchangeCode()[number];
+  const Row row = config().table("exchangeCode")[number];
   if (*end || !row.has("channel")) return true;
   const std::string own = channel().subChannels ? build().quickChannelID : channel().CHANNEL_NAME;
   const auto names = row.text("channel");

@@ -15,7 +15,7 @@ namespace {
 constexpr int kSlots = 3;
 constexpr double kSpoils = 4;
 
-int tiliLimit(int level) { return config().sysTiliLimit()[level].num("tiliLimit"); }
+int tiliLimit(int level) { return config().table("sysTiliLimit")[level].num("tiliLimit"); }
 
 std::vector<Row> inOrderOfOpening() {
   std::vector<Row> all;

@@ -76,7 +76,7 @@ std::string drawTip() {
     });
   };
   std::vector<std::string> tips;
-  for (const Row tip : config().systemScrollTips())
+  for (const Row tip : config().table("systemScrollTips"))
     if (auto text = tip.text("content"); isOpen(text)) tips.push_back(std::move(text));
   return tips.empty() ? "" : tips[size_t(randomSource().between(0, int(tips.size()) - 1))];
 }

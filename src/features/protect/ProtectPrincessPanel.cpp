@@ -102,7 +102,7 @@ class ProtectPrincessPanelScreen final : public BaseItem, public ProtectPrincess
     jiantouSpr.setVisible(!won);
     if (!chest && siege_.gatestate() != kFinished) ui.run("item1TL");
     const bool sweeps =
-        siege_.remainresetcount() <= 0 && dataCenter().vip() >= config().protectSweepConfig().num("vipLimit");
+        siege_.remainresetcount() <= 0 && dataCenter().vip() >= config().table("protectSweepConfig").num("vipLimit");
     ui.get<Node>("resetNod").setVisible(!sweeps);
     ui.get<Node>("sweepMBn").setVisible(sweeps);
   }

@@ -44,7 +44,7 @@ class ChoiceSkillDetailsPanelScreen final : public BasePanel, public ChoiceSkill
   void show(int skillType) override {
     ui.get<Label>("titleTTF").setText(skillType == kActiveSkill ? "主动技能" : "被动技能");
     std::vector<Row> skills;
-    for (const Row skill : config().captainSkill())
+    for (const Row skill : config().table("captainSkill"))
       if (skill.num("skillType") == skillType) skills.push_back(skill);
     list.show(skills);
   }

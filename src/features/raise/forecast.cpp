@@ -10,7 +10,7 @@
 namespace {
 
 void addGear(Rise& rise, const OneCardItem& card) {
-  const Row needed = config().cardGradeUpConfig()[fmt::format("{}_{}", card.cardid(), card.colorid())];
+  const Row needed = config().table("cardGradeUpConfig")[fmt::format("{}_{}", card.cardid(), card.colorid())];
   for (const Row id : needed.rows("needEquips"))
     if (const Row piece = config().equipConfig()[id.num()])
       rise.materials.push_back({id.num(), piece.text("equipName"), int(materials(id.num()).size())});
@@ -74,8 +74,8 @@ Rise riseOf(const OneCardItem& card) {
   Rise rise{.inStage = card.colorid() >= kStagesFrom, .stage = card.stage(), .color = card.colorid()};
   rise.highest = rise.inStage && card.stage() >= kHighestStage;
   if (rise.highest) return rise;
-  const Row cost =
-      rise.inStage ? config().cardStageUpConfig()[card.stage()] : config().cardGradeUpConsumeConfig()[card.colorid()];
+  const Row cost = rise.inStage ? config().cardStageUpConfig()[card.stage()]
+                                : config().table("cardGradeUpConsumeConfig")[card.colorid()];
   rise.inStage ? ++rise.stage : ++rise.color;
   rise.target =
       rise.inStage ? fmt::format("{}+{}", getColorName(card.colorid()), rise.stage) : getColorName(rise.color);

@@ -50,7 +50,7 @@ const Sample talents(kCCB_CardTalentPanel, [] {
 const Sample captain(kCCB_CaptainAwakenItem, [] {
   auto& screen = gameUI().add<CaptainAwakenItem>();
   screen.show("");
-  for (const Row skill : config().captainSkill()) screen.choose(skill);
+  for (const Row skill : config().table("captainSkill")) screen.choose(skill);
 });
 const Sample skills{kCCB_ChoiceSkillDetailsPanel, [] { gameUI().add<ChoiceSkillDetailsPanel>().show(kActiveSkill); }};
 

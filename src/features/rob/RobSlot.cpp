@@ -77,7 +77,7 @@ void RobSlot::protect() {
   if (uid_.empty()) return;
   if (guard_ != kUnguarded) return createAutoCloseAlert("守护盾守护中，不会被抢，安心去吧！");
   const int owned = ownedItems(kShield);
-  const Row price = config().robProtectPriceConfig()[purchase_];
+  const Row price = config().table("robprotectprice")[purchase_];
   if (!owned && !price) return createAutoCloseAlert("今日购买守护盾次数已用完!");
   const auto text = owned ? fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned)
                           : fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)",

@@ -72,7 +72,7 @@ struct RechargeWideCell : SaleCell {
 };
 
 std::optional<MonthSale> monthCard(const VipChargeQueryResult& state) {
-  const Row card = config().vipMonthCard()[state.monthlycardid()];
+  const Row card = config().table("vipMonthCardConfig")[state.monthlycardid()];
   if (!card) return {};
   const int days = state.monthlycardremaindrawday();
   return MonthSale{{card, ChargeType::monthCard, card.text("monthlyCardName"),
@@ -83,7 +83,7 @@ std::optional<MonthSale> monthCard(const VipChargeQueryResult& state) {
 Sales salesOf(const VipChargeQueryResult& state) {
   std::vector<std::pair<Row, bool>> packs;
   for (auto& pack : state.diamondlibaos())
-    if (const Row row = config().vipDiamondLibao()[pack.id()]) packs.emplace_back(row, pack.alreadybuy());
+    if (const Row row = config().table("vipDiamondLibaoConfig")[pack.id()]) packs.emplace_back(row, pack.alreadybuy());
   std::ranges::stable_sort(packs, {}, [](auto& pack) { return pack.first.num("rank"); });
   const size_t over = packs.size() % 3, wide = over == 1 && packs.size() > 3 ? 4 : over;
   Sales sales;
@@ -149,7 +149,7 @@ class RechargePanel final : public BasePanel {
   }
 
   void showNotice() {
-    const Row notice = config().sysInitPlayer();
+    const Row notice = config().table("sysInitPlayer");
     const bool shown = notice.num("isShow") == 1 && channel().notice != Channel::Notice::none;
     ui.get<Label>("selfNoticeTTF")
         .setText(shown ? notice.text(channel().notice == Channel::Notice::store ? "showMsgApple" : "showMsg") : "");

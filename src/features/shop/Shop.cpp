@@ -130,7 +130,7 @@ class Shop final : public BaseItem {
   }
 
   void fill() {
-    const Row table = (config().*kind_->goods)();
+    const Row table = config().table(kind_->goods);
     std::vector<Shelf> shelves;
     size_t count = 0;
     for (auto& item : stock_.shopitems()) {
@@ -166,7 +166,7 @@ class Shop final : public BaseItem {
 
   void askForNew() {
     if (!kind_) return;
-    const Row costs = config().shopRefreshInfo();
+    const Row costs = config().table("shopNormalFlush");
     const int times = stock_.alreadybuy(), cost = costs[std::min(times + 1, int(costs.size()))].num(kind_->cost);
     confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times),
             [this, cost] {

@@ -23,7 +23,7 @@ ShopClr::ShopClr() {
   store<ShopHeishiQueryResultMessage>([this](auto& market) { heishiTime_ = market.remaintime(); });
   store<ShopHeishiForEverResultMessage>([this] {
     heishiTime_ = -1;
-    reportPurchase("黑店永久驻留", config().shopHeishiForEver().num("needDiamond"));
+    reportPurchase("黑店永久驻留", config().table("shopHeishiForEver").num("needDiamond"));
   });
   store<PrayQueryResultMessage>([this](auto& pray) {
     rebate_ = {pray.todayshoprebate(), pray.remindshoprefreshcount()};
@@ -71,7 +71,7 @@ bool ShopClr::marketMayCome() const {
 bool ShopClr::mayKeepHeishi() const { return heishiTime_ == 0 && dataCenter().vip() >= kMarketVip && marketMayCome(); }
 
 void ShopClr::keepHeishi() {
-  const int price = config().shopHeishiForEver().num("needDiamond");
+  const int price = config().table("shopHeishiForEver").num("needDiamond");
   ::buy(fmt::format("是否花费{}钻石让黑市长久驻留?", price), price,
         [] { client().send(ShopHeishiForEverRequestMessage()); });
 }

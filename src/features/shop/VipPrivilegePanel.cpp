@@ -15,7 +15,7 @@ struct VipPrivilegeCell : Piece {
   void show(int level) {
     showIcon(ui.get<Node>("vipLvNod"), {digits("digit_", level)}, 0.5f);
     ui.get<Label>("vipNumTTF").setText(fmt::format("VIP{} 礼包", level));
-    ui.get<Label>("privilegeBTF").setText(config().vipInfoConfig()[level].text("vipShowMsg"));
+    ui.get<Label>("privilegeBTF").setText(config().table("vipInfoConfig")[level].text("vipShowMsg"));
     ui.get<Sprite>("cabinSpr").setFrame(fmt::format("vip_cabin{}.png", 1 + (level - 1) % kCabins));
     const auto gift = vipGift(level);
     showRewards(ui.get<Node>("cellNod"), gift, {.step = 96, .scale = 0.8f, .names = true});

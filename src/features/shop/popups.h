@@ -4,6 +4,7 @@
 #include "game_ui.h"
 #include "keys.h"
 #include "shops.h"
+#include "table.h"
 
 struct Ware {
   int type = 0;              // of the shop

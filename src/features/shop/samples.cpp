@@ -1,5 +1,6 @@
 #include "samples.h"
 
+#include "config.h"
 #include "popups.h"
 #include "data_center.h"
 #include "item.pb.h"
@@ -20,10 +21,11 @@ const Sample shop(kCCB_Shop, [] {
   Sample::hear(stock);
 });
 const Sample thing(kCCB_BuyGoodsPanel, [] {
-  gameUI().openOrGet<BuyGoodsPanel>().show({.type = TYPE_NORMAL, .goods = config().shopInfo()[1], .percent = 80});
+  gameUI().openOrGet<BuyGoodsPanel>().show(
+      {.type = TYPE_NORMAL, .goods = config().table("shopNormal")[1], .percent = 80});
 });
 const Sample gear(kCCB_BuyEquipPanel, [] {
-  gameUI().openOrGet<BuyEquipPanel>().show({.type = TYPE_HEISHI, .goods = config().shopHeishi()[7]});
+  gameUI().openOrGet<BuyEquipPanel>().show({.type = TYPE_HEISHI, .goods = config().table("shopHeishi")[7]});
 });
 
 }  // namespace

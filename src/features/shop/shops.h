@@ -1,6 +1,5 @@
 // The nine shops and what they take for their goods.
 #pragma once
-#include "config.h"
 #include "thing_ids.h"
 
 enum ShopType {
@@ -21,8 +20,7 @@ struct ShopKind {
   const char* title;
   int shown;  // the currency over the shelves
   int coin;   // what new goods cost, in words, and in the table of refreshes
-  const char *word, *cost;
-  Row (Config::*goods)() const;
+  const char *word, *cost, *goods;
   int keeper;  // a picture; 0: the layout's
 };
 const ShopKind* shopKind(int type);  // nullptr for none of them

@@ -1,7 +1,7 @@
 #include "vip_levels.h"
 
 VipTiers vipTiers(int charged) {
-  const Row levels = config().vipInfoConfig();
+  const Row levels = config().table("vipInfoConfig");
   VipTiers tiers;
   for (int i = 0; levels[i]; ++i) {
     if (levels[i].num("chargeMin") > charged) {
@@ -23,6 +23,6 @@ std::vector<AwardView> vipGift(int level) {
 
 int highestVip() {
   int highest = 0;
-  for (const Row level : config().vipInfoConfig()) highest = std::max(highest, level.num("vip"));
+  for (const Row level : config().table("vipInfoConfig")) highest = std::max(highest, level.num("vip"));
   return highest;
 }

@@ -11,12 +11,13 @@
 #include "lineup/LineupPanel.h"
 #include "rewards.h"
 #include "rules.h"
+#include "thing_ids.h"
 #include "ways.h"
 
 namespace {
 
 using enum StageKind;
-constexpr int kTicket = 10300001, kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
+constexpr int kDiamondsForSweep = 5, kEntries = 5, kAllStars = 3;
 
 class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
  public:
@@ -31,7 +32,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     keep(room<StagesClr>().hiddenGone.connect([this] { refresh(); }));
     on<FBSweepResultMessage>([this] { show(row_.id()); });
     on<FBBuyChallengeResultMessage>([this] { show(row_.id()); });
-    keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ownedItems(kTicket)); }));
+    keep(dataCenter().itemBagChanged.connect([this] { sdNumTTF.setText(ownedItems(kSweepTicket)); }));
   }
 
   void show(int stage) override {
@@ -41,7 +42,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     nameTTF.setText(row_.text("fbName"));
     contentTTF.setText(row_.text("fbDesc"));
     tiliBTF.setText(row_.num("costTili"));
-    sdNumTTF.setText(ownedItems(kTicket));
+    sdNumTTF.setText(ownedItems(kSweepTicket));
     const int done = item().done();
     numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, std::max(done, kEntries)));
     countNod.setVisible(kind != normal);
@@ -56,7 +57,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     showScene();
     showHead(headiconNod, row_.num("showMonsterID"), 150);
     std::vector<AwardView> found;
-    for (const Row& drop : config().fbDropInfo()[stage].rows("dropItems"))
+    for (const Row& drop : config().table("fbDropInfo")[stage].rows("dropItems"))
       found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});
     showRewards(dropNod, drops(std::move(found)), {.step = 126, .names = true});
   }
@@ -104,7 +105,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     if (item().star() != kAllStars) return createAutoCloseAlert("副本三星通关，才能扫荡!");
     if (!item().done()) return say("今日挑战次数已满，请先重置副本！");
     if (!canPay(times)) return;
-    if (times <= ownedItems(kTicket)) return send(times, false);
+    if (times <= ownedItems(kSweepTicket)) return send(times, false);
     confirm("扫荡卡已经用完，每次扫荡需要消耗钻石x5, 是否继续？", [this, times] {
       if (dataCenter().diamond() < times * kDiamondsForSweep) goTo("RechargePanel");
       else send(times, true);
@@ -122,8 +123,8 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
   void reset() {
     const int vip = dataCenter().vip(), bought = item().buy();
     if (!vip) return createAutoCloseAlert("该功能vip1开启!");
-    const int limit = config().fbVipBuy()[vip].num("vipCanBuy");
-    const Row price = config().fbBuy()[bought + 1];
+    const int limit = config().table("fbVipBuy")[vip].num("vipCanBuy");
+    const Row price = config().table("fbBuy")[bought + 1];
     if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
     if (dataCenter().diamond() < price.num("diamond")) return offerRecharge();
     offerEntries(row_, price.num("diamond"), bought);

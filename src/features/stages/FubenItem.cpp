@@ -125,7 +125,7 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     if (stateOf(n) == claimed) return;
     soundHandler().playUISound("ui_bt_normal");
     chest_ = n;
-    const Row row = config().fbCompleteAward()[fmt::format("{}_{}", mapID(), n * kStarsForChest)];
+    const Row row = config().table("fbCompleteAward")[fmt::format("{}_{}", mapID(), n * kStarsForChest)];
     auto awards = awardViews(row.rows("awardItems"));
     for (auto [id, count] : {std::pair{coin::diamond, row.num("diamond")}, {coin::gold, row.num("coin")}})
       if (count) awards.insert(awards.begin(), {.id = id, .num = count});

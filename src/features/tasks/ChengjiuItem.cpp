@@ -29,7 +29,7 @@ struct ChengjiuCell : Piece {
 bool isCounted(List list, int type) { return type != 2 && type != 7 && type != 21 && (type != 23 || list == general); }
 
 std::vector<Errand> errands(List list, const google::protobuf::RepeatedPtrField<ChengjiuStruct>& told) {
-  const Row table = config().chengjiuConfig();
+  const Row table = config().table("chengjiu");
   std::vector<ChengjiuStruct> all(told.begin(), told.end());
   std::erase_if(all, [&](auto& one) { return !table[one.id()]; });
   std::ranges::stable_sort(all, {}, [&](auto& one) { return std::tuple(-one.state(), table[one.id()].num("pos")); });

@@ -2,25 +2,23 @@
 
 #include "bounds.h"
 #include "draws/presents.h"
+#include "thing_ids.h"
 
 namespace {
 
-constexpr int kTicket = 10300001;
-
 struct Kind {
-  Row (Config::*table)() const = nullptr;
-  const char *name = "", *reason = "";
+  const char *table = nullptr, *name = "", *reason = "";
 };
 Kind about(ErrandKind kind) {
   static constexpr Kind kinds[] = {{},
-                                   {&Config::dailyTask, "taskName", "每日任务"},
-                                   {&Config::weekTask, "taskName", "每周任务"},
-                                   {&Config::chengjiuConfig, "chengjiuName", "成就"}};
+                                   {"dailyTask", "taskName", "每日任务"},
+                                   {"weekTask", "taskName", "每周任务"},
+                                   {"chengjiu", "chengjiuName", "成就"}};
   return entryOr(kinds, int(kind), {});
 }
 Row rowOf(ErrandKind kind, const std::string& id) {
   const auto table = about(kind).table;
-  return table ? (config().*table)()[id] : Row();
+  return table ? config().table(table)[id] : Row();
 }
 
 class TaskAwardPanelScreen final : public BasePanel, public TaskAwardPanel {
@@ -48,7 +46,7 @@ const RegisterScreen<TaskAwardPanelScreen> registered;
 std::vector<AwardView> awardsOfErrand(ErrandKind kind, const std::string& id) {
   auto awards = awardViews(rowOf(kind, id).rows("awards"));
   for (auto& award : awards)
-    if (kind == ErrandKind::daily && id == "2" && award.id == kTicket)
-      award.num = config().vipSweep()[dataCenter().vip()].num("gainSweepCount");
+    if (kind == ErrandKind::daily && id == "2" && award.id == kSweepTicket)
+      award.num = config().table("vipsweep")[dataCenter().vip()].num("gainSweepCount");
   return awards;
 }

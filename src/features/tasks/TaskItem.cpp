@@ -29,7 +29,7 @@ RowState stateOf(int state) {
 // The tasks in the order of the list: first those with a reward to take, then the others as in the table.
 std::vector<Errand> errands(TaskList list, const google::protobuf::RepeatedPtrField<TaskStruct>& told) {
   const bool daily = list == TaskList::daily;
-  const Row table = daily ? config().dailyTask() : config().weekTask();
+  const Row table = daily ? config().table("dailyTask") : config().table("weekTask");
   std::vector<TaskStruct> tasks(told.begin(), told.end());
   std::erase_if(tasks, [&](auto& task) { return !table[task.id()]; });
   std::ranges::sort(

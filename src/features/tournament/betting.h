@@ -77,7 +77,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
 
  private:
   void toBetting() override {}
-  int price() const { return config().festivalConfig().num(Cup::price); }
+  int price() const { return config().table("festivalConfig").num(Cup::price); }
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 
   typename Cup::Stage now_;

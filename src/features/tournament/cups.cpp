@@ -33,7 +33,7 @@ TournamentClr::TournamentClr() {
 
 std::string seaOf(const std::string& playerUID) {
   const std::string id = playerUID.substr(0, playerUID.find(':'));
-  const std::string name = config().festivalServerNameConfig()[id].text("serverName");
+  const std::string name = config().table("festivalServerNameConfig")[id].text("serverName");
   return name.empty() ? id + "区" : name;
 }
 

@@ -38,7 +38,7 @@ class DMAddPDPanel final : public BasePanel {
   void show(int offer) {
     const int id = ids_[size_t(offer - 1)];
     Row blessing;
-    for (Row row : config().towerAttributeConfig()[priceOf(offer)].rows("items"))
+    for (Row row : config().table("towerAttributeConfig")[priceOf(offer)].rows("items"))
       if (row.num("id") == id) blessing = row;
     auto label = [&](const char* name) -> Label& { return ui.get<Label>(fmt::format("{}{}BTF", name, offer)); };
     const auto name = attributeName(blessing.text("attributeName"));

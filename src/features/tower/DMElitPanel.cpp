@@ -34,7 +34,7 @@ class DMElitPanel final : public BaseItem {
 
  private:
   const BossQueryResultMessage* state() const { return room<TowerClr>().bosses().get(); }
-  static int count() { return int(config().towerBossConfig().size()); }
+  static int count() { return int(config().table("towerBossConfig").size()); }
   int killed() const { return state() ? state()->maxkilledbossid() : 0; }
   int unlocked() const { return state() ? state()->maxcanchallengeid() : 0; }
   bool isOpen(int boss) const {
@@ -66,7 +66,7 @@ class DMElitPanel final : public BaseItem {
   void fillPage() {
     for (int place = 1; place <= kPlaces; ++place) {
       const int boss = start_ + place - 1;
-      const Row row = config().towerBossConfig()[boss];
+      const Row row = config().table("towerBossConfig")[boss];
       at("place", place, "Nod").setVisible(row && state());
       at("light", place, "Spr").setVisible(false);
       if (!row) continue;
@@ -80,7 +80,7 @@ class DMElitPanel final : public BaseItem {
   }
   std::string lockText(int boss) const {
     if (boss > unlocked()) return fmt::format("第{}层开启", 3 * boss);
-    const Row before = config().cardinfo()[config().towerBossConfig()[boss - 1].num("showMonsterID")];
+    const Row before = config().cardinfo()[config().table("towerBossConfig")[boss - 1].num("showMonsterID")];
     return "战胜" + before.text("cardName") + "后开启";
   }
 
@@ -93,7 +93,7 @@ class DMElitPanel final : public BaseItem {
     for (int place = kPlaces; place > 0; --place)
       if (isOpen(start_ + place - 1)) return select(place);
     if (selected_) return;
-    showBoss(config().towerBossConfig()[start_], false);
+    showBoss(config().table("towerBossConfig")[start_], false);
     ui.get<Label>("bossTTF").setText("？？？");
   }
 
@@ -112,11 +112,12 @@ class DMElitPanel final : public BaseItem {
   void select(int place) {
     for (int i = 1; i <= kPlaces; ++i) at("light", i, "Spr").setVisible(i == place);
     selected_ = start_ + place - 1;
-    const Row row = config().towerBossConfig()[selected_];
+    const Row row = config().table("towerBossConfig")[selected_];
     ui.get<Label>("bossTTF").setText(showBoss(row, true));
     ui.get<Label>("contextBTF").setText(row.text("reamark"));
     const bool first = selected_ > killed();
-    const Row awards = first ? config().towerBossFirstAwardConfig() : config().towerBossNormalAwardConfig();
+    const Row awards =
+        first ? config().table("towerBossFirstAwardConfig") : config().table("towerBossNormalAwardConfig");
     for (auto& icon : showRewards(ui.get<Node>("rewardNod"), awardViews(awards[selected_].rows("awards")))) {
       if (!first) break;
       auto badge = std::make_shared<Sprite>("molong_jy_shoutong.png");
@@ -129,7 +130,7 @@ class DMElitPanel final : public BaseItem {
     if (!state()) return;
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
-    const int price = config().buyTowerBoss()[1].num("needDiamond");
+    const int price = config().table("buyTowerBoss")[1].num("needDiamond");
     buy(fmt::format("是否花费{}钻石重置挑战次数？", price), price,
         [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }

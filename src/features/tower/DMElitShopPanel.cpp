@@ -17,7 +17,7 @@ class DMElitShopPanel final : public BasePanel {
     const auto tower = room<TowerClr>().tower();
     if (!tower) return;
     ui.get<Label>("titleBTF").setText(fmt::format("第{}层神秘商人", tower->currentlayer()));
-    for (Row row : config().towerFailShopConfig())
+    for (Row row : config().table("towerFailShopConfig"))
       if (row.num("id") == tower->shopitemid()) show(row);
     if (tower->isbuy()) showBought();
   }

@@ -14,7 +14,7 @@ class DMResultPanel final : public ResultScreen {
   void setData(const FightEnd& end) override {
     const auto result = end.as<TowerFightResultMessage>();
     if (!result) return;
-    const Row row = config().towerLayerConfig()[end.map];
+    const Row row = config().table("towerLayerConfig")[end.map];
     ResultView view{.won = result->success(),
                     .stars = row ? end.stage : 3,
                     .texts = {{"goldBTF", result->gold()}, {"jyBTF", result->towercoin()}}};

@@ -15,7 +15,7 @@ class DMSelectDifficultyPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     const auto tower = room<TowerClr>().tower();
     const int layer = tower ? tower->currentlayer() : 1;
-    const Row row = config().towerLayerConfig()[layer];
+    const Row row = config().table("towerLayerConfig")[layer];
     ui.get<Label>("levelBTF").setText(fmt::format("第{}层", layer));
     ui.get<Label>("conditionTTF").setText(row.text("condition"));
     for (int way = 1; way <= 3; ++way) {

@@ -57,7 +57,7 @@ class DragonMineItem final : public BaseItem {
     const auto& now = *tower();
     ui.get<Label>("historyStarTTF").setText(now.historystar());
     ui.get<Label>("tongguanStarTTF").setText(now.statisticsstar());
-    const Row layer = config().towerLayerConfig()[now.currentlayer()];
+    const Row layer = config().table("towerLayerConfig")[now.currentlayer()];
     showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())}, now.currentlayer() < 10 ? 1 : 0.82f);
     conditionTTF.setText(layer ? layer.text("condition") : "恭喜您已通关!");
     ui.get<Node>("layerNod").setVisible(bool(layer));
@@ -76,7 +76,7 @@ class DragonMineItem final : public BaseItem {
     if (tower()->surplusfreeresetcount() > 0)
       return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
     if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
-    const int price = config().buyTower()[1].num("needDiamond");
+    const int price = config().table("buyTower")[1].num("needDiamond");
     buy(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price), price,
         [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
   }

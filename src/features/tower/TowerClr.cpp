@@ -50,7 +50,7 @@ TowerClr::TowerClr() {
 }
 
 void TowerClr::climb(int layer, int difficulty) {
-  const Row place = config().towerLayerConfig()[layer].rows("childMap")[difficulty];
+  const Row place = config().table("towerLayerConfig")[layer].rows("childMap")[difficulty];
   gameUI().openOrGet<LineupPanel>().show(
       {.type = kCardPos_Tower, .fight = [=] {
          TowerFightRequestMessage fight;
@@ -65,7 +65,7 @@ void TowerClr::fightBoss(int boss) {
       {.type = kCardPos_TowerBoss, .fight = [boss] {
          BossFightRequestMessage fight;
          fight.set_bossid(boss);
-         battleHandler().begin({.mode = kBattle_TowerBoss, .place = config().towerBossConfig()[boss]}, fight);
+         battleHandler().begin({.mode = kBattle_TowerBoss, .place = config().table("towerBossConfig")[boss]}, fight);
        }});
 }
 

@@ -19,7 +19,7 @@ struct ChoiceCountryCell : Piece {
   static constexpr int perRow = 2;
   using Piece::Piece;
   void show(const Country& country) {
-    const Row row = config().countryConfig()[country.countryid()];
+    const Row row = config().table("countryConfig")[country.countryid()];
     ui.get<Sprite>("landSpr").setFrame(fmt::format("land_{}.png", country.countryid()));
     ui.get<Label>("nameBTF").setText(row.text("name"));
     ui.get<Label>("descBTF").setText(row.text("desc"));

@@ -43,7 +43,7 @@ class ChoiceSoliderPanelScreen final : public BasePanel, public ChoiceSoliderPan
  private:
   // Whether this kind of soldier can be made: only at the level that its technology has now.
   static bool isOffered(const Row& kind, const ProduceQueryResultMessage& barracks) {
-    if (config().technologyConfig()[kind.num("techId")].num("type") != kSoldierTechs) return false;
+    if (config().table("technologyConfig")[kind.num("techId")].num("type") != kSoldierTechs) return false;
     const auto known =
         std::ranges::find_if(barracks.techs(), [&](auto& tech) { return tech.id() == kind.num("techId"); });
     return kind.num("techLevel") == (known == barracks.techs().end() ? 0 : known->level());

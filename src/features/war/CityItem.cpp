@@ -163,7 +163,7 @@ void CityItemScreen::show(const CityQueryResultMessage& city) {
   city_ = city;
   defenders_ = troopViews(city.defensezhenrongs());
   std::ranges::stable_sort(defenders_, {}, orderOf);
-  const Row row = config().cityConfig()[cityID()];
+  const Row row = config().table("cityConfig")[cityID()];
   ui.get<Label>("nameBTF").setText(row.text("name"));
   ui.get<Label>("descBTF").setText(row.text("des"));
   ui.get<Label>("guishuBTF").setText(city.countryid() == kWild ? "暂无归属" : countryName(city.countryid()));
@@ -254,7 +254,7 @@ void CityItemScreen::act() {
 
 void CityItemScreen::ignite() {
   if (protection_ > 0) return createAutoCloseAlert("该城市在保护中!");
-  const Row rules = config().guozhanGeneralConfig();
+  const Row rules = config().table("guozhanGeneralConfig");
   const bool wild = city_.countryid() == kWild;
   const int from = rules.num(wild ? "startTimeYecheng" : "startTime"),
             to = rules.num(wild ? "endTimeYecheng" : "endTime");
@@ -266,7 +266,7 @@ void CityItemScreen::ignite() {
 }
 
 void CityItemScreen::reinforce(TroopChoice::Kind side) {
-  const int limit = config().guozhanGeneralConfig().num("guozhanRoundLimit");
+  const int limit = config().table("guozhanGeneralConfig").num("guozhanRoundLimit");
   if (city_.state() == kFight && round_ == limit)
     return createAutoCloseAlert(fmt::format("国战最大{}回合，不能再增兵!", limit));
   if (city_.state() != kFight || round_ <= limit - kLastRounds || round_ > limit) return choose(side);

@@ -19,7 +19,7 @@ class CountrySignInPanel final : public BasePanel {
     button("tili2MBn", [this] { signIn(2); });
     showCoast(ui.get<Sprite>("landSpr"), room<GuozhanClr>().myCountry());
     auto show = [&](const char* label, int id, const char* field) {
-      ui.get<Label>(label).setText(config().countrySignConfig()[id].num(field));
+      ui.get<Label>(label).setText(config().table("countrySignConfig")[id].num(field));
     };
     show("food11BTF", 1, "gainFood");
     show("food22BTF", 2, "gainFood");
@@ -30,7 +30,7 @@ class CountrySignInPanel final : public BasePanel {
 
  private:
   void signIn(int type) {
-    const Row row = config().countrySignConfig()[type];
+    const Row row = config().table("countrySignConfig")[type];
     if (type == 2 && dataCenter().diamond() < row.num("consumeDiamond")) return offerRecharge();
     room<GuozhanClr>().signIn(type, row.num("gainFood"));
     close();

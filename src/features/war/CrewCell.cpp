@@ -21,7 +21,7 @@ void CrewCell::show(const CrewMember& member) {
 }
 
 void offerRevival(Piece& screen, const std::string& cardUID, int revived) {
-  const Row price = config().cardReviveConfig()[revived + 1];
+  const Row price = config().table("cardReviveConfig")[revived + 1];
   if (!price) return createAutoCloseAlert("该英雄今天能复活的次数已达上限!");
   screen.buy(fmt::format("是否花费{}钻石复活该卡牌，是否继续？", price.num("cost")), price.num("cost"), [cardUID] {
     CardReviveRequestMessage asked;

@@ -34,7 +34,7 @@ class FormationItemScreen final : public BaseItem, public FormationItem {
   void show(const ProduceQueryResultMessage& told) {
     told_ = told;
     troops_ = troopViews(told_.zhenrongs());
-    generals_ = generalsOf(told_, config().guozhanGeneralConfig().num("heroColor"));
+    generals_ = generalsOf(told_, config().table("guozhanGeneralConfig").num("heroColor"));
     troops.show(troops_, Reload::keepPlace);
     heroes.show(generals_, Reload::keepPlace);
     showTab(tabs.selected());

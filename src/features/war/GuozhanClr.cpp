@@ -109,7 +109,7 @@ GuozhanClr::City GuozhanClr::city(int id) const {
 
 std::vector<int> GuozhanClr::neighbours(int city) const {
   std::vector<int> ids;
-  for (auto& id : split(config().cityConfig()[city].text("neighborCityId"), ','))
+  for (auto& id : split(config().table("cityConfig")[city].text("neighborCityId"), ','))
     ids.push_back(std::atoi(std::string(id).c_str()));
   return ids;
 }
@@ -126,7 +126,7 @@ void GuozhanClr::lookAround() {
 
 void GuozhanClr::visit(int id) {
   if (!isSeen(id)) return addNotice("太远太朦胧，不是临城，看不清楚！");
-  if (isMine(id) && config().cityConfig()[id].num("type") == kCapital)
+  if (isMine(id) && config().table("cityConfig")[id].num("type") == kCapital)
     return void(client().send(QueryMyCountryRequestMessage()));
   query(city(id).country, id, true);
 }

@@ -139,7 +139,7 @@ class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPan
   Node& slot(int place) { return ui.get<Node>(fmt::format("item{}Nod", place)); }
 
   void save() {
-    if (int(placed_.size()) < config().guozhanGeneralConfig().num("minNumLimit"))
+    if (int(placed_.size()) < config().table("guozhanGeneralConfig").num("minNumLimit"))
       return createAutoCloseAlert("上阵人数不足!");
     if (!placed_.contains(kGeneral)) return createAutoCloseAlert("部队需要一位主将");
     MakeFormationRequestMessage asked;

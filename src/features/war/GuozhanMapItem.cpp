@@ -47,7 +47,7 @@ struct MapCity : Piece {
   void showView() {
     const auto city = war.city(id_);
     const bool seen = war.isSeen(id_), mine = war.isMine(id_);
-    const bool capital = config().cityConfig()[id_].num("type") == kCapital;
+    const bool capital = config().table("cityConfig")[id_].num("type") == kCapital;
     ui.get<Node>("cloudSpr").setVisible(!seen);
     ui.get<Node>("attackSpr").setVisible(seen && !mine && !capital && city.state == kPeace);
     ui.get<Node>("defendSpr").setVisible(mine && city.burns());
@@ -132,7 +132,7 @@ void GuozhanMapItem::showCountry(const GuozhanQueryResultMessage& told) {
   showIcon(outlet("iconNod"), {getClippingIcon(emblem, {100, 100})});
 
   if (!told.addkey()) show("ruoguoTTF", "无");
-  else if (const Row weak = config().weakCountryAddConfig()[told.addkey()])
+  else if (const Row weak = config().table("weakCountryAddConfig")[told.addkey()])
     show("ruoguoTTF", fmt::format("NPC守军{}%攻血(玩家队伍不加成)", weak.num("npcAttack")));
 
   Row title = config().arenaJunxian()[1];
@@ -189,7 +189,7 @@ void GuozhanMapItem::moveTo(Point at) {
 
 void GuozhanMapItem::drawCities() {
   if (cities_.empty()) drawLanes();
-  for (const Row row : config().cityConfig()) {
+  for (const Row row : config().table("cityConfig")) {
     auto& city = cities_[row.id()];
     if (!city) {
       city = makePiece<MapCity>();
@@ -210,9 +210,9 @@ void GuozhanMapItem::drawCities() {
 
 void GuozhanMapItem::drawLanes() {
   Node& lanes = outlet("lanesNod");
-  for (const Row row : config().cityConfig())
+  for (const Row row : config().table("cityConfig"))
     for (int near : war.neighbours(row.id())) {
-      const Row other = config().cityConfig()[near];
+      const Row other = config().table("cityConfig")[near];
       if (!other || near < row.id()) continue;
       const Point from = placeOf(row), way = placeOf(other) - from;
       auto& lane = lanes.add<Sprite>("war_lane.png");
@@ -225,7 +225,7 @@ void GuozhanMapItem::drawLanes() {
 // Shows a city anew, and the fog on its neighbours, which depends on who has the city.
 void GuozhanMapItem::refresh(int id) {
   showHeld();
-  if (auto city = cities_.find(id); city != cities_.end()) city->second->show(config().cityConfig()[id]);
+  if (auto city = cities_.find(id); city != cities_.end()) city->second->show(config().table("cityConfig")[id]);
   for (int near : war.neighbours(id))
     if (auto city = cities_.find(near); city != cities_.end()) city->second->showView();
 }
@@ -233,6 +233,6 @@ void GuozhanMapItem::refresh(int id) {
 const RegisterScreen<GuozhanMapItem> registered;
 const RegisterPiece<MapCity> city;
 const RegisterWay way{kCCB_GuozhanMapItem, asks<GuozhanQueryRequestMessage>,
-                      [](auto) { return config().guozhanGeneralConfig().num("level"); }};
+                      [](auto) { return config().table("guozhanGeneralConfig").num("level"); }};
 
 }  // namespace

@@ -101,7 +101,7 @@ class GuozhanZhanbaoPanel final : public BasePanel {
     if (!city || duel_ >= duels_.size()) return;
     battleHandler().showReport(kBattle_Guozhan, fmt::format("CountryWar_{}_{}", city->cityID(), duels_[duel_].index()));
   }
-  static int fightTime() { return config().guozhanGeneralConfig().num("fightTime"); }
+  static int fightTime() { return config().table("guozhanGeneralConfig").num("fightTime"); }
 
   Army attack_, defence_;
   std::vector<Duel> duels_;

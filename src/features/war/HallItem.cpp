@@ -33,7 +33,7 @@ class HallItem final : public BaseItem {
     tell("troopsBTF", hall.zhenrongs_size());
     tell("killBTF", hall.killnum());
     tell("levelBTF", fmt::format("大厅{}级", hall.halllevel()));
-    const int needed = config().hallLevelConfig()[hall.halllevel() + 1].num("exp");
+    const int needed = config().table("hallLevelConfig")[hall.halllevel() + 1].num("exp");
     ui.get<Bar>("expBar").setPercent(needed > 0 ? 100.f * float(hall.hallexp()) / float(needed) : 100);
     tell("expBTF", needed > 0 ? fmt::format("{}/{}", hall.hallexp(), needed) : "等级MAX");
     showIcon(ui.get<Node>("logoNod"), {guildEmblem(hall.logo(), 112)});

@@ -37,7 +37,7 @@ class MainCityItem final : public BaseItem {
   void show(const QueryMyCountryResultMessage& told) {
     const auto& country = told.mycountry();
     ui.get<Label>("nameBTF").setText(countryName(country.countryid()));
-    ui.get<Label>("descBTF").setText(config().countryConfig()[country.countryid()].text("desc"));
+    ui.get<Label>("descBTF").setText(config().table("countryConfig")[country.countryid()].text("desc"));
     ui.get<Label>("cityBTF").setText(country.havecitys());
     ui.get<Label>("playerBTF").setText(country.players());
     showCoast(ui.get<Sprite>("landSpr"), country.countryid());

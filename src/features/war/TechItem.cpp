@@ -54,13 +54,14 @@ class TechItem final : public BaseItem {
     for (int n : {1, 2}) {
       Node& icon = ui.get<Node>(fmt::format("icon{}Nod", n));
       icon.removeAllChildren();
-      if (study(n).id() && study(n).resttime() > 0) showTechIcon(icon, config().technologyConfig()[study(n).id()]);
+      if (study(n).id() && study(n).resttime() > 0)
+        showTechIcon(icon, config().table("technologyConfig")[study(n).id()]);
     }
   }
 
   void showTab(int tab, std::optional<Reload> how = {}) {
     shown_.clear();
-    for (const Row row : config().technologyConfig()) {
+    for (const Row row : config().table("technologyConfig")) {
       if ((row.num("type") == kSoldiers) != (tab == 0)) continue;
       const int id = row.num("id"), one = study(1).id(), two = study(2).id();
       shown_.push_back(
@@ -76,7 +77,7 @@ class TechItem final : public BaseItem {
   void hurry(int n) {
     const int id = study(n).id();
     if (!id) return createAutoCloseAlert("当前没有可加速的科技!");
-    const Row next = config().technologyConfig()[id].rows("childs")[levelOf(id) + 1];
+    const Row next = config().table("technologyConfig")[id].rows("childs")[levelOf(id) + 1];
     if (!next) return createAutoCloseAlert("该科技已经满级!");
     offerHurry(*this, next.num("speedCost"), [id] {
       TechTimeReduceRequestMessage asked;

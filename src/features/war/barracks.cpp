@@ -23,7 +23,7 @@ constexpr Whereabouts kStates[] = {{kInHall, "统战大厅", {159, 250, 241}},
 }  // namespace
 
 std::vector<CrewMember> generalsOf(const ProduceQueryResultMessage& barracks, int leastQuality) {
-  const Row rules = config().guozhanGeneralConfig();
+  const Row rules = config().table("guozhanGeneralConfig");
   auto cards = Records<OneCardItem>(dataCenter().cardBagData());
   std::erase_if(cards, [&](auto& card) {
     return card->stage() < rules.num("heroStageLimit") || card->cardlevel() < rules.num("heroLevelLimit") ||

@@ -13,7 +13,7 @@ int setOf(int country) {
 }  // namespace
 
 std::string countryName(int country) {
-  const Row row = config().countryConfig()[country];
+  const Row row = config().table("countryConfig")[country];
   return row ? row.text("name") : "野国";
 }
 
@@ -22,10 +22,11 @@ std::string castleFrame(int country, int type) { return fmt::format("guozhan_cas
 std::string isleFrame(int country, int look) { return fmt::format("war_isle_{}_{}.png", setOf(country), look); }
 
 void showCoast(Sprite& sprite, int country) {
-  if (config().countryConfig()[country]) sprite.setFrame(frames().file(fmt::format("ground/country{}.jpg", country)));
+  if (config().table("countryConfig")[country])
+    sprite.setFrame(frames().file(fmt::format("ground/country{}.jpg", country)));
 }
 
 void showEmblem(Sprite& sprite, int country) {
-  const Row row = config().countryConfig()[country];
+  const Row row = config().table("countryConfig")[country];
   sprite.setFrame(fmt::format("item_{}.png", row ? row.text("pic") : "suiji"));
 }

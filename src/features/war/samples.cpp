@@ -245,7 +245,7 @@ const Sample viewer(kCCB_GuozhanFormationPanel, [] {
 const Sample workshop{kCCB_TechItem, openWorkshop};
 const Sample study(kCCB_TechLevelUpPanel, [] {
   openWorkshop();
-  gameUI().openOrGet<TechLevelUpPanel>().show({.technology = config().technologyConfig()[4]});
+  gameUI().openOrGet<TechLevelUpPanel>().show({.technology = config().table("technologyConfig")[4]});
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ class NotedCard : public BattleCard {
                              })));
   }
   bool isOver() const override { return over_; }
-  void setNQ(int nuqi) override { state.nuqi = nuqi; }
+  void setRage(int rage) override { state.rage = rage; }
   void setHP(int hp) override {
     state.hp = hp;
     if (hp == 0) {
@@ -47,7 +47,7 @@ class NotedCard : public BattleCard {
   }
   void setMaxHP(int hp) override { state.maxHP = hp; }
   void loseHP(int amount) override { note("loses", amount); }
-  void loseNQ(int amount) override { note("calms", amount); }
+  void loseRage(int amount) override { note("calms", amount); }
   bool addBuff(int buff) override {
     note("gets", buff);
     return buffs.insert(buff).second;
