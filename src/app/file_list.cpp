@@ -27,7 +27,7 @@ class RecordReader {
  private:
   [[noreturn]] static void refuse() { throw std::invalid_argument("not a record"); }
 
-  // Blanks and comments to the end of their lines.
+  // Skips blanks, and comments to the end of their lines.
   void skip() {
     while (true) {
       rest_.remove_prefix(std::min(rest_.find_first_not_of(" \t\r\n"), rest_.size()));
@@ -107,7 +107,7 @@ class RecordReader {
     return record;
   }
 
-  // `name =`, `["name"] =`; "" for what takes the next place of a list, with its number or without.
+  // Reads `name =` or `["name"] =`. "": an entry of a list, with its number or without.
   std::string key(size_t next) {
     skip();
     std::string name;
@@ -142,12 +142,12 @@ std::string placeOf(std::string name) {
   return name;
 }
 
-// The update keeps files and folders of its own beside the listed ones: NAME.upd.
+// NAME.upd is taken: the update keeps its own files and folders under such names.
 bool allowed(const std::string& name) {
   return Files::safe(name) && name != "flist" && (name + "/").find(".upd/") == name.npos;
 }
 
-// What is a file can't be another's folder.
+// No file may also be the folder of another one.
 bool fits(const std::map<std::string, size_t>& files, const std::vector<std::string>& dirs) {
   const auto isFolderFree = [&](const std::string& name) {
     for (size_t at = name.find('/'); at != name.npos; at = name.find('/', at + 1))

@@ -21,7 +21,7 @@ bool there(const std::string& name) { return kindOf(name) != fs::file_type::not_
 bool isFolder(const std::string& name) { return kindOf(name) == fs::file_type::directory; }
 bool isFile(const std::string& name) { return there(name) && !isFolder(name); }
 
-// Where a folder can be made while the old version still stands.
+// Where a new folder can wait while the old version is in use: beside a file that is in its way.
 std::string besideOld(std::string folder) {
   for (size_t at = 0; at < folder.size(); ++at) {
     at = std::min(folder.find('/', at), folder.size());
@@ -50,14 +50,14 @@ int64_t freeSpace() {
   return error ? INT64_MAX : int64_t(std::min<uintmax_t>(space.available, INT64_MAX));
 }
 
-// All at once, as far as anyone can see who starts after a kill.
+// Removes all downloads in one step: a start after a kill finds them all or none.
 void dropDownloads() {
   files().remove(kLeaving);
   files().rename(kFolder, kLeaving);
   files().remove(kLeaving);
 }
 
-// What an old version or a run that was cut short has left.
+// Removes what the list doesn't name: files of old versions, or of a run that was cut short.
 bool removeUnlisted(const FileList& list) {
   std::set<std::string> listed{kList, kCommitted};
   for (auto& file : list.fileInfoList) listed.insert({placed(file), staged(file)});
@@ -71,7 +71,7 @@ bool removeUnlisted(const FileList& list) {
   return !error && std::ranges::all_of(gone, [](auto& name) { return files().remove(name); });
 }
 
-// What stands in its way goes first, whatever its kind.
+// A file in the way of a folder goes first, and a folder in the way of a file.
 bool move(const std::string& from, const std::string& to) {
   return (!there(to) || isFolder(from) == isFolder(to) || files().remove(to)) && files().rename(from, to);
 }
@@ -189,7 +189,7 @@ void Update::compare() {
   }
 }
 
-// Nothing of it stays: the player needs the space.
+// There is too little room. What was fetched is removed: the player needs the space.
 void Update::refuse(int64_t room) {
   for (auto& file : fresh_.fileInfoList) files().remove(staged(file));
   const auto megabytes = [](int64_t bytes) { return std::max<int64_t>(bytes, 0) / 1'000'000 + 1; };

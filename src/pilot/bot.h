@@ -18,16 +18,16 @@ class Bot {
   // Begins anew as somebody whom the game doesn't know yet, until he has a name.
   std::string signUp();
 
-  // What can be tapped now and costs him least, a little by chance; none: there is nothing.
+  // The button that costs least, a little by chance; nullptr: nothing can be tapped now.
   Node* choose(const std::function<int(const Node&)>& cost);
-  std::string act(std::string_view lines);  // all of them, or as far as it goes
+  std::string act(std::string_view lines);  // stops at the first line that fails, and says why
   void tap(const Node& node);
   void tapAnywhere();
   // He taps, and something comes between. nullptr: he taps anywhere.
   void tapDisturbed(const Node* tapped);
 
   std::string wait();  // until there is something for a finger; "" or what has no end
-  // What lies on top, by the button that most likely ends it and was tried least.
+  // Leaves what lies on top, by the button that most likely ends it and was tried least.
   using Tries = std::map<std::string, int>;
   void leave(Tries& tries);
 

@@ -36,7 +36,7 @@ constexpr const char* kTexts[] = {
     "\\n",   "%s%n{}",    "<a>", "😀👨‍👩‍👧", "\u202e倒", "\t", "|,;_:", "é́́́́́́",
     "[url]", "#ff0000#红"};
 
-// He gets everywhere: what was tapped least comes first, and what sets something going.
+// Chooses what a captain taps. What was tapped least comes first, and what begins something: so he gets everywhere.
 class Curiosity {
  public:
   explicit Curiosity(Bot& bot) : bot_(bot) {}
@@ -91,7 +91,7 @@ std::string goHome(Bot& bot) {
       if (director().paused() || director().timeScale() != 1) return bot.fail("time is out of joint");
       if (auto* heroes = findShown("MainPanel.cardsMBn")) bot.tap(*heroes);
       bot.act("pass 1");
-      if (auto* home = findShown("KapaiBeibaoItem.shouyeMBn")) {  // all does what it should
+      if (auto* home = findShown("KapaiBeibaoItem.shouyeMBn")) {  // the game works
         bot.tap(*home);
         bot.act("pass .5");
         return "";

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr double kPatience = 20;
-constexpr double kUnasked = 10;  // more seconds, as slow as real ones: what the server says by itself needs them
+constexpr double kUnasked = 10;                  // more seconds, in real time, for what the server says by itself
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
 constexpr int kMorning = 10 * 3600 + 60;         // a minute past ten: no hour strikes unless a script waits for it
 constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
@@ -97,8 +97,8 @@ void Pilot::frames(double seconds) {
   }
 }
 
-// They answer in real time, and a busy machine needs more of it: no game time passes until they have. For those that
-// were told to fail the game waits as a player would.
+// Lets no game time pass until all services have answered, however busy the machine is. For services that were told to
+// fail, time goes on.
 void Pilot::hearServices() {
   const auto owing = [] { return http().pending() || (Client::exists() && (client().waiting() || xTime().waiting())); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
@@ -155,12 +155,11 @@ std::string Pilot::point(const std::string& target, Point& at) {
   return "";
 }
 
-// What the server says to it has come before the next step, however busy the machine is: the answer to a question comes
-// after it. No game time passes.
+// Gives the server a command, then asks it something: once that is answered, all that the command has sent is here, too.
 std::string Pilot::tellServer(const std::string& line) {
   if (!server_) return "there is no practice server";
   const auto wrong = server_(line);
-  // Slow ones give every answer: time waits for them as ever.
+  // A slow server answers everything: time waits for it.
   const bool fails = line.starts_with("fault") && line != "fault none" && line != "fault slow";
   if (fails) services_ = faulty;
   else if (line == "fault none" && services_ == faulty) services_ = mended;

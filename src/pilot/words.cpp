@@ -79,166 +79,158 @@ std::string Pilot::letPass(int64_t seconds, const std::string& command) {
   return tellServer(command);
 }
 
-const Pilot::Word
-    Pilot::kWords[] =
-        {
-            // With a finger
-            {"tap", "MainPanel.cardsMBn",
-             "taps a button; also \"确定\", which is a text, or LineupPanel.list[2].item3Nod, in a list's row",
-             [](Pilot& pilot, std::string rest) { return pilot.touch(word(rest), kFrame); }},
-            {"hold", "cardNod 1.5", "keeps the finger there for so many seconds",
-             [](Pilot& pilot, std::string rest) {
-               const auto target = word(rest);
-               return pilot.touch(target, std::atof(rest.c_str()));
-             }},
-            {"drag", "item1Nod item2Nod", "drags the one to the other",
-             [](Pilot& pilot, std::string rest) -> std::string {
-               Point from, to;
-               if (auto wrong = pilot.point(word(rest), from); !wrong.empty()) return wrong;
-               if (auto wrong = pilot.point(word(rest), to); !wrong.empty()) return wrong;
-               director().touches.began(from);
-               pilot.slide(from, to);
-               pilot.frames(0.5);
-               return "";
-             }},
-            {"down", "320,40", "the finger comes down here, whatever lies there; nothing is waited for",
-             [](Pilot& pilot, std::string place) -> std::string {
-               director().touches.began(pilot.finger_ = placeOf(place));
-               pilot.frames(kFrame);
-               return "";
-             }},
-            {"up", "[320,400]", "lifts the finger, here or where it has moved to",
-             [](Pilot& pilot, std::string place) -> std::string {
-               if (!place.empty()) pilot.slide(pilot.finger_, placeOf(place));
-               else director().touches.ended(pilot.finger_);
-               pilot.frames(kFrame);
-               return "";
-             }},
-            {"type", "regAccount text", "writes into a box",
-             [](Pilot&, std::string rest) -> std::string {
-               auto* box = dynamic_cast<EditBox*>(findShown(word(rest)));
-               if (!box) return "no box to type in";
-               box->focus();
-               box->setText("");
-               box->input(rest);
-               box->done();
-               return "";
-             }},
-            {"back", "", "presses the device's own key",
-             [](Pilot& pilot, std::string) -> std::string {
-               auto* scene = director().scene();
-               if (!scene || !scene->onBack) return "leads nowhere";
-               scene->onBack();
-               pilot.frames(0.2);
-               return "";
-             }},
+const Pilot::Word Pilot::kWords[]{
+    // With a finger
+    {"tap", "MainPanel.cardsMBn", "taps it; also \"确定\", a text, or LineupPanel.list[2].item3Nod, in a list's row",
+     [](Pilot& pilot, std::string rest) { return pilot.touch(word(rest), kFrame); }},
+    {"hold", "cardNod 1.5", "keeps the finger there for so many seconds",
+     [](Pilot& pilot, std::string rest) {
+       const auto target = word(rest);
+       return pilot.touch(target, std::atof(rest.c_str()));
+     }},
+    {"drag", "item1Nod item2Nod", "drags the one to the other",
+     [](Pilot& pilot, std::string rest) -> std::string {
+       Point from, to;
+       if (auto wrong = pilot.point(word(rest), from); !wrong.empty()) return wrong;
+       if (auto wrong = pilot.point(word(rest), to); !wrong.empty()) return wrong;
+       director().touches.began(from);
+       pilot.slide(from, to);
+       pilot.frames(0.5);
+       return "";
+     }},
+    {"down", "320,40", "the finger comes down here, whatever lies there; nothing is waited for",
+     [](Pilot& pilot, std::string place) -> std::string {
+       director().touches.began(pilot.finger_ = placeOf(place));
+       pilot.frames(kFrame);
+       return "";
+     }},
+    {"up", "[320,400]", "lifts the finger, here or where it has moved to",
+     [](Pilot& pilot, std::string place) -> std::string {
+       if (!place.empty()) pilot.slide(pilot.finger_, placeOf(place));
+       else director().touches.ended(pilot.finger_);
+       pilot.frames(kFrame);
+       return "";
+     }},
+    {"type", "regAccount text", "writes into a box",
+     [](Pilot&, std::string rest) -> std::string {
+       auto* box = dynamic_cast<EditBox*>(findShown(word(rest)));
+       if (!box) return "no box to type in";
+       box->focus();
+       box->setText("");
+       box->input(rest);
+       box->done();
+       return "";
+     }},
+    {"back", "", "presses the device's own key",
+     [](Pilot& pilot, std::string) -> std::string {
+       auto* scene = director().scene();
+       if (!scene || !scene->onBack) return "leads nowhere";
+       scene->onBack();
+       pilot.frames(0.2);
+       return "";
+     }},
 
-            // What must become true
-            {"wait", "MailPanel", "waits until it can be seen",
-             [](Pilot& pilot, std::string target) {
-               return pilot.until(
-                   target, [&] { return findShown(target) && !isInterrupted(target); }, "did not come");
-             }},
-            {"gone", "MailPanel", "waits until it can't be seen",
-             [](Pilot& pilot, std::string target) {
-               return pilot.until(
-                   target, [&] { return !findShown(target); }, "is still there");
-             }},
-            {"expect", "lvTTF 32", "waits until it shows this text",
-             [](Pilot& pilot, std::string rest) {
-               const auto target = word(rest);
-               std::string seen;
-               const auto shows = [&] {
-                 auto* node = findShown(target);
-                 seen = node ? textOf(*node) : "nothing";
-                 return node && seen == rest;
-               };
-               pilot.until(target, shows, "");
-               return seen == rest ? "" : "shows " + seen;
-             }},
-            {"owns", "10300001 5",
-             "waits until he has so many heroes, things or coins of this id, as far as the game knows",
-             [](Pilot& pilot, std::string rest) {
-               const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
-               const auto has = [&] { return owned(id) == count; };
-               return pilot.until("", has, "not so").empty() ? "" : fmt::format("has {}", owned(id));
-             }},
-            {"ended", "", "fails unless the step before has left the game",
-             [](Pilot&, std::string) -> std::string { return platform().exitStatus ? "" : "it goes on"; }},
+    // What must become true
+    {"wait", "MailPanel", "waits until it can be seen",
+     [](Pilot& pilot, std::string target) {
+       return pilot.until(
+           target, [&] { return findShown(target) && !isInterrupted(target); }, "did not come");
+     }},
+    {"gone", "MailPanel", "waits until it can't be seen",
+     [](Pilot& pilot, std::string target) {
+       return pilot.until(
+           target, [&] { return !findShown(target); }, "is still there");
+     }},
+    {"expect", "lvTTF 32", "waits until it shows this text",
+     [](Pilot& pilot, std::string rest) {
+       const auto target = word(rest);
+       std::string seen;
+       const auto shows = [&] {
+         auto* node = findShown(target);
+         seen = node ? textOf(*node) : "nothing";
+         return node && seen == rest;
+       };
+       pilot.until(target, shows, "");
+       return seen == rest ? "" : "shows " + seen;
+     }},
+    {"owns", "10300001 5", "waits until he has so many heroes, things or coins of this id, as far as the game knows",
+     [](Pilot& pilot, std::string rest) {
+       const int id = std::atoi(word(rest).c_str()), count = std::atoi(rest.c_str());
+       const auto has = [&] { return owned(id) == count; };
+       return pilot.until("", has, "not so").empty() ? "" : fmt::format("has {}", owned(id));
+     }},
+    {"ended", "", "fails unless the step before has left the game",
+     [](Pilot&, std::string) -> std::string { return platform().exitStatus ? "" : "it goes on"; }},
 
-            // What happens without a finger
-            {"pass", "60", "lets so many seconds pass in the game",
-             [](Pilot& pilot, std::string seconds) -> std::string {
-               pilot.frames(std::atof(seconds.c_str()));
-               return "";
-             }},
-            {"background", "60", "leaves the app for so many seconds",
-             [](Pilot& pilot, std::string seconds) -> std::string {
-               platform().enterBackground();
-               pilot.watch_->start += std::atoi(seconds.c_str());
-               platform().enterForeground();
-               return "";
-             }},
-            {"restart", "", "begins the program anew",
-             [](Pilot& pilot,
-                std::string) -> std::
-                                 string {
-                                   program().restart();
-                                   pilot.frames(kFrame);
-                                   return "";
-                                 }},
-            {"clock", "+3600", "so many seconds pass, here and at the server",
-             [](Pilot& pilot,
-                std::string seconds) { return pilot.letPass(std::atoll(seconds.c_str()), "clock " + seconds); }},
-            {"day", "+1", "so many days pass, here and at the server",
-             [](Pilot& pilot,
-                std::string days) { return pilot.letPass(std::atoll(days.c_str()) * 86400, "day " + days); }},
-            {"midmonth", "", "time passes until the next 15th, so that no season ends soon",
-             [](Pilot& pilot, std::string) {
-               const int64_t now = pilot.watch_->now();
-               const std::tm date = pilot.watch_->local(now);
-               const auto then = timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10);
-               return pilot.letPass(then - now, fmt::format("clock +{}", then - now));
-             }},
-            {"server", "level 60", "a command for the practice server; server/README.md has some",
-             [](Pilot& pilot, std::string line) { return pilot.tellServer(line); }},
-            {"fight", "10700003", "begins this stage's fight, without its screens",
-             [](Pilot&, std::string stage) -> std::string {
-               FBStartFightRequestMessage request;
-               request.set_fbid(std::atoi(stage.c_str()));
-               request.set_stage(1);
-               battleHandler().begin({.stage = request.fbid()}, request);
-               return "";
-             }},
-            {"escort", "", "opens the escort's page",
-             [](Pilot&, std::string) -> std::
-                                         string {
-                                           room<EscortClr>().queryNavDataAndOpenPanel();
-                                           return "";
-                                         }},
-            {"sdk", "LogOffCallBack", "the channel's own software reports this, with an argument after it",
-             [](Pilot& pilot, std::string rest) -> std::string {
-               const auto name = std::string(channel().prefix) + word(rest);
-               room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest));
-               pilot.frames(kFrame);
-               return "";
-             }},
-            {"shot", "heroes.png", "saves a picture of the screen",
-             [](Pilot&, std::string file)
-                 -> std::string { return director().savePicture(file) ? "" : "could not be written"; }},
-            {"repeat", "3 ... end", "does the lines between so often; \"repeat n\" inside it: as often as it has begun",
-             [](Pilot&, std::string) -> std::string { return "stands only in a script"; }},  // which run() takes apart
+    // What happens without a finger
+    {"pass", "60", "lets so many seconds pass in the game",
+     [](Pilot& pilot, std::string seconds) -> std::string {
+       pilot.frames(std::atof(seconds.c_str()));
+       return "";
+     }},
+    {"background", "60", "leaves the app for so many seconds",
+     [](Pilot& pilot, std::string seconds) -> std::string {
+       platform().enterBackground();
+       pilot.watch_->start += std::atoi(seconds.c_str());
+       platform().enterForeground();
+       return "";
+     }},
+    {"restart", "", "begins the program anew",
+     [](Pilot& pilot, std::string) -> std::string {
+       program().restart();
+       pilot.frames(kFrame);
+       return "";
+     }},
+    {"clock", "+3600", "so many seconds pass, here and at the server",
+     [](Pilot& pilot, std::string seconds) { return pilot.letPass(std::atoll(seconds.c_str()), "clock " + seconds); }},
+    {"day", "+1", "so many days pass, here and at the server",
+     [](Pilot& pilot, std::string days) { return pilot.letPass(std::atoll(days.c_str()) * 86400, "day " + days); }},
+    {"midmonth", "", "time passes until the next 15th, so that no season ends soon",
+     [](Pilot& pilot, std::string) {
+       const int64_t now = pilot.watch_->now();
+       const std::tm date = pilot.watch_->local(now);
+       const auto then = timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10);
+       return pilot.letPass(then - now, fmt::format("clock +{}", then - now));
+     }},
+    {"server", "level 60", "a command for the practice server; server/README.md has some",
+     [](Pilot& pilot, std::string line) { return pilot.tellServer(line); }},
+    {"fight", "10700003", "begins this stage's fight, without its screens",
+     [](Pilot&, std::string stage) -> std::string {
+       FBStartFightRequestMessage request;
+       request.set_fbid(std::atoi(stage.c_str()));
+       request.set_stage(1);
+       battleHandler().begin({.stage = request.fbid()}, request);
+       return "";
+     }},
+    {"escort", "", "opens the escort's page",
+     [](Pilot&, std::string) -> std::string {
+       room<EscortClr>().queryNavDataAndOpenPanel();
+       return "";
+     }},
+    {"sdk", "LogOffCallBack", "the channel's own software reports this, with an argument after it",
+     [](Pilot& pilot, std::string rest) -> std::string {
+       const auto name = std::string(channel().prefix) + word(rest);
+       room<ThirdClr>().callBack(name, rest.empty() ? std::nullopt : std::optional(rest));
+       pilot.frames(kFrame);
+       return "";
+     }},
+    {"shot", "heroes.png", "saves a picture of the screen",
+     [](Pilot&, std::string file) -> std::string {
+       return director().savePicture(file) ? "" : "could not be written";
+     }},
+    {"repeat", "3 ... end", "does the lines between; \"repeat n\" in it: as often as it has begun",
+     [](Pilot&, std::string) -> std::string { return "stands only in a script"; }},
 
-            // Who plays by himself
-            {"wander", "7 400", "taps 400 times on whatever can be tapped; 7 is his luck",
-             [](Pilot& pilot, std::string rest) {
-               const auto seed = unsigned(std::atoi(word(rest).c_str()));
-               return pilot.wander(seed, std::atoi(rest.c_str()));
-             }},
-            {"follow", "7", "a newcomer goes wherever the tutorial points, until it is over; odd numbers are disturbed",
-             [](Pilot& pilot, std::string seed) { return follow(pilot, unsigned(std::atoi(seed.c_str()))); }},
-            {"live", "7", "a captain lives anywhere in the game for a while, is disturbed, and must get home",
-             [](Pilot& pilot, std::string seed) { return live(pilot, unsigned(std::atoi(seed.c_str()))); }},
+    // Who plays by himself
+    {"wander", "7 400", "taps 400 times on whatever can be tapped; 7 is his luck",
+     [](Pilot& pilot, std::string rest) {
+       const auto seed = unsigned(std::atoi(word(rest).c_str()));
+       return pilot.wander(seed, std::atoi(rest.c_str()));
+     }},
+    {"follow", "7", "a newcomer goes wherever the tutorial points, until it is over; odd numbers are disturbed",
+     [](Pilot& pilot, std::string seed) { return follow(pilot, unsigned(std::atoi(seed.c_str()))); }},
+    {"live", "7", "a captain lives anywhere in the game for a while, is disturbed, and must get home",
+     [](Pilot& pilot, std::string seed) { return live(pilot, unsigned(std::atoi(seed.c_str()))); }},
 };
 
 std::string Pilot::help() {
