@@ -1,4 +1,4 @@
-// The account service's memory. Its answers are the numbers that the client knows texts for.
+// The accounts that the account service knows. The numbers that it answers are those for which the client has texts.
 #pragma once
 #include "pch.h"
 #include "state.pb.h"
@@ -13,9 +13,9 @@ class Accounts {
     int error = 0;
     std::string signature, uid;
   };
-  int enroll(const std::string& name, const std::string& password);   // 1 bad input, 2 the name is taken
+  int enroll(const std::string& name, const std::string& password);   // 0, or 1: bad input, 2: the name is taken
   Entry enter(const std::string& name, const std::string& password);  // 2 wrong password, 3 no such account
-  Entry welcome(const std::string& name);                             // whom a channel vouches for; made if new
+  Entry welcome(const std::string& name);                             // logged in by a channel; made if new
   // 1, 2 and 3 as above, 6 when both are the same.
   int changePassword(const std::string& name, const std::string& old, const std::string& fresh);
   bool admits(const std::string& name, const std::string& signature) const;
@@ -24,8 +24,8 @@ class Accounts {
 
   void load(const State& from);
   void store(State& into) const;
-  std::atomic<bool> changed = false;  // since whoever saves it last looked
-  std::function<void()> save = [] {};  // at once: who has a new name or password may need it in a moment
+  std::atomic<bool> changed = false;   // since it was saved last
+  std::function<void()> save = [] {};  // at once, for a new name or password
 
  private:
   Entry sign(const std::string& name);  // under the lock
@@ -37,7 +37,7 @@ class Accounts {
 };
 
 std::string randomHex(size_t bytes);
-bool same(const std::string& a, const std::string& b);            // takes as long for every secret
+bool same(const std::string& a, const std::string& b);            // takes equally long wherever they differ
 std::string hexDigest(const char* kind, std::string_view bytes);  // "MD5", "SHA256"; lower-case
 
 }  // namespace practice

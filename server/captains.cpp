@@ -6,8 +6,8 @@ namespace practice {
 namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
-constexpr int kBehind = 8;  // they wear what they found so many levels ago
-constexpr int kBest = 30;   // so many went on when they had reached the top
+constexpr int kBehind = 8;  // they wear gear for captains so many levels lower
+constexpr int kBest = 30;   // so many improved further after they had reached the highest level
 
 constexpr std::string_view kGuilds[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};
@@ -34,7 +34,7 @@ constexpr std::string_view kNames =
     "桃子 旺财 我是新来的 哎呀 安全第一 笨笨 多多指教 小透明 咕噜 迷路了 瞌睡虫 试试看";
 
 int slotsOf(int level) { return std::clamp(level / 5 + 1, 1, 6); }
-// One after another they get better, so that a captain grows as steadily as a player does.
+// A captain's heroes get better one after another, so that his strength rises as steadily as a player's.
 int ahead(int slot) { return slot * 5 / 3 - 5; }
 int qualityOf(int level) { return std::clamp(level / 10 + 1, 1, 6); }
 

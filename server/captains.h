@@ -13,7 +13,7 @@ struct Training {
 
 struct Dressed;  // strength.h
 
-// Who belongs to no player's crew.
+// A fighter who belongs to no player's crew.
 struct Stranger {
   int cardID = 0, slot = 1, level = 1, quality = 1, stage = 0;
   int suit = 0;          // of gear; who wears one has learnt his talents, too
@@ -30,11 +30,12 @@ struct Captain {
 };
 
 std::vector<Captain> makeCaptains(Tables& tables);  // world.captains() has them, by rank
-// Without the server's before the colon, which tells a client that this is a person.
+// Without the server's part before the colon, by which a client knows that this is a person.
 std::string_view numberOf(std::string_view uid);
 const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
 const Captain& captainOfLevel(Player& player, int level);        // another one after each fight
-// So many who are about as strong, the strongest first; and one of them, another one after each fight.
+// The first gives so many captains who are about as strong, the strongest first; the second one of them, another after
+// each fight.
 std::vector<const Captain*> equalsOf(Player& player, int power, size_t count);
 const Captain& equalOf(Player& player, int power);
 std::vector<const Captain*> membersOf(Player& player, int guildID);

@@ -42,7 +42,7 @@ class Fight {
  private:
   bool chance(double p) { return std::uniform_real_distribution<>()(random_) < p; }
 
-  // How much more of something he has now by all passive skills, in percent.
+  // By how many percent all passive skills raise one of his values now.
   int more(int Passive::*what, const Fighter& f, const Fighter* against = nullptr) const {
     double sum = 0;
     for (auto& owner : all_)
@@ -108,7 +108,7 @@ class Fight {
     for (auto& hurt : *detail.mutable_hurt()) at(hurt.attacked()).tell(hurt);
     at(detail.attacker()).tell(detail);
   }
-  // What happens to a card without an attack.
+  // Writes down what happens to a card without an attack.
   void alone(Fighter& f, HurtType type, std::initializer_list<int> values) {
     auto& detail = cast(kStandInSkill, 0, f, false);
     add(on(detail, f), type, values);
@@ -139,7 +139,7 @@ class Fight {
     if (idle) return;
     const bool great = f.card.nuqi() >= kRage;
     const auto struck = targets(f, great ? f.skill : kPlain);
-    if (struck.empty()) return;  // who will get up again is still down
+    if (struck.empty()) return;  // everybody who could be hit is down; some will get up again
     auto& detail = cast(f.card.skillid(), great, f);
     for (auto* target : struck) hit(f, *target, great, on(detail, *target));
     f.card.set_nuqi(great ? 0 : f.card.nuqi() + 1);
@@ -175,7 +175,7 @@ class Fight {
       all.resize(std::min<size_t>(all.size(), 3));
       return all;
     }
-    // Who stands opposite, the front row first.
+    // Finds whom he meets opposite, the front row first.
     auto far = [&](auto* other) { return (other->front() ? 0 : 10) + std::abs(2 - f.column() - other->column()); };
     auto* first = *std::min_element(all.begin(), all.end(), [&](auto* a, auto* b) { return far(a) < far(b); });
     std::erase_if(all, [&](auto* other) {
@@ -186,14 +186,14 @@ class Fight {
     return all;
   }
 
-  // Gives back so many percent of his health; how much that was.
+  // Gives him back so many percent of his health, and returns how much that was.
   static int heal(Fighter& f, int percent) {
     const int before = f.card.hp();
     f.card.set_hp(int(std::min<int64_t>(f.card.hplimit(), before + int64_t(f.card.hplimit()) * percent / 100)));
     return f.card.hp() - before;
   }
 
-  // Writes down what reaches him of a blow, and what it does to him; how much that was.
+  // Writes down how a blow hits him, and returns the damage.
   int wound(OneCardHurtMessage& hurt, HurtType type, Fighter& f, int amount) {
     amount = std::max(1, raised(amount, more(&Passive::suffered, f)));
     ++f.wounds;
@@ -226,10 +226,10 @@ class Fight {
     return chance(std::clamp(kDodge + (dodge - f.strength.hit - more(&Passive::hit, f)) / 100.0, 0.0, 0.6));
   }
 
-  // What a blow is worth when it lands.
+  // The damage of a blow that hits.
   int blow(const Fighter& f, const Fighter& target, int attack, bool great, bool critical) const {
     const int defence = raised(target.strength.defence, more(&Passive::defence, target));
-    // The stronger the arm, the less armour helps: so a fight takes as long among the great as among the small.
+    // Armour helps less against stronger attacks, so that fights take equally long at all levels.
     const int firm = std::max(100, f.strength.attack / 4);
     const int64_t reaches = int64_t(attack) * (critical ? 3 : 2) / 2 * firm;
     int amount = int(reaches / (firm + defence / (target.has(sundered) ? 2 : 1)));

@@ -22,20 +22,21 @@ struct OnNewDay {
 struct OnNewWeek {
   explicit OnNewWeek(Hook fn, const CalledAt& at = CalledAt::current());
 };
-// What others say to a player who hasn't asked: runs a few times a second for each one in the game, and pushes.
+// Runs a few times a second for each player in the game, and pushes what he gets without asking: a line in the chat,
+// say.
 struct Unasked {
   explicit Unasked(Hook fn, const CalledAt& at = CalledAt::current());
 };
 inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7; }  // 0 on Mondays
 
-// Numbers of the player whose names begin so are moments: they go back with a clock that was ahead and is put right.
+// Says that the player's numbers with such names are times. When a clock that was ahead is put right, they are, too.
 //   const Moments lent{"lent "};
 struct Moments {
   explicit Moments(const std::string& beginning);
 };
 
-// A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended, also
-// if the player comes back days later. What runs in minutes leaves out what nobody could see.
+// A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended,
+// also if the player comes back days later. What runs in minutes leaves out what nobody could see.
 //   const Deadline repair{"repair", [](Player& player, int box) { finish(player, box); }};
 //   repair.start(player, 1800, box);  ...  result.set_remaintime(repair.left(player, box));
 class Deadline {
@@ -60,15 +61,15 @@ class Deadline {
   Over over_;
 };
 
-// What comes back one by one, called when the clock of the next has ended: how many there are now, also if nobody was
-// here for hours. The clock goes on until there are `most`.
+// For tries that come back one by one: call it when the clock of the next one has ended. It gives how many there are
+// now, also after hours away, and starts the clock again until there are `most`.
 int regain(Player& player, const Deadline& next, int64_t every, int had, int most);
 
-void moveOn(Player& player);  // up to now
+void moveOn(Player& player);  // does all that is due by now
 void hearOthers(Player& player);
 int64_t secondsUntil(Player& player, int day);  // this day begins; days are numbered as in player.today()
 
 int64_t onlineToday(Player& player);  // seconds in the game
-void comeBack(Player& player);        // the time since he was last heard was spent elsewhere
+void comeBack(Player& player);        // the time since his last request doesn't count as time in the game
 
 }  // namespace practice

@@ -8,7 +8,7 @@ namespace {
 
 enum { said_nothing = 0, shown = 1, hidden = 2 };  // of modules
 
-// Two lists that belong together. Says whether that is news.
+// The modules and their states are two lists that belong together. True: the state has changed.
 bool keep(auto* names, auto* states, const auto& name, int state) {
   const int at = int(std::find(names->begin(), names->end(), name) - names->begin());
   if (at == names->size()) {
@@ -28,7 +28,7 @@ std::vector<HeroDots (*)(Player&, const OneCardItem&)>& heroRules() {
   return all;
 }
 
-// A rule may ask for what the player hasn't got, a guild say.
+// A rule may ask for something that the player hasn't got, his guild for example.
 bool holds(bool (*waits)(Player&), Player& player) {
   try {
     return waits(player);
@@ -78,7 +78,7 @@ void refreshDots(Player& player) {
 }
 
 void setRedDots(Player& player, const OneCardItem& card, const HeroDots& his) {
-  constexpr int hungry = 4;  // the list of heroes has a dot, the pages behind it none
+  constexpr int hungry = 4;  // soup for a hero shows in the list of heroes, not on his pages
   auto& dots = player.of<GuideRedResultMessage>();
   const int grows = his.canRise + 2 * his.hasTalentToChoose, state = grows ? grows : his.isHungry ? hungry : 0;
   if (!keep(dots.mutable_carduid(), dots.mutable_cardredstate(), card.carduid(), state)) return;

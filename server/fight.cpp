@@ -7,7 +7,8 @@
 namespace practice {
 namespace {
 
-// A line-up that was never made is the usual one, and that at least somebody. With allies it is what it is.
+// Who fights. For a line-up that was never made the usual one does, and for that the first hero. With allies it may be
+// empty.
 std::vector<Fighter> crew(Player& player, int lineup, bool hasAllies) {
   std::vector<Fighter> crew;
   auto& cards = player.of<CardBagQueryResultMessage>().cards();

@@ -10,7 +10,7 @@ namespace practice {
 
 struct Strength;
 
-// By a stage's row; weekday "1" is Monday.
+// The enemies of a stage, by its row; weekday "1" is Monday.
 std::vector<Stranger> enemiesOf(Row stage, int wave = 1, const std::string& weekday = "");
 std::vector<Stranger> strangers(Player& player, int level);         // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);  // someone strong in the middle of the front row
@@ -38,13 +38,13 @@ void setCondition(Player& player, const std::string& name, const std::string& wh
 FightRecordResult makeFight(Player& player, int lineup, const std::vector<Stranger>& enemies,
                             const FightRules& rules = {});
 FightRecordResult makeFight(Player& player, const std::vector<Stranger>& own, const std::vector<Stranger>& enemies);
-// Between others. Nothing of it is kept; the same number makes the same fight, for reports that show it again.
+// A fight between others. Nothing of it is kept: the same number makes the same fight again, for reports that show it.
 FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, const std::vector<Stranger>& defence,
                        uint32_t number, const std::function<void(Strength&)>& raiseDefence = {});
 bool won(const FightRecordResult& fight);
 int64_t damageIn(const FightRecordResult& fight);  // by the player's side
 
-// Who has the reports whose keys begin so:
+// The room that tells the reports whose keys begin so:
 //   const Reports sieges{"CountryWar_", [](Player& player, const std::string& key) { ... }};
 struct Reports {
   using Fn = FightRecordResult (*)(Player& player, const std::string& key);

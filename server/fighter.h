@@ -19,7 +19,7 @@ struct Skill {
   bool helps() const { return aim >= Aim::weakest; }
 };
 
-// What a hero does without being asked. `When` has the order of CASES in tools/world/passives.py.
+// A skill that works by itself. `When` has the order of CASES in tools/world/passives.py.
 struct Passive {
   enum When {
     always,
@@ -79,8 +79,8 @@ Fighter fighter(Player& player, const Stranger& who, int side);  // 1: the playe
 
 int64_t leadIn(const std::vector<Fighter>& all);  // how much more health the player's side has left
 
-// Leaves them as they are at its end. Who has more health left wins, also when the rounds are over. The same number
-// makes the same fight.
+// Fights, and leaves the fighters as they are at the end. The side with more health left wins, also when the rounds are
+// over. The same number makes the same fight.
 FightRecordResult fightOut(std::vector<Fighter>& all, int rounds, uint32_t number);
 
 }  // namespace practice

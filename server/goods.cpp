@@ -20,7 +20,7 @@ enum BagPush { added = 0, removed = 1, replaced = 2 };
 
 // Currencies
 
-// What they are called in the role's record. Any other is a number of its own.
+// Where the role's record has each currency. Those that it doesn't have are numbers of the player.
 const std::map<int, const char*> kCurrencies{
     {coin::diamond, "diamond"},      {coin::gold, "coin"},     {coin::experience, "exp"},    {coin::arena, "shengwang"},
     {coin::princess, "protectCoin"}, {coin::stamina, "tili"},  {coin::guild, "gonghuiCoin"}, {coin::war, "guozhanCoin"},
@@ -195,7 +195,7 @@ const GoodsKind ofHeroes{thing::hero, oneByOne<grantHero>}, ofGear{thing::gear, 
     ofThings{thing::item, grantHeap}, ofMoney{thing::money, grantMoney},
     ofHeroFragments{thing::heroFragment, grantHeap}, ofGearFragments{thing::gearFragment, grantHeap};
 
-// What makes nobody grow any more is paid out in gold: experience at the highest level, and soup beyond a good stock.
+// Experience at the highest level, and soup beyond a good stock, are paid out in gold.
 Award useful(Player& player, const Award& award) {
   constexpr int kStock = 300, kGold = 2, kForTheHungry = 5;  // what soup is used for
   auto& tables = player.world.tables;
@@ -228,7 +228,6 @@ Awards grant(Player& player, const Award& given, int depth) {
   return {award};
 }
 
-// What it is called.
 std::string nameOf(Player& player, int id) {
   const auto* kind = thingKind(id);
   return kind ? player.world.tables.row(kind->table, id).text(kind->name) : "";

@@ -8,7 +8,7 @@
 namespace practice {
 namespace {
 
-// As the system's list of connections writes it: "0100007F:1F90".
+// An address as the system's list of connections writes it: "0100007F:1F90".
 std::string listed(const sockaddr_in& address) {
   return fmt::format("{:08X}:{:04X}", address.sin_addr.s_addr, ntohs(address.sin_port));
 }
@@ -17,10 +17,10 @@ std::string listed(const sockaddr_in& address) {
 
 bool isOwnUser(int connection) {
   sockaddr_in own{}, other{};
-  socklen_t size = sizeof own;
-  getsockname(connection, reinterpret_cast<sockaddr*>(&own), &size);
-  if (getpeername(connection, reinterpret_cast<sockaddr*>(&other), &(size = sizeof other))) return false;
-  const auto ends = fmt::format(" {} {} 01 ", listed(other), listed(own));  // 01: it stands. Who has left owns nothing
+  socklen_t ownSize = sizeof own, otherSize = sizeof other;
+  getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize);
+  if (getpeername(connection, reinterpret_cast<sockaddr*>(&other), &otherSize)) return false;
+  const auto ends = fmt::format(" {} {} 01 ", listed(other), listed(own));  // 01: established
   std::ifstream all("/proc/net/tcp");
   for (std::string line; std::getline(all, line);) {
     if (line.find(ends) == line.npos) continue;

@@ -19,8 +19,8 @@ template <class M> std::optional<M> fromJson(const google::protobuf::Message& js
   return good ? std::optional(message) : std::nullopt;
 }
 
-// Entry by entry, for one that another build wrote, or that is spoilt, is no reason to lose the others. `lost` hears
-// their names.
+// Reads entry by entry: one that is spoilt, or that another build wrote, doesn't take the others with it. `lost` gets
+// the names of those that can't be read.
 template <class M> M entriesOf(const Value& json, const std::function<void(const std::string&)>& lost) {
   M all;
   for (auto& [name, field] : json.struct_value().fields()) {

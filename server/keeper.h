@@ -10,8 +10,8 @@ class Keeper {
   using Say = std::function<void(const std::string&)>;
   Keeper(std::filesystem::path file, Say warn) : file_(std::move(file)), warn_(std::move(warn)) {}
 
-  // Nothing only when there is no record, or none that makes any sense: that one is kept aside, as ".broken". Throws
-  // when there is one that can't be read just now: playing on would bury it.
+  // Empty if there is no record yet, or only a spoilt one, which is kept as ".broken". Throws if the record can't be
+  // read just now: else the next save would write over it.
   State load() const;
   bool save(const State& state) const;  // true: it is on the disk
 

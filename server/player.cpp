@@ -12,7 +12,7 @@ std::unique_ptr<Message> copyOf(const Message* message) {
   return copy;
 }
 
-// All whose names begin so. `before`, if there is one, takes what it hasn't got.
+// Forgets all entries whose names begin so. `before`, if given, keeps those that it doesn't have yet.
 void eraseAll(auto& map, const std::string& beginning, auto* before) {
   for (auto at = map.begin(); at != map.end();) {
     const bool goes = at->first.starts_with(beginning);

@@ -50,7 +50,8 @@ class Sessions {
   std::mutex mutex_;  // the world and everything below
   std::list<Connection> connections_;
   Fault fault_ = Fault::none;
-  bool ending_ = false, changed_ = false, kept_ = true;  // the last time it was tried
+  bool ending_ = false, changed_ = false;
+  bool kept_ = true;  // the last record could be written
   std::future<bool> keeping_;
   std::thread thread_;
 };

@@ -20,7 +20,7 @@ void add(Bonus& bonus, Row row, std::string_view Attribute::*column) {
     if (const auto field = kAttributes[id].*column; !field.empty()) add(bonus, id, row.num(field));
 }
 
-// One piece with its level, its gem, and what it does for this race or this very hero.
+// Adds one piece of gear with its level, its gem, and what it does for this race or this hero alone.
 void add(Bonus& bonus, Tables& tables, const EquipItem& piece, const OneCardItem& card) {
   const auto row = tables.row("equipConfig", piece.equipid());
   const int64_t race = tables.row("cardInfo", card.cardid()).num("raceID");

@@ -5,7 +5,7 @@
 
 namespace practice {
 
-// Nothing when it is missing; a broken one is named once.
+// Reads a table; it is empty if the file is missing. A broken one is named once.
 std::unique_ptr<TableFile> readTable(const std::filesystem::path& file);
 
 bool holds(const Row& list, int number);  // of plain numbers

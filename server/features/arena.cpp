@@ -1,5 +1,5 @@
-// The arena. Who beats a better captain takes his place; a new best one pays diamonds once, each morning every place
-// its coins.
+// The arena. Whoever beats a better captain takes his place. A place better than all before brings diamonds once, and
+// every place brings coins each morning.
 #include "account.pb.h"
 #include "arena.pb.h"
 #include "answers.h"
@@ -28,7 +28,8 @@ int ownRank(Player& player) { return rankOf(player, self(player)); }
 const Tries fights{"arena fights", kFights};
 int fightsInAll(Player& player) { return int(fights.used(player)) + fights.left(player); }
 
-// Whom the player was shown stays on offer until he has fought: while he sets his line-up, the page may ask anew.
+// Rivals who were shown can be fought until the player has fought one: while he sets his line-up, the page may ask
+// anew.
 const std::string kOffered = "arena offered ";
 
 // Three captains ahead, the nearest in the middle. Near the top there are fewer ahead, so some come from behind.
@@ -61,7 +62,7 @@ void query(const ArenaQueryRequestMessage&, Player& player) {
   now.set_cdtime(int64_t(rest.left(player)) * 1000);
 }
 
-// `change` is how far the player came up.
+// `change`: by how many places the player came up.
 void report(Player& player, const Captain& other, bool won, int change, const FightRecordResult& fight) {
   auto& all = *player.of<ArenaHistoryResultMessage>("reports").mutable_history();
   auto& one = *all.Add();

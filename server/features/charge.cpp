@@ -15,7 +15,7 @@ constexpr int kUsualRate = 10, kBetterCardLevel = 6, kCardDays = 30;  // diamond
 
 const Row cardRow(Player& player, int64_t id) { return player.world.tables.row("vipMonthCardConfig", id); }
 
-// The card that runs; without one, the card that the player may buy.
+// The month card that runs; without one, the card that the player may buy.
 int64_t cardOf(Player& player) {
   if (player.number(saved::monthCardDays)) return player.number("month card");
   const int first = player.world.prices.perYuan == kUsualRate ? 1 : 3;
@@ -77,7 +77,7 @@ bool isOnSale(Player& player, int type, int yuan) {
          });
 }
 
-// What was bought: a month card, a pack with its bonus, or just the diamonds.
+// Gives what was bought: a month card, a pack with its bonus, or just the diamonds.
 void credit(Player& player, int type, int yuan) {
   const int64_t bought = int64_t(yuan) * player.world.prices.perYuan;
   if (type == monthCard) {
@@ -108,7 +108,7 @@ const Command charge("charge", [](Player& player, std::istream& words) {
   if (words >> type >> yuan && yuan > 0) credit(player, type, yuan);
 });
 
-// The next ones come from payment pages and stores, which sell only what is on sale.
+// The next commands come from payment pages and stores, which sell only what is on sale.
 const Command buy("buy", [](Player& player, std::istream& words) {
   int type = 0, yuan = 0;
   if (!(words >> type >> yuan) || !isOnSale(player, type, yuan)) throw std::invalid_argument("not on sale");
@@ -139,7 +139,7 @@ const Command paid("paid", [](Player& player, std::istream& words) {
   settle(player, "paid " + billno, billno);
 });
 
-// So is a purchase in the device's store.
+// A purchase in the device's store is told the same way.
 const Command receipt("receipt", [](Player& player, std::istream& words) {
   std::string id, billno;
   words >> id >> billno;

@@ -71,7 +71,7 @@ TalkMessageItem lineOf(int channel, const std::string& text, const std::string& 
   return line;
 }
 
-// Kept for the next time the player opens the chat.
+// Keeps the line for the next time the player opens the chat.
 void keep(Player& player, const TalkMessageItem& line) {
   auto& kept = *player.of<TalkResultMessage>(std::to_string(line.type())).mutable_msgitem();
   *kept.Add() = line;
@@ -97,7 +97,7 @@ bool fits(Player& player, const Captain& who, int channel, std::string_view text
          (who.level <= kNewcomer || !text.starts_with("新人"));
 }
 
-// Somebody begins to type.
+// This captain will say a line of the topic after `least` to `most` seconds.
 void willSay(Player& player, const Captain& who, int channel, Topic topic, int least, int most) {
   const int count = int(std::size(kLines[topic]));
   int line = player.roll(count);
@@ -153,7 +153,7 @@ TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Capt
   return isTooFast(player) ? sendTooFast : success;
 }
 
-// Heard by everybody, and seen by whoever doesn't listen.
+// The horn: everybody reads it in the chat, and as a notice above all screens.
 void shout(const TalkRequestMessage& asked, Player& player, TalkResultMessage& result) {
   const auto row = player.world.tables.row("broadcastConfig", asked.broadcastid());
   if (!row) throw Refused{"请先选择喇叭内容!"};
@@ -202,7 +202,7 @@ TalkResultMessage talk(const TalkRequestMessage& asked, Player& player) {
   return result;
 }
 
-// The chat opens: what was said lately, and somebody goes on.
+// The player opens the chat: he gets the last lines, and others go on talking.
 TalkQueryResultMessage query(const TalkQueryRequestMessage&, Player& player) {
   for (int channel : {everywhere, guild, personal, war}) {
     auto& kept = player.of<TalkResultMessage>(std::to_string(channel));

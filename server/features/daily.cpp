@@ -104,7 +104,7 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
 // The first seven days, and three more to take what they brought.
 
 constexpr int kDays = 7, kDaysToTake = 10, kTenthsOfYuan = 10;
-enum { comingIn = 1, charging = 2 };  // what counts beyond its day
+enum { comingIn = 1, charging = 2 };  // tasks that count beyond their day
 
 int sevenDay(Player& player) {
   auto& first = player.number("first of seven days");
@@ -157,7 +157,7 @@ SevenDayQueryResultMessage sevenDays(const SevenDayQueryRequestMessage&, Player&
   return result;
 }
 
-// On the last day one of the heroes on offer.
+// On the last day the player chooses one of the heroes on offer.
 Awards chosen(const Awards& offer, int hero) {
   for (auto& award : offer)
     if (award.id == hero) return {award};

@@ -25,7 +25,7 @@ Row prices(Player& player) { return player.world.tables["choukaLimitConfig"]; }
 int64_t& untilBest(Player& player) { return player.number("draws since the best"); }
 int remaining(Player& player) { return int(kBought - std::min<int64_t>(kBought, untilBest(player))); }
 
-// Whom the chests may bring, with this many stars.
+// The heroes with this many stars that the chests may bring.
 Award heroOf(Player& player, int64_t star) {
   std::vector<Award> heroes;
   for (const Row hero : player.world.tables["cardInfo"])
@@ -66,7 +66,7 @@ Award open(Player& player, Chest chest, bool bought) {
   return award;
 }
 
-// Whether it was free: then its clock starts anew.
+// True if the draw was free: then its clock has started anew.
 bool opensFree(Player& player, Chest chest, const char* seconds) {
   if (clocks.left(player, chest)) return false;
   clocks.start(player, prices(player).num(seconds), chest);
@@ -106,7 +106,7 @@ ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestM
   return result;
 }
 
-// All search orders at once.
+// Draws with all search orders at once.
 UseAllTreasureResultMessage useAll(const UseAllTreasureRequestMessage&, Player& player) {
   const int64_t tokens = owned(player, kToken);
   pay(player, kToken, std::max<int64_t>(1, tokens));

@@ -50,7 +50,7 @@ NavItemStruct* ownOn(Player& player, int route) {
 
 int mostAtOnce(Player& player) { return player.role().level() >= 45 ? 2 : player.role().level() >= 40 ? 1 : 0; }
 
-// Goods for a route on which the player can still sail; none when all his ships are out.
+// Offers goods for a route on which the player can still sail; none when all his ships are out.
 void offer(Player& player) {
   auto& sea = seaOf(player);
   sea.set_goodsid(0);
@@ -96,7 +96,8 @@ void clearRoute(Player& player, int route) {
   }
 }
 
-// Who else sails there, now and then two together: captains whom also a crew can beat that has fought today.
+// The convoys of other captains on this route; sometimes two sail together. They are weak enough for a crew
+// that has fought today.
 void meetOthers(Player& player, int route) {
   clearRoute(player, route);
   radar.start(player, kRadar, route);
@@ -196,7 +197,7 @@ void arrive(Player& player, int id) {
   if (!seaOf(player).goodsid()) offer(player);
 }
 
-// Six places, some of them empty.
+// The heroes in a convoy's six places, some of which are empty.
 template <class List> void board(const std::vector<Stranger>& crew, List* places) {
   for (int slot = 1; slot <= kHeroes; ++slot) {
     auto& card = *places->Add();

@@ -42,7 +42,7 @@ int64_t progress(Player& player, const Row& event) {
                           : counted(player, deed, which);
 }
 
-// Days without a gap between them.
+// Counts the days that the player has come in without a gap.
 const OnDeed inARow([](Player& player, Deed deed, int, int64_t) {
   if (!(deed == deed::cameIn)) return;
   const bool next = std::exchange(player.number("last day in"), player.today()) == player.today() - 1;
@@ -82,7 +82,9 @@ struct Hunt {
 constexpr Hunt kDig{2005, "dig", "wabaoDiamondNeed", "wabaoFreeTimes"},
     kFish{2006, "fish", "fishDiamondNeed", "fishFreeTimes"};
 
-int64_t& found(Player& player, const Hunt& hunt) { return player.weekly(fmt::format("treasure of {}", hunt.name)); }
+int64_t& treasureFound(Player& player, const Hunt& hunt) {
+  return player.weekly(fmt::format("treasure of {}", hunt.name));
+}
 int64_t& freeUsed(Player& player, const Hunt& hunt) { return player.daily(fmt::format("free {}", hunt.name)); }
 int freeLeft(Player& player, const Hunt& hunt) {
   return int(
@@ -111,8 +113,8 @@ RechargeAcitvityQueryResultMessage query(const RechargeAcitvityQueryRequestMessa
   result.set_isbuygrowupfund(player.number("growth fund"));
   result.set_wabaofreecount(freeLeft(player, kDig));
   result.set_fishfreecount(freeLeft(player, kFish));
-  result.set_wabaoishavemain(found(player, kDig));
-  result.set_fishishavemain(found(player, kFish));
+  result.set_wabaoishavemain(treasureFound(player, kDig));
+  result.set_fishishavemain(treasureFound(player, kFish));
   return result;
 }
 
@@ -141,37 +143,39 @@ BuyGrowUpFundResultMessage buyFund(const BuyGrowUpFundRequestMessage&, Player& p
   return {};
 }
 
-Award find(Player& player, const Hunt& hunt) {
+Award drawPrize(Player& player, const Hunt& hunt) {
   const Row prizes = tasksOf(player, player.world.tables.row("rechargeActivityConfig", hunt.event))[0];
   const Awards awards = awardsOf(prizes.rows("awards"));
-  const bool treasure = !found(player, hunt) && player.roll(100) < prizes.num("args");
-  if (treasure) found(player, hunt) = 1;
+  const bool treasure = !treasureFound(player, hunt) && player.roll(100) < prizes.num("args");
+  if (treasure) treasureFound(player, hunt) = 1;
   return awards.at(treasure ? 0 : size_t(1 + player.roll(int(awards.size()) - 1)));
 }
 
 WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& asked, Player& player) {
-  if (asked.type() < 9 || asked.type() > 12) throw Refused{"这里什么也没有"};
-  const Hunt& hunt = asked.type() <= 10 ? kDig : kFish;
-  const int times = asked.type() % 2 ? 1 : 5;
-  if (found(player, hunt)) throw Refused{"恭喜成功获得宝物，活动结束，下次活动再见！"};
+  enum { digOnce = 9, digFiveTimes, fishOnce, fishFiveTimes };
+  const int type = asked.type();
+  if (type < digOnce || type > fishFiveTimes) throw Refused{"这里什么也没有"};
+  const Hunt& hunt = type <= digFiveTimes ? kDig : kFish;
+  const int times = type == digOnce || type == fishOnce ? 1 : 5;
+  if (treasureFound(player, hunt)) throw Refused{"恭喜成功获得宝物，活动结束，下次活动再见！"};
   if (times == 1 && freeLeft(player, hunt)) ++freeUsed(player, hunt);
   else pay(player, coin::diamond, player.world.tables["choukaLimitConfig"].num(hunt.price) * times);
   Awards awards;
-  for (int i = 0; i < times; ++i) awards.push_back(find(player, hunt));
+  for (int i = 0; i < times; ++i) awards.push_back(drawPrize(player, hunt));
   grant(player, awards);
   WabaoAndFishChoukaResultMessage result;
   result.set_type(asked.type());
   show(awards, result.mutable_awards());
   result.set_wabaofreecount(freeLeft(player, kDig));
   result.set_fishfreecount(freeLeft(player, kFish));
-  result.set_ishavemain(found(player, hunt));
+  result.set_ishavemain(treasureFound(player, hunt));
   return result;
 }
 
-// A dot on the harbour as long as there is something to take.
+// The harbour has a dot as long as there is something to take.
 bool waits(Player& player) {
   for (auto& hunt : {kDig, kFish})
-    if (freeLeft(player, hunt) && !found(player, hunt)) return true;
+    if (freeLeft(player, hunt) && !treasureFound(player, hunt)) return true;
   for (const Row event : player.world.tables["rechargeActivityConfig"])
     for (const Row task : tasksOf(player, event))
       if (!event.num("bought") && standingOf(player, event, task).state == 1) return true;

@@ -95,7 +95,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
 const std::string kBest = "best fight against the boss", kHurt = "damage to the boss";
 constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
 
-// A captain's best fight follows from his strength, and from how he slept.
+// The damage in a captain's best fight: it follows from his strength, and differs a little each day.
 int64_t bestOf(const Captain& captain, int day) {
   std::mt19937 mood{uint32_t(day * 1000 + captain.rank)};
   return int64_t(captain.power) * (80 + mood() % 40) / 13;
@@ -120,7 +120,7 @@ int placeIn(const std::vector<Ranked>& all) {
 }
 int place(Player& player) { return placeIn(ranking(player, player.today())); }
 
-// The others wear it down over the day; a quarter is left at midnight.
+// Other captains hurt the boss all day; a quarter of its health is left at midnight.
 Condition bossOf(Player& player) {
   int64_t others = 0;
   for (auto& one : ranking(player, player.today())) others += one.captain ? one.hurt * kBossFightsADay : 0;
@@ -208,7 +208,7 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
   return result;
 }
 
-// Last night's place pays in the morning.
+// In the morning everybody is paid for his place of the night before.
 const OnNewDay prizes([](Player& player) {
   const int rank = placeIn(ranking(player, player.today() - 1)) + 1;
   if (!player.number(kBest)) return;

@@ -15,7 +15,8 @@ namespace {
 constexpr int kBinding = 4, kUnbinder = 10300007, kPriceOfUnbinder = 50;
 enum Shape { gone = 3, fresh = 4 };  // a hero in another dress is another card
 
-// The first places hold as many weapons as the hero has hands for; he who has none wears armour there.
+// Which type of gear belongs in a place. The first places are for as many weapons as the hero can hold; one who holds
+// none wears armour there.
 int64_t typeAt(Player& player, const OneCardItem& card, int place) {
   if (place < 1 || place > 10) return 0;
   if (place > 4) return place;
@@ -24,7 +25,7 @@ int64_t typeAt(Player& player, const OneCardItem& card, int place) {
   return weapons == 0 && place < kAccessory ? place + 1 : place;
 }
 
-// The client sees one card go and another come to its place.
+// The hero changes his dress: the client sees one card go and another take its place.
 void dress(Player& player, OneCardItem& card, int64_t form) {
   const auto row = player.world.tables.row("cardInfo", form);
   if (!row || card.cardid() == form) return;
@@ -105,7 +106,7 @@ ItemBuyJiebanglingResultMessage buyUnbinder(const ItemBuyJiebanglingRequestMessa
   return {};
 }
 
-// Its worth, and most of what was spent on strengthening it, in tenths of a coin.
+// What a piece sells for: its worth, and most of what was spent on strengthening it, in tenths of a coin.
 int64_t priceOf(Player& player, const EquipItem& piece) {
   int64_t spent = 0;
   const Row steps = player.world.tables["equipLevelUpConfig"];

@@ -38,7 +38,7 @@ std::vector<int> stagesOf(Player& player, int map) {
 }
 int64_t& cleared(Player& player, int map) { return player.number(name("stages cleared", map)); }
 
-// Of the story's chapter with the same number.
+// How many stars the player has in the story's chapter of the same number.
 int starsIn(Player& player, size_t chapter) {
   auto& maps = player.of<FBQueryAllMapResultMessage>().mapinfo();
   int stars = 0;
@@ -93,7 +93,7 @@ int current(Player& player, int map) {
 
 const Moments firstCleared{"guild first cleared "};
 
-// Once a stage's monsters are gone the next one is due, and who was there is remembered.
+// A stage's monsters are gone: the next stage is due, and the time of the first victory is kept.
 void clear(Player& player, int map, int stage) {
   ++cleared(player, map);
   auto& first = player.number(name("first cleared", stage));
@@ -221,7 +221,7 @@ template <class Lines> void rank(std::vector<GHFbRankStruct> all, Lines* into) {
   }
 }
 
-// What the player didn't do the others did, the strong ones more of it.
+// All damage that isn't the player's is shared among the other members; the strong ones did more of it.
 GHFbMapRankResultMessage rankMap(const GHFbMapRankRequestMessage& asked, Player& player) {
   const auto& guild = guildOf(player).selfghitem().name();
   const auto mates = matesOf(player);

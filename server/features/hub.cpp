@@ -10,26 +10,27 @@
 namespace practice {
 namespace {
 
-// Stamina or gold for diamonds; the price rises with each purchase of the day.
+// What diamonds buy here; the price rises with each purchase of the day.
+enum Purchase { stamina = 1, gold, food };
 void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
   auto& role = player.role();
   auto& tables = player.world.tables;
   auto limits = tables.row("buyTiliCoinLimit", role.vip());
-  if (asked.type() == 1) {
+  if (asked.type() == stamina) {
     if (role.remainbuytilicount() <= 0) throw Refused{"今日体力购买次数已用完!"};
     auto row = tables.row("buyTili", limits.num("buyTiliLimit") - role.remainbuytilicount() + 1);
     pay(player, coin::diamond, row.num("needDiamond"));
     grant(player, coin::stamina, row.num("gainTili"));
     did(player, deed::boughtStamina);
     role.set_remainbuytilicount(role.remainbuytilicount() - 1);
-  } else if (asked.type() == 2) {
+  } else if (asked.type() == gold) {
     if (role.remainbuycoincount() <= 0) throw Refused{"今日金币购买次数已用完!"};
     auto row = tables.row("buyCoin", limits.num("buyCoinLimit") - role.remainbuycoincount() + 1);
     pay(player, coin::diamond, row.num("needDiamond"));
     grant(player, coin::gold, row.num("gainCoin"));
     did(player, deed::boughtGold);
     role.set_remainbuycoincount(role.remainbuycoincount() - 1);
-  } else if (asked.type() == 3) {
+  } else if (asked.type() == food) {
     if (role.remainbuyfoodcount() <= 0) throw Refused{"今日粮草购买次数已用完!"};
     auto row = tables.row("buyFood", limits.num("buyFoodLimit") - role.remainbuyfoodcount() + 1);
     pay(player, coin::diamond, row.num("needDiamond"));

@@ -62,7 +62,7 @@ PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMes
   return result;
 }
 
-// What one offer is worth; it refuses what the well doesn't take.
+// How many coins one offering brings. Refuses what the well doesn't take.
 int64_t worthOfPiece(Player& player, const EquipItem& piece) {
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");

@@ -21,7 +21,7 @@ using Siege = ProtectQueryResultMessage;
 Siege& siege(Player& player) { return player.of<Siege>(); }
 Row waveRow(Player& player, int wave) { return player.world.tables.row("protectWave", wave); }
 
-// Half as strong as the captain at first, in the end half as strong again: for that he needs more than his level.
+// The level of a wave's enemies: at first half of the captain's, in the end a quarter more than his.
 int levelOf(Player& player, int wave) { return std::max(1, int(player.number("siege level")) * (46 + 5 * wave) / 100); }
 
 std::vector<Stranger> enemiesOf(Player& player, int wave) {
@@ -49,7 +49,7 @@ void begin(Player& player) {
   }
 }
 
-// What the crew looks like by now.
+// Tells how the crew is after the last fight.
 void query(const ProtectQueryRequestMessage&, Player& player) {
   auto& now = siege(player);
   if (!now.curgate()) begin(player);
@@ -94,7 +94,7 @@ ProtectCheckEnemyResultMessage spy(const ProtectCheckEnemyRequestMessage& asked,
   return result;
 }
 
-// Who still stands after the last round has held the road, however many enemies do.
+// The player has won if one of his heroes still stands after the last round, however many enemies do.
 bool holds(Player& player) {
   const auto& hired = siege(player).gyjinfo();
   return (hired.pos() > 0 && hired.hp() > 0) ||
@@ -152,7 +152,7 @@ ProtectDrawAwardResultMessage draw(const ProtectDrawAwardRequestMessage&, Player
   return result;
 }
 
-// Nobody leaves one behind that he has fought for.
+// Opens the last chest for the player if he has left it closed.
 void takeLastChest(Player& player) {
   if (siege(player).gatestate() == chest) draw({}, player);
 }
@@ -166,7 +166,7 @@ ProtectResetResultMessage reset(const ProtectResetRequestMessage&, Player& playe
   return {};
 }
 
-// All sixteen at once, once a day.
+// Fights all sixteen waves at once, once a day.
 ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& player) {
   auto& now = siege(player);
   const int vip = player.world.tables["protectSweepConfig"].num("vipLimit");

@@ -26,7 +26,7 @@ int64_t span(Player& player, int level) {  // 0: there is no higher one
   return next ? next.num("exp") - tables.row("cardShengjiConfig", level).num("exp") : 0;
 }
 
-// One bowl. He grows up to the captain's own level; there his bar gets full, and he takes no more.
+// Feeds a hero one bowl. He grows up to the captain's level; there his bar gets full, and he takes no more.
 bool eat(Player& player, OneCardItem& card, int64_t worth) {
   const int most = player.role().level();
   int level = card.cardlevel();
@@ -103,7 +103,7 @@ bool hasTalentToChoose(const OneCardItem& card) {
   return (card.stage() >= kSecondTalent && !card.talentb()) || (card.stage() >= kThirdTalent && !card.talentc());
 }
 
-// He fights far below his captain's level, and there is soup.
+// True if there is soup, and the hero is far below his captain's level.
 bool isHungry(Player& player, const OneCardItem& card) {
   constexpr int kFarBehind = 3;
   return card.cardlevel() + kFarBehind <= player.role().level() &&
@@ -222,7 +222,8 @@ CaptainAwakenQueryResultMessage tellCaptain(const CaptainAwakenQueryRequestMessa
   return result;
 }
 
-// Reborn, he keeps his level, his grade and all that he wears; only his talents are chosen anew.
+// The captain is reborn as another hero. He keeps his level, his grade and all that he wears; only his talents are
+// chosen anew.
 void rebear(Player& player, OneCardItem& card, int id) {
   const auto fresh = makeCard(player, id);
   card.set_cardid(id);

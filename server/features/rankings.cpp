@@ -23,7 +23,7 @@ int starredStages(Player& player) {
   return count;
 }
 
-// The others have come as far as their level says.
+// How many stages another captain has won with three stars follows from his level.
 FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player& player) {
   constexpr int kShown = 50;
   struct Line {

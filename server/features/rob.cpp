@@ -151,7 +151,7 @@ void forget(Boxes& list, const std::string& captain) {
     erase(list.mutable_enemy(), *enemy);
 }
 
-// A raid names only its captain, so nobody stands there twice: a robber's last loot is what can be had back.
+// Each robber is listed once, with the last box that he took: a request to raid him names only the captain.
 void addRobber(Player& player, const Captain& robber, int kind) {
   auto& robbers = robbersOf(player);
   forget(boxesOf(player), robber.uid);
@@ -184,7 +184,7 @@ void report(Player& player, const Captain& raider, int kind, const FightRecordRe
   entry.set_success(!won(fight));
   entry.set_repairboxid(kind);
   entry.set_historykey(key);
-  entry.set_candraw(won(fight));  // a brave guard gets hungry
+  entry.set_candraw(won(fight));  // a successful defence brings stamina
   keepLast(&log, kReports);
   player.of<FightRecordResult>(key) = fight;
   setRedDot(player, guide_pb::rob_rizhi, true);
@@ -228,7 +228,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   const int kind = enemy->repairboxid();
   if (robber) erase(robbers.mutable_enemy(), *robber);
   else enemy->set_canrob(false);
-  store(player, kind, mended, player.newUid());  // it was about to be opened
+  store(player, kind, mended, player.newUid());  // a robbed box needs no repair
   result.set_repairboxid(kind);
   const Award purse = player.roll(4) ? Award{coin::gold, 200 * player.role().level()} : Award{coin::diamond, 5};
   grant(player, {purse});
@@ -282,7 +282,7 @@ RobZhanbaoDrawResultMessage draw(const RobZhanbaoDrawRequestMessage& asked, Play
   throw Refused{"这份奖励已经领过了"};
 }
 
-// Every morning there is something to mend.
+// Every morning there are boxes to repair.
 const OnNewDay morning([](Player& player) {
   auto& boxes = boxesOf(player);
   if (!boxes.todaytotalrob()) return;

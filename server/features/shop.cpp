@@ -59,7 +59,7 @@ const Shop& shopOf(Player& player, int type) {
   return kShops[type - 1];
 }
 
-// Counts the deliveries, so that goods of an earlier one are known.
+// The number of the last delivery, by which goods of an earlier one are known.
 int64_t delivery(Player& player) {
   const auto today =
       std::ranges::count_if(kDeliveries, [now = localTime(player.now()).tm_hour](int hour) { return now >= hour; });
@@ -97,7 +97,7 @@ ShopQueryResultMessage look(const ShopQueryRequestMessage& asked, Player& player
   return stock;
 }
 
-// A part of a coin is given away, as the client shows it.
+// Prices are rounded down, as the client shows them.
 int64_t priceOf(Player& player, const ShopQueryResultMessage& stock, const Row& goods) {
   const int64_t percent = stock.type() == prayer      ? player.number(saved::prayRebate)
                           : stock.args() > kFullPrice ? stock.args() * 10
@@ -117,7 +117,7 @@ void buy(const ShopBuyRequestMessage& asked, Player& player) {
   player.push(stock);
 }
 
-// New goods at once; each time of a day costs more.
+// Brings new goods at once; each time on the same day costs more.
 void refresh(const ShopFlushRequestMessage& asked, Player& player) {
   auto& stock = shelves(player, asked.type());
   const auto& shop = shopOf(player, asked.type());

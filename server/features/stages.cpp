@@ -134,7 +134,7 @@ struct Won {
   int64_t experience = 0, gold = 0;
   Awards items = {};
 };
-// What is won only once keeps nothing back.
+// A stage with a single entry gives all its goods; the others give each of them every other time.
 Won reward(Player& player, int id) {
   const auto stage = rowOf(player, id);
   Won won;
@@ -169,7 +169,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
   return record;
 }
 
-// Three stars when nobody fell, one less for each who did.
+// Three stars if nobody fell, one less for each hero who did.
 int starsOf(Player& player) {
   int fallen = 0;
   for (auto& card : player.of<CardBagQueryResultMessage>().cards())
@@ -233,8 +233,8 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   return result;
 }
 
-// Asked for on the main screen, where no fight goes on: one that was torn off, for the link broke or the program was
-// killed, costs nothing.
+// The main screen asks for this, and there no fight goes on. If one was cut off, by a lost link or the end of the
+// program, the player gets its stamina back.
 FBQueryAllMapResultMessage comeBackToMaps(const FBQueryAllMapRequestMessage& asked, Player& player) {
   const int tornOff = int(std::exchange(player.number("fights in stage"), 0));
   grant(player, coin::stamina, rowOf(player, tornOff).num("costTili"));

@@ -76,7 +76,7 @@ EquipAutoLevelUpResultMessage strengthenFully(const EquipAutoLevelUpRequestMessa
 
 // By eating
 
-// What a piece is to eat: up to four others, each once, worn by nobody and without a gem.
+// The pieces that another one is to eat: up to four, each once, worn by nobody and without a gem.
 std::vector<EquipItem*> foodOf(Player& player, const EquipItem& eater,
                                const google::protobuf::RepeatedPtrField<std::string>& uids, auto&& suits) {
   if (uids.empty()) throw Refused{"请先放入强化材料!"};
@@ -91,7 +91,7 @@ std::vector<EquipItem*> foodOf(Player& player, const EquipItem& eater,
   return food;
 }
 
-// `remove` moves the bag's pieces: take the eater anew.
+// Removes what was eaten. That moves the bag's pieces: look for the eater again.
 EquipItem& eat(Player& player, const std::string& eater, const google::protobuf::RepeatedPtrField<std::string>& uids) {
   for (auto& uid : uids) remove(player, gear(player, uid));
   return gear(player, eater);
@@ -107,7 +107,7 @@ int topOfWings(Player& player, const EquipItem& piece) {
   return next ? std::min(player.role().level(), next.num("levelLimit")) : player.role().level();
 }
 
-// What is left over at the top counts when it rises.
+// Experience beyond the highest level counts after the next rise.
 int levelByExperience(Player& player, EquipItem& piece) {
   auto needed = [&](int level) { return player.world.tables.row("equipBeishiLevelUpExpConfig", level); };
   int level = piece.level();
@@ -266,7 +266,7 @@ EquipSparComposeResultMessage composeCrystal(const EquipSparComposeRequestMessag
   return result;
 }
 
-// Becomes another crystal of its colour; level and owner stay.
+// The crystal becomes another one of its colour; level and owner stay.
 EquipSparResetResultMessage recastCrystal(const EquipSparResetRequestMessage& asked, Player& player) {
   auto& piece = gearOf(player, asked.equipuid(), kCrystal);
   const auto quality = qualityOf(player, piece);
@@ -327,7 +327,7 @@ StoneQueryResultMessage tellLuck(const StoneQueryRequestMessage&, Player& player
   return result;
 }
 
-// Four gems of a kind, each named once, or a heap of rough ones named four times.
+// The gem that the request names: four of a kind, each named once, or a heap of rough ones named four times.
 int materialOf(Player& player, const StoneComposeRequestMessage& asked) {
   const auto& uids = asked.consumestoneuidlist();
   if (uids.size() != kGemsForOne) throw Refused{"合成材料不足!"};

@@ -19,7 +19,7 @@ enum List { daily = 1, weekly = 2, general = 1, collection = 2 };
 enum { monthCard = 1, sweepTickets = 2, lunch = 3, supper = 4, midnightSnack = 5 };  // the tasks that ask for nothing
 constexpr int kBoss = 3, kSuit = 4;
 
-// Meals are served for two hours.
+// The hour from which a meal is served, for two hours.
 int servedAt(int meal) { return meal == lunch ? 12 : meal == supper ? 18 : 21; }
 bool isServed(Player& player, int meal) {
   const int hour = localTime(player.now()).tm_hour;

@@ -11,7 +11,7 @@
 namespace practice {
 namespace {
 
-// Of gold, and of fashion.
+enum Box { goldBox, fashionBox };
 constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014}, kEvents[] = {2012, 2013};
 
 ItemInfo thing(Player& player, const std::string& uid) {
@@ -21,7 +21,7 @@ ItemInfo thing(Player& player, const std::string& uid) {
 }
 Row rowOf(Player& player, int id) { return player.world.tables.row("wupingConfig", id); }
 
-// Each heap counts once, however often it is named.
+// The heaps that a request names. Each counts once, however often it is named.
 template <class Uids> std::vector<ItemInfo> heaps(Player& player, const Uids& uids) {
   std::vector<ItemInfo> all;
   for (auto& uid : std::set<std::string>(uids.begin(), uids.end())) all.push_back(thing(player, uid));
@@ -55,13 +55,14 @@ UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
 ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
   const auto used = heaps(player, asked.uid());
   for (auto& heap : used) {
-    const Row row = rowOf(player, heap.itemid());  // soups have a number, too: of what a hero learns
-    if (heap.itemid() != kBoxes[1] && (row.num("canUse") || !row.num("number"))) throw Refused{"这件道具不能直接使用"};
+    const Row row = rowOf(player, heap.itemid());  // soups have a number, too: the experience that they bring
+    if (heap.itemid() != kBoxes[fashionBox] && (row.num("canUse") || !row.num("number")))
+      throw Refused{"这件道具不能直接使用"};
   }
   for (auto& heap : used) {
-    const bool box = heap.itemid() == kBoxes[1];
+    const bool box = heap.itemid() == kBoxes[fashionBox];
     pay(player, heap.itemid(), box ? 1 : heap.itemnum());
-    if (box) player.push(outOfTheBox(prizeOf(player, 1)));
+    if (box) player.push(outOfTheBox(prizeOf(player, fashionBox)));
     else grant(player, coin::gold, rowOf(player, heap.itemid()).num("number") * int64_t(heap.itemnum()));
   }
   return {};
@@ -82,7 +83,7 @@ int boxOf(int type) {
   return type;
 }
 
-// How many were opened so far brings gifts of its own.
+// How many boxes were opened so far: there are presents for that, too.
 int64_t& opened(Player& player, int type) { return player.number(fmt::format("boxes opened {}", type)); }
 
 GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& player) {
@@ -110,7 +111,7 @@ AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, P
   return result;
 }
 
-// The next of them, by how many boxes it takes; 0: the player has them all.
+// The next present, and for how many boxes (`limit`); nothing: the player has them all.
 Row presentOf(Player& player, int type) {
   const Row event = player.world.tables.row("rechargeActivityConfig", kEvents[type]);
   return event.rows("child")[1].rows("items")[player.number(fmt::format("box presents {}", type))];

@@ -37,7 +37,7 @@ constexpr Cup kCups[] = {{0, 8, kCardPos_Festival, "stakeDiamond"}, {1, 32, kCar
 
 std::string named(const Cup& cup, const char* what) { return fmt::format("cup {} {}", cup.id, what); }
 int64_t& number(Player& player, const Cup& cup) { return player.number(named(cup, "number")); }
-// A stage; 0: the final is over.
+// The stage that is open; 0: the final is over.
 int64_t& open(Player& player, const Cup& cup) { return player.number(named(cup, "open")); }
 Stage& stage(Player& player, const Cup& cup, int type) { return player.of<Stage>(fmt::format("{} {}", cup.id, type)); }
 auto& matches(Player& player, const Cup& cup) {
@@ -103,8 +103,8 @@ void score(Player& player, const Cup& cup, const std::string& uid, int gained) {
   for (int i = 0; i < all.size(); ++i) all[i].set_rank(i + 1);
 }
 
-// By how many percent his rivals are stronger. Who gets among the last eight meets stronger ones the next time, who
-// doesn't weaker ones.
+// By how many percent the player's rivals are stronger than he. After a victory in the round before the last eight they
+// are stronger the next time, after an early defeat weaker.
 int64_t& league(Player& player, const Cup& cup) { return player.number(named(cup, "league")); }
 void promote(Player& player, const Cup& cup, int round, bool won) {
   constexpr int kLastEight = 16, kStep = 2, kMost = 40;  // the seas' round that leads there
@@ -121,7 +121,7 @@ const Command ofLeague("league", [](Player& player, std::istream& words) {
   for (auto& cup : kCups) league(player, cup) = percent;
 });
 
-// A match of the player's own. Its report and its prize wait on his page.
+// Fights a match of the player. Its report and its prize wait on his page.
 bool fightOwn(Player& player, const Cup& cup, int round, const std::string& rival) {
   const auto last = player.of<FightRecordResult>();  // his own last fight stays the last
   const auto record = makeFight(player, cup.lineup, captain(player, rival).crew);
@@ -138,8 +138,8 @@ bool fightOwn(Player& player, const Cup& cup, int round, const std::string& riva
   return won(record);
 }
 
-// The same match once more for whoever wants to see it. Nobody is in form every day, so that the power beside the faces
-// doesn't tell who will win.
+// Fights a match again, in the same way each time, for those who want to see it. Captains are in better or worse form,
+// so that their power doesn't tell who will win.
 FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
   auto& all = stage(player, cup, type).battles();
   const auto crew = [&](int place) { return captain(player, all[place].playeruid()).crew; };
@@ -153,7 +153,7 @@ FightRecordResult duelOf(Player& player, const Cup& cup, int type, int match) {
 }
 
 int price(Player& player, const Cup& cup) { return player.world.tables["festivalConfig"].num(cup.price); }
-// What a right guess pays: so many times its price.
+// How many times its price a right bet pays.
 int factor(const Cup& cup, int type) { return type == 2 ? 10 : type == 4 || (type == 8 && cup.seas()) ? 5 : 3; }
 
 // Rounds count up in the festival, 1 to 6; the seas' are named by their stage.
@@ -194,7 +194,7 @@ void fight(Player& player, const Cup& cup, int type, int match) {
   if (type > 2) seat(player, cup, type / 2, match, winner.playeruid());
 }
 
-// The further, the more; who gets among the last eight and the champion get diamonds, too.
+// What a round brings: more in each. The last eight and the champion get diamonds, too.
 Awards prizeOf(const Cup& cup, int round) {
   int step = round;
   if (cup.seas())
@@ -350,7 +350,7 @@ template <int id, class Result, class Asked> Result ranking(const Asked&, Player
   return result;
 }
 
-// Who got how far in the tournament of the day.
+// How far each captain got in the tournament of the day.
 TodayRankResultMessage today(const TodayRankRequestMessage&, Player& player) {
   const Cup& cup = kCups[0];
   ready(player, cup);

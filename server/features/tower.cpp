@@ -50,7 +50,7 @@ int anyBlessing(Player& player, int stars) {
   return all.empty() ? 0 : all[size_t(player.roll(int(all.size())))].num("id");
 }
 
-// Three that raise different things, so that there is a choice.
+// Offers three blessings that raise different things, so that there is a choice.
 void offerBlessings(Player& player) {
   auto& tower = towerOf(player);
   tower.set_isneedaddattribute(tower.currentstar() >= 3);
@@ -158,8 +158,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
   return result;
 }
 
-// Through all layers that were once won with three stars, and those before them. Of each stretch the best blessing is
-// taken.
+// Passes all layers up to the last one that was won with three stars, and buys the best blessing of each stretch.
 TowerSweepResultMessage sweep(const TowerSweepRequestMessage&, Player& player) {
   auto& tower = towerOf(player);
   const int last = int(player.number("tower perfect layers"));
@@ -228,7 +227,7 @@ TowerResetResultMessage reset(const TowerResetRequestMessage&, Player& player) {
   return {};
 }
 
-// What is sold a few times a day: to VIPs more often.
+// Sells what can be bought a few times a day; VIPs can buy it more often.
 void buyOnce(Player& player, const char* table, const char* limit, int bought) {
   const auto vip = player.world.tables.row("buyTiliCoinLimit", player.role().vip());
   if (bought >= vip.num(limit)) throw Refused{"今日已经没有购买次数,明天再来吧!"};
@@ -294,7 +293,8 @@ void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
 
 // The ranking: the best fifty, and the player wherever he is.
 TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player& player) {
-  const int opens = player.world.tables.row("sysOpen", 114).num("minLevel");
+  constexpr int kSystem = 114;  // the mine
+  const int opens = player.world.tables.row("sysOpen", kSystem).num("minLevel");
   const int most = kMostStars * int(player.world.tables["towerLayerConfig"].size());
   std::vector<TowerRankStruct> all;
   auto add = [&all](const std::string& name, int level, int head, int stars) {

@@ -23,7 +23,7 @@ int64_t power(Player& player, int country) {
   return sum;
 }
 
-// In the order of strength; 1 is the strongest.
+// A country's place by strength; 1 is the strongest.
 int placeOf(Player& player, int country) {
   int place = 1;
   for (int other = 1; other <= kCountries; ++other) place += power(player, other) > power(player, country);
@@ -66,7 +66,7 @@ void bringIn(Player& player, int) {
 const Deadline harvest{"harvest", bringIn};
 
 // A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew.
-// Where somebody else commands, he does, for any but the strongest.
+// If somebody else commands the guild, he chooses for it: any country but the strongest.
 void keepSeason(Player& player) {
   if (begins(player, "war season", month(player))) {
     player.forget("war country ");

@@ -57,7 +57,7 @@ QueryHallFormationResultMessage waiting(const QueryHallFormationRequestMessage&,
   return player.of<QueryHallFormationResultMessage>();
 }
 
-// In the city that it was looked at in, at the player's home, in the hall.
+// Looks for the troop in the city that the request names, then among the player's own, then in the hall.
 Troop troopOf(Player& player, const CheckZhenrongQueryRequestMessage& asked) {
   if (auto* there = asked.cityid() ? inCity(player, asked.cityid(), asked.fid()) : nullptr) return *there;
   if (auto own = ownTroop(player, asked.fid())) return *own;

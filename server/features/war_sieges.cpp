@@ -65,7 +65,8 @@ struct Duel {
   int64_t wounds;  // of who has won
 };
 
-// The same one whenever it is fought: its troops are what they were, except the player's own, whose fights are kept.
+// Fights a duel, in the same way whenever it is shown. Only those with the player's own troops are kept: his troops
+// change.
 Duel duelOf(Player& player, int cityID, int index, const Troop& attack, const Troop& defence) {
   auto all = fightersOf(player, attack, 1, woundsBefore(player, cityID, index, "attack"));
   std::ranges::move(fightersOf(player, defence, -1, woundsBefore(player, cityID, index, "defence")),
@@ -168,7 +169,7 @@ struct Plan {
   int city, country, appeal;
 };
 
-// The poor go first, to where there is more than at home and fewer stand in their way.
+// Poor countries choose first. They go where there is more than at home and fewer troops defend it.
 std::optional<Plan> planOf(Player& player) {
   std::optional<Plan> best;
   std::set<int> busy;
@@ -201,7 +202,7 @@ void waitForHour(Player& player) {
   others.start(player, next - second);
 }
 
-// Who has nothing left but his capital brings as many as may come.
+// A country that has only its capital left sends as many as may come.
 void setOut(Player& player, int) {
   if (!isSeason(player)) return;  // the next one begins anew
   for (int n = 0; countryOf(player) && n < kAtOnce; ++n)

@@ -130,7 +130,7 @@ struct Placed {
   int slot;
 };
 
-// Who was asked to stand where; refuses what can't be a troop.
+// Where the request puts everybody. Refuses what can't be a troop.
 std::vector<Placed> planOf(Player& player, const MakeFormationRequestMessage& asked) {
   std::vector<Placed> plan;
   for (int i = 0; i < std::min(asked.carduid_size(), asked.cardpos_size()); ++i) {

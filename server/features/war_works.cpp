@@ -117,7 +117,7 @@ TechTimeReduceResultMessage hurryStudy(const TechTimeReduceRequestMessage& asked
   return {};
 }
 
-// A free place is worth a dot only to who can use it.
+// A free place lights a dot only if the player can use it.
 bool canDrill(Player& player) {
   return std::ranges::any_of(player.world.tables["soldierTypeConfig"], [&](const Row kind) {
     return kind.num("techLevel") == rankOf(player, kind.num("techId")) &&
