@@ -86,12 +86,11 @@ void Player::wholly(const std::function<void()>& act) {
   try {
     act();
   } catch (...) {
-    for (auto& [name, number] : before_->numbers) {
-      if (number) (*role_.mutable_numbers())[name] = number;
-      else role_.mutable_numbers()->erase(name);
-    }
+    for (auto& [name, number] : before_->numbers) (*role_.mutable_numbers())[name] = number;
     for (auto& [name, message] : before_->messages) {
-      if (message) messages_[name] = std::move(message);
+      auto& kept = messages_[name];
+      if (message && kept) kept->CopyFrom(*message);  // it stays where others may know it
+      else if (message) kept = std::move(message);
       else messages_.erase(name);
     }
     pushes_.resize(before_->pushes);
