@@ -1,7 +1,7 @@
 // Pictures drawn by a graphics card.
 #include <SDL.h>
 
-#include "canvas.h"
+#include "recording_canvas.h"
 
 namespace {
 SDL_BlendMode blendMode(SDL_BlendFactor source, SDL_BlendFactor below, SDL_BlendFactor sourceAlpha,
@@ -23,60 +23,75 @@ SDL_BlendMode cut(bool inverted) {
 
 SDL_Rect rect(const Area& a) { return {a.x, a.y, std::max(a.width, 0), std::max(a.height, 0)}; }
 
-class CardCanvas : public Canvas {
+class CardCanvas : public RecordingCanvas {
  public:
-  explicit CardCanvas(SDL_Renderer* renderer) : renderer_(renderer) {
-    SDL_GetRendererOutputSize(renderer, &area_.width, &area_.height);
-    clip_ = area_;
-    all_ = {area_};
-  }
+  explicit CardCanvas(SDL_Renderer* renderer) : RecordingCanvas(output(renderer)), renderer_(renderer) {}
   ~CardCanvas() override {
     for (auto* layer : layers_) SDL_DestroyTexture(layer);
   }
-  Area area() const override { return area_; }
-  void start() override {
+
+  // What an inverted mask spares lies all around it.
+  void beginMask(const Area& box, bool inverted) override {
+    RecordingCanvas::beginMask(inverted ? clip_ : box, inverted);
+  }
+
+ private:
+  // A frame like the last one is on the screen already. Any other is drawn whole: a card may lose what it has shown.
+  std::vector<Area> drawChanges() override {
+    if (frame_ && now_ == before_) return {};
     SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
     SDL_RenderClear(renderer_);
+    for (const Step& step : now_.steps) {
+      const std::span stamps = std::span(now_.stamps).subspan(step.first, step.count);
+      if (step.kind == Step::mask) startLayer(step.clip);
+      else if (step.kind == Step::endOfMask) layLayer(step, stamps.front());
+      else drawPictures(step, stamps);
+    }
+    return {area()};
   }
-  void finish() override {}
-  const std::vector<Area>& changed() const override { return all_; }
-  void setClip(const Area& clip) override {
-    clip_ = clip;
+
+  static Area output(SDL_Renderer* renderer) {
+    Area all;
+    SDL_GetRendererOutputSize(renderer, &all.width, &all.height);
+    return all;
+  }
+
+  void drawPictures(const Step& step, std::span<const Stamp> stamps) {
+    cutTo(step.clip);
+    lay(step.brush, stamps, step.brush.blend == Blend::add ? added() : over());
+  }
+
+  void cutTo(const Area& clip) {
     const SDL_Rect r = rect(clip);
     SDL_RenderSetClipRect(renderer_, &r);
   }
-  void draw(const Brush& brush, std::span<const Stamp> stamps) override {
-    if (!clip_.empty()) draw(brush, stamps, brush.blend == Blend::add ? added() : over());
-  }
 
   // What is to be masked is drawn on a layer of its own.
-  void beginMask(const Area& box, bool inverted) override {
-    masked_.push_back(inverted ? clip_ : box);
-    if (layers_.size() < masked_.size())
-      layers_.push_back(
-          SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, area_.width, area_.height));
-    SDL_SetRenderTarget(renderer_, layers_[masked_.size() - 1]);
-    const SDL_Rect r = rect(masked_.back());
+  void startLayer(const Area& area) {
+    if (layers_.size() == depth_)
+      layers_.push_back(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET,
+                                          this->area().width, this->area().height));
+    SDL_SetRenderTarget(renderer_, layers_[depth_++]);
+    cutTo(area);
+    const SDL_Rect r = rect(area);
     SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_NONE);
     SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 0);
     SDL_RenderFillRect(renderer_, &r);
   }
 
-  void endMask(const Brush& brush, const Stamp& mask, bool inverted) override {
-    const Area area = masked_.back();
-    setClip(area);
-    draw(brush, {&mask, 1}, cut(inverted));
-    if (!inverted) clearAround(mask, float(area.width + area.height));
-    auto* layer = layers_[masked_.size() - 1];
-    masked_.pop_back();
-    SDL_SetRenderTarget(renderer_, masked_.empty() ? nullptr : layers_[masked_.size() - 1]);
-    const SDL_Rect r = rect(area);
+  void layLayer(const Step& step, const Stamp& mask) {
+    cutTo(step.clip);
+    lay(step.brush, {&mask, 1}, cut(step.inverted));
+    if (!step.inverted) clearAround(mask, float(step.clip.width + step.clip.height));
+    auto* layer = layers_[--depth_];
+    SDL_SetRenderTarget(renderer_, depth_ ? layers_[depth_ - 1] : nullptr);
+    cutTo(step.clip);
+    const SDL_Rect r = rect(step.clip);
     SDL_SetTextureBlendMode(layer, over());
     SDL_RenderCopy(renderer_, layer, &r, &r);
   }
 
- private:
-  void draw(const Brush& brush, std::span<const Stamp> stamps, SDL_BlendMode blend) {
+  void lay(const Brush& brush, std::span<const Stamp> stamps, SDL_BlendMode blend) {
     auto* texture = brush.texture ? brush.texture->card(renderer_, brush.level, brush.grey) : nullptr;
     if (brush.texture && !texture) return;
     float perX = 0, perY = 0;
@@ -128,10 +143,8 @@ class CardCanvas : public Canvas {
   }
 
   SDL_Renderer* renderer_;
-  Area area_, clip_;
-  std::vector<Area> all_;
   std::vector<SDL_Texture*> layers_;  // as large as the canvas, one for each mask within a mask
-  std::vector<Area> masked_;
+  size_t depth_ = 0;                  // of the masks that what is drawn lies in
   std::vector<SDL_Vertex> corners_;
   std::vector<int> order_;
 };

@@ -141,7 +141,7 @@ void Window::Impl::draw() {
   if (card) {
     if (!canvas) canvas = Canvas::on(card);
     director().draw(*canvas);
-    SDL_RenderPresent(card);
+    if (!canvas->changed().empty()) SDL_RenderPresent(card);
     return;
   }
   auto* shown = SDL_GetWindowSurface(window);
@@ -254,17 +254,22 @@ Size Window::pixels() const { return impl_->pixels(); }
 
 void Window::run(double speed) {
   using SteadyClock = std::chrono::steady_clock;
+  constexpr int kUnseen = 250;  // milliseconds between looks at the network
   auto last = SteadyClock::now(), next = last;
   while (!impl_->over && !platform().exitStatus) {
     SDL_Event e;
     while (SDL_PollEvent(&e)) guarded("window event", [&] { impl_->handle(e); });
     const auto now = SteadyClock::now();
     const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-    director().step(impl_->hidden ? 0 : passed * speed);  // unseen, the game stands still, as on a phone
-    if (!impl_->hidden) {
-      impl_->placeInput();
-      impl_->draw();
+    if (impl_->hidden) {
+      director().step(0);  // the game stands still, as on a phone
+      SDL_WaitEventTimeout(nullptr, kUnseen);
+      last = SteadyClock::now();
+      continue;
     }
+    director().step(passed * speed);
+    impl_->placeInput();
+    impl_->draw();
     next = std::max(next + std::chrono::duration_cast<SteadyClock::duration>(
                                std::chrono::duration<double>(director().frameInterval())),
                     SteadyClock::now());

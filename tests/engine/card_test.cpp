@@ -54,18 +54,23 @@ TEST_F(Easel, DrawsAlikeOnACard) {
     inner.mask().setFrame(disc(40));
     put(plain(60, 60, 0xffffff), {10, 0}, &inner);
   }
-  draw();
   const auto cardCanvas = Canvas::on(card.renderer);
-  director.draw(*cardCanvas);
   auto* other = SDL_DuplicateSurface(surface);
-  SDL_RenderReadPixels(card.renderer, nullptr, other->format->format, other->pixels, other->pitch);
-  int different = 0;
-  for (int y = 0; y < 960; ++y)
-    for (int x = 0; x < 640; ++x) {
-      const uint32_t a = pixel(surface, x, y), b = pixel(other, x, y);
-      if (std::abs(redOf(a) - redOf(b)) > 12 || std::abs(blueOf(a) - blueOf(b)) > 12) ++different;
-    }
+  for (float moved : {0.f, 60.f}) {
+    scene->setPosition(0, moved);
+    for (int pass = 0; pass < 2; ++pass) draw();  // texts are sharp now
+    director.draw(*cardCanvas);
+    SDL_RenderReadPixels(card.renderer, nullptr, other->format->format, other->pixels, other->pitch);
+    int different = 0;
+    for (int y = 0; y < 960; ++y)
+      for (int x = 0; x < 640; ++x) {
+        const uint32_t a = pixel(surface, x, y), b = pixel(other, x, y);
+        if (std::abs(redOf(a) - redOf(b)) > 12 || std::abs(blueOf(a) - blueOf(b)) > 12) ++different;
+      }
+    EXPECT_LT(different, 640 * 960 / 500) << "only the edges of what is turned are softer";
+    director.draw(*cardCanvas);
+    EXPECT_TRUE(cardCanvas->changed().empty()) << "the screen shows it already";
+  }
   SDL_FreeSurface(other);
-  EXPECT_LT(different, 640 * 960 / 500) << "only the edges of what is turned are softer";
 }
 }  // namespace

@@ -256,6 +256,26 @@ TEST_F(Drawing, RedrawsWhatChanged) {
   EXPECT_TRUE(canvas->changed().empty()) << "nothing moved";
 }
 
+TEST_F(Drawing, ShrinksAStillPictureOnce) {
+  auto large = frame(960, 1440, [](int x, int y) { return 0xff000000 | uint32_t(x * y * 97) % white; });
+  put(large, {320, 480}).setScale(2 / 3.f);
+  auto& ball = put(disc(40), {20, 480});
+  auto* other = SDL_DuplicateSurface(surface);
+  draw();
+  const uint32_t under = at({570, 480});
+  for (float x = 20; x <= 570; x += 50) {
+    ball.setPosition(x, 480);
+    draw();
+    director.draw(*Canvas::on(other));
+    ASSERT_EQ(std::memcmp(surface->pixels, other->pixels, size_t(surface->pitch) * surface->h), 0) << x;
+  }
+  SDL_FreeSurface(other);
+  SDL_FillRect(large->texture->pixels(), nullptr, 0xffffffff);
+  ball.setPosition(20, 480);
+  draw();
+  EXPECT_EQ(at({570, 480}), under) << "the large picture isn't read any more";
+}
+
 TEST_F(Drawing, FillsABarFromTheLeft) {
   auto& bar = put<Bar>(plain(100, 10, green), {100, 100});
   struct Case {
