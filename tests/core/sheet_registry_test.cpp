@@ -87,6 +87,14 @@ TEST_F(SheetRegistryTest, ASheetLeavesAMomentAfterItsLastUser) {
   registry.sweepSoon();
   moment();
   EXPECT_EQ(loaded(), "a");
+
+  registry.addPlistToCache("c.plist");
+  registry.release("c.plist");
+  for (int i = 0; i < 4; ++i) {
+    frames(30);
+    registry.sweepSoon();
+  }
+  EXPECT_EQ(loaded(), "a") << "however fast other screens close";
 }
 
 TEST_F(SheetRegistryTest, PreloadsOneItemEverySecondFrame) {
