@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 #include <malloc.h>
+#include <sys/mman.h>
 
 #include "files.h"
 #include "log.h"
@@ -83,12 +84,14 @@ SDL_Surface* readQoi(std::string_view bytes, int width, int height) {
 
 SDL_Surface* read(const std::string& name) {
   constexpr int kLargest = 8192;
-  const auto bytes = files().read(name);
-  if (!bytes) {
+  size_t length = 0;
+  const std::unique_ptr<void, decltype(&SDL_free)> file(SDL_LoadFile(files().find(name).c_str(), &length), SDL_free);
+  if (!file) {
     SDL_SetError("not found");
     return nullptr;
   }
-  const auto size = measured(*bytes);
+  const std::string_view bytes(static_cast<const char*>(file.get()), length);
+  const auto size = measured(bytes);
   if (!size) {
     SDL_SetError("neither PNG, JPEG nor QOI");
     return nullptr;
@@ -98,13 +101,25 @@ SDL_Surface* read(const std::string& name) {
     SDL_SetError("%d x %d pixels", width, height);
     return nullptr;
   }
-  if (bytes->starts_with("qoif")) return readQoi(*bytes, width, height);
-  SDL_Surface* as = IMG_Load_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
+  if (bytes.starts_with("qoif")) return readQoi(bytes, width, height);
+  SDL_Surface* as = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
   if (!as) return nullptr;
   auto* picture = SDL_ConvertSurfaceFormat(as, SDL_PIXELFORMAT_ARGB8888, 0);
   SDL_FreeSurface(as);
   for (int y = 0; picture && y < picture->h; ++y) pixels::premultiply(row(picture, y), picture->w);
   return picture;
+}
+
+// Memory comes from the system page by page as it is first written to. For a picture in small pages that takes longer
+// than all the rest of reading it, so large blocks get large pages.
+void* allocate(size_t bytes) {
+  constexpr size_t kPage = 2 << 20;
+  const size_t whole = (bytes + kPage - 1) / kPage * kPage;
+  if (whole - bytes <= whole / 8) bytes = whole;
+  if (bytes < kPage) return std::malloc(bytes);
+  void* block = std::aligned_alloc(kPage, bytes);
+  if (block) madvise(block, bytes, MADV_HUGEPAGE);
+  return block;
 }
 }  // namespace
 
@@ -124,6 +139,7 @@ void freeSome() {
 void returnLargeBlocks() {
   mallopt(M_MMAP_THRESHOLD, 128 << 10);
   mallopt(M_ARENA_MAX, 2);
+  SDL_SetMemoryFunctions(allocate, std::calloc, std::realloc, std::free);
 }
 
 SDL_Surface* newSurface(int width, int height) {

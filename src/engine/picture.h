@@ -13,6 +13,6 @@ SDL_Surface* newSurface(int width, int height);
 void freeLater(SDL_Surface* picture);
 void freeSome();
 
-// Makes large blocks of memory, such as pictures, go back to the system when they are freed. A program calls this
-// first.
+// Makes large blocks of memory, such as pictures, come fast and go back to the system when they are freed. A program
+// calls this first.
 void returnLargeBlocks();
