@@ -1,6 +1,7 @@
 #include "game.h"
 
 #include "ThirdClr.h"
+#include "alerts.h"
 #include "channel.h"
 #include "clock.h"
 #include "developer_label.h"
@@ -48,6 +49,9 @@ Game::Game(double fade) {
   screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag || isStartScreenOpen(); };
   screens.cannotConnect = [this](auto& text) { cannotConnect(text); };
   screens.askReconnect = [this](auto& text) { askReconnect(text); };
+  screens.unanswered = [] {
+    if (!battleHandler().isInBattle()) createAutoCloseAlert(kCannotConnect);
+  };
   keep(platform().enterBackground.connect([this] { enterBackground(); }));
   keep(platform().enterForeground.connect([this] { enterForeground(); }));
 }

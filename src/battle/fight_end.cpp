@@ -69,6 +69,7 @@ void FightPlayer::await() {
     if (auto* bar = toolbar()) bar->setWaiting(true);
   });
   patience_ = after(kPatience, [this] {
+    stuck_ = true;
     if (auto* bar = toolbar()) bar->setStuck(true);
     patience_ = after(kLongest, [] {
       battleHandler().goHome();
@@ -80,6 +81,7 @@ void FightPlayer::await() {
 void FightPlayer::answered() {
   sign_.stop();
   patience_.stop();
+  stuck_ = false;
   if (auto* bar = toolbar()) bar->setWaiting(false);
 }
 
@@ -106,6 +108,7 @@ bool FightPlayer::goBack() {
   resumeGame();
   client().send(FBQuitHalfWayRequestMessage{});
   if (state_ == State::waitWave || state_ == State::result || asked_) {  // no answer has come
+    if (stuck_) client().waitNoLonger();
     battleHandler().goHome();
     return false;
   }

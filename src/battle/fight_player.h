@@ -73,6 +73,7 @@ class FightPlayer : private Owner {
   int fallenEnemies_ = 0;
   int serial_ = 0;  // of the running cast; an old one's end is void
   bool begun_ = false, paused_ = false, asked_ = false;
+  bool stuck_ = false;  // an answer has been due for so long that the way out is open
   bool advancing_ = false, again_ = false, owed_ = false;
   Timer delay_, limit_, sign_, patience_;
 };

@@ -21,6 +21,7 @@ struct NetScreens {
   // Removes the connecting mask and tells the player. Away from the loading screen it also offers a new try.
   std::function<void(const std::string& text)> cannotConnect = [](auto&) {};
   std::function<void(const std::string& text)> askReconnect = [](auto&) {};
+  std::function<void()> unanswered = [] {};  // what a screen has asked for doesn't come, though the link stands
 };
 
 class Client : public Service<Client> {
@@ -44,6 +45,10 @@ class Client : public Service<Client> {
   std::vector<std::string> awaited() const;  // the kinds of request that have none yet
   // Calls fn once all requests sent until now are answered, or can't be any more.
   void whenAnswered(std::function<void()> fn);
+  // No readable answer came to these requests in time. Nobody knows whether a change counts, and only a new link tells:
+  // this one is lost. A question is asked once more.
+  void missed(const std::vector<int>& sids);
+  void waitNoLonger();                   // the player goes on without the answers that are due
   void receive(std::string_view bytes);  // from the server, cut anywhere; the messages are handed on in the next frame
 
   // An answer is in the model before any room hears it. Rooms hear it before screens do, so a screen that its room
@@ -63,6 +68,8 @@ class Client : public Service<Client> {
     Turn turn = Turn::model;
     Fn fn;
     bool again = false;
+    std::shared_ptr<Message> sent = nullptr;  // the request itself
+    int missed = 0;                           // the number of the same request before, which got no answer
   };
   std::vector<Question> questionsOf(const std::function<void()>& fn);  // all that are sent while fn runs
   // The last request that got this kind of answer; nothing if it changed something.
@@ -79,6 +86,7 @@ class Client : public Service<Client> {
   void poll();
   void listenToSilence();
   void deliver(const WireMessage& wire);
+  void lose(const std::string& why);
   void linkLost();
   void endWaits();  // no answer can come any more
 

@@ -204,14 +204,15 @@ TEST_F(NetTest, ALinkThatFallsSilentIsTriedOnceMoreAndThenLost) {
     client.send(LoadPlayerRequestMessage());
     next();
     pass(12.1);
+    EXPECT_EQ(next().id, messageId<LoadPlayerRequestMessage>()) << "once more";
     EXPECT_EQ(next().id, messageId<PingMessage>());
     if (there) peer.tell(PlayerLevelUpResultMessage());
     if (there) ASSERT_TRUE(until([&] { return heard > 0; }));
     pass(there ? 30 : 11);
-    EXPECT_THAT(told, IsEmpty());
+    EXPECT_THAT(told, ElementsAre("unanswered"));
   }
   pass(1);
-  EXPECT_THAT(told, ElementsAre("leave fight", kLost));
+  EXPECT_THAT(told, ElementsAre("unanswered", "leave fight", kLost));
 }
 
 TEST_F(NetTest, AServerThatCannotBeReachedIsToldAtOnceAndNobodyLogsIn) {

@@ -42,6 +42,7 @@ struct NetTest : testing::Test {
         .isLinkCaredFor = [this] { return caredFor; },
         .cannotConnect = [this](auto& text) { told.push_back(text); },
         .askReconnect = [this](auto& text) { told.push_back(text); },
+        .unanswered = [this] { told.push_back("unanswered"); },
     };
   }
   ~NetTest() override { setWallClock(nullptr); }

@@ -1,4 +1,5 @@
 #include "account.pb.h"
+#include "fb.pb.h"
 #include "message_blocker.h"
 #include "net_test.h"
 #include "x_time.h"
@@ -11,8 +12,9 @@ struct Waiting : NetTest {
   } ear;
   int answers = 0;
   void ask() {
-    client.send(LoadPlayerRequestMessage{});
-    asked = next();
+    const int sid = client.send(LoadPlayerRequestMessage{});
+    do asked = next();
+    while (int(asked.sid) != sid);  // an older one may be asked again
   }
   void answer(int sid) {
     const int before = answers;
@@ -54,11 +56,11 @@ TEST_F(Waiting, TheMaskGoesTenSecondsAfterTheNewest) {
 // A page may ask for news every few seconds.
 TEST_F(Waiting, OneLostAnswerKeepsNobodyWaitingWhileOthersCome) {
   ask();
-  for (int sid = 2; sid < 6; ++sid) {
+  for (int round = 0; round < 4; ++round) {
     pass(4);
     ask();
-    answer(sid);
-    EXPECT_EQ(masked, sid < 4);
+    answer(int(asked.sid));
+    EXPECT_EQ(masked, round < 2);
   }
 }
 
@@ -73,12 +75,14 @@ TEST_F(Waiting, ARequestDuringAFightIsNeverWaitedFor) {
 }
 
 TEST_F(Waiting, AnAnswerThatNobodyHearsOrUnderstandsEndsTheWaitToo) {
-  for (auto& frame :
-       {encodeFrame(messageId<PlayerLevelUpResultMessage>(), 1, "\x0a\x02\x08\x01"),
-        encodeFrame(messageId<PlayerLevelUpResultMessage>(), 2, "\xff\xff"), encodeFrame(0x17770001, 3, "?")}) {
+  PlayerLevelUpResultMessage unheard;
+  for (auto [id, body] : {std::pair(messageId<PlayerLevelUpResultMessage>(), ""),
+                          {messageId<PlayerLevelUpResultMessage>(), "\xff\xff"},
+                          {0x17770001u, "?"}}) {
     ask();
     EXPECT_TRUE(masked);
-    peer.send(frame);
+    setHeadSid(unheard, int(asked.sid));
+    peer.send(encodeFrame(id, asked.sid, *body ? body : unheard.SerializeAsString()));
     answer(0);  // a push behind it
     EXPECT_FALSE(masked);
   }
@@ -117,6 +121,76 @@ TEST_F(Waiting, WhoeverWaitsForAnswersHearsWhenNoneCanComeAnyMore) {
   EXPECT_THAT(ended, testing::IsEmpty());
   client.closeSocket();
   EXPECT_THAT(ended, testing::ElementsAre("in a fight"));
+}
+
+// Nobody knows whether a change counts that got no answer, or none that can be read. Only a new link tells.
+TEST_F(Waiting, AChangeWithoutAnAnswerIsALostLink) {
+  enum class Answer { none, broken, late };
+  for (const auto kind : {Answer::none, Answer::broken, Answer::late}) {
+    told.clear();
+    localStorage().setFloatForKey("backgroundTime_", double(wall->time));  // just back: the loss counts all the same
+    client.send(ChangePlayerNameRequestMessage{});
+    const int sid = int(next().sid);
+    pass(9);
+    if (kind == Answer::broken)
+      peer.send(encodeFrame(messageId<ChangePlayerNameResultMessage>(), uint32_t(sid), "\xff\xff"));
+    else ask(), answer(int(asked.sid));  // others are answered meanwhile
+    if (kind == Answer::late) fighting = true;
+    EXPECT_TRUE(kind == Answer::broken || told.empty());
+    pass(3);
+    ASSERT_TRUE(until([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, testing::ElementsAre("leave fight", testing::HasSubstr("连接已断开")));
+    EXPECT_TRUE(client.wasCutShort());
+    EXPECT_FALSE(masked);
+    fighting = false;
+    peer.hangUp();
+    ASSERT_TRUE(connect());
+  }
+}
+
+// It changes nothing: it is asked once more, uncovered, and whoever waits for it goes on waiting.
+TEST_F(Waiting, AQuestionWithoutAnAnswerIsAskedOnceMore) {
+  std::vector<int> heard;
+  const auto ask = [&](int map) {
+    FBInfoRequestMessage question;
+    question.set_mapid(map);
+    ear.ask(question, [&heard, map](const FBInfoResultMessage& info) { heard.push_back(map * 10 + info.mapid()); });
+    return next();
+  };
+  ask(1);
+  const auto second = ask(2);
+  bool over = false;
+  client.whenAnswered([&] { over = true; });
+  FBInfoResultMessage info;
+  info.set_mapid(2);
+  peer.tell(info, int(second.sid));
+  ASSERT_TRUE(until([&] { return !heard.empty(); }));
+  pass(11.5);
+  EXPECT_FALSE(masked);
+  EXPECT_FALSE(over);
+  const auto again = next();
+  FBInfoRequestMessage body;
+  ASSERT_TRUE(body.ParseFromString(again.body));
+  EXPECT_EQ(body.mapid(), 1) << "each as it was";
+  EXPECT_GT(again.sid, second.sid);
+  info.set_mapid(1);
+  peer.tell(info, int(again.sid));
+  ASSERT_TRUE(until([&] { return heard.size() == 2; }));
+  EXPECT_THAT(heard, testing::ElementsAre(22, 11));
+  EXPECT_TRUE(over);
+  EXPECT_THAT(told, testing::IsEmpty());
+
+  ask(3);
+  pass(11.5);
+  next();
+  answer(0);  // the link lives
+  pass(9);
+  EXPECT_THAT(told, testing::IsEmpty());
+  answer(0);
+  pass(3);
+  EXPECT_THAT(told, testing::ElementsAre("unanswered"));
+  pass(20);
+  EXPECT_FALSE(peer.next()) << "once more, not for ever";
 }
 
 struct Heartbeat : NetTest {
