@@ -5,9 +5,6 @@
 #include "guide.pb.h"
 #include "local_storage.h"
 
-static_assert(PlayerState::kRedModules == netmessage::guide_pb::GuideRedModule_ARRAYSIZE,
-              "a red dot of guide.proto has no place in PlayerState: change kRedModules");
-
 PlayerState::PlayerState()
     : role_(std::make_shared<RoleBaseInfo>()), guide_(std::make_shared<GuideStateResultMessage>()) {}
 

@@ -48,11 +48,9 @@ class PlayerState {
   std::shared_ptr<JulebuShowResultMessage> heroClubData;
 
   // Red dots: of a module (1: shown, 0: the server hasn't said), and of cards, by their UID.
-  static constexpr int kRedModules = 23;
-  int redModule(int module) const { return module >= 0 && module < kRedModules ? red_[size_t(module)] : 0; }
-  void setRedModule(int module, int flag) {
-    if (module >= 0 && module < kRedModules) red_[size_t(module)] = flag;
-  }
+  const std::map<int, int>& redModules() const { return red_; }
+  int redModule(int module) const { return red_.contains(module) ? red_.at(module) : 0; }
+  void setRedModule(int module, int flag) { red_[module] = flag; }
   using CardRed = std::map<std::string, int, std::less<>>;
   MODEL_LIST(CardRed, cardRedData, setCardRedData)
 
@@ -66,5 +64,5 @@ class PlayerState {
 
  private:
   Records<OneCardItem> oldCards_;
-  std::array<int, kRedModules> red_{};
+  std::map<int, int> red_;
 };

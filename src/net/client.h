@@ -29,7 +29,8 @@ class Client : public Service<Client> {
   Client();
   ~Client();
   NetScreens screens;
-  Signal<> cut;  // the connection has ended: no answer can come any more
+  Signal<> cut;       // the connection has ended: no answer can come any more
+  Signal<> changing;  // a change leaves, and no other waits for its answer
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});

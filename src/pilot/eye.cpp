@@ -30,8 +30,8 @@ Lines belongings(Bot& bot) {
   add(model.beibaoData());
   add(model.suipianData());
   add(model.baoguoData());
-  for (int module = 0; module < PlayerState::kRedModules; ++module)
-    if (model.redModule(module) == 1) all.insert(fmt::format("red dot {}", module));
+  for (auto [module, flag] : model.redModules())
+    if (flag == 1) all.insert(fmt::format("red dot {}", module));
   return all;
 }
 

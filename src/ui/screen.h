@@ -11,6 +11,9 @@
 //   };
 //   const RegisterScreen<RankingListPanel> registered;
 //
+// Small popups of a room may share its popups.cpp. Where a header offers an interface of the screen's name, the class
+// adds "Screen" to it: class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel.
+//
 // Timers, listeners, effects, sounds and sheets that a screen starts end with it.
 #pragma once
 #include "alerts.h"

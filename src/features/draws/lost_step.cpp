@@ -32,9 +32,13 @@ void tell(Belongings before) {
 class LostStepClr : public Clr {
  public:
   LostStepClr() {
+    // The news of what he has won may come although the answer is lost: what he had is counted before he asks.
+    keep(client().changing.connect([this] {
+      if (settled_) before_ = belongings();
+    }));
     keep(client().cut.connect([this] {
       ++cuts_;
-      if (std::exchange(settled_, false)) before_ = belongings();
+      settled_ = false;
     }));
     keep(gameUI().stepLost.connect([this] { owed_ = true; }));
     // He is back once all that the pages ask anew has come, his bags among it. The link may be cut again before.
@@ -55,7 +59,7 @@ class LostStepClr : public Clr {
     if (std::exchange(owed_, false)) tell(before_);
   }
 
-  Belongings before_;  // when the link was lost
+  Belongings before_;  // the last step
   bool settled_ = true, owed_ = false;
   int cuts_ = 0;
 };
