@@ -1,3 +1,4 @@
+#include "edit_box.h"
 #include "test_channel.h"
 
 namespace {

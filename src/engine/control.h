@@ -1,4 +1,4 @@
-// Buttons, bars of buttons, text input.
+// Buttons, bars of buttons.
 #pragma once
 #include "label.h"
 #include "sprite.h"
@@ -54,49 +54,4 @@ class Menu : public Node {
 
  private:
   int priority_ = 0;
-};
-
-// One line of text to type, with the system's input method. The caret stands at the end.
-class EditBox : public Node {
- public:
-  explicit EditBox(std::string_view frame = "", Size size = {});
-  std::string text() const;  // without the blanks around it: keyboards put them wherever they like
-  void setText(std::string_view text);
-  void setPlaceholder(std::string_view text);
-  void setStyle(const TextStyle& style);
-  void setMasked(bool on);            // passwords
-  void setMaxLength(int characters);  // for typing; 0: no limit
-  // For a number: takes digits only; when editing ends, what was typed comes into the range.
-  void setRange(int low, int high);
-  std::optional<int> number() const;  // within the range; nothing when the box is empty
-  void setSize(Size size) override;
-  std::function<void()> onDone;  // editing ended: "done", or a touch elsewhere
-  bool editing() const { return focused_ == this; }
-  void focus();
-  void blur();
-  // From the window.
-  void input(std::string_view utf8);
-  void composing(std::string_view utf8);  // what the input method shows but hasn't entered yet
-  void backspace();
-  void done() { blur(); }
-  void next();  // on to the box after it in the same form
-  void left() override;
-  static EditBox* focused() { return focused_ && focused_->shown() ? focused_ : nullptr; }
-
- private:
-  void show();
-  void fitRange();
-  void stopEditing();
-  std::string text_, placeholder_, composing_;
-  std::shared_ptr<NineSlice> plate_;
-  std::shared_ptr<Node> inside_;  // cuts what is longer than the box
-  std::shared_ptr<Label> label_, composed_;
-  std::shared_ptr<ColorLayer> caret_;
-  TextStyle style_;
-  int maxLength_ = 0;
-  std::optional<std::pair<int, int>> range_;  // of a number
-  bool masked_ = false;
-  Timer blink_;
-  Connection elsewhere_;
-  inline static EditBox* focused_ = nullptr;
 };

@@ -1,4 +1,5 @@
 // Which node each element of a layout becomes.
+#include "edit_box.h"
 #include "layout_reader.h"
 #include "skeleton.h"
 

@@ -2,6 +2,7 @@
 
 #include "control.h"
 #include "director.h"
+#include "edit_box.h"
 
 namespace {
 constexpr float kPastEnd = 0.5f;   // how much of the finger's way the content goes beyond its ends

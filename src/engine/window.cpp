@@ -5,12 +5,14 @@
 #include <thread>
 
 #include "canvas.h"
-#include "control.h"
 #include "director.h"
+#include "edit_box.h"
 #include "enter_key.h"
 #include "platform.h"
 
 namespace {
+constexpr Uint32 kTextOfKey = SDL_USEREVENT;
+
 bool isSoftware(SDL_Renderer* renderer) {
   SDL_RendererInfo info{};
   SDL_GetRendererInfo(renderer, &info);
@@ -47,6 +49,7 @@ struct Window::Impl {
   std::unique_ptr<Canvas> canvas;
   bool over = false, hidden = false;
   SDL_Rect input{};
+  int compositions = 0;
 
   explicit Impl(const WindowOptions& options);
   ~Impl();
@@ -56,9 +59,11 @@ struct Window::Impl {
   Point toScreen(int x, int y) const;
   void draw();
   void handle(const SDL_Event& e);
+  void shortcut(EditBox& box, SDL_Keycode key);
   void key(const SDL_Keysym& pressed);
   void changed(const SDL_WindowEvent& e);
   void placeInput();
+  static int fromTheKeys(void*, SDL_Event* e);
 };
 
 bool Window::possible() {
@@ -87,6 +92,7 @@ Window::Impl::Impl(const WindowOptions& options) {
     if (!card) SDL_DestroyWindow(std::exchange(window, nullptr));
   }
   if (!window) open(options);
+  SDL_AddEventWatch(fromTheKeys, nullptr);
   if (Director::exists()) director().setWindow(pixels());
 }
 
@@ -113,6 +119,7 @@ Window::Impl::~Impl() {
     Texture::forgetCards();
     SDL_DestroyRenderer(card);
   }
+  SDL_DelEventWatch(fromTheKeys, nullptr);
   SDL_DestroyWindow(window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -160,16 +167,35 @@ void Window::Impl::draw() {
   SDL_UpdateWindowSurfaceRects(window, parts.data(), int(parts.size()));
 }
 
+void Window::Impl::shortcut(EditBox& box, SDL_Keycode key) {
+  if (key == SDLK_a) box.select(0, EditBox::kWholeLine);
+  if (key == SDLK_v) {
+    const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+    box.input(copied.get());
+  }
+  const std::string selected = box.selected();
+  if (selected.empty() || (key != SDLK_c && key != SDLK_x)) return;
+  SDL_SetClipboardText(selected.c_str());
+  if (key == SDLK_x) box.input("");
+}
+
 void Window::Impl::key(const SDL_Keysym& pressed) {
   const SDL_Keycode key = pressed.sym;
   if (auto* box = EditBox::focused()) {
-    if (key == SDLK_BACKSPACE) return box->backspace();
-    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return pressEnter(*box);
-    if (key == SDLK_TAB) return box->next();
-    if (key == SDLK_v && pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
-      const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
-      return box->input(copied.get());
+    if (box->isComposing()) return;  // the key is the input method's
+    const bool selecting = pressed.mod & KMOD_SHIFT;
+    switch (key) {
+      case SDLK_RETURN:
+      case SDLK_KP_ENTER: return pressEnter(*box);
+      case SDLK_TAB: return box->next();
+      case SDLK_BACKSPACE: return box->backspace();
+      case SDLK_DELETE: return box->erase();
+      case SDLK_LEFT: return box->moveCursor(-1, selecting);
+      case SDLK_RIGHT: return box->moveCursor(1, selecting);
+      case SDLK_HOME: return box->moveCursor(-EditBox::kWholeLine, selecting);
+      case SDLK_END: return box->moveCursor(EditBox::kWholeLine, selecting);
     }
+    if (pressed.mod & (KMOD_CTRL | KMOD_GUI)) return shortcut(*box, key);
   }
   auto* scene = director().scene();
   if ((key == SDLK_ESCAPE || key == SDLK_AC_BACK) && scene && scene->onBack) scene->onBack();
@@ -193,8 +219,20 @@ void Window::Impl::changed(const SDL_WindowEvent& e) {
       break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       if (touches().active()) touches().cancelled();
+      if (auto* box = EditBox::focused()) box->enterComposed();
       break;
   }
+}
+
+// SDL asks the input method about a key and lets us have what the key writes, or does neither. So where no input method
+// is wanted, text is off until the key itself is there: then it has missed the input method, and its text comes next.
+int Window::Impl::fromTheKeys(void*, SDL_Event* e) {
+  if (e->type != SDL_TEXTINPUT && e->type != SDL_KEYDOWN) return 0;
+  if (const auto* box = EditBox::focused(); !box || box->usesInputMethod()) return 0;
+  const bool writes = e->type == SDL_KEYDOWN && e->key.keysym.scancode < SDL_SCANCODE_LCTRL;
+  SDL_EventState(SDL_TEXTINPUT, writes ? SDL_ENABLE : SDL_DISABLE);
+  if (e->type == SDL_TEXTINPUT) e->type = kTextOfKey;  // SDL forgets the text that waits when it is switched off
+  return 0;
 }
 
 void Window::Impl::handle(const SDL_Event& e) {
@@ -221,6 +259,7 @@ void Window::Impl::handle(const SDL_Event& e) {
       break;
     case SDL_KEYDOWN: key(e.key.keysym); break;
     case SDL_TEXTINPUT:
+    case kTextOfKey:
       if (box) box->input(e.text.text);
       break;
     case SDL_TEXTEDITING:
@@ -236,8 +275,10 @@ void Window::Impl::handle(const SDL_Event& e) {
 // The input method works while there is something to write in, and shows its choices beside it. SDL begins with it on.
 void Window::Impl::placeInput() {
   const auto* box = EditBox::focused();
-  if ((box != nullptr) != (SDL_IsTextInputActive() == SDL_TRUE)) box ? SDL_StartTextInput() : SDL_StopTextInput();
-  if (!box) return;
+  const bool wanted = box && box->usesInputMethod();
+  if (std::exchange(compositions, EditBox::compositions()) != EditBox::compositions()) SDL_StopTextInput();
+  if (wanted != (SDL_IsTextInputActive() == SDL_TRUE)) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (!wanted) return;
   const Rect r = director().screenToPixels(pixels()).box(box->screenBox());
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
@@ -267,8 +308,8 @@ void Window::run(double speed) {
       last = SteadyClock::now();
       continue;
     }
-    director().step(passed * speed);
     impl_->placeInput();
+    director().step(passed * speed);
     impl_->draw();
     next = std::max(next + std::chrono::duration_cast<SteadyClock::duration>(
                                std::chrono::duration<double>(director().frameInterval())),

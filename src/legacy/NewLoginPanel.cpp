@@ -1,6 +1,7 @@
 // The older login screen: one pair of fields serves to log in and to make an account.
 #include "action.h"
 #include "data_center.h"
+#include "edit_box.h"
 #include "game_ui.h"
 #include "keys.h"
 #include "login/LoginClr.h"

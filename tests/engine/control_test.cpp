@@ -1,5 +1,6 @@
 #include "control.h"
 
+#include "edit_box.h"
 #include "fixture.h"
 
 namespace {
@@ -96,6 +97,46 @@ TEST_F(ControlTest, typing) {
   EXPECT_EQ(EditBox::focused(), nullptr);
   EXPECT_EQ(takeHeard(), Heard{});
   EXPECT_FALSE(ok.running());
+}
+
+TEST_F(ControlTest, aFingerSetsTheCursorAndSelects) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.setPosition(300, 300);
+  box.setText("abcdef");
+  const auto after = [](const char* text) { return Point{212 + Label(text).width(), 300}; };
+  tap(after("abc"));
+  box.input("海");
+  EXPECT_EQ(box.text(), "abc海def");
+  drag(after("abc海de"), after("a"));
+  EXPECT_EQ(box.selected(), "bc海de");
+  box.composing("feng");  // in place of what is selected
+  box.input("风");
+  EXPECT_EQ(box.text(), "a风f");
+  box.setMasked(true);
+  box.select(0, 3);
+  EXPECT_EQ(box.selected(), "") << "a password can't be copied";
+}
+
+TEST_F(ControlTest, whatIsBeingComposedIsntLost) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.setPosition(300, 300);
+  box.setMaxLength(7);
+  box.onDone = says("done");
+  button(*scene, {100, 100}, "ok");
+  box.focus();
+  box.input("海盗");
+  box.moveCursor(-1, false);
+  box.composing("da");
+  tap({100, 100});
+  EXPECT_EQ(box.text(), "海da盗");
+  EXPECT_EQ(takeHeard(), (Heard{"done", "ok"}));
+  box.focus();
+  box.composing("gong zhu");
+  tap({100, 100});
+  EXPECT_EQ(takeHeard(), Heard{}) << "there was no room for all of it, and the player must see that first";
+  EXPECT_EQ(box.text(), "海da盗gon");
+  tap({100, 100});
+  EXPECT_EQ(takeHeard(), (Heard{"done", "ok"}));
 }
 
 TEST_F(ControlTest, whatNobodyCanReadIsntTyped) {

@@ -1,5 +1,6 @@
 #include "action.h"
 #include "control.h"
+#include "edit_box.h"
 #include "list.h"
 #include "log.h"
 #include "fixture.h"

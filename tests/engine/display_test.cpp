@@ -1,7 +1,7 @@
 #include <SDL_image.h>
 
-#include "control.h"
 #include "easel.h"
+#include "edit_box.h"
 #include "enter_key.h"
 #include "platform.h"
 #include "window.h"
@@ -98,6 +98,7 @@ struct WindowTest : Easel {
     SDL_Event e{};
     e.type = SDL_KEYDOWN;
     e.key.keysym.sym = code;
+    e.key.keysym.scancode = SDL_GetScancodeFromKey(code);
     e.key.keysym.mod = with;
     return e;
   }
@@ -142,6 +143,63 @@ TEST_F(WindowTest, TypesIntoTheFocusedBox) {
   EXPECT_EQ(box.text(), "海ab船");
   EXPECT_EQ(done, 1);
   EXPECT_EQ(back, 1);
+}
+
+TEST_F(WindowTest, CorrectsWithTheUsualKeys) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  const auto left = key(SDLK_LEFT), right = key(SDLK_RIGHT), home = key(SDLK_HOME), end = key(SDLK_END);
+  const auto back = key(SDLK_BACKSPACE), erase = key(SDLK_DELETE), all = key(SDLK_a, KMOD_LCTRL);
+  const auto copy = key(SDLK_c, KMOD_LCTRL), cut = key(SDLK_x, KMOD_LCTRL), paste = key(SDLK_v, KMOD_LCTRL);
+  const auto takeLeft = key(SDLK_LEFT, KMOD_LSHIFT), takeRight = key(SDLK_RIGHT, KMOD_RSHIFT);
+  const auto takeToHome = key(SDLK_HOME, KMOD_LSHIFT);
+  struct Case {
+    std::vector<SDL_Event> keys;
+    const char* text;  // with a "|" where the cursor was
+  };
+  for (auto& [keys, result] : std::initializer_list<Case>{{{left, left, right}, "ab海|风"},
+                                                          {{home, left, right}, "a|b海风"},
+                                                          {{left, back}, "ab|风"},
+                                                          {{home, erase, end, erase}, "b海风|"},
+                                                          {{home, takeRight, takeRight}, "|海风"},
+                                                          {{left, takeToHome, erase}, "|风"},
+                                                          {{left, takeLeft, takeLeft, left}, "a|b海风"},
+                                                          {{all, right}, "ab海风|"},
+                                                          {{takeLeft, cut, home, paste}, "风|ab海"},
+                                                          {{all, copy, end, paste}, "ab海风ab海风|"}}) {
+    box.setText("ab海风");
+    box.focus();
+    auto events = keys;
+    events.push_back(text("|"));
+    run(events);
+    EXPECT_EQ(box.text(), result);
+  }
+}
+
+TEST_F(WindowTest, AnotherWindowEndsAComposition) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.focus();
+  SDL_Event composing{};
+  composing.type = SDL_TEXTEDITING;
+  std::strcpy(composing.edit.text, "hai");
+  run({composing, key(SDLK_BACKSPACE), key(SDLK_RETURN), window(SDL_WINDOWEVENT_FOCUS_LOST)});
+  EXPECT_EQ(box.text(), "hai") << "keys belong to the input method until then";
+  EXPECT_TRUE(box.editing());
+}
+
+// The input method is asked only while text input is on.
+TEST_F(WindowTest, NoInputMethodSeesAPassword) {
+  auto& box = scene->add<EditBox>("", Size{200, 40});
+  box.setMasked(true);
+  box.focus();
+  run({key(SDLK_a), text("a"), key(SDLK_b), text("b")}, [&] {
+    for (auto& [event, on] : std::initializer_list<std::pair<SDL_Event, SDL_bool>>{
+             {key(SDLK_c), SDL_TRUE}, {text("c"), SDL_FALSE}, {key(SDLK_LSHIFT), SDL_FALSE}}) {
+      SDL_Event pushed = event;
+      SDL_PushEvent(&pushed);
+      EXPECT_EQ(SDL_IsTextInputActive(), on);
+    }
+  });
+  EXPECT_EQ(box.text(), "ab");
 }
 
 TEST_F(WindowTest, EnterLeadsThroughAForm) {

@@ -1,6 +1,7 @@
 // The chat and the friends against a server in the test's hands.
 #include "chat/ChatPanel.h"
 #include "chat/keys.h"
+#include "edit_box.h"
 #include "fixture.h"
 #include "list.h"
 #include "local_storage.h"

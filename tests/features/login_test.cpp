@@ -4,6 +4,7 @@
 #include "account.pb.h"
 #include "battle_handler.h"
 #include "channel.h"
+#include "edit_box.h"
 #include "guide.pb.h"
 #include "login/LoadGamePanel.h"
 #include "login/LoginClr.h"

@@ -3,6 +3,7 @@
 
 #include "channel.h"
 #include "draws/keys.h"
+#include "edit_box.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
 #include "gonghui.pb.h"

@@ -1,4 +1,5 @@
 // The barracks' screens against a server in the test's hands.
+#include "edit_box.h"
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"

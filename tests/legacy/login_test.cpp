@@ -2,6 +2,7 @@
 #include "../features/fixture.h"
 #include "channel.h"
 #include "control.h"
+#include "edit_box.h"
 #include "http.h"
 #include "LogoPanel.h"
 #include "keys.h"

@@ -1,4 +1,5 @@
 #include "GuildClr.h"
+#include "edit_box.h"
 #include "gonghui.pb.h"
 #include "keys.h"
 #include "screen.h"
