@@ -59,7 +59,7 @@ Game::Game(double fade) {
 Game::~Game() {
   client_.closeSocket();  // screens that close with the game would tell the server of steps that nobody has taken
   gameUI_.clear(true);
-  soundHandler_.stopMusic(false);
+  soundHandler_.stopMusic();
 }
 
 void Game::startup(const Launched& launched) {

@@ -152,7 +152,10 @@ int run(const Options& options) {
   print("{}", build().told());
 
   Director director(*sizeOf(options.size));
-  const auto answers = director.pollEachFrame([] { http().poll(); });
+  const auto eachFrame = director.pollEachFrame([] {
+    http().poll();
+    audio().step();
+  });
   LocalStorage storage;
   if (!options.pilot.empty()) setPlatform(pilotsDevice());
   if (plays) return play(options, server.get());

@@ -92,8 +92,7 @@ void ResultScreen::tell(const ResultView& view, const std::string& mission) {
     if (view.won) platform().report("TDCCMission.onCompleted", {{"mission", mission}});
     else platform().report("TDCCMission.onFailed", {{"mission", mission}, {"cause", "打败了"}});
   }
-  soundHandler().playUISound(view.won ? "ui_battle_win" : "ui_battle_failed");
-  soundHandler().pauseMusicFor(view.won ? 5 : 8, *this);
+  soundHandler().playFanfare(view.won ? "ui_battle_win" : "ui_battle_failed", *this);
 }
 
 void ResultScreen::showExperience(int level, int exp) {

@@ -60,5 +60,5 @@ void AssetHandler::unload() {
   if (!gone) return;
   for (auto& sheet : gone->sheets) sheetRegistry().removePlistFromCache(sheet + ".plist");
   for (auto& sound : gone->sounds) audio().unload(sound);
-  audio().stopMusic(true);
+  audio().stopMusic();
 }

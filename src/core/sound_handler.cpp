@@ -35,12 +35,12 @@ int SoundHandler::playUISound(const std::string& name) { return audio().play(uiF
 void SoundHandler::removeUISound(const std::string& name) { audio().unload(uiFile(name)); }
 
 void SoundHandler::playUIMusic(const std::string& name) {
+  endFanfare();
   paused_ = false;
-  ++fanfare_;
   audio().playMusic(uiFile(playing_ = name));
 }
 
-void SoundHandler::stopMusic(bool release) { audio().stopMusic(release); }
+void SoundHandler::stopMusic() { audio().stopMusic(); }
 
 void SoundHandler::pauseMusic() {
   paused_ = true;
@@ -49,16 +49,25 @@ void SoundHandler::pauseMusic() {
 
 void SoundHandler::resumeMusic() {
   paused_ = false;
-  ++fanfare_;
-  audio().resumeMusic();
+  if (!fanfare_) audio().resumeMusic();
 }
 
-void SoundHandler::pauseMusicFor(double seconds, Owner& screen) {
+void SoundHandler::playFanfare(const std::string& name, Owner& screen) {
+  const int sound = playUISound(name);
+  if (!sound) return;  // it has just begun, or there is none
+  audio().fade(std::exchange(fanfare_, sound));
   audio().pauseMusic();
-  auto resume = [mine = ++fanfare_] {
-    if (!exists() || soundHandler().fanfare_ != mine || soundHandler().paused_) return;
-    soundHandler().resumeMusic();
-  };
-  scheduler().after(seconds, resume);
-  screen.keep(Connection(resume));
+  listening_ = scheduler().eachFrame([this](double) {
+    if (!audio().plays(fanfare_)) endFanfare();
+  });
+  screen.keep(Connection([sound] {
+    if (exists() && soundHandler().fanfare_ == sound) soundHandler().endFanfare();
+  }));
+}
+
+void SoundHandler::endFanfare() {
+  if (!fanfare_) return;
+  listening_.stop();
+  audio().fade(std::exchange(fanfare_, 0));
+  if (!paused_) audio().resumeMusic();
 }

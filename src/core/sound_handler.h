@@ -16,18 +16,21 @@ class SoundHandler : public Service<SoundHandler> {
   int playUISound(const std::string& name);
   void removeUISound(const std::string& name);
 
-  void playUIMusic(const std::string& name);  // looping; the same name starts over; also from paused
+  void playUIMusic(const std::string& name);             // looping; the same name starts over; also from paused
   const std::string& music() const { return playing_; }  // the last that was started so
-  void stopMusic(bool release);
+  void stopMusic();
   void pauseMusic();
   void resumeMusic();
-  // For a fanfare: the music comes back after `seconds`, at the latest when `screen` ends.
-  void pauseMusicFor(double seconds, Owner& screen);
+  // Plays a UI sound in place of the music, which comes back when that has ended, or with the end of `screen`.
+  void playFanfare(const std::string& name, Owner& screen);
 
  private:
+  void endFanfare();
+
   std::string playing_;
   double music_ = 1, effects_ = 1;
   bool paused_ = false;
-  int fanfare_ = 0;  // counts; the latest one decides when the music comes back
+  int fanfare_ = 0;  // its handle
+  Connection listening_;
 };
 inline SoundHandler& soundHandler() { return SoundHandler::get(); }

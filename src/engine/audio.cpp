@@ -3,13 +3,19 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <fstream>
+
 #include "files.h"
 #include "log.h"
+#include "loudness.h"
 
 namespace {
 
 constexpr int kVoices = 32;
 constexpr uint64_t kSameMomentMs = 15;
+constexpr int kFadeMs = 300;
+// Music lies below the effects.
+constexpr double kMusicLevel = -20, kEffectLevel = -18;  // LUFS
 
 std::string pathOf(const std::string& file) {
   const std::string stem = file.substr(0, file.rfind('.'));
@@ -31,6 +37,34 @@ void roundPeaks(void*, uint8_t* stream, int bytes) {
   }
 }
 
+float factor(double decibels) { return float(std::pow(10, decibels / 20)); }
+
+// Effects come as loud as their makers liked, some with a pause in front. Here all get one level and begin at once. A
+// short one may stay softer: raised to that level it would be a bang.
+void level(Mix_Chunk& effect) {
+  constexpr float kPeak = 0.35f, kPause = 0.02f;
+  const std::span samples(reinterpret_cast<float*>(effect.abuf), effect.alen / sizeof(float));
+  float peak = 0;
+  for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+  if (!peak) return;
+  const float wanted = factor(kEffectLevel - listenTo(samples).loudest);
+  const float gain = std::min(wanted, std::max(1.f, kPeak / peak));
+  const auto first = std::ranges::find_if(samples, [=](float sample) { return std::abs(sample) > peak * kPause; });
+  const auto sound = samples.subspan(size_t(first - samples.begin()) / 2 * 2);  // whole pairs of left and right
+  std::ranges::transform(sound, samples.begin(), [gain](float sample) { return sample * gain; });
+  effect.alen = uint32_t(sound.size_bytes());
+}
+
+// What the build has heard of a piece of music.
+Heard heardOf(const std::string& path) {
+  const std::filesystem::path piece = path;
+  std::ifstream list(piece.parent_path() / "music.txt");
+  Heard heard;
+  for (std::string name; list >> name >> heard.loudness >> heard.begin >> heard.end;)
+    if (name == piece.stem()) return heard;
+  return {.loudness = kMusicLevel};
+}
+
 class SoundCard : public Audio {
  public:
   SoundCard() {
@@ -49,28 +83,35 @@ class SoundCard : public Audio {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
-  void playMusic(const std::string& file, bool loop) override {
-    Mix_HaltMusic();
-    if (current_.file != file) {
-      preloadMusic(file);
-      current_ = std::exchange(next_, {});
-    }
-    if (current_.data) Mix_PlayMusic(current_.data.get(), loop ? -1 : 0);
+  void playMusic(const std::string& file) override {
+    wanted_ = file;
+    paused_ = false;
   }
-
   void preloadMusic(const std::string& file) override {
     if (file == current_.file || file == next_.file) return;
+    next_ = {file};
     const std::string path = pathOf(file);
-    next_ = {file, {path.empty() ? nullptr : Mix_LoadMUS(path.c_str()), Mix_FreeMusic}};
-    if (!next_.data && !path.empty()) warnOnce("broken music {}: {}", file, Mix_GetError());
+    if (path.empty()) return;
+    next_.data.reset(Mix_LoadMUS(path.c_str()));
+    next_.heard = heardOf(path);
+    if (!next_.data) warnOnce("broken music {}: {}", file, Mix_GetError());
   }
+  void stopMusic() override { wanted_ = ""; }
+  void pauseMusic() override { paused_ = true; }
+  void resumeMusic() override { paused_ = false; }
 
-  void stopMusic(bool release) override {
-    Mix_HaltMusic();
-    if (release) current_ = {};
+  // Music fades out before it changes, pauses or begins again, and in when it goes on. The mixer's own fading would
+  // hold up the game as soon as the next piece is asked for.
+  void step() override {
+    const uint64_t now = SDL_GetTicks64();
+    const double part = double(now - std::exchange(stepped_, now)) / kFadeMs;
+    if (!wanted_ && current_.isOver()) wanted_ = current_.file;
+    const bool sounds = Mix_PlayingMusic() && !Mix_PausedMusic(), goesOn = !wanted_ && !paused_;
+    fade_ = goesOn ? std::min(1.0, fade_ + part) : sounds ? std::max(0.0, fade_ - part) : 0;
+    if (goesOn) Mix_ResumeMusic();
+    else if (fade_ == 0) paused_ ? Mix_PauseMusic() : begin(*std::exchange(wanted_, {}));
+    Mix_VolumeMusic(volumeOf(musicVolume_ * fade_ * factor(kMusicLevel - current_.heard.loudness)));
   }
-  void pauseMusic() override { Mix_PauseMusic(); }
-  void resumeMusic() override { Mix_ResumeMusic(); }
 
   void preload(const std::string& file) override { sound(file); }
 
@@ -88,20 +129,29 @@ class SoundCard : public Audio {
 
   void unload(const std::string& file) override { sounds_.erase(file); }
 
+  bool plays(int handle) const override {
+    const int channel = channelOf(handle);
+    return channel >= 0 && Mix_Playing(channel);
+  }
   void stop(int handle) override {
     if (const int channel = channelOf(handle); channel >= 0) Mix_HaltChannel(channel);
+  }
+  void fade(int handle) override {
+    if (const int channel = channelOf(handle); channel >= 0) Mix_FadeOutChannel(channel, kFadeMs);
   }
   void pause(int handle, bool on) override {
     if (const int channel = channelOf(handle); channel >= 0) on ? Mix_Pause(channel) : Mix_Resume(channel);
   }
 
-  void setMusicVolume(double volume) override { Mix_VolumeMusic(volumeOf(volume)); }
+  void setMusicVolume(double volume) override { musicVolume_ = volume; }
   void setEffectVolume(double volume) override { Mix_Volume(-1, volumeOf(volume)); }
 
  private:
   struct Music {
     std::string file;
     std::unique_ptr<Mix_Music, void (*)(Mix_Music*)> data{nullptr, Mix_FreeMusic};
+    Heard heard;
+    bool isOver() const { return heard.end > 0 && Mix_GetMusicPosition(data.get()) >= heard.end; }
   };
   struct Sound {
     std::shared_ptr<Mix_Chunk> data;  // nothing: missing or broken, and said
@@ -112,6 +162,17 @@ class SoundCard : public Audio {
     int handle = 0;
     std::shared_ptr<Mix_Chunk> data;
   };
+
+  void begin(const std::string& file) {  // nothing: silence
+    Mix_HaltMusic();
+    if (file.empty()) {
+      current_ = {};
+    } else if (file != current_.file) {
+      preloadMusic(file);
+      current_ = std::exchange(next_, {});
+    }
+    if (current_.data) Mix_FadeInMusicPos(current_.data.get(), -1, 0, current_.heard.begin);
+  }
 
   int channelOf(int handle) const {  // -1 for none: a channel of that number would be all of them
     const auto voice = std::ranges::find(voices_, handle, &Voice::handle);
@@ -125,12 +186,17 @@ class SoundCard : public Audio {
     if (path.empty()) return at->second;
     // Closed here: the mixer forgets to when a file is too short.
     const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> source(SDL_RWFromFile(path.c_str(), "rb"), SDL_RWclose);
-    if (auto* chunk = source ? Mix_LoadWAV_RW(source.get(), 0) : nullptr) at->second.data.reset(chunk, Mix_FreeChunk);
+    at->second.data.reset(source ? Mix_LoadWAV_RW(source.get(), 0) : nullptr, Mix_FreeChunk);
+    if (at->second.data) level(*at->second.data);
     else warnOnce("broken sound {}: {}", file, Mix_GetError());
     return at->second;
   }
 
-  Music current_, next_;
+  Music current_, next_;               // what plays, and what was loaded before it is asked for
+  std::optional<std::string> wanted_;  // the piece that begins when the old one has faded out
+  bool paused_ = false;
+  double musicVolume_ = 1, fade_ = 0;
+  uint64_t stepped_ = 0;
   std::unordered_map<std::string, Sound> sounds_;
   std::array<Voice, kVoices> voices_;
   int lastHandle_ = 0;

@@ -6,18 +6,21 @@
 class Audio {
  public:
   virtual ~Audio() = default;
-  virtual void playMusic(const std::string& file, bool loop = true) = 0;  // the same name starts over; also from paused
+  virtual void playMusic(const std::string& file) = 0;  // again and again; the same name starts over; also from paused
   virtual void preloadMusic(const std::string& file) = 0;
-  virtual void stopMusic(bool release) = 0;
+  virtual void stopMusic() = 0;
   virtual void pauseMusic() = 0;
   virtual void resumeMusic() = 0;
   virtual void preload(const std::string& file) = 0;
   virtual int play(const std::string& file) = 0;  // when voices run out it drops quietly: 0
+  virtual bool plays(int handle) const = 0;       // still
   virtual void unload(const std::string& file) = 0;
   virtual void stop(int handle) = 0;
+  virtual void fade(int handle) = 0;
   virtual void pause(int handle, bool on) = 0;     // or goes on
   virtual void setMusicVolume(double volume) = 0;  // 0 to 1
   virtual void setEffectVolume(double volume) = 0;
+  virtual void step() {}  // each frame, also while the game stands still: music fades
 };
 Audio& audio();                               // silent until setAudio
 void setAudio(std::shared_ptr<Audio> audio);  // nullptr: silent
@@ -29,13 +32,14 @@ class SilentAudio : public Audio {
   std::vector<std::string> played;  // effects, in order
   std::string music;                // the music playing or paused
   bool paused = false;
+  bool ringing = false;  // effects play on
   double musicVolume = 1, effectVolume = 1;
-  void playMusic(const std::string& file, bool) override {
+  void playMusic(const std::string& file) override {
     music = file;
     paused = false;
   }
   void preloadMusic(const std::string&) override {}
-  void stopMusic(bool) override { music.clear(); }
+  void stopMusic() override { music.clear(); }
   void pauseMusic() override { paused = true; }
   void resumeMusic() override { paused = false; }
   void preload(const std::string&) override {}
@@ -44,8 +48,10 @@ class SilentAudio : public Audio {
     played.push_back(file);
     return int(played.size());
   }
+  bool plays(int) const override { return ringing; }
   void unload(const std::string&) override {}
   void stop(int) override {}
+  void fade(int) override {}
   void pause(int, bool) override {}
   void setMusicVolume(double v) override { musicVolume = v; }
   void setEffectVolume(double v) override { effectVolume = v; }

@@ -123,7 +123,7 @@ void TownHandler::clear() {
   soon_.stop();
   people_.clear();
   others_.clear();
-  if (!std::exchange(music_, {}).empty()) soundHandler().stopMusic(true);
+  if (!std::exchange(music_, {}).empty()) soundHandler().stopMusic();
   stage_.clearTown();
 }
 

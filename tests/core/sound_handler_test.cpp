@@ -37,30 +37,35 @@ TEST_F(SoundHandlerTest, MusicComesBackAfterAFanfare) {
   sound.playUIMusic("stage_select_bgm");
   EXPECT_EQ(card->music, "ui_sound/stage_select_bgm.mp3");
   Owner open;
-  sound.pauseMusicFor(1, open);
-  frames(29);
-  EXPECT_TRUE(card->paused);
-  frames(2);
-  EXPECT_FALSE(card->paused) << "in time";
+  card->ringing = true;
+  sound.playFanfare("ui_battle_win", open);
+  frames(300);
+  EXPECT_TRUE(card->paused) << "as long as it sounds";
+  card->ringing = false;
+  frames(1);
+  EXPECT_FALSE(card->paused);
 
+  card->ringing = true;
   auto closing = std::make_unique<Owner>();
-  sound.pauseMusicFor(1, *closing);
+  sound.playFanfare("ui_battle_win", *closing);
   closing.reset();
   EXPECT_FALSE(card->paused) << "with its screen";
 
-  sound.pauseMusicFor(1, open);
-  frames(15);
-  sound.pauseMusicFor(1, open);
-  frames(20);
+  closing = std::make_unique<Owner>();
+  sound.playFanfare("ui_battle_win", *closing);
+  sound.playFanfare("ui_card_stageup", open);
+  closing.reset();
   EXPECT_TRUE(card->paused) << "a second fanfare plays on";
 
   sound.pauseMusic();
+  card->ringing = false;
   frames(60);
   EXPECT_TRUE(card->paused) << "in the background";
   sound.resumeMusic();
   EXPECT_FALSE(card->paused);
 
-  sound.pauseMusicFor(1, open);
+  card->ringing = true;
+  sound.playFanfare("ui_battle_win", open);
   sound.playUIMusic("other");
   EXPECT_FALSE(card->paused) << "new music";
 }

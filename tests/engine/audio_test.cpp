@@ -28,8 +28,9 @@ class AudioTest : public testing::Test {
     fs::remove_all(root);
   }
 
-  // Two seconds of one pressure; usually of silence.
-  std::string sound(const std::string& name, char level = '\x80') {
+  // Two seconds of one pressure, usually of silence, or of a tone between two.
+  std::string sound(const std::string& name, char level = '\x80') { return sound(name, level, level); }
+  std::string sound(const std::string& name, char high, char low) {
     const uint32_t rate = 8000, length = 2 * rate, whole = length + 36;
     const struct {
       char riff[4];
@@ -43,9 +44,36 @@ class AudioTest : public testing::Test {
       uint32_t length;
     } header{{'R', 'I', 'F', 'F'}, whole, {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '}, 16, 1, 1, rate, rate, 1, 8,
              {'d', 'a', 't', 'a'}, length};
+    std::string samples(length, high);
+    for (size_t i = 0; i < length; ++i)
+      if (i / 8 % 2) samples[i] = low;
     std::ofstream(root / "content" / (name + ".wav")).write(reinterpret_cast<const char*>(&header), sizeof header)
-        << std::string(length, level);
+        << samples;
     return name + ".mp3";
+  }
+
+  // Plays the frames that music needs to fade.
+  void fade() {
+    for (int i = 0; i < 4; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      card->step();
+    }
+  }
+
+  // Plays effects together and finds the highest sample that reaches the card.
+  float peakOf(const std::vector<std::string>& effects) {
+    card.reset();
+    const auto recording = root / "recording";
+    setenv("SDL_DISKAUDIOFILE", recording.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    card = openSoundCard();
+    for (const auto& effect : effects) card->play(effect);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    card.reset();
+    std::ifstream in(recording, std::ios::binary);
+    float peak = 0;
+    for (float sample; in.read(reinterpret_cast<char*>(&sample), sizeof sample);) peak = std::max(peak, sample);
+    return peak;
   }
 
   const fs::path root = freshFolder();
@@ -75,34 +103,37 @@ TEST_F(AudioTest, VoicesRunOutQuietlyAndUnloadedSoundsRingOut) {
 
 TEST_F(AudioTest, MusicStartsFromThePausedStateAndWhatIsMissingIsSaidOnce) {
   ASSERT_TRUE(card);
-  card->playMusic(sound("calm"), true);
+  card->playMusic(sound("calm"));
+  fade();
   card->pauseMusic();
+  card->step();
+  EXPECT_FALSE(Mix_PausedMusic()) << "it fades out first";
+  fade();
   EXPECT_TRUE(Mix_PausedMusic());
-  card->playMusic(sound("fight"), true);
+  card->playMusic(sound("fight"));
+  fade();
   EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
   std::ofstream(root / "content/broken.wav") << "no sound";
   for (int i = 0; i < 2; ++i) {
     EXPECT_EQ(card->play("missing.mp3") + card->play("broken.mp3"), 0);
     card->unload("missing.mp3");
-    card->playMusic("missing.mp3", true);
+    card->playMusic("missing.mp3");
+    fade();
   }
   EXPECT_FALSE(Mix_PlayingMusic());
   EXPECT_THAT(logging::recent(), testing::SizeIs(2));
 }
 
 TEST_F(AudioTest, ManyLoudSoundsStayBelowFullScale) {
-  card.reset();
-  const auto recording = root / "recording";
-  setenv("SDL_DISKAUDIOFILE", recording.c_str(), 1);
-  setenv("SDL_DISKAUDIODELAY", "1", 1);
-  card = openSoundCard();
-  ASSERT_TRUE(card);
-  for (int i = 0; i < 8; ++i) card->play(sound(fmt::format("loud{}", i), '\xff'));
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  card.reset();
-  std::ifstream in(recording, std::ios::binary);
-  float loudest = 0;
-  for (float sample; in.read(reinterpret_cast<char*>(&sample), sizeof sample);) loudest = std::max(loudest, sample);
-  EXPECT_GT(loudest, 0.9f);
-  EXPECT_LT(loudest, 1);
+  std::vector<std::string> many;
+  for (int i = 0; i < 8; ++i) many.push_back(sound(fmt::format("loud{}", i), '\xff'));
+  const float peak = peakOf(many);
+  EXPECT_GT(peak, 0.9f);
+  EXPECT_LT(peak, 1);
+}
+
+TEST_F(AudioTest, EffectsAreEquallyLoud) {
+  const float loud = peakOf({sound("shout", '\xff', '\x01')}), soft = peakOf({sound("whisper", '\x88', '\x78')});
+  EXPECT_GT(soft, 0.05f);
+  EXPECT_NEAR(loud, soft, 0.01f);
 }

@@ -46,7 +46,7 @@ MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "sk
 OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
 OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{])', re.ASCII)
 TABLE = re.compile(r'\bconfig\(\)\s*\.table\(\s*"(\w+)"', re.ASCII)
-SOUND = re.compile(r'\b(?:sound|playUISound|playUIMusic)\("(\w+)"')
+SOUND = re.compile(r'\b(?:sound|playUISound|playFanfare|playUIMusic)\("(\w+)"')
 
 
 def fields(value, path=""):

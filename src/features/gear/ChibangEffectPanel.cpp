@@ -31,7 +31,7 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
  public:
   using ChibangEffectPanel::key;
   explicit ChibangEffectPanelScreen(Layout& layout) : BasePanel(layout) {
-    soundHandler().pauseMusicFor(.24 * slowness, *this);
+    soundHandler().playFanfare("ui_composewing", *this);
     layerTouch()->setOpacity(0);
   }
 

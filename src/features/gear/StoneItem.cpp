@@ -10,7 +10,6 @@
 #include "item.pb.h"
 #include "keys.h"
 #include "page.h"
-#include "sound_handler.h"
 #include "ways.h"
 
 namespace {
@@ -128,7 +127,6 @@ class StoneItem final : public BaseItem {
     createAutoCloseAlert("合成成功!");
     choose({});
     payWith(Price::gold);
-    soundHandler().playUISound("ui_composewing");
     const int made = config().stoneComposeConfig()[answer.equipid()].num("toStone");
     gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(made, answer.equipuid());
   }

@@ -124,8 +124,7 @@ void MaterialBar::show(const Icon& icon, int have, int need) {
 }
 
 void grownSound(Piece& screen) {
-  soundHandler().playUISound("ui_composewing");
-  soundHandler().pauseMusicFor(.5, screen);
+  soundHandler().playFanfare("ui_composewing", screen);
   screen.ui.run("actionTL");
 }
 

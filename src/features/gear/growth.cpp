@@ -12,7 +12,6 @@
 #include "gear_slots.h"
 #include "grow_dialogs.h"
 #include "keys.h"
-#include "sound_handler.h"
 
 namespace {
 
@@ -25,7 +24,6 @@ void open(Key dialog, const std::shared_ptr<EquipItem>& piece) {
 }
 
 void burst(int equipId, const std::string& uid) {
-  soundHandler().playUISound("ui_composewing");
   gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
 }
 

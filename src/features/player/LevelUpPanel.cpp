@@ -24,6 +24,9 @@ std::vector<Row> inOrderOfOpening() {
   std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
   return all;
 }
+bool followsFight() {
+  return std::ranges::any_of(gameUI().getAllUI(), [](auto& open) { return open.second->isResult(); });
+}
 bool isListed(const Row& system) { return !system.text("showType").empty(); }
 
 class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
@@ -49,7 +52,8 @@ class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
     ui.run("riseTL");
     ui.run("lightTL");
     after(0, [this] {
-      if (node().visible()) soundHandler().playUISound("ui_battle_win");  // else a fight has come in between
+      // If it is hidden a fight has come in between; the end of a fight has a fanfare of its own.
+      if (node().visible() && !followsFight()) soundHandler().playFanfare("ui_battle_win", *this);
     });
   }
   void show(const std::string& value, int before, int now) {
@@ -111,9 +115,7 @@ void LevelUpPanelScreen::showItemByData(int slot, const Row& system, bool opened
 void LevelUpPanelScreen::onClose() {
   close();
   if (!opened_) return;
-  const auto& open = gameUI().getAllUI();
-  const bool won = std::ranges::any_of(open, [](auto& one) { return one.second->isResult(); });
-  scheduler().after(won ? kSpoils : 0, [system = opened_] {
+  scheduler().after(followsFight() ? kSpoils : 0, [system = opened_] {
     gameUI().comes(GameUI::News::feast,
                    [system] { gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system); });
   });

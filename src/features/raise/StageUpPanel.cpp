@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kFanfare = 5, kDrop = 0.2;
+constexpr double kDrop = 0.2;
 constexpr float kHeight = 230;
 
 std::string gradeText(int color, int stage) { return getColorName(color) + (stage > 0 ? std::to_string(stage) : ""); }
@@ -18,8 +18,7 @@ class StageUpPanelScreen final : public BasePanel, public StageUpPanel {
   using StageUpPanel::key;
   explicit StageUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { close(); });
-    soundHandler().playUISound("ui_card_stageup");
-    soundHandler().pauseMusicFor(kFanfare, *this);
+    soundHandler().playFanfare("ui_card_stageup", *this);
     ui.get<Node>("biganimSpr").run(act::forever(act::rotateBy(8, 360)));
     for (auto* word : words) word->setOpacity(0);
     drop(0);
