@@ -162,9 +162,16 @@ void GameUI::remove(Key key) {
 }
 
 void GameUI::removeNow(Key key) {
+  const auto* screen = get(key);
+  if (!screen) return;
+  key = screen->key();  // the caller's may end with the screen
+  release(key);
+  if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(musicBelow());
+}
+
+void GameUI::release(Key key) {
   auto at = open_.find(key);
   if (at == open_.end()) return;
-  key = at->first;
   auto screen = at->second;
   open_.erase(at);
   if (!leaving_.contains(key)) noteLeft(left_, key);
@@ -178,7 +185,6 @@ void GameUI::removeNow(Key key) {
   closed(key);
   director().keepUntilFrameEnd(screen);
   sheetRegistry().sweepSoon();
-  if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(musicBelow());
 }
 
 // Starts a screen's music, unless it plays already.
@@ -216,7 +222,7 @@ Screen* GameUI::removeNowAllUIAndOpen(Key key) {
 void GameUI::clear(bool all) {
   for (auto [key, screen] : std::map(open_)) {
     auto rule = all || leaving_.contains(key) ? Screen::InFights::closes : screen->inFights();
-    if (rule == Screen::InFights::closes) removeNow(key);
+    if (rule == Screen::InFights::closes) release(key);  // the music plays on: what comes next brings its own
     else if (rule != Screen::InFights::stays) screen->setVisible(false);
     if (rule == Screen::InFights::waits)
       waitWith(News::feast, screen->whileAlive([this, &waits = *screen] { bring(waits, waits.node().z()); }));

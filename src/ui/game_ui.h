@@ -61,6 +61,7 @@ class GameUI : public Service<GameUI> {
   Signal<Key> closed;
 
  private:
+  void release(Key key);
   Screen& place(std::shared_ptr<Screen> screen, int depth);
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
