@@ -117,8 +117,9 @@ void* allocate(size_t bytes) {
   const size_t whole = (bytes + kPage - 1) / kPage * kPage;
   if (whole - bytes <= whole / 8) bytes = whole;
   if (bytes < kPage) return std::malloc(bytes);
-  void* block = std::aligned_alloc(kPage, bytes);
-  if (block) madvise(block, bytes, MADV_HUGEPAGE);
+  void* block = nullptr;
+  if (posix_memalign(&block, kPage, bytes)) return nullptr;  // std::aligned_alloc takes only whole pages
+  madvise(block, bytes, MADV_HUGEPAGE);
   return block;
 }
 }  // namespace
