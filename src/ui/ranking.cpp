@@ -1,8 +1,10 @@
 #include "ranking.h"
 
 #include "account.pb.h"
+#include "client.h"
 #include "config.h"
 #include "data_center.h"
+#include "ghfb.pb.h"
 #include "icons.h"
 #include "sheet_registry.h"
 
@@ -63,6 +65,13 @@ std::string levelOf(const Ranker& one) { return one.level ? fmt::format("Lv.{}",
 Ranker ownRank(int64_t rank) {
   const auto& role = *dataCenter().roleBaseInfo();
   return {.rank = rank, .name = role.playername(), .level = role.level(), .head = role.headcardid()};
+}
+
+void askStageRecord(int map, int stage) {
+  GHFbRankQueryRequestMessage ranking;
+  ranking.set_mapid(map);
+  ranking.set_fbid(stage);
+  client().send(ranking);
 }
 
 RankerCell::RankerCell(Layout& layout) : Piece(layout) {

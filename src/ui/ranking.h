@@ -33,6 +33,9 @@ struct RankerCell : Piece {
   std::function<void()> look_;
 };
 
+// The record of one stage, whether of the story, an exploration or the guild's dungeon. The answer opens it.
+void askStageRecord(int map, int stage);
+
 class Ranking {
  public:
   explicit Ranking(Piece& screen);

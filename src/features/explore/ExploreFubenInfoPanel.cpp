@@ -6,10 +6,10 @@
 #include "config.h"
 #include "data_center.h"
 #include "explore.pb.h"
-#include "ghfb.pb.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
 #include "offers.h"
+#include "ranking.h"
 #include "rewards.h"
 
 namespace {
@@ -54,12 +54,7 @@ class ExploreFubenInfoPanelScreen final : public BasePanel, public ExploreFubenI
   explicit ExploreFubenInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
-    button("rankMBn", [this] {
-      GHFbRankQueryRequestMessage ranking;
-      ranking.set_mapid(at_.systemID);
-      ranking.set_fbid(at_.stage.num("fbID"));
-      client().send(ranking);
-    });
+    button("rankMBn", [this] { askStageRecord(at_.systemID, at_.stage.num("fbID")); });
   }
 
   void show(const ExploreStage& at) override {

@@ -5,6 +5,7 @@
 #include "config.h"
 #include "icons.h"
 #include "lineup/LineupPanel.h"
+#include "ranking.h"
 #include "rewards.h"
 
 namespace {
@@ -22,12 +23,7 @@ class GhFubenInfoPanelScreen final : public BasePanel, public GhFubenInfoPanel {
   explicit GhFubenInfoPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("fightMBn", [this] { onFight(); });
-    button("rankMBn", [this] {
-      GHFbRankQueryRequestMessage ranking;
-      ranking.set_mapid(map_.mapid());
-      ranking.set_fbid(stage_);
-      client().send(ranking);
-    });
+    button("rankMBn", [this] { askStageRecord(map_.mapid(), stage_); });
   }
 
   void show(const GHFbMapInfoResultMessage& map, int stage) override {

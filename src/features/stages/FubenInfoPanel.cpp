@@ -9,6 +9,7 @@
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "lineup/LineupPanel.h"
+#include "ranking.h"
 #include "rewards.h"
 #include "rules.h"
 #include "thing_ids.h"
@@ -28,6 +29,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     button("czMBn", [this] { reset(); });
     button("sdMBn", [this] { sweep(1); });
     button("sd10MBn", [this] { sweep(item().done()); });
+    button("rankMBn", [this] { askStageRecord(row_.num("mapID"), row_.id()); });
     on<FBQueryAllMapResultMessage>([this] { refresh(); });  // a new day has new entries
     keep(room<StagesClr>().hiddenGone.connect([this] { refresh(); }));
     on<FBSweepResultMessage>([this] { show(row_.id()); });
@@ -46,12 +48,12 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     const int done = item().done();
     numBTF.setText(once ? "1/1" : fmt::format("{}/{}", done, std::max(done, kEntries)));
     countNod.setVisible(kind != normal);
-    if (kind == normal) ui.get<Node>("fightMBn").setY(fightNod.height() / 2);
+    fightMBn.setY(kind == normal ? fightNod.height() / 2 : belowCount_);
     flag3BTF.setText(done ? fmt::format("扫荡{}次", done) : "无法扫荡");
     czMBn.setVisible(!once && !done);
     countNod.setX(czMBn.visible() ? 70 : fightNod.width() / 2);
     item2Nod.setVisible(!once);
-    if (once) fightNod.setX(fightNod.parent()->width() / 2);
+    fightNod.setX(once ? fightNod.parent()->width() / 2 : besideSweep_);
     for (int i = 1; i <= kAllStars; ++i)
       ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
     showScene();
@@ -141,6 +143,8 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
   Node& countNod = outlet("countNod");
   Node& item2Nod = outlet("item2Nod");
   Node& fightNod = outlet("fightNod");
+  Node& fightMBn = outlet("fightMBn");
+  const float besideSweep_ = fightNod.x(), belowCount_ = fightMBn.y();
   Node& headiconNod = outlet("headiconNod");
   Node& dropNod = outlet("dropNod");
   Sprite& sceneSpr = outlet("sceneSpr");
