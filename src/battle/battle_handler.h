@@ -33,9 +33,9 @@ class BattleHandler : public Service<BattleHandler>, private Listening {
   bool ask() const { return playing_ && playing_->ask(); }
   int mode() const;  // of the running fight or the one asked for, else kBattle_Null
 
-  void clear();                               // ends the fight and leaves the screens open
-  void leave();                               // to the main screen
-  void goHome(std::optional<int> page = {});  // to the main screen, and a page there: else the mode's own
+  void clear();   // ends the fight and leaves the screens open
+  void leave();   // to the main screen
+  void goHome();  // to the main screen, and the mode's page there
   Signal<> left;
 
   // A talk calls one of these at its end; see FightPlayer.

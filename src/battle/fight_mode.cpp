@@ -102,6 +102,7 @@ const FightMode kModes[] = {
      .outcome = messageId<GHQieCuoResultMessage>(),
      .ask = ask<GHQueryRequestMessage>,
      .page = "HaveGonghuiItem",
+     .back = Back::asks,
      .pausesLive = false},
     {.id = kBattle_Tansuo,
      .mission = "副本ID:-7",

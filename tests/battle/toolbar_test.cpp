@@ -75,6 +75,7 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
                 {kBattle_Pvp, "离开战斗", "ask", 5, true},
                 {kBattle_Tower, "", ""},
                 {kBattle_Tower, "离开战斗", "clear", 5, true},
+                {kBattle_GHPvp, "离开战斗", "ask", 5, true},
                 {kBattle_PP, "", "", 6},
                 {kBattle_PP, "直接结束", "skip", 6, false, true},
                 {kBattle_PP, "", "", 5, false, true},
