@@ -6,8 +6,10 @@
 #include "draws/keys.h"
 #include "events/EventsClr.h"
 #include "events/keys.h"
+#include "gear/PeopleInfoPanel.h"
 #include "huodong.pb.h"
 #include "shop/keys.h"
+#include "zhenrong.pb.h"
 
 namespace {
 
@@ -178,6 +180,11 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   role.set_vip(9);
   role.set_diamond(price - 1);
   dataCenter().setRoleBaseInfo(role);
+  CardBag own;
+  own.push_back(std::make_shared<OneCardItem>());
+  own.front()->set_cardid(10000010);
+  own.front()->set_cardlevel(40);
+  dataCenter().setCardBagData(own);
   gameUI().add(kCCB_HeroClubItem);
   EXPECT_FALSE(shown("deadLineBTF"));  // nobody has said anything yet
   JulebuShowResultMessage club;
@@ -189,6 +196,10 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   EXPECT_EQ(text("deadLineBTF"), "该活动将在3天后结束!");
   EXPECT_EQ(text("mainNameBTF"), config().cardinfo()[10000020].text("cardName"));
   EXPECT_EQ(text("name1BTF"), config().cardinfo()[10000010].text("cardName"));
+  EXPECT_EQ(text("zuanshiSTTF"), std::to_string(price - 1));
+  tap("player1MBn");  // the player has raised this hero
+  EXPECT_FALSE(shown("40")) << "the club shows him as he will come";
+  gameUI().removeNow(PeopleInfoPanel::key);
   tap("drawMBn");
   tap("确定");
   EXPECT_FALSE(client.waiting());

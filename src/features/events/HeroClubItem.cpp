@@ -8,6 +8,7 @@
 #include "gear/show_hero.h"
 #include "icons.h"
 #include "keys.h"
+#include "page.h"
 #include "thing_ids.h"
 #include "ways.h"
 
@@ -16,10 +17,10 @@ namespace {
 constexpr int kHeroes = 5, kFeatured = 3, kQuality = 4, kVip = 10;
 constexpr float kWidth[] = {260, 280, 560, 280, 260};  // of the heroes on the stage
 
-class HeroClubItem final : public BasePanel {
+class HeroClubItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HeroClubItem;
-  explicit HeroClubItem(Layout& layout) : BasePanel(layout) {
+  explicit HeroClubItem(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     const int price = config().choukaLimitConfig().num("julebuDiamondNeed");
     button("drawMBn", [this, price] {
@@ -46,6 +47,11 @@ class HeroClubItem final : public BasePanel {
     }
   }
 
+  // As the club has him, whether the player owns him or not.
+  static void preview(int id) {
+    gameUI().openOrGet<PeopleInfoPanel>().show({.card = stubCard(id, kQuality), .view = HeroView::notOwned});
+  }
+
   void showOnStage(int i, int id) {
     const Row hero = config().cardinfo()[id];
     const auto picture = hero.text("resourceID");
@@ -57,7 +63,7 @@ class HeroClubItem final : public BasePanel {
     if (card.width() > 0) card.setScale(kWidth[i] / card.width());
     if (i + 1 != kFeatured) return;
     ui.get<Label>("mainNameBTF").setText(hero.text("cardName"));
-    onTap(card, [id] { showHero(id, kQuality); });
+    onTap(card, [id] { preview(id); });
   }
 
   void showBelow(int slot, int id) {
@@ -65,7 +71,7 @@ class HeroClubItem final : public BasePanel {
     Label& name = ui.get<Label>(fmt::format("name{}BTF", slot));
     name.setText(showIcon(outlet(fmt::format("head{}Nod", slot)), head));
     name.setColor(getColorByColorID(kQuality));
-    wire(outlet(fmt::format("player{}MBn", slot)), [id] { showHero(id, kQuality); });
+    wire(outlet(fmt::format("player{}MBn", slot)), [id] { preview(id); });
   }
 
   void sparkle(Timer& next, Point at, float scale) {
