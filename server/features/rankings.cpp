@@ -23,7 +23,8 @@ int starredStages(Player& player) {
   return count;
 }
 
-// How many stages another captain has won with three stars follows from his level.
+// The best fifty, and the player himself. How many stages another captain has won with three stars follows from his
+// level.
 FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player& player) {
   constexpr int kShown = 50;
   struct Line {
@@ -34,7 +35,8 @@ FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player&
   for (auto& one : player.world.captains()) all.push_back({&one, one.level * 9 / 10});
   std::ranges::stable_sort(all, std::greater(), &Line::count);
   FB3StartCountResultMessage result;
-  for (int i = 0; i < std::min(kShown, int(all.size())); ++i) {
+  for (int i = 0; i < int(all.size()); ++i) {
+    if (i >= kShown && all[size_t(i)].captain) continue;
     auto& item = *result.add_items();
     item.set_rank(i + 1);
     item.set_count(all[size_t(i)].count);
