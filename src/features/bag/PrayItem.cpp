@@ -32,10 +32,12 @@ int rate(const char* name) { return config().prayConfig().num(name); }
 
 std::vector<Offer> gearOffers() {
   std::vector<Offer> offers;
-  const auto pieces = materials([](const EquipItem& piece) {
+  auto pieces = materials([](const EquipItem& piece) {
     const int type = rowOf(piece).num("type");
     return ((type >= kWeapon && type <= kBoots) || type == kFashion) && rowOf(piece).num("colorID") == kOrange;
   });
+  std::ranges::stable_sort(pieces, std::greater(),
+                           [](auto& piece) { return std::pair(piece->level(), piece->equipid()); });
   for (auto& piece : pieces)
     offers.push_back({.key = piece->equipuid(),
                       .id = piece->equipid(),
