@@ -23,7 +23,7 @@ int experienceNeeded(int level) {  // 0 at the highest
 
 std::string experienceText(int level, int exp) {
   const int needed = experienceNeeded(level);
-  return needed > 0 ? fmt::format("{}/{}", exp, needed) : std::to_string(exp);
+  return fmt::format("{}/{}{}", exp, needed, needed > 0 ? "" : "（满级）");
 }
 
 float experiencePercent(int level, int exp) {

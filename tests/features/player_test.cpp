@@ -138,7 +138,7 @@ TEST_F(PlayerTest, ThePageFollowsThePlayer) {
   role.set_gonghuiid(1024);
   role.set_gonghuiname("瘸腿海鸥");
   dataCenter().setRoleBaseInfo(role);
-  EXPECT_EQ(text("expBTF"), "42/0");
+  EXPECT_EQ(text("expBTF"), "42/0（满级）");
   EXPECT_EQ(text("juntuannameBTF"), "瘸腿海鸥");
   connect();
   tap("tuichuMBn");
@@ -182,7 +182,7 @@ TEST_F(PlayerTest, PortraitsAreBasicOnesAndThoseOfPurpleHeroes) {
                         "10000002":{"id":10000002,"basicImage":0,"resourceID":"10000002","colorID":3,"cardName":"b"},
                         "10000003":{"id":10000003,"basicImage":1,"resourceID":"10000003","colorID":2,"cardName":"c"}})");
   CardBag bag;
-  for (int color : {3, 4}) {
+  for (int color : {3, 4, 6}) {
     auto card = std::make_shared<OneCardItem>();
     card->set_cardid(10000002);
     card->set_colorid(color);
@@ -202,7 +202,7 @@ TEST_F(PlayerTest, PortraitsAreBasicOnesAndThoseOfPurpleHeroes) {
   director.touches.moved({on.x, on.y + 16});  // scrolls
   director.touches.ended(on);
   director.step(0);
-  tap(place(3, "1"));
+  tap(place(3, "2"));
   const auto hero = sent<ChooseHeadImageRequestMessage>();
   EXPECT_EQ(std::pair(hero->type(), hero->cardid()), std::pair(1, 10000002));
   answer(ChooseHeadImageResultMessage());

@@ -1,6 +1,6 @@
 #include "account.pb.h"
 #include "channel.h"
-#include "config.h"
+#include "common.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "gonghui.pb.h"
@@ -27,12 +27,6 @@ class PersonInfoPanel final : public BasePanel {
 };
 
 void open(Key panel) { gameUI().openOrGet(panel); }
-
-// How far the player is in his level. The highest one leads nowhere.
-std::string experience(const RoleBaseInfo& role) {
-  const Row levels = config().playerLevelUp(), now = levels[role.level()], next = levels[role.level() + 1];
-  return fmt::format("{}/{}", role.exp(), next ? next.num("exp") - now.num("exp") : 0);
-}
 
 PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
   button("closeMBn", [this] { close(); });
@@ -64,7 +58,7 @@ PersonInfoPanel::PersonInfoPanel(Layout& layout) : BasePanel(layout) {
 
 void PersonInfoPanel::setData(const RoleBaseInfo& role) {
   show("nameBTF", role.playername());
-  show("expBTF", experience(role));
+  show("expBTF", experienceText(role.level(), role.exp()));
   for (auto* label : {"lvBTF", "herolvBTF", "equipBTF"}) show(label, std::to_string(role.level()));
   showHead(iconNod, role.headcardid(), iconNod.width());
   ui.get<Node>("juntuanNod").setVisible(role.gonghuiid());

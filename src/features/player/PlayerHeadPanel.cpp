@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kBasic = 2, kPurple = 4;
+constexpr int kBasic = 2, kPurple = 4;  // qualities
 
 enum class Heading { basic, heroes };
 struct HeadingRow : Piece {
@@ -40,7 +40,7 @@ struct HeadCell : Piece {
   }
 };
 
-// The player's portrait: a basic one, or one of his purple heroes'.
+// The player's portrait: a basic one, or that of a hero who is purple or better.
 class PlayerHeadPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_PlayerHeadPanel;
@@ -51,7 +51,7 @@ class PlayerHeadPanel final : public BasePanel {
       if (row.num("basicImage") == 1) lines.push_back(Head{row.id(), kBasic});
     lines.push_back(Heading::heroes);
     for (auto& card : dataCenter().cardBagData())
-      if (card->colorid() == kPurple) lines.push_back(Head{card->cardid(), kPurple});
+      if (card->colorid() >= kPurple) lines.push_back(Head{card->cardid(), card->colorid()});
     list.show(lines);
   }
 
