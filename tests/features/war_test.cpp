@@ -125,7 +125,7 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
   auto capital = city(2, 1);
   capital.set_cityid(2);
   hear(capital);
-  EXPECT_FALSE(shown("caozuoMBn")) << "nobody can set fire to it";
+  EXPECT_EQ(text("caozuoBTF"), "点火开战") << "whether it may be lit is the server's business";
 }
 
 TEST_F(WarRoom, NobodySetsFireToAProtectedCity) {

@@ -16,7 +16,7 @@ namespace {
 
 using Round = netmessage::guozhan2_pb::RoundZhanbaoStruct;
 enum RoundType { kFought, kComing };  // and 2: no other one follows
-constexpr int kPoll = 5, kLastRounds = 3, kCapital = 1;
+constexpr int kPoll = 5, kLastRounds = 3;
 constexpr float kCastle = 204;  // high, whichever it is
 constexpr int kLong = 3600;     // seconds to the next round, when there is none
 
@@ -176,8 +176,7 @@ void CityItemScreen::show(const CityQueryResultMessage& city) {
   const Look& look = lookOf(city, war.myCountry());
   for (auto* group : {"peaceNod", "preFightNod", "fightingNod", "protectNod"})
     ui.get<Node>(group).setVisible(look.group == std::string_view(group));
-  const bool capital = row.num("type") == kCapital;  // nobody can set fire to one
-  offer_ = look.action == Offer::ignite && capital ? Offer::none : look.action;
+  offer_ = look.action;
   auto& action = ui.get<Button>("caozuoMBn");
   action.setVisible(offer_ != Offer::none);
   ui.get<Node>("caozuoBTF").setVisible(offer_ != Offer::none);

@@ -47,9 +47,8 @@ struct MapCity : Piece {
   void showView() {
     const auto city = war.city(id_);
     const bool seen = war.isSeen(id_), mine = war.isMine(id_);
-    const bool capital = config().table("cityConfig")[id_].num("type") == kCapital;
     ui.get<Node>("cloudSpr").setVisible(!seen);
-    ui.get<Node>("attackSpr").setVisible(seen && !mine && !capital && city.state == kPeace);
+    ui.get<Node>("attackSpr").setVisible(seen && !mine && city.state == kPeace);
     ui.get<Node>("defendSpr").setVisible(mine && city.burns());
   }
 

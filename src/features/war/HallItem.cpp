@@ -45,9 +45,9 @@ class HallItem final : public BaseItem {
   // Shows a troop. The first cell is for adding one.
   void fill(TroopCell& cell, int i) {
     if (i) return cell.onTap(cell.node(), [troop = troops_[size_t(i)]] { lookAt(troop); });
-    cell.ui.get<Node>("iconNod")
-        .add<Sprite>("plus.png")
-        .setPosition(cell.ui.get<Node>("iconNod").width() / 2, cell.ui.get<Node>("iconNod").height() / 2);
+    const Icon place = getHeadIconByIdForGuozhan({});
+    place.node->add<Sprite>("plus.png").setPosition(place.node->width() / 2, place.node->height() / 2);
+    showIcon(cell.outlet("iconNod"), place);
     cell.onTap(cell.node(), [] { gameUI().openOrGet<ChoiceFormationPanel>().offer({.kind = TroopChoice::toHall}); });
   }
 
