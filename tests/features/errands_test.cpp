@@ -60,6 +60,7 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
     EXPECT_LT(shown(name)->screenBox().y, above) << name;
     above = shown(name)->screenBox().y;
   }
+  EXPECT_FALSE(shown("时间未到")) << "only meals have their hours";
   tap("领取");
   for (int i = 0; i < 10; ++i) director.step(0.1);
   const auto take = sent<TaskDrawRequestMessage>();
@@ -75,6 +76,8 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   taken.set_type(1 << 28);  // a newer server's
   answer(taken);
   EXPECT_FALSE(gameUI().get(kCCB_TaskAwardPanel));
+  hear(board(Task{4, 0, -1}));
+  EXPECT_TRUE(shown("时间未到"));
 }
 
 // Every task with a way, below its level and at the highest.

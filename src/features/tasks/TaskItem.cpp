@@ -8,7 +8,8 @@
 
 namespace {
 
-enum State { running = 0, ready = 1, taken = 2 };  // -1: closed for now
+enum State { closed = -1, running = 0, ready = 1 };  // and 2: taken
+enum Meal { lunch = 3, midnightSnack = 5 };          // the daily tasks that have their hours
 
 struct TaskCell : Piece {
   static constexpr auto layout = "TaskCell";
@@ -19,11 +20,12 @@ struct TaskCell : Piece {
   }
 };
 
-RowState stateOf(int state) {
-  return state == ready     ? RowState::take
-         : state == running ? RowState::go
-         : state == taken   ? RowState::done
-                            : RowState::later;
+RowState stateOf(const TaskStruct& task, bool daily) {
+  const bool comes = daily && task.state() == closed && task.id() >= lunch && task.id() <= midnightSnack;
+  return task.state() == ready     ? RowState::take
+         : task.state() == running ? RowState::go
+         : comes                   ? RowState::later
+                                   : RowState::done;
 }
 
 // The tasks in the order of the list: first those with a reward to take, then the others as in the table.
@@ -44,7 +46,7 @@ std::vector<Errand> errands(TaskList list, const google::protobuf::RepeatedPtrFi
                        .text = text,
                        .icon = row.text("resourceID"),
                        .awards = awardsOfErrand(kind, std::to_string(task.id())),
-                       .state = stateOf(task.state()),
+                       .state = stateOf(task, daily),
                        .done = task.done(),
                        .limit = row.num("limit"),
                        .take =

@@ -6,10 +6,10 @@
 
 namespace {
 
-// Every state: to be taken, not yet, under way, done.
+// Every state: to be taken, not yet, under way, done, closed.
 TaskQueryResultMessage tasks() {
   TaskQueryResultMessage told;
-  for (auto [id, done, state] : {std::array{3, 0, 1}, {4, 0, -1}, {6, 1, 0}, {7, 2, 0}, {8, 6, 0}, {13, 3, 2}}) {
+  for (auto [id, done, state] : {std::array{3, 0, 1}, {4, 0, -1}, {6, 1, 0}, {7, 2, 0}, {8, 6, 0}, {13, 3, 2}, {9, 0, -1}}) {
     auto& task = *told.add_dailytasks();
     task.set_id(id);
     task.set_done(done);
