@@ -5,6 +5,7 @@
 #include "equip.pb.h"
 #include "guozhan2.pb.h"
 #include "item.pb.h"
+#include "letters.h"
 #include "lineup_types.h"
 #include "lists.h"
 #include "strength.h"
@@ -195,29 +196,35 @@ const GoodsKind ofHeroes{thing::hero, oneByOne<grantHero>}, ofGear{thing::gear, 
     ofThings{thing::item, grantHeap}, ofMoney{thing::money, grantMoney},
     ofHeroFragments{thing::heroFragment, grantHeap}, ofGearFragments{thing::gearFragment, grantHeap};
 
-// Experience at the highest level, and soup beyond a good stock, are paid out in gold.
-Award useful(Player& player, const Award& award) {
+// At the highest level experience comes as gold, and so does the soup of a fight once there is a good stock. What was
+// bought, promised or given comes as it is.
+Award useful(Player& player, const Award& award, From from) {
   constexpr int kStock = 300, kGold = 2, kForTheHungry = 5;  // what soup is used for
   auto& tables = player.world.tables;
   const int level = player.role().level();
   if (!tables.row("playerLevelUp", level) || tables.row("playerLevelUp", level + 1)) return award;
-  if (award.id == coin::experience) return {coin::gold, award.count * kGold};
   const auto thing = tables.row("wupingConfig", award.id);
-  if (thing.num("canUse") != kForTheHungry || owned(player, award.id) < kStock) return award;
-  return {coin::gold, award.count * thing.num("sellPrice")};
+  const bool tooMuch = from == From::fight && thing.num("canUse") == kForTheHungry && owned(player, award.id) >= kStock;
+  if (award.id != coin::experience && !tooMuch) return award;
+  if (!player.number("told of the top")++)
+    write(player,
+          {"已经是最高级了", fmt::format("船长：\n你已经是最高级，战队经验装不下了。从今天起，每点经验换成{}枚金币。\n"
+                                         "鱼汤满了{}碗，战斗里再得到的也换成金币；买来的和别人送的，照旧一碗不少。",
+                                         kGold, kStock)});
+  return {coin::gold, award.count * (tooMuch ? thing.num("sellPrice") : kGold)};
 }
 
 Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }
 
-Awards grant(Player& player, const Award& given, int depth) {
-  const Award award = useful(player, given);
+Awards grant(Player& player, const Award& given, From from, int depth) {
+  const Award award = useful(player, given, from);
   if (award.count <= 0) return {};
   if (kindOf(award.id) == thing::package && depth < kPackagesInPackages) {
     const auto prizes = player.world.tables.row("fbDropLibao", award.id).rows("items");
     Awards got;
     for (int64_t left = prizes.empty() ? 0 : std::min<int64_t>(award.count, 1000); left > 0; --left) {
       const auto prize = prizes[size_t(player.roll(int(prizes.size())))].rows("item");
-      for (auto& one : grant(player, awardOf(prize), depth + 1)) got.push_back(one);
+      for (auto& one : grant(player, awardOf(prize), from, depth + 1)) got.push_back(one);
     }
     return got;
   }
@@ -245,10 +252,10 @@ Awards awardsOf(const Row& rows) {
   return awards;
 }
 
-Awards grant(Player& player, const Awards& awards) {
+Awards grant(Player& player, const Awards& awards, From from) {
   Awards got;
   for (auto& award : awards)
-    for (auto& one : grant(player, award, 0)) got.push_back(one);
+    for (auto& one : grant(player, award, from, 0)) got.push_back(one);
   return got;
 }
 

@@ -32,7 +32,9 @@ template <class Item> void show(const Awards& awards, google::protobuf::Repeated
 
 // Anything that an id can name: heroes, gear, things, currencies, fragments, packages. A hero whom the player has
 // becomes fragments, or rises to the better quality; a package gives one of its prizes. Returned is what came out.
-Awards grant(Player& player, const Awards& awards);
+// What was won in a fight may come as gold: show it to the player as it came.
+enum class From { promise, fight };
+Awards grant(Player& player, const Awards& awards, From from = From::promise);
 Awards grant(Player& player, int id, int64_t count = 1, int quality = 0);
 
 // A room whose things are no goods of the bags takes their first three digits:

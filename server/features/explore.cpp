@@ -85,7 +85,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   result.set_fbid(asked.fbid());
   result.set_systemid(system);
   if (!result.success()) return result;
-  show(grant(player, foundIn(player, asked.fbid())), result.mutable_awarditems());
+  show(grant(player, foundIn(player, asked.fbid()), From::fight), result.mutable_awarditems());
   grant(player, {{coin::experience, stage.num("gainExp")}, {coin::gold, stage.num("gainCoin")}});
   return result;
 }
@@ -165,7 +165,7 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   result.set_maxhurt(best);
   result.set_lastindex(before);
   result.set_currindex(place(player));
-  show(grant(player, foundIn(player, kBoss)), result.mutable_awarditems());
+  show(grant(player, foundIn(player, kBoss), From::fight), result.mutable_awarditems());
   for (auto& got : grant(player, coin::experience, 20 * player.role().level())) {
     if (got.id == coin::experience) result.set_awardexp(int(got.count));
     else show(got, result.add_awarditems());

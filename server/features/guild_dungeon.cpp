@@ -181,7 +181,7 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
     for (auto& drop : awardsOf(player.world.tables.row("GHfbAward", stage).rows("dropItems"))) won.push_back(drop);
   }
   grant(player, coin::gold, result.coin());
-  practice::show(grant(player, won), result.mutable_awarditems());
+  practice::show(grant(player, won, From::fight), result.mutable_awarditems());
   stir(player, 20);
   did(player, deed::foughtInGuild, stage);
   return result;

@@ -49,10 +49,10 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   if (letter.mailaward().empty()) throw Refused{"附件已经领取过了"};
   const auto gifts = awardsOf(letter.mailaward());
   letter.clear_mailaward();
-  grant(player, gifts);
   read(player, letter);
   tidyUp(player);
   return {};
+  grant(player, gifts);  // this may bring another letter, and the mailbox be tidied up
 }
 
 const OnNewDay morning([](Player& player) {

@@ -141,7 +141,7 @@ Won reward(Player& player, int id) {
   Awards found;
   for (auto& drop : awardsOf(player.world.tables.row("fbDropInfo", id).rows("dropItems")))
     if (entriesOf(stage) == 1 || player.roll(2)) found.push_back(drop);
-  won.items = grant(player, found);
+  won.items = grant(player, found, From::fight);
   for (auto& got : grant(player, {{coin::experience, stage.num("gainExp")}, {coin::gold, stage.num("gainCoin")}}))
     (got.id == coin::experience ? won.experience : won.gold) += got.count;
   return won;

@@ -1,5 +1,6 @@
 #include "account.pb.h"
 #include "fixture.h"
+#include "item.pb.h"
 #include "shop.pb.h"
 #include "vip.pb.h"
 
@@ -57,6 +58,26 @@ TEST_F(ShopTest, SellsAtTheSalePriceAndOnce) {
   EXPECT_EQ(look(normal).shopitems(0).state(), 1);
   EXPECT_EQ(ask<ErrorMessage>(order<ShopBuyRequestMessage>(normal, id)).msg(), "这件货已经卖掉了");
   EXPECT_EQ(diamonds(), before - paid);
+}
+
+// At the highest level a fight's soup comes as gold, once there is plenty.
+TEST_F(ShopTest, WhatIsPaidForComesThoughNobodyNeedsIt) {
+  for (auto* given : {"level 60", "grant 10300004 300", "grant 10300005 300", "grant 10300006 300"})
+    server->command(given);
+  constexpr int kForDiamonds = 12;  // the goods after them are for gold
+  const auto soups = [this] {
+    int all = 0;
+    const auto bag = ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage());
+    for (auto& heap : bag.items())
+      if (heap.itemid() >= 10300004 && heap.itemid() <= 10300006) all += heap.itemnum();
+    return all;
+  };
+  const auto gold = load().rolebaseinfo().coin();
+  const auto shelves = look(normal).shopitems();
+  for (auto& item : shelves)
+    if (item.id() <= kForDiamonds) ask<ShopBuyResultMessage>(order<ShopBuyRequestMessage>(normal, item.id()));
+  EXPECT_GT(soups(), 900);
+  EXPECT_EQ(load().rolebaseinfo().coin(), gold);
 }
 
 TEST_F(ShopTest, EachTakesItsOwnCoin) {
