@@ -16,9 +16,10 @@ constexpr int kFull = 30;  // more are never shown
 
 auto* letters(Player& player) { return player.of<MailResultMessage>().mutable_mailitems(); }
 
-const Dot unread{guide_pb::mail, [](Player& player) {
-                   return std::ranges::any_of(*letters(player), [](auto& letter) { return !letter.readtime(); });
-                 }};
+const Dot waits{guide_pb::mail, [](Player& player) {
+                  return std::ranges::any_of(
+                      *letters(player), [](auto& letter) { return !letter.readtime() || letter.mailaward_size(); });
+                }};
 
 void tidyUp(Player& player) {
   auto& all = *letters(player);
@@ -50,9 +51,9 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   const auto gifts = awardsOf(letter.mailaward());
   letter.clear_mailaward();
   read(player, letter);
+  grant(player, gifts);  // this may bring another letter, and the mailbox be tidied up
   tidyUp(player);
   return {};
-  grant(player, gifts);  // this may bring another letter, and the mailbox be tidied up
 }
 
 const OnNewDay morning([](Player& player) {

@@ -63,10 +63,16 @@ void takeAchievements(DotsTest& my) {
 
 void readLetters(DotsTest& my) {
   MailSetReadRequestMessage read;
+  MailDrawRequestMessage take;
   const auto all = my.line->ask<MailResultMessage>(MailRequestMessage());
   for (auto& letter : all.mailitems()) {
     read.set_id(std::to_string(letter.timestamp()));
     my.line->send(read);
+  }
+  EXPECT_TRUE(my.lit(dots::mail)) << "gifts lie in a letter";
+  for (auto& letter : all.mailitems()) {
+    take.set_id(std::to_string(letter.timestamp()));
+    if (letter.mailaward_size()) my.line->send(take);
   }
 }
 

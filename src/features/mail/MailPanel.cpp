@@ -31,6 +31,7 @@ struct MailCell : Piece {
         .setFrame(read                                 ? "envelope_open.png"
                   : letter.sendertype() == arenaSender ? "envelope_blue.png"
                                                        : "envelope_red.png");
+    ui.get<Node>("giftsSpr").setVisible(letter.mailaward_size());
     ui.get<Label>("titleTTF").setText(letter.title());
     ui.get<Label>("nameTTF").setText(senderOf(letter));
     ui.get<Label>("dateTTF").setText(dateText("%Y-%m-%d", time < kMilliseconds ? time : time / 1000));
