@@ -15,12 +15,24 @@ constexpr int kOrange = 5;
 
 int64_t rate(Player& player, const char* name) { return player.world.tables["prayConfig"].num(name); }
 
-int luck(Player& player) { return 10 + 5 * player.roll(9); }  // percent
-int rebate(Player& player) { return 100 - 5 * player.roll(9); }
+// The day's luck, and what is left of the shop's prices: one of nine steps, in percent.
+struct Scale {
+  const char* name;
+  int first, step;
+};
+constexpr Scale kLuck{"pray luck", 10, 5}, kRebate{saved::prayRebate, 100, -5};
+
+// Always another one than before: nobody resets it for nothing.
+int roll(Player& player, const Scale& scale) {
+  auto& now = player.number(scale.name);
+  const int64_t before = (now - scale.first) / scale.step;
+  const int step = player.roll(8);
+  return int(now = scale.first + scale.step * (step + (step >= before)));
+}
 
 const OnNewDay day([](Player& player) {
-  player.number("pray luck") = luck(player);
-  player.number(saved::prayRebate) = rebate(player);
+  roll(player, kLuck);
+  roll(player, kRebate);
 });
 
 int left(Player& player, const char* free, const char* used) {
@@ -48,7 +60,7 @@ PrayBaojilvResetResultMessage resetLuck(const PrayBaojilvResetRequestMessage&, P
   if (!luckLeft(player)) throw Refused{"今天的重置次数已用完"};
   ++player.daily("pray luck");
   PrayBaojilvResetResultMessage result;
-  result.set_todaypraybaojilv(int(player.number("pray luck") = luck(player)));
+  result.set_todaypraybaojilv(roll(player, kLuck));
   result.set_remindprayrefreshcount(luckLeft(player));
   return result;
 }
@@ -57,7 +69,7 @@ PrayShopRebateResetResultMessage resetRebate(const PrayShopRebateResetRequestMes
   if (!rebateLeft(player)) throw Refused{"今天的重置次数已用完"};
   ++player.daily(saved::prayRebate);
   PrayShopRebateResetResultMessage result;
-  result.set_todayshoprebate(int(player.number(saved::prayRebate) = rebate(player)));
+  result.set_todayshoprebate(roll(player, kRebate));
   result.set_remindshoprefreshcount(rebateLeft(player));
   return result;
 }
@@ -67,7 +79,7 @@ int64_t worthOfPiece(Player& player, const EquipItem& piece) {
   const auto row = rowOf(player, piece);
   const auto type = row.num("type");
   if ((type > kBoots && type != kFashion) || row.num("colorID") != kOrange || !piece.onwhichcard().empty())
-    throw Refused{"井不收这件装备"};
+    throw Refused{"祈祷池不收这件装备"};
   return rate(player, type == kFashion ? "shizhuangRate" : "orangeEquipRate");
 }
 
@@ -78,7 +90,7 @@ int64_t worthOfHeap(Player& player, Page page, const std::string& key) {
   if (!named || !owned(player, id)) throw Refused{"没有这种碎片"};
   if (page == heroFragments) return owned(player, id) * rate(player, "heroSpRate");
   const auto gear = player.world.tables.row("equipConfig", counterpart(id, thing::gear));
-  if (gear.num("colorID") < kOrange) throw Refused{"井不收这种碎片"};
+  if (gear.num("colorID") < kOrange) throw Refused{"祈祷池不收这种碎片"};
   return owned(player, id) * rate(player, gear.num("type") == kFashion ? "shizhuangSpRate" : "orangeEquipSpRate");
 }
 

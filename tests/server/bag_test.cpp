@@ -148,6 +148,18 @@ TEST_F(BagServerTest, TheWellPaysForWhatItTakes) {
   EXPECT_EQ(got.getpraycoin(), 120 * (got.isbaoji() ? 2 : 1));
 }
 
+TEST_F(BagServerTest, AResetOfTheWellBringsSomethingElse) {
+  for (int day = 0; day < 12; ++day) {
+    server->command("day +1");
+    const auto today = line->ask<PrayQueryResultMessage>(PrayQueryRequestMessage{});
+    const int luck = line->ask<PrayBaojilvResetResultMessage>(PrayBaojilvResetRequestMessage{}).todaypraybaojilv();
+    const int rebate =
+        line->ask<PrayShopRebateResetResultMessage>(PrayShopRebateResetRequestMessage{}).todayshoprebate();
+    EXPECT_THAT(luck, AllOf(Ge(10), Le(50), Ne(today.todaypraybaojilv())));
+    EXPECT_THAT(rebate, AllOf(Ge(60), Le(100), Ne(today.todayshoprebate())));
+  }
+}
+
 TEST_F(BagServerTest, AHeroInAnotherDressIsOwnedAllTheSame) {
   for (auto* given : {"grant 10000016 1", "grant 10170002 1", "grant 10500016 200"}) server->command(given);
   const auto cards = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage{}).cards();
