@@ -10,28 +10,22 @@ constexpr int kPlaces = 6;
 }  // namespace
 
 LineupRow::LineupRow(Piece& screen, const std::string& row, const std::string& left, const std::string& right)
-    : row_(screen.outlet(row)) {
-  screen.button(left, [this] {
-    first_ = 0;
-    draw();
-  });
-  screen.button(right, [this] {
-    first_ = kShown;
-    draw();
-  });
-}
+    : row_(screen.outlet(row)),
+      left_(screen.button(left, [this] { draw(0); })),
+      right_(screen.button(right, [this] { draw(kShown); })) {}
 
 void LineupRow::show(std::vector<CardView> heroes) {
   std::erase_if(heroes, [](auto& hero) { return !hero.id; });
   heroes_ = std::move(heroes);
-  draw();
+  for (auto* arrow : {&left_, &right_}) arrow->setVisible(heroes_.size() > kShown);
+  draw(0);
 }
 
-void LineupRow::draw() {
+void LineupRow::draw(size_t first) {
   row_.removeAllChildren();
-  for (size_t i = first_; i < std::min(heroes_.size(), first_ + kShown); ++i) {
+  for (size_t i = first; i < std::min(heroes_.size(), first + kShown); ++i) {
     auto& place = row_.add<Node>(Size{100, 100});
-    place.setPosition(kStep * (float(i - first_) + 0.5f), row_.height() / 2);
+    place.setPosition(kStep * (float(i - first) + 0.5f), row_.height() / 2);
     showIcon(place, getHeadIconById(heroes_[i]));
   }
 }

@@ -1,4 +1,5 @@
-// A line-up as a row of heads, four at a time: an arrow on each side shows the first four, or those from the fifth on.
+// A line-up as a row of heads, four at a time: where there are more, an arrow on each side shows the first four, or those
+// from the fifth on.
 //   LineupRow row{*this, "rowNod", "leftMBn", "rightMBn"};
 //   row.show(heroesIn(kCardPos_Rob_FS));
 #pragma once
@@ -13,10 +14,10 @@ class LineupRow {
   void show(std::vector<CardView> heroes);  // empty places are left out
 
  private:
-  void draw();
+  void draw(size_t first);
   Node& row_;
+  Button &left_, &right_;
   std::vector<CardView> heroes_;
-  size_t first_ = 0;
 };
 
 std::vector<CardView> heroesIn(int lineup);  // the player's own, by their places
