@@ -30,12 +30,19 @@ int placeOf(Player& player, int country) {
   return place;
 }
 
+std::vector<GHQueryResultMessage> guildsOf(Player& player, int country) {
+  std::vector<GHQueryResultMessage> guilds{guildBy(player, country)};
+  if (country == countryOf(player) && player.role().gonghuiid() > kCountries) guilds.push_back(guildOf(player));
+  return guilds;
+}
+
 own::CountryStruct describe(Player& player, int country) {
   own::CountryStruct one;
   one.set_countryid(country);
   one.set_havecitys(citiesOf(player, country));
-  one.set_players(int(membersOf(player, country).size()) +
-                  (countryOf(player) == country && player.role().gonghuiid() > kCountries));
+  int people = 0;
+  for (auto& guild : guildsOf(player, country)) people += guild.members_size();
+  one.set_players(people);
   one.set_currresourceindex(placeOf(player, country));
   one.set_iscanchoice(true);
   return one;
@@ -117,12 +124,6 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   player.number(choice(player)) = country;
   joinGuild(player);  // only now it is known for whom it fights
   return {};
-}
-
-std::vector<GHQueryResultMessage> guildsOf(Player& player, int country) {
-  std::vector<GHQueryResultMessage> guilds{guildBy(player, country)};
-  if (country == countryOf(player) && player.role().gonghuiid() > kCountries) guilds.push_back(guildOf(player));
-  return guilds;
 }
 
 // What was known before the season, and since.

@@ -74,6 +74,8 @@ std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrFie
 void comeHome(Player& player);  // his troops are in no hall and no city any more, the others' have left the hall
 void place(Player& player, const Troop& troop, Place where);  // only the player's own know where they are
 void fall(Player& player, const Troop& troop);  // beaten: its soldiers are gone, its general is out for a while
+// So many of them, each with a troop: of about the player's level, so that he can hold his own.
+std::vector<Troop> troopsOf(Player& player, std::vector<const Captain*> captains, size_t count);
 std::vector<Troop> captainsOf(Player& player, int country, int count);  // others who fight for this country
 
 }  // namespace practice::war

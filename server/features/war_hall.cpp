@@ -14,7 +14,8 @@ constexpr int kAllies = 4;  // other members who send a troop every morning
 
 void gather(Player& player) {
   if (player.daily(saved::warAllies)++) return;
-  for (auto& ally : captainsOf(player, needCountry(player), kAllies))
+  needCountry(player);
+  for (auto& ally : troopsOf(player, matesOf(player), kAllies))
     if (!find(&hall(player), &Troop::fid, ally.fid())) {
       hall(player).Add()->CopyFrom(ally);
       hall(player).rbegin()->set_state(inHall);

@@ -280,14 +280,13 @@ std::vector<Stranger> crewOf(Player& player, const Troop& troop) {
   return troop.playeruid().empty() ? guardsOf(troop) : crewOf(captain(player, troop.playeruid()), troop);
 }
 
-std::vector<Troop> captainsOf(Player& player, int country, int count) {
-  auto members = membersOf(player, country);  // of about the player's level, so that he can hold his own
+std::vector<Troop> troopsOf(Player& player, std::vector<const Captain*> captains, size_t count) {
   const int level = player.role().level();
-  std::ranges::stable_sort(members, {}, [level](auto* one) { return std::abs(one->level - level); });
-  members.resize(std::min(members.size(), kPeers));
+  std::ranges::stable_sort(captains, {}, [level](auto* one) { return std::abs(one->level - level); });
+  captains.resize(std::min(captains.size(), kPeers));
   std::vector<Troop> chosen;
-  while (int(chosen.size()) < count && !members.empty()) {
-    const auto at = members.begin() + player.roll(int(members.size()));
+  while (chosen.size() < count && !captains.empty()) {
+    const auto at = captains.begin() + player.roll(int(captains.size()));
     const auto& general = (*at)->crew[size_t(player.roll(int((*at)->crew.size())))];
     auto& troop = chosen.emplace_back();
     troop.set_fid(fmt::format("{}_{}", (*at)->uid, general.cardID));
@@ -296,9 +295,13 @@ std::vector<Troop> captainsOf(Player& player, int country, int count) {
     troop.set_name((*at)->name);
     troop.set_cardlevel(general.level);
     troop.set_stage(general.stage);
-    members.erase(at);
+    captains.erase(at);
   }
   return chosen;
+}
+
+std::vector<Troop> captainsOf(Player& player, int country, int count) {
+  return troopsOf(player, membersOf(player, country), size_t(count));
 }
 
 std::vector<Troop> muster(Player& player, const google::protobuf::RepeatedPtrField<std::string>& ids) {

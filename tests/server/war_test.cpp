@@ -51,6 +51,20 @@ TEST_F(WarTest, AGuildChoosesItsCountryOnceASeason) {
   EXPECT_NE(war().type(), 3) << "a new season";
 }
 
+TEST_F(WarTest, InTheHallWaitTheGuildsOwnTroops) {
+  std::set<std::string> members;
+  const auto guild = line->ask<GHQueryResultMessage>(GHQueryRequestMessage());
+  for (auto& one : guild.members()) members.insert(one.playeruid());
+  const auto troops = line->ask<HallQueryResultMessage>(HallQueryRequestMessage()).zhenrongs();
+  EXPECT_EQ(troops.size(), 4);
+  for (auto& troop : troops) EXPECT_TRUE(members.contains(troop.playeruid())) << troop.name();
+
+  const auto capital = line->ask<QueryMyCountryResultMessage>(QueryMyCountryRequestMessage());
+  int people = 0;
+  for (auto& one : capital.itens()) people += one.membernum();
+  EXPECT_EQ(capital.mycountry().players(), people);
+}
+
 TEST_F(WarTest, WhoeverCommandsTheGuildChooses) {
   GHManagerMemRequestMessage handOver;
   handOver.set_state(0);
