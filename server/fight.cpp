@@ -138,4 +138,9 @@ int64_t damageIn(const FightRecordResult& fight) {
   return sum;
 }
 
+int64_t recordAt(Player& player, int stage, int64_t damage) {
+  auto& most = player.number(fmt::format("guild best in {}", stage));  // the guild's dungeon had records first
+  return most = std::max(most, damage);
+}
+
 }  // namespace practice

@@ -43,6 +43,8 @@ FightRecordResult duel(Player& player, const std::vector<Stranger>& attack, cons
                        uint32_t number, const std::function<void(Strength&)>& raiseDefence = {});
 bool won(const FightRecordResult& fight);
 int64_t damageIn(const FightRecordResult& fight);  // by the player's side
+// The most that the player has done in one fight at this stage, `damage` too.
+int64_t recordAt(Player& player, int stage, int64_t damage = 0);
 
 // The room that tells the reports whose keys begin so:
 //   const Reports sieges{"CountryWar_", [](Player& player, const std::string& key) { ... }};

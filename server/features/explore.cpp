@@ -81,6 +81,7 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   did(player, deed::explored, system);
   const auto fight = makeFight(player, kCardPos_Explore1 + system - kFirstMap, enemiesOf(stage, 1, weekday(player)),
                                {.rounds = kMapRounds});
+  recordAt(player, asked.fbid(), damageIn(fight));
   auto result = outcomeOf<ExploreStartFightResultMessage>(fight, player);
   result.set_fbid(asked.fbid());
   result.set_systemid(system);

@@ -169,8 +169,7 @@ GHFbStartFightResultMessage fight(const GHFbStartFightRequestMessage& asked, Pla
   ++player.number(name("fought in", map));
   const int64_t hurt = damageIn(record);
   player.number(name("hurt in", map)) += hurt;
-  auto& best = player.number(name("best in", stage));
-  best = std::max(best, hurt);
+  recordAt(player, stage, hurt);
 
   result.set_fbid(stage);
   result.set_hurt(hurt);
@@ -261,13 +260,21 @@ GHItemStruct whoWasFirst(Player& player, int map, int stage) {
   return first;
 }
 
+// What a captain's crew does to the enemies of this stage, in its best wave.
+int64_t bestOf(Player& player, const Captain& captain, const Row& stage) {
+  int64_t best = 0;
+  for (int wave = 1;; ++wave) {
+    const auto enemies = enemiesOf(stage, wave);
+    if (enemies.empty()) return best;
+    best = std::max(best, damageIn(duel(player, captain.crew, enemies, uint32_t(stage.id() + captain.rank))));
+  }
+}
+
 // The most damage that each has done in one fight at this stage.
-std::vector<GHFbRankStruct> bestAt(Player& player, int stage) {
-  const int64_t dealt = 6 + stage % 5;  // blows of one fight
-  std::vector<GHFbRankStruct> all{
-      line(player, nullptr, player.role().gonghuiname(), player.number(name("best in", stage)))};
+std::vector<GHFbRankStruct> records(Player& player, const Row& stage) {
+  std::vector<GHFbRankStruct> all{line(player, nullptr, player.role().gonghuiname(), recordAt(player, stage.id()))};
   for (auto& one : player.world.captains())
-    if (all.size() <= size_t(kShown)) all.push_back(line(player, &one, one.guild, one.power * dealt));
+    if (all.size() <= size_t(kShown)) all.push_back(line(player, &one, one.guild, bestOf(player, one, stage)));
   return all;
 }
 
@@ -288,7 +295,7 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
   GHFbRankQueryResultMessage result;
   result.set_fbname(row.text("fbName"));
   *result.mutable_firstfinishitem() = whoWasFirst(player, asked.mapid(), stage);
-  rank(bestAt(player, stage), result.mutable_randitems());
+  rank(records(player, row), result.mutable_randitems());
   for (auto& one : result.randitems())
     if (one.rank() <= 3) showLineup(player, one.playeruid(), *result.add_zhenrongs());
   return result;

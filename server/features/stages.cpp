@@ -165,6 +165,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
   }
   last = wave;
   const auto record = makeFight(player, kCardPos_FB_GJ, enemiesOf(stage, wave), {.crew = kWaves});
+  recordAt(player, asked.fbid(), damageIn(record));
   if (!won(record)) fighting = 0;
   return record;
 }

@@ -3,6 +3,7 @@
 
 #include "account.pb.h"
 #include "explore.pb.h"
+#include "ghfb.pb.h"
 #include "mail.pb.h"
 
 namespace {
@@ -48,6 +49,20 @@ TEST_F(Exploring, ThreeFightsADayWithARestAfterEach) {
   EXPECT_EQ(left(1002), 2);
   server->command("day +1");
   EXPECT_EQ(left(1001), 3);
+}
+
+// Others are no stronger than they are: who fights as well stands among them.
+TEST_F(Exploring, AStagesRecordsCanBeReached) {
+  for (auto* given : {"crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"}) server->command(given);
+  ASSERT_TRUE(line->ask<ExploreStartFightResultMessage>(fight(1001, 10710102)).success());
+  GHFbRankQueryRequestMessage asked;
+  asked.set_mapid(1001);
+  asked.set_fbid(10710102);
+  const auto records = line->ask<GHFbRankQueryResultMessage>(asked).randitems();
+  ASSERT_EQ(records.size(), 11);
+  const auto mine = std::ranges::find(records, role().playeruid(), [](auto& one) { return one.playeruid(); });
+  ASSERT_NE(mine, records.end());
+  EXPECT_GT(3 * mine->hurt(), records[0].hurt());
 }
 
 TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
