@@ -101,12 +101,18 @@ TaskStruct taskOf(Player& player, int list, int id) {
   return task;
 }
 
+// Not before there is a way to do it.
+bool isOffered(Player& player, const Row& task) {
+  return player.role().level() >= player.world.tables.row("sysOpen", task.num("system")).num("minLevel");
+}
+
 TaskQueryResultMessage tasks(const TaskQueryRequestMessage&, Player& player) {
   TaskQueryResultMessage result;
   for (const Row row : player.world.tables["dailyTask"])
-    if (row.id() != monthCard || player.number(saved::monthCardDays))
+    if (isOffered(player, row) && (row.id() != monthCard || player.number(saved::monthCardDays)))
       *result.add_dailytasks() = taskOf(player, daily, row.id());
-  for (const Row row : player.world.tables["weekTask"]) *result.add_weektasks() = taskOf(player, weekly, row.id());
+  for (const Row row : player.world.tables["weekTask"])
+    if (isOffered(player, row)) *result.add_weektasks() = taskOf(player, weekly, row.id());
   return result;
 }
 

@@ -89,6 +89,13 @@ TEST_F(Errands, ATaskCountsWhatWasDoneTodayAndPaysOnce) {
   EXPECT_EQ(task(15).state(), 0);
 }
 
+TEST_F(Errands, ATaskIsOfferedOnceItsRoomIsOpen) {
+  server->command("level 13");
+  EXPECT_EQ(task(10).id(), 0) << "to rob somebody";
+  server->command("level 14");
+  EXPECT_EQ(task(10).id(), 10);
+}
+
 TEST_F(Errands, AnAchievementIsKept) {
   ChengjiuDrawRequestMessage take;
   take.set_type(1);
