@@ -15,6 +15,14 @@
 #include "ui_keys.h"
 #include "ways.h"
 
+namespace {
+constexpr std::pair<const char*, const char*> kBottomBar[] = {{"cardsMBn", "KapaiBeibaoItem"},
+                                                              {"drawCardMBn", "DrawCardItem"},
+                                                              {"beibaoMBn", "BeibaoItem"},
+                                                              {"missionMBn", "TaskItem"},
+                                                              {"guozhanMBn", "GuozhanMapItem"}};
+}  // namespace
+
 BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPanel(kind == Kind::guozhan) {
   wireBars();
   keep(dataCenter().roleChanged.connect([this](auto& role) { refreshTopData(role); }));
@@ -34,12 +42,7 @@ BaseItem::BaseItem(Layout& layout, Kind kind) : BasePanel(layout), isGuozhanPane
 void BaseItem::wireBars() {
   using namespace std::literals;
   button("shouyeMBn", [this] { onShouye(); });
-  for (auto [name, way] : {std::pair("cardsMBn", "KapaiBeibaoItem"),
-                           {"drawCardMBn", "DrawCardItem"},
-                           {"beibaoMBn", "BeibaoItem"},
-                           {"missionMBn", "TaskItem"},
-                           {"guozhanMBn", "GuozhanMapItem"}})
-    button(name, [way] { goTo(way); });
+  for (auto [name, way] : kBottomBar) button(name, [way] { goTo(way); });
   button("iconMBn", [this] { onIcon(); });
   for (auto size : {"b"s, "s"s}) {
     button(size + "buyjinbiMBn", [] { offerPurchase(Purchase::jinbi); });
@@ -65,6 +68,7 @@ void BaseItem::setHeadType(HeadType type) {
 
 void BaseItem::refreshTopData(const RoleBaseInfo& role) {
   auto show = [this](const char* label, const auto& text) { ui.get<Label>(label).setText(text); };
+  for (auto [name, way] : kBottomBar) dimUntilOpen(ui.get<Button>(name), way);
   for (auto* label : {"zuanshiTTF", "zuanshiSTTF"}) show(label, role.diamond());
   for (auto* label : {"jinbiTTF", "jinbiSTTF"}) show(label, role.coin());
   const auto [times, limit] = boughtToday(isGuozhanPanel ? Purchase::liangcao : Purchase::tili, role);

@@ -1,5 +1,6 @@
 #include "ways.h"
 
+#include "data_center.h"
 #include "game_ui.h"
 #include "page.h"
 
@@ -18,6 +19,16 @@ void goTo(Key way) {
 int opensAt(Key way) {
   const auto at = ways().find(way);
   return at == ways().end() || !at->second.level ? 0 : at->second.level(way);
+}
+
+void dimUntilOpen(Button& button, Key way) {
+  constexpr int kSign = 1;  // the tag of a building's name
+  constexpr Color kLocked{150, 150, 160};
+  const int level = opensAt(way);
+  if (!level) return;
+  const bool open = dataCenter().level() >= level;
+  if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
+  else button.setGrey(!open);
 }
 
 void opens(Key panel) { gameUI().openOrGet(panel); }

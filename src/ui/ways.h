@@ -8,8 +8,11 @@
 #include "key.h"
 #include "registry.h"
 
+class Button;
+
 void goTo(Key way);
-int opensAt(Key way);  // the level; 0: it is open to all
+int opensAt(Key way);                        // the level; 0: it is open to all
+void dimUntilOpen(Button& button, Key way);  // its sign, if it is a building
 
 struct Way {
   void (*go)(Key way);

@@ -28,8 +28,6 @@
 
 namespace {
 
-constexpr int kSign = 1;                    // the tag of a building's name
-constexpr Color kLocked = {150, 150, 160};  // its colour until the building opens
 constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
 
@@ -244,14 +242,6 @@ const RegisterScreen<MainPanelScreen> registered;
 void onShouye() {
   gameUI().removeAllUIAndOpen();
   sheetRegistry().removeAllPlistFromCache();
-}
-
-void dimUntilOpen(Button& button, Key way) {
-  const int level = opensAt(way);
-  if (!level) return;
-  const bool open = dataCenter().level() >= level;
-  if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
-  else button.setGrey(!open);
 }
 
 std::span<const Door> doors() {

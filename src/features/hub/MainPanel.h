@@ -5,8 +5,8 @@
 
 struct MainPanel {
   static constexpr auto key = kCCB_MainPanel;
-  virtual void setTouchPlayerEnabled() = 0;      // the harbour can be dragged
-  virtual void moveHome() = 0;                   // as it first stood, and held there while the tutorial points at it
+  virtual void setTouchPlayerEnabled() = 0;  // the harbour can be dragged
+  virtual void moveHome() = 0;               // as it first stood, and held there while the tutorial points at it
 
  protected:
   ~MainPanel() = default;
@@ -21,4 +21,3 @@ struct Door {
   bool shortTouch = false;  // a building that a long touch of the harbour doesn't open
 };
 std::span<const Door> doors();
-void dimUntilOpen(Button& button, Key way);  // its sign, if it is a building
