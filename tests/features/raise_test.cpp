@@ -207,7 +207,7 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   EXPECT_EQ(now(card)->exp(), exp);
   hold(0.5);
   EXPECT_EQ(text("itemCount1TTF"), "x0");
-  EXPECT_TRUE(shown("经验电池已经用完!"));
+  EXPECT_TRUE(shown("经验鱼汤已经用完!"));
   EXPECT_FALSE(shown("确定"));
 }
 

@@ -71,7 +71,7 @@ class WabaoAndFishAwardPanelScreen final : public DrawnScreen, public WabaoAndFi
     const auto found = awardViews(drawn.awards());
     ui.get<Node>("ownNod").setVisible(!five && !found.empty() && !isHero(found[0].id));
     ui.get<Label>("ownTTF").setText(
-        fmt::format("{} ×{}", config().wupingConfig()[kXunbaoling].text("itemName"), ownedItems(kXunbaoling)));
+        fmt::format("现有{} ×{}", config().wupingConfig()[kXunbaoling].text("itemName"), ownedItems(kXunbaoling)));
     reveal(found, five);
   }
 

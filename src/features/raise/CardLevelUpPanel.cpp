@@ -133,7 +133,7 @@ void CardLevelUpPanelScreen::feed() {
   if (appetite() == Appetite::full) {
     return stop(card_->cardlevel() == dataCenter().level() ? "经验已满，英雄等级不能超过战队等级！" : "");
   }
-  if (!left(slot)) return stop("经验电池已经用完!");
+  if (!left(slot)) return stop("经验鱼汤已经用完!");
   ++fed_[size_t(slot)];
   const int before = card_->cardlevel();
   swallow(slot);
