@@ -125,7 +125,7 @@ const Command order("order", [](Player& player, std::istream& words) {
 
 // A payment is told until the answer is heard: more than once, if need be.
 void settle(Player& player, const std::string& payment, const std::string& billno) {
-  if (player.numbers().contains(payment)) return;
+  if (player.number(payment)) return;
   const auto order = player.numbers().find("order " + billno);
   if (order == player.numbers().end() || order->second <= 0) throw std::invalid_argument("no such order");
   const int64_t what = std::exchange(player.number(order->first), 0);
