@@ -1,4 +1,6 @@
 #include "captains.h"
+#include "account.pb.h"
+#include "days.h"
 #include "strength.h"
 #include "world.h"
 
@@ -47,9 +49,24 @@ std::map<int64_t, std::vector<int>> suitsOf(Tables& tables) {
   return suits;
 }
 
+// The best train until they are as strong beside this power as `captainsConfig` says.
+void keepUp(Tables& tables, std::vector<Captain>& captains, int64_t power) {
+  const Row rule = tables["captainsConfig"];
+  for (auto& one : captains) {
+    const int64_t wanted = power * (rule.num("first") - one.rank * rule.num("step")) / 100;
+    if (one.power >= wanted) continue;
+    const int percent = int(100 * wanted / std::max(1, one.power) - 100);
+    one.power = 0;
+    for (auto& hero : one.crew) {
+      hero.training = {percent, percent, percent};
+      one.power += practice::power(strengthOf(tables, hero));
+    }
+  }
+}
+
 }  // namespace
 
-std::vector<Captain> makeCaptains(Tables& tables) {
+std::vector<Captain> makeCaptains(Tables& tables, int64_t strongest) {
   std::vector<int> heroes;
   for (const Row row : tables["cardInfo"])
     if (row.num("cardType") != kMonster && row.id() < kFirstCaptainCard) heroes.push_back(row.id());
@@ -88,20 +105,32 @@ std::vector<Captain> makeCaptains(Tables& tables) {
     if (!one.crew.empty()) one.headCardID = one.crew.front().cardID;
     all.push_back(std::move(one));
   }
+  keepUp(tables, all, strongest);
   return all;
+}
+
+// Overnight, so that whoever was looked at in the morning is the same in the evening.
+const OnNewDay night([](Player& player) {
+  auto& strongest = player.number("strongest crew");
+  strongest = std::max<int64_t>(strongest, player.role().zhanli());
+});
+
+const std::vector<Captain>& captainsOf(Player& player) {
+  constexpr int kStep = 1000;  // few crowds are enough for many days
+  return player.world.captains(player.number("strongest crew") / kStep * kStep);
 }
 
 std::string_view numberOf(std::string_view uid) { return uid.substr(uid.rfind(':') + 1); }
 
 const Captain& captain(Player& player, const std::string& uid) {
-  auto& all = player.world.captains();
+  auto& all = captainsOf(player);
   auto found = std::ranges::find(all, numberOf(uid), [](auto& one) { return numberOf(one.uid); });
   if (found == all.end()) throw Refused{"没有这位船长"};
   return *found;
 }
 
 const Captain& captainOfLevel(Player& player, int level) {
-  auto& all = player.world.captains();
+  auto& all = captainsOf(player);
   auto near = [level](auto& one) { return std::abs(one.level - std::min(level, kTopLevel)) <= 1; };
   const auto first = std::ranges::find_if(all, near);
   const auto last = std::find_if_not(first, all.end(), near);
@@ -110,7 +139,7 @@ const Captain& captainOfLevel(Player& player, int level) {
 
 std::vector<const Captain*> equalsOf(Player& player, int power, size_t count) {
   std::vector<const Captain*> all;
-  for (auto& one : player.world.captains()) all.push_back(&one);
+  for (auto& one : captainsOf(player)) all.push_back(&one);
   std::ranges::stable_sort(all, {}, [power](auto* one) { return std::abs(one->power - power); });
   all.resize(std::min(all.size(), count));
   std::ranges::stable_sort(all, std::greater(), &Captain::power);
@@ -124,7 +153,7 @@ const Captain& equalOf(Player& player, int power) {
 
 std::vector<const Captain*> membersOf(Player& player, int guildID) {
   std::vector<const Captain*> members;
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (one.guildID == guildID) members.push_back(&one);
   return members;
 }

@@ -1,12 +1,12 @@
-// Other captains, the same two hundred for everybody and for ever: whom one meets in the arena, robs, finds in guilds,
-// the chat, the war and on rankings.
+// Other captains, the same two hundred for everybody: whom one meets in the arena, robs, finds in guilds, the chat, the
+// war and on rankings. They are as strong as they are for ever, but for the best: these keep up with the player.
 #pragma once
 #include "player.h"
 #include "tables.h"
 
 namespace practice {
 
-// What a guild's smiths have learnt, in percent.
+// More than level and gear give, in percent: what a guild's smiths have learnt, say.
 struct Training {
   int hp = 0, attack = 0, defence = 0;
 };
@@ -29,7 +29,9 @@ struct Captain {
   std::vector<Stranger> crew;
 };
 
-std::vector<Captain> makeCaptains(Tables& tables);  // world.captains() has them, by rank
+// By rank, as they are beside a player whose strongest crew has this power.
+std::vector<Captain> makeCaptains(Tables& tables, int64_t strongest);
+const std::vector<Captain>& captainsOf(Player& player);  // as he meets them
 // Without the server's part before the colon, by which a client knows that this is a person.
 std::string_view numberOf(std::string_view uid);
 const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one

@@ -14,7 +14,7 @@ constexpr int kTitles = 3;
 auto& ladder(Player& player) {
   auto& all = *player.of<ArenaTop50QueryResultMessage>("ladder").mutable_rankitems();
   if (all.empty()) {
-    for (auto& one : player.world.captains()) all.Add()->set_playeruid(one.uid);
+    for (auto& one : captainsOf(player)) all.Add()->set_playeruid(one.uid);
     all.Add()->set_playeruid(player.role().playeruid());
   }
   return all;

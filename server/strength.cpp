@@ -154,9 +154,8 @@ int power(const Strength& s) {
   return s.hp / 10 + s.attack + s.defence + s.attack * chances / 100 + (s.criticalHurt + s.plainHurt + s.skillHurt) / 5;
 }
 
-static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipItem>& gear) {
+static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipItem>& gear, const Strength& now) {
   const auto clean = strengthOf(tables, card.cardid(), card.cardlevel(), card.colorid(), card.stage());
-  const auto now = strengthOf(tables, card, gear);
   auto& told = *card.mutable_fightdatainfo();
   told.set_hplimit(now.hp);
   told.set_gongjili(now.attack);
@@ -177,11 +176,14 @@ static void measure(Tables& tables, OneCardItem& card, const std::vector<EquipIt
     if (tables.row("equipConfig", piece.equipid()).num("type") == kCrystal) card.set_sparcolor(piece.color());
 }
 
-void measure(Player& player, OneCardItem& card) { measure(player.world.tables, card, wornBy(player, card)); }
+void measure(Player& player, OneCardItem& card) {
+  const auto worn = wornBy(player, card);
+  measure(player.world.tables, card, worn, strengthOf(player.world.tables, card, worn));
+}
 
 Dressed dressed(Tables& tables, const Stranger& who) {
   auto hero = outfit(tables, who);
-  measure(tables, hero.card, hero.gear);
+  measure(tables, hero.card, hero.gear, strengthOf(tables, who));
   return hero;
 }
 

@@ -65,9 +65,10 @@ Player& World::player(const std::string& account, int server) {
   return *player;
 }
 
-const std::vector<Captain>& World::captains() {
-  if (captains_.empty()) captains_ = makeCaptains(tables);
-  return captains_;
+const std::vector<Captain>& World::captains(int64_t power) {
+  auto& all = captains_[power];
+  if (all.empty()) all = makeCaptains(tables, power);
+  return all;
 }
 
 bool World::nameTaken(const std::string& name, const Player& by) {

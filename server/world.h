@@ -23,8 +23,8 @@ class World {
   void load(const State& from);
   void store(State& into) const;
 
-  const std::vector<Captain>& captains();  // by rank
-  void warn(const std::string& fault) {    // each once
+  const std::vector<Captain>& captains(int64_t power = 0);  // by rank, beside a player's crew of this power
+  void warn(const std::string& fault) {                     // each once
     if (warned_.insert(fault).second) warn_(fault);
   }
   void failed(const std::string& what, const std::exception& why);  // warns, and names the functions that led there
@@ -38,7 +38,7 @@ class World {
  private:
   std::function<void(const std::string&)> warn_;
   std::set<std::string> warned_;
-  std::vector<Captain> captains_;
+  std::map<int64_t, std::vector<Captain>> captains_;
   std::map<std::string, std::unique_ptr<Message>> kinds_, start_;
 };
 

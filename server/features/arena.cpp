@@ -168,7 +168,7 @@ QieCuoZhengrongResultMessage sparring(const QieCuoZhengrongRequestMessage& asked
   return result;
 }
 
-// At night someone from behind tries his luck against the defence.
+// Someone from behind tries his luck against the defence.
 void visit(Player& player) {
   const int own = ownRank(player), theirs = own + 1 + player.roll(4);
   if (theirs > lastRank(player)) return;
@@ -183,7 +183,7 @@ void visit(Player& player) {
 
 const OnNewDay morning([](Player& player) {
   if (!player.number("arena best")) return;
-  visit(player);
+  for (int night = 0; night < kFights; ++night) visit(player);  // as many as he may challenge: so each finds his place
   const int coins = std::max(20, 400 - 2 * ownRank(player));
   player.number(saved::arenaCoins) += coins;
   const int rank = ownRank(player);

@@ -108,7 +108,7 @@ void willSay(Player& player, const Captain& who, int channel, Topic topic, int l
 }
 
 const Captain& anyone(Player& player) {
-  auto& all = player.world.captains();
+  auto& all = captainsOf(player);
   return all[size_t(player.roll(int(all.size())))];
 }
 
@@ -125,7 +125,7 @@ const Unasked lines([](Player& player) {
     int channel = 0, rank = 0, topic = 0, line = 0;
     std::istringstream(name.substr(std::strlen(kSays))) >> channel >> rank >> topic >> line;
     player.forget(name);
-    hear(player, player.world.captains()[size_t(rank - 1)], channel, kLines[topic][line]);
+    hear(player, captainsOf(player)[size_t(rank - 1)], channel, kLines[topic][line]);
     if (topic == small) chatter(player);
   }
 });
@@ -134,7 +134,7 @@ const Unasked lines([](Player& player) {
 
 const Captain* addressee(const TalkRequestMessage& asked, Player& player) {
   const auto name = tidy(asked.toplayername());
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (asked.toplayeruid().empty() ? one.name == name : one.uid == asked.toplayeruid()) return &one;
   return nullptr;
 }
@@ -247,7 +247,7 @@ void send(Player& player, const Captain& from) {
 }
 
 const Deadline soup("soup", [](Player& player, int rank) {
-  send(player, player.world.captains()[size_t(rank - 1)]);
+  send(player, captainsOf(player)[size_t(rank - 1)]);
   player.push(soupOf(player));
 });
 
@@ -290,7 +290,7 @@ FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Play
 
 FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player& player) {
   FriendSearchResultMessage result;
-  auto& all = player.world.captains();
+  auto& all = captainsOf(player);
   auto found = std::ranges::find(all, tidy(asked.playername()), &Captain::name);
   if (found != all.end()) *result.mutable_frieds() = introduce(*found);
   return result;
@@ -309,7 +309,7 @@ const OnNewDay morning([](Player& player) {
 const Command manyFriends("friends", [](Player& player, std::istream& words) {
   int count = 0;
   words >> count;
-  for (auto& one : player.world.captains()) {
+  for (auto& one : captainsOf(player)) {
     if (count <= 0) break;
     if (isIn(friendsOf(player), one.uid)) continue;
     *friendsOf(player).Add() = introduce(one);

@@ -109,7 +109,7 @@ struct Ranked {
 std::vector<Ranked> ranking(Player& player, int day) {
   std::vector<Ranked> all;
   const int level = row(player, "exploreConfig", kBossSystem).num("levelLimit");
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (one.level >= level) all.push_back({&one, bestOf(one, day)});
   if (const int64_t best = player.number(kBest)) all.push_back({nullptr, best});
   std::ranges::stable_sort(all, std::greater(), &Ranked::hurt);

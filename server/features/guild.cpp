@@ -36,7 +36,7 @@ constexpr struct {
 std::string me(Player& player) { return player.role().playeruid(); }
 
 const Captain* captainBy(Player& player, const std::string& uid) {
-  auto& all = player.world.captains();
+  auto& all = captainsOf(player);
   auto found = std::ranges::find(all, uid, &Captain::uid);
   return found == all.end() ? nullptr : &*found;
 }
@@ -161,7 +161,7 @@ Guild& managed(Player& player) {
 void askToJoin(Player& player, int count) {
   auto& asking = player.of<GHQueryApplyResultMessage>();
   auto& guild = guildOf(player);
-  for (auto& one : player.world.captains()) {
+  for (auto& one : captainsOf(player)) {
     if (asking.apply_size() >= count) break;
     if (one.guildID || find(guild.mutable_members(), &GHMemStruct::playeruid, one.uid) ||
         player.number("sent away " + one.uid))
@@ -184,7 +184,7 @@ void establish(Player& player, const std::string& name, int logo) {
   about.set_logo(logo);
   about.set_showmsg("新团，缺人，不缺鱼");
   guild.set_creatoruid(me(player));
-  const auto& captains = player.world.captains();  // beginners join first: they are the last of them
+  const auto& captains = captainsOf(player);  // beginners join first: they are the last of them
   for (auto one = captains.rbegin(); one != captains.rend() && guild.members_size() < kFirstMates; ++one)
     if (!one->guildID && one->level >= kWarLevel / 2) add(guild, *one);
   enter(player, guild);

@@ -252,7 +252,7 @@ GHItemStruct whoWasFirst(Player& player, int map, int stage) {
     when = player.now() - kDay * (30 - stage % 10) - stage % 1000 * 60;
   }
   if (!when) return first;
-  const auto& best = player.world.captains().front();
+  const auto& best = captainsOf(player).front();
   auto* own = last ? &guildOf(player).selfghitem() : nullptr;
   first.set_name(own ? own->name() : best.guild.empty() ? guildName(1) : best.guild);
   first.set_logo(own ? own->logo() : 10110021);
@@ -273,7 +273,7 @@ int64_t bestOf(Player& player, const Captain& captain, const Row& stage) {
 // The most damage that each has done in one fight at this stage.
 std::vector<GHFbRankStruct> records(Player& player, const Row& stage) {
   std::vector<GHFbRankStruct> all{line(player, nullptr, player.role().gonghuiname(), recordAt(player, stage.id()))};
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (all.size() <= size_t(kShown)) all.push_back(line(player, &one, one.guild, bestOf(player, one, stage)));
   return all;
 }

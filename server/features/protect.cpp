@@ -208,7 +208,7 @@ template <class Card> void describe(Card& card, const Captain& owner, Player& pl
 ProtectGyjQueryResultMessage offerMercenaries(const ProtectGyjQueryRequestMessage&, Player& player) {
   constexpr int kOffers = 8;
   ProtectGyjQueryResultMessage result;
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (one.level <= player.role().level() + 2 && !one.crew.empty() && result.card_size() < kOffers)
       describe(*result.add_card(), one, player);
   return result;

@@ -32,7 +32,7 @@ FB3StartCountResultMessage rankStars(const FB3StartCountRequestMessage&, Player&
     int count;
   };
   std::vector<Line> all{{nullptr, starredStages(player)}};
-  for (auto& one : player.world.captains()) all.push_back({&one, one.level * 9 / 10});
+  for (auto& one : captainsOf(player)) all.push_back({&one, one.level * 9 / 10});
   std::ranges::stable_sort(all, std::greater(), &Line::count);
   FB3StartCountResultMessage result;
   for (int i = 0; i < int(all.size()); ++i) {

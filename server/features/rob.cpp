@@ -302,7 +302,7 @@ const Command raided("raid", [](Player& player, std::istream& words) {
   auto* box = find(boxesOf(player).mutable_repairboxstates(), &RobRepairBoxState::protecttype, int(unguarded));
   if (!box) return;
   const int uid = std::stoi(box->repairboxuid());
-  const auto& all = player.world.captains();
+  const auto& all = captainsOf(player);
   if (size_t rank = 0; words >> rank) raidBy(all.at(rank - 1), player, uid);
   else raid(player, uid);
 });

@@ -307,7 +307,7 @@ TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player&
   auto& role = player.role();
   const int own = towerOf(player).historystar();
   if (own) add(role.playername(), role.level(), role.headcardid(), own);
-  for (auto& one : player.world.captains())
+  for (auto& one : captainsOf(player))
     if (one.level >= opens)
       add(one.name, one.level, one.headCardID, std::min(most - 1, most * (one.level - opens + 4) / 40));
   std::ranges::stable_sort(all, std::greater(), &TowerRankStruct::maxstar);

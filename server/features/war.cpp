@@ -90,7 +90,7 @@ void keepSeason(Player& player) {
 int arenaRank(Player& player) {
   const int64_t strength = player.role().zhanli();
   return 1 +
-         int(std::ranges::count_if(player.world.captains(), [strength](auto& one) { return one.power > strength; }));
+         int(std::ranges::count_if(captainsOf(player), [strength](auto& one) { return one.power > strength; }));
 }
 
 GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& player) {

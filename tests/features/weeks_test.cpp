@@ -1,6 +1,7 @@
 // Three weeks of a captain who never pays and comes for ten minutes a day. He tries whatever there is to do; the server
 // refuses what isn't possible yet. Each ladder must carry him, what it asks for must come in, and nothing may pile up. What
 // he fights for must be worth a fight, and equals must be equal.
+//   DAYS=60 ./check -V -R EachLadder     lets him play on, and prints his weeks
 #include "arena.pb.h"
 #include "equip2.pb.h"
 #include "explore.pb.h"
@@ -11,6 +12,7 @@
 #include "protect.pb.h"
 #include "server/days.h"
 #include "server/deeds.h"
+#include "server/strength.h"
 #include "shop.pb.h"
 #include "task.pb.h"
 #include "tower.pb.h"
@@ -32,6 +34,7 @@ constexpr std::array kCoins{coin::gold,  coin::diamond, coin::arena, coin::princ
 class WeeksTest : public VoyageTest {
  protected:
   int tried = 0, failed = 0;  // where he is no master yet
+  int arenaWon = 0, arenaLost = 0;
   bool atTheEdge(bool won) {
     ++tried;
     failed += !won;
@@ -204,6 +207,11 @@ class WeeksTest : public VoyageTest {
       up.set_equipuid(piece.equipuid());
       ask(up);
     }
+    EquipSellRequestMessage rest;
+    for (auto& piece : gear())
+      if (rowOf(piece).num("type") == pet && rowOf(piece).num("colorID") < kPurple && piece.onwhichcard().empty())
+        rest.add_equips(piece.equipuid());
+    ask(rest);
   }
   void growStones() {
     StoneComposeRequestMessage make;
@@ -235,7 +243,7 @@ class WeeksTest : public VoyageTest {
     if (ask(ArenaQueryRequestMessage()) && answer<ArenaQueryResultMessage>().playersimpleinfo_size()) {
       ArenaStartFightRequestMessage rival;
       rival.set_playeruid(answer<ArenaQueryResultMessage>().playersimpleinfo(0).playeruid());
-      ask(rival);
+      if (ask(rival)) (answer<ArenaFightOverResultMessage>().success() ? arenaWon : arenaLost)++;
     }
     ExploreStartFightRequestMessage trip;
     for (int map = 1; map <= 4; ++map) {
@@ -341,6 +349,30 @@ class WeeksTest : public VoyageTest {
     }
   }
 
+  void live() {
+    nextDay();
+    takeGifts();
+    grow();
+    sail();
+    visitRooms();
+    shop();
+    takeGifts();
+    takePrizes();
+    grow();
+  }
+  // What has changed since the last time.
+  void tellWeek(int week) {
+    const std::array sums{int64_t(tried),     int64_t(failed), int64_t(arenaWon),
+                          int64_t(arenaLost), had(coin::gold), had(coin::diamond)};
+    auto now = sums;
+    for (size_t i = 0; i < now.size(); ++i) now[i] -= std::exchange(told_[i], sums[i]);
+    const auto pets = std::ranges::count_if(
+        gear(), [this](auto& one) { return rowOf(one).num("type") == pet && one.onwhichcard().empty(); });
+    fmt::print(
+        "week {:>2}: level {}, power {}, {} of {} hard fights lost, arena {}:{}, {} gold, {} diamonds, {} spare pets\n",
+        week, me.role().level(), me.role().zhanli(), now[1], now[0], now[2], now[3], now[4], now[5], pets);
+  }
+
   int64_t had(int id) { return practice::counted(me, practice::deed::gained, id); }
   // The experience in so many bowls of each soup.
   int64_t soup(auto&& bowls) {
@@ -354,22 +386,19 @@ class WeeksTest : public VoyageTest {
       if (!one.onwhichcard().empty()) most = std::max(most, int(of(one)));
     return most;
   }
+
+ private:
+  std::array<int64_t, 6> told_{};
 };
 
 TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   std::map<int, int64_t> before;
   const auto cooked = [this](int id) { return had(id); };
   int64_t soupBefore = 0;
+  const char* asked = std::getenv("DAYS");
   for (int day = 1; day <= 21; ++day) {
-    nextDay();
-    takeGifts();
-    grow();
-    sail();
-    visitRooms();
-    shop();
-    takeGifts();
-    takePrizes();
-    grow();
+    live();
+    if (asked && day % 7 == 0) tellWeek(day / 7);
     log +=
         fmt::format("day {}: level {}, power {}, {}\n", day, me.role().level(), me.role().zhanli(), me.role().coin());
     if (day == 14) {
@@ -410,6 +439,11 @@ TEST_P(WeeksTest, EachLadderCarriesAndNothingPilesUp) {
   EXPECT_GE(me.of<TowerQueryResultMessage>().historystar(), 6) << "the mine";
   EXPECT_GE(failed, tried / 50) << "of " << tried << " fights: nothing to grow for";
   EXPECT_LE(failed, tried / 5) << "of " << tried << " fights: too hard";
+
+  for (int day = 22; asked && day <= std::atoi(asked); ++day) {
+    live();
+    if (day % 7 == 0) tellWeek(day / 7);
+  }
 }
 
 // Captains of the same strength meet, at each level and in both parts.
@@ -433,6 +467,18 @@ TEST_P(WeeksTest, EqualsFightForFifteenRoundsAtMostAndEachWinsHalf) {
     all += here;
   }
   EXPECT_NEAR(double(won) / all, 0.5, 0.08) << "attackers";
+}
+
+TEST_P(WeeksTest, WhoIsStrongerThanEverybodyHasEqualsTheNextDay) {
+  const int power = world.captains().front().power * 2;
+  me.role().set_zhanli(power);
+  nextDay();
+  for (auto* one : practice::equalsOf(me, power, 8)) {
+    EXPECT_NEAR(one->power, power, power / 10);
+    int shown = 0;
+    for (auto& hero : one->crew) shown += practice::dressed(world.tables, hero).card.zhandouli();
+    EXPECT_EQ(shown, one->power) << "what others see is what he fights with";
+  }
 }
 INSTANTIATE_TEST_SUITE_P(Starters, WeeksTest, testing::Values(1));
 

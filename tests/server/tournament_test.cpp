@@ -76,7 +76,7 @@ TEST_F(TournamentTest, ALetterTellsHowEachBetEnded) {
         std::ranges::find_if(letters, [&](auto& one) { return one.msg().starts_with(backed.playername()); });
     ASSERT_NE(letter, letters.end()) << backed.playername();
     ASSERT_EQ(letter->mailaward_size(), backed.iswin());
-    if (backed.iswin()) EXPECT_EQ(letter->mailaward(0).itemnum(), 9);
+    if (backed.iswin()) EXPECT_EQ(letter->mailaward(0).itemnum(), 3);
   }
 }
 
