@@ -255,7 +255,7 @@ void LoadGamePanelScreen::enter(int way) {
   if (channel().PLATFORM_IS_THIRD && !room<ThirdClr>().thirdLoginFlag) return room<ThirdClr>().thirdShowLogin(way);
   if (showVersionDialog()) return;
   const auto who = room<LoginClr>().remembered();
-  if (who.account.empty()) return void(say("请先登录账号", [this] { onLogin(); }));
+  if (who.account.empty()) return onLogin();
   if (!server_) {
     requestServers();
     return void(say(kNoServer));

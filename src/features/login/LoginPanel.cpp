@@ -89,6 +89,8 @@ LoginPanel::LoginPanel(Layout& layout) : BasePanel(layout) {
   psw.setText(last.password);
   const bool oneKey = last.account.empty() || build().DEBUG_IS_LAN;
   if (oneKey) ui.get<Label>("changeBTF").setText("一键登录");
+  ui.get<Node>("guestTTF").setVisible(oneKey);
+  ui.get<Node>("firstTTF").setVisible(last.account.empty());
 
   button("loginMBn", [this] { onLogin(); });
   button("toRegistMBn", [this] { show(registNod); });
