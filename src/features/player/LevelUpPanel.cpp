@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kSlots = 3;
-constexpr double kSpoils = 4;
 
 int tiliLimit(int level) { return config().table("sysTiliLimit")[level].num("tiliLimit"); }
 
@@ -110,15 +109,13 @@ void LevelUpPanelScreen::showItemByData(int slot, const Row& system, bool opened
   if (!icon.setFrame(picture + ".png")) icon.setFrame("sign_lucky.png");
 }
 
-// Closes the panel and shows the system that has just opened. After a victory that waits until the stars and rewards
-// have been seen.
+// Closes the panel and shows the system that has just opened. After a fight that waits until the player has seen what he
+// has won, and has left.
 void LevelUpPanelScreen::onClose() {
   close();
   if (!opened_) return;
-  scheduler().after(followsFight() ? kSpoils : 0, [system = opened_] {
-    gameUI().comes(GameUI::News::feast,
-                   [system] { gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system); });
-  });
+  gameUI().comes(GameUI::News::offer,
+                 [system = opened_] { gameUI().openOrGet<NewSystemOpen>(kUIDepth_highAlert + 1).setData(system); });
 }
 
 const RegisterScreen<LevelUpPanelScreen> registered;
