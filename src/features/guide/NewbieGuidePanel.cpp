@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr int kDim = 125, kDimALittle = 70;                                   // where no tap counts
 constexpr int kLineupTalk = 30000004;                                         // the last one with a voice
 constexpr double kLook = 0.25, kPatience = 1.5, kWorking = 1, kNoEffect = 5;  // seconds
 constexpr float kBob = 20;  // the arrow goes up and down by so much, and touches the control
@@ -36,7 +37,7 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
 
   void show(Spotlight light) override {
     light_ = std::move(light);
-    shadeLyr.setOpacity(light_.talk ? 125 : 0);
+    shadeLyr.setOpacity(light_.talk ? kDim : kDimALittle);
     if (light_.talk) say(*config().fbTalkInfo()[light_.talk].rows("talkItems").begin());
     follow();
   }
