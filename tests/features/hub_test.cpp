@@ -87,6 +87,28 @@ TEST_F(Hub, LayersMoveAgainstEachOtherAndStopAtTheEnds) {
   EXPECT_FLOAT_EQ(moved()[0], 0);
 }
 
+TEST_F(Hub, ShowsOnceThatItGoesOn) {
+  role.set_level(9);
+  load();
+  const float home = node("centerNod").x();
+  const auto farthest = [&] {  // from the moment when the player comes home
+    onShouye();
+    gameUI().start(*gameUI().get(kCCB_MainPanel));
+    float far = 0;
+    for (int i = 0; i < 60; ++i) {
+      pass(0.1);
+      far = std::max(far, std::abs(node("centerNod").x() - home));
+    }
+    return far;
+  };
+  EXPECT_EQ(farthest(), 0);  // nothing there is open
+  role.set_level(10);
+  load();
+  EXPECT_GT(farthest(), 300);
+  EXPECT_FLOAT_EQ(node("centerNod").x(), home);
+  EXPECT_EQ(farthest(), 0);
+}
+
 TEST_F(Hub, ADragThatBeginsOnABuildingOpensNothing) {
   build(kCCB_FubenItem);
   load();

@@ -30,6 +30,7 @@ namespace {
 
 constexpr double kTipEvery = 35;
 constexpr double kMoreTime = 0.3;
+constexpr double kGlanceAfter = 0.8;
 
 // Icons that come and go: those that are shown take the places from the top.
 class Column {
@@ -63,6 +64,7 @@ class MainPanelScreen final : public BaseItem, public MainPanel {
   void listen();
   void showSecondEdition();
   void hold(bool on);
+  void showSides();
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
   void showVoyage();
@@ -93,7 +95,7 @@ class MainPanelScreen final : public BaseItem, public MainPanel {
   bool moreFlag = false, welcomed = false;
   const float moreScale = moreMBn.scale();
   std::shared_ptr<UIEffect> luck;
-  Timer marketEnds;
+  Timer marketEnds, glance;
 };
 
 MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
@@ -137,6 +139,9 @@ void MainPanelScreen::listen() {
   });
   on<JulebuShowResultMessage>([this](auto& club) { showHeroClub(club); });
   on<SpringActivityShowResultMessage>([this](auto& activity) { showSpringActivity(activity.isshow()); });
+  keep(gameUI().opened.connect([this](Screen& screen) {
+    if (moreFlag && screen.key() != kCCB_NotificationPanel) onMore();
+  }));
   keep(dataCenter().roleChanged.connect([this](auto& role) { refresh(role); }));
   keep(dataCenter().redChanged.connect([this] { refreshDots(); }));
   keep(dataCenter().newHeroes.connect([this](auto& heroes) {
@@ -159,6 +164,23 @@ void MainPanelScreen::didFinishLaunching() {
   SmallLoading2::remove();
   hold(false);
   if (!std::exchange(welcomed, true)) clr.queryNews();  // it isn't told again whenever the rest is
+  glance = after(kGlanceAfter, [this] { showSides(); });
+}
+
+// The harbour goes on to both sides. A captain sees that once, when the first of the systems there has opened for him.
+void MainPanelScreen::showSides() {
+  const auto seen = dataCenter().playerUID() + "_harbourSides";
+  const auto covers = [](auto& open) {
+    return open.first != kCCB_MainPanel && open.first != kCCB_NotificationPanel && open.second->node().visible();
+  };
+  if (localStorage().getBoolForKey(seen) || std::ranges::any_of(gameUI().getAllUI(), covers)) return;
+  for (auto& door : doors()) {
+    const Node& building = ui.get<Node>(door.button);
+    const int level = opensAt(door.way);
+    if (!level || dataCenter().level() < level || !harbour.isBeside(building)) continue;
+    localStorage().setBoolForKey(seen, true);
+    return harbour.glanceAt(building);
+  }
 }
 
 void MainPanelScreen::moveHome() {

@@ -1,5 +1,7 @@
 #include "harbour.h"
 
+#include <numbers>
+
 #include "action.h"
 #include "scale.h"
 #include "tick_handler.h"
@@ -11,6 +13,7 @@ constexpr float kMountain = 0.7f, kSky = 0.5f;  // how far these move with the f
 constexpr double kLongTouch = 0.5;
 constexpr float kCloud = 909;
 constexpr double kCrossing = 50;  // seconds that a cloud takes
+constexpr double kGlance = 3.6;
 }  // namespace
 
 Harbour::Harbour(Layout& layout)
@@ -34,6 +37,7 @@ bool Harbour::begin(Point at) {
   if (UIPoint2HD(at).y < kMenu) return false;
   start_ = touchLyr.toLocal(at);
   last_ = start_.x;
+  touching_ = true;
   began_ = tickHandler().getTime();
   if (touched) touched();
   return true;
@@ -41,11 +45,17 @@ bool Harbour::begin(Point at) {
 
 void Harbour::drag(Point at) {
   const Point here = touchLyr.toLocal(at);
-  if (std::max(std::abs(here.x - start_.x), std::abs(here.y - start_.y)) > kTapReach) touches().claimOnly(touchLyr);
+  if (std::max(std::abs(here.x - start_.x), std::abs(here.y - start_.y)) > kTapReach) {
+    touches().claimOnly(touchLyr);
+    glance_.stop();
+  }
   moveTo(centerNod.x() + here.x - std::exchange(last_, here.x));
 }
 
-void Harbour::end() { longTouch = tickHandler().getTime() - began_ > kLongTouch; }
+void Harbour::end() {
+  longTouch = tickHandler().getTime() - began_ > kLongTouch;
+  touching_ = false;
+}
 
 void Harbour::moveTo(float x) {
   const float reach = (width - kScreen) / 2, moved = std::clamp(x, home - reach, home + reach) - centerNod.x();
@@ -54,7 +64,24 @@ void Harbour::moveTo(float x) {
   bgcloudNod.moveBy(moved * kSky, 0);
 }
 
-void Harbour::moveHome() { moveTo(home); }
+void Harbour::moveHome() {
+  glance_.stop();
+  moveTo(home);
+}
+
+bool Harbour::isBeside(const Node& building) const {
+  return building.parent() == &centerNod && std::abs(home + building.x() - kScreen / 2) > kScreen / 2;
+}
+
+void Harbour::glanceAt(const Node& building) {
+  const float reach = (width - kScreen) / 2, way = std::clamp(kScreen / 2 - building.x() - home, -reach, reach);
+  glance_ = scheduler().eachFrame([this, way, passed = 0.0](double seconds) mutable {
+    if (touching_) return;  // a building that is tapped stands still
+    passed += seconds;
+    moveTo(home + way * float(1 - std::cos(2 * std::numbers::pi * std::min(passed / kGlance, 1.0))) / 2);
+    if (passed >= kGlance) glance_.stop();
+  });
+}
 
 void Harbour::sendCloud(const char* frame, float y) {
   auto& cloud = cloudNod.add<Sprite>(frame);

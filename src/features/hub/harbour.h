@@ -7,8 +7,10 @@ class Harbour : public Owner {
   explicit Harbour(Layout& layout);
   void setTouchEnabled(bool on) { touchLyr.setTouchEnabled(on); }
   void moveHome();
-  std::function<void()> touched;  // each touch on it, also on a building
-  bool longTouch = false;         // was the last one
+  bool isBeside(const Node& building) const;  // outside of what the player sees first
+  void glanceAt(const Node& building);        // slides there and back, unless he takes it into his own hand
+  std::function<void()> touched;              // each touch on it, also on a building
+  bool longTouch = false;                     // was the last one
 
  private:
   bool begin(Point at);
@@ -26,4 +28,6 @@ class Harbour : public Owner {
   float last_ = 0;  // where the finger was
   Point start_;
   double began_ = 0;
+  bool touching_ = false;
+  Connection glance_;
 };
