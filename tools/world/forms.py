@@ -17,7 +17,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "equip": "name kind quality heroes text",
     "wing": "name text", "pet": "name text", "gem": "name text", "crystal": "name text", "emblem": "name text",
     "fashion": "name hero form text",
-    "chapter": "name level ground anchorages drops chests stages | ahead climb",
+    "chapter": "name level ground anchorages drops chests stages | ahead climb welcome",
     "explore": "name level vip picture ground slogan usage drops stages | changes",
     "guild": "name level climb ground drops stages",
     "stages": "name enemies text | kind drops talk",

@@ -81,7 +81,8 @@ class Places:
                 "mapImage": f"chapter{n}", "headImage": f"chapter{n}_head",
                 "preMapID": map_ - 1 if n > 1 else 0, "nextMapID": 0 if last else map_ + 1,
                 "mapItems": self.spots(chapter, first, ROAD),
-                "anchorages": [{"posX": x, "posY": y} for x, y in chapter["anchorages"]]}
+                "anchorages": [{"posX": x, "posY": y} for x, y in chapter["anchorages"]],
+                "welcome": chapter.get("welcome", "")}
             for stars, award in zip((5, 10, 15), chapter["chests"]):
                 self.table("fbCompleteAward")[f"{map_}_{stars}"] = {
                     "coin": 1000 * stars * n, "diamond": 4 * stars, "awardItems": self.world.awards(award)}

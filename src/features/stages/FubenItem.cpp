@@ -29,7 +29,10 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     button("nextMBn", [this] { pages.turn(1); });
     button("lastMBn", [this] { pages.turn(-1); });
     button("qyMBn", [this] {
-      if (const auto enemy = StagesClr::hidden(mapID())) room<StagesClr>().open(enemy->fbid());
+      const auto enemy = nearestEnemy();
+      if (!enemy) return;
+      show(config().fbInfo()[enemy->fbid()].num("mapID"));
+      room<StagesClr>().open(enemy->fbid());
     });
     button("sjdtMBn", [] { openMapList(); });
     button("starrankMBn", [] { client().send(FB3StartCountRequestMessage()); });
@@ -82,17 +85,32 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     lastMBn.setVisible(map && !pages.isFirst());
     nextMBn.setVisible(map && !pages.isLast());
     ui.get<Node>("lastRedSpr").setVisible(map && StagesClr::chestWaits(0, map->mapid() - 1));
-    ui.get<Node>("nextRedSpr").setVisible(map && StagesClr::chestWaits(map->mapid() + 1));
+    ui.get<Node>("nextRedSpr")
+        .setVisible(map && (StagesClr::chestWaits(map->mapid() + 1) || StagesClr::goesOnAfter(map->mapid())));
     const int stars = map ? map->wanchengdu() : 0;
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
     tansuoBar.setPercent(float(stars * 100) / kAllStars);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
     showEnemy();
     room<StagesClr>().mapShown();
+    if (map && room<StagesClr>().justOpened == map->mapid()) welcome(row.text("welcome"));
+  }
+
+  void welcome(const std::string& text) {
+    room<StagesClr>().justOpened = 0;
+    welcomeTTF.setText(text);
+    if (!text.empty()) ui.run("welcomeTL");
+  }
+
+  // The one on this map, or else on another.
+  std::shared_ptr<FBItem> nearestEnemy() const {
+    const auto& all = room<StagesClr>().hideFb;
+    const auto here = StagesClr::hidden(mapID());
+    return here || all.empty() ? here : all.rbegin()->second;
   }
 
   void showEnemy() {
-    const auto enemy = StagesClr::hidden(mapID());
+    const auto enemy = nearestEnemy();
     qyNod.setVisible(enemy != nullptr);
     if (enemy) qytimeTTF.setText(minutesText(enemy->remainopentime()));
   }
@@ -153,6 +171,7 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
   Label& mapnameTTF = outlet("mapnameTTF");
   Label& wanchengduTTF = outlet("wanchengduTTF");
   Label& qytimeTTF = outlet("qytimeTTF");
+  Label& welcomeTTF = outlet("welcomeTTF");
   Bar& tansuoBar = outlet("tansuoBar");
   Button& lastMBn = outlet("lastMBn");
   Button& nextMBn = outlet("nextMBn");

@@ -40,8 +40,11 @@ void addStage(FBMapInfo& map, int id) {
 }  // namespace
 
 StagesClr::StagesClr() {
-  battleHandler().pages[kBattle_Stage] = [](auto&) { goTo(kCCB_FubenItem); };
-  keep(dataCenter().playerChanged.connect([this] { hideFb.clear(); }));
+  battleHandler().pages[kBattle_Stage] = [this](auto&) { openMap(); };  // the one where he has fought
+  keep(dataCenter().playerChanged.connect([this] {
+    hideFb.clear();
+    justOpened = 0;
+  }));
   keep(director().pollEachFrame([this] { closeHidden(); }));
 
   store<FBQueryAllMapResultMessage>([this](auto& all) {
@@ -100,6 +103,13 @@ bool StagesClr::chestWaits(int from, int to) {
     const auto& [id, map] = known;
     return from <= id && id <= to && std::ranges::count(map->complete(), int(Chest::ready));
   });
+}
+
+bool StagesClr::goesOnAfter(int id) {
+  const auto newest = map(newestMap());
+  return newest && newest->mapid() > id && std::ranges::any_of(newest->fbitem(), [](auto& stage) {
+           return !stage.star() && isCurrent(config().fbInfo()[stage.fbid()]);
+         });
 }
 
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
@@ -168,6 +178,7 @@ void StagesClr::keepMap(const FBInfoResultMessage& result) {
   *info->mutable_complete() = result.complete();
   const bool reached = !map(result.mapid());  // a moment ago: the page goes on to it, however late the answer is
   dataCenter().fbMapInfo()[result.mapid()] = info;
+  if (reached) justOpened = result.mapid();
   if (reached || !gameUI().get(kCCB_FubenItem)) dataCenter().mapID = result.mapid();
 }
 
@@ -227,4 +238,7 @@ void StagesClr::openNext(const Row& row, FBMapInfo& info) {
 }
 
 const RegisterClr<StagesClr> registered;
-const RegisterWay way{kCCB_FubenItem, [](Key) { room<StagesClr>().openMap(); }};
+const RegisterWay way{kCCB_FubenItem, [](Key) {
+                        if (!gameUI().get(kCCB_FubenItem)) dataCenter().mapID = 0;  // where the journey goes on
+                        room<StagesClr>().openMap();
+                      }};

@@ -19,6 +19,7 @@ class StagesClr : public Clr {
   static int newestMap();                                  // 0: none
   static Chest chest(int map, int n);                      // of its three, from 1
   static bool chestWaits(int from = 0, int to = INT_MAX);  // on one of these maps
+  static bool goesOnAfter(int map);                        // the next stage on the way lies on a later one
   static std::shared_ptr<FBItem> hidden(int map);          // the hidden stage that is open there
   static FBItem* stage(int id);                            // hidden ones, too; nothing: not reached yet
   static bool isOnce(const Row& stage);                    // one entry a day; all others have five
@@ -30,6 +31,7 @@ class StagesClr : public Clr {
   // Offers a hidden enemy and the black market that have turned up, once.
   void tellEncounters();
 
+  int justOpened = 0;                             // a map that the player hasn't seen yet
   std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
   Signal<> hiddenGone;                            // one or more: their time was over
   Signal<> mapShown;                              // the chapters' page has turned to a map, or has drawn it anew
