@@ -24,7 +24,7 @@ class WorldBossRankPanel final : public BasePanel {
     ui.get<Label>("maxHurtBTF").setText(place < 0 ? "" : std::to_string(ranking.currhurt()));
     ui.get<Label>("rankBTF").setText(place < 0 ? "无" : std::to_string(place + 1));
     ui.get<Node>("noRankBTF").setVisible(place < 0);
-    showRewards(outlet("awardNod"), drops(awardViews(prize(place + 1))), {.names = true});
+    showRewards(outlet("awardNod"), drops(awardViews(prize(place + 1))), {.step = 84, .scale = 0.72f});
 
     std::vector<Ranker> lines;
     for (auto& one : ranking.rankitems())
