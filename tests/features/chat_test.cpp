@@ -47,6 +47,7 @@ TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   tap("sendMBn");
   EXPECT_EQ(sent<TalkRequestMessage>()->msg(), "你好");
   EXPECT_EQ(typed("messageEdt"), "");
+  EXPECT_EQ(EditBox::focused(), shown("messageEdt")) << "the next line can follow at once";
   EXPECT_TRUE(shown("payNod"));
   tap("gzMBn");
   tap("sjMBn");

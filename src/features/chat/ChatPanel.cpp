@@ -258,7 +258,9 @@ void ChatPanelScreen::onSendMsg() {
   if (text.empty()) return say("发送信息不能为空!");
   if (!checkString(text)) return;
   if (channel_ == kChatType_BROADCAST) return shout(text);
-  if (speak(text)) messageEdt_.setText("");
+  if (!speak(text)) return;
+  messageEdt_.setText("");
+  messageEdt_.focus();  // for the next line
 }
 
 bool ChatPanelScreen::speak(const std::string& text) {
