@@ -37,17 +37,21 @@ TEST_F(TournamentRoom, ABracketShowsNoMoreThanTheAnswerHolds) {
 }
 
 TEST_F(TournamentRoom, TheMatchIsReplayedWithWhicheverKeyThereIs) {
-  gameUI().add(kCCB_GFestivalStakePanel);
-  auto now = stage<GStakeQueryResultMessage>(2);
-  now.mutable_battles(1)->set_iswin(true);
-  now.mutable_battles(1)->set_hk("the only key");
-  answer(now);
-  tap("matchMBn");
-  tap("support1MBn");
-  const auto asked = sent<FightHistoryQueryGFestivalRequest>();
-  ASSERT_TRUE(asked);
-  EXPECT_EQ(asked->historykey(), "the only key");
-  EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
+  for (std::string first : {"", "the first key"}) {
+    gameUI().add(kCCB_GFestivalStakePanel);
+    auto now = stage<GStakeQueryResultMessage>(2);
+    now.mutable_battles(0)->set_hk(first);
+    now.mutable_battles(1)->set_iswin(true);
+    now.mutable_battles(1)->set_hk("the second key");
+    answer(now);
+    tap("matchMBn");
+    tap("support1MBn");
+    const auto asked = sent<FightHistoryQueryGFestivalRequest>();
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(asked->historykey(), first.empty() ? "the second key" : first);
+    EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
+    gameUI().clear(true);
+  }
 }
 
 TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {

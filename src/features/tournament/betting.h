@@ -65,7 +65,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       client().send(bet);
     });
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
-    look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
+    look.replay = this->whileAlive([type = type_, key = one.empty() ? other : one] {
       if (key.empty()) return;
       room<TournamentClr>().watched[Cup::betFight] = type;
       battleHandler().showReport(Cup::betFight, key);
