@@ -8,7 +8,8 @@ import unittest
 from pathlib import Path
 
 ROOT = Path(__file__).parents[2]
-sys.path.insert(0, str(ROOT / "tools/world"))
+sys.path[:0] = [str(ROOT / "tools"), str(ROOT / "tools/world")]
+import flist  # noqa: E402
 from check import Pack, belongs_to_format, check, check_names  # noqa: E402
 
 PACK, *SOURCES = sys.argv[1:]
@@ -82,6 +83,18 @@ class ContentCheck(unittest.TestCase):
             build = subprocess.run([sys.executable, "-B", ROOT / "tools/world/world.py", world, Path(folder) / "config"],
                                    capture_output=True, text=True)
             self.assertIn("nothing gives 失传的刀", build.stderr)
+
+    def test_the_list_of_files_follows_them(self):
+        with tempfile.TemporaryDirectory() as folder:
+            pack = Path(folder)
+            (pack / "config").mkdir()
+            (pack / "checked").touch()  # the build's own
+            for text, code in ("xyz", "f91959927f76d2066278ba0295b4a174"), ("abc", "0e04049912772820000827e2da893ae2"):
+                (pack / "config/a.json").write_text(text, "utf-8")
+                flist.main(pack)
+                record = (pack / "res/flist").read_text("utf-8")
+                self.assertIn('dirPaths = {\n    { name = "config" },\n  }', record)
+                self.assertIn('fileInfoList = {\n    { name = "config/a.json", code = "%s", size = 3 },\n  }' % code, record)
 
 
 unittest.main(argv=sys.argv[:1])
