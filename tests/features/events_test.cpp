@@ -196,7 +196,7 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   EXPECT_EQ(text("deadLineBTF"), "该活动将在3天后结束!");
   EXPECT_EQ(text("mainNameBTF"), config().cardinfo()[10000020].text("cardName"));
   EXPECT_EQ(text("name1BTF"), config().cardinfo()[10000010].text("cardName"));
-  EXPECT_EQ(text("zuanshiSTTF"), std::to_string(price - 1));
+  EXPECT_EQ(text("zuanshiTTF"), std::to_string(price - 1));
   tap("player1MBn");  // the player has raised this hero
   EXPECT_FALSE(shown("40")) << "the club shows him as he will come";
   gameUI().removeNow(PeopleInfoPanel::key);
