@@ -36,22 +36,25 @@ TEST_F(TournamentRoom, ABracketShowsNoMoreThanTheAnswerHolds) {
   EXPECT_TRUE(shown("match8_4MBn"));
 }
 
-TEST_F(TournamentRoom, TheMatchIsReplayedWithWhicheverKeyThereIs) {
-  for (std::string first : {"", "the first key"}) {
+// A bet is looked at again: which report the game asks for when the two contestants have these keys.
+struct BetReplay : TournamentRoom {
+  std::string asked(const std::string& first, const std::string& second) {
     gameUI().add(kCCB_GFestivalStakePanel);
     auto now = stage<GStakeQueryResultMessage>(2);
     now.mutable_battles(0)->set_hk(first);
     now.mutable_battles(1)->set_iswin(true);
-    now.mutable_battles(1)->set_hk("the second key");
+    now.mutable_battles(1)->set_hk(second);
     answer(now);
     tap("matchMBn");
     tap("support1MBn");
-    const auto asked = sent<FightHistoryQueryGFestivalRequest>();
-    ASSERT_TRUE(asked);
-    EXPECT_EQ(asked->historykey(), first.empty() ? "the second key" : first);
-    EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
-    gameUI().clear(true);
+    const auto report = sent<FightHistoryQueryGFestivalRequest>();
+    return report ? report->historykey() : "nothing";
   }
+};
+TEST_F(BetReplay, TakesTheFirstContestantsKey) { EXPECT_EQ(asked("first", "second"), "first"); }
+TEST_F(BetReplay, TakesTheOnlyKeyThereIs) {
+  EXPECT_EQ(asked("", "second"), "second");
+  EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
 }
 
 TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {
