@@ -53,7 +53,9 @@ using Task = std::array<int, 3>;
 TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   gameUI().add(kCCB_TaskItem);
   ASSERT_TRUE(sent<TaskQueryRequestMessage>());
-  answer(board(Task{8, 3, 0}, Task{3, 0, 2}, Task{13, 3, 1}, Task{6, 0, -1}, Task{9999, 0, 1}));
+  answer(board(Task{4, 0, -1}));
+  EXPECT_TRUE(shown("时间未到"));
+  hear(board(Task{8, 3, 0}, Task{3, 0, 2}, Task{13, 3, 1}, Task{6, 0, -1}, Task{9999, 0, 1}));
   float above = 1e9f;
   for (auto* name : {"以拳会友", "敲敲打打", "出海十趟", "午饭"}) {
     ASSERT_TRUE(shown(name)) << name;
@@ -74,10 +76,8 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   EXPECT_EQ(next().id, messageId<TaskQueryRequestMessage>());  // neither the row nor the button has asked again
   gameUI().removeNow(kCCB_TaskAwardPanel);
   taken.set_type(1 << 28);  // a newer server's
-  answer(taken);
+  hear(taken);
   EXPECT_FALSE(gameUI().get(kCCB_TaskAwardPanel));
-  hear(board(Task{4, 0, -1}));
-  EXPECT_TRUE(shown("时间未到"));
 }
 
 // Every task with a way, below its level and at the highest.
