@@ -241,8 +241,9 @@ class WeeksTest : public VoyageTest {
 
   void visitRooms() {
     if (ask(ArenaQueryRequestMessage()) && answer<ArenaQueryResultMessage>().playersimpleinfo_size()) {
+      const auto& ahead = answer<ArenaQueryResultMessage>().playersimpleinfo();
       ArenaStartFightRequestMessage rival;
-      rival.set_playeruid(answer<ArenaQueryResultMessage>().playersimpleinfo(0).playeruid());
+      rival.set_playeruid(std::ranges::min_element(ahead, {}, &PlayerSimpleInfo::zhanli)->playeruid());
       if (ask(rival)) (answer<ArenaFightOverResultMessage>().success() ? arenaWon : arenaLost)++;
     }
     ExploreStartFightRequestMessage trip;
