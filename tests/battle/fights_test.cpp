@@ -1,4 +1,5 @@
 // Whole fights with the real casts, without a picture.
+#include "talk.pb.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
 #include "fixture.h"
@@ -173,10 +174,11 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
     battleHandler().leave();
   };
   for (int mode : {kBattle_Pvp, kBattle_Guozhan, kBattle_Festival_Stake}) {
-    battleHandler().showReport(mode, "1");  // refused, or never answered
+    battleHandler().showReport(mode, "1");
+    answer<FightHistoryQueryRequest>(ErrorMessage());
     live();
     battleHandler().showReport(mode, "1");
-    receive(*record.front());
+    answer<FightHistoryQueryRequest>(*record.front());
     pass(0.1);
     EXPECT_TRUE(battleHandler().playing()->isReplay());
     toTheEnd();

@@ -66,6 +66,14 @@ class BattleTest : public GameTest {
   void receive(const Message& message) {
     client.receive(encodeFrame(messageId(message), 0, message.SerializeAsString()));
   }
+  // The answer to the next request of this kind, if there is a server; else it comes by itself.
+  template <class Request, class M> void answer(M message) {
+    int sid = 0;
+    while (!client.awaited().empty() && !sid)
+      if (const auto wire = next(); wire.id == messageId<Request>()) sid = int(wire.sid);
+    setHeadSid(message, sid);
+    receive(message);
+  }
   // Live, as the server tells it: how it ended, then the records, each wave's when it is asked for.
   void begin(const FightArgs& fight, const Records<FightRecordResult>& waves, bool tellsEnd = true) {
     events.clear();
@@ -80,7 +88,7 @@ class BattleTest : public GameTest {
       setHeadSid(*outcome, 0);  // an empty message can't travel
       receive(*outcome);
     }
-    receive(*waves.front());
+    answer<FightRecordRequest>(*waves.front());
     director.step(1.0 / 30);
   }
   void begin(int id, const Records<FightRecordResult>& waves) {

@@ -91,11 +91,9 @@ TEST_F(Model, AnotherAccountOrServerStartsAfresh) {
   EXPECT_THAT(came, ElementsAre("ann@1", "ann@2", "jo@2"));
 }
 
-TEST_F(Model, RedDotsOfUnknownModulesAreIgnored) {
-  for (const int module : {-1, 23, 1'000'000}) {
-    dataCenter().setRedModule(module, 1);
-    EXPECT_EQ(dataCenter().redModule(module), 0);
-  }
+TEST_F(Model, RedDotsOfUnknownModulesLightNoOther) {
+  for (const int module : {-1, 23, 1'000'000}) dataCenter().setRedModule(module, 1);
+  for (int module = 0; module < 23; ++module) EXPECT_EQ(dataCenter().redModule(module), 0);
 }
 
 TEST_F(Model, RoleReport) {

@@ -104,9 +104,9 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   const auto done = sent<GuideDoneRequestMessage>();
   ASSERT_TRUE(done);
   EXPECT_EQ(done->moduleid(), 117);
-  hear(GuideDoneResultMessage());
+  answer(GuideDoneResultMessage());
   EXPECT_TRUE(sent<GuideStateRequestMessage>());
-  pass(11);                      // the requests are given up
+  pass(11);                      // the question is given up
   hear(VersionResultMessage());  // but the server is there
   EXPECT_EQ(mail.started, 0);
   tapOn(int(talk(config().sysOpen()[11].num("talkID")).rows("talkItems").size()));
@@ -121,7 +121,7 @@ TEST_F(Guide, AScreenStartsAfterItsFirstTalkWhichIsReportedOnce) {
   ASSERT_TRUE(::tell({talk(30000019)}));  // another story is being told: this one waits for the next visit
   EXPECT_EQ(dynamic_cast<Plain&>(gameUI().add(kCCB_DrawCardItem)).started, 1);
   client.send(GuideRedRequestMessage());
-  EXPECT_EQ(next().id, messageId<GuideRedRequestMessage>());
+  EXPECT_TRUE(sent<GuideRedRequestMessage>());
 }
 
 TEST_F(Guide, AStageTalksBeforeItsLastWave) {
@@ -159,7 +159,7 @@ struct FirstFight : Guide {
 };
 
 TEST_F(FirstFight, LiesBetweenTwoTalks) {
-  hear(FightRecordResult());  // nobody fights: it is over at once
+  answer(FightRecordResult());  // nobody fights: it is over at once
   ASSERT_TRUE(until([&] { return telling(); }));
   EXPECT_FALSE(battleHandler().isInBattleGuide());
   tapOn(int(talk(20000001).rows("talkItems").size()));

@@ -247,8 +247,7 @@ TEST_F(PlayerTest, SomeCodesBelongToOtherChannels) {
     EXPECT_EQ(shown("兑换失败！该兑换码只能在特定渠道使用，如有疑问请联系VES客服！") == nullptr, c.passes);
     if (c.passes) {
       EXPECT_EQ(sent<ExchangeCodeRequestMessage>()->code(), c.code);
-      pass(11);                      // given up
-      hear(VersionResultMessage());  // but the server is there
+      answer(ErrorMessage());
     } else {
       tap("确定");
     }

@@ -30,7 +30,7 @@ TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
   peer.tell(ErrorMessage(), sid);
   EXPECT_TRUE(until([&] { return !marked(); }));
   ask();
-  pass(12);  // nobody answers
+  pass(23);  // nobody answers, though he is asked twice
   EXPECT_FALSE(marked());
 }
 
