@@ -9,7 +9,7 @@ namespace {
 
 constexpr double kLogoTime = 3, kBreath = 0.1, kPatience = 5;
 constexpr int kTries = 4;
-constexpr float kBarWidth = 450;
+constexpr float kBarStart = -226, kBarWidth = 450;  // of the marker's way, from the bar's middle
 
 bool isPhone() { return build().platform == "android" || build().platform == "ios"; }
 
@@ -126,7 +126,7 @@ void Launcher::showProgress(int64_t received, int64_t total) {
       .setText(fmt::format("{:.1f}/{:.1f}{}", double(received) / unit, double(total) / unit, large ? "MB" : "KB"));
   auto& bar = ui_->get<Bar>("progressSpr");
   bar.setPercent(part * 100);
-  ui_->get<Sprite>("markerSpr").setX(bar.x() + (part - 0.5f) * kBarWidth);
+  ui_->get<Sprite>("markerSpr").setX(bar.x() + kBarStart + part * kBarWidth);
 }
 
 void Launcher::enterAsItIs() { enter_({.version = version_}); }

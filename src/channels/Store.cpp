@@ -88,16 +88,20 @@ void Store::transactionCallback(const Transaction& transaction) {
 
 void Store::report(const Transaction& transaction) {
   if (!reporting_.insert(transaction.id).second) return;
-  const auto order = orderOf(transaction);
+  auto order = orderOf(transaction);
   const bool card = transaction.product.ends_with(monthCard());
   const auto& me = dataCenter();
+  if (order.isNull()) {  // not ordered on this device: it stays with whoever plays when it first comes
+    order = Json::object().set("account", me.account).set("playerUID", me.playerUID());
+    if (!me.playerUID().empty()) keepOrder(transaction.id, order.dump());
+  }
   const Http::Fields fields = {{"receipt", transaction.receipt},
                                {"rmb", order["rmb"].text()},
                                {"billno", order["billno"].text()},
-                               {"account", order.isNull() ? me.account : order["account"].text()},
+                               {"account", order["account"].text()},
                                {"transaction_id", transaction.id},
                                {"chargeType", card ? "1" : "2"},
-                               {"playerUID", order.isNull() ? me.playerUID() : order["playerUID"].text()},
+                               {"playerUID", order["playerUID"].text()},
                                {"sandBoxFlag", "1"}};
   const auto url = build().paymentHost +
                    (build().DEBUG_IS_AS ? "/chongzhi/fzapple/fzappleNotify.php" : "/chongzhi/apple/appleNotify.php");

@@ -71,7 +71,7 @@ class BattleTest : public GameTest {
     int sid = 0;
     while (!client.awaited().empty() && !sid)
       if (const auto wire = next(); wire.id == messageId<Request>()) sid = int(wire.sid);
-    setHeadSid(message, sid);
+    if (sid) setHeadSid(message, sid);
     receive(message);
   }
   // Live, as the server tells it: how it ended, then the records, each wave's when it is asked for.
@@ -97,9 +97,15 @@ class BattleTest : public GameTest {
   void toTheEnd() {
     for (int frames = 0; !ended() && frames < 30 * 600; ++frames) {
       if (count("request") == given_ && given_ < int(waves_.size())) receive(*waves_[size_t(given_++)]);
+      if (frames % 300 == 0) hearServer();
       director.step(1.0 / 30);
     }
     EXPECT_TRUE(ended());
+  }
+  void hearServer() {  // he is there, though he doesn't answer all that he is asked
+    VersionResultMessage word;
+    setHeadSid(word, 0);
+    receive(word);
   }
 
  private:

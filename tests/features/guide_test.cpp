@@ -165,6 +165,7 @@ TEST_F(FirstFight, LiesBetweenTwoTalks) {
   tapOn(int(talk(20000001).rows("talkItems").size()));
   EXPECT_FALSE(telling());
   pass(5);
+  hear(VersionResultMessage());  // the server is there
   ASSERT_TRUE(telling());
   tapOn(int(talk(20000002).rows("talkItems").size()));
   EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2));

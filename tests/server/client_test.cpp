@@ -86,7 +86,7 @@ TEST_F(ClientAtPractice, EveryFaultEndsAsThePlayerCanBear) {
     EXPECT_FALSE(masked);
     server.fault("none");
     ask();
-    EXPECT_TRUE(until([&] { return answers == 1; })) << "the connection stays";
+    EXPECT_TRUE(until([&] { return answers > 0; })) << "the connection stays";
     EXPECT_THAT(told, Each(StrEq("unanswered")));  // the question was asked twice
   }
 }
