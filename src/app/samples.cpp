@@ -112,8 +112,9 @@ void logIn() {
   model.setCardDebrisData(player.of<CardSuipianBagQueryResultMessage>().cardsuipian());
   model.setBeibaoData(pieces);
   model.setBaoguoData(things);
-  // The day's offer has been seen: nothing opens by itself.
+  // The day's offer and the harbour's sides have been seen: nothing opens or moves by itself.
   localStorage().setStringForKey(model.playerUID() + "_springActivity", room<HubClr>().today());
+  localStorage().setBoolForKey(model.playerUID() + "_harbourSides", true);
   client().connect([&player](std::string_view frame) {
     std::string bytes(frame);
     for (auto& request : decodeFrames(bytes).messages)

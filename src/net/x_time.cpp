@@ -4,7 +4,6 @@
 
 XTime::XTime() : Listening(Client::Turn::room) {
   on<PingResultMessage>([this] {
-    asked_ = false;  // though others may still wait for theirs
     timer_ = every(1, [this] {
       const auto now = wallClock().now();
       if (pingTime_ && now >= *pingTime_ && now < *pingTime_ + interval_) return;  // a clock set back doesn't stop it
@@ -24,9 +23,7 @@ void XTime::updatePingInterval(int seconds) {
 void XTime::cleanPingHandler() { timer_.stop(); }
 
 void XTime::reqPing() {
-  asked_ = true;
   PingMessage ping;
   ping.set_pingvalue(300);
   client().send(ping);
-  client().whenAnswered(whileAlive([this] { asked_ = false; }));
 }

@@ -10,10 +10,8 @@ class XTime : public Service<XTime>, public Listening {
   void updatePingInterval(int seconds);  // and sends a ping at once: after the login and after each fight
   void cleanPingHandler();               // before a planned disconnect
   void reqPing();
-  bool waiting() const { return asked_; }  // for the answer to a ping: without a mask
 
  private:
-  bool asked_ = false;
   int interval_ = DEFAULT_PING_INTERVAL;
   std::optional<int64_t> pingTime_;  // the wall clock at the last ping that the timer sent
   Timer timer_;

@@ -15,7 +15,6 @@
 #include "sight.h"
 #include "split.h"
 #include "ui_keys.h"
-#include "x_time.h"
 
 namespace {
 
@@ -97,10 +96,10 @@ void Pilot::frames(double seconds) {
   }
 }
 
-// Lets no game time pass until all services have answered, however busy the machine is. For services that were told to
+// Lets no game time pass until all services have answered, also in fights, however busy the machine is. For services that were told to
 // fail, time goes on.
 void Pilot::hearServices() {
-  const auto owing = [] { return http().pending() || (Client::exists() && (client().waiting() || xTime().waiting())); };
+  const auto owing = [] { return http().pending() || (Client::exists() && !client().awaited().empty()); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
     std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
     if (services_ != reliable) return;
