@@ -82,7 +82,8 @@ std::string Pilot::letPass(int64_t seconds, const std::string& command) {
 
 const Pilot::Word Pilot::kWords[]{
     // With a finger
-    {"tap", "MainPanel.cardsMBn", "taps it; also \"确定\", a text, or LineupPanel.list[2].item3Nod, in a list's row",
+    {"tap", "MainPanel.cardsMBn",
+     "taps it; also \"确定\", a text, or BeibaoItem.listNod[0].1.actMBn, in a list's first row and column",
      [](Pilot& pilot, std::string rest) { return pilot.touch(word(rest), kFrame); }},
     {"hold", "cardNod 1.5", "keeps the finger there for so many seconds",
      [](Pilot& pilot, std::string rest) {
