@@ -39,10 +39,10 @@ void roundPeaks(void*, uint8_t* stream, int bytes) {
 
 float factor(double decibels) { return float(std::pow(10, decibels / 20)); }
 
-// Effects come as loud as their makers liked, some with a pause in front. Here all get one level and begin at once. A
-// short one may stay softer: raised to that level it would be a bang.
+// Effects come as loud as their makers liked, some with a pause in front or behind. Here all get one level, begin at once
+// and end when nothing is heard any more. A short one may stay softer: raised to that level it would be a bang.
 void level(Mix_Chunk& effect) {
-  constexpr float kPeak = 0.35f, kPause = 0.02f;
+  constexpr float kPeak = 0.35f, kPause = 0.02f, kFaded = 0.003f;
   const std::span samples(reinterpret_cast<float*>(effect.abuf), effect.alen / sizeof(float));
   float peak = 0;
   for (const float sample : samples) peak = std::max(peak, std::abs(sample));
@@ -50,7 +50,11 @@ void level(Mix_Chunk& effect) {
   const float wanted = factor(kEffectLevel - listenTo(samples).loudest);
   const float gain = std::min(wanted, std::max(1.f, kPeak / peak));
   const auto first = std::ranges::find_if(samples, [=](float sample) { return std::abs(sample) > peak * kPause; });
-  const auto sound = samples.subspan(size_t(first - samples.begin()) / 2 * 2);  // whole pairs of left and right
+  const auto last =
+      std::find_if(samples.rbegin(), samples.rend(), [=](float sample) { return std::abs(sample) > peak * kFaded; });
+  const auto begin = size_t(first - samples.begin()) / 2 * 2;  // whole pairs of left and right
+  const auto end = size_t(last.base() - samples.begin() + 1) / 2 * 2;
+  const auto sound = samples.subspan(begin, end - begin);
   std::ranges::transform(sound, samples.begin(), [gain](float sample) { return sample * gain; });
   effect.alen = uint32_t(sound.size_bytes());
 }
