@@ -96,8 +96,8 @@ void Pilot::frames(double seconds) {
   }
 }
 
-// Lets no game time pass until all services have answered, also in fights, however busy the machine is. For services that were told to
-// fail, time goes on.
+// Lets no game time pass until all services have answered, also in fights, however busy the machine is. For services
+// that were told to fail, time goes on.
 void Pilot::hearServices() {
   const auto owing = [] { return http().pending() || (Client::exists() && !client().awaited().empty()); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
