@@ -14,6 +14,10 @@ Hooks& onNewWeek() {
   static Hooks all;
   return all;
 }
+Hooks& onReturn() {
+  static Hooks all;
+  return all;
+}
 Hooks& unasked() {
   static Hooks all;
   return all;
@@ -79,6 +83,7 @@ int64_t hear(Player& player) {
 
 OnNewDay::OnNewDay(Hook fn, const CalledAt& at) { enrol(onNewDay(), fn, at); }
 OnNewWeek::OnNewWeek(Hook fn, const CalledAt& at) { enrol(onNewWeek(), fn, at); }
+OnReturn::OnReturn(Hook fn, const CalledAt& at) { enrol(onReturn(), fn, at); }
 Unasked::Unasked(Hook fn, const CalledAt& at) { enrol(unasked(), fn, at); }
 Moments::Moments(const std::string& beginning) { moments().push_back(beginning); }
 Deadline::Deadline(const std::string& name, Over over) : name_(name), over_(over) { deadlines()[name] = over; }
@@ -123,6 +128,9 @@ int regain(Player& player, const Deadline& next, int64_t every, int had, int mos
 }
 
 int64_t onlineToday(Player& player) { return player.daily("online"); }
-void comeBack(Player& player) { hear(player); }
+void comeBack(Player& player) {
+  hear(player);
+  if (player.exists()) call(player, onReturn());
+}
 
 }  // namespace practice

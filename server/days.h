@@ -22,6 +22,10 @@ struct OnNewDay {
 struct OnNewWeek {
   explicit OnNewWeek(Hook fn, const CalledAt& at = CalledAt::current());
 };
+// Runs when a player logs in: ends what a lost link or the end of the program has cut off.
+struct OnReturn {
+  explicit OnReturn(Hook fn, const CalledAt& at = CalledAt::current());
+};
 // Runs a few times a second for each player in the game, and pushes what he gets without asking: a line in the chat,
 // say.
 struct Unasked {
@@ -70,6 +74,6 @@ void hearOthers(Player& player);
 int64_t secondsUntil(Player& player, int day);  // this day begins; days are numbered as in player.today()
 
 int64_t onlineToday(Player& player);  // seconds in the game
-void comeBack(Player& player);        // the time since his last request doesn't count as time in the game
+void comeBack(Player& player);        // he logs in: the time since his last request was none in the game
 
 }  // namespace practice

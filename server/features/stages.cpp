@@ -234,13 +234,11 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   return result;
 }
 
-// The main screen asks for this, and there no fight goes on. If one was cut off, by a lost link or the end of the
-// program, the player gets its stamina back.
-FBQueryAllMapResultMessage comeBackToMaps(const FBQueryAllMapRequestMessage& asked, Player& player) {
-  const int tornOff = int(std::exchange(player.number("fights in stage"), 0));
-  grant(player, coin::stamina, rowOf(player, tornOff).num("costTili"));
-  return queryMaps(asked, player);
-}
+// A fight that was cut off gives its stamina back.
+const OnReturn tornOff{[](Player& player) {
+  const int stage = int(std::exchange(player.number("fights in stage"), 0));
+  grant(player, coin::stamina, rowOf(player, stage).num("costTili"));
+}};
 
 void leaveStage(const FBQuitHalfWayRequestMessage&, Player& player) { player.number("fights in stage") = 0; }
 
@@ -326,7 +324,7 @@ const Command reachStage("reach", [](Player& player, std::istream& words) {
   player.push(maps(player));
 });
 
-const Answers registered{comeBackToMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
+const Answers registered{queryMaps, queryMap, fightStage, endStage, leaveStage, sweep, buyEntries, openChest};
 
 }  // namespace
 }  // namespace practice

@@ -46,6 +46,8 @@ void BattleHandler::showReport(int mode, const std::string& historyKey) {
 
 // The first record of a fight starts it; later ones are its next waves.
 void BattleHandler::takeRecord(const std::shared_ptr<FightRecordResult>& record) {
+  const int answered = headSid(*record);
+  if (answered && asked_ && answered < asked_->request) return warn("a report came after another fight was asked for");
   SmallLoading2::remove();
   if (playing_ ? !playing_->takesRecord() : !asked_) return warn("a fight record came after its fight was left");
   if (!playing_) {

@@ -14,7 +14,7 @@ class BattleHandler : public Service<BattleHandler>, private Listening {
   // Asks for a fight. Its record, if one comes, closes all screens and starts it.
   template <class Request> void begin(const FightArgs& fight, const Request& request) {
     asked_ = std::make_shared<Fight>(Fight{fight});
-    client().send(request);
+    asked_->request = client().send(request);
     if (fight.report)  // one that never comes, or is refused, leaves nothing behind
       client().whenAnswered([this, asked = asked_] {
         if (asked_ == asked) asked_ = nullptr;

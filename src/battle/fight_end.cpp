@@ -11,8 +11,8 @@
 #include "tick_handler.h"
 
 namespace {
-// In seconds of the fight, where time runs faster.
-constexpr double kEndDelay = 0.8, kSign = 1.5, kPatience = 3, kLongest = 60;
+constexpr double kEndDelay = 0.8;                            // in seconds of the fight, where time runs faster
+constexpr double kSign = 1.5, kPatience = 3, kLongest = 60;  // in the player's
 using End = FightMode::End;
 using Back = FightMode::Back;
 }  // namespace
@@ -65,13 +65,14 @@ void FightPlayer::showResult() {
 // Shows that the fight waits for an answer. If none comes soon, the player may leave the fight; in the end
 // the game leaves it by itself.
 void FightPlayer::await() {
-  sign_ = after(kSign, [this] {
+  const auto wait = [this](double seconds, std::function<void()> fn) { return after(seconds, fn, Pace::player); };
+  sign_ = wait(kSign, [this] {
     if (auto* bar = toolbar()) bar->setWaiting(true);
   });
-  patience_ = after(kPatience, [this] {
+  patience_ = wait(kPatience, [this, wait] {
     stuck_ = true;
     if (auto* bar = toolbar()) bar->setStuck(true);
-    patience_ = after(kLongest, [] {
+    patience_ = wait(kLongest, [] {
       battleHandler().goHome();
       ::say(kCannotConnect);
     });
@@ -106,9 +107,9 @@ bool FightPlayer::goBack() {
     return false;
   }
   resumeGame();
+  if (stuck_) client().waitNoLonger();  // before the news: a fight that the link has torn is none that he has left
   client().send(FBQuitHalfWayRequestMessage{});
   if (state_ == State::waitWave || state_ == State::result || asked_) {  // no answer has come
-    if (stuck_) client().waitNoLonger();
     battleHandler().goHome();
     return false;
   }

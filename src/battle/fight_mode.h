@@ -45,6 +45,7 @@ struct FightArgs {
 struct Fight : FightArgs {
   Records<FightRecordResult> waves;  // a record for each
   std::shared_ptr<Message> outcome;  // what its result shows
+  int request = 0;                   // the number of what asked for it
 };
 
 struct FightMode {

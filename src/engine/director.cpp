@@ -7,7 +7,7 @@ namespace {
 constexpr double kLongestFrame = 0.25;
 }
 
-Scheduler& scheduler() { return director().scheduler; }
+Scheduler& scheduler(Pace pace) { return pace == Pace::game ? director().scheduler : director().playersTime; }
 
 Touches& touches() { return director().touches; }
 
@@ -23,6 +23,7 @@ Director::~Director() {
   atEnd_.clear();
   if (scene_) Node::leave(std::move(scene_));
   scheduler.clear();
+  playersTime.clear();
   release();
 }
 
@@ -30,6 +31,8 @@ void Director::step(double seconds) {
   seconds = std::min(seconds, kLongestFrame);
   frameSeconds_ = seconds;
   poll_();
+  playersTime.stepFrame(seconds);
+  playersTime.stepTimers(seconds);
   double dt = seconds * timeScale_;
   if (!paused_) {
     time_ += dt;
@@ -78,6 +81,7 @@ void Director::release() {
 
 void Director::clear() {
   scheduler.clear();  // what the old game has put off would run in the new one
+  playersTime.clear();
   replaceScene(std::make_shared<Scene>());
   touches.removeAll();
   release();
@@ -111,5 +115,5 @@ void Director::fadeTo(std::shared_ptr<Scene> next, double seconds, Color through
 Director::Counts Director::counts() const {
   size_t actions = 0;
   for (Node* node : acting_) actions += node ? node->runningActions() : 0;
-  return {Node::alive(), scheduler.count(), touches.count(), Texture::alive(), actions};
+  return {Node::alive(), scheduler.count() + playersTime.count(), touches.count(), Texture::alive(), actions};
 }

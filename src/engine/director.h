@@ -67,6 +67,7 @@ class Director : public Service<Director> {
   Transform screenToPixels(Size pixels) const;
 
   Scheduler scheduler;
+  Scheduler playersTime;  // Pace::player
   Touches touches;
   Frames frames;
   Skeletons skeletons;

@@ -43,10 +43,10 @@ void Scheduler::clear() {
   auto old = std::exchange(entries_, {});
 }
 
-Timer Owner::every(double interval, std::function<void()> fn) {
-  return scheduler().start(interval, true, std::move(fn), now().alive_);
+Timer Owner::every(double interval, std::function<void()> fn, Pace pace) {
+  return scheduler(pace).start(interval, true, std::move(fn), now().alive_);
 }
 
-Timer Owner::after(double seconds, std::function<void()> fn) {
-  return scheduler().start(seconds, false, std::move(fn), now().alive_);
+Timer Owner::after(double seconds, std::function<void()> fn, Pace pace) {
+  return scheduler(pace).start(seconds, false, std::move(fn), now().alive_);
 }

@@ -64,7 +64,11 @@ class Scheduler {
   Signal<double> frame_;
   uint64_t frameNumber_ = 0;
 };
-Scheduler& scheduler();  // the director's
+
+// Whose seconds a timer counts. A fight runs the game's up to three times as fast, and its pause stops them; those of
+// the player, who reads or waits for an answer, go on as ever.
+enum class Pace { game, player };
+Scheduler& scheduler(Pace pace = Pace::game);  // the director's
 
 // Owns timers and connections: they end when it ends, silently.
 class Owner {
@@ -74,8 +78,8 @@ class Owner {
   Owner& operator=(const Owner&) = delete;
   virtual ~Owner() = default;
 
-  Timer every(double interval, std::function<void()> fn);
-  Timer after(double seconds, std::function<void()> fn);
+  Timer every(double interval, std::function<void()> fn, Pace pace = Pace::game);
+  Timer after(double seconds, std::function<void()> fn, Pace pace = Pace::game);
   void keep(Connection connection) {
     auto& kept = now().connections_;
     std::erase_if(kept, [](auto& old) { return old.over(); });

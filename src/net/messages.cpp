@@ -8,7 +8,9 @@ template <class M> uint32_t messageId() { return MessageId<M>::value; }
   template <> struct MessageId<netmessage::module::type> : std::integral_constant<uint32_t, id> {}; \
   template uint32_t messageId<netmessage::module::type>();
 #define Q X
+#define N X
 #include "net_messages.def"
+#undef N
 #undef Q
 #undef X
 
@@ -18,7 +20,7 @@ struct Kinds {
   std::vector<uint32_t> ids;
   std::unordered_map<uint32_t, const Message*> byId;
   std::unordered_map<const google::protobuf::Descriptor*, uint32_t> byClass;
-  std::unordered_set<uint32_t> questions;
+  std::unordered_set<uint32_t> questions, news;
 
   void add(uint32_t id, const Message& empty) {
     ids.push_back(id);
@@ -30,7 +32,11 @@ struct Kinds {
 #define Q(id, module, type) \
   X(id, module, type)       \
   questions.insert(id);
+#define N(id, module, type) \
+  X(id, module, type)       \
+  news.insert(id);
 #include "net_messages.def"
+#undef N
 #undef Q
 #undef X
     std::sort(ids.begin(), ids.end());
@@ -55,6 +61,7 @@ std::unique_ptr<Message> createMessageById(uint32_t id) {
 }
 
 bool isQuestion(uint32_t id) { return kinds().questions.contains(id); }
+bool isChange(uint32_t id) { return !isQuestion(id) && !kinds().news.contains(id); }
 
 std::span<const uint32_t> messageIds() { return kinds().ids; }
 

@@ -9,6 +9,7 @@ uint32_t messageId(const Message& message);  // 0: doesn't travel on its own
 
 std::unique_ptr<Message> createMessageById(uint32_t id);  // empty; nullptr for an unknown id
 bool isQuestion(uint32_t id);                             // a request that may be sent again: it changes nothing
+bool isChange(uint32_t id);                               // one whose answer tells whether it counts
 std::span<const uint32_t> messageIds();                   // all of them, in ascending order
 
 int headSid(const Message& message);  // the sequence id in its head

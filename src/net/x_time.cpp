@@ -4,14 +4,17 @@
 
 XTime::XTime() : Listening(Client::Turn::room) {
   on<PingResultMessage>([this] {
-    timer_ = every(1, [this] {
-      const auto now = wallClock().now();
-      if (pingTime_ && now >= *pingTime_ && now < *pingTime_ + interval_) return;  // a clock set back doesn't stop it
-      pingTime_ = now;
-      timer_.stop();
-      reqPing();
-    });
+    timer_ = every(
+        1, [this] { beat(); }, Pace::player);  // also while a fight is paused
   });
+}
+
+void XTime::beat() {
+  const auto now = wallClock().now();
+  if (pingTime_ && now >= *pingTime_ && now < *pingTime_ + interval_) return;  // a clock set back doesn't stop it
+  pingTime_ = now;
+  timer_.stop();
+  reqPing();
 }
 
 void XTime::updatePingInterval(int seconds) {

@@ -129,7 +129,7 @@ void createAutoCloseAlert(const std::string& text) {
   if (line.width() > kToastWidth) line.setWrap(kToastWidth);
   toast.get<NineSlice>("bgSpr").setSize({line.width() + 60, line.height() + 32});
   gameUI().addChild(toast.root(), kUIDepth_notice);
-  scheduler().after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
+  scheduler(Pace::player).after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }
 
 Alert PopBox::addPopUp(const std::string& text, const Options& options, std::function<void(bool)> fn) {

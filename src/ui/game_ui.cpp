@@ -273,7 +273,6 @@ void GameUI::openNews() {
 }
 
 void GameUI::forgetPlayer() {
-  client().wasCutShort();  // his last step is no other player's business
   for (auto& box : std::exchange(boxes_, {}))
     if (auto node = box.lock()) node->removeFromParent();
   news_.clear();

@@ -24,8 +24,10 @@ class RequestMask : public Screen {
     startMoving(*this);
     node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask});
     node().setVisible(false);
-    after(0.5, [this] { node().setVisible(true); });
-    after(40, [this] { close(); });  // the client and web requests give up before
+    after(
+        0.5, [this] { node().setVisible(true); }, Pace::player);
+    after(
+        40, [this] { close(); }, Pace::player);  // the client and web requests give up before
   }
   void setVisible(bool) override {}  // it decides itself when it is seen
   bool closesAtOnce() const override { return true; }
@@ -36,7 +38,8 @@ class WaitMask : public BasePanel {
   WaitMask(Layout& l, double longest) : BasePanel(l) {
     layerTouch()->setOpacity(0);
     startMoving(*this);
-    after(longest, [this] { close(); });
+    after(
+        longest, [this] { close(); }, Pace::player);
   }
 };
 

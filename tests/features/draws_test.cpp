@@ -116,4 +116,17 @@ TEST_F(Draws, AnotherOneNeedsASearchOrder) {
   EXPECT_TRUE(sent<ChoukaDaojuChooseRequestMessage>());
 }
 
+TEST_F(Draws, NothingIsFreeUntilTheServerSaysSoNorAfterItsUse) {
+  gameUI().openOrGet(kCCB_DrawCardItem);
+  EXPECT_FALSE(shown("leftFreeBTF") || shown("rightFreeBTF"));
+  hear(ChoukaQueryResultMessage());
+  EXPECT_TRUE(shown("leftFreeBTF") && shown("rightFreeBTF"));
+  ChoukaDiamondChooseResultMessage drawn;
+  drawn.mutable_item()->set_itemid(10300003);
+  drawn.set_diamondcdtime(3600'000);
+  hear(drawn);
+  EXPECT_FALSE(shown("rightFreeBTF"));
+  EXPECT_TRUE(shown("leftFreeBTF"));
+}
+
 }  // namespace

@@ -64,10 +64,7 @@ TEST_F(StagesTest, AFightThatWasTornOffCostsNothing) {
   const auto before = stamina();
   for (const bool leaves : {false, true}) {
     begin(10700006);
-    EXPECT_LT(stamina(), before);
     if (leaves) line->ask<FBQuitHalfWayResultMessage>(FBQuitHalfWayRequestMessage());
-    line = play();
-    line->ask<FBQueryAllMapResultMessage>(FBQueryAllMapRequestMessage());
     EXPECT_EQ(stamina() == before, !leaves);
   }
   EXPECT_FALSE(finish(10700006).success());

@@ -20,6 +20,11 @@ int64_t untilFree(int64_t told, std::string_view which) {
   return told > 0 ? std::min(told + kLate, int64_t(config().choukaLimitConfig().num(which)) * 1000) : 0;
 }
 
+// A draw's own answer tells its clock, too: a free one isn't free any more while the answer for all clocks is on the way.
+void setClock(int64_t DrawCardData::*clock, int64_t untilFree) {
+  if (auto& known = dataCenter().drawCardData) *known.*clock = untilFree + (wallClock().now() - known->nowTime) * 1000;
+}
+
 template <class Request> void draw(const char* bought = nullptr, int price = 0) {
   rememberHeroes();
   client().send(Request());
@@ -42,8 +47,15 @@ DrawsClr::DrawsClr() {
         DrawCardData{untilFree(now.daojucdtime(), "daojuCDTime"), untilFree(now.diamondcdtime(), "diamondCDTime"),
                      now.remaincount(), wallClock().now()};
   });
+  store<ChoukaDaojuChooseResultMessage>([](auto& drawn) {
+    if (drawn.has_daojucdtime()) setClock(&DrawCardData::daojuCDTime, drawn.daojucdtime());
+  });
   on<ChoukaDaojuChooseResultMessage>(
       [](auto& drawn) { show({.kind = Draw::token, .items = {AwardView::of(drawn.item())}}); });
+  store<ChoukaDiamondChooseResultMessage>([](auto& drawn) {
+    if (drawn.has_diamondcdtime()) setClock(&DrawCardData::diamondCDTime, drawn.diamondcdtime());
+    if (auto& known = dataCenter().drawCardData) known->remainCount = drawn.remaincount();
+  });
   on<ChoukaDiamondChooseResultMessage>([](auto& drawn) {
     show({.kind = Draw::diamond, .items = {AwardView::of(drawn.item())}, .remainCount = drawn.remaincount()});
   });

@@ -38,9 +38,13 @@ class LostStepClr : public Clr {
     }));
     keep(client().cut.connect([this] {
       ++cuts_;
-      settled_ = false;
+      if (client().isCutShort()) settled_ = false;
     }));
     keep(gameUI().stepLost.connect([this] { owed_ = true; }));
+    keep(dataCenter().playerChanged.connect([this] {  // the last step of one player is no other's business
+      client().wasCutShort();
+      settled_ = true;
+    }));
     // He is back once all that the pages ask anew has come, his bags among it. The link may be cut again before.
     on<LoadPlayerResultMessage>([this] {
       after(0, [this, cuts = cuts_] {
