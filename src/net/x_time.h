@@ -12,6 +12,7 @@ class XTime : public Service<XTime>, public Listening {
   void reqPing();
 
  private:
+  void beat();
   int interval_ = DEFAULT_PING_INTERVAL;
   std::optional<int64_t> pingTime_;  // the wall clock at the last ping that the timer sent
   Timer timer_;
