@@ -10,7 +10,7 @@ bool isOverlong(const google::protobuf::Message& message) {
   for (auto* field : fields) {
     const bool list = field->is_repeated(), text = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
     const int count = list ? all.FieldSize(message, field) : 1;
-    if (size_t(count) > kMostEntries && message.ByteSizeLong() < size_t(count) * kFullEntry) return true;
+    if (size_t(count) > kMostEntries) return true;
     if (!text && field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) continue;
     for (int i = 0; i < count; ++i) {
       const bool over =

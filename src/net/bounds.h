@@ -4,7 +4,6 @@
 #include "pch.h"
 
 inline constexpr size_t kMostEntries = 5'000, kLongestText = 16 << 10;  // of one field
-inline constexpr size_t kFullEntry = 12;  // bytes: a list of such entries may be longer, as a collector's bag is
 bool isOverlong(const google::protobuf::Message& message);
 
 // What the server's number names in a list of ours, counted from 0; `other` for one that isn't in it.

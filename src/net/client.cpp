@@ -1,5 +1,7 @@
 #include "client.h"
 #include "account_fwd.h"
+#include "equip_fwd.h"
+#include "item_fwd.h"
 #include "talk_fwd.h"
 #include "bounds.h"
 #include "clock.h"
@@ -32,13 +34,19 @@ std::shared_ptr<Message> copyOf(const Message& message) {
   return copy;
 }
 
+// Who never sells has more gear than any other list is long: only the frame bounds it.
+bool isBounded(const WireMessage& wire) {
+  return wire.body.size() > kMostEntries && wire.id != messageId<EquipBagQueryResultMessage>() &&
+         wire.id != messageId<UseAllTreasureResultMessage>();
+}
+
 std::shared_ptr<Message> read(const WireMessage& wire) {  // nullptr, and said once, if it makes no sense
   if (!std::ranges::binary_search(messageIds(), wire.id)) {
     logging::warnOnce("unknown message id", fmt::format("The game server sent a message of unknown id {:x}", wire.id));
     return nullptr;
   }
   std::shared_ptr<Message> message = createMessageById(wire.id);
-  const bool sound = message->ParseFromString(wire.body) && (wire.body.size() <= kMostEntries || !isOverlong(*message));
+  const bool sound = message->ParseFromString(wire.body) && (!isBounded(wire) || !isOverlong(*message));
   if (sound) return message;
   warnOnce("The game server sent a broken {}", message->GetTypeName());
   return nullptr;

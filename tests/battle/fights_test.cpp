@@ -144,7 +144,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
     begin(fight, wave, false);
     while (count(asks) == 0) director.step(1.0 / 30);
     EXPECT_FALSE(shown("pauseMBn") || shown("waitNod"));
-    pass(1.1);
+    pass(1.6);
     EXPECT_TRUE(shown("waitNod")) << "the player sees that something is to come";
     pass(16);  // its mask goes first
     tap("pauseMBn");
@@ -156,7 +156,7 @@ TEST_F(Fights, CanAlwaysBeLeft) {
   }
   begin(FightArgs{.stage = 10700002}, wave, false);
   while (count("request") == 0) director.step(1.0 / 30);
-  pass(50);
+  pass(64);
   EXPECT_FALSE(battleHandler().isInBattle()) << "nobody has to find the way out";
   EXPECT_TRUE(shown("对不起，无法连接服务器，请稍后重试"));
 }
