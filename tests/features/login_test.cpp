@@ -243,6 +243,21 @@ TEST_F(Login, AppStoreAccountsHideTheirMark) {
   setPlatform(nullptr);
 }
 
+// It may be somebody else's: then the player can't log in there, and needs another one.
+TEST_F(Login, ATakenNameIsRefusedAfterALostAnswer) {
+  start();
+  auto& dialog = gameUI().add(kCCB_LoginPanel);
+  tap("toRegistMBn");
+  dialog.ui.get<EditBox>("regAccount").setText("sailor01");
+  for (auto* field : {"regPsw", "pswAgain"}) dialog.ui.get<EditBox>(field).setText("compass7");
+  tap("registMBn");
+  service->answer("Register.php", "");
+  tap("registMBn");
+  service->answer("Register.php", R"({"error":2})");
+  service->answer("Login.php", R"({"error":2})");
+  EXPECT_EQ(text("titleBTF"), "账号已存在，请重新输入!");
+}
+
 TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {
   std::set<std::string> passwords;
   for (int i = 0; i < 3; ++i) {

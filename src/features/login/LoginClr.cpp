@@ -109,6 +109,15 @@ Credentials LoginClr::remembered() const {
   return {localStorage().getStringForKey(kStorageAccount), localStorage().getStringForKey(kStoragePassword)};
 }
 
+accountService::Fn LoginClr::orElseLogin(const Credentials& wanted, accountService::Fn answered) {
+  return whileAlive([this, wanted, answered = std::move(answered)](const Json& answer) {
+    if (answer["error"].isNull()) unanswered_ = wanted;
+    if (!answer["error"].whole() || unanswered_ != wanted) return answered(answer);
+    accountService::login(wanted,
+                          [answer, answered](const Json& login) { answered(login["error"].whole() ? answer : login); });
+  });
+}
+
 bool LoginClr::accept(const Json& answer) {
   if (const int error = answer["error"].whole()) {
     SmallLoading2::remove();

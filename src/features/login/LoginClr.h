@@ -16,6 +16,9 @@ class LoginClr : public Clr {
   void reqHttpLogin(const Credentials& who, std::function<void(Answer)> done);
   void remember(const Credentials& who);  // for the next start
   Credentials remembered() const;
+  // Hears the answer to a new account or a new password. If one is lost, the service may have done it all the same and
+  // refuses the next try: when `wanted` can log in, that one counts as done.
+  accountService::Fn orElseLogin(const Credentials& wanted, accountService::Fn answered);
   // Makes an account with a name and a password of its own, shows them and hands them on.
   void reqGuestRegistOfficial(std::function<void(const Credentials&)> made);
 
@@ -32,9 +35,10 @@ class LoginClr : public Clr {
   void onLoginResult(int result);
   void createRole();
   void showMain();
-  int logins_ = 0;         // to the account service; the latest one counts
-  bool endEntry();         // false if there was none
-  bool entering_ = false;  // from the connection until the player stands somewhere
+  int logins_ = 0;          // to the account service; the latest one counts
+  Credentials unanswered_;  // wanted last without an answer
+  bool endEntry();          // false if there was none
+  bool entering_ = false;   // from the connection until the player stands somewhere
   bool awaitsGuide_ = false;
   Timer patience_, intro_;
 };

@@ -125,15 +125,16 @@ void LoginPanel::onRegistAndLogin() {
   const Credentials who{withAppstoreFlag(trim(regAccount.text())), regPsw.text()};
   if (!fits(checkRegistration(trim(regAccount.text()), regPsw.text(), pswAgain.text()))) return;
   SmallLoading::show();
-  accountService::regist(who, whileAlive([this, who](const Json& answer) {
-                           SmallLoading::remove();
-                           if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                           if (const int error = answer["error"].whole()) return void(say(registRefusal(error)));
-                           room<LoginClr>().remember(who);
-                           platform().report("onRegister", {{"account", who.account}});
-                           logIn(who);
-                           close();
-                         }));
+  auto answered = whileAlive([this, who](const Json& answer) {
+    SmallLoading::remove();
+    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
+    if (const int error = answer["error"].whole()) return void(say(registRefusal(error)));
+    room<LoginClr>().remember(who);
+    platform().report("onRegister", {{"account", who.account}});
+    logIn(who);
+    close();
+  });
+  accountService::regist(who, room<LoginClr>().orElseLogin(who, std::move(answered)));
 }
 
 void LoginPanel::onGuest() {
@@ -146,20 +147,22 @@ void LoginPanel::onChangePwd() {
   if (!fits(checkChange(name, old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
   const Credentials changed{withAppstoreFlag(name), fresh};
-  accountService::changePassword({changed.account, old}, fresh, whileAlive([this, changed](const Json& answer) {
-                                   SmallLoading::remove();
-                                   if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
-                                   const int error = answer["error"].whole();
-                                   say(changeResult(error));
-                                   if (error != 0) return;
-                                   if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
-                                     login.remember(changed);      // the old one would keep him out
-                                     dataCenter().signature = "";  // as would what it was signed with
-                                   }
-                                   account.setText("");
-                                   psw.setText("");
-                                   show(loginNod);
-                                 }));
+  auto answered = whileAlive([this, changed](const Json& answer) {
+    SmallLoading::remove();
+    if (answer["error"].isNull()) return client().screens.cannotConnect(kCannotConnect);
+    const int error = answer["error"].whole();
+    say(changeResult(error));
+    if (error != 0) return;
+    if (auto& login = room<LoginClr>(); login.remembered().account == changed.account) {
+      login.remember(changed);      // the old one would keep him out
+      dataCenter().signature = "";  // as would what it was signed with
+    }
+    account.setText("");
+    psw.setText("");
+    show(loginNod);
+  });
+  accountService::changePassword({changed.account, old}, fresh,
+                                 room<LoginClr>().orElseLogin(changed, std::move(answered)));
 }
 
 const RegisterScreen<LoginPanel> registered;

@@ -5,6 +5,7 @@
 
 struct Credentials {
   std::string account, password;
+  bool operator==(const Credentials&) const = default;
 };
 
 namespace accountService {
