@@ -40,7 +40,7 @@ Game::Game(double fade) {
   if (fade > 0) director().fadeTo(scene, fade, Color::hex(0xffffff));
   else director().replaceScene(scene);
 
-  scene->onBack = [] { room<ThirdClr>().thirdExitGame(); };
+  if (build().platform == "android") scene->onBack = [] { room<ThirdClr>().thirdExitGame(); };
   room<ThirdClr>().restart = [] {
     if (Program::exists()) program().restart();
   };

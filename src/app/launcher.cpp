@@ -22,8 +22,10 @@ std::string updateServer() {
 
 Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
   learnChannel();
-  isPhone() ? Update::settle() : Update::forget();
-  if (isPhone()) damaged_ = std::async(std::launch::async, Update::damaged);
+  if (isPhone()) {
+    Update::settle();
+    damaged_ = std::async(std::launch::async, Update::damaged);
+  }
   const auto begin = whileAlive([this] { showScene(); });
   if (build().GAME_NUM != GAME_NUM_VESTRIN) showScene();
   else if (!platform().playIntroVideo(begin)) film_.emplace(begin);
@@ -62,9 +64,9 @@ void Launcher::showLogos() {
 }
 
 void Launcher::start() {
-  if (const auto list = Update::currentList()) version_ = list->version;
   if (!isPhone()) return enterAsItIs();
   if (!build().PNG_ENCRYPT_FLAG) return enter_({.version = version_, .needNewApp = true});
+  if (const auto list = Update::currentList()) version_ = list->version;
   if (build().platform == "android") return checkVersion();
   platform().init(whileAlive([this](const std::string& answer) {
     print("initPlatform {}", answer);

@@ -108,10 +108,6 @@ std::set<std::string> Update::damaged() {
   return places;
 }
 
-void Update::forget() {
-  if (there(kFolder) || there(kLeaving)) dropDownloads();
-}
-
 void Update::settle() {
   if (there(kLeaving)) files().remove(kLeaving);
   if (there(kCommitted)) {

@@ -30,7 +30,6 @@ class Update : Owner {
 
   // Before anything is read from the folder: takes a committed update to its end, drops what an older app has left.
   static void settle();
-  static void forget();  // all that was downloaded: a device that takes no updates has them from another build
   static std::optional<FileList> currentList();
   // Downloaded files that are cut, changed or gone. It reads them all: for a thread of its own, after settle().
   static std::set<std::string> damaged();

@@ -48,8 +48,8 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
     bool needNewApp = false;
     std::vector<std::string> asked = {}, calls = {};
   } cases[] = {
-      {"desktop", {{"platform", "mac"}}, ok, 3.1, "1.5"},
-      {"phone without enciphered pictures", {{"platform", "android"}}, ok, 3.1, "1.5", true},
+      {"desktop", {{"platform", "mac"}}, ok, 3.1, "0.0.0"},
+      {"phone without enciphered pictures", {{"platform", "android"}}, ok, 3.1, "0.0.0", true},
       {"phone",
        {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
        ok,
@@ -57,7 +57,7 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
        "1.5",
        false,
        {"data_android/packed_ves_bt73fen_2/version"}},
-      {"channel with a logo", {{"platform", "android"}, {"CONS_CHANNEL_NAME", "android_4399"}}, ok, 6.1, "1.5", true},
+      {"channel with a logo", {{"platform", "android"}, {"CONS_CHANNEL_NAME", "android_4399"}}, ok, 6.1, "0.0.0", true},
       {"iOS",
        {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}},
        ok,
@@ -66,7 +66,7 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
        false,
        {"data_android/packed_ves_bt73fen_2/version"},
        {"init"}},
-      {"iOS channel with a logo", {{"platform", "ios"}, {"CONS_CHANNEL_NAME", "ios_haima"}}, ok, 3.1, "1.5", true},
+      {"iOS channel with a logo", {{"platform", "ios"}, {"CONS_CHANNEL_NAME", "ios_haima"}}, ok, 3.1, "0.0.0", true},
       {"App Store code",
        {{"platform", "ios"}, {"PNG_ENCRYPT_FLAG", "1"}, {"CONS_CHANNEL_NAME", "ios_appstore"}},
        ok,
@@ -83,7 +83,7 @@ TEST_F(LauncherTest, EveryKindOfBuildTakesItsRoad) {
        false,
        {"inner/data_android/packed_ves_bt73fen_2/version"}},
       {"no updates", {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}, {"DEBUG_NOT_UPDATE", "1"}}, ok, 3.1, "1.5"},
-      {"edition with a video", {{"platform", "mac"}, {"GAME_NUM", "2"}}, ok, 3.1, "1.5", false, {}, {"video"}},
+      {"edition with a video", {{"platform", "mac"}, {"GAME_NUM", "2"}}, ok, 3.1, "0.0.0", false, {}, {"video"}},
       {"no such page",
        {{"platform", "android"}, {"PNG_ENCRYPT_FLAG", "1"}},
        FakeHttp::completed(404),

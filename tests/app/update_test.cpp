@@ -244,13 +244,6 @@ TEST_F(Spoilt, WhatDoesntFitIsToldAndLeavesNothing) {
   EXPECT_EQ(fetched("new/e.json"), 0);
 }
 
-TEST_F(Spoilt, ADesktopDropsWhatAPhoneHasFetched) {
-  ASSERT_EQ(start().version, "2");
-  build().set("platform", "unknown");
-  EXPECT_EQ(start().version, "1");
-  EXPECT_EQ(seen(), kPackage);
-}
-
 TEST_F(Spoilt, WhatIsDamagedOrGoneComesBackWithTheSameVersion) {
   ASSERT_EQ(start().version, "2");
   service->asked.clear();
