@@ -95,13 +95,15 @@ void Store::report(const Transaction& transaction) {
     order = Json::object().set("account", me.account).set("playerUID", me.playerUID());
     if (!me.playerUID().empty()) keepOrder(transaction.id, order.dump());
   }
+  const auto buyer = localStorage().getStringForKey(transaction.id, order["playerUID"].text());
+  if (!buyer.empty()) localStorage().setStringForKey(transaction.id, buyer);  // his, whoever plays when it comes again
   const Http::Fields fields = {{"receipt", transaction.receipt},
                                {"rmb", order["rmb"].text()},
                                {"billno", order["billno"].text()},
                                {"account", order["account"].text()},
                                {"transaction_id", transaction.id},
                                {"chargeType", card ? "1" : "2"},
-                               {"playerUID", order["playerUID"].text()},
+                               {"playerUID", buyer},
                                {"sandBoxFlag", "1"}};
   const auto url = build().paymentHost +
                    (build().DEBUG_IS_AS ? "/chongzhi/fzapple/fzappleNotify.php" : "/chongzhi/apple/appleNotify.php");

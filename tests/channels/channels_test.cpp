@@ -402,6 +402,7 @@ TEST_F(Channels, AStorePurchaseIsFinishedOnlyWhenItHasBeenHeard) {
         {"receipt", "r"},         {"rmb", "30"},       {"billno", "b1"},   {"account", "acc"},
         {"transaction_id", "t1"}, {"chargeType", "2"}, {"playerUID", "7"}, {"sandBoxFlag", "1"}};
     EXPECT_EQ(fields, expected);
+    EXPECT_EQ(localStorage().getStringForKey("t1"), "7");
     dataCenter().account = "somebody else";
   }
   EXPECT_THAT(till->finished, ElementsAre("t1"));
