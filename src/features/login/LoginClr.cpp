@@ -213,6 +213,8 @@ void LoginClr::onLoginResult(int result) {
 void LoginClr::createRole() {
   if (gameUI().get(kCCB_SelectPlayerPanel)) {  // back after a lost connection
     endEntry();
+    client().wasCutShort();  // there is no captain whose last step it could be
+    gameUI().askAnew();
     return SmallLoading2::remove();
   }
   auto choose = [this] {
