@@ -10,7 +10,7 @@ from pathlib import Path
 ROOT = Path(__file__).parents[2]
 sys.path[:0] = [str(ROOT / "tools"), str(ROOT / "tools/world")]
 import flist  # noqa: E402
-from check import Pack, belongs_to_format, check, check_names  # noqa: E402
+from check import Pack, check, check_names  # noqa: E402
 
 PACK, *SOURCES = sys.argv[1:]
 
@@ -44,6 +44,7 @@ BROKEN = {
     "sysOpen.json: 1.screen: no screen PvpPage": change("sysOpen", "1", "screen", "PvpItem PvpPage"),
     "sysOpen.json: 14.talkModule: 11 is that of ": change("sysOpen", "14", "talkModule", 11),
     "sysOpen.json: 11.red: no red dot post": change("sysOpen", "11", "red", "post"),
+    "onlineAwardConfig.json: 2: no “minute”, which others have": change("onlineAwardConfig", "2", {}),
     "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
 }
 
@@ -54,7 +55,7 @@ class ContentCheck(unittest.TestCase):
         cls.pack = Pack(PACK, SOURCES)
 
     def test_the_world_fits(self):
-        if problems := check(self.pack.folder / "config", self.pack, belongs_to_format()):
+        if problems := check(self.pack.folder / "config", self.pack):
             self.fail("\n" + "\n".join(problems))
 
     def test_broken_copies_are_named(self):
@@ -62,7 +63,7 @@ class ContentCheck(unittest.TestCase):
             with self.subTest(complaint), tempfile.TemporaryDirectory() as folder:
                 config = Path(shutil.copytree(self.pack.folder / "config", Path(folder) / "config"))
                 edit(config)
-                self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack, belongs_to_format())))
+                self.assertTrue(any(problem.startswith(complaint) for problem in check(config, self.pack)))
 
     def test_names_that_only_one_side_knows(self):
         with tempfile.TemporaryDirectory() as folder:

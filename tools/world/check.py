@@ -2,8 +2,9 @@
 """Reads a content pack beside the code that uses it, and names what doesn't fit: check.py PACK SOURCES...
 
 A broken table, a row that points to a missing id, a picture or sound that isn't there, a field that no code reads
-(unread.txt has those that only belong to the format); an element of a layout that nobody draws, an outlet that no
-layout has, a table that code asks for and nobody wrote.
+(unread.txt has those that only belong to the format), one that a row lacks and others like it have (optional.txt has
+those that may be left out); an element of a layout that nobody draws, an outlet that no layout has, a table that code
+asks for and nobody wrote.
 """
 import json
 import re
@@ -101,6 +102,31 @@ def unread(tables, pack):
     return found
 
 
+def rows(value, path="", kind=""):
+    """Gives (kind, path, row) of every record in a table, however deep. Records that stand side by side, or in the same field
+    of such records, are of one kind."""
+    if isinstance(value, list):
+        for n, inner in enumerate(value):
+            yield from rows(inner, f"{path}[{n}]", kind + "*")
+    elif isinstance(value, dict):
+        are_rows = value and all(isinstance(inner, dict) for inner in value.values())
+        if not are_rows:
+            yield kind, path, value
+        for key, inner in value.items():
+            yield from rows(inner, f"{path}.{key}" if path else key, kind + ("*" if are_rows else f".{key}"))
+
+
+def check_gaps(name, table, optional):
+    """Finds rows without a field that others of their kind have: code would read 0 or "" there."""
+    kinds = {}
+    for kind, path, row in rows(table):
+        kinds.setdefault(kind, []).append((path, row))
+    for alike in kinds.values():
+        for field in {field: None for _, row in alike for field in row if not field.isdigit() and field not in optional}:
+            if lacking := [path for path, row in alike if field not in row]:
+                yield f"{name}.json: {' '.join(lacking[:3])}: no “{field}”, which others have"
+
+
 def check_names(pack):
     """Finds elements that are neither a kind of node nor a part, outlets that no layout has, and tables and sounds that
     only the code knows."""
@@ -145,12 +171,13 @@ def check_talks(systems, pack):
             taken[module] = system["name"]
 
 
-def check(config, pack, unneeded):
-    problems = []
+def check(config, pack):
+    problems, unneeded, optional = [], listed("unread.txt"), listed("optional.txt")
     tables = read(config, problems)
     if not tables:
         problems.append(f"{config} holds no tables")
     for name, table in tables.items():
+        problems += check_gaps(name, table, optional.get(name, ()))
         for path, field, value in fields(table):
             where = f"{name}.json: {path}"
             if (targets := POINTS.get(field)) and value not in (0, -1, ""):
@@ -171,13 +198,14 @@ def check(config, pack, unneeded):
     return problems
 
 
-def belongs_to_format():
-    lines = Path(__file__).with_name("unread.txt").read_text("utf-8").splitlines()
+def listed(file):
+    """Reads a list of fields: in each line a table and some of its fields."""
+    lines = Path(__file__).with_name(file).read_text("utf-8").splitlines()
     return {name: names for name, *names in map(str.split, lines)}
 
 
 if __name__ == "__main__":
     folder, *sources = sys.argv[1:]
     pack = Pack(folder, sources)
-    if problems := [*check(pack.folder / "config", pack, belongs_to_format()), *check_names(pack)]:
+    if problems := [*check(pack.folder / "config", pack), *check_names(pack)]:
         sys.exit("\n".join(problems))
