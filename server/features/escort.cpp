@@ -28,6 +28,7 @@ void arrive(Player& player, int convoy);
 void attacked(Player& player, int convoy);
 void raidBack(Player& player, int);
 void renew(Player& player, int route);
+Sea query(const NavQueryRequestMessage&, Player& player);
 const Deadline voyage{"escort", arrive}, pirates{"escort attacked", attacked}, regained{"escort raid", raidBack},
     radar{"escort radar", renew};
 
@@ -133,6 +134,7 @@ void start(const NavHusongStartRequestMessage&, Player& player) {
   did(player, deed::escorted);
   meetOthers(player, route);
   offer(player);
+  player.push(query({}, player));
 }
 
 void drop(const NavDropRequestMessage& asked, Player& player) {
@@ -142,6 +144,7 @@ void drop(const NavDropRequestMessage& asked, Player& player) {
   sink(player, *convoy);
   clearRoute(player, route);
   if (!seaOf(player).goodsid()) offer(player);  // those that wait may have been paid for
+  player.push(query({}, player));
 }
 
 // The log. What an entry pays is kept until it is drawn.
@@ -174,9 +177,10 @@ NavZhanbaoDrawResultMessage draw(const NavZhanbaoDrawRequestMessage& asked, Play
     if (std::to_string(entry.timestamp()) != asked.timestamp() || entry.alreadydraw()) continue;
     const int64_t pays = std::exchange(player.number("escort pays " + asked.timestamp()), 0);
     entry.set_alreadydraw(true);
-    grant(player, kPays[pays % 10], pays / 10);
     NavZhanbaoDrawResultMessage result;
     result.set_timestamp(entry.timestamp());
+    show({kPays[pays % 10], pays / 10}, result.mutable_award());
+    grant(player, kPays[pays % 10], pays / 10);
     return result;
   }
   throw Refused{"这份奖励已经领过了"};
@@ -187,9 +191,10 @@ void arrive(Player& player, int id) {
   const auto* convoy = convoyOf(player, std::to_string(id));
   if (!convoy) return;
   if (sails(*convoy, uidOf(player))) {
-    const auto partner = convoy->navplayer_size() > 1 ? convoy->navplayer(1).playername() : "一路平安";
-    note(player, partner, !convoy->beidajiecount(),
-         payOf(player, convoy->goodsid(), 100 - 10 * convoy->beidajiecount()));
+    const auto how = convoy->beidajiecount()        ? "半路遭劫"
+                     : convoy->navplayer_size() > 1 ? convoy->navplayer(1).playername()
+                                                    : "一路平安";
+    note(player, how, !convoy->beidajiecount(), payOf(player, convoy->goodsid(), 100 - 10 * convoy->beidajiecount()));
     clearRoute(player, convoy->routetype());
     convoy = convoyOf(player, std::to_string(id));
   }

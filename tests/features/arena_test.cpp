@@ -86,6 +86,37 @@ TEST_F(RivalsRoom, TheRoadMovesOnAsOftenAsChestsAreOpened) {
   EXPECT_TRUE(sent<ProtectSweepRequestMessage>()) << "all of them are beaten now";
 }
 
+// It tells what the open route shows from now on. The player sails on, even if it names nobody.
+TEST_F(RivalsRoom, TheRadarsAnswerIsOfTheOpenRoute) {
+  role.set_playeruid("me");
+  role.set_coin(500);
+  dataCenter().setRoleBaseInfo(role);
+  NavQueryResultMessage sea;
+  for (auto& [id, route, uid] : {std::tuple{"1", 1, "me"}, {"2", 1, "rival"}, {"3", 2, "me"}, {"4", 2, "rival"}}) {
+    auto& convoy = *sea.add_navitems();
+    convoy.set_husongid(id);
+    convoy.set_routetype(route);
+    convoy.set_remainendtime(9'000'000);
+    convoy.add_navplayer()->set_playeruid(uid);
+  }
+  for (int route = 0; route < 3; ++route) sea.add_flushradarremaintime(900'000);
+  hear(sea);
+  tap("rightMBn");
+  ASSERT_TRUE(shown("enemy1Nod"));
+  tap("radarMBn");
+  ASSERT_EQ(sent<NavFlushRadarRequestMessage>()->routetype(), 2);
+  NavFlushRadarResultMessage nobody;
+  nobody.set_flushradarneedcoin(700);
+  nobody.set_flushradarremaintime(60'000);
+  answer(nobody);
+  EXPECT_FALSE(shown("enemy1Nod"));
+  EXPECT_TRUE(shown("myfleetNod"));
+  EXPECT_EQ(text("radarCostTTF"), "700");
+  EXPECT_EQ(room<EscortClr>().radarLeft(2), 60);
+  tap("leftMBn");
+  EXPECT_TRUE(shown("enemy1Nod"));
+}
+
 TEST_F(RivalsRoom, OfTwoWhoSailTogetherEachStandsBesideHisOwnHeroes) {
   Convoy convoy;
   convoy.set_husongid("5");

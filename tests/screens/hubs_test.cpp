@@ -107,7 +107,7 @@ INSTANTIATE_TEST_SUITE_P(All, Hubs,
                                              [] {
                                                if (!room<EscortClr>().sea()) {
                                                  ask<NavQueryRequestMessage>();
-                                                 ask<NavHusongStartRequestMessage>();
+                                                 for (int ship : {1, 2}) ask<NavHusongStartRequestMessage>();
                                                } else room<EscortClr>().showRoute(room<EscortClr>().routes().front());
                                              }}),
                          [](auto& info) { return std::string(info.param.key); });

@@ -123,7 +123,7 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
       << "when it happened, not when it is heard of";
   NavZhanbaoDrawRequestMessage draw;
   draw.set_timestamp(std::to_string(log.logitem(1).timestamp()));
-  line->ask<NavZhanbaoDrawResultMessage>(draw);
+  EXPECT_GT(line->ask<NavZhanbaoDrawResultMessage>(draw).award().itemnum(), 0);
   EXPECT_FALSE(refused(draw).empty());
 
   constexpr int kVoyages = 20;  // more than the log holds

@@ -31,7 +31,7 @@ EscortClr::EscortClr() {
     sea_ = nullptr;
     route_ = 0;
     asked_ = 0;
-    leads_ = false;
+    refreshes_ = false;
     back_ = 0;
     raid_ = nullptr;
   }));
@@ -42,59 +42,61 @@ EscortClr::EscortClr() {
     sea_->set_routetype(fresh.routetype());
     sea_->set_flushgoodsneedcoin(fresh.flushgoodsneedcoin());
   });
-  store<NavFlushRadarResultMessage>([this](const NavFlushRadarResultMessage& fresh) {
-    if (!sea_ || fresh.navitems().empty()) return;
-    const int route = fresh.navitems(0).routetype();
-    const int64_t passed = wallClock().now() - heard_;  // all times count from the same moment
-    auto& convoys = *sea_->mutable_navitems();
-    convoys.erase(std::remove_if(convoys.begin(), convoys.end(), [=](auto& one) { return one.routetype() == route; }),
-                  convoys.end());
-    for (auto& one : fresh.navitems()) {
-      auto& convoy = *convoys.Add() = one;
-      convoy.set_remainendtime(convoy.remainendtime() + passed * 1000);
-    }
-    if (route >= 1 && route <= sea_->flushradarremaintime_size())
-      sea_->set_flushradarremaintime(route - 1, int(fresh.flushradarremaintime() + passed * 1000));
-    sea_->set_flushradarneedcoin(fresh.flushradarneedcoin());
+  store<NavFlushRadarResultMessage>([this](const NavFlushRadarResultMessage& fresh) { found(fresh); });
+  store<NavZhanbaoResultMessage>(
+      [this](auto& log) { shares_ = int(std::ranges::count(log.logitem(), false, &NavLogItem::alreadydraw)); });
+  store<NavZhanbaoDrawResultMessage>([this] {
+    if (--shares_ <= 0 && sea_) sea_->set_zhanbaored(false);
   });
-  // Where the player now stands is told by the next answer.
-  on<NavHusongStartResultMessage>([this] {
-    if (sea_) back_ = sea_->routetype();
-    queryNavDataAndOpenPanel();
-  });
-  on<NavDropResultMessage>([this] { queryNavDataAndOpenPanel(); });
 }
 
 void EscortClr::queryNavDataAndOpenPanel() {
-  leads_ = true;
+  refreshes_ = false;
   client().send(NavQueryRequestMessage());
 }
 
 void EscortClr::refresh() {
   if (wallClock().now() - asked_ < kAskAgain) return;
   asked_ = wallClock().now();
+  refreshes_ = true;
   client().send(NavQueryRequestMessage());
 }
 
-// Takes the server's answer, and opens a page if the player has asked for one: the route that he came from, else the
-// quay while he has a ship to spare, else the first of his routes.
+// The radar shows who else sails on the route whose page is open.
+void EscortClr::found(const NavFlushRadarResultMessage& fresh) {
+  if (!sea_) return;
+  const int64_t passed = (wallClock().now() - heard_) * 1000;  // all times count from the same moment
+  const bool toldOwn = std::ranges::any_of(fresh.navitems(), [this](auto& one) { return isOwn(one); });
+  auto& convoys = *sea_->mutable_navitems();
+  const auto old = [&](auto& one) { return one.routetype() == route_ && (toldOwn || !isOwn(one)); };
+  convoys.erase(std::remove_if(convoys.begin(), convoys.end(), old), convoys.end());
+  for (auto& one : fresh.navitems()) {
+    auto& convoy = *convoys.Add() = one;
+    convoy.set_remainendtime(convoy.remainendtime() + passed);
+  }
+  if (route_ >= 1 && route_ <= sea_->flushradarremaintime_size())
+    sea_->set_flushradarremaintime(route_ - 1, int(fresh.flushradarremaintime() + passed));
+  sea_->set_flushradarneedcoin(fresh.flushradarneedcoin());
+}
+
+// Takes the server's answer. Unless it only refreshes an open page, it leads to the route of the last raid, else to the
+// quay while there is a ship to spare, else to the first route.
 void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
   heard_ = wallClock().now();
   asked_ = 0;
-  const bool leads = std::exchange(leads_, false);
-  // An open page hears the answer itself. A route that has come to its end is left.
-  if (!leads && (!gameUI().get(kItem_NavigationLine) || !convoys(route_).empty())) return;
+  const bool ended = route_ && gameUI().get(kItem_NavigationLine) && convoys(route_).empty();  // the voyage shown there
+  const bool refreshes = std::exchange(refreshes_, false) || client().refreshes();
   const auto sailed = routes();
-  const int wanted = std::exchange(back_, 0);
-  if (!convoys(wanted).empty()) showRoute(wanted);
-  else if (hasSpareShip()) showQuay();
-  else if (!sailed.empty()) showRoute(sailed.front());
+  const bool returns = !convoys(back_).empty();
+  route_ = returns ? back_ : sailed.empty() ? 0 : sailed.front();
+  if (refreshes && !ended) return;
+  back_ = 0;
+  if (hasSpareShip() && !returns) showQuay();
+  else if (route_) showRoute(route_);
   else levelOpens(kLevel);
-  const auto raid = std::exchange(raid_, nullptr);
-  if (!raid) return;
-  if (!raid->win()) return createAutoCloseAlert("打劫失败，货还在他们船上");
-  dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = raid});
+  if (const auto raid = std::exchange(raid_, nullptr))
+    dynamic_cast<FightResult&>(gameUI().openOrGet(kCCB_NavigationFightWinPanel)).setData({.result = raid});
 }
 
 int64_t EscortClr::now() const {
@@ -147,10 +149,11 @@ void EscortClr::raid(const Convoy& convoy, const std::string& playerUID) {
   battleHandler().begin({.mode = kBattle_Nav, .stage = convoy.routetype()}, fight);
 }
 
-// After a raid: leads back to its route, and shows how it ended.
+// After a raid: leads back to its route, and shows what it brought.
 void EscortClr::comeBack(const Fight& raid) {
   back_ = raid.stage;
-  raid_ = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);
+  const auto outcome = std::static_pointer_cast<NavStartFightResultMessage>(raid.outcome);
+  raid_ = outcome && outcome->win() ? outcome : nullptr;
   queryNavDataAndOpenPanel();
 }
 

@@ -44,13 +44,15 @@ class EscortClr : public Clr {
 
  private:
   void arrived(std::shared_ptr<NavQueryResultMessage> sea);
+  void found(const NavFlushRadarResultMessage& fresh);
   void comeBack(const Fight& raid);
   std::shared_ptr<NavQueryResultMessage> sea_;
   int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
   int route_ = 0;
-  bool leads_ = false;                                // the next answer may open a page
-  int back_ = 0;                                      // the route whose page it opens; 0: none in particular
-  std::shared_ptr<NavStartFightResultMessage> raid_;  // the outcome that hasn't been told yet
+  int shares_ = 0;                                    // of the log, that wait to be taken
+  bool refreshes_ = false;                            // the next answer opens no page
+  int back_ = 0;                                      // the route whose page it opens after a raid there
+  std::shared_ptr<NavStartFightResultMessage> raid_;  // won, and not shown yet
 };
 
 int fleetOf(int route);                     // its line-up

@@ -32,6 +32,7 @@ class NavigationItem final : public BaseItem {
             {.reach = kSwipe});
     on<NavQueryResultMessage>([this] { show(); });
     on<NavFlushGoodsResultMessage>([this] { show(); });
+    on<NavZhanbaoDrawResultMessage>([this] { show(); });
     show();
   }
 

@@ -34,6 +34,7 @@ class NavigationLineItem final : public BaseItem {
     onSwipe(ui.get<Node>("swipeNod"), [this](int step) { turn(step); }, {.reach = kSwipe});
     on<NavQueryResultMessage>([this] { show(); });
     on<NavFlushRadarResultMessage>([this] { show(); });
+    on<NavZhanbaoDrawResultMessage>([this] { show(); });
     every(1, [this] { tick(); });
     show();
   }
@@ -43,7 +44,6 @@ class NavigationLineItem final : public BaseItem {
     const auto sea = clr_.sea();
     const auto routes = clr_.routes();
     if (!sea || routes.empty()) return;
-    if (clr_.convoys(clr_.route()).empty()) clr_.choose(routes.front());
     const int route = clr_.route();
     ui.get<Node>("leftMBn").setVisible(route != routes.front() || clr_.hasSpareShip());
     ui.get<Node>("rightMBn").setVisible(route != routes.back());

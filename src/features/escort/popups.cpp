@@ -16,24 +16,22 @@
 
 namespace {
 
-// The player's own ship on the route that is shown.
+// The player's own ship on the route that was shown.
 class MyFleetPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_MyFleetPanel;
   explicit MyFleetPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("dropNavigationMBn", [this] {
-      const auto* own = clr_.own(clr_.route());
-      if (!own) return close();
-      confirm("船上的货物会全部丢掉，确定放弃护航吗？", [this, id = own->husongid()] {
-        NavDropRequestMessage drop;
-        drop.set_husongid(id);
-        client().send(drop);
-        close();
-      });
+      close();
+      const auto* own = clr_.own(route_);
+      if (!own) return;
+      NavDropRequestMessage drop;
+      drop.set_husongid(own->husongid());
+      client().send(drop);
     });
     button("changezhenrongMBn", [this] {
-      gameUI().openOrGet<LineupPanel>().show({.type = fleetOf(clr_.route())});
+      gameUI().openOrGet<LineupPanel>().show({.type = fleetOf(route_)});
       close();
     });
     on<NavQueryResultMessage>([this] { show(); });
@@ -42,13 +40,14 @@ class MyFleetPanel final : public BasePanel {
 
  private:
   void show() {
-    showPlaces(*this, "d", Opponent::crew(heroesIn(fleetOf(clr_.route()))), {.plates = true});
-    const auto* own = clr_.own(clr_.route());
+    showPlaces(*this, "d", Opponent::crew(heroesIn(fleetOf(route_))), {.plates = true});
+    const auto* own = clr_.own(route_);
     if (!own) return;
     showPay(ui, own->goodsid());
     ui.get<Label>("beidajieCountTTF").setText(own->beidajiecount());
   }
   EscortClr& clr_ = room<EscortClr>();
+  const int route_ = clr_.route();  // the page below may turn to another one meanwhile
 };
 
 // The next goods, offered at sea.

@@ -55,8 +55,9 @@ template <class List> void crew(List* heroes) {
 
 // The page as it stands once the server has told of the sea.
 template <Key const& key> void page() {
+  Sample::answer(sea());
+  room<EscortClr>().refresh();
   gameUI().add(key);
-  Sample::hear(sea());
 }
 template <int which> void combat() {
   const auto all = sea();
