@@ -62,21 +62,37 @@ void query(const ArenaQueryRequestMessage&, Player& player) {
   now.set_cdtime(int64_t(rest.left(player)) * 1000);
 }
 
-// `change`: by how many places the player came up.
-void report(Player& player, const Captain& other, bool won, int change, const FightRecordResult& fight) {
+// Makes room for one more report, and gives the key of its record. The player's own challenges and those of his
+// visitors leave each other half of the paper.
+std::string placeIn(google::protobuf::RepeatedPtrField<ArenaHistoryItemInfo>& paper) {
+  if (paper.size() < kReports) return fmt::format("arena {}", paper.size());
+  const bool visits = std::ranges::count(paper, true, &ArenaHistoryItemInfo::state) > kReports / 2;
+  const auto oldest = std::ranges::find(paper, visits, &ArenaHistoryItemInfo::state);
+  const std::string key = oldest->historykey();
+  paper.erase(oldest);
+  return key;
+}
+
+struct Outcome {
+  bool won;
+  int change;  // by how many places the player came up
+  bool visit = false;
+};
+void report(Player& player, const Captain& other, const Outcome& end, int64_t when, const FightRecordResult& fight) {
   auto& all = *player.of<ArenaHistoryResultMessage>("reports").mutable_history();
+  const auto key = placeIn(all);
   auto& one = *all.Add();
-  one.set_timestamp(player.now());
+  one.set_timestamp(when);
   one.set_playeruid(other.uid);
   one.set_playername(other.name);
   one.set_playerlevel(other.level);
   one.set_headcardid(other.headCardID);
-  one.set_ending(won);
-  one.set_rankstate(change);
+  one.set_ending(end.won);
+  one.set_rankstate(end.change);
+  one.set_state(end.visit);
   one.set_rank(ownRank(player));
-  one.set_historykey(fmt::format("arena {}", player.number("arena reports")++ % kReports));
-  player.of<FightRecordResult>(one.historykey()) = fight;
-  keepLast(&all, kReports);
+  one.set_historykey(key);
+  player.of<FightRecordResult>(key) = fight;
 }
 
 ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked, Player& player) {
@@ -107,7 +123,7 @@ ArenaFightOverResultMessage challenge(const ArenaStartFightRequestMessage& asked
     best = now;
   }
   grant(player, coin::diamond, result.killhighlevelaward() + result.historyaward());
-  report(player, rival, result.success(), before - now, fight);
+  report(player, rival, {result.success(), before - now}, player.now(), fight);
   player.forget(kOffered);
   chooseRivals(player, player.of<ArenaQueryResultMessage>());
   return result;
@@ -169,7 +185,7 @@ QieCuoZhengrongResultMessage sparring(const QieCuoZhengrongRequestMessage& asked
 }
 
 // Someone from behind tries his luck against the defence.
-void visit(Player& player) {
+void visit(Player& player, int64_t when) {
   const int own = ownRank(player), theirs = own + 1 + player.roll(4);
   if (theirs > lastRank(player)) return;
   const Captain& visitor = captain(player, uidAt(player, theirs));
@@ -177,13 +193,16 @@ void visit(Player& player) {
   const auto fight = makeFight(player, kCardPos_Pvp_FS, visitor.crew);
   player.of<FightRecordResult>() = last;
   if (!won(fight)) changePlaces(player, own, theirs);
-  report(player, visitor, won(fight), won(fight) ? 0 : own - theirs, fight);
+  report(player, visitor, {won(fight), won(fight) ? 0 : own - theirs, true}, when, fight);
   setRedDot(player, guide_pb::arena_zhanbao, true);
 }
 
 const OnNewDay morning([](Player& player) {
   if (!player.number("arena best")) return;
-  for (int night = 0; night < kFights; ++night) visit(player);  // as many as he may challenge: so each finds his place
+  // As many come as he may challenge: so each finds his place. They come one after the other since midnight.
+  const int64_t midnight = player.now() + secondsUntil(player, player.today());
+  for (int visitor = 1; visitor <= kFights; ++visitor)
+    visit(player, midnight + (player.now() - midnight) * visitor / (kFights + 1));
   const int coins = std::max(20, 400 - 2 * ownRank(player));
   player.number(saved::arenaCoins) += coins;
   const int rank = ownRank(player);

@@ -54,6 +54,31 @@ TEST_F(RivalsTest, TheWinnerTakesThePlaceAndHisReportIsKept) {
   EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos(), 1);
 }
 
+// Many come each night. The player's own challenges stay in the paper, and every report has its own age.
+TEST_F(RivalsTest, ThePaperHasBothKindsOfFights) {
+  for (int fight = 0; fight < 3; ++fight) {
+    line->ask<ArenaFightOverResultMessage>(against(arena().playersimpleinfo(0).playeruid()));
+    server->command("clock +601");
+  }
+  for (int night = 0; night < 3; ++night) {
+    server->command("day +1");
+    arena();
+  }
+  const auto paper = line->ask<ArenaHistoryResultMessage>(ArenaHistoryRequestMessage()).history();
+  std::set<int64_t> ages;
+  std::set<std::string> records;
+  int own = 0;
+  for (auto& report : paper) {
+    ages.insert(report.timestamp());
+    records.insert(report.historykey());
+    own += !report.state();
+  }
+  EXPECT_EQ(own, 3);
+  EXPECT_EQ(paper.size(), 8);
+  EXPECT_EQ(ages.size(), 8u);
+  EXPECT_EQ(records.size(), 8u);
+}
+
 TEST_F(RivalsTest, OthersComeWheneverTheyAreAskedFor) {
   const auto rivals = [&] {
     std::string all;

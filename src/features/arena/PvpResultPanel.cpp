@@ -25,7 +25,7 @@ class PvpResultPanel final : public ResultScreen {
                .texts = {{"lastRankTTF", fmt::format("原来第{}名", result->lastrank())},
                          {"upTTF", fmt::format("上升{}名", up)},
                          {"awardTTF", fmt::format("X{}", result->killhighlevelaward())}}});
-    if (result->success() && result->historyaward() && !end.again) showHighest(*result);
+    if (result->success() && result->historyaward()) showHighest(*result);
   }
 };
 
