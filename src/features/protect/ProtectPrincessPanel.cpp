@@ -79,7 +79,7 @@ class ProtectPrincessPanelScreen final : public BaseItem, public ProtectPrincess
     moving_ = false;
     const int wave = siege_.curgate();
     const bool won = wave >= kWaves && siege_.gatestate() == kFinished, chest = siege_.gatestate() == kChest;
-    titleBTF.setText(won ? "公主平安" : fmt::format("第{}波敌人即将到来", wave));
+    titleBTF.setText(fmt::format("第{}波敌人即将到来", wave));
     ui.get<Label>("numBTF").setText(siege_.remainresetcount());
     for (int place = 1; place <= kPlaces; ++place) {
       Node& node = at("wave", place);
