@@ -33,7 +33,7 @@ ExploreQueryResultMessage list(const ExploreQueryRequestMessage&, Player& player
     auto& one = *result.add_explores();
     one.set_id(system);
     if (system == kBossSystem) one.set_name(row(player, "exploreFBInfo", kBoss).text("fbName"));
-    one.set_isexplore(system != kBossSystem && (!left(player, system) || rest.left(player, system)));
+    one.set_isexplore(system != kBossSystem && !left(player, system));
   }
   return result;
 }

@@ -18,7 +18,7 @@ struct Land {
   Row row;
   std::string name, caption;
   bool listed = false;  // the server has named it
-  bool done = false;    // nothing can be fought there now
+  bool done = false;    // no fight is left there today
   float height = 0;
   bool first = false;
 };
