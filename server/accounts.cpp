@@ -154,8 +154,11 @@ std::vector<int> Accounts::servers(const std::string& name) const {
 }
 
 void Accounts::load(const State& from) {
-  for (auto& [name, account] : from.accounts()) accounts_[name] = account;
   lastUid_ = std::max(lastUid_, from.lastuid());
+  for (auto& [name, account] : from.accounts()) {
+    accounts_[name] = account;
+    lastUid_ = std::max<int64_t>(lastUid_, std::atoll(account.uid().c_str()));  // the count itself may have been lost
+  }
 }
 
 void Accounts::store(State& into) const {

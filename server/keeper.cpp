@@ -1,5 +1,6 @@
 #include "keeper.h"
 #include "whole_file.h"
+#include <fmt/format.h>
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 
@@ -8,37 +9,83 @@ namespace {
 
 namespace fs = std::filesystem;
 using google::protobuf::Value;
+using Reads = std::function<bool(const Value&)>;
+using Say = Keeper::Say;
 
-template <class M> std::optional<M> fromJson(const google::protobuf::Message& json) {
+bool parse(const std::string& json, State& state) {
   google::protobuf::util::JsonParseOptions tolerant;
   tolerant.ignore_unknown_fields = true;
+  state.Clear();
+  return google::protobuf::util::JsonStringToMessage(json, &state, tolerant).ok();
+}
+bool parse(const Value& json, State& state) {
   std::string text;
-  M message;
-  const bool good = google::protobuf::util::MessageToJsonString(json, &text).ok() &&
-                    google::protobuf::util::JsonStringToMessage(text, &message, tolerant).ok();
-  return good ? std::optional(message) : std::nullopt;
+  return google::protobuf::util::MessageToJsonString(json, &text).ok() && parse(text, state);
+}
+std::optional<Value> jsonOf(const std::string& text) {
+  Value json;
+  return google::protobuf::util::JsonStringToMessage(text, &json).ok() ? std::optional(json) : std::nullopt;
+}
+bool isState(const Value& json) {
+  State state;
+  return parse(json, state);
 }
 
-// Reads entry by entry: one that is spoilt, or that another build wrote, doesn't take the others with it. `lost` gets
-// the names of those that can't be read.
-template <class M> M entriesOf(const Value& json, const std::function<void(const std::string&)>& lost) {
-  M all;
-  for (auto& [name, field] : json.struct_value().fields()) {
-    if (!field.has_struct_value()) {
-      Value one;
-      (*one.mutable_struct_value()->mutable_fields())[name] = field;
-      if (const auto read = fromJson<M>(one)) all.MergeFrom(*read);
-      else lost(name);
-    }
-    for (auto& [key, entry] : field.struct_value().fields()) {
-      Value one;
-      auto& entries = *(*one.mutable_struct_value()->mutable_fields())[name].mutable_struct_value();
-      (*entries.mutable_fields())[key] = entry;
-      if (const auto read = fromJson<M>(one)) all.MergeFrom(*read);
-      else lost(name + " " + key);
-    }
+// An object like this one with nothing but one field, or with none. A packed message keeps its type.
+Value only(const Value& object, const std::string& name = "", const Value& field = {}) {
+  Value one;
+  auto& fields = *one.mutable_struct_value()->mutable_fields();
+  const auto type = object.struct_value().fields().find("@type");
+  if (type != object.struct_value().fields().end()) fields["@type"] = type->second;
+  if (!name.empty()) fields[name] = field;
+  return one;
+}
+const Value* fieldOf(const Value* object, const std::string& name) {
+  if (!object) return nullptr;
+  const auto found = object->struct_value().fields().find(name);
+  return found == object->struct_value().fields().end() ? nullptr : &found->second;
+}
+
+// Makes a value readable. An account or a captain is taken as the record before has him, else all but what can't be
+// read is kept: a bad number costs one field. `reads` tells whether the record could be read with only this in the
+// value's place. False: nothing of it can stay.
+bool mend(Value& value, const Value* before, const Reads& reads, const std::vector<std::string>& path,
+          const Say& warn) {
+  constexpr size_t kCaptain = 2;  // {"roles": {"anna@1": ...
+  if (reads(value)) return true;
+  if (before && (path.size() == kCaptain || !value.has_struct_value()) && reads(*before)) {
+    value = *before;
+    warn(fmt::format("\"{}\" can't be read; it is as the record before has it", fmt::join(path, " ")));
+    return true;
   }
-  return all;
+  const bool list = value.has_list_value();
+  Value empty;
+  if (list) empty.mutable_list_value();
+  else if (value.has_struct_value()) empty = only(value);
+  if (empty.kind_case() == Value::KIND_NOT_SET || !reads(empty)) {
+    warn(fmt::format("\"{}\" can't be read", fmt::join(path, " ")));
+    return false;
+  }
+  if (list) {
+    auto& all = *value.mutable_list_value()->mutable_values();
+    const auto alone = [&](const Value& one) {
+      Value single;
+      *single.mutable_list_value()->add_values() = one;
+      return reads(single);
+    };
+    for (int i = all.size(); i-- > 0;)
+      if (!mend(all[i], nullptr, alone, path, warn)) all.DeleteSubrange(i, 1);
+    return true;
+  }
+  auto& fields = *value.mutable_struct_value()->mutable_fields();
+  for (auto at = fields.begin(); at != fields.end();) {
+    const auto alone = [&](const Value& field) { return reads(only(value, at->first, field)); };
+    auto inner = path;
+    inner.push_back(at->first);
+    if (mend(at->second, path.size() < kCaptain ? fieldOf(before, at->first) : nullptr, alone, inner, warn)) ++at;
+    else at = fields.erase(at);
+  }
+  return true;
 }
 
 void link(const fs::path& from, const fs::path& to) {
@@ -51,20 +98,20 @@ void link(const fs::path& from, const fs::path& to) {
 
 std::optional<State> Keeper::read(const fs::path& file) const {
   const auto text = readWhole(file);
+  State state;
   if (!text) return {};
-  Value json;
-  if (!google::protobuf::util::JsonStringToMessage(*text, &json).ok()) return {};
-  bool whole = true;
-  const auto lost = [&](const std::string& entry) {
-    whole = false;
-    warn_(fmt::format("{}: \"{}\" can't be read", file.string(), entry));
-  };
-  auto& fields = *json.mutable_struct_value()->mutable_fields();
-  const Value roles = std::move(fields["roles"]);
-  fields.erase("roles");
-  State state = entriesOf<State>(json, lost);
-  for (auto& [name, role] : roles.struct_value().fields()) (*state.mutable_roles())[name] = entriesOf<Role>(role, lost);
-  if (!whole) link(file, beside(".broken"));
+  if (!parse(*text, state)) {
+    auto json = jsonOf(*text);
+    if (!json) return {};
+    std::optional<Value> before;
+    if (file == file_) {
+      link(file, beside(".broken"));
+      before = jsonOf(readWhole(beside(".before")).value_or(""));
+    }
+    mend(*json, before ? &*before : nullptr, isState, {},
+         [&](const std::string& lost) { warn_(fmt::format("{}: {}", file.string(), lost)); });
+    parse(*json, state);
+  }
   return state.accounts().empty() ? std::nullopt : std::optional(state);
 }
 

@@ -108,6 +108,7 @@ void Player::load(const Role& from) {
     auto message = world.make(name.substr(0, name.find(' ')));  // nullptr: a class of another build
     if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);
   }
+  if (exists() && !role().level()) role().set_level(1);  // it could not be read, and nobody rises from 0
 }
 
 void Player::store(Role& into) const {

@@ -79,6 +79,13 @@ bool World::nameTaken(const std::string& name, const Player& by) {
          });
 }
 
+// Above all others, not by their count: one of them may have been lost.
+std::string World::newUid() const {
+  int64_t last = 1000000;
+  for (auto& [key, player] : players) last = std::max<int64_t>(last, std::atoll(player->role().playeruid().c_str()));
+  return std::to_string(last + 1);
+}
+
 void World::load(const State& from) {
   clockShift = from.clockshift();
   for (auto& [key, role] : from.roles()) {

@@ -19,6 +19,7 @@ class World {
   std::unique_ptr<Message> make(const std::string& className) const;  // empty; nullptr for an unknown one
   Player& player(const std::string& account, int server);
   bool nameTaken(const std::string& name, const Player& by);
+  std::string newUid() const;  // for a new captain
 
   void load(const State& from);
   void store(State& into) const;

@@ -58,9 +58,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
   auto& role = player.role();
   role.set_playername(name);
   role.set_headcardid(asked.cardid());
-  auto others = std::count_if(player.world.players.begin(), player.world.players.end(),
-                              [](auto& one) { return one.second->exists(); });
-  role.set_playeruid(std::to_string(1000001 + others));
+  role.set_playeruid(player.world.newUid());
   auto hero = makeCard(player, asked.cardid());
   hero.set_cardpos(0, 1);
   *player.of<CardBagQueryResultMessage>().add_cards() = hero;

@@ -68,6 +68,19 @@ TEST_F(KeeperTest, AnEntryThatNobodyUnderstandsCostsNoOther) {
   EXPECT_EQ(number(keeper.load(), "level"), 3);
 }
 
+TEST_F(KeeperTest, ASpoiltCaptainIsTakenFromTheRecordBefore) {
+  for (std::string spoilt : {"\"level\":\"2\"", "\"uid\":\"100001\""}) {
+    ASSERT_TRUE(keeper.save(captain(1)) && keeper.save(captain(2)));
+    const auto whole = text();
+    put(std::string(whole).replace(whole.find(spoilt), spoilt.size(), spoilt.substr(0, spoilt.find(':')) + ":[{}]"));
+    const auto state = keeper.load();
+    EXPECT_EQ(number(state, "level"), spoilt.find("level") == 1 ? 1 : 2);
+    EXPECT_EQ(number(state, "gold"), 4321);
+    EXPECT_EQ(state.accounts().at("anna").uid(), "100001");
+    EXPECT_TRUE(std::filesystem::remove(file.string() + ".broken"));
+  }
+}
+
 TEST_F(KeeperTest, WhatCantBeReadOrWrittenIsSaid) {
   std::filesystem::create_directories(file / "in the way");
   EXPECT_THROW(keeper.load(), std::runtime_error);

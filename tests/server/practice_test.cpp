@@ -152,6 +152,39 @@ TEST_F(PracticeTest, ABrokenStateIsKeptAside) {
   EXPECT_TRUE(fs::exists(options.state.string() + ".broken"));
 }
 
+TEST_F(PracticeTest, ALostCaptainLeavesNobodyElsesNumber) {
+  play("anna12", "安娜");
+  play("berta12", "贝塔");
+  server.reset();
+  std::ifstream in(options.state);
+  std::string state{std::istreambuf_iterator<char>(in), {}};
+  const std::string lost = "anna12@1";
+  std::ofstream(options.state) << state.replace(state.find(lost), lost.size(), "?");
+  server.emplace(options);
+  const auto anna = play("anna12", "安妮")->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
+  EXPECT_EQ(anna.playername(), "安妮");
+  EXPECT_EQ(anna.playeruid(), "1000003");
+}
+
+TEST_F(PracticeTest, WhatCantBeReadOfACaptainCostsHimNothingElse) {
+  play();
+  server->command("grant 10300001 5");
+  server.reset();
+  std::ifstream in(options.state);
+  std::string state{std::istreambuf_iterator<char>(in), {}};
+  const std::string level = "\"level\":1,\"vip\"";
+  std::ofstream(options.state) << state.replace(state.find(level), level.size(), "\"level\":[{}],\"vip\"");
+  fs::remove(options.state.string() + ".before");
+  server.emplace(options);
+  auto line = play();
+  server->command("grant 10410003 5000");
+  const auto role = line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo();
+  EXPECT_EQ(role.playeruid(), "1000001");
+  EXPECT_GT(role.level(), 1) << "he rises again";
+  EXPECT_EQ(line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items(0).itemnum(), 5);
+  EXPECT_THAT(warned, HasSubstr("roleBaseInfo level\" can't be read"));
+}
+
 // Every field holds what no honest client sends.
 void fillAbsurdly(::Message& message, int number) {
   auto* set = message.GetReflection();
