@@ -1,4 +1,5 @@
 #include "fight.h"
+#include "days.h"
 #include "fighter.h"
 #include "lineups.h"
 #include "world.h"
@@ -59,10 +60,10 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
 
 }  // namespace
 
-std::vector<Stranger> enemiesOf(Row stage, int wave, const std::string& weekday) {
+std::vector<Stranger> enemiesOf(Player& player, Row stage, int wave) {
   std::vector<Stranger> enemies;
-  const Row all = stage.rows("monsters");  // one list, or one for each weekday
-  const Row monsters = all.has("all") ? all["all"] : all.has(weekday) ? all[weekday] : all;
+  const Row all = stage.rows("monsters");  // a list, or one for each weekday, "1" to "7"
+  const Row monsters = all[0] ? all : all.has("all") ? all["all"] : all[daysIntoWeek(player) + 1];
   for (const Row row : monsters)
     if (row.num("stage") == wave)
       enemies.push_back({row.num("monsterID"), row.num("pos"), row.num("monsterLevel"), row.num("monsterColor")});

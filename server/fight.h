@@ -10,9 +10,8 @@ namespace practice {
 
 struct Strength;
 
-// The enemies of a stage, by its row; weekday "1" is Monday.
-std::vector<Stranger> enemiesOf(Row stage, int wave = 1, const std::string& weekday = "");
-std::vector<Stranger> strangers(Player& player, int level);         // another captain's crew
+std::vector<Stranger> enemiesOf(Player& player, Row stage, int wave = 1);  // today's, by the stage's row
+std::vector<Stranger> strangers(Player& player, int level);                // another captain's crew
 std::vector<Stranger> escorted(int cardID, int level, int guards);  // someone strong in the middle of the front row
 
 // Wounds can last from one fight to the next, under a name of the room's own: the crew's under "tower", a boss's under

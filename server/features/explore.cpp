@@ -19,8 +19,6 @@ constexpr int kFightsADay = 3, kRest = 300, kMapRounds = 10, kBossRounds = 15;
 
 Row row(Player& player, const char* table, int64_t id) { return player.world.tables.row(table, id); }
 
-std::string weekday(Player& player) { return std::to_string(daysIntoWeek(player) + 1); }
-
 // The maps
 
 const Deadline rest{"exploration"};
@@ -59,7 +57,7 @@ Row stageOf(Player& player, int system, int stage) {
 }
 
 Awards foundIn(Player& player, int stage) {
-  auto table = player.world.tables.row("exploreFBAward", fmt::format("{}_{}", stage, weekday(player)));
+  auto table = player.world.tables.row("exploreFBAward", fmt::format("{}_{}", stage, daysIntoWeek(player) + 1));
   if (!table) table = row(player, "exploreFBAward", stage);
   Awards found;
   for (auto& drop : awardsOf(table.rows("dropItems")))
@@ -79,8 +77,8 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   ++foughtIn(player, system);
   rest.start(player, kRest, system);
   did(player, deed::explored, system);
-  const auto fight = makeFight(player, kCardPos_Explore1 + system - kFirstMap, enemiesOf(stage, 1, weekday(player)),
-                               {.rounds = kMapRounds});
+  const auto fight =
+      makeFight(player, kCardPos_Explore1 + system - kFirstMap, enemiesOf(player, stage), {.rounds = kMapRounds});
   recordAt(player, asked.fbid(), damageIn(fight));
   auto result = outcomeOf<ExploreStartFightResultMessage>(fight, player);
   result.set_fbid(asked.fbid());
@@ -156,7 +154,7 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   did(player, deed::explored, kBossSystem);
   const int before = place(player);
   const auto fight =
-      makeFight(player, kCardPos_Boss, enemiesOf(stage), {.rounds = kBossRounds, .giant = bossOf(player)});
+      makeFight(player, kCardPos_Boss, enemiesOf(player, stage), {.rounds = kBossRounds, .giant = bossOf(player)});
   auto result = outcomeOf<WorldBossFightResultMessage>(fight, player);
   const int64_t hurt = damageIn(fight);
   player.number(kHurt) += hurt;

@@ -64,7 +64,7 @@ int progress(Player& player, int map) {
 // Its monsters
 
 std::vector<Stranger> enemies(Player& player, int stage) {
-  return enemiesOf(player.world.tables.row("GHfbInfo", stage));
+  return enemiesOf(player, player.world.tables.row("GHfbInfo", stage));
 }
 
 Condition conditionOf(Player& player, int stage, const Stranger& who) {
@@ -264,7 +264,7 @@ GHItemStruct whoWasFirst(Player& player, int map, int stage) {
 int64_t bestOf(Player& player, const Captain& captain, const Row& stage) {
   int64_t best = 0;
   for (int wave = 1;; ++wave) {
-    const auto enemies = enemiesOf(stage, wave);
+    const auto enemies = enemiesOf(player, stage, wave);
     if (enemies.empty()) return best;
     best = std::max(best, damageIn(duel(player, captain.crew, enemies, uint32_t(stage.id() + captain.rank))));
   }

@@ -164,7 +164,7 @@ FightRecordResult fightStage(const FBStartFightRequestMessage& asked, Player& pl
     throw Refused{"请从第一波开始"};
   }
   last = wave;
-  const auto record = makeFight(player, kCardPos_FB_GJ, enemiesOf(stage, wave), {.crew = kWaves});
+  const auto record = makeFight(player, kCardPos_FB_GJ, enemiesOf(player, stage, wave), {.crew = kWaves});
   recordAt(player, asked.fbid(), damageIn(record));
   if (!won(record)) fighting = 0;
   return record;
@@ -208,7 +208,7 @@ FBOverResultMessage endStage(const FBOverRequestMessage& asked, Player& player) 
   result.set_oldlevel(role.level());
   result.set_oldtili(role.tili());
   const bool fought = std::exchange(player.number("fights in stage"), 0) == id &&
-                      enemiesOf(stage, int(player.number("fights wave")) + 1).empty();
+                      enemiesOf(player, stage, int(player.number("fights wave")) + 1).empty();
   if (fought) {
     reach(player, id);  // a hidden enemy's time may have ended during the fight
     win(player, id, starsOf(player));

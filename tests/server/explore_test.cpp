@@ -65,6 +65,15 @@ TEST_F(Exploring, AStagesRecordsCanBeReached) {
   EXPECT_GT(3 * mine->hurt(), records[0].hurt());
 }
 
+TEST_F(Exploring, WhereTheEnemiesChangeByTheDayOthersHaveRecordsToo) {
+  GHFbRankQueryRequestMessage asked;
+  asked.set_mapid(1003);
+  for (int stage = 10710301; stage <= 10710304; ++stage) {
+    asked.set_fbid(stage);
+    EXPECT_GE(line->ask<GHFbRankQueryResultMessage>(asked).randitems_size(), 10) << stage;
+  }
+}
+
 TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   const auto first = line->ask<WorldBossFightResultMessage>(WorldBossFightRequestMessage());
   EXPECT_GT(first.currhurt(), 0);
