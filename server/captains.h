@@ -31,11 +31,13 @@ struct Captain {
 
 // By rank, as they are beside a player whose strongest crew has this power.
 std::vector<Captain> makeCaptains(Tables& tables, int64_t strongest);
+int64_t crowdOf(Player& player);                         // which of them he meets today
 const std::vector<Captain>& captainsOf(Player& player);  // as he meets them
 // Without the server's part before the colon, by which a client knows that this is a person.
 std::string_view numberOf(std::string_view uid);
-const Captain& captain(Player& player, const std::string& uid);  // refuses an unknown one
-const Captain& captainOfLevel(Player& player, int level);        // another one after each fight
+const Captain& captain(Player& player, const std::string& uid);                 // refuses an unknown one
+const Captain& captain(Player& player, const std::string& uid, int64_t crowd);  // as he was on another day
+const Captain& captainOfLevel(Player& player, int level);                       // another one after each fight
 // The first gives so many captains who are about as strong, the strongest first; the second one of them, another after
 // each fight.
 std::vector<const Captain*> equalsOf(Player& player, int power, size_t count);

@@ -64,6 +64,24 @@ TEST_F(TournamentTest, BetsAreTakenOnceAndOnlyWhileTheMatchIsOpen) {
   }
 }
 
+// Overnight the best captains grow with the player.
+TEST_F(TournamentTest, TheNextMorningAReplayStillShowsTheFightThatWasFought) {
+  const auto seas = [this] { return line->ask<GStakeQueryResultMessage>(of<GStakeQueryRequestMessage>(32)).battles(); };
+  const std::time_t now = line->ask<PingResultMessage>(PingMessage{}).systime();
+  const auto* clock = std::localtime(&now);
+  server->command(fmt::format("clock +{}", 86400 - 240 - clock->tm_hour * 3600 - clock->tm_min * 60 - clock->tm_sec));
+  seas();
+  nextStage();
+  const auto fought = seas();
+  server->command("set zhanli 60000");
+  server->command("clock +100");
+  for (int match = 0; match < 16; ++match) {
+    FightHistoryQueryRequest replay;
+    replay.set_historykey(fought[2 * match].hk());
+    EXPECT_EQ(line->ask<FightRecordResult>(replay).winpos() == 1, fought[2 * match].iswin()) << match;
+  }
+}
+
 TEST_F(TournamentTest, ALetterTellsHowEachBetEnded) {
   const auto eight = stage(8);
   for (int place : {2, 5, 6}) line->ask<StakeResultMessage>(on(8, eight.battles(place).playeruid()));
