@@ -1,7 +1,7 @@
 // Presents day by day: what a day's page offers, and that nothing given is passed over.
 #include "events/seven_days.h"
 
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "events/keys.h"
 #include "fixture.h"
 #include "huodong.pb.h"
@@ -75,15 +75,14 @@ TEST_F(DailyTest, WhatWasMissedKeepsAButtonThatGivesNothing) {
 }
 
 TEST_F(DailyTest, TwoHeroesAndASecondRewardAllAppear) {
-  auto& panel = gameUI().openOrGet<SevenDayAwardPanel>();
-  panel.show({{.id = 10000010}, {.id = 10300006, .num = 5}, {.id = 10000020}});
+  showGiven({{.id = 10000010}, {.id = 10300006, .num = 5}, {.id = 10000020}});
   EXPECT_EQ(text("cardnameBTF"), "赤羽元帅罗兰");
   pass(2);
   tap("peoOkMBn");
   EXPECT_EQ(text("cardnameBTF"), "猫王赫连");
   pass(2);
   tap("peoOkMBn");
-  gameUI().openOrGet<SevenDayAwardPanel>().show({{.id = 10300003}});
+  showGiven({{.id = 10300003}});
   pass(1);
   EXPECT_TRUE(shown("寻宝令"));
   EXPECT_FALSE(shown("大经验鱼汤"));

@@ -4,7 +4,7 @@
 #include "clr.h"
 #include "data_center.h"
 #include "draws/arrival.h"
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "equip.pb.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
@@ -63,7 +63,7 @@ struct BagClr : Clr {
       gameUI().remove(kCCB_ChoiceBoxPanel);
       const auto award = AwardView::of(got);
       if (isHero(award.id)) showArrival(award);
-      else gameUI().openOrGet<SevenDayAwardPanel>().show({award});
+      else showGiven({award});
     });
     on<UseAllTreasureResultMessage>([](auto& got) { showAll(got); });
     on<AllGoldBoxOpenResultMessage>([](auto& got) { showAll(got); });

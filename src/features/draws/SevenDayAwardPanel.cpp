@@ -1,19 +1,19 @@
-#include "SevenDayAwardPanel.h"
-
 #include "action.h"
 #include "arrival.h"
+#include "keys.h"
 #include "presents.h"
 
 namespace {
 
-class SevenDayAwardPanelScreen final : public BasePanel, public SevenDayAwardPanel {
+// What the player has just been given, as a row of presents.
+class SevenDayAwardPanel : public BasePanel {
  public:
-  using SevenDayAwardPanel::key;
-  explicit SevenDayAwardPanelScreen(Layout& layout) : BasePanel(layout) {
+  static constexpr auto key = kCCB_SevenDayAwardPanel;
+  explicit SevenDayAwardPanel(Layout& layout) : BasePanel(layout) {
     button("sureMBn", [this] { close(); });
     ui.run("raysTL");
   }
-  void show(const std::vector<AwardView>& awards) override {
+  void show(const std::vector<AwardView>& awards) {
     land(showPresents(outlet("itemNod"), awards));
     for (auto& award : awards) {
       if (isHero(award.id)) showArrival(award);
@@ -35,6 +35,8 @@ class SevenDayAwardPanelScreen final : public BasePanel, public SevenDayAwardPan
   }
 };
 
-const RegisterScreen<SevenDayAwardPanelScreen> registered;
+const RegisterScreen<SevenDayAwardPanel> registered;
 
 }  // namespace
+
+void showGiven(const std::vector<AwardView>& awards) { gameUI().openOrGet<SevenDayAwardPanel>().show(awards); }

@@ -1,5 +1,5 @@
 // What came of the player's last step before the link was lost, as far as his bags tell it.
-#include "SevenDayAwardPanel.h"
+#include "presents.h"
 #include "account.pb.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -26,7 +26,7 @@ void tell(Belongings before) {
     if (const int more = count - before[id]; more > 0) gained.push_back({.id = id, .num = more});
   if (gained.empty()) return ::say("断线前的最后一步可能已经生效，请核对后再继续");
   createAutoCloseAlert("断线前的最后一步已经完成");
-  gameUI().openOrGet<SevenDayAwardPanel>().show(gained);
+  showGiven(gained);
 }
 
 class LostStepClr : public Clr {

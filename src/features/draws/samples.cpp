@@ -5,6 +5,7 @@
 #include "DrawCardBigPanel.h"
 #include "keys.h"
 #include "page.h"
+#include "presents.h"
 
 namespace {
 
@@ -28,6 +29,10 @@ const Sample ten(kCCB_DrawCardAwardPanel, [] {
                                                      {.id = 10300005, .num = 3},
                                                      {.id = 10300007},
                                                      {.id = 10300101, .num = 20}}});
+});
+
+const Sample presents(kCCB_SevenDayAwardPanel, [] {
+  showGiven({{.id = 10410001, .num = 100}, {.id = 10300006, .num = 5}, {.id = 10110121}, {.id = 10500009, .num = 10}});
 });
 
 }  // namespace

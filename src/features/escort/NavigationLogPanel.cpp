@@ -1,5 +1,5 @@
 #include "EscortClr.h"
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "keys.h"
 #include "navigation.pb.h"
 #include "rows.h"
@@ -44,7 +44,7 @@ class NavigationLogPanel final : public BasePanel {
     ask(share, [this, i](const NavZhanbaoDrawResultMessage& drawn) {
       entries_[size_t(i)].set_alreadydraw(true);
       list_.show(entries_, Reload::keepPlace);
-      if (drawn.has_award()) gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(drawn.award())});
+      if (drawn.has_award()) showGiven({AwardView::of(drawn.award())});
     });
   }
 

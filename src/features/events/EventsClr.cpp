@@ -18,7 +18,7 @@
 #include "page.h"
 #include "offers.h"
 #include "RechargeActivityItem.h"
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "sound_handler.h"
 
 namespace {
@@ -80,7 +80,7 @@ EventsClr::EventsClr() {
     const auto awards = awardViews(got.awards());
     if (awards.size() == kTen)
       gameUI().openOrGet<DrawCardAwardPanel>().show({.kind = Draw::ten, .items = awards, .again = false});
-    else gameUI().openOrGet<SevenDayAwardPanel>().show(awards);
+    else showGiven(awards);
   });
   on<WabaoAndFishChoukaResultMessage>([this](auto& drawn) {
     events_.drew(drawn);

@@ -1,5 +1,5 @@
 // The first seven days: each brings tasks with presents, and the last a hero of one's choice.
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "answered.h"
 #include "clock.h"
 #include "config.h"
@@ -120,7 +120,7 @@ class SevenDayClr : public Clr {
     on<SevenDayDrawResultMessage>([](auto& got) {
       soundHandler().playUISound("ui_getaward");
       client().send(SevenDayQueryRequestMessage());
-      gameUI().openOrGet<SevenDayAwardPanel>().show(awardViews(got.awards()));
+      showGiven(awardViews(got.awards()));
     });
   }
 };

@@ -1,6 +1,6 @@
 // Lucky bags of three sizes, for points.
 #include "EventTaskCell.h"
-#include "draws/SevenDayAwardPanel.h"
+#include "draws/presents.h"
 #include "answered.h"
 #include "popups.h"
 #include "help_panels.h"
@@ -43,7 +43,7 @@ class SpringClr : public Clr {
       });
     });
     on<BuyAndUseSpringFestivalItemResultMessage>([](auto& got) {
-      gameUI().openOrGet<SevenDayAwardPanel>().show({AwardView::of(got.award())});
+      showGiven({AwardView::of(got.award())});
       client().send(SpringActivityQueryRequestMessage());
     });
   }

@@ -1,6 +1,5 @@
 #include "samples.h"
 
-#include "draws/SevenDayAwardPanel.h"
 #include "config.h"
 #include "popups.h"
 #include "huodong.pb.h"
@@ -9,11 +8,6 @@
 #include "page.h"
 
 namespace {
-
-const Sample presents(kCCB_SevenDayAwardPanel, [] {
-  gameUI().openOrGet<SevenDayAwardPanel>().show(
-      {{.id = 10410001, .num = 100}, {.id = 10300006, .num = 5}, {.id = 10110121}, {.id = 10500009, .num = 10}});
-});
 
 // The server tells what they show.
 template <const Key& key, class Request> void asked() {
