@@ -55,7 +55,7 @@ void play(const std::string& fight, bool draws) {
   auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 640, 960, 32, SDL_PIXELFORMAT_RGB888);
   const auto canvas = Canvas::on(surface);
   const auto start = SteadyClock::now();
-  Replay replay(fight, "");
+  Replay replay(fight);
   std::vector<double> frames;
   int loading = 0;
   while (!replay.over() && !battleHandler().isOver()) {

@@ -44,6 +44,7 @@ World::World(const PracticeOptions& options)
 }
 
 void World::failed(const std::string& what, const std::exception& why) {
+  noteFailure(what, why.what());
   warn(fmt::format("{}: {}\n  {}", what, why.what(), fmt::join(thrownFrom(), "\n  ")));
 }
 

@@ -117,7 +117,8 @@ int playInWindow(const Options& options) {
 
 int replay(const Options& options) {
   Game game;
-  Replay fight(readFile(options.replay), options.trace);
+  if (!options.trace.empty() && !traceFights(options.trace)) throw std::runtime_error("cannot write " + options.trace);
+  Replay fight(readFile(options.replay));
   const auto eachFrame = director().pollEachFrame([&fight] {
     if (fight.over()) platform().exitStatus = 0;
   });

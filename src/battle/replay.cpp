@@ -8,15 +8,16 @@
 #include "director.h"
 #include "record_io.h"
 
-Replay::Replay(const std::string& text, const std::string& trace) {
+bool traceFights(const std::string& file) {
+  const auto out = std::make_shared<std::ofstream>(file);
+  battleHandler().trace = [out](const std::string& event) {
+    *out << fmt::format("{:.2f} {}\n", director().time(), event);
+  };
+  return bool(*out);
+}
+
+Replay::Replay(const std::string& text) {
   auto fight = std::make_shared<Fight>(readFight(text));
-  if (!trace.empty()) {
-    trace_ = std::make_shared<std::ofstream>(trace);
-    if (!*trace_) throw std::runtime_error("cannot write " + trace);
-    battleHandler().trace = [out = trace_](const std::string& event) {
-      *out << fmt::format("{:.2f} {}\n", director().time(), event);
-    };
-  }
   RoleBaseInfo spectator;  // who may choose any speed
   spectator.set_level(60);
   spectator.set_vip(12);

@@ -2,13 +2,12 @@
 #pragma once
 #include "pch.h"
 
+// Writes down what happens in fights from now on, a line for each event, until the game begins anew. False: it can't.
+bool traceFights(const std::string& file);
+
 class Replay {
  public:
-  // `trace`: a file that gets a line for each event; "" for none.
-  Replay(const std::string& fight, const std::string& trace);  // throws what is wrong with the file
-  bool over() const;                                           // it has been left
-  void runToEnd();                                             // without a window, as fast as can be
-
- private:
-  std::shared_ptr<std::ostream> trace_;
+  explicit Replay(const std::string& fight);  // throws what is wrong with the file
+  bool over() const;                          // it has been left
+  void runToEnd();                            // without a window, as fast as can be
 };

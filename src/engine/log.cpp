@@ -82,6 +82,7 @@ void clearRecent() {
 }  // namespace logging
 
 void reportFailure(std::string_view where, std::string_view message) {
+  noteFailure(where, message);
   const std::string dashes(40, '-');
   remember(fmt::format("{}: {}", where, message));
   sink().error("{}", dashes);

@@ -9,11 +9,13 @@
 #include "fight_keys.h"
 #include "game_ui.h"
 #include "guide/GuideClr.h"
+#include "hang_watch.h"
 #include "http.h"
 #include "interruptions.h"
 #include "platform.h"
 #include "sight.h"
 #include "split.h"
+#include "trace.h"
 #include "ui_keys.h"
 
 namespace {
@@ -67,7 +69,10 @@ std::string Pilot::run() {
     int round, rounds;
   };
   std::vector<Block> blocks;
-  for (size_t at = 0; at < lines.size(); ++at) {
+  std::atomic<size_t> at = 0;
+  const auto place = [&] { return fmt::format("{}:{}: {}", name_, at + 1, lines[at]); };
+  const HangWatch watch(place);
+  for (; at < lines.size(); ++at) {
     auto rest = lines[at];
     if (rest.empty() || rest.front() == '#') continue;
     const auto command = word(rest);
@@ -79,10 +84,11 @@ std::string Pilot::run() {
     else if (blocks.empty()) wrong = "nothing is repeated here";
     else if (blocks.back().round++ < blocks.back().rounds) at = blocks.back().begin;
     else blocks.pop_back();
+    if (wrong.empty()) wrong = takeFailure();
     if (!wrong.empty()) {
       const auto picture = std::filesystem::path(name_).stem().string() + "-failed.png";
       director().savePicture(picture);
-      return fmt::format("{}:{}: {}: {} (see {})", name_, at + 1, lines[at], wrong, picture);
+      return fmt::format("{}: {} (see {})", place(), wrong, picture);
     }
   }
   return "";
