@@ -7,7 +7,7 @@ namespace {
 
 bool wins(Crew& crew, int stage) {
   for (int wave = 1;; ++wave) {
-    const auto enemies = practice::enemiesOf(crew.world.tables.row("fbInfo", stage), wave);
+    const auto enemies = practice::enemiesOf(crew.player, crew.world.tables.row("fbInfo", stage), wave);
     if (enemies.empty()) return wave > 1;
     if (!practice::won(*crew.meets(enemies, wave > 1))) return false;
   }

@@ -32,7 +32,7 @@ struct Crew {
   Records<FightRecordResult> fightsIn(int stage, int waves) {
     Records<FightRecordResult> records;
     for (int wave = 1; wave <= waves; ++wave)
-      records.push_back(meets(practice::enemiesOf(world.tables.row("fbInfo", stage), wave), wave > 1));
+      records.push_back(meets(practice::enemiesOf(player, world.tables.row("fbInfo", stage), wave), wave > 1));
     return records;
   }
 };

@@ -186,7 +186,7 @@ class VoyageTest : public testing::TestWithParam<int> {
     FBStartFightRequestMessage start;
     start.set_fbid(stage);
     int rounds = 0, wave = 1;
-    for (; !practice::enemiesOf(row, wave).empty(); ++wave) {
+    for (; !practice::enemiesOf(me, row, wave).empty(); ++wave) {
       start.set_stage(wave);
       if (!ask(start)) {
         ADD_FAILURE() << stage << ": " << answer<ErrorMessage>().msg();
