@@ -3,7 +3,6 @@
 #include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
-#include "offers.h"
 #include "touch_priority.h"
 
 namespace {
@@ -103,7 +102,7 @@ void confirm(const std::string& text, std::function<void()> fn) {
 }
 
 void buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : offerRecharge(); });
+  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : say("钻石不足"); });
 }
 
 void Piece::say(const std::string& text, std::function<void()> fn) {

@@ -64,10 +64,7 @@ void lackOfStamina() {
   askFor(Purchase::tili, "体力不足,", [](int diamonds) { reportPurchase("购买体力", diamonds); });
 }
 
-void offerRecharge(const std::string& words) {
-  gameUI().openOrGet("DialogPanel");
-  if (!words.empty()) createAutoCloseAlert(words);
-}
+void offerRecharge() { gameUI().openOrGet("DialogPanel"); }
 
 void reportPurchase(const std::string& item, int diamonds) {
   platform().report("onPurchase", {{"item", item}, {"count", "1"}, {"price", std::to_string(diamonds)}});

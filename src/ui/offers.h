@@ -8,8 +8,7 @@ void offerPurchase(Purchase what, std::function<void(int diamonds)> sent = {});
 void buyjinbi();
 void buytili();
 void lackOfStamina();  // offers stamina when a fight needs more than the player has
-// Says that there aren't enough diamonds, or `words`, and opens the shop for them.
-void offerRecharge(const std::string& words = "");
+void offerRecharge();  // says that a draw takes more diamonds than there are, and leads to where they are sold
 void reportPurchase(const std::string& item, int diamonds);  // to whoever counts what is bought
 // True if the player may buy one more today. `limit` is a field of the VIP levels' table. If not, a toast says so.
 bool mayBuy(const char* limit, int bought);

@@ -201,14 +201,12 @@ TEST_F(FairTest, TheClubDrawsForExactlyItsPrice) {
   EXPECT_FALSE(shown("40")) << "the club shows him as he will come";
   gameUI().removeNow(PeopleInfoPanel::key);
   tap("drawMBn");
-  tap("确定");
   EXPECT_FALSE(client.waiting());
   EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
   gameUI().removeNow(kCCB_DialogPanel);
   role.set_diamond(price);
   dataCenter().setRoleBaseInfo(role);
   tap("drawMBn");
-  tap("确定");
   EXPECT_TRUE(sent<JulebuChooseRequestMessage>());
 }
 

@@ -164,13 +164,7 @@ TEST_F(PlayerTest, ANameGoesToTheServerAsTyped) {
   answer(drawn);
   EXPECT_EQ(box.text(), "听潮的水手");
   tap("quedingMBn");
-  EXPECT_TRUE(gameUI().get("DialogPanel")) << "it costs diamonds";
-  gameUI().removeNow("DialogPanel");
-  role.set_diamond(100);
-  dataCenter().setRoleBaseInfo(role);
-  box.setText("");
-  tap("quedingMBn");
-  EXPECT_EQ(sent<ChangePlayerNameRequestMessage>()->newname(), "");
+  EXPECT_EQ(sent<ChangePlayerNameRequestMessage>()->newname(), "听潮的水手");
   hear(ErrorMessage());  // refused
   EXPECT_TRUE(shown("account"));
   answer(ChangePlayerNameResultMessage());

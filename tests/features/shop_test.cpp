@@ -63,9 +63,7 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   EXPECT_FALSE(shown("good3Nod"));
   tap("good1Nod");
   tap("quedingMBn");
-  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));  // the way to more diamonds
   EXPECT_TRUE(shown("您的钻石不足，无法购买!"));
-  gameUI().removeNow(kCCB_DialogPanel);
   have(63);
   tap("quedingMBn");
   const auto order = sent<ShopBuyRequestMessage>();
@@ -74,13 +72,12 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   EXPECT_EQ(order->id(), 1);
 }
 
-TEST_F(ShopRoom, WhoCantPayForNewGoodsIsLedToDiamonds) {
+TEST_F(ShopRoom, WhoCantPayForNewGoodsGetsNone) {
   table("shopNormalFlush", R"({"1":{"needDiamond":20}})");
   have(19);
   hear(stock);
   tap("flushMBn");
   tap("确定");
-  EXPECT_TRUE(gameUI().get(kCCB_DialogPanel));
   EXPECT_TRUE(shown("钻石不足!"));
   EXPECT_TRUE(isSilent());
 }

@@ -37,7 +37,7 @@ TEST_F(OldPages, AGemIsTakenOutForDiamonds) {
     pass(0.5);
     if (owned >= cost) break;
     EXPECT_TRUE(isSilent());
-    gameUI().removeNow(kCCB_DialogPanel);  // it offers to buy some
+    tap("确定");  // there aren't enough
   }
   EXPECT_EQ(sent<StoneRemoveRequestMessage>()->equipuid(), "77");
   answer(StoneRemoveResultMessage());

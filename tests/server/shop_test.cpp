@@ -1,7 +1,9 @@
 #include "account.pb.h"
 #include "fixture.h"
+#include "huodong.pb.h"
 #include "item.pb.h"
 #include "shop.pb.h"
+#include "talk.pb.h"
 #include "vip.pb.h"
 
 using namespace testing;
@@ -127,6 +129,32 @@ TEST_F(ShopTest, TheBlackMarketSellsWhileItIsThere) {
   ask<ShopHeishiForEverResultMessage>(ShopHeishiForEverRequestMessage());
   EXPECT_EQ(ask<ShopHeishiQueryResultMessage>(ShopHeishiQueryRequestMessage()).remaintime(), -1);
   EXPECT_GT(look(market).shopitems_size(), 0);
+}
+
+// The client sends these without a look at the purse.
+TEST_F(ShopTest, WhoCantPayIsToldAndKeepsWhatHeHas) {
+  TalkRequestMessage line;
+  line.set_msg("你们好");
+  line.set_type(1);
+  for (int free = 0; free < 10; ++free) {
+    ask<TalkResultMessage>(line);
+    server->command("clock +60");  // who talks faster isn't heard
+  }
+  server->command("set diamond 4");
+  const auto refused = [this](const auto& asked) {
+    EXPECT_EQ(ask<ErrorMessage>(asked).msg(), "钻石不足") << asked.GetTypeName();
+  };
+  refused(line);
+  ChangePlayerNameRequestMessage rename;
+  rename.set_newname("新名字");
+  refused(rename);
+  for (int fiveTimes : {10, 12}) refused(order<WabaoAndFishChoukaRequestMessage>(fiveTimes));
+  for (int kind : {1, 2}) refused(order<GoldBoxBuyRequestMessage>(kind));
+  refused(ChoukaDiamondChooseTenRequestMessage());
+  refused(ItemBuyJiebanglingRequestMessage());
+  refused(ShopHeishiForEverRequestMessage());
+  EXPECT_EQ(diamonds(), 4);
+  EXPECT_EQ(load().rolebaseinfo().playername(), "安娜");
 }
 
 TEST_F(ShopTest, WhoPaysGetsHisDiamondsAndRises) {

@@ -108,8 +108,8 @@ TEST_F(Pages, GoldIsSoldAsLongAsItLasts) {
   load();
   tap("bbuyjinbiMBn");
   tap("确定");
-  EXPECT_TRUE(gameUI().get("DialogPanel"));  // offers more of them
-  gameUI().removeNow("DialogPanel");
+  EXPECT_TRUE(shown("钻石不足"));
+  tap("确定");
   role.set_remainbuycoincount(0);
   load();
   tap("bbuyjinbiMBn");

@@ -239,7 +239,7 @@ void ChatPanelScreen::shout(const std::string& text) {
   const auto all = horns();
   const auto horn = std::ranges::find(all, true, &Horn::chosen);
   if (horn == all.end()) return createAutoCloseAlert("请先选择喇叭内容!");
-  if (dataCenter().diamond() < horn->price) return offerRecharge();
+  if (dataCenter().diamond() < horn->price) return createAutoCloseAlert("钻石不足!");
   const auto end = [this](const Alert& alert) {
     alert.close();
     if (horn_) choose(horn_);  // a second time: none
@@ -278,7 +278,6 @@ bool ChatPanelScreen::speak(const std::string& text) {
     send(text, name == target_.second ? target_.first : "", name);
     return true;  // another name means somebody else
   }
-  if (channel_ == kChatType_SJ && free_ <= 0 && dataCenter().diamond() < kLinePrice) return offerRecharge(), false;
   send(text);
   if (channel_ != kChatType_SJ) return true;
   if (free_ <= 0) reportPurchase("聊天", kLinePrice);

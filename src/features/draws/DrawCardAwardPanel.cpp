@@ -6,7 +6,6 @@
 #include "DrawsClr.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
-#include "offers.h"
 #include "rules.h"
 
 namespace {
@@ -67,8 +66,7 @@ void DrawCardAwardPanelScreen::refreshXunbaoqiCount() {
 }
 
 void DrawCardAwardPanelScreen::onChouka() {
-  if (usesThings() && !ownedItems(thing())) return createAutoCloseAlert("道具不足!");
-  if (diamonds() > dataCenter().diamond()) return offerRecharge();
+  if (result_.kind == Draw::token && !ownedItems(kXunbaoling)) return createAutoCloseAlert("道具不足!");
   switch (result_.kind) {
     case Draw::token: return room<DrawsClr>().ChoukaDaojuChooseRequest();
     case Draw::diamond: return room<DrawsClr>().ChoukaDiamondChooseRequest();

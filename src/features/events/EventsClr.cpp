@@ -155,8 +155,6 @@ void EventsClr::claim(int event, const std::string& key, int price) {
 
 void EventsClr::draw(Hunt hunt) {
   if (events_.ended(eventOf(hunt))) return createAutoCloseAlert("恭喜成功获得宝物，活动结束，下次活动再见！");
-  const int price = !isFive(hunt) && events_.freeDraws(eventOf(hunt)) > 0 ? 0 : priceOf(hunt);
-  if (dataCenter().diamond() < price) return offerRecharge();
   rememberHeroes();
   WabaoAndFishChoukaRequestMessage request;
   request.set_type(int(hunt));

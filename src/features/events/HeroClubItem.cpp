@@ -22,11 +22,8 @@ class HeroClubItem final : public BaseItem {
   static constexpr auto key = kCCB_HeroClubItem;
   explicit HeroClubItem(Layout& layout) : BaseItem(layout) {
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
-    const int price = config().choukaLimitConfig().num("julebuDiamondNeed");
-    button("drawMBn", [this, price] {
-      buy(fmt::format("是否花费{}钻石抽取一次？", price), price, [] { room<EventsClr>().drawHero(); });
-    });
-    ui.get<Label>("priceBTF").setText(price);
+    button("drawMBn", [] { room<EventsClr>().drawHero(); });
+    ui.get<Label>("priceBTF").setText(config().choukaLimitConfig().num("julebuDiamondNeed"));
     on<JulebuShowResultMessage>([this] { show(); });
     client().send(JulebuShowRequestMessage());
     sparkle(right_, {610, 464}, 1.5f);

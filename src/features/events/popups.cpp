@@ -116,7 +116,7 @@ class GoldBoxBuyPanelScreen final : public BasePanel, public GoldBoxBuyPanel {
 
  private:
   void ask(int kind, int count, int price) {
-    buy(fmt::format("购买{}个宝箱消耗{}钻石, 是否继续？", count, price), price, [kind, type = type_] {
+    confirm(fmt::format("购买{}个宝箱消耗{}钻石, 是否继续？", count, price), [kind, type = type_] {
       GoldBoxBuyRequestMessage request;
       request.set_type(kind);
       request.set_goodstype(type);

@@ -58,7 +58,7 @@ class WorldBossPanel final : public BasePanel {
   void buyFight() {
     const Row price = config().table("buyBoss")[boss_.buycount() + 1];
     if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
-    buy(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), price.num("price"), [this] {
+    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), [this] {
       ask(BuyBossRemainCountRequestMessage(), [this](const BuyBossRemainCountResultMessage& now) { bought(now); });
     });
   }

@@ -273,8 +273,8 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     });
     button("unbindMBn", [this] {
       if (ownedItems(kUnbinder) > 0) return confirm("解绑当前装备需要消耗1张解绑卡，是否继续？", [this] { unbind(); });
-      buy("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？", 50,
-          [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
+      confirm("解绑卡数量不足,是否花费50钻石，购买1个解绑卡？",
+              [this] { ask(ItemBuyJiebanglingRequestMessage(), [this] { unbind(); }); });
     });
     button("recastMBn", [this] { ::recast(*this, *piece()); });
   }

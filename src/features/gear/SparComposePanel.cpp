@@ -39,7 +39,6 @@ class SparComposePanelScreen final : public BasePanel, public SparComposePanel {
  private:
   void onCompose() {
     if (!needed.enough()) return createAutoCloseAlert("材料不足，不可合成！");
-    if (dataCenter().diamond() < cost) return offerRecharge();
     useUp(
         *this, used, [this] { send(); }, "消耗装备已经被强化过，是否继续？");
   }

@@ -1,5 +1,4 @@
 #include "ChibangEffectPanel.h"
-#include "offers.h"
 #include "StoneComposeSelect.h"
 #include "action.h"
 #include "config.h"
@@ -110,7 +109,7 @@ class StoneItem final : public BaseItem {
     if (chosen.empty()) return createAutoCloseAlert("请选择合成材料!");
     if (chosen.size() < kForOne) return createAutoCloseAlert("合成材料不足!");
     if (paid == Price::gold && dataCenter().gold() < coins) return createAutoCloseAlert("金币不足!");
-    if (paid == Price::diamonds && dataCenter().diamond() < diamonds) return offerRecharge();
+    if (paid == Price::diamonds && dataCenter().diamond() < diamonds) return createAutoCloseAlert("钻石不足!");
     StoneComposeRequestMessage request;
     request.set_consumtype(int(paid));
     for (const auto& gem : chosen) request.add_consumestoneuidlist(gem.uid);

@@ -87,7 +87,8 @@ void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<Sto
 void recast(Piece& screen, const EquipItem& crystal) {
   const int price = config().table("sparComposeConfig")[rowOf(crystal).num("colorID")].num("rebuildCost");
   const auto question = fmt::format("重铸随机生成同种颜色晶石（本种晶石除外），需要消耗钻石{}， 是否继续？？", price);
-  screen.buy(question, price, [uid = crystal.equipuid(), price] {
+  screen.confirm(question, [uid = crystal.equipuid(), price] {
+    if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
     client().send(aboutGear<EquipSparResetRequestMessage>(uid));
     reportPurchase("晶石 重铸", price);
   });

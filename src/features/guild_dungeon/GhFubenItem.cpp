@@ -78,17 +78,18 @@ class GhFubenItem final : public BaseItem {
     const Row next = config().table("buyghfb")[map_.buycount() + 1];
     if (map_.buycount() >= limit || !next) return createAutoCloseAlert("今日购买次数已用完!");
     const int price = next.num("juntuanFbPrice");
-    buy(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit), price,
-        [this, price] {
-          GHFbBuyRequestMessage more;
-          more.set_mapid(map_.mapid());
-          ask(more, [this](const GHFbBuyResultMessage& now) {
-            map_.set_buycount(now.buycount());
-            map_.set_remaincount(now.remaincount());
-            showCount();
-          });
-          reportPurchase("公会副本次数购买", price);
-        });
+    if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
+    confirm(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit),
+            [this, price] {
+              GHFbBuyRequestMessage more;
+              more.set_mapid(map_.mapid());
+              ask(more, [this](const GHFbBuyResultMessage& now) {
+                map_.set_buycount(now.buycount());
+                map_.set_remaincount(now.remaincount());
+                showCount();
+              });
+              reportPurchase("公会副本次数购买", price);
+            });
   }
 
   GHFbMapInfoResultMessage map_;

@@ -1,5 +1,4 @@
 #include "account.pb.h"
-#include "channel.h"
 #include "data_center.h"
 #include "enter_key.h"
 #include "keys.h"
@@ -25,7 +24,6 @@ class ChangeNamePanel final : public BasePanel {
   void onQueding() {
     if (!checkString(account.text())) return;
     if (account.text() == dataCenter().roleBaseInfo()->playername()) return close();
-    if (dataCenter().diamond() < channel().newName) return offerRecharge();
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
     ask(rename, [this] { close(); });

@@ -143,12 +143,15 @@ void CaptainAwakenItemScreen::awaken() {
   const int cost = config().captainConfig().num(awakened ? "DIYResetCost" : "DIYCost");
   const auto text = awakened ? fmt::format("本次重生需要花费{}钻石。是否重生", cost)
                              : fmt::format("已经选择好你的专属英雄了吗？是否进行觉醒(本次觉醒花费{}钻石)", cost);
-  buy(text, cost, [this] {
+  const auto awaken = [this, cost](const Alert& question) {
+    if (dataCenter().diamond() < cost) return createAutoCloseAlert("钻石不足!");
+    question.close();
     rememberHeroes();
     CaptainAwakenBuildRequestMessage request;
     request.set_cardid(form());
     client().send(request);
-  });
+  };
+  createSimpleAlert(text, {{"取消"}, {"确定", awaken}});
 }
 
 void CaptainAwakenItemScreen::beReborn() {

@@ -82,7 +82,7 @@ void RobSlot::protect() {
   const auto text = owned ? fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned)
                           : fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)",
                                         price.num("protectPrice"), purchase_ - 1);
-  buy(text, owned ? 0 : price.num("protectPrice"), [uid = uid_, owned] {
+  confirm(text, [uid = uid_, owned] {
     TakeBoxInProtectedRequestMessage shield;
     shield.set_repairboxuid(uid);
     shield.set_type(owned ? 1 : 2);

@@ -170,9 +170,8 @@ class Shop final : public BaseItem {
     const int times = stock_.alreadybuy(), cost = costs[std::min(times + 1, int(costs.size()))].num(kind_->cost);
     confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times),
             [this, cost] {
-              const auto lack = std::string(kind_->word) + "不足!";
               if (balance(kind_->coin).value_or(0) < cost)
-                return kind_->coin == coin::diamond ? offerRecharge(lack) : createAutoCloseAlert(lack);
+                return createAutoCloseAlert(kind_->word + std::string("不足!"));
               room<ShopClr>().shopFresh(type_);
               if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
                 reportPurchase(item, cost);

@@ -72,8 +72,8 @@ bool ShopClr::mayKeepHeishi() const { return heishiTime_ == 0 && dataCenter().vi
 
 void ShopClr::keepHeishi() {
   const int price = config().table("shopHeishiForEver").num("needDiamond");
-  ::buy(fmt::format("是否花费{}钻石让黑市长久驻留?", price), price,
-        [] { client().send(ShopHeishiForEverRequestMessage()); });
+  ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price),
+            [] { client().send(ShopHeishiForEverRequestMessage()); });
 }
 
 const RegisterClr<ShopClr> registered;

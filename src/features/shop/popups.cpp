@@ -52,7 +52,7 @@ class Purchasing : public BasePanel {
   }
 
   void lack() {
-    if (coin() == coin::diamond) return offerRecharge("您的钻石不足，无法购买!");
+    if (coin() == coin::diamond) return createAutoCloseAlert("您的钻石不足，无法购买!");
     if (coin() != coin::gold) return createAutoCloseAlert("您的货币不足，无法购买!");
     confirm("金币不足，是否使用点金手？", [] {
       if (gameUI().get(kCCB_MainPanel)) buyjinbi();

@@ -128,7 +128,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     const int limit = config().table("fbVipBuy")[vip].num("vipCanBuy");
     const Row price = config().table("fbBuy")[bought + 1];
     if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
-    if (dataCenter().diamond() < price.num("diamond")) return offerRecharge();
+    if (dataCenter().diamond() < price.num("diamond")) return createAutoCloseAlert("钻石不足!");
     offerEntries(row_, price.num("diamond"), bought);
   }
 

@@ -131,8 +131,8 @@ class DMElitPanel final : public BaseItem {
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
     const int price = config().table("buyTowerBoss")[1].num("needDiamond");
-    buy(fmt::format("是否花费{}钻石重置挑战次数？", price), price,
-        [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
+    confirm(fmt::format("是否花费{}钻石重置挑战次数？", price),
+            [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }
 
   int start_ = 1, selected_ = 0;

@@ -35,8 +35,8 @@ class DMElitShopPanel final : public BasePanel {
   }
 
   void buyOffer() {
-    buy(fmt::format("是否花费{}钻石购买物品", cost_), cost_,
-        [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
+    confirm(fmt::format("是否花费{}钻石购买物品", cost_),
+            [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
   }
   void showBought() {
     buyMBn.setEnabled(false);

@@ -77,8 +77,8 @@ class DragonMineItem final : public BaseItem {
       return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
     if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
     const int price = config().table("buyTower")[1].num("needDiamond");
-    buy(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price), price,
-        [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
+    confirm(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price),
+            [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
   }
 
   void fight() {

@@ -5,7 +5,6 @@
 #include "game_ui.h"
 #include "guozhan2.pb.h"
 #include "keys.h"
-#include "offers.h"
 
 namespace {
 
@@ -31,7 +30,7 @@ class CountrySignInPanel final : public BasePanel {
  private:
   void signIn(int type) {
     const Row row = config().table("countrySignConfig")[type];
-    if (type == 2 && dataCenter().diamond() < row.num("consumeDiamond")) return offerRecharge();
+    if (type == 2 && dataCenter().diamond() < row.num("consumeDiamond")) return createAutoCloseAlert("钻石不足");
     room<GuozhanClr>().signIn(type, row.num("gainFood"));
     close();
   }
