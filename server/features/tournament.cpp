@@ -260,6 +260,24 @@ void begin(Player& player, const Cup& cup) {
   fight(player, cup, cup.first, 0);  // the opening match
 }
 
+// The stage that the player looked at last; 0: none yet.
+int64_t& watched(Player& player, const Cup& cup) { return player.number(named(cup, "watched")); }
+template <class Result> Result bracketOf(Player& player, const Cup& cup) {
+  auto& now = stage(player, cup, int(watched(player, cup)));
+  Result result;
+  *result.mutable_battles() = now.battles();
+  *result.mutable_zhenrongs() = now.zhenrongs();
+  result.set_remindstakecount(int(kBetsADay - player.daily(named(cup, "bets"))));
+  return result;
+}
+
+// An open page of bets follows the matches.
+void refreshPage(Player& player, const Cup& cup) {
+  if (!watched(player, cup) || player.now() - player.moment() >= kStageTime) return;
+  cup.seas() ? player.push(bracketOf<GStakeQueryResultMessage>(player, cup))
+             : player.push(bracketOf<StakeQueryResultMessage>(player, cup));
+}
+
 extern const Deadline stages;
 
 void goOn(Player& player, int id) {
@@ -274,6 +292,7 @@ void goOn(Player& player, int id) {
   const int64_t whole = kStageTime * (1 + std::countr_zero(uint32_t(cup.first)));
   const int64_t unseen = type ? 0 : (player.now() - player.moment()) / whole;  // whole cups, which are left out
   stages.start(player, kStageTime + unseen * whole, id);
+  refreshPage(player, cup);
 }
 const Deadline stages{"cup", goOn};
 
@@ -318,12 +337,8 @@ template <int id, class Result, class Asked> Result bracket(const Asked& asked, 
   const Cup& cup = kCups[id];
   checkStage(cup, asked.type());
   ready(player, cup);
-  auto& now = stage(player, cup, asked.type());
-  Result result;
-  *result.mutable_battles() = now.battles();
-  *result.mutable_zhenrongs() = now.zhenrongs();
-  result.set_remindstakecount(int(kBetsADay - player.daily(named(cup, "bets"))));
-  return result;
+  watched(player, cup) = asked.type();
+  return bracketOf<Result>(player, cup);
 }
 
 template <int id, class Result, class Asked> Result bet(const Asked& asked, Player& player) {

@@ -51,13 +51,13 @@ struct BetReplay : TournamentRoom {
     return report ? report->historykey() : "nothing";
   }
 };
-TEST_F(BetReplay, TakesTheFirstContestantsKey) { EXPECT_EQ(asked("first", "second"), "first"); }
+TEST_F(BetReplay, TakesTheSecondContestantsKey) { EXPECT_EQ(asked("first", "second"), "second"); }
 TEST_F(BetReplay, TakesTheOnlyKeyThereIs) {
-  EXPECT_EQ(asked("", "second"), "second");
+  EXPECT_EQ(asked("first", ""), "first");
   EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
 }
 
-TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {
+TEST_F(TournamentRoom, APrizeCanBeAskedForOnce) {
   gameUI().add(kCCB_FESaiChangPanel);
   FZhanbaoQueryResultMessage all;
   for (int round : {2, 1}) {
@@ -69,13 +69,11 @@ TEST_F(TournamentRoom, APrizeIsGoneOnceTheServerHasPaidIt) {
   answer(all);
   tap("drawMBn");
   ASSERT_TRUE(sent<FZhanbaoDrawRequestMessage>());
-  EXPECT_TRUE(shown("drawMBn")) << "the server may refuse";
+  EXPECT_FALSE(shown("drawMBn")) << "before the answer";
   FZhanbaoDrawResultMessage paid;
   paid.add_awards()->set_itemid(10410001);
   answer(paid);
   EXPECT_TRUE(gameUI().get(kCCB_DMGetRewardPanel));
-  gameUI().remove(kCCB_DMGetRewardPanel);
-  EXPECT_FALSE(shown("drawMBn"));
 }
 
 // After a replay the page of matches opens before the server has said whether the player takes part.

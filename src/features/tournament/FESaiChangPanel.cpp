@@ -68,19 +68,20 @@ template <class Cup> class FESaiChangPanel final : public CupPage<Cup>, public C
   void fill(FESaiChangCell& cell, const Match& match) {
     cell.ui.template get<Label>("roundTTF").setText(roundName(Cup::seas, match.round()));
     cell.replay = [key = match.historykey()] { battleHandler().showReport(Cup::fight, key); };
-    cell.claim = [this, round = match.round()] {
-      typename Cup::Claim claim;
-      claim.set_round(round);
-      this->ask(claim, [this, round](const typename Cup::Claimed& prize) { claimed(round, prize); });
-    };
+    cell.claim = [this, round = match.round()] { claim(round); };
   }
 
-  void claimed(int round, const typename Cup::Claimed& prize) {
+  // The button goes at once.
+  void claim(int round) {
+    typename Cup::Claim claim;
+    claim.set_round(round);
+    this->ask(claim, [](const typename Cup::Claimed& prize) {
+      if (prize.awards_size())
+        gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(prize.awards()), "比赛奖励");
+    });
     for (auto& match : matches_)
       if (match.round() == round) match.set_isdrawaward(true);
     list_.show(matches_, Reload::keepPlace);
-    if (prize.awards_size())
-      gameUI().openOrGet<DMGetRewardPanel>(kUIDepth_notice).show(awardViews(prize.awards()), "比赛奖励");
   }
 
   std::optional<bool> joined_;

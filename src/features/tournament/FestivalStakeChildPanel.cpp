@@ -44,8 +44,7 @@ class FestivalStakeChildPanelScreen final : public BasePanel, public FestivalSta
   void support(size_t side) {
     if (match_.over()) return match_.replay();
     if (match_.betOn()) return createAutoCloseAlert("您对该场比赛已经竞猜!");
-    if (match_.left <= 0) return createAutoCloseAlert("今天的竞猜次数已经用完");
-    buy(fmt::format("是否花费{}钻石参与竞猜?", match_.price), match_.price, [this, side] {
+    confirm(fmt::format("是否花费{}钻石参与竞猜?", match_.price), [this, side] {
       chosen_ = side;
       match_.bet(match_.sides[side].who.playeruid());
     });

@@ -1,7 +1,6 @@
 // What both brackets have: one stage at a time, named by how many are still in it, and a dialog for each match.
 #pragma once
 #include "FestivalStakeChildPanel.h"
-#include "talk.pb.h"
 #include "battle_handler.h"
 #include "config.h"
 #include "cups.h"
@@ -20,15 +19,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] {
-      betting_ = false;
-      query(type_);
-    });
-    this->template on<ErrorMessage>([this] {  // the match is over: nothing can be bet there any more
-      if (!std::exchange(betting_, false)) return;
-      gameUI().remove(FestivalStakeChildPanel::key);
-      query(type_);
-    });
+    this->template on<typename Cup::BetMade>([this] { query(type_); });
     const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = watched ? watched : firstStage;
   }
@@ -57,15 +48,14 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       look.sides[size_t(side)].who = contestant(place);
       if (place < now_.zhenrongs_size()) look.sides[size_t(side)].crew = now_.zhenrongs(place);
     }
-    look.bet = this->whileAlive([this, type = type_](const std::string& playerUID) {
-      betting_ = true;
+    look.bet = this->whileAlive([type = type_](const std::string& playerUID) {
       typename Cup::Bet bet;
       bet.set_type(type);
       bet.set_playeruid(playerUID);
       client().send(bet);
     });
     const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
-    look.replay = this->whileAlive([type = type_, key = one.empty() ? other : one] {
+    look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
       if (key.empty()) return;
       room<TournamentClr>().watched[Cup::betFight] = type;
       battleHandler().showReport(Cup::betFight, key);
@@ -81,5 +71,4 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 
   typename Cup::Stage now_;
-  bool betting_ = false;  // and not answered yet
 };
