@@ -37,9 +37,7 @@ EventLine offerLine(const FairEvent& event, const EventTask& task) {
   const int diamonds = task.row.num("args");
   const auto text = task.row.text("desc");
   return {.name = fund ? fmt::format("{}钻石", diamonds) : text,
-          .text = waits  ? "先购买成长基金，" + text
-                  : fund ? text
-                         : fmt::format("限购1次，消耗{}钻石", diamonds),
+          .text = fund ? text : fmt::format("限购1次，消耗{}钻石", diamonds),
           .icon = fund ? "zuanshi_1" : task.row.text("taskResouceID"),
           .colour = "dark-green",
           .state = stateOf(task),

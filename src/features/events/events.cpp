@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr int64_t kDay = 86400;    // in seconds
-constexpr int64_t kForEver = 365;  // days: what lasts longer has no end for the player
+constexpr int64_t kDay = 86400;  // in seconds
 
 // "2000:7.1:7.7:1_2004:::2_": id, start, end and section. What follows the last "_" doesn't count.
 struct Opened {
@@ -131,8 +130,7 @@ EventTime eventTime(int64_t now, std::string_view start, std::string_view end) {
   if (now < from.moment) return {"今天" + from.hour + "时开启"};
   if (to.midnight <= now && now < to.moment) return {"今天" + to.hour + "时截止"};
   if (to.moment <= now) return {"该活动已结束", true};
-  const int64_t days = (to.midnight - midnightOf(now)) / kDay;
-  return {days > kForEver ? "长期有效" : fmt::format("{}天后截止", days)};
+  return {fmt::format("{}天后截止", (to.midnight - midnightOf(now)) / kDay)};
 }
 
 EventTime openingTime(int64_t now, int64_t opened, int day) {

@@ -25,7 +25,6 @@ SevenDayTask::Offer offerOf(const SevenDayQueryResultMessage& days, int day, int
   const int today = days.index();
   if (day > today) return later;
   if (state == kTaken) return taken;
-  if (claimsAreOver(days)) return missed;
   if (state == kDone) return take;
   return type == kRecharge ? recharge : day == today ? later : missed;
 }
@@ -65,10 +64,6 @@ void claimSevenDay(int day, int type, int hero) {
   request.set_type(type);
   request.set_itemid(hero);
   client().send(request);
-}
-
-bool claimsAreOver(const SevenDayQueryResultMessage& days) {
-  return days.has_drawovertime() && days.drawovertime() <= 0;
 }
 
 std::string daysText(int64_t seconds) {

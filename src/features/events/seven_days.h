@@ -15,5 +15,4 @@ struct SevenDayTask {
 std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, int day);
 
 void claimSevenDay(int day, int type, int hero = 0);  // `hero`: the one that the player has chosen
-bool claimsAreOver(const SevenDayQueryResultMessage& days);
-std::string daysText(int64_t seconds);  // "4天6小时12分钟8秒", without what is 0
+std::string daysText(int64_t seconds);                // "4天6小时12分钟8秒", without what is 0

@@ -106,20 +106,10 @@ class Shop final : public BaseItem {
     kind_ = shopKind(type);
     if (!kind_) return;
     type_ = type;
-    if (type == TYPE_HEISHI) {
-      gameUI().partOpened("Black_Shop_Open_Talk");
-      if (room<ShopClr>().heishiTime() > 0) closing_ = every(1, [this] { closeInTime(); });
-    }
+    if (type == TYPE_HEISHI) gameUI().partOpened("Black_Shop_Open_Talk");
     if (type == TYPE_NORMAL) gameUI().partOpened("Shop_Open_Talk");
     ui.get<Label>("titleTTF").setText(kind_->title);
     if (vestrin() && kind_->keeper) keeperSpr.setFrame(fmt::format("shopPeo/shopPeo_{}.png", kind_->keeper));
-  }
-
-  // Closes the black market when its time is over, even if the player is about to buy.
-  void closeInTime() {
-    if (room<ShopClr>().heishiTime() != 0) return;
-    createAutoCloseAlert("黑市商人已经走了");
-    back();
   }
 
   static bool vestrin() { return build().GAME_NUM == GAME_NUM_VESTRIN; }
@@ -186,7 +176,6 @@ class Shop final : public BaseItem {
   ShopQueryResultMessage stock_;
   int type_ = 0;
   const ShopKind* kind_ = nullptr;
-  Timer closing_;
   Sprite& keeperSpr = outlet("keeperSpr");
   Node& prayNod = outlet("prayNod");
   Rows<ShopCell> list = rows<ShopCell>("listNod");
