@@ -7,7 +7,8 @@
 namespace practice {
 namespace {
 
-constexpr int kFirstUid = 2000000, kTopLevel = 60, kMonster = 1, kFirstCaptainCard = 10000200, kPurple = 4;
+constexpr int kFirstUid = 2000000, kTopLevel = 60, kPurple = 4;
+constexpr int kLastHero = 10000060;  // of those who serve them: one who is added later changes nobody's crew
 constexpr int kBehind = 8;  // they wear gear for captains so many levels lower
 constexpr int kBest = 30;   // so many improved further after they had reached the highest level
 
@@ -69,7 +70,7 @@ void keepUp(Tables& tables, std::vector<Captain>& captains, int64_t power) {
 std::vector<Captain> makeCaptains(Tables& tables, int64_t strongest) {
   std::vector<int> heroes;
   for (const Row row : tables["cardInfo"])
-    if (row.num("cardType") != kMonster && row.id() < kFirstCaptainCard) heroes.push_back(row.id());
+    if (row.id() <= kLastHero) heroes.push_back(row.id());
   auto suitsByQuality = suitsOf(tables);
   std::vector<Captain> all;
   const auto count = 1 + std::count(kNames.begin(), kNames.end(), ' ');
