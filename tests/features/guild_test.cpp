@@ -96,14 +96,9 @@ TEST_F(GuildRoom, ADissolvedGuildsHallGivesWayToTheNoticeBoard) {
   ASSERT_TRUE(shown("军团2") && shown("军团5"));
   EXPECT_GT(shown("军团2")->screenBox().y, shown("军团5")->screenBox().y) << "the oldest on top";
   EXPECT_FALSE(shown("logoNod")->children().empty()) << "a plain shield for whom has no emblem";
-  role.set_level(60);
-  dataCenter().setRoleBaseInfo(role);
   tap("applyMBn");
   EXPECT_TRUE(shown("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！"));
-  tap("取消");
-  role.set_level(20);  // nobody has troops yet
-  dataCenter().setRoleBaseInfo(role);
-  tap("applyMBn");
+  tap("确定");
   ASSERT_TRUE(sent<GHJoinRequestMessage>());
   answer(GHJoinResultMessage());
   EXPECT_TRUE(shown("已申请"));

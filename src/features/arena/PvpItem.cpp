@@ -109,7 +109,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
 
   // Whether the player can fight now. If not, he is told what is missing.
   bool mayFight() {
-    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！", setDefence), false;
+    if (!lineupOf(kCardPos_Pvp_FS).count) return say("请先设置竞技场防守阵容，再来挑战！"), false;
     if (!now_->challengeremain()) return say("挑战次数不足!"), false;
     if (rest_ > 0) return clearRest(), false;
     return true;

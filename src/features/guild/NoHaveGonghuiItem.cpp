@@ -71,10 +71,7 @@ class NoHaveGonghuiItem final : public BaseItem {
  private:
   void wire(GonghuiCell& cell, const Guild& guild) {
     cell.button("applyMBn", [this, id = guild.ghid()] {
-      const auto apply = [this, id] { join(id); };
-      const bool hasTroops = dataCenter().level() >= systemLevel("GuozhanMapItem");
-      if (!hasTroops) return apply();
-      confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", apply);
+      confirm("加入跟之前国战国家不同的军团，所有国战资源（部队，粮草，科技）会被清空！！！", [this, id] { join(id); });
     });
   }
   void join(int id) {

@@ -226,7 +226,7 @@ class RobItem final : public BaseItem {
   void toggleRaids() {
     if (!prey_.isOpen()) {
       if (!now_) return;
-      if (!lineupOf(kCardPos_Rob_FS).count) return say("防守阵容不能为空", [this] { adjust(); });
+      if (!lineupOf(kCardPos_Rob_FS).count) return say("防守阵容不能为空");
       if (!now_->todayremainrob()) return createAutoCloseAlert("抢夺次数已经用完！");
       client().send(RobQueryRequestMessage());
       store_.slide(false);
