@@ -89,29 +89,13 @@ void keepSeason(Player& player) {
 
 int arenaRank(Player& player) {
   const int64_t strength = player.role().zhanli();
-  return 1 +
-         int(std::ranges::count_if(captainsOf(player), [strength](auto& one) { return one.power > strength; }));
+  return 1 + int(std::ranges::count_if(captainsOf(player), [strength](auto& one) { return one.power > strength; }));
 }
 
 GuozhanQueryResultMessage openWar(const GuozhanQueryRequestMessage&, Player& player) {
   keepSeason(player);
-  GuozhanQueryResultMessage result;
-  const int country = countryOf(player), season = month(player);
-  if (country && !harvest.left(player)) harvest.start(player, kHour);
-  result.set_iscreator(commands(player));
-  result.set_type(country ? kMap : kChoice);
-  result.set_openjointime("");
-  for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
-  if (!country) return result;
-  *result.mutable_mycountryinfo() = describe(player, country);
-  showCities(player, result.mutable_allcitys());
-  result.set_food(int(owned(player, coin::food)));
-  result.set_foodyield(yieldOf(player));
-  result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
-  result.set_rank(arenaRank(player));
-  result.set_addkey(weakness(player, country));
-  result.set_openresettime(0);
-  return result;
+  if (countryOf(player) && !harvest.left(player)) harvest.start(player, kHour);
+  return warOf(player);
 }
 
 JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& player) {
@@ -142,7 +126,7 @@ QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player&
     row.set_ghname(guild.selfghitem().name());
     row.set_logo(guild.selfghitem().logo());
     row.set_membernum(guild.members_size());
-    row.set_zhenrongs(guild.members_size());
+    row.set_zhenrongs(troopsIn(player, guild));
     row.set_killnum(killsOf(player, guild));
   }
   // The page shows the last one on top.
@@ -222,6 +206,25 @@ const Command country("country", [](Player& player, std::istream& words) {
 });
 
 }  // namespace
+
+GuozhanQueryResultMessage warOf(Player& player) {
+  GuozhanQueryResultMessage result;
+  const int country = countryOf(player), season = month(player);
+  result.set_iscreator(commands(player));
+  result.set_type(country ? kMap : kChoice);
+  result.set_openjointime("");
+  for (int one = 1; one <= kCountries; ++one) *result.add_allcountrys() = describe(player, one);
+  if (!country) return result;
+  *result.mutable_mycountryinfo() = describe(player, country);
+  showCities(player, result.mutable_allcitys());
+  result.set_food(int(owned(player, coin::food)));
+  result.set_foodyield(yieldOf(player));
+  result.set_seasonstr(fmt::format("第{}季·{}", (season - 1) % 12 + 1, kTides[size_t(season) % std::size(kTides)]));
+  result.set_rank(arenaRank(player));
+  result.set_addkey(weakness(player, country));
+  result.set_openresettime(0);
+  return result;
+}
 
 int killsOf(Player& player, const GHQueryResultMessage& guild) {
   int sum = 0;

@@ -20,10 +20,11 @@ constexpr int kSoldierQuality = 4, kSoldierCards[] = {10000032, 10001006, 100010
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
-int countryOf(Player& player);                // his guild's; 0: it has none yet
-int needCountry(Player& player);              // refuses without one
-bool isSeason(Player& player);                // the one that was begun still lasts
-int guardBonus(Player& player, int country);  // percent, for the guards of the weakest
+int countryOf(Player& player);                    // his guild's; 0: it has none yet
+int needCountry(Player& player);                  // refuses without one
+bool isSeason(Player& player);                    // the one that was begun still lasts
+int guardBonus(Player& player, int country);      // percent, for the guards of the weakest
+GuozhanQueryResultMessage warOf(Player& player);  // all that the chart shows
 int killsOf(Player& player, const GHQueryResultMessage& guild);
 void countKills(Player& player, const Troop& winner, int kills);
 void leaveGuild(Player& player);  // his troops come home
@@ -64,8 +65,9 @@ void beginAnew(Player& player);                                   // no soldiers
 // The troops. Those of the player stand in his barracks; where they are sent, a copy goes.
 ProduceQueryResultMessage& barracks(Player& player);
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage);
-void barracksChanged(Player& player);  // tells the client
-Troops& hall(Player& player);          // whom the guild's commander may send
+void barracksChanged(Player& player);                             // tells the client
+Troops& hall(Player& player);                                     // whom the guild's commander may send
+int troopsIn(Player& player, const GHQueryResultMessage& guild);  // how many wait in its hall
 std::vector<Stranger> crewOf(Player& player, const Troop& troop);
 bool isOwn(Player& player, const Troop& troop);
 std::optional<Troop> ownTroop(Player& player, const std::string& fID);  // wherever it is

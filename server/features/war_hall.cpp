@@ -103,4 +103,11 @@ CheckZhenrongQueryResultMessage look(const CheckZhenrongQueryRequestMessage& ask
 const Answers registered{tellHall, waiting, look};
 
 }  // namespace
+
+int troopsIn(Player& player, const GHQueryResultMessage& guild) {
+  if (guild.selfghitem().ghid() != player.role().gonghuiid()) return std::min(kAllies, guild.members_size());
+  gather(player);
+  return hall(player).size();
+}
+
 }  // namespace practice::war

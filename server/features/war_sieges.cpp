@@ -141,6 +141,7 @@ void end(Player& player, City& city) {
 
 void moveOn(Player& player, int id) {
   auto& city = cityOf(player, id);
+  const bool wasMine = city.countryid() == countryOf(player);
   if (city.state() == all::CITY_PRE_FIGHT) {
     city.set_state(all::CITY_FIGHT);
     for (auto* side : {city.mutable_attackzhenrongs(), city.mutable_defensezhenrongs()})
@@ -161,6 +162,7 @@ void moveOn(Player& player, int id) {
     post(player, city);
   }
   changed(player, city);
+  if ((city.countryid() == countryOf(player)) != wasMine) player.push(warOf(player));  // it yields more or less now
 }
 
 // What the countries do by themselves

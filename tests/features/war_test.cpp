@@ -24,6 +24,11 @@ struct WarRoom : RoomTest {
     }
     return war;
   }
+  void enter(const GuozhanQueryResultMessage& war) {
+    client.send(GuozhanQueryRequestMessage());
+    ASSERT_TRUE(sent<GuozhanQueryRequestMessage>());
+    answer(war);
+  }
   void move(int city, int country, int state = 1) {
     RefreshMapInfoResultMessage push;
     push.mutable_refreshcity()->set_cityid(city);
@@ -47,7 +52,7 @@ struct WarRoom : RoomTest {
 };
 
 TEST_F(WarRoom, FogLiesWhereNoOwnCityIsNear) {
-  hear(told());
+  enter(told());
   EXPECT_TRUE(war.isSeen(13)) << "next to 7";
   EXPECT_FALSE(war.isSeen(10));
   move(13, 1);
@@ -64,13 +69,13 @@ TEST_F(WarRoom, FogLiesWhereNoOwnCityIsNear) {
 TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
   hear(city(1111, 1));
   EXPECT_FALSE(gameUI().get(kCCB_CityItem));
-  hear(told());
+  enter(told());
   hear(city(1111, 1));
   EXPECT_TRUE(gameUI().get(kCCB_CityItem));
 }
 
 TEST_F(WarRoom, WhatAPageHasAskedDoesntBringItBack) {
-  hear(told());
+  enter(told());
   hear(city(1111, 1));
   for (int i = 0; i < 2; ++i) war.query(1111, 8, false);  // as the page does when a clock has run out
   ASSERT_TRUE(sent<CityQueryRequestMessage>());
@@ -86,26 +91,24 @@ TEST_F(WarRoom, WhatAPageHasAskedDoesntBringItBack) {
   EXPECT_TRUE(gameUI().get(kCCB_CityItem));
 }
 
-TEST_F(WarRoom, AConquestBringsTheNewYield) {
+TEST_F(WarRoom, AConquestChangesTheMapAndTheServerTellsTheYield) {
   auto war = told();
   war.set_foodyield(240);
-  hear(war);
+  enter(war);
   EXPECT_EQ(text("yieldTTF"), "240/小时");
   move(8, 1);
-  ASSERT_TRUE(sent<GuozhanQueryRequestMessage>());
+  EXPECT_TRUE(isSilent());
   war.set_foodyield(360);
-  answer(war);
+  hear(war);
   EXPECT_EQ(text("yieldTTF"), "360/小时");
-  move(7, 3);
-  ASSERT_TRUE(sent<GuozhanQueryRequestMessage>());
   gameUI().removeAllUIAndOpen();
   director.step(0.1);
-  answer(war);
+  hear(war);
   EXPECT_FALSE(gameUI().get(kCCB_GuozhanMapItem)) << "the player has left it";
 }
 
 TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
-  hear(told());
+  enter(told());
   const struct {
     int country, state, defender, attacker;
     const char* action;
@@ -129,7 +132,7 @@ TEST_F(WarRoom, TheCityPageOffersWhatCanBeDone) {
 }
 
 TEST_F(WarRoom, NobodySetsFireToAProtectedCity) {
-  hear(told());
+  enter(told());
   auto safe = city(2, 1);
   safe.set_protecttime(60);
   hear(safe);
@@ -138,7 +141,7 @@ TEST_F(WarRoom, NobodySetsFireToAProtectedCity) {
 }
 
 TEST_F(WarRoom, TheComingRoundCountsDownWhatTheLastReportTells) {
-  hear(told());
+  enter(told());
   hear(city(2, 2, 2, 1));
   ZhanbaoQueryResultMessage reports;
   for (auto [number, type, seconds] : {std::tuple{3, 1, 50}, {1, 0, 20}, {2, 0, 80}}) {
@@ -154,7 +157,7 @@ TEST_F(WarRoom, TheComingRoundCountsDownWhatTheLastReportTells) {
 
 TEST_F(WarRoom, ASiegeIsPlayedDuelByDuel) {
   table("guozhanGeneralConfig", R"({"fightTime":3})");
-  hear(told());
+  enter(told());
   hear(city(1111, 3, 1111, 1));
   ZhanbaoDetailQueryResultMessage round;
   round.set_round(1);

@@ -94,6 +94,7 @@ template <class M> void tell(WholeGame& stage, const M& message) {
 GuozhanQueryResultMessage largeWar() {
   std::string table;
   GuozhanQueryResultMessage war;
+  war.mutable_head()->set_sid(1);  // an answer: it opens the chart
   war.set_type(3);
   war.mutable_mycountryinfo()->set_countryid(1);
   for (int id = 1; id <= 100; ++id) {

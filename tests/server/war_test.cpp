@@ -62,6 +62,7 @@ TEST_F(WarTest, InTheHallWaitTheGuildsOwnTroops) {
   const auto capital = line->ask<QueryMyCountryResultMessage>(QueryMyCountryRequestMessage());
   int people = 0;
   for (auto& one : capital.itens()) people += one.membernum();
+  EXPECT_EQ(capital.itens().rbegin()->zhenrongs() + capital.itens(0).zhenrongs(), 8) << "four in each guild's hall";
   EXPECT_EQ(capital.mycountry().players(), people);
 }
 

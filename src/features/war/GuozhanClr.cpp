@@ -75,7 +75,7 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
 
 void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
   war_ = std::move(war);
-  isNews_ = news_ && war_->head().sid() == news_;
+  isNews_ = !war_->head().sid();
   refreshFood(war_->food());
   for (auto& [id, city] : cities_) city.country = kWild;  // its state stays what it was
   for (auto& city : war_->allcitys()) cities_[city.cityid()] = {city.countryid(), city.state()};
@@ -87,12 +87,8 @@ void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
     map->setHeadType(kType_Big);
 }
 
-// Notes who has a city now. If the player's country has won or lost it everything is asked for again, because only that
-// answer tells what the cities yield.
 void GuozhanClr::takeCity(int id, int country, int state) {
-  const bool wasMine = isMine(id);
   cities_[id] = {country, state};
-  if (isMine(id) != wasMine && gameUI().get(kCCB_GuozhanMapItem)) news_ = client().send(GuozhanQueryRequestMessage());
   war_->mutable_mycountryinfo()->set_havecitys(
       int(std::ranges::count_if(cities_, [this](auto& city) { return city.second.country == myCountry(); })));
   lookAround();

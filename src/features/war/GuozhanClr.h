@@ -25,7 +25,7 @@ class GuozhanClr : public Clr {
   bool isCreator() const;  // leads his guild
   City city(int id) const;
   bool isMine(int city) const { return this->city(city).country == myCountry(); }
-  bool isNews() const { return isNews_; }  // `war` came because a city changed hands; the player has asked for nothing
+  bool isNews() const { return isNews_; }  // `war` came unasked, because a city has changed hands
   // Whether the player can see the city: it is his country's, or next to one that is.
   bool isSeen(int city) const { return seen_.contains(city); }
   std::vector<int> neighbours(int city) const;
@@ -44,6 +44,5 @@ class GuozhanClr : public Clr {
   std::shared_ptr<GuozhanQueryResultMessage> war_;
   std::map<int, City> cities_;
   std::set<int> seen_;
-  int news_ = 0;  // the number of the last request for them
   bool isNews_ = false;
 };

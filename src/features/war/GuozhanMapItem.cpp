@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kCapital = 1, kCountryChat = 5;
 constexpr float kHead = 141, kFoot = 114;  // the bars above and below the chart
-constexpr Color kOwnName{246, 240, 226}, kOtherName{255, 140, 96};
+constexpr Color kOwnName{246, 240, 226}, kOtherName{198, 70, 21}, kDark{20, 10, 4}, kLight{255, 243, 214};
 
 // A city on the chart: its castle, fire and fog. Its island lies below the lanes.
 struct MapCity : Piece {
@@ -33,6 +33,7 @@ struct MapCity : Piece {
 
   void show(const Row& row) {
     id_ = row.id();
+    capital_ = row.num("type") == kCapital;
     const auto city = war.city(id_);
     button("castleMBn", [this] { war.visit(id_); }).setFrames(castleFrame(city.country, row.num("type")));
     isle->setFrame(isleFrame(city.country, id_ % 2 + 1));
@@ -40,15 +41,16 @@ struct MapCity : Piece {
     auto& name = ui.get<Label>("nameTTF");
     name.setText(row.text("name"));
     name.setColor(war.isMine(id_) ? kOwnName : kOtherName);
+    name.setOutline(war.isMine(id_) ? kDark : kLight, 1.8f);
     fireSpr.setVisible(city.burns());
     showView();
   }
-  // Shows fog, or what the player can do here: attack the city, or defend it.
+  // Shows fog, or what the player can do here: attack the city, or defend it. Nobody can set fire to a capital.
   void showView() {
     const auto city = war.city(id_);
     const bool seen = war.isSeen(id_), mine = war.isMine(id_);
     ui.get<Node>("cloudSpr").setVisible(!seen);
-    ui.get<Node>("attackSpr").setVisible(seen && !mine && city.state == kPeace);
+    ui.get<Node>("attackSpr").setVisible(seen && !mine && !capital_ && city.state == kPeace);
     ui.get<Node>("defendSpr").setVisible(mine && city.burns());
   }
 
@@ -56,6 +58,7 @@ struct MapCity : Piece {
   GuozhanClr& war = room<GuozhanClr>();
   Sprite& fireSpr = outlet("fireSpr");
   int id_ = 0;
+  bool capital_ = false;
 };
 
 // The chart of the war, on which all its other pages lie.
