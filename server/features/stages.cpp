@@ -61,7 +61,7 @@ FBItem& reached(Player& player, int id) {
   if (!row) throw Refused{"没有这个关卡"};
   for (auto& map : *maps(player).mutable_mapinfo())
     if (auto* stage = find(map.mutable_fbitem(), &FBItem::fbid, id)) return *stage;
-  throw Refused{"还没有到达这个关卡"};
+  throw Refused{row.num("fbType") == hiddenEnemy ? "隐藏敌人已经消失!" : "还没有到达这个关卡"};
 }
 
 const Deadline hidden("hidden stage", [](Player& player, int map) {

@@ -41,6 +41,9 @@ std::vector<Screen*> openScreens() {
   return all;
 }
 
+// A mask only covers a wait. What the player was shown is still there when it goes, and so is what he has tried.
+bool isMask(const Screen& screen) { return screen.key() == kCCB_SmallLoading2 || screen.key() == kCCB_SmallLoading3; }
+
 bool isHome() {
   const auto open = openScreens();
   const auto page = std::ranges::find_if(open, [](auto* screen) { return isPage(*screen); });
@@ -55,7 +58,7 @@ GuideClr::GuideClr() {
   };
   keep(gameUI().partOpened.connect([this](Key part) { playSystemOpenTalk(part); }));
   keep(gameUI().opened.connect([this](Screen& screen) {
-    if (screen.key() == kCCB_NewbieGuidePanel || !dynamic_cast<BasePanel*>(&screen)) return;
+    if (screen.key() == kCCB_NewbieGuidePanel || isMask(screen) || !dynamic_cast<BasePanel*>(&screen)) return;
     removeGuidePanel();  // its tap may have opened this
     director().atFrameEnd(whileAlive([this] { lead(); }));
     if (screen.key() == free_) free_ = "";

@@ -69,12 +69,11 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
                : nullptr;
   }
 
-  // Whether something has come up that the player must close first.
+  // Whether a screen or a box has come up that the player must close first. Notices and toasts go by themselves.
   bool isCovered() const {
-    return std::ranges::any_of(gameUI().getAllUI(), [this](auto& other) {
-      auto& [key, screen] = other;
-      return key != kCCB_NotificationPanel && screen->node().visible() &&
-             screen->node().placeAmongSiblings() > node().placeAmongSiblings();
+    return std::ranges::any_of(gameUI().container().children(), [this](auto& other) {
+      return other->visible() && other->placeAmongSiblings() > node().placeAmongSiblings() &&
+             other->name != kCCB_NotificationPanel && other->name != "AutoCloseAlert";
     });
   }
 

@@ -73,6 +73,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
   void refresh() {
     if (kindOf(row_) != hiddenEnemy || StagesClr::stage(row_.id())) return show(row_.id());
     createAutoCloseAlert("隐藏敌人已经消失!");
+    gameUI().remove(LineupPanel::key);  // opened from here, for the fight with him
     close();
   }
 
