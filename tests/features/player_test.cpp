@@ -89,7 +89,10 @@ TEST_F(LevelUpTest, IsRefilledByResultsThatKnowLess) {
   rise.set_oldtili(8);
   rise.set_nowtili(100);
   hear(rise);  // knows what that result didn't
-  EXPECT_EQ(text("ctiliBTF") + text("ntiliBTF"), "8100");
+  rise.set_oldtili(100);
+  rise.set_nowtili(101);
+  hear(rise);  // one level more
+  EXPECT_EQ(text("ctiliBTF") + text("ntiliBTF"), "8101");
   EXPECT_EQ(slots(), "- - - ");
   dataCenter().setRoleBaseInfo((role.set_level(41), role));  // has risen already
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 41});

@@ -40,8 +40,10 @@ TEST_F(NewsTest, NeverOpenOverAFight) {
   EXPECT_THAT(came, ElementsAre("feast before", "feast"));
   comes(News::feast, "feast above the result");
   pass(1);
+  fighting = false;  // what a sweep has brought is read in peace, too
+  pass(0.2);
+  EXPECT_THAT(came, ElementsAre("feast before", "feast", "feast above the result"));
   gameUI().removeNow(kCCB_PvpItem);
-  fighting = false;
   pass(0.2);
   EXPECT_THAT(came, ElementsAre("feast before", "feast", "feast above the result", "offer"));
 }

@@ -34,7 +34,9 @@ class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
   explicit LevelUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { onClose(); });
     on<PlayerLevelUpResultMessage>([this](auto& rise) {
-      if (!toldTili_) show("tili", rise.oldtili(), rise.nowtili());
+      if (toldTili_) return;
+      if (!oldTili_) oldTili_ = rise.oldtili();  // several levels come one by one
+      show("tili", *oldTili_, rise.nowtili());
     });
   }
   InFights inFights() const override { return InFights::waits; }
@@ -67,11 +69,13 @@ class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
   void onClose();
 
   bool toldTili_ = false;  // whoever opened it may not have known the stamina
-  Row opened_;             // for the banner: a listed one if there is any
+  std::optional<int> oldTili_;
+  Row opened_;  // for the banner: a listed one if there is any
 };
 
 void LevelUpPanelScreen::setData(const LevelUp& rise) {
   toldTili_ = rise.tili.has_value();
+  oldTili_ = {};
   const auto& me = dataCenter();
   const int level = rise.level, before = rise.oldLevel.value_or(std::min(me.level(), level - 1));
   for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);

@@ -28,6 +28,7 @@ struct SweepRound {
 class SweepScreen : public BasePanel {
  public:
   explicit SweepScreen(Layout& layout);
+  bool isResult() const override { return true; }  // what has just opened is offered when it has been read
 
  protected:
   void show(std::vector<SweepRound> rounds);  // nothing can be tapped until all is revealed
