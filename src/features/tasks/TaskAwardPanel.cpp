@@ -21,6 +21,8 @@ Row rowOf(ErrandKind kind, const std::string& id) {
   return table ? config().table(table)[id] : Row();
 }
 
+int sweepTickets() { return config().table("vipsweep")[dataCenter().vip()].num("gainSweepCount"); }
+
 class TaskAwardPanelScreen final : public BasePanel, public TaskAwardPanel {
  public:
   using TaskAwardPanel::key;
@@ -32,7 +34,8 @@ class TaskAwardPanelScreen final : public BasePanel, public TaskAwardPanel {
     Label& name = ui.get<Label>("nameBTF");
     name.setText(rowOf(kind, id).text(about(kind).name));
     ui.get<Node>("wanchengSpr").setX(name.x() - name.width() / 2 - 26);
-    const auto awards = awardsOfErrand(kind, id);
+    auto awards = awardsOfErrand(kind, id);
+    if (awards.size() == 1 && awards[0].id == kSweepTicket) awards[0].num = sweepTickets();
     const float size = awards.size() > 3 ? 1.f : 1.3f;
     showRewards(outlet("mainNod"), awards, {.step = 122 * size, .scale = size, .names = true});
     for (auto& award : awards) reportReward(award, about(kind).reason);
@@ -46,7 +49,6 @@ const RegisterScreen<TaskAwardPanelScreen> registered;
 std::vector<AwardView> awardsOfErrand(ErrandKind kind, const std::string& id) {
   auto awards = awardViews(rowOf(kind, id).rows("awards"));
   for (auto& award : awards)
-    if (kind == ErrandKind::daily && id == "2" && award.id == kSweepTicket)
-      award.num = config().table("vipsweep")[dataCenter().vip()].num("gainSweepCount");
+    if (kind == ErrandKind::daily && id == "2" && award.id == kSweepTicket) award.num = sweepTickets();
   return awards;
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-enum State { closed = -1, running = 0, ready = 1 };  // and 2: taken
-enum Meal { lunch = 3, midnightSnack = 5 };          // the daily tasks that have their hours
+enum State { running = 0, ready = 1 };       // others: closed
+enum Meal { lunch = 3, midnightSnack = 5 };  // the daily tasks that have their hours
 
 struct TaskCell : Piece {
   static constexpr auto layout = "TaskCell";
@@ -21,10 +21,10 @@ struct TaskCell : Piece {
 };
 
 RowState stateOf(const TaskStruct& task, bool daily) {
-  const bool comes = daily && task.state() == closed && task.id() >= lunch && task.id() <= midnightSnack;
+  const bool meal = daily && task.id() >= lunch && task.id() <= midnightSnack;
   return task.state() == ready     ? RowState::take
          : task.state() == running ? RowState::go
-         : comes                   ? RowState::later
+         : meal                    ? RowState::later
                                    : RowState::done;
 }
 

@@ -11,7 +11,6 @@ TaskWay to(Key way) {
 }
 TaskWay explore(int system) {
   return [system] {
-    if (!levelOpens(config().exploreConfig()[system].num("levelLimit"))) return;
     ExploreMapQueryRequestMessage map;
     map.set_systemid(system);
     client().send(map);
