@@ -15,12 +15,12 @@ constexpr double kComes = 5;                // seconds until a spotlight has com
 constexpr int kTaps = 2000, kSameTap = 15;  // at most
 constexpr int kCalm = 30;                   // taps between two mishaps, more or less
 
-// The first lesson that he hasn't had, by its module; 0: none. A chapter's chest comes when he has come that far.
+// The first lesson that he hasn't had, by its module; 0: none.
 int lessonLeft() {
   const auto& guide = *dataCenter().guideData();
   for (auto& lesson : lessons()) {
     const bool told = lesson.module <= guide.modulestate_size() && guide.modulestate(lesson.module - 1);
-    if (!told && !lesson.learned() && lesson.module != kChestGuide) return lesson.module;
+    if (!told && !lesson.learned()) return lesson.module;
   }
   return 0;
 }

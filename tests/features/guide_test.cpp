@@ -20,6 +20,7 @@
 #include "item.pb.h"
 #include "mail/keys.h"
 #include "page.h"
+#include "stages/StagesClr.h"
 #include "stages/keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
@@ -60,7 +61,6 @@ class Guide : public Steps {
       pass(4);
       tap(Point{320, 500});
     }
-    for (int i = 0; i < 5 && telling(); ++i) pass(0.1);  // the box takes a moment to go
   }
 };
 
@@ -88,9 +88,6 @@ TEST_F(Guide, ATalkIsTypedLineByLineAndCantBeHurried) {
   EXPECT_EQ(text("rightConTTF"), "三");
   EXPECT_EQ(over, 0);
   tap(Point{320, 500});  // the fourth is missing: it ends there
-  tap(Point{320, 500});
-  EXPECT_TRUE(telling());
-  pass(0.4);
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(telling());
   EXPECT_FALSE(::tell({talk(2)}));
@@ -201,6 +198,7 @@ TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
   } cases[] = {{2, "保卫公主系统", "n_baoweigongzhu.png", true},
                {19, "黑市系统", "n_heishi.png", false},
                {21, "精灵龙穴系统", "rw_jingling_longxue.png", true},
+               {33, "工厂夺宝系统", "n_duobao.png", true},  // announced as the one where it is found
                {108, "军团副本系统", "n_juntuan.png", true}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.system);
@@ -216,7 +214,7 @@ TEST_F(Guide, TheBannerLeadsToTheNewSystem) {
 
 // What a newcomer has.
 struct Purse {
-  int soup = 0, heroLevel = 1, eaten = 0;
+  int soup = 0, eaten = 0;
   bool risen = false, pieces = false;  // what it takes to rise
   int knife = 0;                       // its level
   bool worn = false;
@@ -238,7 +236,7 @@ class Lessons : public Steps {
     auto& hero = *crew.add_cards();
     hero.set_carduid("1");
     hero.set_cardid(kHero);
-    hero.set_cardlevel(purse.heroLevel);
+    hero.set_cardlevel(1);
     hero.set_exp(purse.eaten);
     const int quality = config().cardinfo()[kHero].num("colorID");
     hero.set_colorid(quality + purse.risen);
@@ -316,17 +314,11 @@ TEST_F(Lessons, FollowFromWhatHeHasAndWhereHeIs) {
        "cardsMBn"},
       {"for him", {38, 39}, {.soup = 5, .won = 1}, {kCCB_KapaiBeibaoItem}, "listNod[0].1.sjMBn"},
       {"who has eaten is led on", {38, 39}, {.soup = 4, .eaten = 9, .won = 1}, {kCCB_MainPanel}, "fubenMBn"},
-      {"he rises", {40, 41}, {.heroLevel = 2, .pieces = true, .won = 2}, {kCCB_MainPanel}, "cardsMBn"},
-      {"he himself", {40}, {.heroLevel = 2, .pieces = true, .won = 2}, {kCCB_KapaiBeibaoItem}, "listNod[0].1.headSpr"},
-      {"but is too young",
-       {40, 41},
-       {.soup = 1, .pieces = true, .won = 2},
-       {kCCB_KapaiBeibaoItem},
-       "listNod[0].1.sjMBn"},
-      {"and nothing makes him older", {40, 41}, {.pieces = true, .won = 2}, {kCCB_MainPanel}, "fubenMBn"},
+      {"he rises", {40, 41}, {.pieces = true, .won = 2}, {kCCB_MainPanel}, "cardsMBn"},
+      {"he himself", {40}, {.pieces = true, .won = 2}, {kCCB_KapaiBeibaoItem}, "listNod[0].1.headSpr"},
       {"nobody rises twice for a lesson",
        {40, 41},
-       {.heroLevel = 2, .risen = true, .pieces = true, .won = 2},
+       {.risen = true, .pieces = true, .won = 2},
        {kCCB_MainPanel},
        "fubenMBn"},
       {"a won fight that nobody heard of", {39, 41}, {.won = 2}, {kCCB_MainPanel}, "fubenMBn"},
@@ -432,6 +424,52 @@ TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
   EXPECT_THAT(logging::recent(), testing::Contains(testing::HasSubstr("chou1MBn of DrawCardBigPanel")));
   tap(Point{320, 370});
   EXPECT_EQ(panel.tapped, "chou1MBncloseMBn");
+}
+
+struct AlwaysRefused : BasePanel {
+  explicit AlwaysRefused(Layout& layout) : BasePanel(layout) {
+    button("chou1MBn", [this] { request([] { say("还没有到达这个关卡"); }); });
+  }
+};
+
+TEST_F(Lessons, NobodyIsHeldWhereHeIsRefusedAgainAndAgain) {
+  screen<AlwaysRefused>(kCCB_DrawCardBigPanel,
+                        R"(<layout><button name="chou1MBn" frame="button_gold.png" x="320" y="300"/>
+      <button name="closeMBn" frame="close.png" x="320" y="700"/></layout>)");
+  has({});
+  modules({3});
+  gameUI().add(kCCB_DrawCardBigPanel);
+  pass(.1);
+  for (int tries = 0; tries < 4; ++tries) {
+    EXPECT_TRUE(spotOn(kCCB_DrawCardBigPanel, "chou1MBn"));
+    tap("chou1MBn");
+    pass(.5);
+    tap("确定");
+    pass(1.2);
+  }
+  EXPECT_TRUE(spotOn(kCCB_DrawCardBigPanel, "closeMBn"));
+}
+
+TEST_F(Lessons, AChaptersFirstChestIsPointedAtOnce) {
+  connect();
+  has({.won = 3});
+  modules({9});
+  dataCenter().fbMapInfo()[kMap]->set_complete(0, int(Chest::ready));
+  gameUI().add(kCCB_FubenItem);
+  gameUI().add<NewSystemOpen>(kUIDepth_highAlert + 1).setData(config().sysOpen()[10]);
+  pass(.1);
+  EXPECT_FALSE(room<GuideClr>().isPointing());  // he couldn't see it
+  tap("closeMBn");
+  pass(.1);
+  EXPECT_TRUE(spotOn(kCCB_FubenItem, "tsMBn"));
+  const auto done = sent<GuideDoneRequestMessage>();
+  ASSERT_TRUE(done);
+  EXPECT_EQ(done->moduleid(), 109);
+  answer(GuideDoneResultMessage());
+  tap("tsMBn");
+  pass(.1);
+  EXPECT_TRUE(shown("chest1Nod"));
+  EXPECT_FALSE(room<GuideClr>().isPointing());
 }
 
 }  // namespace

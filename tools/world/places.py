@@ -92,7 +92,7 @@ class Places:
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
         level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * chapter.get("climb", 4) // 5, COST[kind]
-        self.table("fbInfo")[id_] = self.stage(
+        self.table("fbInfo")[id_] = self.guarded(
             id_, record, level + chapter.get("ahead", 0), mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, level - 6), mapType=0,
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
@@ -145,14 +145,14 @@ class Places:
         for n, place in self.world.each("guild", self.world.take("guild")):
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
-                self.table("GHfbInfo")[first + k] = self.guarded(first + k, record, place["level"] + place["climb"] * k, map_)
+                self.table("GHfbInfo")[first + k] = self.guarded(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
                 self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
                 "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}
 
-    def guarded(self, id_, record, level, map_):
-        stage = self.stage(id_, record, level, mapID=map_)
+    def guarded(self, id_, record, level, **more):
+        stage = self.stage(id_, record, level, **more)
         return stage | {"showMonsterColor": stage["monsters"][0]["monsterColor"]}
 
     def tower(self, tower):

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double kPause = 0.3;
-
 // Where a speaker stands: his portrait, his name, and what he says.
 struct Place {
   Place(Piece& box, const std::string& side, const std::string& n)
@@ -41,7 +39,7 @@ class FubenDialogPanel final : public BasePanel {
 
  private:
   void touchEnd(Point) override {
-    if (!typing_.running() && !ending_.running()) showTalk();
+    if (!typing_.running()) showTalk();
   }
   void showTalk();
   void end();
@@ -51,7 +49,7 @@ class FubenDialogPanel final : public BasePanel {
   Node& nextSpr = outlet("nextSpr");  // he has said it: tap on
   Talk talk_;
   int index_ = 0;
-  Timer typing_, ending_;
+  Timer typing_;
 };
 
 // Shows the next line of the talk. After the last one the talk ends.
@@ -72,16 +70,10 @@ void FubenDialogPanel::showTalk() {
   showTxtOneByOne(place.text, line.text("content"));
 }
 
-// Ends the talk. The box goes a moment later: one tap too many would otherwise hit a button below it, which may cost
-// diamonds.
 void FubenDialogPanel::end() {
-  for (auto& place : places_) place.node.setVisible(false);
-  nextSpr.setVisible(false);
-  ending_ = after(kPause * std::max(1, dataCenter().gameSpeed), [this] {
-    const auto over = std::move(talk_.over);
-    close();
-    if (over) over();
-  });
+  const auto over = std::move(talk_.over);
+  close();
+  if (over) over();
 }
 
 // Writes the text letter by letter. In a fast fight the steps are longer, so that the talk keeps its pace.

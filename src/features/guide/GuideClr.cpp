@@ -22,6 +22,8 @@
 #include "masks.h"
 #include "NewbieGuidePanel.h"
 #include "rules.h"
+#include "stages/StagesClr.h"
+#include "stages/keys.h"
 #include "talk.pb.h"
 #include "ui_keys.h"
 
@@ -147,7 +149,7 @@ bool GuideClr::isPointingAt(const Aim& aim) const {
 // because what he has isn't known before.
 void GuideClr::lead() {
   const bool becomesSomebody = gameUI().get(kCCB_LoadGamePanel) || gameUI().get(kCCB_SelectPlayerPanel);
-  if (client().waiting() || becomesSomebody) return;
+  if (client().waiting() || becomesSomebody || pointsAtChest()) return;
   const Lesson* lesson = due();
   Aim aim = next(lesson);
   if (!leads_ && aim.step && aim.step->screen != aim.on) aim = {};  // he is somewhere else, and busy
@@ -157,6 +159,25 @@ void GuideClr::lead() {
   if (std::exchange(aim_, aim).step) removeGuidePanel();
   if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
   if (aim.step) pointAt(aim);
+}
+
+// Points at the first chest of the chapter that is shown, once: until the player taps there or goes elsewhere.
+bool GuideClr::pointsAtChest() {
+  const Aim hint{&chestHint(), kCCB_FubenItem};
+  auto* map = gameUI().get(hint.on);
+  if (!map) return false;
+  if (aim_ == hint) return isPointingAt(hint);
+  if (isDone(kChestGuide) || StagesClr::chest(dataCenter().mapID, 1) != Chest::ready) return false;
+  gameUI().openNews();  // what waited for the end of the fight comes first
+  const auto covers = [map](auto* screen) {
+    return screen->node().placeAmongSiblings() > map->node().placeAmongSiblings() &&
+           screen->key() != kCCB_NewbieGuidePanel && screen->key() != kCCB_NotificationPanel;
+  };
+  if (std::ranges::any_of(openScreens(), covers)) return false;
+  removeGuidePanel();
+  pointAt(aim_ = hint);
+  GuideDoneRequest(kChestGuide);
+  return true;
 }
 
 // The first lesson that the player hasn't had and can take now. The server gives him what it needs for finishing the
@@ -243,6 +264,7 @@ void GuideClr::pointAt(const Aim& aim) {
              .tapped =
                  [this, &step] {
                    if (step.once) passed_.insert(&step);
+                   if (&step == &chestHint()) removeGuidePanel();
                  },
              .failed = [this, &step] { giveUp(step); }});
   for (auto& each : above) each->raise();

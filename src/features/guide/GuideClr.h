@@ -31,6 +31,7 @@ class GuideClr : public Clr {
   void fightWon();
 
   void lead();
+  bool pointsAtChest();
   bool isPointingAt(const Aim& aim) const;
   const Lesson* due();
   Aim next(const Lesson* lesson) const;

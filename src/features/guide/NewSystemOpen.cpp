@@ -5,6 +5,13 @@
 
 namespace {
 
+// Some systems are announced as the one where they are found.
+struct Within {
+  int id, system;
+  const char* name;
+};
+constexpr Within kWithin[] = {{28, 11, "邮箱"}, {29, 11, "邮箱"}, {30, 10, "每日任务"}, {33, 5, "工厂夺宝"}};
+
 class NewSystemOpenScreen final : public BasePanel, public NewSystemOpen {
  public:
   static constexpr auto key = kCCB_NewSystemOpen;
@@ -13,7 +20,7 @@ class NewSystemOpenScreen final : public BasePanel, public NewSystemOpen {
     ui.run("raysTL");
   }
   InFights inFights() const override { return InFights::waits; }
-  void setData(const Row& system) override;
+  void setData(const Row& opened) override;
 
  private:
   void onGo();
@@ -23,8 +30,11 @@ class NewSystemOpenScreen final : public BasePanel, public NewSystemOpen {
   std::string way_;
 };
 
-void NewSystemOpenScreen::setData(const Row& system) {
-  nameTTF.setText(system.text("name") + "系统");
+void NewSystemOpenScreen::setData(const Row& opened) {
+  const auto* within = std::ranges::find(kWithin, opened.id(), &Within::id);
+  const bool found = within != std::end(kWithin);
+  const Row system = found ? config().sysOpen()[within->system] : opened;
+  nameTTF.setText((found ? within->name : system.text("name")) + "系统");
   const auto picture = system.text("showPic");
   if (picture.starts_with("rw_")) sheet("task/" + picture.substr(3) + ".plist");
   ui.get<Sprite>("systemSpr").setFrame(picture + ".png");

@@ -128,19 +128,14 @@ bool hasRisen() {
            return hero.stage() > 0 || hero.colorid() > config().cardinfo()[hero.cardid()].num("colorID");
          }) != nullptr;
 }
-bool isYoung(const OneCardItem& hero) { return hero.cardlevel() < riseOf(hero).level; }
 
-// A hero who has all that he needs to rise. One level may be missing if a bowl of soup brings it.
+// A hero who has all that he needs to rise.
 Hero riser() {
   return whoever([](auto& hero) {
     const Rise next = riseOf(hero);
     return !next.highest && next.known && !next.materials.empty() && next.complete() &&
-           dataCenter().gold() >= next.coin && (!isYoung(hero) || (hasSoup() && isHungry(hero)));
+           dataCenter().gold() >= next.coin && hero.cardlevel() >= next.level;
   });
-}
-bool isRiserYoung() {
-  const auto hero = riser();  // what he needs may still be on its way
-  return hero && isYoung(*hero);
 }
 
 // A weapon
@@ -176,18 +171,6 @@ template <Hero (*hero)()> bool isShown() {
   const auto wanted = hero();
   return page && wanted && page->cardUID() == wanted->carduid();
 }
-
-// A chapter's first chest
-
-bool hasOpenedChest() {
-  return std::ranges::any_of(dataCenter().fbMapInfo(), [](auto& known) {
-    return std::ranges::count(known.second->complete(), int(Chest::claimed)) > 0;
-  });
-}
-bool chestWaits() {  // on the map that he sees
-  return gameUI().get(kCCB_FubenItem) && StagesClr::chest(dataCenter().mapID, 1) == Chest::ready;
-}
-bool isChestOpen() { return findShown(gameUI().get(kCCB_FubenItem)->node(), "detailNod"); }
 
 // Finds a cell in a list with two cells in a row. If the page's edge cuts it off the list scrolls first, because the
 // menu takes the taps there.
@@ -236,8 +219,6 @@ std::span<const Lesson> lessons() {
        riser,
        {toWhatOpened(30000015),
         {kCCB_MainPanel, "cardsMBn"},
-        {kCCB_KapaiBeibaoItem, "hero.sjMBn", 30000005, 90, "bottom", isRiserYoung},
-        {kCCB_CardLevelUpPanel, "itemFUp1Spr", 30000006, 109, "top", isRiserYoung},
         {kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
         {kCCB_PeopleInfoPanel, "jhMBn", 0, 90, "center", isShown<riser>},
         {kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top", isShown<riser>}}},
@@ -258,12 +239,6 @@ std::span<const Lesson> lessons() {
         {kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
         {kCCB_PeopleInfoPanel, "item1Nod", 0, 90, "center", isShown<unarmed>},
         {kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90}}},
-      {kChestGuide,
-       hasOpenedChest,
-       chestWaits,
-       nullptr,
-       {{kCCB_FubenItem, "lingquMBn", 0, 150, "center", isChestOpen},
-        {kCCB_FubenItem, "chest1Nod", 30000010, 114, "center", chestWaits}}},
   };
   return all;
 }
@@ -281,6 +256,11 @@ std::span<const GuideStep> waysBack() {
       {"", "shouyeMBn", 0, 130},
   };
   return all;
+}
+
+const GuideStep& chestHint() {
+  static const GuideStep hint{kCCB_FubenItem, "tsMBn", 30000010, 114};
+  return hint;
 }
 
 bool isPage(Screen& screen) { return dynamic_cast<BaseItem*>(&screen); }

@@ -34,6 +34,7 @@ struct Lesson {
 };
 std::span<const Lesson> lessons();          // in the order in which the player meets them
 std::span<const GuideStep> waysBack();      // from wherever a lesson has ended
+const GuideStep& chestHint();               // a chapter's first chest waits; said once, whatever is being taught
 inline constexpr int kFarewell = 30000019;  // the talk after the last one
 
 bool isPage(Screen& screen);

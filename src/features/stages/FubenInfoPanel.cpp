@@ -57,7 +57,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     for (int i = 1; i <= kAllStars; ++i)
       ui.get<Sprite>(fmt::format("star{}Spr", i)).setVisible(!once && i <= item().star());
     showScene();
-    showHead(headiconNod, row_.num("showMonsterID"), 150);
+    showIcon(headiconNod, getLayerByItemID(row_.num("showMonsterID"), {.quality = row_.num("showMonsterColor")}), 1.4f);
     std::vector<AwardView> found;
     for (const Row& drop : config().table("fbDropInfo")[stage].rows("dropItems"))
       found.push_back({.id = drop.num("itemID"), .color = drop.num("itemColor")});

@@ -1,7 +1,6 @@
 #include "FubenItem.h"
 
 #include "FubenMapItem.h"
-#include "battle_handler.h"
 #include "common.h"
 #include "data_center.h"
 #include "draws/arrival.h"
@@ -16,6 +15,7 @@
 namespace {
 
 constexpr int kChests = 3, kStarsForChest = 5, kAllStars = kChests * kStarsForChest;
+constexpr double kArrival = 1;  // second until the player is told what waits here
 using enum Chest;
 
 using Map = std::shared_ptr<FBMapInfo>;
@@ -29,16 +29,17 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     button("nextMBn", [this] { pages.turn(1); });
     button("lastMBn", [this] { pages.turn(-1); });
     button("qyMBn", [this] {
-      const auto enemy = nearestEnemy();
-      if (!enemy) return;
-      show(config().fbInfo()[enemy->fbid()].num("mapID"));
-      room<StagesClr>().open(enemy->fbid());
+      if (const auto enemy = StagesClr::hidden(mapID())) room<StagesClr>().open(enemy->fbid());
     });
     button("sjdtMBn", [] { openMapList(); });
     button("starrankMBn", [] { client().send(FB3StartCountRequestMessage()); });
+    button("tsMBn", [this] { tsNod.setVisible(true); });
+    button("visibleMBn", [this] { tsNod.setVisible(false); });
+    ui.get<Node>("tsLyr").onTouch(
+        {.began = [](Point) { return true; }, .ended = [this](Point) { tsNod.setVisible(false); }});
     for (int n = 1; n <= kChests; ++n) onTap(outlet(fmt::format("chest{}Nod", n)), [this, n] { showChest(n); });
     ui.get<Node>("detailLyr").onTouch({.began = [](Point) { return true; }});
-    button("detailCloseMBn", [this] { detailNod.setVisible(false); });
+    button("detailCloseMBn", [this] { closeChest(); });
     button("lingquMBn", [this] { claim(); });
 
     on<FBQueryAllMapResultMessage>([this] { refresh(); });
@@ -49,7 +50,9 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     every(1, [this] { showEnemy(); });
     gotoMapById();
     if (maps().empty()) client().send(FBQueryAllMapRequestMessage());
-    after(1, [this] { arrive(); });
+    if (const int stage = std::exchange(dataCenter().mapFbID, 0))  // to which the player was sent
+      after(kArrival, [stage] { room<StagesClr>().open(stage); });
+    room<StagesClr>().tellEncounters(kArrival);
   }
 
   void gotoMapById() override {
@@ -84,15 +87,14 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     mapnameTTF.setText(map ? row.text("mapNumber") + " " + row.text("mapName") : "");
     lastMBn.setVisible(map && !pages.isFirst());
     nextMBn.setVisible(map && !pages.isLast());
-    ui.get<Node>("lastRedSpr").setVisible(map && StagesClr::chestWaits(0, map->mapid() - 1));
-    ui.get<Node>("nextRedSpr")
-        .setVisible(map && (StagesClr::chestWaits(map->mapid() + 1) || StagesClr::goesOnAfter(map->mapid())));
     const int stars = map ? map->wanchengdu() : 0;
     wanchengduTTF.setText(fmt::format("{}/{}", stars, kAllStars));
-    tansuoBar.setPercent(float(stars * 100) / kAllStars);
+    const bool chestWaits = map && StagesClr::chestWaits(map->mapid(), map->mapid());
+    for (auto* sign : {"tsglowSpr", "tsredSpr"}) ui.get<Node>(sign).setVisible(chestWaits);
     for (int n = 1; n <= kChests; ++n) drawChest(n, stateOf(n));
+    for (int n = 1; n < kChests; ++n)  // the way from one chest to the next
+      ui.get<Bar>(fmt::format("progress{}Bar", n)).setPercent(float(stars - n * kStarsForChest) * 100 / kStarsForChest);
     showEnemy();
-    room<StagesClr>().mapShown();
     if (map && room<StagesClr>().justOpened == map->mapid()) welcome(row.text("welcome"));
   }
 
@@ -102,27 +104,13 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     if (!text.empty()) ui.run("welcomeTL");
   }
 
-  // The one on this map, or else on another.
-  std::shared_ptr<FBItem> nearestEnemy() const {
-    const auto& all = room<StagesClr>().hideFb;
-    const auto here = StagesClr::hidden(mapID());
-    return here || all.empty() ? here : all.rbegin()->second;
-  }
-
+  // Somebody hides on this map; the dots on the arrows tell where else something waits.
   void showEnemy() {
-    const auto enemy = nearestEnemy();
+    const auto enemy = StagesClr::hidden(mapID());
     qyNod.setVisible(enemy != nullptr);
     if (enemy) qytimeTTF.setText(minutesText(enemy->remainopentime()));
-  }
-
-  // Opens the stage that the player was sent to, and tells what has turned up in the last fight.
-  void arrive() {
-    if (battleHandler().isInBattle()) return;
-    if (const int stage = dataCenter().mapFbID) {
-      dataCenter().mapFbID = 0;
-      room<StagesClr>().open(stage);
-    }
-    room<StagesClr>().tellEncounters();
+    ui.get<Node>("lastRedSpr").setVisible(StagesClr::calls(0, mapID() - 1));
+    ui.get<Node>("nextRedSpr").setVisible(StagesClr::calls(mapID() + 1, INT_MAX));
   }
 
   // Chests
@@ -153,11 +141,16 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     showRewards(detailAwardNod, awards, {.names = true});
     ui.get<Label>("detailTTF").setText(fmt::format("{}星宝箱", n * kStarsForChest));
     ui.get<Label>("lingquBTF").setText(stateOf(n) == ready ? "领取" : "确定");
+    tsNod.setVisible(false);
     detailNod.setVisible(true);
+  }
+  void closeChest() {
+    detailNod.setVisible(false);
+    tsNod.setVisible(true);
   }
 
   void claim() {
-    detailNod.setVisible(false);
+    closeChest();
     if (stateOf(chest_) != ready) return createAutoCloseAlert("不能领取");
     rememberHeroes();
     FBDrawCompleteAwardRequestMessage claimed;
@@ -172,10 +165,10 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
   Label& wanchengduTTF = outlet("wanchengduTTF");
   Label& qytimeTTF = outlet("qytimeTTF");
   Label& welcomeTTF = outlet("welcomeTTF");
-  Bar& tansuoBar = outlet("tansuoBar");
   Button& lastMBn = outlet("lastMBn");
   Button& nextMBn = outlet("nextMBn");
   Node& qyNod = outlet("qyNod");
+  Node& tsNod = outlet("tsNod");
   Node& detailNod = outlet("detailNod");
   Node& detailAwardNod = outlet("detailAwardNod");
   Neighbours<FubenMapItem> pages{*this, "mapsNod", {.seconds = 0.4, .started = [this](int at) {

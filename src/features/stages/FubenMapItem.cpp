@@ -50,12 +50,9 @@ struct FubenStage : Piece {
     const int level = stage.num("levelLimit");
     const FBItem* known = StagesClr::stage(stage.id());
     const bool current = StagesClr::isCurrent(stage), plain = kind == normal;
-    const bool waits = current && dataCenter().level() < level;  // for the captain to grow up
-    raysSpr.setVisible(current && !waits);
-    zhizhenSpr.setVisible(current && !waits);
+    raysSpr.setVisible(current);
+    zhizhenSpr.setVisible(current);
     if (current) bob(zhizhenSpr, 20, 0.5);
-    ui.get<Node>("waitsNod").setVisible(waits);
-    ui.get<Label>("waitsTTF").setText(fmt::format("{}级开启", level));
     flagSpr.setVisible(plain);
     flagSpr.setFrame(!known ? "flag_grey.png" : current ? "flag_gold.png" : "flag_green.png");
     bossSpr.setVisible(kind == boss);
@@ -70,10 +67,10 @@ struct FubenStage : Piece {
       headNod.addChild(head);
     }
     node().name = fmt::format("stage{}", stage.id());
-    onTap(node(), [id = stage.id(), level, reached = known != nullptr, opens = !plain || current] {
+    if (known && plain && !current) return;  // won for good
+    onTap(node(), [id = stage.id(), level, reached = known != nullptr] {
       if (dataCenter().level() < level) return createAutoCloseAlert(fmt::format("本副本{}级开启", level));
-      if (!reached) return createAutoCloseAlert("先打赢前面的关卡");
-      if (!opens) return createAutoCloseAlert("这里已经打赢了");
+      if (!reached) return;
       soundHandler().playUISound("ui_bt_normal");
       room<StagesClr>().open(id);
     });

@@ -105,11 +105,14 @@ bool StagesClr::chestWaits(int from, int to) {
   });
 }
 
-bool StagesClr::goesOnAfter(int id) {
-  const auto newest = map(newestMap());
-  return newest && newest->mapid() > id && std::ranges::any_of(newest->fbitem(), [](auto& stage) {
-           return !stage.star() && isCurrent(config().fbInfo()[stage.fbid()]);
-         });
+bool StagesClr::calls(int from, int to) {
+  const auto isThere = [=](int id) { return from <= id && id <= to; };
+  const int newest = newestMap();
+  const bool goesOn = isThere(newest) && std::ranges::any_of(map(newest)->fbitem(), [](auto& stage) {
+                        return !stage.star() && isCurrent(config().fbInfo()[stage.fbid()]);
+                      });
+  return goesOn || chestWaits(from, to) ||
+         std::ranges::any_of(room<StagesClr>().hideFb, [&](auto& enemy) { return isThere(enemy.first); });
 }
 
 std::shared_ptr<FBItem> StagesClr::hidden(int map) {
@@ -150,23 +153,25 @@ void StagesClr::openMap() {
   openPage(kCCB_FubenItem, kType_Small);
 }
 
-void StagesClr::tellEncounters() {
-  if (const auto enemy = dataCenter().hideFbInfo) {
-    dataCenter().hideFbInfo = nullptr;
-    if (stage(enemy->fbid()))
+void StagesClr::tellEncounters(double later) {
+  const auto enemy = std::exchange(dataCenter().hideFbInfo, nullptr);
+  const bool market = std::exchange(dataCenter().isShowHeishi, false);
+  if (!enemy && !market) return;
+  after(later, [this, enemy, market] {
+    if (battleHandler().isInBattle()) return;
+    if (enemy && stage(enemy->fbid()))
       createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
                           {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
                                             alert.close();
                                             room<StagesClr>().open(id);  // nothing when it has gone meanwhile
                                           }}});
-  }
-  if (!dataCenter().isShowHeishi) return;
-  dataCenter().isShowHeishi = false;
-  if (wallClock().now() >= marketLeaves_) return;
-  createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？", {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
-                                                                                      alert.close();
-                                                                                      room<ShopClr>().visitHeishi();
-                                                                                    }}});
+    if (market && wallClock().now() < marketLeaves_)
+      createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？",
+                          {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
+                                            alert.close();
+                                            room<ShopClr>().visitHeishi();
+                                          }}});
+  });
 }
 
 void StagesClr::keepMap(const FBInfoResultMessage& result) {
@@ -238,7 +243,4 @@ void StagesClr::openNext(const Row& row, FBMapInfo& info) {
 }
 
 const RegisterClr<StagesClr> registered;
-const RegisterWay way{kCCB_FubenItem, [](Key) {
-                        if (!gameUI().get(kCCB_FubenItem)) dataCenter().mapID = 0;  // where the journey goes on
-                        room<StagesClr>().openMap();
-                      }};
+const RegisterWay way{kCCB_FubenItem, [](Key) { room<StagesClr>().openMap(); }};

@@ -19,7 +19,7 @@ class StagesClr : public Clr {
   static int newestMap();                                  // 0: none
   static Chest chest(int map, int n);                      // of its three, from 1
   static bool chestWaits(int from = 0, int to = INT_MAX);  // on one of these maps
-  static bool goesOnAfter(int map);                        // the next stage on the way lies on a later one
+  static bool calls(int from, int to);                     // there, or somebody hides, or the journey goes on
   static std::shared_ptr<FBItem> hidden(int map);          // the hidden stage that is open there
   static FBItem* stage(int id);                            // hidden ones, too; nothing: not reached yet
   static bool isOnce(const Row& stage);                    // one entry a day; all others have five
@@ -28,13 +28,12 @@ class StagesClr : public Clr {
   void openMap();  // the chapters' page, at most once a second
   // Opens the stage's page. If no skill can be cast there the player is asked first.
   void open(int stage);
-  // Offers a hidden enemy and the black market that have turned up, once.
-  void tellEncounters();
+  // Offers a hidden enemy and the black market that have turned up, once. Over a fight they are dropped.
+  void tellEncounters(double later = 0);
 
   int justOpened = 0;                             // a map that the player hasn't seen yet
   std::map<int, std::shared_ptr<FBItem>> hideFb;  // the hidden stages that are open, by map
   Signal<> hiddenGone;                            // one or more: their time was over
-  Signal<> mapShown;                              // the chapters' page has turned to a map, or has drawn it anew
 
  private:
   void keepMap(const FBInfoResultMessage& map);

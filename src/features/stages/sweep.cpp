@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double kStep = 0.2;
-constexpr float kScrollSpeed = 600;  // a second
+constexpr float kScrollSpeed = 300;  // a second
 constexpr size_t kInOneLine = 4;
 }  // namespace
 
