@@ -54,7 +54,9 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
   gameUI().add(kCCB_TaskItem);
   ASSERT_TRUE(sent<TaskQueryRequestMessage>());
   answer(board(Task{4, 0, -1}));
-  EXPECT_TRUE(shown("时间未到"));
+  EXPECT_TRUE(shown("限时供应"));
+  hear(board(Task{6, 0, -1}));
+  EXPECT_FALSE(shown("限时供应")) << "only meals have their hours";
   hear(board(Task{8, 3, 0}, Task{3, 0, 2}, Task{13, 3, 1}, Task{6, 0, -1}, Task{9999, 0, 1}));
   float above = 1e9f;
   for (auto* name : {"以拳会友", "敲敲打打", "出海十趟", "午饭"}) {
@@ -62,7 +64,7 @@ TEST_F(ErrandsTest, WhatCanBeTakenStandsFirstAndIsAskedForOnce) {
     EXPECT_LT(shown(name)->screenBox().y, above) << name;
     above = shown(name)->screenBox().y;
   }
-  EXPECT_FALSE(shown("时间未到")) << "only meals have their hours";
+  EXPECT_TRUE(shown("限时供应")) << "also when they are over";
   tap("领取");
   for (int i = 0; i < 10; ++i) director.step(0.1);
   const auto take = sent<TaskDrawRequestMessage>();
@@ -106,10 +108,10 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
                                  {14, {asks(GHQueryRequestMessage())}},
                                  {15, {[] { return textOfBox().find("金币") != std::string::npos; }, false}},
                                  {16, {opens(kCCB_GhFubenListItem)}},
-                                 {17, {explores(1001)}},
-                                 {18, {explores(1002)}},
-                                 {19, {explores(1003)}},
-                                 {20, {explores(1004)}},
+                                 {17, {explores(1001), false}},
+                                 {18, {explores(1002), false}},
+                                 {19, {explores(1003), false}},
+                                 {20, {explores(1004), false}},
                                  {21, {asks(GuozhanQueryRequestMessage())}},
                                  {22, {opens(kCCB_DragonMineItem)}}};
   const std::map<int, Way> weekly{{2, stages}, {3, arena}};
@@ -124,7 +126,7 @@ TEST_F(ErrandsTest, EveryTaskLeadsWhereItSays) {
         if (!go) continue;
         SCOPED_TRACE(fmt::format("{} at level {}", task.text("taskName"), at));
         gameUI().clear(true);
-        pass(1.1);  // the stages open at most once a second
+        pass(1.1);                     // the stages open at most once a second
         hear(VersionResultMessage());  // the server is there, though it answers nothing
         level(at);
         go();

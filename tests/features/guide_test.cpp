@@ -428,7 +428,7 @@ TEST_F(Lessons, ThePlayerCanTapTheControlAloneUnlessItIsOutOfOrder) {
 
 struct AlwaysRefused : BasePanel {
   explicit AlwaysRefused(Layout& layout) : BasePanel(layout) {
-    button("chou1MBn", [this] { request([] { say("还没有到达这个关卡"); }); });
+    button("chou1MBn", [this] { request([] { ::say("还没有到达这个关卡"); }); });
   }
 };
 
@@ -445,7 +445,7 @@ TEST_F(Lessons, NobodyIsHeldWhereHeIsRefusedAgainAndAgain) {
     tap("chou1MBn");
     pass(.5);
     tap("确定");
-    pass(1.2);
+    pass(1.5);
   }
   EXPECT_TRUE(spotOn(kCCB_DrawCardBigPanel, "closeMBn"));
 }
@@ -465,7 +465,8 @@ TEST_F(Lessons, AChaptersFirstChestIsPointedAtOnce) {
   const auto done = sent<GuideDoneRequestMessage>();
   ASSERT_TRUE(done);
   EXPECT_EQ(done->moduleid(), 109);
-  answer(GuideDoneResultMessage());
+  modules({});  // as the server will say
+  client.closeSocket();
   tap("tsMBn");
   pass(.1);
   EXPECT_TRUE(shown("chest1Nod"));
