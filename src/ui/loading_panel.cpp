@@ -23,7 +23,6 @@ class Panel : public Screen {
     if (tip.empty()) tip = kUsualTip;
     tipsNod.add<RichLabel>(tip, 500, textStyle("body"));
   }
-  bool hushes() const override { return true; }
   void setText1(const std::string& text) {
     descTTF.setText(text);
     progressTTF.setX(descTTF.x() + descTTF.width());

@@ -24,7 +24,6 @@ class DrawCardAwardPanelScreen final : public DrawnScreen, public DrawCardAwardP
     button("useAllMBn", [this] { useAllTreasure(); });
     keep(dataCenter().itemBagChanged.connect([this] { refreshXunbaoqiCount(); }));
   }
-  bool hushes() const override { return true; }
 
   void show(const DrawResult& result) override;
 

@@ -48,7 +48,6 @@ class DrawCardAwardPeoPanel final : public BasePanel, public Arriving {
       after(0.5, [this] { poster_.view(whileAlive([this] { setAllButtonEnabled(true); })); });
     });
   }
-  bool hushes() const override { return true; }
   void show(const Arrival& arrival) {
     poster_.show(arrival);
     soundHandler().playUISound("ui_draw_card");

@@ -50,7 +50,6 @@ class PeopleInfoPanelScreen final : public BasePanel, public PeopleInfoPanel {
     keep(dataCenter().cardSuipianChanged.connect([this] { fill(); }));
     keep(dataCenter().redChanged.connect([this] { showDots(); }));
   }
-  bool hushes() const override { return true; }
 
   void show(const HeroLook& look) override {
     if (!look.card) return;

@@ -40,7 +40,6 @@ class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
     });
   }
   InFights inFights() const override { return InFights::waits; }
-  bool hushes() const override { return true; }
   void setVisible(bool on) override {
     const bool returns = on && !node().visible();
     BasePanel::setVisible(on);

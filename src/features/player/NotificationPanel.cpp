@@ -16,12 +16,7 @@ constexpr double kSecondsAPoint = 0.015;
 class NotificationPanel final : public BasePanel {
  public:
   static constexpr auto key = kCCB_NotificationPanel;
-  explicit NotificationPanel(Layout& layout) : BasePanel(layout) {
-    removeTouchLyr();
-    keep(gameUI().opened.connect([this](Screen& screen) {
-      if (screen.hushes()) close();  // the line comes again later
-    }));
-  }
+  explicit NotificationPanel(Layout& layout) : BasePanel(layout) { removeTouchLyr(); }
   void didFinishLaunching() override { playNext(); }
   bool keepsUp() const override { return true; }
 
@@ -62,23 +57,13 @@ const RegisterScreen<NotificationPanel> registered;
 }  // namespace
 
 void showNotices() {
-  if (battleHandler().isInBattle() ||
-      std::ranges::any_of(gameUI().getAllUI(), [](auto& open) { return open.second->hushes(); }))
-    return;
-  if (!gameUI().get(kCCB_NotificationPanel)) gameUI().add(kCCB_NotificationPanel, kUIDepth_alert);
+  if (battleHandler().isInBattle() || gameUI().get(kCCB_LoadingPanel) || gameUI().get(kCCB_NotificationPanel)) return;
+  gameUI().add(kCCB_NotificationPanel, kUIDepth_alert);
 }
 
 std::string drawTip() {
-  const auto isOpen = [](const std::string& text) {
-    return std::ranges::none_of(config().sysOpen(), [&](const Row& system) {
-      const auto name = system.text("name");
-      return dataCenter().level() < system.num("minLevel") && !name.empty() && text.find(name) != text.npos;
-    });
-  };
-  std::vector<std::string> tips;
-  for (const Row tip : config().table("systemScrollTips"))
-    if (auto text = tip.text("content"); isOpen(text)) tips.push_back(std::move(text));
-  return tips.empty() ? "" : tips[size_t(randomSource().between(0, int(tips.size()) - 1))];
+  const auto tips = config().table("systemScrollTips");
+  return tips.empty() ? "" : tips[randomSource().between(1, int(tips.size()))].text("content");
 }
 
 std::optional<std::vector<NoticeRun>> readNotice(std::string_view text) {

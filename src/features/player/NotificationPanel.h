@@ -1,11 +1,10 @@
 // The notices that scroll across the screen, whatever is open. Whoever adds one to dataCenter().notifications() calls
-// this. During a fight, the tutorial, a talk, on a hero's page and on the loading screen they wait until the next one
-// is added.
+// this. During a fight and on the loading screen they wait until the next one is added.
 #pragma once
 #include "pch.h"
 
 void showNotices();
-std::string drawTip();  // one of the game's own, but none about what the player's level keeps closed; "": there is none
+std::string drawTip();  // one of the game's own; "": there is none
 
 struct NoticeRun {
   std::string text, color;  // six digits

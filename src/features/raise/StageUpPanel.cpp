@@ -23,7 +23,6 @@ class StageUpPanelScreen final : public BasePanel, public StageUpPanel {
     for (auto* word : words) word->setOpacity(0);
     drop(0);
   }
-  bool hushes() const override { return true; }
   void show(const RisenHero& hero) override;
 
  private:
