@@ -21,10 +21,7 @@ int experienceNeeded(int level) {  // 0 at the highest
 
 }  // namespace
 
-std::string experienceText(int level, int exp) {
-  const int needed = experienceNeeded(level);
-  return fmt::format("{}/{}{}", exp, needed, needed > 0 ? "" : "（满级）");
-}
+std::string experienceText(int level, int exp) { return fmt::format("{}/{}", exp, experienceNeeded(level)); }
 
 float experiencePercent(int level, int exp) {
   const int needed = experienceNeeded(level);

@@ -91,7 +91,7 @@ TEST_F(Results, LeadToTheServersAnswerOrHome) {
 TEST_F(Results, TheHighestLevelLeadsNowhere) {
   player(5, 1200);
   auto& result = end();
-  EXPECT_EQ(result.find<Label>("currentexpTTF")->text(), "1200/0（满级）");
+  EXPECT_EQ(result.find<Label>("currentexpTTF")->text(), "1200/0");
   EXPECT_EQ(result.ui.get<Bar>("progressSpr").percent(), 100);
 }
 

@@ -141,7 +141,7 @@ TEST_F(PlayerTest, ThePageFollowsThePlayer) {
   role.set_gonghuiid(1024);
   role.set_gonghuiname("瘸腿海鸥");
   dataCenter().setRoleBaseInfo(role);
-  EXPECT_EQ(text("expBTF"), "42/0（满级）");
+  EXPECT_EQ(text("expBTF"), "42/0");
   EXPECT_EQ(text("juntuannameBTF"), "瘸腿海鸥");
   connect();
   tap("tuichuMBn");
