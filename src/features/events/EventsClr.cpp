@@ -6,7 +6,6 @@
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
-#include "director.h"
 #include "popups.h"
 #include "draws/arrival.h"
 #include "draws/DrawCardAwardPanel.h"
@@ -54,21 +53,13 @@ EventsClr::EventsClr() {
   keep(dataCenter().playerChanged.connect([this] {
     events_ = {};
     boxes_ = {};
-    firstChargeTips_ = presentWaits_ = false;
-    nextPresent_ = 0;
+    firstChargeTips_ = false;
   }));
   on<LoadPlayerResultMessage>([this] {
     const auto seen = localStorage().getStringForKey(dataCenter().playerUID() + kSeen);
     firstChargeTips_ = firstChargeTips_ || (seen != today() && chargeActivityRuns());
     dataCenter().redChanged();
   });
-  store<OnlineAwardQueryResultMessage>([this](auto& presents) { keepPresents(presents); });
-  keep(director().pollEachFrame([this] {
-    if (!nextPresent_ || wallClock().now() < nextPresent_) return;
-    nextPresent_ = 0;
-    presentWaits_ = true;
-    dataCenter().redChanged();
-  }));
   store<JulebuShowResultMessage>([](std::shared_ptr<JulebuShowResultMessage> club) {
     if (club->show()) dataCenter().heroClubData = std::move(club);
   });
@@ -123,19 +114,6 @@ template <class M> void EventsClr::count(const M& boxes) {
   now.opened = boxes.current();
   if constexpr (requires { boxes.limit(); }) now.target = boxes.limit();
   refreshPage();
-}
-
-void EventsClr::keepPresents(const OnlineAwardQueryResultMessage& presents) {
-  enum { locked, ready, taken = 3 };  // any other state: its time is running
-  presentWaits_ = false;
-  nextPresent_ = 0;
-  for (auto& present : presents.list()) {
-    if (present.state() == ready) presentWaits_ = true;
-    if (present.state() == locked || present.state() == ready || present.state() == taken) continue;
-    const int64_t needed = config().table("onlineAwardConfig")[present.index()].num("minute") * 60;
-    nextPresent_ = wallClock().now() + needed - presents.totaltime();
-  }
-  dataCenter().redChanged();
 }
 
 void EventsClr::chargeActivitySeen() {

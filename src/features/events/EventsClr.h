@@ -28,15 +28,11 @@ class EventsClr : public Clr {
   // chargeActivitySeen().
   bool firstChargeTips() const { return firstChargeTips_; }
   void chargeActivitySeen();
-  // Whether a present for time spent in the game can be taken.
-  bool presentWaits() const { return presentWaits_; }
 
  private:
   void open(const RechargeAcitvityQueryResultMessage& told);
   template <class M> void count(const M& boxes);
-  void keepPresents(const OnlineAwardQueryResultMessage& presents);
   Fair events_;
   std::array<Boxes, 2> boxes_;
-  bool firstChargeTips_ = false, presentWaits_ = false;
-  int64_t nextPresent_ = 0;  // when it can be taken; 0: none is running
+  bool firstChargeTips_ = false;
 };

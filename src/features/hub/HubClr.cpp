@@ -76,7 +76,6 @@ void HubClr::queryAll() {
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
-  client().send(OnlineAwardQueryRequestMessage());
 }
 
 void HubClr::queryNews() {

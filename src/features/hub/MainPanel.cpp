@@ -18,7 +18,6 @@
 #include "player/NotificationPanel.h"
 #include "shop.pb.h"
 #include "shop/ShopClr.h"
-#include "stages/StagesClr.h"
 #include "sound_handler.h"
 #include "tap.h"
 #include "page.h"
@@ -67,7 +66,6 @@ class MainPanelScreen final : public BaseItem, public MainPanel {
   void showSides();
   void refresh(const RoleBaseInfo& role);
   void refreshDots();
-  void showVoyage();
   void arrange();
   void onMore();
   void showHeishi();
@@ -86,11 +84,9 @@ class MainPanelScreen final : public BaseItem, public MainPanel {
   Label& heishitimeTTF = outlet("heishitimeTTF");
   Countdown heishi{heishitimeTTF};
   Button& sevendayMBn = outlet("sevendayMBn");
-  Button& onlineAwardMBn = outlet("onlineAwardMBn");
   Button& heroclubMBn = outlet("heroclubMBn");
   Label& heroclubtimeTTF = outlet("heroclubtimeTTF");
   Button& springMBn = outlet("springMBn");
-  Node& newsFubenSpr = outlet("newsFubenSpr");
   Node& newsChargeActivitySpr = outlet("newsChargeActivitySpr");
   bool moreFlag = false, welcomed = false;
   const float moreScale = moreMBn.scale();
@@ -148,9 +144,6 @@ void MainPanelScreen::listen() {
     for (auto* dot : {"newsHeroShowSpr", "newsHeroShow2Spr"}) ui.get<Node>(dot).setVisible(!heroes.empty());
   }));
   keep(director().pollEachFrame([this] { clr.watchHours(); }));
-  on<FBQueryAllMapResultMessage>([this] { showVoyage(); });
-  on<FBOverResultMessage>([this] { showVoyage(); });
-  on<FBDrawCompleteAwardResultMessage>([this] { showVoyage(); });
   on<ShopHeishiQueryResultMessage>([this] { showHeishi(); });
   on<ShopHeishiForEverResultMessage>([this] { showHeishi(); });
 }
@@ -196,20 +189,14 @@ void MainPanelScreen::hold(bool on) {
 void MainPanelScreen::refresh(const RoleBaseInfo& role) {
   showHeishi();  // some may buy it
   sevendayMBn.setVisible(role.isshowsevenday());
-  if (build().GAME_NUM == GAME_NUM_VESTRIN) onlineAwardMBn.setVisible(role.isshowonline());
-  showVoyage();
+  if (build().GAME_NUM == GAME_NUM_VESTRIN)
+    for (auto* sign : {"onlineAwardMBn", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(role.isshowonline());
+  ui.get<Node>("newsFubenSpr").setVisible(role.level() >= 2 && role.level() <= 5);
   for (auto& door : doors()) dimUntilOpen(outlet(door.button), door.way);
   arrange();
 }
 
-// The voyage has a red dot for new players, and while a chest waits on a map.
-void MainPanelScreen::showVoyage() {
-  const int level = dataCenter().level();
-  newsFubenSpr.setVisible((level >= 2 && level <= 5) || StagesClr::chestWaits());
-}
-
 void MainPanelScreen::refreshDots() {
-  for (auto* sign : {"newsOnlineSpr", "onlinetexiaoSpr"}) ui.get<Node>(sign).setVisible(events.presentWaits());
   newsChargeActivitySpr.setVisible(events.firstChargeTips() ||
                                    dataCenter().redModule(netmessage::guide_pb::chargeactivity) == 1);
 }
