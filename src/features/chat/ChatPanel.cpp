@@ -20,7 +20,7 @@ constexpr auto kLastTarget = "SLACCOUNT";
 constexpr auto kBlank = "${string}";
 constexpr int kOfGuild = 2, kLinePrice = 5;
 constexpr double kRetold = 1;
-constexpr float kRedrawn = 0.2f, kGlide = 0.15f, kNearEnd = 160;
+constexpr float kRedrawn = 0.2f, kGlide = 0.15f;
 constexpr const char* kAbout[channels] = {"", "全服的船都听得见", "", "", "选一句，喊给全服听", "说给全国的弟兄听"};
 
 struct Horn {
@@ -57,7 +57,6 @@ class ChatPanelScreen final : public BasePanel, public ChatPanel, public Tabbed 
   using ChatPanel::key;
   explicit ChatPanelScreen(Layout& layout);
   void onChangeTag(int channel) override { tabs_.select(channel - 1); }
-  void closed() override { tellSeen(); }
   void talkTo(const std::string& name, const std::string& uid) override {
     target_ = {uid, name};
     nameEdt_.setText(name);
@@ -66,16 +65,15 @@ class ChatPanelScreen final : public BasePanel, public ChatPanel, public Tabbed 
 
  private:
   void open(int channel);
-  void tellSeen();
   void read(int channel);
   void showFree();
   void hear(const TalkResultMessage& talk);
   void hearAgain();
   void giveBack();
-  void redraw(bool follow);
+  void redraw();
   void choose(int id);
   void onSendMsg();
-  bool speak(const std::string& text);
+  void speak(const std::string& text);
   void shout(const std::string& text);
   void send(const std::string& text, const std::string& uid = "", const std::string& name = "", int horn = 0);
   std::vector<Horn> horns() const;
@@ -89,7 +87,6 @@ class ChatPanelScreen final : public BasePanel, public ChatPanel, public Tabbed 
   int free_ = 0;  // lines to everybody that cost nothing today
   int horn_ = 0;  // the chosen one
   bool isFree_ = false;
-  bool seen_ = false;                           // others have spoken in this channel since it was opened
   std::pair<std::string, std::string> target_;  // UID and name of whoever was tapped
   std::set<int> read_;
   std::optional<TalkRequestMessage> said_;  // and not yet heard
@@ -137,7 +134,6 @@ void ChatPanelScreen::open(int channel) {
     return onChangeTag(channel_);
   }
   if (channel == channel_) return;
-  tellSeen();
   channel_ = channel;
   const bool horn = channel == kChatType_BROADCAST;
   list_.view().setVisible(!horn);
@@ -149,18 +145,12 @@ void ChatPanelScreen::open(int channel) {
   horn_ = 0;
   if (horn) return hornList_.show(horns());
   list_.show(lines_[channel], Reload::end);
-  if (!read_.contains(channel)) read(channel);
+  read(channel);
 }
 
-// Tells the server that the player has seen the lines of this channel. Once when he leaves it, not for each line,
-// because every request covers the screen.
-void ChatPanelScreen::tellSeen() {
-  if (std::exchange(seen_, false)) read(channel_);
-}
-
+// Tells the server that the player has seen this channel, once while the screen is open.
 void ChatPanelScreen::read(int channel) {
-  read_.insert(channel);
-  if (channel != kChatType_GH && channel != kChatType_SL) return;
+  if ((channel != kChatType_GH && channel != kChatType_SL) || !read_.insert(channel).second) return;
   TalkSetReadPersonalRequestMessage read;
   read.set_type(channel);
   client().send(read);
@@ -175,7 +165,6 @@ void ChatPanelScreen::showFree() {
 
 void ChatPanelScreen::hear(const TalkResultMessage& talk) {
   std::set<int> heard;
-  bool own = false, others = false;
   for (auto& item : talk.msgitem()) {
     const int channel = item.type();
     if (channel == kChatType_BROADCAST || channel <= none || channel >= channels) continue;
@@ -185,12 +174,10 @@ void ChatPanelScreen::hear(const TalkResultMessage& talk) {
     if (mine) said_.reset();
     lines_[channel].push_back(lineOf(item));
     heard.insert(channel);
-    if (channel == channel_) (lines_[channel].back().index() ? own : others) = true;
   }
   if (!heard.contains(channel_)) return;
-  if (others) seen_ = true;
-  if (own || channel_ != kChatType_SJ) return redraw(own);
-  if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(false); });  // many talk at once here
+  if (channel_ != kChatType_SJ) return redraw();
+  if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(); });  // many talk at once here
 }
 
 // Puts a refused line back into the input box, and gives back the free line that it took.
@@ -203,13 +190,13 @@ void ChatPanelScreen::giveBack() {
     messageEdt_.setText(refused->msg());
 }
 
-// Scrolls to the newest line, unless the player has scrolled up to read older ones.
-void ChatPanelScreen::redraw(bool follow) {
+// Scrolls to the newest line.
+void ChatPanelScreen::redraw() {
   if (channel_ == kChatType_BROADCAST) return;
   auto& view = list_.view();
-  const bool first = !list_.count(), atEnd = view.offset() >= view.maxOffset() - kNearEnd && !view.dragging();
+  const bool first = !list_.count();
   list_.show(lines_[channel_], first ? Reload::end : Reload::keepPlace);
-  if ((follow || atEnd) && !first && view.maxOffset() > view.offset()) view.scrollTo(view.maxOffset(), kGlide);
+  if (!first && view.maxOffset() > view.offset()) view.scrollTo(view.maxOffset(), kGlide);
 }
 
 // The horn
@@ -258,32 +245,24 @@ void ChatPanelScreen::onSendMsg() {
   if (text.empty()) return say("发送信息不能为空!");
   if (!checkString(text)) return;
   if (channel_ == kChatType_BROADCAST) return shout(text);
-  if (!speak(text)) return;
+  speak(text);
   messageEdt_.setText("");
   messageEdt_.focus();  // for the next line
 }
 
-bool ChatPanelScreen::speak(const std::string& text) {
-  if (channel_ == kChatType_GH && !guild()) {
-    say("请先加入军团");
-    return false;
-  }
+void ChatPanelScreen::speak(const std::string& text) {
+  if (channel_ == kChatType_GH && !guild()) return say("请先加入军团");
   if (channel_ == kChatType_SL) {
     const std::string name = nameEdt_.text();
-    if (name.empty()) {
-      say("请选择私聊对象");
-      return false;
-    }
+    if (name.empty()) return say("请选择私聊对象");
     localStorage().setStringForKey(kLastTarget, name);
-    send(text, name == target_.second ? target_.first : "", name);
-    return true;  // another name means somebody else
+    return send(text, name == target_.second ? target_.first : "", name);  // another name means somebody else
   }
   send(text);
-  if (channel_ != kChatType_SJ) return true;
+  if (channel_ != kChatType_SJ) return;
   if (free_ <= 0) reportPurchase("聊天", kLinePrice);
   isFree_ = --free_ > 0;
   showFree();
-  return true;
 }
 
 void ChatPanelScreen::send(const std::string& text, const std::string& uid, const std::string& name, int horn) {

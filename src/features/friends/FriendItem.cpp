@@ -68,7 +68,6 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     blocked_.show(all.blackitem());
     showList();
   });
-  on<TalkAddToBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
   onChangeTag(1);
   client().send(FriendsQueryRequestMessage());
   client().send(TalkBlackQueryRequestMessage());
@@ -100,7 +99,7 @@ void FriendItem::showList() {
                                        : friends_.count();
   auto& nobody = ui.get<Label>("emptyTTF");
   nobody.setVisible(!shown && told_);
-  nobody.setText(searching_ ? "没有找到这位船长" : kNobody[tab]);
+  nobody.setText(tab == stamina && soup_.todayalreadydrawcount() ? "今天送来的汤都喝完了" : kNobody[tab]);
   auto& count = ui.get<Label>("countTTF");
   count.setVisible(tab == stamina);
   count.setText(fmt::format("今日已领取 {}/{}", soup_.todayalreadydrawcount(), rule("maxReceiveNum")));
@@ -121,7 +120,7 @@ void FriendItem::wireCells() {
   };
   gifts_.each() = [this](TiliCell& cell, int at) {
     const auto uid = soup_.tilifrieds(at).playeruid();
-    cell.button("giveMBn", [this, uid] { give(uid); });
+    cell.button("giveMBn", [this, uid] { give(uid); }).setGrey(given_.contains(uid));
     cell.button("takeMBn", [this, uid] { take(uid); });
   };
   found_.each() = [this](BlackListCell& cell, int) {
@@ -138,13 +137,12 @@ void FriendItem::wireCells() {
   };
 }
 
-// Shows the player who was found by name. An answer without a UID means that nobody was found.
+// Shows the player who was found by name. An answer without a UID means that nobody was: then the friends stay.
 void FriendItem::showFound(const FriendSearchResultMessage& result) {
-  std::vector<Mate> found;
+  if (result.frieds().playeruid().empty()) return;
   foundUID_ = result.frieds().playeruid();
-  if (!foundUID_.empty()) found.push_back(result.frieds());
   searching_ = true;
-  found_.show(found);
+  found_.show(std::vector{result.frieds()});
   showList();
 }
 
