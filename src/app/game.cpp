@@ -46,7 +46,9 @@ Game::Game(double fade) {
   };
 
   auto& screens = client().screens;
-  screens.isLinkCaredFor = [] { return dataCenter().restartGameFlag || isStartScreenOpen(); };
+  screens.isLinkCaredFor = [this] {
+    return dataCenter().restartGameFlag || isStartScreenOpen() || (question_ && question_->open());
+  };
   screens.cannotConnect = [this](auto& text) { cannotConnect(text); };
   screens.askReconnect = [this](auto& text) { askReconnect(text); };
   screens.unanswered = [] {
@@ -111,6 +113,8 @@ void Game::askReconnect(const std::string& text) {
   forgetQuestion();
   question_ = PopBox::addPopUp(text, {.cancel = true, .yes = "返回登录", .no = "重新连接"},
                                [this, elsewhere = text == kLoggedInElsewhere](bool anew) {
+                                 client().closeSocket();
+                                 client().screens.leaveFight();
                                  if (!anew) return reconnect();
                                  if (elsewhere && channel().restartsWhenTaken)
                                    return room<ThirdClr>().thirdChangeAccount();

@@ -14,7 +14,7 @@ class ServerErrorClr : public Clr {
   ServerErrorClr() {
     on<ErrorMessage>([](auto& error) {
       if (error.msg() == "服务器即将重启") return restarts();
-      if (error.msg() == kLoggedInElsewhere) return loggedInElsewhere(error.msg());
+      if (error.msg() == kLoggedInElsewhere) return client().screens.askReconnect(error.msg());
       SmallLoading2::remove();
       say(error.msg());
     });
@@ -25,13 +25,6 @@ class ServerErrorClr : public Clr {
     dataCenter().restartGameFlag = true;  // the lost link needs no dialog of its own
     xTime().cleanPingHandler();
     say("服务器即将重启，请重新登录游戏", [] { platform().exit(1); });
-  }
-
-  // Asks the same as after a lost connection: log in anew, or take the account back.
-  static void loggedInElsewhere(const std::string& text) {
-    client().closeSocket();
-    client().screens.leaveFight();
-    client().screens.askReconnect(text);
   }
 };
 
