@@ -174,9 +174,9 @@ void Label::changed() {
     float longest = 0;
     for (auto& p : paragraphs) longest = std::max(longest, widthOf(p) * fontSize_);
     if (longest > fit_) {
-      // Below half its size a text can't be read: it ends in "…" instead. A number always stays whole.
+      // Below half its size a text can't be read: it ends in "…" instead, a little larger. A number always stays whole.
       const bool isNumber = text_.find_first_not_of("0123456789,./+-% ") == std::string::npos;
-      fontSize_ *= std::max(fit_ / longest, isNumber ? 0 : 0.5f);
+      fontSize_ *= isNumber || fit_ >= longest / 2 ? fit_ / longest : 0.7f;
       for (auto& p : paragraphs) cut(p, fit_ / fontSize_, read("…", bold).front());
     }
   }

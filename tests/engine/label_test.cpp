@@ -67,7 +67,7 @@ TEST_F(LabelTest, KnowsItsSizeAtOnce) {
 TEST_F(LabelTest, WhatCannotBeReadSmallerIsCutButNumbersStayWhole) {
   Label label("一二三四五六七八九十一二三四五六七八九十", {.size = 20});
   label.setFit(60);
-  EXPECT_EQ(label.lines().front().text, "一二三四五…");
+  EXPECT_EQ(label.lines().front().text, "一二三…");
   EXPECT_LE(label.width(), 60);
   label.setText("123456789012345678901234567890");
   EXPECT_EQ(label.lines().front().text, label.text());

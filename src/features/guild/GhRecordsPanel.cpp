@@ -14,8 +14,9 @@ struct GhRecordCell : Piece {
   using Piece::Piece;
   void show(const GHRecordStruct& entry) {
     static constexpr const char* kDone[] = {"加入军团", "被踢出军团", "成为参谋", "成为指挥官", "退出军团"};
-    ui.get<Label>("textTTF").setText(fmt::format("{}  {}{}", dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000),
-                                                 entry.playername(), entryOr(kDone, entry.action() - 1, "取消参谋")));
+    ui.get<Label>("timeTTF").setText(dateText("%Y年%m月%d日 %H:%M", entry.timestamp() / 1000));
+    ui.get<Label>("nameTTF").setText(entry.playername());
+    ui.get<Label>("doneTTF").setText(entryOr(kDone, entry.action() - 1, "取消参谋"));
   }
 };
 
