@@ -3,6 +3,7 @@
 #include "answers.h"
 #include "days.h"
 #include "goods.h"
+#include "talk.pb.h"
 #include "typed.h"
 #include "world.h"
 #include "zhenrong.pb.h"
@@ -11,7 +12,7 @@ namespace practice {
 namespace {
 
 enum class Naming { done, taken, failed };
-constexpr int kLongestName = 7;  // as many letters as the client lets one type
+constexpr int kLongestName = 35;  // as many letters as the client lets one type
 
 std::string randomName(const Player& player) {
   static constexpr std::array first{"追风的", "无畏的", "银帆",   "远航的", "微笑的", "晨雾",
@@ -29,6 +30,10 @@ std::string randomName(const Player& player) {
 Naming check(const std::string& name, const Player& player) {
   if (name.empty() || letters(name) > kLongestName) return Naming::failed;
   return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
+}
+
+const char* whyNot(Naming naming, const std::string& name) {
+  return naming == Naming::taken ? "名字已被使用" : name.empty() ? "名字不能为空" : "这个名字不能用，请换一个";
 }
 
 CreatePlayerResultMessage suggestName(const CreatePlayerRequestMessage&, Player& player) {
@@ -53,7 +58,12 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
                  std::ranges::any_of(starters, [&](const Row& row) { return row.num("cardID") == asked.cardid(); });
   if (player.exists() || !starter) naming = Naming::failed;
   result.set_state(int(naming));
-  if (naming != Naming::done) return result;
+  if (naming != Naming::done) {
+    ErrorMessage notice;  // the state alone shows nothing
+    notice.set_msg(whyNot(naming, name));
+    player.push(notice);
+    return result;
+  }
 
   auto& role = player.role();
   role.set_playername(name);
@@ -80,8 +90,8 @@ ChooseNameResultMessage chooseName(const ChooseNameRequestMessage& asked, Player
 void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   const auto name = tidy(asked.newname());
   auto naming = check(name, player);
-  if (naming == Naming::failed) throw Refused{name.empty() ? "名字不能为空" : "名字太长"};
-  if (naming == Naming::taken) throw Refused{"名字已被使用"};
+  if (naming != Naming::done) throw Refused{whyNot(naming, name)};
+  if (name == player.role().playername()) return;
   pay(player, coin::diamond, player.world.prices.newName);
   player.role().set_playername(name);
 }

@@ -161,7 +161,9 @@ TEST_F(Login, WhatKeepsThePlayerOutIsSaid) {
   tap("取消");
   dataCenter().isNeedDownloadNewVersion = false;
   start().onEnterGame();
-  EXPECT_TRUE(shown("请先登录账号"));
+  EXPECT_EQ(text("titleBTF"), "请先登录账号");
+  tap("确定");
+  EXPECT_TRUE(gameUI().get(kCCB_LoginPanel));
   gameUI().removeNow(kCCB_LoginPanel);
   service->answer("/server/", servers(R"(,"weihu":1,"content":"")"));
   start().onEnterGame();

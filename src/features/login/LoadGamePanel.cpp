@@ -151,8 +151,7 @@ bool LoadGamePanelScreen::showVersionDialog() {
 
 void LoadGamePanelScreen::showHttpFailed() {
   const auto& why = dataCenter().httpError;
-  if (why.empty() || why.starts_with("code:")) say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
-  else say(why);
+  say("更新失败，请检查网络设置!" + (why.empty() ? "" : "\n" + why));
 }
 
 void LoadGamePanelScreen::onLogin() {
@@ -255,7 +254,7 @@ void LoadGamePanelScreen::enter(int way) {
   if (channel().PLATFORM_IS_THIRD && !room<ThirdClr>().thirdLoginFlag) return room<ThirdClr>().thirdShowLogin(way);
   if (showVersionDialog()) return;
   const auto who = room<LoginClr>().remembered();
-  if (who.account.empty()) return onLogin();
+  if (who.account.empty()) return void(say("请先登录账号", [this] { onLogin(); }));
   if (!server_) {
     requestServers();
     return void(say(kNoServer));

@@ -90,7 +90,6 @@ LoginPanel::LoginPanel(Layout& layout) : BasePanel(layout) {
   const bool oneKey = last.account.empty() || build().DEBUG_IS_LAN;
   if (oneKey) ui.get<Label>("changeBTF").setText("一键登录");
   ui.get<Node>("guestTTF").setVisible(oneKey);
-  ui.get<Node>("firstTTF").setVisible(last.account.empty());
 
   button("loginMBn", [this] { onLogin(); });
   button("toRegistMBn", [this] { show(registNod); });
@@ -143,7 +142,7 @@ void LoginPanel::onGuest() {
 }
 
 void LoginPanel::onChangePwd() {
-  const std::string name = trim(cpAccount.text()), old = cpOlgPsw.text(), fresh = cpNewPsw.text();
+  const std::string name = cpAccount.text(), old = cpOlgPsw.text(), fresh = cpNewPsw.text();
   if (!fits(checkChange(name, old, fresh, cpPswAgain.text()))) return;
   SmallLoading::show();
   const Credentials changed{withAppstoreFlag(name), fresh};

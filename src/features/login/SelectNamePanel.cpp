@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kTaken = 1;
-
 class SelectNamePanelScreen final : public BasePanel, public SelectNamePanel {
  public:
   static constexpr auto key = kCCB_SelectNamePanel;
@@ -38,11 +36,7 @@ class SelectNamePanelScreen final : public BasePanel, public SelectNamePanel {
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(cardID_);
     choice.set_playername(name);
-    ask(choice, [this](const ChoosePlayerResultMessage& answer) {
-      if (answer.state() == 0) return;
-      ui.run("refusedTL");
-      createAutoCloseAlert(answer.state() == kTaken ? "名字已被使用" : "这个名字不能用，请换一个");
-    });
+    client().send(choice);
   }
 
   EditBox& msgInput = outlet("msgInput");

@@ -42,7 +42,7 @@ SelectPlayerPanel::SelectPlayerPanel(Layout& layout) : BasePanel(layout) {
     for (auto kind : {"card", "head"}) sheet(fmt::format("card/{}/{}.plist", kind, hero.text("resourceID")));
     sound(hero.text("voice"));
     Button& head = button(fmt::format("player{}MBn", number), [this, number] { select(number); });
-    showIcon(head, getHeadIconById({.id = hero.id()}, {.kind = RectType::Fang}));
+    showIcon(head, getHeadIconById({.id = hero.id(), .color = 4}, {.kind = RectType::Fang}));
     ui.get<Label>(fmt::format("name{}BTF", number)).setText(hero.text("cardName"));
     ui.get<Label>(fmt::format("part{}BTF", number)).setText(choice.text("part"));
   }

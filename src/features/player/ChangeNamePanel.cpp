@@ -23,7 +23,6 @@ class ChangeNamePanel final : public BasePanel {
  private:
   void onQueding() {
     if (!checkString(account.text())) return;
-    if (account.text() == dataCenter().roleBaseInfo()->playername()) return close();
     ChangePlayerNameRequestMessage rename;
     rename.set_newname(account.text());
     ask(rename, [this] { close(); });
