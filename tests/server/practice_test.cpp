@@ -167,7 +167,7 @@ TEST_F(PracticeTest, ALostCaptainLeavesNobodyElsesNumber) {
 }
 
 TEST_F(PracticeTest, WhatCantBeReadOfACaptainCostsHimNothingElse) {
-  play();
+  const auto first = play();  // stays logged in
   server->command("grant 10300001 5");
   server.reset();
   std::ifstream in(options.state);
