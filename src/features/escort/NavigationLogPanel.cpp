@@ -14,7 +14,8 @@ struct NavigationLogCell : Piece {
   void show(const Entry& entry) {
     ui.get<Sprite>("resultSpr").setFrame(entry.success() ? "pennant_won.png" : "pennant_lost.png");
     ui.get<Label>("nameTTF").setText(entry.playername());
-    ui.get<Label>("timeTTF").setText(std::max<int64_t>(room<EscortClr>().now() - entry.timestamp() / 1000, 0) / 60);
+    const int64_t age = room<EscortClr>().now() - entry.timestamp() / 1000;
+    ui.get<Label>("timeTTF").setText(fmt::format("{}分钟前", std::max<int64_t>(age, 0) / 60));
     ui.get<Node>("rewardNod").setVisible(!entry.alreadydraw());
     ui.get<Node>("detailsMBn").setVisible(!entry.zhanbaoitem().empty());
     button("detailsMBn", [fights = std::vector<EscortFight>(entry.zhanbaoitem().begin(), entry.zhanbaoitem().end())] {
