@@ -149,7 +149,7 @@ TowerFightResultMessage climb(const TowerFightRequestMessage& asked, Player& pla
     result.set_gold(won.gold);
     result.set_towercoin(won.coins);
     show(won.chest, result.mutable_awards());
-    if (asked.layer() % kStretch == 0) offerBlessings(player);
+    if (asked.layer() % kStretch == 0 && layerRow(player, asked.layer() + 1)) offerBlessings(player);
     else tower.set_isneedaddattribute(false);
   } else {
     tower.set_islosed(true);

@@ -54,13 +54,13 @@ TEST_F(BalanceTest, WhatAHeroWearsAndHasLearntCountsAsItsTablesSay) {
 
 TEST_F(BalanceTest, TheMineShowsItsGuardsPower) {
   Crew crew({10000001});
-  for (const Row row : crew.world.tables["towerLayerConfig"]) {
-    const auto way = row.rows("childMap")[2];
-    int power = 0;
-    for (auto& guard : practice::escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4))
-      power += practice::power(practice::strengthOf(crew.world.tables, guard.cardID, guard.level, guard.quality));
-    EXPECT_THAT(double(way.num("zhanli")) / power, testing::AllOf(testing::Gt(0.5), testing::Lt(2))) << row.id();
-  }
+  for (const Row row : crew.world.tables["towerLayerConfig"])
+    for (const Row way : row.rows("childMap")) {
+      int power = 0;
+      for (auto& guard : practice::escorted(int(way.num("showMonsterID")), int(way.num("monster_level")), 4))
+        power += practice::power(practice::strengthOf(crew.world.tables, guard.cardID, guard.level, guard.quality));
+      EXPECT_NEAR(way.num("zhanli"), power, 5) << row.id() << " " << way.id();
+    }
 }
 
 TEST_F(BalanceTest, WoundsLastUntilHealed) {

@@ -16,6 +16,24 @@ VOYAGE = [(150, 266), (452, 330), (176, 470), (408, 562)]
 TRAIL = [(150, 230), (460, 330), (190, 470), (430, 620), (250, 730)]
 
 
+def power(tables, card, level, quality):
+    """Gives what strengthOf() and power() in server/strength.cpp make of an enemy without gear."""
+    card, grown = tables["cardInfo"][card], 0.2 + level / 100
+    type_, grace = tables["cardInitRatio"][card["typeID"]], tables["cardGraceInfo"][10 * quality + card["growType"]]["graceValue"]
+    hp = ((1 + 3 * card["ratio"]) * 600 * grown - 70) * type_["hp"] * grace * card["xueliangRate"]
+    attack = (1 - 4 * card["ratio"]) * 100 * grown * type_["attack"] * grace * card["gongjiRate"]
+    return int(hp) // 10 + int(attack) + card["fangyu"]
+
+
+def measure(tables):
+    """Says how strong the mine's guards are: one with four lesser ones, as escorted() in server/fight.cpp sends them."""
+    for floor in tables["towerLayerConfig"].values():
+        for way in floor["childMap"].values():
+            card, level = way["showMonsterID"], way["monster_level"]
+            way["zhanli"] = (power(tables, card, level, min(6, level // 9 + 2))
+                             + 4 * power(tables, card, level - 3, min(6, level // 9 + 1)))
+
+
 class Places:
     def __init__(self, world):
         self.world, self.tables, self.talks = world, {}, {}
@@ -162,7 +180,7 @@ class Places:
             guard, depth = tower["guards"][(n - 1) // 2], 5 * n // 2 + n * n // 25
             ways = {d: scene | {
                 "bgm_name": "battle_bgm", "name": mood + guard, "showMonsterID": self.world.id(guard),
-                "monster_level": 17 + depth + 3 * d, "zhanli": int(68 * (9 + depth + 3 * d) ** 1.4),   # the power of guards at that level
+                "monster_level": 17 + depth + 3 * d, "zhanli": 0,   # measure() says it
                 "towerCoin": (8 + n) * d // 4, "goldCoin": 200 * (n + 4) * d}
                 for d, mood in enumerate(("", "强壮的", "愤怒的"), 1)}
             self.table("towerLayerConfig")[n] = {"condition": tower["signs"][n % len(tower["signs"])], "childMap": ways}

@@ -12,6 +12,7 @@ import tomllib
 from pathlib import Path
 
 import forms
+import places
 import records
 import sources
 
@@ -110,12 +111,13 @@ def plain(value):
 
 
 def build(world):
-    tables, places = records.tables(world), world.take("found")
+    tables, found = records.tables(world), world.take("found")
     for name, source in world.sections.items():   # what is left are tables as they stand
         world.at = f"{world.files[name]}: {name}"
         tables[name] = world.value(name, source, {})
+    places.measure(tables)
     world.at = world.files["found"]
-    return tables | {"itemDrop": sources.table(tables, places)}
+    return tables | {"itemDrop": sources.table(tables, found)}
 
 
 def write(tables, out):
