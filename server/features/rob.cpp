@@ -122,16 +122,22 @@ TakeBoxInProtectedResultMessage protect(const TakeBoxInProtectedRequestMessage& 
 
 // Others
 
-void addEnemy(Player& player, Boxes& list, const Captain& captain, int kind) {
+void addEnemy(Boxes& list, const Captain& captain, int kind) {
   auto& enemy = *list.add_enemy();
   enemy.set_playeruid(captain.uid);
+  enemy.set_repairboxid(kind);
+  enemy.set_canrob(true);
+}
+
+// As strong as he is today.
+void describe(Player& player, RobEnemyStruct& enemy) {
+  const Captain& captain = practice::captain(player, enemy.playeruid());
   enemy.set_playername(captain.name);
   enemy.set_playerlevel(captain.level);
   enemy.set_headid(captain.headCardID);
   enemy.set_gonghuiname(captain.guild);
   enemy.set_totalzhanli(captain.power);
-  enemy.set_repairboxid(kind);
-  enemy.set_canrob(true);
+  enemy.clear_cards();
   for (auto& one : captain.crew) {
     auto& card = *enemy.add_cards();
     const auto strength = strengthOf(player.world.tables, one);
@@ -156,7 +162,7 @@ void addRobber(Player& player, const Captain& robber, int kind) {
   auto& robbers = robbersOf(player);
   forget(boxesOf(player), robber.uid);
   forget(robbers, robber.uid);
-  addEnemy(player, robbers, robber, kind);
+  addEnemy(robbers, robber, kind);
   keepLast(robbers.mutable_enemy(), kRobbers);
 }
 
@@ -168,8 +174,7 @@ void findPrey(Player& player) {
   auto all = equalsOf(player, player.role().zhanli() * 19 / 20, 3 * kPrey + kRobbers);
   std::erase_if(
       all, [&](auto* one) { return find(robbersOf(player).mutable_enemy(), &RobEnemyStruct::playeruid, one->uid); });
-  for (size_t i = size_t(player.roll(3)); boxes.enemy_size() < kPrey; i += 3)
-    addEnemy(player, boxes, *all[i], anyKind(player));
+  for (size_t i = size_t(player.roll(3)); boxes.enemy_size() < kPrey; i += 3) addEnemy(boxes, *all[i], anyKind(player));
 }
 
 void report(Player& player, const Captain& raider, int kind, const FightRecordResult& fight) {
@@ -187,6 +192,7 @@ void report(Player& player, const Captain& raider, int kind, const FightRecordRe
   entry.set_candraw(won(fight));  // a successful defence brings stamina
   keepLast(&log, kReports);
   player.of<FightRecordResult>(key) = fight;
+  setRedDot(player, guide_pb::rob_rizhi, false);  // said anew of each raid: an open page asks what is left
   setRedDot(player, guide_pb::rob_rizhi, true);
 }
 
@@ -205,7 +211,7 @@ void raidBy(const Captain& raider, Player& player, int uid) {
   beginRepairs(player);
 }
 
-void raid(Player& player, int uid) { raidBy(equalOf(player, player.role().zhanli() * 17 / 20), player, uid); }
+void raid(Player& player, int uid) { raidBy(equalOf(player, player.role().zhanli() * 19 / 20), player, uid); }
 
 void raidBack(Player& player, int) {
   auto& boxes = boxesOf(player);
@@ -252,6 +258,7 @@ Boxes query(const RobQueryRequestMessage&, Player& player) {
   if (std::ranges::none_of(boxes.enemy(), &RobEnemyStruct::canrob)) findPrey(player);
   Boxes result = robbersOf(player);
   result.MergeFrom(boxes);
+  for (auto& enemy : *result.mutable_enemy()) describe(player, enemy);
   for (auto& box : *result.mutable_repairboxstates())
     box.set_remaintime(repair.left(player, std::stoi(box.repairboxuid())));
   result.set_resumecountremaintime(boxes.todayremainrob() < kRaids ? regained.left(player) : -1);

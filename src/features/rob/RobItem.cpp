@@ -6,6 +6,7 @@
 #include "battle_handler.h"
 #include "config.h"
 #include "data_center.h"
+#include "guide.pb.h"
 #include "help_panels.h"
 #include "icons.h"
 #include "keys.h"
@@ -24,6 +25,7 @@ namespace {
 using Box = netmessage::rob_pb::RobRepairBoxItem;
 using Enemy = netmessage::rob_pb::RobEnemyStruct;
 constexpr int kMended = 0, kShielded = 1, kPlaces = 3, kRobotPlace = 5;
+constexpr int kRaided = netmessage::guide_pb::rob_rizhi;  // its red dot
 constexpr double kSlide = 0.3;
 
 int qualityOf(int box) { return config().repairBox()[box].num("color"); }
@@ -131,6 +133,10 @@ class RobItem final : public BaseItem {
       slots_.push_back(RobSlot::on(ui.get<Node>(fmt::format("box{}Nod", place))));
 
     on<RobQueryResultMessage>([this](std::shared_ptr<RobQueryResultMessage> now) { setData(std::move(now)); });
+    on<GuideRedResultMessage>([](auto& dots) {  // somebody was here, and may have taken a box
+      for (int i = 0; i < std::min(dots.modules_size(), dots.red_size()); ++i)
+        if (dots.modules(i) == kRaided && dots.red(i) == 1) return void(client().send(RobQueryRequestMessage()));
+    });
     on<RobOpenBoxResultMessage>([this](auto& opened) {
       showBoxes(opened.repairboxitems());
       showAward(opened.award());
