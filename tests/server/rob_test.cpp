@@ -111,7 +111,7 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
     fleet.add_cardpos(place);
   }
   line->ask<ZhenrongAdjustResultMessage>(fleet);
-  line->ask<NavHusongStartResultMessage>(NavHusongStartRequestMessage());
+  line->ask<NavQueryResultMessage>(NavHusongStartRequestMessage());
   EXPECT_EQ(sea().navitems_size(), 4) << "and three others";
   EXPECT_EQ(sea().goodsid(), 0) << "one ship at this level";
 
@@ -129,7 +129,7 @@ TEST_F(RaidTest, AVoyageNeedsAFleetAndPaysOnce) {
   constexpr int kVoyages = 20;  // more than the log holds
   for (int i = 0; i < kVoyages; ++i) {
     sea();
-    line->ask<NavHusongStartResultMessage>(NavHusongStartRequestMessage());
+    line->ask<NavQueryResultMessage>(NavHusongStartRequestMessage());
     command({"clock +22000"});
   }
   const auto full = line->ask<NavZhanbaoResultMessage>(NavZhanbaoRequestMessage());
