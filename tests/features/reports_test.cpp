@@ -25,7 +25,8 @@ TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
   const auto marked = [] { return battleHandler().mode() != kBattle_Null; };
   ask();
   const int sid = int(next().sid);
-  hear(ErrorMessage());  // about something else
+  peer.tell(ErrorMessage(), sid + 1);  // about something else
+  pass(0.2);
   EXPECT_TRUE(marked());
   peer.tell(ErrorMessage(), sid);
   EXPECT_TRUE(until([&] { return !marked(); }));

@@ -19,7 +19,11 @@ struct RaidTest : PracticeTest {
     for (auto* one : lines) server->command(one);
   }
   RobQueryResultMessage boxes() { return line->ask<RobQueryResultMessage>(RobQueryRequestMessage()); }
-  NavQueryResultMessage sea() { return line->ask<NavQueryResultMessage>(NavQueryRequestMessage()); }
+  NavQueryResultMessage sea() {
+    auto answer = line->ask<NavQueryResultMessage>(NavQueryRequestMessage());
+    while (!answer.head().sid()) answer = line->await<NavQueryResultMessage>();  // what was pushed before
+    return answer;
+  }
   template <class M> std::string refused(const M& asked) { return line->ask<ErrorMessage>(asked).msg(); }
   std::unique_ptr<Line> line;
 };
