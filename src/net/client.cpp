@@ -165,7 +165,7 @@ void Client::missed(const std::vector<int>& sids) {
     if (wait == waits_.end()) continue;
     auto& question = wait->second;
     if (isDueChange(*wait)) return lose(question.sent->GetTypeName() + " got no answer");
-    if (!isQuestion(question.id)) continue;
+    if (!isQuestion(question.id) || question.refused) continue;
     if (std::exchange(question.missed, sid)) twice = true;
     else send(question.id, *copyOf(*question.sent), waits_.extract(wait).mapped());
   }
@@ -194,14 +194,19 @@ void Client::deliver(const WireMessage& wire) {
     }
     answered_ = nullptr;
   } else missed({sid});
-  if (!sid && wire.id == messageId<ErrorMessage>()) return refuseAll();
+  if (!sid && wire.id == messageId<ErrorMessage>()) refuseAll();
   blocker_->onRecvMsg(sid);  // last, so that one mask covers what its listeners ask for in turn
 }
 
-// A refusal without a number belongs to one of the requests that wait, or to none: nothing more is expected of them.
+// A refusal without a number belongs to one of the requests that wait, or to none. No change is waited for any longer; a
+// question still may get its answer, but isn't asked again.
 void Client::refuseAll() {
-  for (auto& [sid, question] : waits_) question.refused = true;
-  blocker_->onTimeout();
+  std::vector<int> changes;
+  for (auto& [sid, question] : waits_) {
+    question.refused = true;
+    if (isChange(question.id)) changes.push_back(sid);
+  }
+  for (const int sid : changes) blocker_->onRecvMsg(sid);
 }
 
 void Client::lose(const std::string& why) {

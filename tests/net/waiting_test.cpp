@@ -220,15 +220,19 @@ TEST_F(Waiting, AFightsPaceDoesntShortenTheWaitForItsNextWave) {
 }
 
 // Some servers push them. Nothing is lost then, and nobody waits for what won't come.
-TEST_F(Waiting, ARefusalWithoutANumberEndsTheWaitOfAllThatIsDue) {
-  client.send(ChangePlayerNameRequestMessage{});
-  ask();
+TEST_F(Waiting, ARefusalWithoutANumberMayBelongToAnyRequest) {
   int refusals = 0;
   ear.on<ErrorMessage>([&] { ++refusals; });
+  client.send(ChangePlayerNameRequestMessage{});
+  next();
   peer.tell(ErrorMessage{});
   ASSERT_TRUE(until([&] { return refusals == 1; }));
   EXPECT_FALSE(masked);
-  pass(12);
+  ask();
+  peer.tell(ErrorMessage{});
+  ASSERT_TRUE(until([&] { return refusals == 2; }));
+  EXPECT_TRUE(masked) << "its answer may still come";
+  pass(11.7);
   EXPECT_THAT(told, testing::IsEmpty());
   EXPECT_FALSE(peer.next()) << "asked again, and refused again";
   client.closeSocket();
