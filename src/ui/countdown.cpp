@@ -1,14 +1,10 @@
 #include "countdown.h"
 
-#include "client.h"
 #include "director.h"
-
-namespace {
-constexpr int kPause = 5;  // seconds until it asks again: the server's clock may be a little behind
-}
 
 void Countdown::start(int64_t seconds, CountdownOptions options) {
   options_ = std::move(options);
+  if (pause_ > 1) pause_ = 1;  // the answer has come; the server's clock may be a little behind
   left_ = std::max<int64_t>(seconds, 0);
   label_.setText(options_.text(shown_ = left_));
   frame_ = director().pollEachFrame([this] { tick(); });
@@ -21,11 +17,8 @@ void Countdown::tick() {
   if (shown_ > 0) return;
   if (const auto over = std::exchange(options_.over, nullptr)) return over();
   if (!options_.ask) return stop();
-  if (pause_ > 0) {
-    if (client().waiting()) pause_ = kPause;
-    return;
-  }
-  pause_ = kPause;
+  if (pause_ > 0) return;
+  pause_ = kUnanswered;
   const auto ask = options_.ask;
   ask();
 }

@@ -18,10 +18,14 @@ class TimeLeft {
   int64_t end_;
 };
 
+// After so many seconds a clock at 0 asks again that got no answer: for the first ten the question covers the screen,
+// then the player has his turn.
+inline constexpr int kUnanswered = 15;
+
 struct CountdownOptions {
   std::function<std::string(int64_t seconds)> text = minutesText;
   std::function<void()> over;  // once, at 0
-  std::function<void()> ask;   // at 0, and again after a few seconds, until the answer leads to a new start()
+  std::function<void()> ask;   // at 0, and every second while the answer, by start(), leaves it there
 };
 
 class Countdown {

@@ -28,19 +28,19 @@ TEST_F(Countdowns, FollowTheWallClockWhateverTheGameDoes) {
   EXPECT_EQ(over, 1);
 }
 
-TEST_F(Countdowns, AskOnceAndThenPause) {
-  left.start(0, {.ask = [this] { ++asked; }});
+TEST_F(Countdowns, AskEverySecondWhileTheAnswerLeavesThemAtTheirEnd) {
   std::vector<int> counts;
-  for (int second : {0, 1, 4, 1, 4}) {
+  for (int second : {0, 0, 1, 1, 9}) {
+    left.start(0, {.ask = [this] { ++asked; }});
     wall->time += second;
     for (int i = 0; i < 3; ++i) director.step(0.05);
     counts.push_back(asked);
   }
-  EXPECT_THAT(counts, ElementsAre(1, 1, 2, 2, 3));
+  EXPECT_THAT(counts, ElementsAre(1, 1, 2, 3, 4));
   left.start(10, {.text = hoursText});  // the answer
   wall->time += 20;
   director.step(0.05);
-  EXPECT_EQ(asked, 3);
+  EXPECT_EQ(asked, 4);
   EXPECT_EQ(label.text(), "00:00:00");
 }
 

@@ -4,6 +4,7 @@
 #include "battle_handler.h"
 #include "clock.h"
 #include "config.h"
+#include "countdown.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr int kLevel = 40, kSecondShip = 45, kHeroes = 6, kRoutes = 3;
-constexpr int64_t kAskAgain = 5;
 
 int maxLineCount() { return dataCenter().level() >= kSecondShip ? 2 : dataCenter().level() >= kLevel ? 1 : 0; }
 
@@ -56,7 +56,8 @@ void EscortClr::queryNavDataAndOpenPanel() {
 }
 
 void EscortClr::refresh() {
-  if (wallClock().now() - asked_ < kAskAgain) return;
+  const bool answered = heard_ >= asked_;
+  if (wallClock().now() - asked_ < (answered ? 1 : kUnanswered)) return;
   asked_ = wallClock().now();
   refreshes_ = true;
   client().send(NavQueryRequestMessage());
@@ -84,7 +85,6 @@ void EscortClr::found(const NavFlushRadarResultMessage& fresh) {
 void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
   heard_ = wallClock().now();
-  asked_ = 0;
   const bool ended = route_ && gameUI().get(kItem_NavigationLine) && convoys(route_).empty();  // the voyage shown there
   const bool refreshes = std::exchange(refreshes_, false) || client().refreshes();
   const auto sailed = routes();
