@@ -30,10 +30,10 @@ const Ambience kAmbience[] = {
     {"map_fight_jinmo", "cj_jinmozhidi", 0.1, false, {320, 2200}, 0, 0, 1, 4, true},
 };
 
-constexpr float kEdge = 10;       // the ground reaches so far beyond the screen, because it shakes
-constexpr float kMiddle = 1080;   // how high the border between the two sides lies on a ground that is 640 wide
-constexpr int kUnderTheSky = 2;   // a mapStage: the first walk-in ends at the picture's upper edge
-constexpr int kBehindCards = -4;  // also behind a ground that goes dark
+constexpr float kEdge = 10;      // the ground reaches so far beyond the screen, because it shakes
+constexpr float kMiddle = 1080;  // how high the border between the two sides lies on a ground that is 640 wide
+constexpr int kUnderTheSky = 2;  // a mapStage: the first walk-in ends at the picture's upper edge
+constexpr int kBehindCards = -4;
 
 class Shaking : public ActionStep {
  public:

@@ -20,7 +20,7 @@ inline Point positionOf(int slot) {
 }
 
 // Among the cards: the acting one is drawn last, the lower row of a side over the upper one.
-enum Depth { behind = -3, up = -2, down = -1, shadow = 0, top = 1 };
+enum Depth { up = -2, down = -1, shadow = 0, top = 1 };
 inline Depth depthOf(int slot) { return (slot > 0) == (std::abs(slot) > 3) ? down : up; }
 
 }  // namespace slots

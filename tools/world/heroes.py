@@ -11,7 +11,7 @@ SHOWS = {"力": "show", "敏": "show_blue", "智": "show_black"}   # what rushes
 AIMS = {"单体": (1, "敌方一人", 220), "前排": (2, "敌方前排", 150), "一列": (3, "敌方一列", 150), "三人": (4, "敌方随机三人", 140),
         "全体": (5, "敌方全体", 105), "我方一人": (6, "我方最虚弱的一人", 240), "我方全体": (7, "我方全体", 110)}
 HEALS = (6, 7)
-SPECIALS = {word: word for word in ("", "heal", "cleanse", "chain", "plane", "mark", "duel", "aim")}   # what else fights must know
+SPECIALS = {word: word for word in ("", "heal", "cleanse", "chain", "plane", "mark", "duel", "aim", "self")}   # what else fights must know
 HELD = (2, 4, 7, 11, 12, 23, 24, 26)   # moves whose picture stays where it hits
 HERO, MONSTER = 2, 1   # values of cardType
 CAPTAIN = 10000200

@@ -15,15 +15,6 @@ int moveOf(const CastFamily& family, const Row& row) {
   return family.attacks && row.num("skill_attacker_bomb") != -1 && moves::known(kind) ? kind : 0;
 }
 
-// A great skill darkens the ground, in a colour that belongs to the attacker's kind.
-Color moodOf(const Row& row) {
-  static constexpr std::pair<std::string_view, Color> moods[] = {{"show_blue", Color::hex(0x04284a)},
-                                                                 {"show_black", Color::hex(0x1c0a44)}};
-  for (auto& [look, colour] : moods)
-    if (row.text("skill_effect_type") == look) return colour;
-  return Color::hex(0x2c0e04);
-}
-
 }  // namespace
 
 Cast::Cast(Battlefield& field, CastArgs args, const CastFamily& family, Part part)
@@ -46,7 +37,8 @@ void Cast::run(std::function<void()> onOver) {
 
 void Cast::prepareTargets() {
   const auto special = specialOf(args_.row);
-  const bool ownToo = !args_.attacker || special == Special::heal || special == Special::cleanse;
+  const bool supports = special == Special::support || special == Special::cleanse;
+  const bool ownToo = !args_.attacker || special == Special::heal || (supports && family_.attacks);
   const int hits = move_ ? moves::hits(move_) : 1;
   for (size_t i = 0; i < args_.targets.size(); ++i) {
     Target target{.card = args_.targets[i]};
@@ -68,7 +60,6 @@ void Cast::prepareTargets() {
 
 void Cast::begin() {
   if (!family_.attacks) return hitAll();
-  if (args_.row.text("skill_id").ends_with('1')) layer_.dimGround(moodOf(args_.row));
   if (!family_.buffFirst) return attack();
   const int buff = args_.row.num("skill_beattacker_buff");
   for (auto& target : targets_) target.marked = buff > 0 && !target.friendly && target.card->addBuff(buff);
@@ -124,7 +115,7 @@ moves::Shot Cast::shot(const EffectLook& thrown) const {
   const auto& attacker = *args_.attacker;
   moves::Shot shot{.frame = layer_.size(),
                    .slot = attacker.slot(),
-                   .aims = specialOf(args_.row) == Special::aim,
+                   .over = whomItCovers(args_.row, attacker.info().cardID),
                    .from = layer_.at(*args_.attacker),
                    .time = thrown.time,
                    .pass = thrown.pass,

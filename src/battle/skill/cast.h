@@ -17,18 +17,22 @@ struct CastFamily {
   int ownLight = 0;             // on the own side, which has none otherwise
 };
 
-// What a skill does that its other columns can't say.
+// What a skill does that its other columns can't say: the column `special` does. Tables without that column mean it by
+// the ids of their skills.
 enum class Special {
   none,
   heal,     // the own side reacts to it as enemies do to a blow
-  cleanse,  // the same, and who has no result loses a state
+  support,  // the same, but only if the attack is shown in full
+  cleanse,  // as support, and who has no result loses a state
   chain,    // its results follow each other, however often it hits
   plane,
   mark,  // its state comes before the attack
   duel,
-  aim  // what covers the field stands over whom it hits
+  aim,  // what covers the field stands over whom it hits
+  self  // or over the attacker
 };
 Special specialOf(const Row& skill);
+moves::Shot::Over whomItCovers(const Row& skill, int attacker);  // the attacker's card id
 
 enum class CastKind { clearState, fallback, cross, plane, buffFirst, duel, usual };
 CastKind castKind(const CastArgs& args);

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double kDusk = 0.15;
-
 // Keeps a picture on a card that moves.
 class Following final : public ActionStep {
  public:
@@ -63,20 +61,12 @@ void CastLayer::sound(int id) const {
   if (const Row row = config().table("clientSoundConfig")[id]) soundHandler().playSkillSound(row.text("sound_name"));
 }
 
-std::shared_ptr<Node> CastLayer::darkness(float unit, Color colour) const {
+std::shared_ptr<Node> CastLayer::darkness(float unit) const {
   constexpr float kEdge = 10;  // the field shakes
   const Size area = Size{size().width + 2 * kEdge, size().height + 2 * kEdge} * unit;
-  auto dark = std::make_shared<ColorLayer>(area, colour, 178);
+  auto dark = std::make_shared<ColorLayer>(area, Color{0, 0, 0}, 178);
   dark->setPosition(-kEdge * unit, -kEdge * unit);
   return dark;
-}
-
-void CastLayer::dimGround(Color colour) {
-  auto dark = darkness(unit(), colour);
-  dark->run(act::fadeTo(kDusk, dark->opacity()));
-  dark->setOpacity(0);
-  field_.layerChara().addChild(dark, slots::behind);
-  behind_.push_back(std::move(dark));
 }
 
 void CastLayer::play(const EffectLook& effect, const std::shared_ptr<Node>& node, std::function<void()> over) {

@@ -17,11 +17,10 @@ class CastLayer : public Owner {
   Point at(BattleCard& card) const { return card.node().position() * (1 / unit()); }
   Point place(int slot) const { return field_.getCardPosition(slot) * (1 / unit()); }
 
-  void sheet(const std::string& path);                                             // loaded as long as this plays
-  const EffectLook& look(int id);                                                  // with its sheets
-  void sound(int id) const;                                                        // of the table of skill sounds
-  std::shared_ptr<Node> darkness(float unit = 1, Color colour = {0, 0, 0}) const;  // over what shall step back
-  void dimGround(Color colour);                                                    // as long as this plays
+  void sheet(const std::string& path);                   // loaded as long as this plays
+  const EffectLook& look(int id);                        // with its sheets
+  void sound(int id) const;                              // of the table of skill sounds
+  std::shared_ptr<Node> darkness(float unit = 1) const;  // over what shall step back
 
   // An effect on a card, played once. The light around an attacker is turned over for the enemy's side.
   enum Turn { upright, mirrored, turned };

@@ -1,4 +1,5 @@
 #include "cast.h"
+#include "channel.h"
 #include "duel.h"
 #include "hurt.h"
 
@@ -36,11 +37,29 @@ class ClearState final : public SkillPlayer {
 }  // namespace
 
 Special specialOf(const Row& skill) {
+  using enum Special;
+  using Names = std::span<const std::pair<std::string_view, Special>>;
   static constexpr std::pair<std::string_view, Special> words[] = {
-      {"heal", Special::heal}, {"cleanse", Special::cleanse}, {"chain", Special::chain}, {"plane", Special::plane},
-      {"mark", Special::mark}, {"duel", Special::duel},       {"aim", Special::aim}};
-  const auto at = std::ranges::find(words, skill.text("special"), &std::pair<std::string_view, Special>::first);
-  return at == std::end(words) ? Special::none : at->second;
+      {"heal", heal}, {"support", support}, {"cleanse", cleanse}, {"chain", chain}, {"plane", plane},
+      {"mark", mark}, {"duel", duel},       {"aim", aim},         {"self", self}};
+  static constexpr std::pair<std::string_view, Special> ids[] = {
+      {"10200002_1", chain}, {"10200009_1", mark}, {"10200024_1", heal}, {"10200031_1", support},
+      {"10200044_1", duel},  {"10200046_1", heal}, {"10200109_1", heal}, {"10200107_1", cleanse}};
+  const bool named = skill.has("special");
+  const auto name = skill.text(named ? "special" : "skill_id");
+  if (!named && name == (build().GAME_NUM == GAME_NUM_VESTRIN ? "10200028_1" : "10200006_1")) return plane;
+  for (auto& [known, special] : named ? Names(words) : Names(ids))
+    if (known == name) return special;
+  return none;
+}
+
+moves::Shot::Over whomItCovers(const Row& skill, int attacker) {
+  using enum moves::Shot::Over;
+  constexpr int kSelf = 10000046, kAims = 10000053;
+  const auto special = specialOf(skill);
+  const bool named = skill.has("special");
+  if (named ? special == Special::self : attacker == kSelf) return itself;
+  return (named ? special == Special::aim : attacker == kAims) ? lastHit : field;
 }
 
 CastKind castKind(const CastArgs& args) {

@@ -205,12 +205,8 @@ std::vector<HurtResult> spread(const std::vector<HurtResult>& results, int hits,
   std::vector<HurtResult> steps;
   for (int i = 0; i < hits; ++i) steps.push_back({i < int(results.size()) ? results[size_t(i)].type : plain, {}, {0}});
   const auto parts = std::count_if(steps.begin(), steps.end(), [](auto& s) { return isDamage(s.type); });
-  int64_t part = 0;
   for (size_t i = 0; i < steps.size(); ++i) {
-    const bool hurts = isDamage(steps[i].type);
-    // The parts add up to all.
-    const int64_t value = hurts ? all * (part + 1) / parts - all * part / parts : sum(results[i]);
-    part += hurts;
+    const int64_t value = isDamage(steps[i].type) ? all / parts : sum(results[i]);
     steps[i].value = {int(std::clamp<int64_t>(value, kLeast, kMost))};
   }
   return steps;

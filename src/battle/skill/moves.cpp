@@ -167,14 +167,14 @@ Paths rockets(const Shot& s, Random& random) {
 // Over the other side's field.
 
 Point middle(const Shot& s) {
-  const auto* aim = s.aims ? lastOf(s, [&](auto& t) { return !s.friendly(t); }) : nullptr;
+  const auto* aim = s.over == Shot::lastHit ? lastOf(s, [&](auto& t) { return !s.friendly(t); }) : nullptr;
   return {aim ? aim->at.x : s.frame.width / 2, across(s)};
 }
 
 Paths storm(const Shot& s, Random&) {
   const Point offset = s.own() ? s.offset : s.offset * -1;
   Path p;
-  p.place(middle(s) + offset).sound();
+  p.place(s.over == Shot::itself ? s.from : middle(s) + offset).sound();
   for (int beat = 0; beat < 6; ++beat) p.hit(everyone(s)).wait(s.time / 6);
   return {p};
 }

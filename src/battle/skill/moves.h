@@ -20,9 +20,10 @@ struct Target {
 
 // What a move is made from.
 struct Shot {
+  enum Over { field, lastHit, itself };  // where a picture stands that covers the other side's field
   Size frame{640, 960};
-  int slot = 1;       // the attacker's
-  bool aims = false;  // what covers the other side's field stands over the last enemy that it hits
+  int slot = 1;  // the attacker's
+  Over over = field;
   Point from;
   std::vector<Target> targets;
   double time = 0;   // how long the thrown effect is held; below 0: no time

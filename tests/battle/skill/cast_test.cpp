@@ -68,6 +68,30 @@ TEST_F(Casts, WhoPlaysWhat) {
   }
 }
 
+// Tables without the column `special` mean it by ids.
+TEST_F(Casts, IdsSayWhatNoColumnDoes) {
+  const auto kindOf = [this](const char* id, const char* column) {
+    return castKind(args(skill(id, column), {{-1, {{25, {5}, {5}}}}}));
+  };
+  for (auto [id, kind] : {std::pair("10200006_1", CastKind::plane),
+                          {"10200009_1", CastKind::buffFirst},
+                          {"10200044_1", CastKind::duel},
+                          {"10200028_1", CastKind::usual}}) {
+    EXPECT_EQ(kindOf(id, "special="), kind) << id;
+    EXPECT_EQ(kindOf(id, ""), CastKind::usual) << id;
+  }
+  build().GAME_NUM = GAME_NUM_VESTRIN;
+  EXPECT_EQ(kindOf("10200028_1", "special="), CastKind::plane);
+  EXPECT_EQ(kindOf("10200006_1", "special="), CastKind::usual);
+  build().GAME_NUM = 1;
+  using moves::Shot;
+  for (auto [card, place] : {std::pair(10000046, Shot::itself), {10000053, Shot::lastHit}, {10000054, Shot::field}}) {
+    EXPECT_EQ(whomItCovers(skill("5_1", "special="), card), place) << card;
+    EXPECT_EQ(whomItCovers(skill("5_1"), card), Shot::field) << card;
+  }
+  EXPECT_EQ(whomItCovers(skill("5_1", "special=\"self\""), 1), Shot::itself);
+}
+
 TEST_F(Casts, DamageIsSpreadOverTheHits) {
   struct Case {
     std::vector<HurtResult> results;
@@ -76,7 +100,7 @@ TEST_F(Casts, DamageIsSpreadOverTheHits) {
     std::vector<std::pair<int, int>> shown;
   };
   for (auto& c : {Case{{{1, {90}, {}}, {2, {3}, {}}}, 3, false, {{1, 45}, {2, 3}, {1, 45}}},
-                  {{{1, {100}, {}}}, 3, false, {{1, 33}, {1, 33}, {1, 34}}},
+                  {{{1, {100}, {}}}, 3, false, {{1, 33}, {1, 33}, {1, 33}}},
                   {{{7, {300}, {}}}, 3, true, {{7, 100}, {7, 100}, {7, 100}}},
                   {{{7, {300}, {}}}, 3, false, {{7, 100}, {1, 100}, {1, 100}}},
                   {{{2, {3}, {}}, {8, {}, {}}, {1, {60}, {}}}, 3, false, {{2, 3}, {8, 0}, {1, 60}}},

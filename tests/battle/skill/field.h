@@ -91,7 +91,7 @@ class CastTest : public testing::Test, public Battlefield {
   void table(const std::string& name, const std::string& json) {
     std::ofstream(folder / "content/config" / (name + ".json")) << json;
   }
-  // A row of the skill table; `more` replaces what a plain blow has.
+  // A row of the skill table; `more` replaces what a plain blow has, and "special=" takes that away.
   Row skill(const std::string& id, const std::string& more = "") {
     std::map<std::string, std::string> fields{{"skill_id", '"' + id + '"'},
                                               {"skill_name_res", "\"\""},
@@ -114,7 +114,8 @@ class CastTest : public testing::Test, public Battlefield {
       at = end == more.end() ? end : end + 1;
     }
     std::string row;
-    for (auto& [name, value] : fields) row += fmt::format("{}\"{}\":{}", row.empty() ? "" : ",", name, value);
+    for (auto& [name, value] : fields)
+      if (!value.empty()) row += fmt::format("{}\"{}\":{}", row.empty() ? "" : ",", name, value);
     rows.push_back(TableFile::parse("skill", "{" + row + "}", error));
     EXPECT_TRUE(rows.back()) << error << row;
     return rows.back()->root();

@@ -125,6 +125,20 @@ TEST(Moves, TheCrossGoesWhereMostStand) {
   }
 }
 
+TEST(Moves, WhereAPictureStandsThatCoversTheField) {
+  Lowest random;
+  auto s = shot();
+  s.offset = {7, 3};
+  std::ranges::reverse(s.targets);
+  for (auto [over, storm, cover] : {std::tuple(Shot::field, Point{327, 719}, Point{320, 716}),
+                                    {Shot::lastHit, Point{505, 719}, Point{498, 716}},
+                                    {Shot::itself, s.from, Point{320, 716}}}) {
+    s.over = over;
+    EXPECT_EQ(plan(2, s, random)[0].steps[0].to, storm) << over;
+    EXPECT_EQ(plan(26, s, random)[0].steps[1].to, cover) << over;
+  }
+}
+
 TEST(Moves, EveryMoveEnds) {
   Random random;
   for (int kind = 0; kind < 30; ++kind)
