@@ -105,8 +105,8 @@ Made edit(Attributes& a, Size size, Size) {
   node->setStyle(textOf(a, "edit"));
   node->setPlaceholder(a.text("placeholder"));
   node->setMasked(a.flag("masked"));
-  node->setMaxLength(int(a.number("max")));
   if (auto range = a.size("numbers", {}); range.height > 0) node->setRange(int(range.width), int(range.height));
+  if (const int most = int(a.number("max"))) node->setMaxLength(most);
   return node;
 }
 

@@ -55,8 +55,8 @@ def box(world, id_, record):
 
 def soldiers(world, names, technologies):
     rows = {}
-    for tech, name in enumerate(names, 1):
-        id_ = world.id(name)
+    drilled = [(tech, world.id(name)) for tech, together in enumerate(names, 1) for name in together.split()]
+    for tech, id_ in drilled:
         for level in range(len(technologies[tech]["ranks"].split())):
             price = tech + level
             rows[f"{id_}_{level}"] = {

@@ -11,14 +11,7 @@ namespace {
 class SoliderShowPanel final : public Gallery {
  public:
   static constexpr auto key = kCCB_SoliderShowPanel;
-  explicit SoliderShowPanel(Layout& layout) : Gallery(layout) {
-    const auto serves = [](int race) {
-      return std::ranges::any_of(config().soldierTypeConfig(), [race](const Row& type) {
-        return config().cardinfo()[type.num("cardId")].num("raceID") == race;
-      });
-    };
-    begin(int(std::ranges::find_if(races, serves) - races.begin()) % int(races.size()));
-  }
+  explicit SoliderShowPanel(Layout& layout) : Gallery(layout) { begin(); }
 
  private:
   void showRace() override {

@@ -30,7 +30,7 @@ class Gallery : public BaseItem {
   int race() const { return races[size_t(tabs_.selected())]; }
   virtual void showRace() = 0;
   void showRaceNews(int race, bool on);
-  void begin(int tab = 0) { tabs_.select(tab); }
+  void begin() { tabs_.select(0); }
 
  private:
   Tabs tabs_;
