@@ -261,6 +261,11 @@ Awards grant(Player& player, const Awards& awards, From from) {
 
 Awards grant(Player& player, int id, int64_t count, int quality) { return grant(player, {{id, count, quality}}); }
 
+void bestLast(Awards& awards) {
+  const auto worth = [](const Award& award) { return kindOf(award.id) == thing::hero ? award.quality : -1; };
+  if (!awards.empty()) std::swap(*std::ranges::max_element(awards, {}, worth), awards.back());
+}
+
 int64_t owned(Player& player, int id) {
   auto in = [id](auto* heaps) {
     auto* heap = heapOf(heaps, id);

@@ -35,6 +35,7 @@ JulebuChooseResultMessage draw(const JulebuChooseRequestMessage&, Player& player
   Awards awards;
   for (int i = 0; i < kPrizes; ++i) awards.push_back(prize(player));
   grant(player, awards);
+  bestLast(awards);
   JulebuChooseResultMessage result;
   practice::show(awards, result.mutable_item());
   return result;

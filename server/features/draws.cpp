@@ -101,8 +101,11 @@ ChoukaDiamondChooseResultMessage drawForDiamonds(const ChoukaDiamondChooseReques
 
 ChoukaDiamondChooseTenResultMessage drawTen(const ChoukaDiamondChooseTenRequestMessage&, Player& player) {
   pay(player, coin::diamond, prices(player).num("tenDiamondNeed"));
+  Awards awards;
+  for (int i = 0; i < 10; ++i) awards.push_back(open(player, red, true));
+  bestLast(awards);
   ChoukaDiamondChooseTenResultMessage result;
-  for (int i = 0; i < 10; ++i) show(open(player, red, true), result.add_item());
+  show(awards, result.mutable_item());
   return result;
 }
 

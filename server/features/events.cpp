@@ -163,6 +163,7 @@ WabaoAndFishChoukaResultMessage search(const WabaoAndFishChoukaRequestMessage& a
   Awards awards;
   for (int i = 0; i < times; ++i) awards.push_back(drawPrize(player, hunt));
   grant(player, awards);
+  bestLast(awards);
   WabaoAndFishChoukaResultMessage result;
   result.set_type(asked.type());
   show(awards, result.mutable_awards());

@@ -98,7 +98,7 @@ TEST_F(Draws, TenAreShownOneByOneWithTheHeroesBetween) {
   tap("peoOkMBn");
   pass(15);
   EXPECT_TRUE(shown("tenMeu"));
-  EXPECT_EQ(text("name2BTF"), "赤羽元帅罗兰");  // in the large place
+  EXPECT_EQ(text("name3BTF"), "赤羽元帅罗兰");
   for (int i = 1; i <= 10; ++i) EXPECT_TRUE(shown(fmt::format("num{}Nod", i))) << i;
 }
 

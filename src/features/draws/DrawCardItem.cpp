@@ -79,12 +79,14 @@ void DrawCardItem::wait(Chest& chest, int64_t milliseconds, const char* caption,
     if (free) chest.shakes = every(kShakes, [this, shake] { ui.run(shake); });
     else chest.shakes.stop();
   };
-  if (milliseconds <= 0) {
+  // The first second has passed when it is shown.
+  const int64_t seconds = milliseconds / 1000 - 1;
+  if (seconds <= 0) {
     chest.left.stop();
     return turn(true, "免费抽取");
   }
   turn(false, caption);
-  chest.left.start((milliseconds + 999) / 1000, {.text = hoursText, .over = [turn] { turn(true, "免费抽取"); }});
+  chest.left.start(seconds, {.text = hoursText, .over = [turn] { turn(true, "免费抽取"); }});
 }
 
 void DrawCardItem::onShouye() {

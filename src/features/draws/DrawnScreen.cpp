@@ -7,7 +7,6 @@
 #include "thing_ids.h"
 
 namespace {
-constexpr int kLargePlace = 1;  // counted from 0
 constexpr Point kChest{320, 320};
 }  // namespace
 
@@ -21,8 +20,6 @@ DrawnScreen::DrawnScreen(Layout& layout, int places) : BasePanel(layout), places
   button("chakanMBn", [this] { onChakan(); });
   button("againMBn", [this] { onChouka(); });
 }
-
-int DrawnScreen::placeOf(int i) const { return i == best_ ? kLargePlace : i == kLargePlace ? best_ : i; }
 
 void DrawnScreen::reveal(std::vector<AwardView> items, bool several) {
   ++turn_;
@@ -83,15 +80,13 @@ void DrawnScreen::showOne(const AwardView& item) {
 
 // Lets the things fly out of the chest one after the other. Before a hero lands his portrait is shown.
 void DrawnScreen::showAll() {
-  const auto best = std::ranges::max_element(items_, {}, [](auto& item) { return isHero(item.id) ? item.color : -1; });
-  best_ = isHero(best->id) ? int(best - items_.begin()) : kLargePlace;
   for (int i = 0; i < places_; ++i) ui.get<Node>(fmt::format("num{}Nod", i + 1)).setVisible(false);
   for (int i = 0; i < int(items_.size()); ++i) {
     const auto& item = items_[size_t(i)];
     const bool round = isHero(item.id) || kindOf(item.id) == thing::heroFragment;
     const auto icon = getLayerByItemID(
         item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});
-    ui.get<Label>(fmt::format("name{}BTF", placeOf(i) + 1)).setText(showIcon(of("icon", i), icon));
+    ui.get<Label>(fmt::format("name{}BTF", i + 1)).setText(showIcon(of("icon", i), icon));
   }
   playDrawCard(0, true);
 }

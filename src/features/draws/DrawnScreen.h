@@ -33,9 +33,7 @@ class DrawnScreen : public BasePanel, public Arriving {
   void land(int i);
   void onChakan();
   void arrangeButtons();  // those that are offered stand about the middle
-  // The best hero takes the large place.
-  int placeOf(int i) const;
-  Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, placeOf(i) + 1)); }
+  Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, i + 1)); }
   // Wraps a later step of this reveal. The step does nothing if another reveal has begun meanwhile.
   template <class F> auto inTurn(F fn) {
     return whileAlive([this, turn = turn_, fn = std::move(fn)] {
@@ -44,7 +42,7 @@ class DrawnScreen : public BasePanel, public Arriving {
   }
 
   const int places_;
-  int best_ = 0, turn_ = 0;
+  int turn_ = 0;
   std::vector<AwardView> items_;
   HeroPoster poster_{*this};
   Node& tenMeu = outlet("tenMeu");
