@@ -53,8 +53,8 @@ TEST_F(HeroesTest, TheBagBeginsWithWhomThePlayerCanCompose) {
                         "10000003":{"id":10000003,"cardName":"丙","colorID":2,"star":1,"raceID":1,"typeID":1,"resourceID":"x","suipianID":10500003},
                         "10000004":{"id":10000004,"cardName":"丁","colorID":2,"star":1,"raceID":1,"typeID":1,"resourceID":"x","suipianID":10500004}})");
   table("cardSuipian",
-        R"({"10500001":{"id":10500001,"name":"a","show":1},"10500002":{"id":10500002,"name":"b","show":1},
-                           "10500003":{"id":10500003,"name":"c","show":1},
+        R"({"10500001":{"id":10500001,"name":"a","show":1},"10500002":{"id":10500002,"name":"乙碎片","show":1},
+                           "10500003":{"id":10500003,"name":"丙碎片","show":1},
     "10500004":{"id":10500004,"name":"d","show":0}})");
   table("cardSuipianFenjie", R"({"2":{"composeNum":20}})");
   hero(10000001, 5);
@@ -64,9 +64,9 @@ TEST_F(HeroesTest, TheBagBeginsWithWhomThePlayerCanCompose) {
   fill();
   gameUI().add(kCCB_KapaiBeibaoItem);
   const auto all = text("listNod");
-  EXPECT_LT(all.find("丙"), all.find("英雄1"));
+  EXPECT_LT(all.find("丙碎片"), all.find("英雄1"));
   EXPECT_LT(all.find("英雄1"), all.find("未召唤"));
-  EXPECT_LT(all.find("未召唤"), all.find("19/20"));
+  EXPECT_LT(all.find("未召唤"), all.find("乙碎片"));
   EXPECT_EQ(all.find("丁"), all.npos);  // not listed
 
   tap("hcMBn");

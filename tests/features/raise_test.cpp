@@ -189,9 +189,11 @@ TEST_F(FeedingTest, StopsAtTheCaptainsLevel) {
   EXPECT_FALSE(shown("经验已满，英雄等级不能超过战队等级！"));
   hold(3);
   EXPECT_TRUE(shown("经验已满，英雄等级不能超过战队等级！"));
-  EXPECT_FALSE(shown("确定"));
+  tap("确定");
+  director.step(0.5);
   const auto left = text("itemCount1TTF");
   hold(1);
+  EXPECT_TRUE(shown("经验已满，英雄等级不能超过战队等级！"));
   EXPECT_EQ(text("itemCount1TTF"), left);
 }
 
@@ -208,7 +210,6 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   hold(0.5);
   EXPECT_EQ(text("itemCount1TTF"), "x0");
   EXPECT_TRUE(shown("经验鱼汤已经用完!"));
-  EXPECT_FALSE(shown("确定"));
 }
 
 TEST_F(FeedingTest, WhoCouldNotBeFedIsAsHungryAsBefore) {

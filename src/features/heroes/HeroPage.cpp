@@ -7,12 +7,12 @@
 #include "equip.pb.h"
 #include "fragments.h"
 #include "gear/gear_slots.h"
-#include "gear_places.h"
 #include "icons.h"
 #include "list.h"
 #include "rich_label.h"
 #include "rules.h"
 #include "gear/SuipianDialogPanel.h"
+#include "scale.h"
 #include "ways.h"
 #include "zhenrong.pb.h"
 
@@ -58,26 +58,29 @@ std::vector<std::string> exclusives(int cardId) {
   return lines;
 }
 
-// Shows the texts below each other. An empty text becomes a line between two groups.
-void stack(ScrollView& view, const std::vector<std::string>& texts) {
+// Writes the texts below each other, the first at the node's origin. An empty text becomes a line between two groups.
+// Returns their height.
+float stack(Node& all, const std::vector<std::string>& texts) {
   constexpr float gap = 8, width = 568;
-  Node& all = view.content();
   all.removeAllChildren();
-  float height = 44;  // the button stands beside the last lines
+  float height = 0;
   for (const auto& text : texts) {
     Node& row = text.empty() ? static_cast<Node&>(all.add<Sprite>("line.png"))
                              : all.add<RichLabel>(text, width, textStyle("row-small"));
     row.setAnchor(anchor::topLeft);
-    row.setX(2 + (text.empty() ? (width - row.width()) / 2 : 0));
+    row.setPosition(text.empty() ? (width - row.width()) / 2 : 0, -height);
     height += row.height() + gap;
   }
-  height = std::max(height, view.height());
+  return height;
+}
+
+void fill(ScrollView& view, const std::vector<std::string>& texts) {
+  constexpr float edge = 4, button = 40;  // which stands beside the last lines
+  view.content().removeAllChildren();
+  Node& all = view.content().add<Node>();
+  const float height = std::max(edge + stack(all, texts) + button, view.height());
   view.setContentSize({view.width(), height});
-  float top = height - 4;
-  for (auto& row : all.children()) {
-    row->setY(top);
-    top -= row->height() + gap;
-  }
+  all.setPosition(2, height - edge);
   view.setOffset(0);
 }
 
@@ -103,6 +106,7 @@ const HeroRules& rulesOf(HeroView view) {
 }
 
 HeroPage::HeroPage(Layout& layout) : Piece(layout) {
+  followFinger();
   button("moreMBn", [this] { unfold(true); });
   button("lessMBn", [this] { unfold(false); });
   button("getSpMBn", [this] { gameUI().openOrGet<SuipianDialogPanel>().show(fragment_); });
@@ -115,7 +119,39 @@ HeroPage::HeroPage(Layout& layout) : Piece(layout) {
     });
 }
 
+// The block below the portrait follows a finger that draws it up: there is more to read at its lower end.
+void HeroPage::followFinger() {
+  static constexpr float kAbove = 456, kHighest = 280, kLowest = -100, kStays = 265;
+  struct Finger {
+    Point start;
+    float from = 0;
+    bool draws = false;
+  };
+  Node& block = outlet("bottomInfoNod");
+  const auto finger = std::make_shared<Finger>();
+  const auto began = [this, finger, &block](Point p) {
+    *finger = {p, block.y()};
+    return node().toLocal(p).y <= kAbove && !ui.get<Node>("moreNod").visible();
+  };
+  const auto moved = [this, finger, &block](Point p) {
+    const Point gone = UIPoint2HD(p - finger->start);
+    if (!finger->draws && std::abs(gone.y) > kTapReach && std::abs(gone.y) > std::abs(gone.x)) {
+      finger->draws = true;
+      touches().claimOnly(node());
+    }
+    const float to = finger->from + gone.y;
+    if (finger->draws && to > kLowest && to < kHighest) block.setY(to);
+  };
+  const auto ended = [&block](Point) { block.setY(std::clamp(block.y(), 0.f, kStays)); };
+  node().onTouch({.began = began,
+                  .moved = moved,
+                  .ended = ended,
+                  .follows = [began](Point p, Node&) { return began(p); },
+                  .swallow = false});
+}
+
 void HeroPage::unfold(bool all) {
+  ui.get<Node>("bottomInfoNod").setY(0);
   ui.get<Node>("moreNod").setVisible(all);
   ui.get<Node>("lessNod").setVisible(!all);
 }
@@ -194,16 +230,13 @@ void HeroPage::write(const OneCardItem& card) {
   };
   brief("zhuTTF", "zhuDescTTF", "zhudongSkill");
   brief("beiTTF", "beiDescTTF", "beidongSkill");
-  std::vector<std::string> all{greatSkill(hero),
-                               passive(hero),
-                               "",
-                               talent(card.talenta(), card.stage(), 2),
-                               talent(card.talentb(), card.stage(), 4),
-                               talent(card.talentc(), card.stage(), 6),
-                               ""};
-  for (auto& line : exclusives(card.cardid())) all.push_back(line);
-  all.push_back(fmt::format("[color=7a5a34]{}[/color]", plainText(hero.text("cardDesc"))));
-  stack(outlet("moreScr"), all);
+  std::vector<std::string> more{talent(card.talenta(), card.stage(), 2), talent(card.talentb(), card.stage(), 4),
+                                talent(card.talentc(), card.stage(), 6), ""};
+  for (auto& line : exclusives(card.cardid())) more.push_back(line);
+  more.push_back(fmt::format("[color=7a5a34]{}[/color]", plainText(hero.text("cardDesc"))));
+  stack(outlet("belowNod"), more);
+  more.insert(more.begin(), {greatSkill(hero), passive(hero), ""});
+  fill(outlet("moreScr"), more);
 }
 
 void HeroPage::showGear(const Look& look) {
@@ -216,8 +249,8 @@ void HeroPage::showGear(const Look& look) {
   Button& moreequipMBn = outlet("moreequipMBn");
   moreequipMBn.setScale(second_ ? -1.f : 1.f, 1);
   for (int at = 1; at <= kGearPlaces; ++at) {
-    const int place = second_ ? at + kGearPlaces : at;
-    showGearPlace(ui, at, place, *look.card, wornIn(slotOfPlace(place)));
+    const GearPlace place = look.place(second_ ? at + kGearPlaces : at);
+    showGearPlace(ui, at, place, *look.card, wornIn(place.slot));
   }
 
   // The crystal lights up who wears it.

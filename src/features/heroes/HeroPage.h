@@ -1,6 +1,7 @@
 // One of the pages side by side on the hero's screen.
 #pragma once
 #include "gear/PeopleInfoPanel.h"
+#include "gear_places.h"
 #include "screen.h"
 
 // What a view of a hero shows, and what can be done with him there.
@@ -19,7 +20,8 @@ struct HeroPage : Piece {
     std::shared_ptr<OneCardItem> card;
     HeroView view = HeroView::own;
     std::shared_ptr<const Records<EquipItem>> othersGear;  // of another player's hero
-    bool second = false;                                   // places 6 to 10 in place of 1 to 5
+    GearPlace (*place)(int) = heroPlace;
+    bool second = false;  // places 6 to 10 in place of 1 to 5
     std::function<void(int place)> tapped;
     std::function<void()> more;  // the other five places
   };
@@ -31,6 +33,7 @@ struct HeroPage : Piece {
   void showFragments(const OneCardItem& card);
   void showGear(const Look& look);
   void write(const OneCardItem& card);
+  void followFinger();
   void unfold(bool all);
   void text(const char* name, const std::string& value) { ui.get<Label>(name).setText(value); }
 

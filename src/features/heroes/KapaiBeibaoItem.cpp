@@ -89,7 +89,7 @@ struct KapaiCell : Face {
   void showComplete(const Missing& hero) {
     showFace(hero.hero, 1, RectType::Fang, true);
     showCard(outlet("cardSpr"), config().cardinfo()[hero.hero].num("colorID"));
-    ui.get<Label>("nameBTF").setText(config().cardinfo()[hero.hero].text("cardName"));
+    ui.get<Label>("nameBTF").setText(hero.name);
     ui.get<Node>("stageNod").setVisible(false);
     ui.get<Node>("redSpr").setVisible(true);
     button("hcMBn", [this, hero] { compose(hero); });
@@ -196,7 +196,7 @@ class KapaiBeibaoItemScreen final : public BaseItem, public KapaiBeibaoItem {
     for (const Row row : config().cardSuipian()) {
       const int hero = heroOfFragment(row.id());
       if (row.num("show") != 1 || row.id() == captain || ownsHero(hero)) continue;
-      all.push_back({row.id(), hero, counts[row.id()], composeNeed(hero), config().cardinfo()[hero].text("cardName")});
+      all.push_back({row.id(), hero, counts[row.id()], composeNeed(hero), row.text("name")});
     }
     return all;
   }

@@ -5,7 +5,6 @@
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/show_hero.h"
-#include "gear_places.h"
 #include "HeroPage.h"
 #include "item_detail.h"
 #include "keys.h"
@@ -133,7 +132,7 @@ class PeopleInfoPanelScreen final : public BasePanel, public PeopleInfoPanel {
     if (!isPlaceOpen(place)) return;
     const auto gear = rulesOf(look_.view).gear;
     if (gear == HeroRules::Gear::none) return;
-    slot_ = slotOfPlace(place);
+    slot_ = heroPlace(place).slot;
     gear == HeroRules::Gear::look ? lookAt(slot_) : openGear(hero(), slot_);
   }
 

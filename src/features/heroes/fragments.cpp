@@ -28,7 +28,7 @@ HeroFragments fragmentsOf(const OneCardItem& card) {
       fragments, [&](auto& one) { return one->cardsuipianid() == all.id || one->cardsuipianid() == captains; });
   if (held != fragments.end()) all = {(*held)->cardsuipianid(), (*held)->number()};
   else if (captain) all.id = captains;
-  if (card.colorid() >= kStagesFrom && card.stage() < kHighestStage)
+  if (card.colorid() == kStagesFrom && card.stage() < kHighestStage)
     all.need = config().cardStageUpConfig()[card.stage()].num("needCardSuipianNum");
   return all;
 }

@@ -13,12 +13,22 @@
 namespace {
 constexpr int kAlwaysOpen = 4;                                      // the first places
 constexpr int kMount = 9;                                           // there are no mounts yet
-constexpr int kCaptains = 100002;                                   // how their heroes' numbers begin
 Row systemOf(int place) { return config().sysOpen()[28 + place]; }  // of the fifth place and those after it
-bool isOpen(int place) { return place <= kAlwaysOpen || dataCenter().level() >= systemOf(place).num("minLevel"); }
 }  // namespace
 
-void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const std::shared_ptr<EquipItem>& worn) {
+GearPlace heroPlace(int place) {
+  const int level = place <= kAlwaysOpen ? 0 : systemOf(place).num("minLevel");
+  return {.slot = place == 5    ? 10
+                  : place == 10 ? 5
+                                : place,
+          .opensAt = dataCenter().level() < level ? level : 0,
+          .closed = place == kMount};
+}
+
+GearPlace captainPlace(int place) { return {.slot = place, .closed = place == kMount || place == kFashionSlot}; }
+
+void showGearPlace(Layout& ui, int at, const GearPlace& place, const OneCardItem& hero,
+                   const std::shared_ptr<EquipItem>& worn) {
   const auto outlet = [at](std::string_view before, std::string_view after) {
     return fmt::format("{}{}{}", before, at, after);
   };
@@ -28,21 +38,15 @@ void showGearPlace(Layout& ui, int at, int place, const OneCardItem& hero, const
   name.setText("");
   Sprite& sign = ui.get<Sprite>(outlet("itemPeo", "Spr"));
   sign.setVisible(!worn);
-  if (const int type = slotType(hero.cardid(), slotOfPlace(place))) sign.setFrame(fmt::format("ZBC_{}.png", type));
+  if (const int type = slotType(hero.cardid(), place.slot)) sign.setFrame(fmt::format("ZBC_{}.png", type));
   if (worn) {
     const Row row = rowOf(*worn);
     name.setText(showIcon(icon, getEquipIconByData(EquipView::of(*worn))));
     showQuality(name, row.num("type") == kWings ? worn->color() : row.num("colorID"));
   }
-  const bool closed = isClosed(place, hero);
-  ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (closed || !isOpen(place)));
-  ui.get<Node>(outlet("lock", "Spr")).setVisible(!closed);
-  ui.get<Label>(outlet("lock", "BTF"))
-      .setText(closed ? "暂未开启" : fmt::format("{}级开放", systemOf(place).num("minLevel")));
-}
-
-bool isClosed(int place, const OneCardItem& hero) {
-  return place == kMount || (place == kFashionSlot && hero.cardid() / 100 == kCaptains);
+  ui.get<Node>(outlet("lock", "Nod")).setVisible(!worn && (place.closed || place.opensAt));
+  ui.get<Node>(outlet("lock", "Spr")).setVisible(!place.closed);
+  ui.get<Label>(outlet("lock", "BTF")).setText(place.closed ? "暂未开启" : fmt::format("{}级开放", place.opensAt));
 }
 
 bool isPlaceOpen(int place) {
@@ -50,7 +54,7 @@ bool isPlaceOpen(int place) {
     createAutoCloseAlert("坐骑暂未开启!");
     return false;
   }
-  if (isOpen(place)) return true;
+  if (!heroPlace(place).opensAt) return true;
   const Row system = systemOf(place);
   createAutoCloseAlert(fmt::format("{}系统{}级开启", system.text("name"), system.num("minLevel")));
   return false;

@@ -10,7 +10,6 @@
 #include "game_ui.h"
 #include "gear/show_hero.h"
 #include "heroes/HeroPage.h"
-#include "heroes/gear_places.h"
 #include "icons.h"
 #include "local_storage.h"
 #include "neighbours.h"
@@ -78,6 +77,7 @@ void CaptainAwakenItemScreen::show(const std::string& cardUID) {
 
 void CaptainAwakenItemScreen::showHero() {
   const HeroPage::Look look{.card = card_,
+                            .place = captainPlace,
                             .second = second_,
                             .tapped = [this](int place) { tapPlace(place); },
                             .more =
@@ -89,8 +89,9 @@ void CaptainAwakenItemScreen::showHero() {
 }
 
 void CaptainAwakenItemScreen::tapPlace(int place) {
-  if (isClosed(place, *card_)) createAutoCloseAlert("功能暂未开启!");
-  else if (isPlaceOpen(place)) openGear(card_, slotOfPlace(place));
+  const GearPlace at = captainPlace(place);
+  if (at.closed) createAutoCloseAlert("功能暂未开启!");
+  else openGear(card_, at.slot);
 }
 
 void CaptainAwakenItemScreen::showChoice() {
@@ -121,7 +122,7 @@ void CaptainAwakenItemScreen::showChoice() {
   if (form()) {
     OneCardItem born;
     born.set_cardid(form());
-    for (int place = 1; place <= kGearPlaces; ++place) showGearPlace(ui, place, place, born, nullptr);
+    for (int place = 1; place <= kGearPlaces; ++place) showGearPlace(ui, place, captainPlace(place), born, nullptr);
     showRaceIcon(outlet("peoRaceSpr"), shape.num("raceID"));
     showRaceName(outlet("raceSpr"), shape.num("raceID"));
   }

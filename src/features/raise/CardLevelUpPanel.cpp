@@ -53,7 +53,6 @@ class CardLevelUpPanelScreen final : public BasePanel, public CardLevelUpPanel {
   Button& closeMBn = button("closeMBn", [this] { finish(); });
   std::vector<Node*> slots = ui.outlets<Node>("itemFUp", 1, 3, "Spr");
   Sprite& levelUpTxtSpr = outlet("levelUpTxtSpr");
-  Label& stopTTF = outlet("stopTTF");
   std::shared_ptr<OneCardItem> card_;  // the bag's own: other screens show the growth at once
   std::array<int, 3> fed_{};           // since the screen opened; the server hears of it at the end
   std::optional<int> held_;
@@ -120,7 +119,6 @@ std::optional<int> CardLevelUpPanelScreen::slotAt(Point at) const {
 void CardLevelUpPanelScreen::touchBegan(Point at) {
   repeat_ = {};
   held_ = slotAt(at);
-  stopTTF.setText("");
   if (!held_ || !card_ || appetite() == Appetite::grownUp) return;
   repeat_ = every(kRepeat[*held_], [this] { feed(); });
   feed();
@@ -154,7 +152,7 @@ void CardLevelUpPanelScreen::swallow(int slot) {
 
 void CardLevelUpPanelScreen::stop(const char* why) {
   repeat_ = {};
-  stopTTF.setText(why);
+  if (*why) say(why);
 }
 
 void CardLevelUpPanelScreen::celebrate() {

@@ -85,10 +85,8 @@ void CardTalentPanelScreen::showTalent(int tier, int place, int id, int chosen) 
   ui.get<Node>(of("chosen", "Spr")).setVisible(mine);
   ui.get<Node>(of("add", "Spr")).setVisible(open && tier > 2 && what_ == Talents::choose);
   onTap(ui.get<Node>(of("talent", "Nod")), [this, tier, id, locked, open] {
-    if (open && tier > 2 && what_ == Talents::choose) return learn(tier, id);
-    const Row talent = config().talentInfo()[id];
-    const auto effect = talent.text("talentName") + " " + effectOf(talent);
-    createAutoCloseAlert(locked ? fmt::format("{}\n当前卡牌+{}时开启!", effect, tier) : effect);
+    if (locked) createAutoCloseAlert(fmt::format("当前卡牌+{}时开启!", tier));
+    else if (open && tier > 2 && what_ == Talents::choose) learn(tier, id);
   });
 }
 
@@ -103,7 +101,6 @@ void CardTalentPanelScreen::learn(int tier, int id) {
 }
 
 void CardTalentPanelScreen::reset() {
-  if (!card_->talentb() && !card_->talentc()) return createAutoCloseAlert("还没有选择天赋");
   if (dataCenter().diamond() < kResetPrice) return confirm("钻石不足,是否充值？", [] { goTo("RechargePanel"); });
   confirm(fmt::format("本次天赋重置需要消耗{}钻石是否继续？", kResetPrice), [this] {
     CardTalentResetRequestMessage request;
