@@ -40,8 +40,17 @@ void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
   player.role().set_zhanli(powerOf(player));
 }
 
+EquipONQueryResultMessage wornBy(const EquipONQueryRequestMessage& asked, Player& player) {
+  EquipONQueryResultMessage result;
+  result.set_carduid(asked.carduid());
+  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
+    if (!asked.carduid().empty() && piece.onwhichcard() == asked.carduid()) *result.add_equip() = piece;
+  return result;
+}
+
 const Answers registered{
     saveLineup,
+    wornBy,
     asKept<CardBagQueryRequestMessage>,
     asKept<CardSuipianBagQueryRequestMessage>,
     asKept<EquipBagQueryRequestMessage>,

@@ -6,6 +6,7 @@
 #include "fb.pb.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "lineup/GenghuanPanel.h"
 #include "lineup_board.h"
 #include "log.h"
 #include "stages/keys.h"
@@ -52,7 +53,11 @@ class Panel final : public BasePanel, public ChangeShapePanel {
     }
   }
 
-  void onGenghuan() { gameUI().openOrGet<GenghuanPanel>().setType(type_); }
+  void onGenghuan() {
+    draft_ = std::make_shared<LineupDraft>(type_);
+    changes_ = draft_->changed.connect([this] { draft_->save(); });
+    gameUI().openOrGet<GenghuanPanel>().show(draft_);
+  }
 
   // The server fights with the line-up that it kept last.
   void onFight() {
@@ -80,6 +85,8 @@ class Panel final : public BasePanel, public ChangeShapePanel {
 
   Info info_;
   int type_ = kCardPos_FB_GJ;
+  std::shared_ptr<LineupDraft> draft_;  // of the heroes to choose from
+  Connection changes_;
   LineupBoard board_{*this};
 };
 

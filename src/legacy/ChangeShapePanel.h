@@ -17,13 +17,4 @@ struct ChangeShapePanel {
   ~ChangeShapePanel() = default;
 };
 
-// The heroes that may take a line-up's places.
-struct GenghuanPanel {
-  static constexpr auto key = kCCB_GenghuanPanel;
-  virtual void setType(int lineup) = 0;
-
- protected:
-  ~GenghuanPanel() = default;
-};
-
 }  // namespace legacy

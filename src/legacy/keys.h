@@ -6,7 +6,6 @@ inline constexpr Key kCCB_BlackListPanel = "BlackListPanel";
 inline constexpr Key kCCB_ChangeShapePanel = "ChangeShapePanel";
 inline constexpr Key kCCB_FriendsPanel = "FriendsPanel";
 inline constexpr Key kCCB_FubenPanel = "FubenPanel";
-inline constexpr Key kCCB_GenghuanPanel = "GenghuanPanel";
 inline constexpr Key kCCB_LoadingYunPanel = "LoadingYunPanel";
 inline constexpr Key kCCB_LogoPanel = "LogoPanel";
 inline constexpr Key kCCB_NewLoginPanel = "NewLoginPanel";

@@ -1,8 +1,11 @@
 // The line-up editor: who may stand where, what is kept, and when a fight begins.
 #include "arena.pb.h"
 #include "arena/keys.h"
+#include "equip.pb.h"
 #include "fixture.h"
 
+#include "heroes/keys.h"
+#include "lineup/LineupDraft.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
 #include "lineup/lineups.h"
@@ -30,6 +33,7 @@ class LineupTest : public RoomTest {
     dataCenter().setCardBagData(bag);
     connect();
   }
+  ~LineupTest() override { gameUI().clear(true); }  // as the game does: a closing page saves
   LineupPanel& open(const LineupLook& look) {
     auto& editor = gameUI().openOrGet<LineupPanel>();
     editor.show(look);
@@ -55,7 +59,8 @@ class LineupTest : public RoomTest {
     return all;
   }
   Point place(int number) {
-    auto box = shown(fmt::format("item{}Nod", number))->screenBox();
+    auto* board = shown(fmt::format("place{}Nod", number));  // of the line-up's page
+    auto box = (board ? board : shown(fmt::format("item{}Nod", number)))->screenBox();
     return {box.x + box.width / 2, box.y + box.height / 2};
   }
   void drag(int from, int to) {
@@ -174,14 +179,24 @@ TEST_F(LineupTest, WhoFellInTheLastFightStaysOut) {
   EXPECT_EQ(board(), "1235..");
 }
 
-TEST_F(LineupTest, WhoFellWhereHeStoodMakesRoom) {
+TEST_F(LineupTest, WhoFellWhereHeStoodKeepsHisPlace) {
   stage.states = {{.cardUID = "2", .health = {.hp = 0, .hpLimit = 50}}};
   open(stage);
-  for (int head : {2, 2}) tapHead(head);  // off, and not on again
-  EXPECT_EQ(board(), "1.3...");
+  for (int head : {4, 5}) tapHead(head);
+  EXPECT_EQ(board(), "1234..");
+  for (int head : {2, 2, 5}) tapHead(head);  // off, and not on again
+  EXPECT_EQ(board(), "1534..");
+}
+
+TEST_F(LineupTest, NobodyFightsWithTheFallenAlone) {
+  stage.states.emplace();
+  for (auto* uid : {"1", "2", "3"}) stage.states->push_back({.cardUID = uid, .health = {.hp = 0, .hpLimit = 50}});
   open(stage);
-  for (int head : {4, 5, 6}) tapHead(head);
-  EXPECT_EQ(board(), "1435..") << "the first takes his place, and there are never more than four";
+  tap("fightMBn");
+  ASSERT_TRUE(sent<ZhenrongAdjustRequestMessage>());
+  answer(ZhenrongAdjustResultMessage());
+  EXPECT_EQ(fights, 0);
+  EXPECT_TRUE(shown("阵容不能为空"));
 }
 
 TEST_F(LineupTest, AMercenaryTakesAPlaceAndCounts) {
@@ -238,6 +253,50 @@ TEST_F(LineupTest, AnotherOneBeginsAsTheLastThatWasKept) {
   EXPECT_EQ(board(), "123...");  // refused
   open({.type = kCardPos_Tower});
   EXPECT_EQ(board(), "123...");
+}
+
+TEST_F(LineupTest, ItsPageSavesWhatThePlayerChangedThere) {
+  gameUI().add(kCCB_ZhenrongItem);
+  EXPECT_EQ(sent<EquipONQueryRequestMessage>()->carduid(), "1");
+  answer(EquipONQueryResultMessage());
+  tap("布阵");
+  drag(1, 6);
+  CardBagFlushMessage news;  // the server doesn't know of that yet
+  news.set_mod(2);
+  *news.mutable_cards() = *dataCenter().cardBagData().find("1");
+  hear(news);
+  tap("更换");
+  director.step(0.3);
+  const auto nameOf = [](int hero) { return config().cardinfo()[10000000 + hero].text("cardName"); };
+  tap(nameOf(4));
+  tap(nameOf(5));
+  EXPECT_TRUE(shown("6人上阵，战队12级开启"));
+  EXPECT_EQ(kept(), "123...");
+  gameUI().removeAllUIAndOpen();
+  director.step(0.1);
+  const auto asked = sent<ZhenrongAdjustRequestMessage>();
+  ASSERT_TRUE(asked);
+  EXPECT_THAT(asked->carduid(), testing::ElementsAre("4", "2", "3", "1"));
+  EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2, 3, 6));
+  EXPECT_EQ(kept(), "423..1");
+  ZhenrongAdjustResultMessage refused;
+  refused.set_state(1);
+  answer(refused);
+  EXPECT_TRUE(sent<CardBagQueryRequestMessage>());
+}
+
+TEST_F(LineupTest, TheLastHeroStaysAndSixAreAll) {
+  role.set_level(12);
+  dataCenter().setRoleBaseInfo(role);
+  LineupDraft draft(kCardPos_FB_GJ);
+  const auto hero = [](int number) { return *dataCenter().cardBagData()[size_t(number - 1)]; };
+  for (int i = 4; i <= 7; ++i) draft.toggle(hero(i));
+  EXPECT_TRUE(shown("亲，你不能这样！！！！阵容已满"));
+  tap("确定");
+  director.step(0.5);
+  for (int i = 1; i <= 6; ++i) draft.toggle(hero(i));
+  EXPECT_TRUE(shown("下阵了你就没牌了，2货！"));
+  EXPECT_EQ(draft.heroes().size(), 1u);
 }
 
 TEST_F(LineupTest, NewsOfTheBagKeepsWhatThePlayerHasDone) {

@@ -169,15 +169,6 @@ TEST_F(OldLineups, TheSiegeBeginsOnceTheLineupIsKept) {
   EXPECT_EQ(battleHandler().mode(), kBattle_PP);
 }
 
-TEST_F(OldLineups, ThePageShowsAHeroAndTheBoard) {
-  gameUI().add("ZhenrongItem");
-  ASSERT_TRUE(sent<EquipONQueryRequestMessage>());
-  answer(EquipONQueryResultMessage());
-  tap("布阵");
-  drag("item1Nod", "item5Nod");
-  EXPECT_EQ(board(), ".23.1.");
-}
-
 struct Raising : OldLineups {
   Raising() {
     Bag<OneCardSuipianItem> none;

@@ -85,7 +85,7 @@ int recruit(Node& lineup) {
     if (findShown(*cell, "chosenNod")) ++aboard;
     else if (!waiting) waiting = place;
   }
-  return aboard < lineupLimit(dataCenter().level()).heroes ? waiting : 0;
+  return aboard < lineupLimit(dataCenter().level()).heroes() ? waiting : 0;
 }
 bool canRecruit() { return recruit(gameUI().get(kCCB_LineupPanel)->node()); }
 

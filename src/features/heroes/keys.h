@@ -8,3 +8,4 @@ inline constexpr Key kCCB_HeroShowPanel = "HeroShowPanel";
 inline constexpr Key kCCB_KapaiBeibaoItem = "KapaiBeibaoItem";
 inline constexpr Key kCCB_ShengPinPanel = "ShengPinPanel";
 inline constexpr Key kCCB_SoliderShowPanel = "SoliderShowPanel";
+inline constexpr Key kCCB_ZhenrongItem = "ZhenrongItem";

@@ -5,6 +5,8 @@
 #include "gear/PeopleInfoPanel.h"
 #include "gear/SuipianDialogPanel.h"
 #include "keys.h"
+#include "lineup/lineups.h"
+#include "lineup_types.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -20,8 +22,11 @@ const Sample hero(kCCB_PeopleInfoPanel, [] {
   }
   gameUI().add<PeopleInfoPanel>().show({.card = card});
 });
-const Sample soldiers{kCCB_SoliderShowPanel,
-                      [] { gameUI().add(kCCB_SoliderShowPanel).ui.get<Button>("race3MBn").tap(); }};
+const Sample lineup(kCCB_ZhenrongItem, [] {
+  int place = 0;
+  for (auto& card : dataCenter().cardBagData()) setPlaceIn(*card, kCardPos_FB_GJ, place < 5 ? ++place : 0);
+  gameUI().add(kCCB_ZhenrongItem);
+});
 const Sample sources{kCCB_SuipianDialogPanel, [] { gameUI().add<SuipianDialogPanel>().show(10500013, true); }};
 
 }  // namespace

@@ -283,7 +283,7 @@ std::span<const Door> doors() {
       {"chengjiuMBn", "ChengjiuItem"},
       {"tujianMBn", "HeroShowPanel"},
       {"gonglueMBn", "StrategyPanel"},
-      {"zhenrongMBn", "LineupPanel"},
+      {"zhenrongMBn", "ZhenrongItem"},
       {"duihuanMBn", "ExchangePanel"},
       {"gonggaoMBn", "NoticePanel"},
       {"shezhiMBn", "PersonInfoPanel"},

@@ -5,6 +5,7 @@
 #include "data_center.h"
 #include "fight_keys.h"
 #include "HeroFigure.h"
+#include "LineupClr.h"
 #include "PlaceTouch.h"
 #include "icons.h"
 #include "lineups.h"
@@ -15,7 +16,6 @@
 #include "tabs.h"
 #include "talk.pb.h"
 #include "zhenrong.pb.h"
-#include "ways.h"
 
 namespace {
 
@@ -54,27 +54,6 @@ struct MercenaryCell : LineupCell {
   Label& priceTTF = outlet("priceTTF");
   using LineupCell::show;
   void show(const Mercenary&) {}
-};
-
-// Writes a line-up that the server has kept into the heroes' records. Heroes who aren't in it get place 0.
-void takeOver(const ZhenrongAdjustRequestMessage& kept) {
-  for (auto& card : dataCenter().cardBagData()) {
-    const auto at = std::ranges::find(kept.carduid(), card->carduid()) - kept.carduid().begin();
-    setPlaceIn(*card, kept.type() + 1, at < kept.cardpos_size() ? kept.cardpos(int(at)) : 0);
-  }
-  dataCenter().cardBagChanged(dataCenter().cardBagData());
-}
-
-struct LineupClr : Clr {
-  // `then` is told whether the server has kept the line-up. By then the bag is up to date.
-  void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then) {
-    ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
-      if (answer.state() == 0) takeOver(lineup);
-      else print("更换阵容失败！");
-      then(answer.state() == 0);
-    });
-  }
-  int last = kCardPos_FB_GJ;  // the line-up that was used last
 };
 
 class LineupPanelScreen final : public BasePanel, public LineupPanel {
@@ -129,7 +108,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   void beginAsLast() {
     const int last = lastLineup();
     if (placed() || isFleet(look_.type)) return;
-    const int most = lineupLimit(dataCenter().level()).heroes - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
+    const int most = lineupLimit(dataCenter().level()).heroes() - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
     for (auto card : Records<OneCardItem>(cards_)) {
       const int place = placeIn(*card, last);
       if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
@@ -162,9 +141,9 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   int placed() const {
     return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
   }
-  int standing() const {
-    return int(
-        std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); }));
+  bool canFight() const {
+    return (mercenaryPlace() && mercenary_->health.hp > 0) ||
+           std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
   }
   bool hired() const { return look_.mercenary && !mercenary_->cardUID.empty(); }
   int mercenaryPlace() const { return hired() ? mercenary_->place : 0; }
@@ -212,7 +191,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
       soundHandler().playUISound("ui_bt_normal");
       if (!guided) put(card, 0);
     } else if (hasRoom(false)) {
-      put(card, clearPlace());
+      put(card, firstFree());
       speak(card->cardid());
     } else if (!guided) {
       return;
@@ -229,28 +208,16 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
 
   bool hasRoom(bool forMercenary) {
     const auto limit = lineupLimit(dataCenter().level());
-    const int taken = standing() + (!forMercenary && mercenaryPlace() ? 1 : 0);
-    const int most = limit.heroes - (look_.fixed ? 1 : 0);
-    if (taken < most && firstFree()) return true;
-    createAutoCloseAlert(limit.nextLevel && taken >= most
-                             ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
-                             : "阵容已满，不可继续选择上阵卡牌");
+    const int taken = placed() + (!forMercenary && mercenaryPlace() ? 1 : 0);
+    const int most = limit.heroes() - (look_.fixed ? 1 : 0);
+    if (taken < most) return true;
+    createAutoCloseAlert(limit.full());
     return false;
   }
-  // The place for the next hero. Places of fallen heroes come first, so that the line-up never gets larger than the
-  // player's level allows.
   int firstFree() const {
-    int free = 0;
-    for (int place = kPlaces; place >= 1; --place)
-      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) free = place;
-    for (int place = kPlaces; place >= 1; --place)
-      if (const auto card = at(place); card && isDead(*card)) free = place;
-    return free;
-  }
-  int clearPlace() {
-    const int place = firstFree();
-    if (const auto fallen = at(place)) put(fallen, 0);
-    return place;
+    for (int place = 1; place <= kPlaces; ++place)
+      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) return place;
+    return 0;
   }
 
   // Mercenaries
@@ -288,7 +255,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   void toggleMercenary() {
     auto& one = *mercenary_;
     if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
-    one.place = one.place ? 0 : clearPlace();
+    one.place = one.place ? 0 : firstFree();
     changed();
   }
 
@@ -354,7 +321,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // The fight
 
   void onFight() {
-    if (!standing()) return createAutoCloseAlert("阵容不能为空");
+    if (!placed()) return createAutoCloseAlert("阵容不能为空");
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(look_.type - 1);
     for (auto& card : cards_) {
@@ -374,6 +341,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   void committed(bool kept) {
     if (!kept) return;
     if (look_.mercenary) look_.mercenary->place = mercenary_->place;
+    if (look_.fight && !canFight()) return createAutoCloseAlert("阵容不能为空");
     enterLoading();
   }
 
@@ -398,21 +366,10 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
 };
 
 const RegisterScreen<LineupPanelScreen> registered;
-const RegisterClr<LineupClr> controller;
 const RegisterPiece<LineupCell> cell;
 const RegisterPiece<MercenaryCell> mercenary;
-const RegisterWay way{kCCB_LineupPanel, [](Key) { gameUI().openOrGet<LineupPanel>().show({.type = kCardPos_FB_GJ}); }};
 
 }  // namespace
-
-int lastLineup() {
-  const int last = room<LineupClr>().last;  // it may be empty: never saved, or another role's
-  return lineupOf(last).count ? last : int(kCardPos_FB_GJ);
-}
-Lineup lineupToBegin(int lineup) {
-  const Lineup own = lineupOf(lineup);
-  return own.count ? own : lineupOf(lastLineup());
-}
 
 std::optional<HealthView> healthOf(const OneCardItem& card, const std::vector<HeroState>& states) {
   for (auto& state : states)

@@ -2,4 +2,5 @@
 #pragma once
 #include "key.h"
 
+inline constexpr Key kCCB_GenghuanPanel = "GenghuanPanel";
 inline constexpr Key kCCB_LineupPanel = "LineupPanel";

@@ -15,9 +15,13 @@ void setPlaceIn(OneCardItem& card, int lineup, int place) {
 }
 
 Lineup lineupOf(int type) {
+  return lineupBy([type](const OneCardItem& card) { return placeIn(card, type); });
+}
+
+Lineup lineupBy(const std::function<int(const OneCardItem&)>& placeOf) {
   Lineup lineup;
   for (const auto& card : dataCenter().cardBagData()) {
-    const int place = placeIn(*card, type);
+    const int place = placeOf(*card);
     if (!place || lineup.places[size_t(place - 1)]) continue;
     lineup.places[size_t(place - 1)] = card;
     lineup.power += card->zhandouli();
@@ -26,16 +30,18 @@ Lineup lineupOf(int type) {
   return lineup;
 }
 
+std::string LineupLimit::full() const {
+  return nextLevel ? fmt::format("{}人上阵，战队{}级开启", next, nextLevel) : "阵容已满，不可继续选择上阵卡牌";
+}
+
 LineupLimit lineupLimit(int level) {
   LineupLimit limit;
   int reached = 0;
-  const auto& steps = config().table("zhenrongCardlimit");
-  if (steps.size()) limit.heroes = 0;
-  for (Row row : steps) {
+  for (Row row : config().table("zhenrongCardlimit")) {
     const int opens = row.num("level");
     if (opens <= level && opens >= reached) {
       reached = opens;
-      limit.heroes = row.num("maxCardOn");
+      limit.listed = row.num("maxCardOn");
     }
     if (opens > level && (!limit.nextLevel || opens < limit.nextLevel)) {
       limit.nextLevel = opens;

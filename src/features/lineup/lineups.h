@@ -11,11 +11,16 @@ struct Lineup {
   int64_t power = 0;
 };
 Lineup lineupOf(int lineup);
+Lineup lineupBy(const std::function<int(const OneCardItem&)>& placeOf);  // as this tells everybody's place
 int lastLineup();                  // the one that was used last: as which another begins that has nobody yet
 Lineup lineupToBegin(int lineup);  // this one, or that as which it will begin
+
 // How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the
 // last.
 struct LineupLimit {
-  int heroes = 6, next = 0, nextLevel = 0;
+  int listed = 0;  // as the table says; 0 below its first row
+  int next = 0, nextLevel = 0;
+  int heroes() const { return listed ? listed : 6; }
+  std::string full() const;  // what the player reads when there can't be more
 };
 LineupLimit lineupLimit(int level);

@@ -1,6 +1,7 @@
 #include "samples.h"
 
 #include "data_center.h"
+#include "GenghuanPanel.h"
 #include "LineupPanel.h"
 #include "keys.h"
 #include "lineups.h"
@@ -15,5 +16,7 @@ const Sample board(kCCB_LineupPanel, [] {
   for (size_t i = 0; i < cards.size(); ++i) setPlaceIn(*cards[i], kCardPos_FB_GJ, i < 5 ? int(i) + 1 : 0);
   gameUI().add<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [] {}});
 });
+const Sample heroes(kCCB_GenghuanPanel,
+                    [] { gameUI().add<GenghuanPanel>().show(std::make_shared<LineupDraft>(kCardPos_FB_GJ)); });
 
 }  // namespace

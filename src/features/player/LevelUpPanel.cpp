@@ -80,7 +80,7 @@ void LevelUpPanelScreen::setData(const LevelUp& rise) {
   for (auto* value : {"lv", "cardtop", "equiptop"}) show(value, before, level);
   show("tilitop", tiliLimit(before), tiliLimit(level));
   show("tili", rise.oldTili.value_or(me.tili()), rise.tili.value_or(me.tili()));
-  show("cardcount", lineupLimit(before).heroes, lineupLimit(level).heroes);
+  show("cardcount", lineupLimit(before).listed, lineupLimit(level).listed);
 
   opened_ = {};
   int slot = 0;

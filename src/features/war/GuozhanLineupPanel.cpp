@@ -97,9 +97,8 @@ class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPan
       return 0;
     }
     const auto limit = lineupLimit(dataCenter().level());
-    if (int(placed_.size()) < limit.heroes) return place;
-    createAutoCloseAlert(limit.nextLevel ? fmt::format("{}人上阵，战队{}级开启", limit.next, limit.nextLevel)
-                                         : "阵容已满，不可继续选择上阵卡牌");
+    if (int(placed_.size()) < limit.heroes()) return place;
+    createAutoCloseAlert(limit.full());
     return 0;
   }
 

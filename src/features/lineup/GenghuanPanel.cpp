@@ -1,0 +1,78 @@
+#include "GenghuanPanel.h"
+
+#include "data_center.h"
+#include "icons.h"
+#include "rows.h"
+#include "zhenrong.pb.h"
+
+namespace {
+
+using Hero = std::shared_ptr<OneCardItem>;
+
+struct Choice {
+  Hero hero;
+  bool chosen = false;
+  std::function<void()> tap;
+};
+
+struct GenghuanCell : Piece {
+  static constexpr auto layout = "GenghuanCell";
+  using Piece::Piece;
+  void show(const Choice& choice) {
+    const CardView card = CardView::of(*choice.hero);
+    Label& name = outlet("nameTTF");
+    name.setText(showIcon(outlet("iconNod"), getHeadIconById(card)));
+    name.setColor(getColorByColorID(card.color));
+    ui.get<Node>("chosenNod").setVisible(choice.chosen);
+    ui.get<Label>("attackTTF").setText(fmt::format("攻击 {}", choice.hero->fightdatainfo().gongjili()));
+    onTap(node(), choice.tap);
+  }
+};
+
+class GenghuanPanelScreen final : public BasePanel, public GenghuanPanel {
+ public:
+  using GenghuanPanel::key;
+  bool keepsUp() const override { return true; }
+  explicit GenghuanPanelScreen(Layout& layout) : BasePanel(layout) {
+    button("closeMBn", [this] { close(); });
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { refresh(); }));
+  }
+  void show(std::shared_ptr<LineupDraft> draft) override {
+    draft_ = std::move(draft);
+    changes_ = draft_->changed.connect([this] { refresh(); });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    if (!draft_) return;
+    Records<OneCardItem> all = dataCenter().cardBagData();
+    std::ranges::stable_sort(all, {}, [](const auto& hero) {
+      return std::tuple(hero->fightdatainfo().gongjili(), std::string_view(hero->carduid()));
+    });
+    std::vector<Choice> choices;
+    for (auto& hero : all)
+      choices.push_back(
+          {.hero = hero, .chosen = draft_->placeOf(*hero) > 0, .tap = [this, hero] { draft_->toggle(*hero); }});
+    list_.show(choices, Reload::keepPlace);
+
+    const auto standing = draft_->heroes();
+    for (size_t i = 0; i < heads_.size(); ++i) {
+      const Hero hero = i < standing.size() ? standing[i] : nullptr;
+      showIcon(*heads_[i], getHeadIconById(hero ? CardView::of(*hero) : CardView{}));
+      onTap(*heads_[i], [this, hero] {
+        if (hero) draft_->takeOff(*hero);
+      });
+    }
+  }
+
+  std::shared_ptr<LineupDraft> draft_;
+  Connection changes_;
+  std::vector<Node*> heads_ = ui.outlets<Node>("peo", 1, 6, "Nod");
+  Rows<GenghuanCell> list_ = rows<GenghuanCell>("listNod", {.perRow = 4});
+};
+
+const RegisterScreen<GenghuanPanelScreen> registered;
+const RegisterPiece<GenghuanCell> cell;
+
+}  // namespace
