@@ -2,7 +2,7 @@
 #pragma once
 #include "pch.h"
 
-// How far the player is within a level: "50/200". The highest one leads nowhere: "50/0（满级）", and a full bar.
+// How far the player is within a level: "50/200". The highest one leads nowhere: "50/0", and a full bar.
 std::string experienceText(int level, int exp);
 float experiencePercent(int level, int exp);
 

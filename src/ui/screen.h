@@ -101,7 +101,6 @@ class Screen : public Piece {
   virtual void closed() {}              // what it does for others when it ends
   virtual void setVisible(bool on) { node().setVisible(on); }
   virtual bool hasTalk() const { return false; }
-  virtual bool hushes() const { return false; }  // no notice may scroll over it: it shows a face, or somebody speaks
 
   // Traits of the screen's class.
   virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
