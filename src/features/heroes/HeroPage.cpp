@@ -133,16 +133,16 @@ void HeroPage::followFinger() {
     *finger = {p, block.y()};
     return node().toLocal(p).y <= kAbove && !ui.get<Node>("moreNod").visible();
   };
-  const auto moved = [this, finger, &block](Point p) {
+  const auto moved = [this, finger](Point p) {
     const Point gone = UIPoint2HD(p - finger->start);
     if (!finger->draws && std::abs(gone.y) > kTapReach && std::abs(gone.y) > std::abs(gone.x)) {
       finger->draws = true;
       touches().claimOnly(node());
     }
     const float to = finger->from + gone.y;
-    if (finger->draws && to > kLowest && to < kHighest) block.setY(to);
+    if (finger->draws && to > kLowest && to < kHighest) lift(to);
   };
-  const auto ended = [&block](Point) { block.setY(std::clamp(block.y(), 0.f, kStays)); };
+  const auto ended = [this, &block](Point) { lift(std::clamp(block.y(), 0.f, kStays)); };
   node().onTouch({.began = began,
                   .moved = moved,
                   .ended = ended,
@@ -150,8 +150,13 @@ void HeroPage::followFinger() {
                   .swallow = false});
 }
 
+void HeroPage::lift(float by) {
+  ui.get<Node>("bottomInfoNod").setY(by);
+  for (auto* below : {"belowSpr", "belowNod"}) ui.get<Node>(below).setVisible(by > 0);
+}
+
 void HeroPage::unfold(bool all) {
-  ui.get<Node>("bottomInfoNod").setY(0);
+  lift(0);
   ui.get<Node>("moreNod").setVisible(all);
   ui.get<Node>("lessNod").setVisible(!all);
 }

@@ -34,6 +34,7 @@ struct HeroPage : Piece {
   void showGear(const Look& look);
   void write(const OneCardItem& card);
   void followFinger();
+  void lift(float by);  // the block below the portrait
   void unfold(bool all);
   void text(const char* name, const std::string& value) { ui.get<Label>(name).setText(value); }
 
