@@ -92,7 +92,8 @@ void ResultScreen::tell(const ResultView& view, const std::string& mission) {
     if (view.won) platform().report("TDCCMission.onCompleted", {{"mission", mission}});
     else platform().report("TDCCMission.onFailed", {{"mission", mission}, {"cause", "打败了"}});
   }
-  soundHandler().playFanfare(view.won ? "ui_battle_win" : "ui_battle_failed", *this);
+  view.won ? soundHandler().playFanfare("ui_battle_win", 5, *this)
+           : soundHandler().playFanfare("ui_battle_failed", 8, *this);
 }
 
 void ResultScreen::showExperience(int level, int exp) {

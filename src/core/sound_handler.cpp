@@ -52,13 +52,14 @@ void SoundHandler::resumeMusic() {
   if (!fanfare_) audio().resumeMusic();
 }
 
-void SoundHandler::playFanfare(const std::string& name, Owner& screen) {
+void SoundHandler::playFanfare(const std::string& name, double seconds, Owner& screen) {
   const int sound = playUISound(name);
   if (!sound) return;  // it has just begun, or there is none
   audio().fade(std::exchange(fanfare_, sound));
   audio().pauseMusic();
-  listening_ = scheduler().eachFrame([this](double) {
-    if (!audio().plays(fanfare_)) endFanfare();
+  musicReturns_ = timers_.after(seconds, [this] {
+    fanfare_ = 0;  // its last notes ring out
+    if (!paused_) audio().resumeMusic();
   });
   screen.keep(Connection([sound] {
     if (exists() && soundHandler().fanfare_ == sound) soundHandler().endFanfare();
@@ -67,7 +68,7 @@ void SoundHandler::playFanfare(const std::string& name, Owner& screen) {
 
 void SoundHandler::endFanfare() {
   if (!fanfare_) return;
-  listening_.stop();
+  musicReturns_.stop();
   audio().fade(std::exchange(fanfare_, 0));
   if (!paused_) audio().resumeMusic();
 }

@@ -21,8 +21,8 @@ class SoundHandler : public Service<SoundHandler> {
   void stopMusic();
   void pauseMusic();
   void resumeMusic();
-  // Plays a UI sound in place of the music, which comes back when that has ended, or with the end of `screen`.
-  void playFanfare(const std::string& name, Owner& screen);
+  // Plays a UI sound in place of the music, which comes back after so many seconds, or with the end of `screen`.
+  void playFanfare(const std::string& name, double seconds, Owner& screen);
 
  private:
   void endFanfare();
@@ -31,6 +31,7 @@ class SoundHandler : public Service<SoundHandler> {
   double music_ = 1, effects_ = 1;
   bool paused_ = false;
   int fanfare_ = 0;  // its handle
-  Connection listening_;
+  Owner timers_;
+  Timer musicReturns_;
 };
 inline SoundHandler& soundHandler() { return SoundHandler::get(); }

@@ -13,7 +13,6 @@ class Audio {
   virtual void resumeMusic() = 0;
   virtual void preload(const std::string& file) = 0;
   virtual int play(const std::string& file) = 0;  // when voices run out it drops quietly: 0
-  virtual bool plays(int handle) const = 0;       // still
   virtual void unload(const std::string& file) = 0;
   virtual void stop(int handle) = 0;
   virtual void fade(int handle) = 0;
@@ -21,6 +20,7 @@ class Audio {
   virtual void setMusicVolume(double volume) = 0;  // 0 to 1
   virtual void setEffectVolume(double volume) = 0;
   virtual void step() {}  // each frame, also while the game stands still: music fades
+  virtual void lost() {}  // the sound server has ended; the sound returns with it
 };
 Audio& audio();                               // silent until setAudio
 void setAudio(std::shared_ptr<Audio> audio);  // nullptr: silent
@@ -32,7 +32,6 @@ class SilentAudio : public Audio {
   std::vector<std::string> played;  // effects, in order
   std::string music;                // the music playing or paused
   bool paused = false;
-  bool ringing = false;  // effects play on
   double musicVolume = 1, effectVolume = 1;
   void playMusic(const std::string& file) override {
     music = file;
@@ -48,7 +47,6 @@ class SilentAudio : public Audio {
     played.push_back(file);
     return int(played.size());
   }
-  bool plays(int) const override { return ringing; }
   void unload(const std::string&) override {}
   void stop(int) override {}
   void fade(int) override {}

@@ -37,35 +37,32 @@ TEST_F(SoundHandlerTest, MusicComesBackAfterAFanfare) {
   sound.playUIMusic("stage_select_bgm");
   EXPECT_EQ(card->music, "ui_sound/stage_select_bgm.mp3");
   Owner open;
-  card->ringing = true;
-  sound.playFanfare("ui_battle_win", open);
-  frames(300);
-  EXPECT_TRUE(card->paused) << "as long as it sounds";
-  card->ringing = false;
-  frames(1);
-  EXPECT_FALSE(card->paused);
+  sound.playFanfare("ui_battle_win", 5, open);
+  frames(299);
+  EXPECT_TRUE(card->paused);
+  frames(2);
+  EXPECT_FALSE(card->paused) << "after 5 seconds";
 
-  card->ringing = true;
   auto closing = std::make_unique<Owner>();
-  sound.playFanfare("ui_battle_win", *closing);
+  sound.playFanfare("ui_battle_win", 5, *closing);
   closing.reset();
   EXPECT_FALSE(card->paused) << "with its screen";
 
   closing = std::make_unique<Owner>();
-  sound.playFanfare("ui_battle_win", *closing);
-  sound.playFanfare("ui_card_stageup", open);
+  sound.playFanfare("ui_battle_win", 5, *closing);
+  frames(240);
+  sound.playFanfare("ui_battle_failed", 8, open);
   closing.reset();
+  frames(240);
   EXPECT_TRUE(card->paused) << "a second fanfare plays on";
 
   sound.pauseMusic();
-  card->ringing = false;
-  frames(60);
+  frames(600);
   EXPECT_TRUE(card->paused) << "in the background";
   sound.resumeMusic();
   EXPECT_FALSE(card->paused);
 
-  card->ringing = true;
-  sound.playFanfare("ui_battle_win", open);
+  sound.playFanfare("ui_battle_win", 5, open);
   sound.playUIMusic("other");
   EXPECT_FALSE(card->paused) << "new music";
 }

@@ -44,7 +44,7 @@ class BeishiColorUpPanel final : public AdvancePanel {
 
   // Four words drop in, one after the other.
   void showAction() {
-    soundHandler().playFanfare("ui_card_stageup", *this);
+    soundHandler().playFanfare("ui_card_stageup", 5, *this);
     for (int i = 0; i < 4; ++i) {
       auto& word = ui.get<Node>(fmt::format("word{}Spr", i + 1));
       word.stopAllActions();

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr auto kBurst = "shilianchou_baodian";
+constexpr double kOpens = .24;  // then the piece comes out, and the music returns
 
 // Finds the new piece: a gem or crystal by its own UID, wings by the UID of the hero who wears them. If no hero's page
 // is open, the last piece of this kind will do.
@@ -31,7 +32,7 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
  public:
   using ChibangEffectPanel::key;
   explicit ChibangEffectPanelScreen(Layout& layout) : BasePanel(layout) {
-    soundHandler().playFanfare("ui_composewing", *this);
+    soundHandler().playFanfare("ui_composewing", kOpens * slowness, *this);
     layerTouch()->setOpacity(0);
   }
 
@@ -39,7 +40,7 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
     SmallLoading2::remove();
     cgSpr.setVisible(false);
     effect(kBurst, ui.get<Node>("burstNod"), {}, {.frameTime = .06 * slowness, .scale = 4});
-    opening = after(.24 * slowness, [this, equipId, uid] { reveal(equipId, uid); });
+    opening = after(kOpens * slowness, [this, equipId, uid] { reveal(equipId, uid); });
     ending = after(.84 * slowness, [this] { close(); });
   }
 

@@ -124,7 +124,7 @@ void MaterialBar::show(const Icon& icon, int have, int need) {
 }
 
 void grownSound(Piece& screen) {
-  soundHandler().playFanfare("ui_composewing", screen);
+  soundHandler().playFanfare("ui_composewing", .5, screen);
   screen.ui.run("actionTL");
 }
 

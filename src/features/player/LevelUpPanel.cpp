@@ -23,9 +23,6 @@ std::vector<Row> inOrderOfOpening() {
   std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
   return all;
 }
-bool followsFight() {
-  return std::ranges::any_of(gameUI().getAllUI(), [](auto& open) { return open.second->isResult(); });
-}
 bool isListed(const Row& system) { return !system.text("showType").empty(); }
 
 class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
@@ -51,10 +48,7 @@ class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
   void celebrate() {
     ui.run("riseTL");
     ui.run("lightTL");
-    after(0, [this] {
-      // If it is hidden a fight has come in between; the end of a fight has a fanfare of its own.
-      if (node().visible() && !followsFight()) soundHandler().playFanfare("ui_battle_win", *this);
-    });
+    soundHandler().playFanfare("ui_battle_win", 5, *this);
   }
   void show(const std::string& value, int before, int now) {
     const bool risen = before != now;

@@ -18,7 +18,7 @@ class StageUpPanelScreen final : public BasePanel, public StageUpPanel {
   using StageUpPanel::key;
   explicit StageUpPanelScreen(Layout& layout) : BasePanel(layout) {
     button("yesMBn", [this] { close(); });
-    soundHandler().playFanfare("ui_card_stageup", *this);
+    soundHandler().playFanfare("ui_card_stageup", 5, *this);
     ui.get<Node>("biganimSpr").run(act::forever(act::rotateBy(8, 360)));
     for (auto* word : words) word->setOpacity(0);
     drop(0);
