@@ -166,7 +166,7 @@ void GameUI::removeNow(Key key) {
   if (!screen) return;
   key = screen->key();  // the caller's may end with the screen
   release(key);
-  if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(musicBelow());
+  if (auto name = getSysSoundName(key); !name.empty() && name == soundHandler().music()) playMusic(kMainMusic);
 }
 
 void GameUI::release(Key key) {
@@ -190,17 +190,6 @@ void GameUI::release(Key key) {
 // Starts a screen's music, unless it plays already.
 void GameUI::playMusic(const std::string& name) const {
   if (name != soundHandler().music()) soundHandler().playUIMusic(name);
-}
-
-// Finds the music of the highest screen that has its own.
-std::string GameUI::musicBelow() const {
-  std::string highest = kMainMusic;
-  for (auto& node : container_->children())  // from below
-    for (auto& [key, screen] : open_) {
-      if (&screen->node() != node.get() || leaving_.contains(key)) continue;
-      if (auto name = getSysSoundName(key); !name.empty()) highest = name;
-    }
-  return highest;
 }
 
 Screen* GameUI::removeAllUIAndOpen(Key key) {

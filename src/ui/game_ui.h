@@ -66,7 +66,6 @@ class GameUI : public Service<GameUI> {
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
   void playMusic(const std::string& name) const;
-  std::string musicBelow() const;
   bool mayCome(News news) const;
   void waitWith(News news, std::function<void()> open);
   void forgetPlayer();
