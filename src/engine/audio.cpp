@@ -14,6 +14,7 @@ namespace {
 constexpr int kVoices = 32;
 constexpr uint64_t kSameMomentMs = 15;
 constexpr int kFadeMs = 300;
+constexpr uint64_t kServerReturnsMs = 2000;  // between looks for a sound server that has ended
 // Music lies below the effects.
 constexpr double kMusicLevel = -20, kEffectLevel = -18;  // LUFS
 
@@ -71,20 +72,19 @@ Heard heardOf(const std::string& path) {
 
 class SoundCard : public Audio {
  public:
-  SoundCard() {
-    Mix_AllocateChannels(kVoices);
-    Mix_SetPostMix(roundPeaks, nullptr);
-  }
   ~SoundCard() override {
-    Mix_HaltChannel(-1);
-    Mix_HaltMusic();
-    voices_ = {};
-    sounds_.clear();
-    current_ = {};
-    next_ = {};
-    Mix_CloseAudio();
+    if (!isOpen_) return;  // ending the rest would hold up the start for a tenth of a second
+    close();
     Mix_Quit();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  bool open() {
+    isOpen_ = Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) == 0;
+    if (!isOpen_) return false;
+    Mix_AllocateChannels(kVoices);
+    Mix_SetPostMix(roundPeaks, nullptr);
+    setEffectVolume(effectVolume_);
+    return true;
   }
 
   void playMusic(const std::string& file) override {
@@ -92,7 +92,7 @@ class SoundCard : public Audio {
     paused_ = false;
   }
   void preloadMusic(const std::string& file) override {
-    if (file == current_.file || file == next_.file) return;
+    if (!isOpen_ || file == current_.file || file == next_.file) return;
     next_ = {file};
     const std::string path = pathOf(file);
     if (path.empty()) return;
@@ -108,6 +108,7 @@ class SoundCard : public Audio {
   // hold up the game as soon as the next piece is asked for.
   void step() override {
     const uint64_t now = SDL_GetTicks64();
+    if (lost_) return comeBack(now);
     const double part = double(now - std::exchange(stepped_, now)) / kFadeMs;
     if (!wanted_ && current_.isOver()) wanted_ = current_.file;
     const bool sounds = Mix_PlayingMusic() && !Mix_PausedMusic(), goesOn = !wanted_ && !paused_;
@@ -117,9 +118,14 @@ class SoundCard : public Audio {
     Mix_VolumeMusic(volumeOf(musicVolume_ * fade_ * factor(kMusicLevel - current_.heard.loudness)));
   }
 
-  void preload(const std::string& file) override { sound(file); }
+  void lost() override { lost_ = SDL_GetTicks64(); }
+
+  void preload(const std::string& file) override {
+    if (isOpen_) sound(file);
+  }
 
   int play(const std::string& file) override {
+    if (!isOpen_) return 0;
     Sound& s = sound(file);
     const uint64_t now = SDL_GetTicks64();
     // The same sound many times in one moment is no richer, only louder until it rattles.
@@ -133,10 +139,6 @@ class SoundCard : public Audio {
 
   void unload(const std::string& file) override { sounds_.erase(file); }
 
-  bool plays(int handle) const override {
-    const int channel = channelOf(handle);
-    return channel >= 0 && Mix_Playing(channel);
-  }
   void stop(int handle) override {
     if (const int channel = channelOf(handle); channel >= 0) Mix_HaltChannel(channel);
   }
@@ -148,7 +150,7 @@ class SoundCard : public Audio {
   }
 
   void setMusicVolume(double volume) override { musicVolume_ = volume; }
-  void setEffectVolume(double volume) override { Mix_Volume(-1, volumeOf(volume)); }
+  void setEffectVolume(double volume) override { Mix_Volume(-1, volumeOf(effectVolume_ = volume)); }
 
  private:
   struct Music {
@@ -166,6 +168,25 @@ class SoundCard : public Audio {
     int handle = 0;
     std::shared_ptr<Mix_Chunk> data;
   };
+
+  void close() {
+    Mix_HaltChannel(-1);
+    Mix_HaltMusic();
+    voices_ = {};
+    sounds_.clear();
+    current_ = {};
+    next_ = {};
+    Mix_CloseAudio();
+    isOpen_ = false;
+  }
+
+  // Tries again and again until there is a sound server, and goes on with the music.
+  void comeBack(uint64_t now) {
+    if (now - *lost_ < kServerReturnsMs) return;
+    if (!wanted_) wanted_ = current_.file;
+    if (isOpen_) close();
+    open() ? lost_.reset() : lost();
+  }
 
   void begin(const std::string& file) {  // nothing: silence
     Mix_HaltMusic();
@@ -199,11 +220,13 @@ class SoundCard : public Audio {
   Music current_, next_;               // what plays, and what was loaded before it is asked for
   std::optional<std::string> wanted_;  // the piece that begins when the old one has faded out
   bool paused_ = false;
-  double musicVolume_ = 1, fade_ = 0;
+  double musicVolume_ = 1, effectVolume_ = 1, fade_ = 0;
   uint64_t stepped_ = 0;
   std::unordered_map<std::string, Sound> sounds_;
   std::array<Voice, kVoices> voices_;
   int lastHandle_ = 0;
+  bool isOpen_ = false;
+  std::optional<uint64_t> lost_;  // when
 };
 
 std::shared_ptr<Audio>& audioInUse() {
@@ -216,9 +239,10 @@ std::shared_ptr<Audio>& audioInUse() {
 std::shared_ptr<Audio> openSoundCard() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) < 0) return nullptr;
   Mix_Init(MIX_INIT_OGG);
-  if (Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) == 0) return std::make_shared<SoundCard>();
+  auto card = std::make_shared<SoundCard>();
+  if (card->open()) return card;
   warn("no sound: {}", Mix_GetError());
-  return nullptr;  // the rest stays: ending it would hold up the start for a tenth of a second
+  return nullptr;
 }
 
 Audio& audio() { return *audioInUse(); }

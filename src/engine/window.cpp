@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "audio.h"
 #include "canvas.h"
 #include "director.h"
 #include "edit_box.h"
@@ -258,6 +259,9 @@ void Window::Impl::handle(const SDL_Event& e) {
       touches().wheel(toScreen(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX * 60, -e.wheel.preciseY * 60});
       break;
     case SDL_KEYDOWN: key(e.key.keysym); break;
+    case SDL_AUDIODEVICEREMOVED:
+      if (e.adevice.which && !e.adevice.iscapture) audio().lost();
+      break;
     case SDL_TEXTINPUT:
     case kTextOfKey:
       if (box) box->input(e.text.text);
