@@ -123,9 +123,10 @@ void EditBox::focus() {
   focused_ = this;
   elsewhere_ = touches().starting.connect([this](Point p) {
     if (covers(*this, p)) return;
-    // No button may act on half a text: when not all that was composed had room, this tap does nothing else.
-    if (enterComposed()) blur();
-    else touches().cancelled();
+    if (!isComposing()) return blur();
+    // No button may act on what the player hasn't chosen yet: this tap enters it as it is seen, and does nothing else.
+    enterComposed();
+    touches().cancelled();
   });
   blink_ = owner().every(kBlink, [this] { caret_->setVisible(!caret_->visible()); });
   select(kWholeLine, kWholeLine);
@@ -159,19 +160,17 @@ void EditBox::left() {
   if (editing()) stopEditing();
 }
 
-bool EditBox::input(std::string_view utf8) {
+void EditBox::input(std::string_view utf8) {
   composing_.clear();
   const int start = std::min(from_, to_);
   text_.erase(size_t(start), size_t(std::abs(to_ - from_)));
   std::u32string typed = charactersOf(deleteEmoji(utf8));
   if (range_) std::erase_if(typed, [](char32_t c) { return c < '0' || c > '9'; });
   const int room = maxLength_ > 0 ? std::max(0, maxLength_ - int(text_.size())) : kWholeLine;
-  const bool fits = int(typed.size()) <= room;
-  if (!fits) typed.resize(size_t(room));
+  typed.resize(std::min(typed.size(), size_t(room)));
   text_.insert(size_t(start), typed);
   const int end = start + int(typed.size());
   select(end, end);
-  return fits;
 }
 
 void EditBox::composing(std::string_view utf8) {
@@ -180,10 +179,10 @@ void EditBox::composing(std::string_view utf8) {
   show();
 }
 
-bool EditBox::enterComposed() {
-  if (!isComposing()) return true;
+void EditBox::enterComposed() {
+  if (!isComposing()) return;
   ++compositions_;
-  return input(std::exchange(composing_, {}));
+  input(std::exchange(composing_, {}));
 }
 
 void EditBox::backspace() {

@@ -23,10 +23,10 @@ class EditBox : public Node {
   void blur();
 
   // From the window.
-  bool input(std::string_view utf8);      // in place of what is selected; false: there was no room for all of it
+  void input(std::string_view utf8);      // in place of what is selected; as much as there is room for
   void composing(std::string_view utf8);  // what the input method shows but hasn't entered yet
   bool isComposing() const { return !composing_.empty(); }
-  bool enterComposed();  // as it is seen; false: there was no room for all of it
+  void enterComposed();  // as it is seen
   // Each time this number changes, the input method has to forget what it was composing.
   static int compositions() { return compositions_; }
   bool usesInputMethod() const { return !masked_ && !range_; }

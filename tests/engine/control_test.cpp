@@ -126,15 +126,10 @@ TEST_F(ControlTest, whatIsBeingComposedIsntLost) {
   box.focus();
   box.input("海盗");
   box.moveCursor(-1, false);
-  box.composing("da");
-  tap({100, 100});
-  EXPECT_EQ(box.text(), "海da盗");
-  EXPECT_EQ(takeHeard(), (Heard{"done", "ok"}));
-  box.focus();
   box.composing("gong zhu");
   tap({100, 100});
-  EXPECT_EQ(takeHeard(), Heard{}) << "there was no room for all of it, and the player must see that first";
-  EXPECT_EQ(box.text(), "海da盗gon");
+  EXPECT_EQ(takeHeard(), Heard{}) << "the player must see first what he has entered";
+  EXPECT_EQ(box.text(), "海gong 盗");
   tap({100, 100});
   EXPECT_EQ(takeHeard(), (Heard{"done", "ok"}));
 }
