@@ -55,6 +55,20 @@ TEST_F(BagTest, AFilterHoldsWhenTheBagChanges) {
   EXPECT_EQ(text("countTTF"), "2 件装备") << "a weapon isn't armour";
 }
 
+TEST_F(BagTest, ATapOnThePlayersNameShowsTheGearButNotDuringASale) {
+  own(piece(10110011));
+  own(10300005, 4);
+  open();
+  tap("tab1MBn");
+  EXPECT_EQ(text("countTTF"), "1 样道具");
+  tap("gearNod");
+  EXPECT_EQ(text("countTTF"), "1 件装备");
+  tap("buyMBn");
+  tap("tab1MBn");
+  tap("gearNod");
+  EXPECT_EQ(text("countTTF"), "1 样道具");
+}
+
 TEST_F(BagTest, WhatIsMarkedIsSold) {
   own(piece(10110011, 3));
   own(piece(10110061));

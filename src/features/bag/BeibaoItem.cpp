@@ -14,6 +14,7 @@
 #include "gear/ThingCell.h"
 #include "huodong.pb.h"
 #include "item.pb.h"
+#include "sound_handler.h"
 #include "tabs.h"
 #include "wares.h"
 #include "ways.h"
@@ -93,6 +94,12 @@ class BeibaoItemScreen final : public BaseItem, public BeibaoItem {
     });
     button("buyMBn", [this] { sellMode(true); });
     button("sellMBn", [this] { sell(); });
+    ui.get<Node>("gearNod").onTouch({.began = [this](Point) { return !selling_; },
+                                     .ended =
+                                         [this](Point) {
+                                           soundHandler().playUISound("ui_bt_normal");
+                                           onChangeTag(kType_ZB);
+                                         }});
     gearList.each<GearCell>() = [this](GearCell& cell, int i) { work(cell, std::get<0>(entries_[size_t(i)])); };
     gearList.each<ItemCell>() = [this](ItemCell& cell, int i) { work(cell, std::get<1>(entries_[size_t(i)])); };
     gearList.each<FragmentCell>() = [this](FragmentCell& cell, int i) { work(cell, std::get<2>(entries_[size_t(i)])); };
