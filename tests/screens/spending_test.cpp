@@ -93,14 +93,14 @@ INSTANTIATE_TEST_SUITE_P(Gear, EveryRoom,
                                               {},
                                               [] { gameUI().openOrGet<SparComposePanel>().show(kAxe); },
                                               "hechengMBn",
-                                              "消耗装备已经被强化过，是否继续？\n老友骨斧（30级）"},
+                                              "消耗装备已经被强化过，是否继续？"},
                                          Room{"rise",
                                               10110011,
                                               [] { return 1; },
                                               {10110012, 10110013},
                                               [] { openRise(dataCenter().cardBagData().find(kHero)); },
                                               "jhMBn",
-                                              "已选择物品中有强化装备，是否继续？\n咸鱼刀（30级）"}),
+                                              "已选择物品中有强化装备，是否继续？"}),
                          [](auto& info) { return info.param.name; });
 
 TEST_F(Spending, APetIsWarnedOfNoLimitButItsOwn) {

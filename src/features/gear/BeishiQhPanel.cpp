@@ -60,7 +60,7 @@ class BeishiQhPanel final : public FeedingPanel {
     if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");
     if (isPet() && meal.gain > levelsToGrow(*piece))
-      return confirm("您选择的宠物已经超过强化等级上限，是否确定强化？" + namesOfValuable(food), [this] { send(); });
+      return confirm("您选择的宠物已经超过强化等级上限，是否确定强化？", [this] { send(); });
     useUp(*this, food, [this] { send(); });
   }
 

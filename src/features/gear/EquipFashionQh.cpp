@@ -40,9 +40,7 @@ class EquipFashionQh final : public FeedingPanel {
     if (food.empty() && !isAtTop()) return say("请先放入强化材料!");
     if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
     if (const int more = levelsToGrow(*piece); meal.gain > more)
-      return confirm(
-          fmt::format("这件时装现在只能再升{}级，多出的等级会浪费，是否继续？", more) + namesOfValuable(food),
-          [this] { send(); });
+      return confirm(fmt::format("这件时装现在只能再升{}级，多出的等级会浪费，是否继续？", more), [this] { send(); });
     useUp(*this, food, [this] { send(); });
   }
 

@@ -126,7 +126,6 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
       case kAccessory:
       case kBoots:
       case kCrystal:
-      case kGem:
       case kEmblem: return fmt::format("{}/1", level);
     }
     return fmt::format("{}/{}", level, topLevel(type));
@@ -180,7 +179,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     addStoneMBn.setVisible(!gem && !look_.readOnly);
     linkTTF.setVisible(bool(gem));
     stoneTTF.setText(gem ? gemKind(type, quality) : "未镶嵌宝石");
-    stoneAddTTF.setText(gem ? gemGain(gem) : "可镶" + gemKind(type));
+    stoneAddTTF.setText(gem ? gemGain(gem) : gemKind(type) + ":");
     if (!gem) return;
     showEquipIcon(stoneSpr, gem.text("resourceID"), 78.f / 150);
     const Row link = config().table("stoneLinkConfig")[quality];

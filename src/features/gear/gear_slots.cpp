@@ -16,10 +16,7 @@ void change(const EquipItem& piece) {
 
 Row rowOf(const EquipItem& piece) { return config().equipConfig()[piece.equipid()]; }
 
-bool binds(const Row& gear) {
-  const int type = gear.num("type");
-  return type == kCrystal || (type != kGem && gear.num("colorID") >= kBinding);
-}
+bool binds(const Row& gear) { return gear.num("type") == kCrystal || gear.num("colorID") >= kBinding; }
 
 // The type of gear that a place takes. The first places are for as many weapons as the hero can hold; if he holds none,
 // armour comes first.

@@ -8,7 +8,7 @@ inline constexpr int kWingsSlot = 5, kCrystalSlot = 6, kFashionSlot = 7;
 
 inline constexpr int kBinding = 4;  // from this quality on, gear binds to who wears it
 Row rowOf(const EquipItem& piece);  // of equipConfig
-bool binds(const Row& gear);        // gems never do, crystals always
+bool binds(const Row& gear);        // crystals always do
 
 int slotType(int cardId, int slot);                   // which type of gear it takes; 0: none
 Records<EquipItem> gearOf(std::string_view cardUID);  // what one of the player's heroes wears

@@ -6,12 +6,8 @@
 
 namespace {
 
-constexpr size_t kNamed = 4;
-
-bool isPlain(const EquipItem& piece) { return piece.level() <= 1 && !piece.exp() && !piece.stoneid(); }
-
-std::string describe(const EquipItem& piece) {
-  return fmt::format("{}（{}级{}）", rowOf(piece).text("equipName"), piece.level(), piece.stoneid() ? "，有宝石" : "");
+bool isPlain(const std::shared_ptr<EquipItem>& piece) {
+  return piece->level() <= 1 && !piece->exp() && !piece->stoneid();
 }
 
 }  // namespace
@@ -33,15 +29,5 @@ Records<EquipItem> materials(int equipId) {
 }
 
 void useUp(Piece& screen, const Records<EquipItem>& pieces, std::function<void()> then, const std::string& question) {
-  const auto names = namesOfValuable(pieces);
-  names.empty() ? then() : screen.confirm(question + names, std::move(then));
-}
-
-std::string namesOfValuable(const Records<EquipItem>& pieces) {
-  Records<EquipItem> valuable = pieces;
-  std::erase_if(valuable, [](const auto& piece) { return isPlain(*piece); });
-  std::ranges::stable_sort(valuable, std::greater(), [](const auto& piece) { return piece->level(); });
-  std::string names;
-  for (size_t i = 0; i < std::min(valuable.size(), kNamed); ++i) names += "\n" + describe(*valuable[i]);
-  return valuable.size() > kNamed ? names + fmt::format("\n等{}件", valuable.size()) : names;
+  std::ranges::all_of(pieces, isPlain) ? then() : screen.confirm(question, std::move(then));
 }

@@ -9,7 +9,6 @@
 Records<EquipItem> materials(const std::function<bool(const EquipItem&)>& suits);
 Records<EquipItem> materials(int equipId);
 
-// Calls `fn` at once if all pieces are plain. Otherwise it names those with levels or gems, and asks the player first.
+// Calls `then` at once if all pieces are plain. If one has levels or a gem the player is asked first.
 void useUp(Piece& screen, const Records<EquipItem>& pieces, std::function<void()> then,
            const std::string& question = "已选择物品中有强化装备，是否继续？");
-std::string namesOfValuable(const Records<EquipItem>& pieces);  // the question's last lines; "" if all is plain
