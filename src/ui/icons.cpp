@@ -51,8 +51,6 @@ struct Plate {
     text(std::to_string(level), {23, 20}, 17, {223, 197, 126}).setFit(34);
   }
   void rim(int quality, RectType kind) { showIconBg(back, front, std::max(quality, 1), kind); }
-  // What no table knows says so.
-  void unknown(int id) { text(std::to_string(id), {50, 20}, 16, {246, 240, 226}).setFit(84); }
 };
 
 bool hasLevels(const Row& equip) {
@@ -154,7 +152,6 @@ Icon head(const CardView& card, const HeadLook& look, const Marks& marks) {
   } else {
     plate.rim(card.color ? card.color : row.num("colorID"), look.kind);
   }
-  if (!row) plate.unknown(card.id);
   if (look.health && look.health->hp > 0) showHealth(plate, *look.health, !look.noRage);
   auto& stage = plate.add("", {10, 86});
   if (marks.stage && card.stage) showStageBg(stage, card.sparColor);
@@ -185,7 +182,6 @@ Icon getLayerByItemID(int id, const ItemLook& look) {
   const Thing thing = thingOf(id);
   const Item item = fill(plate, id, thing, look);
   plate.rim(item.quality, item.kind);
-  if (!thing.row) plate.unknown(id);
   if (kindOf(id) == thing::gear && thing.row) {
     if (look.exclusive) plate.add("czhuanshujiaobiao.png", {26, 77});
     else if (!look.noSuit && thing.row.num("taozhuangID")) plate.add("ctaozhuangjiaobiao.png", {26, 77});
@@ -232,7 +228,6 @@ Icon getCardTalentIcon(int talentID, int quality, RectType kind) {
   const Row row = config().talentInfo()[talentID];
   setTalent(plate.picture, row.text("resourceID"));
   plate.rim(quality, kind);
-  if (!row) plate.unknown(talentID);
   return {plate.node, row.text("talentName")};
 }
 

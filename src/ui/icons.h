@@ -1,8 +1,7 @@
 // The small framed pictures of things and heroes, the same on every screen.
 //   showIcon(item1Nod, getLayerByItemID(award));              in the middle of a node, in place of the one before
 //   nameTTF.setText(getHeadIconById(CardView::of(card)).name);
-// An icon's position is the middle of its plate, which is 100 x 100. An id without a row shows a plain icon with its
-// number.
+// An icon's position is the middle of its plate, which is 100 x 100. An id without a row shows a plain icon.
 #pragma once
 #include "quality.h"
 #include "views.h"

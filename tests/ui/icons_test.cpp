@@ -66,10 +66,10 @@ TEST_F(Icons, ShowEachKindOfThing) {
       {10610011, {}, "刀碎片", {"equip_10110011.png", "frame3.png", "SP_jiao.png"}, {}},
       {11100001, {}, "待修的木箱", {"star.png"}, {}},
       {11100001, {.opened = true}, "已修的木箱", {"dot.png"}, {}},
-      {10200001, {}, "", {"null.png", "frame1.png", "10200001"}, {}},
-      {-5, {.quality = 4}, "", {"frame1.png", "-5"}, {}},
-      {10599999, {}, "", {"frame4.png", "SP_jiao.png", "10599999"}, {}},
-      {10699999, {}, "", {"frame1.png", "SP_jiao.png", "10699999"}, {}},
+      {10200001, {}, "", {"null.png", "frame1.png"}, {"10200001"}},
+      {-5, {.quality = 4}, "", {"frame1.png"}, {}},
+      {10599999, {}, "", {"frame4.png", "SP_jiao.png"}, {}},
+      {10699999, {}, "", {"frame1.png", "SP_jiao.png"}, {}},
   };
   for (auto& [id, look, name, shows, hides] : cases) {
     const Icon icon = getLayerByItemID(id, look);
