@@ -5,15 +5,15 @@
 namespace {
 
 constexpr int kStars = 5;
+constexpr float kOutline = 1.5f;
 
 struct Quality {
   const char* name;
-  Color color, onParchment;
+  Color color;
 };
-constexpr Quality kQualities[] = {{"灰", {246, 240, 226}, {92, 76, 54}},  {"绿", {128, 221, 79}, {30, 96, 16}},
-                                  {"蓝", {78, 175, 255}, {18, 78, 148}},  {"紫", {227, 118, 247}, {120, 28, 150}},
-                                  {"橙", {225, 130, 102}, {160, 62, 10}}, {"红", {255, 118, 100}, {150, 26, 18}},
-                                  {"黑", {246, 240, 226}, {30, 20, 12}}};
+constexpr Quality kQualities[] = {{"灰", {246, 240, 226}}, {"绿", {128, 221, 79}},  {"蓝", {78, 175, 255}},
+                                  {"紫", {227, 118, 247}}, {"橙", {225, 130, 102}}, {"红", {246, 240, 226}},
+                                  {"黑", {246, 240, 226}}};
 
 const Quality& qualityOf(int id) { return kQualities[id < 1 || id > int(std::size(kQualities)) ? 0 : id - 1]; }
 
@@ -31,9 +31,8 @@ void show(Sprite& sprite, Badges frames, int id) {
 }  // namespace
 
 void showQuality(Label& name, int quality) {
-  const Color now = name.style().color;
-  const bool dark = now.r + now.g + now.b < 3 * 128 && !name.style().outline;
-  name.setColor(dark ? qualityOf(quality).onParchment : qualityOf(quality).color);
+  if (!name.style().outline) name.setOutline(styleColor("shade"), kOutline);
+  name.setColor(getColorByColorID(quality));
 }
 Color getColorByColorID(int quality) { return qualityOf(quality).color; }
 std::string getColorName(int quality) {

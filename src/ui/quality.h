@@ -4,9 +4,9 @@
 
 enum class RectType { Fang = 1, Yuan = 2 };  // the rim of things, and that of heroes
 
-// A name in its quality's colour, as it can be read on the label's ground: parchment where its style's colour is dark.
+// A name in its quality's colour, with an outline so that it can be read on parchment, too.
 void showQuality(Label& name, int quality);
-Color getColorByColorID(int quality);   // on blue and on pictures
+Color getColorByColorID(int quality);
 std::string getColorName(int quality);  // "绿"; "" for none. A grade reads as it and the stage: "绿3"
 void showIconBg(Sprite& back, Sprite& front, int quality, RectType kind = RectType::Yuan);
 
