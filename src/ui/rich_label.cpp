@@ -43,6 +43,9 @@ std::string clean(const std::string& text) {
   return all;
 }
 
+// How wide the texts of a row may be. It counts thirds of a character, and keeps a little room for each.
+float room(float rowWidth, float size) { return std::floor(rowWidth / std::ceil((size + 2) / 3)) * size / 3; }
+
 std::shared_ptr<Node> picture(const std::string& frame, Size size) {
   auto sprite = std::make_shared<Sprite>();
   sprite->setFrame(frames().orPlaceholder(frame));
@@ -111,7 +114,7 @@ void RichLabel::setText(std::string_view text) {
   std::vector<size_t> ends;  // where each run ends in it
   for (auto& run : runs) ends.push_back((whole += clean(run.text)).size());
   Label rows(whole, style_);
-  rows.setWrap(rowWidth_);
+  rows.setWrap(room(rowWidth_, style_.size));
   setSize(whole.empty() ? Size{} : rows.size());
   const float pitch = rows.height() / float(rows.lines().size());
   Point place{0, height() - pitch / 2};

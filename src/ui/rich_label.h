@@ -14,7 +14,7 @@ struct RichRun {
 std::vector<RichRun> parseString(std::string_view text);
 Color tagColor(std::string_view hex);  // white unless it has six digits
 
-// Hangs from its upper left corner.
+// Hangs from its upper left corner. Of 700 points, 29 characters of size 20 fill a row: 580.
 class RichLabel : public Node {
  public:
   explicit RichLabel(std::string_view text = "", float rowWidth = 280, const TextStyle& style = {});

@@ -56,7 +56,7 @@ TEST_F(RichText, WrapsOverItsRuns) {
     name += "名";
     text += "字";
   }
-  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 590,
+  RichLabel label("[color=ff0000]" + name + "[/color][color=ffffff]" + text + "\n" + text + "[/color]", 700,
                   {.size = 20});
   EXPECT_EQ(texts(label).size(), 4u);
   const auto& pieces = label.children();
