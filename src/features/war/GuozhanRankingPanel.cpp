@@ -19,16 +19,17 @@ Ranker ranker(Kind kind, const Place& place) {
               .name = place.name(),
               .score = fmt::format("{} {}", kind == countries ? "城池数量:" : "杀敌数量:", place.killnum()),
               .honorID = place.honorid()};
+  const bool hasPicture = !place.logo().empty();
   const int logo = std::atoi(place.logo().c_str());
   if (kind == countries) {
-    line.sign = fmt::format("item_{}.png", place.logo());
+    if (hasPicture) line.sign = fmt::format("item_{}.png", place.logo());
     line.figure = castleFrame(place.countryid(), 1);
     line.me = place.countryid() == room<GuozhanClr>().myCountry();
     return line;
   }
   line.country = place.countryid();
-  if (kind == guilds) line.emblem = logo;
-  else line.head = logo;
+  if (kind == heroes) line.head = logo;
+  else if (hasPicture) line.emblem = logo;
   line.me = place.name() == (kind == guilds ? dataCenter().roleBaseInfo()->gonghuiname() : dataCenter().playerName());
   return line;
 }
@@ -60,7 +61,7 @@ class GuozhanRankingPanel final : public BasePanel {
   void show(int kind) {
     if (!places_.contains(kind)) return;
     std::optional<Ranker> unranked;
-    if (kind == guilds) unranked = Ranker{.name = dataCenter().roleBaseInfo()->gonghuiname(), .emblem = 0};
+    if (kind == guilds) unranked = Ranker{.name = dataCenter().roleBaseInfo()->gonghuiname()};
     ranking_.show(places_[kind], unranked);
   }
 
