@@ -38,7 +38,7 @@ TEST_F(SoundHandlerTest, MusicComesBackAfterAFanfare) {
   EXPECT_EQ(card->music, "ui_sound/stage_select_bgm.mp3");
   Owner open;
   sound.playFanfare("ui_battle_win", 5, open);
-  frames(299);
+  frames(149);
   EXPECT_TRUE(card->paused);
   frames(2);
   EXPECT_FALSE(card->paused) << "after 5 seconds";
@@ -50,14 +50,14 @@ TEST_F(SoundHandlerTest, MusicComesBackAfterAFanfare) {
 
   closing = std::make_unique<Owner>();
   sound.playFanfare("ui_battle_win", 5, *closing);
-  frames(240);
+  frames(120);
   sound.playFanfare("ui_battle_failed", 8, open);
   closing.reset();
-  frames(240);
+  frames(120);
   EXPECT_TRUE(card->paused) << "a second fanfare plays on";
 
   sound.pauseMusic();
-  frames(600);
+  frames(300);
   EXPECT_TRUE(card->paused) << "in the background";
   sound.resumeMusic();
   EXPECT_FALSE(card->paused);

@@ -61,12 +61,12 @@ std::vector<std::string> exclusives(int cardId) {
 // Writes the texts below each other, the first at the node's origin. An empty text becomes a line between two groups.
 // Returns their height.
 float stack(Node& all, const std::vector<std::string>& texts) {
-  constexpr float gap = 8, width = 568;
+  constexpr float gap = 8, width = 568, rowWidth = 628;  // of which the texts fill 564
   all.removeAllChildren();
   float height = 0;
   for (const auto& text : texts) {
     Node& row = text.empty() ? static_cast<Node&>(all.add<Sprite>("line.png"))
-                             : all.add<RichLabel>(text, width, textStyle("row-small"));
+                             : all.add<RichLabel>(text, rowWidth, textStyle("row-small"));
     row.setAnchor(anchor::topLeft);
     row.setPosition(text.empty() ? (width - row.width()) / 2 : 0, -height);
     height += row.height() + gap;
