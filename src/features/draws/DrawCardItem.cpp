@@ -64,7 +64,11 @@ class DrawCardItem final : public BaseItem {
 
 void DrawCardItem::showClocks() {
   const auto& now = dataCenter().drawCardData;
-  if (!now) return;  // nothing is free until the server says so
+  if (!now) {  // nothing is free until the server says so
+    left_.caption.setText("抽一次");
+    right_.caption.setText("查看");
+    return;
+  }
   const int64_t passed = (wallClock().now() - now->nowTime) * 1000;
   wait(left_, now->daojuCDTime - passed, "抽一次", "box1TL");
   wait(right_, now->diamondCDTime - passed, "查看", "box2TL");
