@@ -226,13 +226,13 @@ class RobItem final : public BaseItem {
   void shade() { ui.get<Node>("shadeNod").setVisible(store_.isOpen() || prey_.isOpen()); }
   void showStore(bool on) {
     store_.slide(on);
-    if (on) prey_.slide(false);
+    if (on && prey_.isOpen()) toggleRaids();
     shade();
   }
   void toggleRaids() {
+    if (!now_) return;
+    if (!lineupOf(kCardPos_Rob_FS).count) return say("防守阵容不能为空");
     if (!prey_.isOpen()) {
-      if (!now_) return;
-      if (!lineupOf(kCardPos_Rob_FS).count) return say("防守阵容不能为空");
       if (!now_->todayremainrob()) return createAutoCloseAlert("抢夺次数已经用完！");
       client().send(RobQueryRequestMessage());
       store_.slide(false);
