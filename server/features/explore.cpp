@@ -65,6 +65,18 @@ Awards foundIn(Player& player, int stage) {
   return found;
 }
 
+// Returns the experience. At the highest level it comes as gold, which joins what lies there already.
+int64_t learn(Player& player, int64_t experience, Awards& spoils) {
+  int64_t learnt = 0;
+  for (auto& got : grant(player, coin::experience, experience)) {
+    const auto same = std::ranges::find(spoils, got.id, &Award::id);
+    if (got.id == coin::experience) learnt += got.count;
+    else if (same != spoils.end()) same->count += got.count;
+    else spoils.push_back(got);
+  }
+  return learnt;
+}
+
 ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& asked, Player& player) {
   const int system = asked.systemid();
   checkMap(system);
@@ -84,8 +96,10 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
   result.set_fbid(asked.fbid());
   result.set_systemid(system);
   if (!result.success()) return result;
-  show(grant(player, foundIn(player, asked.fbid()), From::fight), result.mutable_awarditems());
-  grant(player, {{coin::experience, stage.num("gainExp")}, {coin::gold, stage.num("gainCoin")}});
+  Awards spoils = grant(player, foundIn(player, asked.fbid()), From::fight);
+  learn(player, stage.num("gainExp"), spoils);
+  grant(player, coin::gold, stage.num("gainCoin"));
+  show(spoils, result.mutable_awarditems());
   return result;
 }
 
@@ -164,11 +178,9 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   result.set_maxhurt(best);
   result.set_lastindex(before);
   result.set_currindex(place(player));
-  show(grant(player, foundIn(player, kBoss), From::fight), result.mutable_awarditems());
-  for (auto& got : grant(player, coin::experience, 20 * player.role().level())) {
-    if (got.id == coin::experience) result.set_awardexp(int(got.count));
-    else show(got, result.add_awarditems());
-  }
+  Awards spoils = grant(player, foundIn(player, kBoss), From::fight);
+  result.set_awardexp(int(learn(player, 20 * player.role().level(), spoils)));
+  show(spoils, result.mutable_awarditems());
   return result;
 }
 
@@ -216,8 +228,8 @@ const OnNewDay prizes([](Player& player) {
   for (const Row range : player.world.tables["worldBossRankAward"])
     if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.rows("awards"));
   write(player,
-        {fmt::format("魔王讨伐第{}名奖励", rank),
-         fmt::format("船长：\n昨天您把魔王打得睡过了头，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),
+        {fmt::format("世界首领第{}名奖励", rank),
+         fmt::format("船长：\n昨天您把首领打得翻了个身，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),
          prize});
 });
 

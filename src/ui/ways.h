@@ -11,7 +11,7 @@
 class Button;
 
 void goTo(Key way);
-int opensAt(Key way);                        // the level; 0: it is open to all
+int opensAt(Key way);                        // the level; 0: it is open to all, -1: to nobody yet
 void dimUntilOpen(Button& button, Key way);  // its sign, if it is a building
 
 struct Way {
