@@ -24,8 +24,14 @@ def changed(by):
 
 def words(record):
     case = pick(CASES, record.get("when", "总是"), "case of a passive skill")
-    said = [case.format(CHANGES[field], changed(by)) if field in CHANGES else DEEDS[field].format(**record)
-            for field, by in record.items() if field in CHANGES or field in DEEDS]
+    said = []
+    for field, by in record.items():
+        if field in DEEDS:
+            said.append(DEEDS[field].format(**record))
+        elif field in CHANGES:
+            said.append(case.format(CHANGES[field], changed(by)))
+            if case.endswith("{}{}"):
+                case = "{}{}"   # what comes before is said once
     return record.get("text", "{}").format("，".join(said), **record) + "。"
 
 
