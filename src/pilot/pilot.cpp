@@ -1,5 +1,7 @@
 #include "pilot.h"
 
+#include <fmt/format.h>
+#include <iostream>
 #include <thread>
 
 #include "account.pb.h"
@@ -70,8 +72,8 @@ std::string Pilot::run() {
   };
   std::vector<Block> blocks;
   std::atomic<size_t> at = 0;
-  const auto place = [&] { return fmt::format("{}:{}: {}", name_, at + 1, lines[at]); };
-  const HangWatch watch(place);
+  place_ = [&] { return fmt::format("{}:{}: {}", name_, at + 1, lines[at]); };
+  const HangWatch watch(place_);
   for (; at < lines.size(); ++at) {
     auto rest = lines[at];
     if (rest.empty() || rest.front() == '#') continue;
@@ -88,7 +90,7 @@ std::string Pilot::run() {
     if (!wrong.empty()) {
       const auto picture = std::filesystem::path(name_).stem().string() + "-failed.png";
       director().savePicture(picture);
-      return fmt::format("{}: {} (see {})", place(), wrong, picture);
+      return fmt::format("{}: {} (see {})", place_(), wrong, picture);
     }
   }
   return "";
@@ -109,7 +111,11 @@ void Pilot::hearServices() {
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
     std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
     if (services_ != reliable) return;
-    if (std::chrono::steady_clock::now() > start + kHang) services_ = mended;
+    if (std::chrono::steady_clock::now() < start + kHang) continue;
+    std::cerr << fmt::format(
+        "{}: no answer to {}\n", place_(),
+        http().pending() ? "a request over HTTP" : fmt::to_string(fmt::join(client().awaited(), ", ")));
+    std::_Exit(1);  // a server that hangs never ends by itself
   }
   if (services_ == mended) services_ = reliable;
 }

@@ -51,6 +51,7 @@ class Pilot {
   };
   std::shared_ptr<Watch> watch_ = std::make_shared<Watch>();
   std::string script_, name_;
+  std::function<std::string()> place_;  // the line that is done now, for messages
   Point finger_;
   std::function<std::string(const std::string&)> server_;
   enum { reliable, faulty, mended } services_ = reliable;  // mended: what was asked before may stay without an answer
