@@ -239,6 +239,12 @@ int countryOf(Player& player) {
 
 bool isSeason(Player& player) { return player.number("war season") == month(player); }
 
+int seasonLeft(Player& player) {
+  std::tm end = localTime(player.now());
+  end = {.tm_mday = 1, .tm_mon = end.tm_mon + 1, .tm_year = end.tm_year, .tm_isdst = -1};
+  return int(std::mktime(&end) - player.now());
+}
+
 int guardBonus(Player& player, int country) {
   return player.world.tables.row("weakCountryAddConfig", weakness(player, country)).num("npcAttack");
 }

@@ -23,6 +23,7 @@ enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a tr
 int countryOf(Player& player);                    // his guild's; 0: it has none yet
 int needCountry(Player& player);                  // refuses without one
 bool isSeason(Player& player);                    // the one that was begun still lasts
+int seasonLeft(Player& player);                   // seconds
 int guardBonus(Player& player, int country);      // percent, for the guards of the weakest
 GuozhanQueryResultMessage warOf(Player& player);  // all that the chart shows
 int killsOf(Player& player, const GHQueryResultMessage& guild);

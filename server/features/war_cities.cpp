@@ -23,6 +23,10 @@ City look(const CityQueryRequestMessage& asked, Player& player) {
   city.set_ismycountrycity(city.countryid() == countryOf(player));
   if (city.state() == all::CITY_PRE_FIGHT) city.set_fightresttime(left);
   if (city.state() == all::CITY_PROTECT) city.set_protecttime(left);
+  if (isCapital(player, city.cityid()) && !city.ismycountrycity()) {  // nobody can set fire to it
+    city.set_state(all::CITY_PROTECT);
+    city.set_protecttime(seasonLeft(player));
+  }
   return city;
 }
 
