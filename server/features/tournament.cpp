@@ -364,7 +364,7 @@ template <int id, class Result, class Asked> Result ranking(const Asked&, Player
   ready(player, kCups[id]);
   Result result;
   for (auto& one : points(player, kCups[id]))
-    if (result.rankitems_size() < kShown) *result.add_rankitems() = one;
+    if (result.rankitems_size() < kShown || isSelf(player, one.playeruid())) *result.add_rankitems() = one;
   return result;
 }
 

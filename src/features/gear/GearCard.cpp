@@ -21,7 +21,7 @@ void GearCard::show(const GearEntry& shown) {
     const Row row = config().wupingConfig()[id];
     const Icon icon = getLayerByItemID(id, {.count = entry.item->itemnum()});
     const std::string words = row.text("desc");
-    showThing(icon, row.num("colorID"), words.substr(0, words.find("。")));  // there is room for one sentence
+    showThing(icon, row.num("colorID"), words.substr(0, words.find("，")));  // as far as there is room
     return addClickEventForIcon(*icon.node, {.id = id});
   }
   showGear(*entry.piece);
