@@ -232,7 +232,7 @@ Icon getCardTalentIcon(int talentID, int quality, RectType kind) {
 }
 
 void showEquipIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale) {
-  setEquip(sprite, resourceID);
+  setPicture(sprite, "item/equip", "large_" + resourceID, fmt::format("large_equip_{}.png", resourceID));
   if (scale) sprite.setScale(*scale);
 }
 void showWuPinIcon(Sprite& sprite, const std::string& resourceID, std::optional<float> scale) {
