@@ -284,12 +284,16 @@ TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {
       stage.pass(0.1);
     }
   };
-  rounds(5);
+  const auto memory = [] {
+    const auto taken = mallinfo2();
+    return taken.uordblks + taken.hblkhd;  // small blocks, and large ones
+  };
+  rounds(10);  // the canvas keeps large pictures from the fifth frame on that shows them
   const auto before = stage.director.counts();
-  const size_t memory = mallinfo2().uordblks;
+  const size_t taken = memory();
   rounds(int(200 / kSlower));
   EXPECT_EQ(stage.director.counts(), before);
-  EXPECT_LT(mallinfo2().uordblks, memory + (64 << 10));
+  EXPECT_LT(memory(), taken + (64 << 10));
 }
 
 }  // namespace
