@@ -13,17 +13,26 @@
 
 namespace {
 
-using SteadyClock = std::chrono::steady_clock;
+// Processor time: other programs may run beside.
+struct Cost {
+  double main, all;  // of the main thread, and of those that help it, too; in milliseconds
+};
 
-double seconds(const std::function<void()>& what) {
-  const auto start = SteadyClock::now();
+double clockOf(clockid_t id) {
+  timespec now{};
+  clock_gettime(id, &now);
+  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+Cost cost(const std::function<void()>& what) {
+  const Cost before{clockOf(CLOCK_THREAD_CPUTIME_ID), clockOf(CLOCK_PROCESS_CPUTIME_ID)};
   what();
-  return std::chrono::duration<double>(SteadyClock::now() - start).count();
+  return {clockOf(CLOCK_THREAD_CPUTIME_ID) - before.main, clockOf(CLOCK_PROCESS_CPUTIME_ID) - before.all};
 }
 
 struct Opening {
   std::string screen;
-  double first, again;
+  Cost first, again;
 };
 
 Opening measure(Key key) {
@@ -41,13 +50,13 @@ Opening measure(Key key) {
     }
   };
   const auto open = [&] {
-    return seconds([&] {
+    return cost([&] {
       Sample::open(key);
       pass(1);
     });
   };
   pass(30);
-  const double first = open();
+  const Cost first = open();
   pass(30);
   gameUI().clear(true);
   pass(1);
@@ -66,7 +75,8 @@ int main(int argc, char** argv) {
   std::vector<Opening> all;
   for (auto& [key, make] : screenClasses())
     if (argc < 2 || std::string_view(key).find(argv[1]) != std::string_view::npos) all.push_back(measure(key));
-  std::ranges::sort(all, std::greater{}, &Opening::first);
+  std::ranges::sort(all, std::greater{}, [](auto& opening) { return opening.first.main; });
   for (auto& [screen, first, again] : all)
-    fmt::print("{:32} {:4.0f} ms, later {:3.0f}\n", screen, first * 1000, again * 1000);
+    fmt::print("{:32} {:4.0f} ms, with its helpers {:4.0f}, later {:3.0f}\n", screen, first.main, first.all,
+               again.main);
 }
