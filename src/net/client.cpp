@@ -166,8 +166,12 @@ void Client::missed(const std::vector<int>& sids) {
     auto& question = wait->second;
     if (isDueChange(*wait)) return lose(question.sent->GetTypeName() + " got no answer");
     if (!isQuestion(question.id) || question.refused) continue;
-    if (std::exchange(question.missed, sid)) twice = true;
-    else send(question.id, *copyOf(*question.sent), waits_.extract(wait).mapped());
+    if (question.missed) {
+      twice = true;
+      continue;
+    }
+    question.missed = sid;
+    send(question.id, *copyOf(*question.sent), waits_.extract(wait).mapped());
   }
   if (twice && !probed_) screens.unanswered();
 }
@@ -177,11 +181,22 @@ void Client::waitNoLonger() {
   if (change != waits_.end()) missed({change->first});
 }
 
+// Ends the wait for this answer. A question that was asked twice has one answer, the first that comes.
+Client::Waits::node_type Client::takeWait(int sid) {
+  auto at = waits_.find(sid);
+  if (at == waits_.end() && sid) at = std::ranges::find(waits_, sid, [](auto& wait) { return wait.second.missed; });
+  if (at == waits_.end()) return {};
+  if (const int first = at->second.missed) settled_.insert(first == sid ? at->first : first);
+  return waits_.extract(at);
+}
+
 void Client::deliver(const WireMessage& wire) {
   const auto message = read(wire);
-  const int sid = message ? headSid(*message) : int(wire.sid);
+  int sid = message ? headSid(*message) : int(wire.sid);
+  if (settled_.erase(sid)) return;  // it would bring back a page that he has left, or what he had before
   if (message) {
-    const auto wait = waits_.extract(sid);
+    const auto wait = takeWait(sid);
+    if (wait) sid = wait.key();
     const bool answers = wait && wire.id != messageId<ErrorMessage>(), asked = answers && wait.mapped().fn;
     answered_ = answers ? &wait.mapped() : nullptr;
     if (answers && isQuestion(answered_->id)) answeredBy_[wire.id] = answered_->id;
@@ -233,6 +248,7 @@ void Client::linkLost() {
 void Client::endWaits() {
   cutShort_ |= std::ranges::any_of(waits_, isDueChange);
   waits_.clear();
+  settled_.clear();
   blocker_->onTimeout();
   cut();
 }

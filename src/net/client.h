@@ -84,10 +84,12 @@ class Client : public Service<Client> {
 
  private:
   using Listeners = std::array<Signal<const std::shared_ptr<Message>&>, 3>;  // by their turn
+  using Waits = std::map<int, Question>;
   enum class Link { closed, connecting, open, lost };
   int send(uint32_t id, Message& message, Question question);
   void poll();
   void listenToSilence();
+  Waits::node_type takeWait(int sid);
   void deliver(const WireMessage& wire);
   void refuseAll();
   void lose(const std::string& why);
@@ -103,7 +105,8 @@ class Client : public Service<Client> {
   std::string buffer_;
   std::deque<WireMessage> inbox_;
   std::map<uint32_t, Listeners> listeners_;            // who is called may listen to more
-  std::map<int, Question> waits_;                      // by the numbers of their requests
+  Waits waits_;                                        // by the numbers of their requests
+  std::set<int> settled_;                              // numbers of questions that another answer has settled
   std::map<uint32_t, std::shared_ptr<Message>> sent_;  // the last request of each kind
   std::map<uint32_t, uint32_t> answeredBy_;            // the question behind each kind of answer
   std::optional<std::vector<Question>> noted_;

@@ -195,6 +195,28 @@ TEST_F(Waiting, AQuestionWithoutAnAnswerIsAskedOnceMore) {
   EXPECT_FALSE(peer.next()) << "once more, not for ever";
 }
 
+// The other answer may be old when it comes: it would bring back a page that he has left, or what he had before.
+TEST_F(Waiting, AQuestionThatWasAskedTwiceHasOneAnswer) {
+  for (const bool olderComes : {true, false}) {
+    answers = 0;
+    int heard = 0;
+    bool over = false;
+    ear.ask(LoadPlayerRequestMessage{}, [&] { ++heard; });
+    client.whenAnswered([&] { over = true; });
+    int first = int(next().sid);
+    pass(11.5);
+    int other = int(next().sid);
+    if (!olderComes) std::swap(first, other);
+    answer(first);
+    EXPECT_TRUE(over);
+    peer.tell(LoadPlayerResultMessage{}, other);
+    answer(0);  // news behind it
+    pass(.5);
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(answers, 2);
+  }
+}
+
 // The server would end the next fight, which has begun by then.
 TEST_F(Waiting, NewsForTheServerIsSentOnce) {
   fighting = true;
