@@ -104,7 +104,7 @@ class Screen : public Piece {
 
   // Traits of the screen's class.
   virtual bool closesAtOnce() const { return false; }   // close() frees it in the same call, not 0.05 s later
-  virtual bool isResult() const { return false; }       // of a fight; feasts may come above it
+  virtual bool isResult() const { return false; }       // of a fight or a sweep; feasts may come above it
   virtual bool keepsUp() const { return true; }         // it can refresh itself after a lost link; else it closes then
   enum class InFights { closes, hides, stays, waits };  // waits: comes back above the result
   virtual InFights inFights() const { return InFights::closes; }

@@ -18,7 +18,7 @@ class StagesClr : public Clr {
   static std::shared_ptr<FBMapInfo> map(int id);           // nothing: not reached yet
   static int newestMap();                                  // 0: none
   static Chest chest(int map, int n);                      // of its three, from 1
-  static bool chestWaits(int from = 0, int to = INT_MAX);  // on one of these maps
+  static bool chestWaits(int from, int to);  // on one of these maps
   static bool calls(int from, int to);                     // there, or somebody hides, or the journey goes on
   static std::shared_ptr<FBItem> hidden(int map);          // the hidden stage that is open there
   static FBItem* stage(int id);                            // hidden ones, too; nothing: not reached yet
