@@ -15,15 +15,15 @@ class StagesClr : public Clr {
  public:
   StagesClr();
 
-  static std::shared_ptr<FBMapInfo> map(int id);           // nothing: not reached yet
-  static int newestMap();                                  // 0: none
-  static Chest chest(int map, int n);                      // of its three, from 1
-  static bool chestWaits(int from, int to);  // on one of these maps
-  static bool calls(int from, int to);                     // there, or somebody hides, or the journey goes on
-  static std::shared_ptr<FBItem> hidden(int map);          // the hidden stage that is open there
-  static FBItem* stage(int id);                            // hidden ones, too; nothing: not reached yet
-  static bool isOnce(const Row& stage);                    // one entry a day; all others have five
-  static bool isCurrent(const Row& stage);                 // the next on the way
+  static std::shared_ptr<FBMapInfo> map(int id);   // nothing: not reached yet
+  static int newestMap();                          // 0: none
+  static Chest chest(int map, int n);              // of its three, from 1
+  static bool chestWaits(int from, int to);        // on one of these maps
+  static bool calls(int from, int to);             // there, or somebody hides, or the journey goes on
+  static std::shared_ptr<FBItem> hidden(int map);  // the hidden stage that is open there
+  static FBItem* stage(int id);                    // hidden ones, too; nothing: not reached yet
+  static bool isOnce(const Row& stage);            // one entry a day; all others have five
+  static bool isCurrent(const Row& stage);         // the next on the way
 
   void openMap();  // the chapters' page, at most once a second
   // Opens the stage's page. If no skill can be cast there the player is asked first.
