@@ -71,7 +71,13 @@ struct FightMode {
   Key page;
 
   // The pause menu's back button.
-  enum class Back { leaves, skips, asks } back = Back::leaves, backInReplays = back;
+  enum class Back {
+    leaves,
+    skips,
+    asks,
+    goesOn,  // the fight does, under the menu
+  } back = Back::leaves,
+    backInReplays = back;
   bool pausesLive = true;                              // no: only replays can be paused
   bool saysEnd = false;                                // its caption, also when it doesn't skip
   bool (*maySkip)(const FightArgs&) = nullptr;         // lets a live fight be paused, and the button skip to the end

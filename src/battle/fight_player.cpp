@@ -74,8 +74,8 @@ void FightPlayer::setUp() {
   field_ = std::make_shared<Field>(setup_);
   field_->died = [this](Card& card) {
     battleHandler().note("death {}", card.slot());
-    if (auto* bar = toolbar(); bar && setup_.mode.drops && !card.own() && card.dead())
-      bar->addGold(setup_.goldOf(++fallenEnemies_, fight_->outcome.get()));
+    if (auto* bar = toolbar(); bar && setup_.mode.drops && !card.own())
+      bar->addGold(100 + randomSource().between(1, 100));  // for the eye; the result says what was won
   };
   if (setup_.mode.end == FightMode::End::guides) dataCenter().gameSpeed = 1;
   if (dataCenter().gameSpeed == 0)

@@ -70,7 +70,6 @@ class FightPlayer : private Owner {
   CastArgs playing_;             // what the running cast got
   size_t round_ = 0, next_ = 0;  // where the next cast stands in the record
   int wave_ = 1;
-  int fallenEnemies_ = 0;
   int serial_ = 0;  // of the running cast; an old one's end is void
   bool begun_ = false, paused_ = false, asked_ = false;
   bool stuck_ = false;  // an answer has been due for so long that the way out is open

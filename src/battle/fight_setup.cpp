@@ -1,10 +1,8 @@
 #include "fight_setup.h"
 
-#include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "fb.pb.h"
-#include "ghfb.pb.h"
 
 namespace {
 
@@ -64,13 +62,4 @@ int FightSetup::colourOf(const FightCard& card) const {
     for (auto monster : stage.rows("monsters"))
       if (monster.num("monsterID") == card.cardID) return monster.num("monsterColor");
   return card.color ? card.color : config().cardinfo()[card.cardID].num("colorID");
-}
-
-// Shares out the stage's gold among the enemies, so that the counter ends on the number that the result shows.
-int FightSetup::goldOf(int enemy, const Message* outcome) const {
-  const auto* told = dynamic_cast<const GHFbStartFightResultMessage*>(outcome);
-  const int64_t gold = told ? told->coin() : stage.num("gainCoin");
-  const int64_t enemies = stage.rows("monsters").size();
-  if (gold <= 0) return 100 + randomSource().between(1, 100);
-  return enemy > enemies ? 0 : int(gold * enemy / enemies - gold * (enemy - 1) / enemies);
 }

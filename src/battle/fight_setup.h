@@ -15,7 +15,6 @@ struct FightSetup {
   Row stage;        // its row, for stages
   Row talk;         // before the last wave, until the stage was won once
 
-  int goldOf(int enemy, const Message* outcome) const;  // that the first, second, ... fallen enemy drops
-  int colourOf(const FightCard& card) const;            // of its frame
+  int colourOf(const FightCard& card) const;  // of its frame
   bool isBig(const FightCard& card) const { return card.pos < 0 && -card.pos == bigSlot; }
 };

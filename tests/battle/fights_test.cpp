@@ -188,18 +188,6 @@ TEST_F(Fights, EndWithAResultAfterAnyReport) {
   }
 }
 
-// The gold on the counter is what the result will show.
-TEST_F(Fights, DropTheGoldOfTheStage) {
-  table("fbInfo", R"({"10700003":{"mapID":10900001,"showBig":0,"gainCoin":1000,"monsters":[
-    {"stage":1,"monsterID":10001001,"monsterColor":6},{"stage":1,"monsterID":10001001,"monsterColor":6},
-    {"stage":1,"monsterID":10001001,"monsterColor":6}]}})");
-  Crew crew(everyKind, 7);
-  begin(10700003, {crew.meets(practice::escorted(10001001, 3, 2))});
-  toTheEnd();
-  EXPECT_EQ(count("death -"), 3);
-  EXPECT_EQ(gameUI().get(kCCB_FightToolbar)->find<Label>("goldTTF")->text(), "1000");
-}
-
 TEST_F(Fights, TheSameAtEverySpeedAndNothingLeftBehind) {
   Crew crew(everyKind);
   const auto records = Records<FightRecordResult>{crew.meets(practice::strangers(crew.player, 20))};

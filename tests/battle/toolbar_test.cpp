@@ -85,7 +85,7 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
                 {kBattle_Rob, "直接结束", "ask", 5, true},
                 {kBattle_Guozhan, "离开战斗", "skip"},
                 {kBattle_Festival, "离开战斗", "skip"},
-                {kBattle_Nav, "离开战斗", "clear"},
+                {kBattle_Nav, "离开战斗", "goes on"},
                 {kBattle_Boss, "离开战斗", "ask"},
                 {kBattle_Stage, "离开战斗", "clear", 5, false, false, 10700003},
                 {kBattle_Stage, "", "", 5, false, false, 10700001},
@@ -105,7 +105,7 @@ TEST_F(Toolbar, ThePauseMenuGoesByTheFight) {
       EXPECT_TRUE(shown(caption));
       events.clear();
       tap("backMBn");
-      EXPECT_EQ(events.empty() ? "" : events.front(), back);
+      EXPECT_EQ(!events.empty() ? events.front() : director.paused() ? "" : "goes on", back);
       EXPECT_EQ(director.paused(), *back == 0);
       if (*back == 0) {
         EXPECT_TRUE(shown("精灵龙穴，vip2开启跳过功能！"));
@@ -166,8 +166,7 @@ TEST_F(Toolbar, CountsRoundsAndGold) {
   EXPECT_EQ(text("huiheTTF"), "1/30");
   EXPECT_EQ(text("goldTTF"), "0");
   while (count("death -") == 0 && !ended()) pass(0.1);
-  EXPECT_THAT(std::stoi(text("goldTTF")),
-              testing::AllOf(testing::Gt(0), testing::Le(config().fbInfo()[10700003].num("gainCoin"))));
+  EXPECT_THAT(std::stoi(text("goldTTF")), testing::AllOf(testing::Gt(100), testing::Le(200 * count("death -"))));
 }
 
 TEST_F(Toolbar, StatisticsSumTheWavesOfThePlayersSide) {
