@@ -254,7 +254,8 @@ void HeroPage::showGear(const Look& look) {
   Button& moreequipMBn = outlet("moreequipMBn");
   moreequipMBn.setScale(second_ ? -1.f : 1.f, 1);
   for (int at = 1; at <= kGearPlaces; ++at) {
-    const GearPlace place = look.place(second_ ? at + kGearPlaces : at);
+    GearPlace place = look.place(second_ ? at + kGearPlaces : at);
+    if (second_ && look.view == HeroView::others) place = {.slot = place.slot};  // the locks are the player's, not his
     showGearPlace(ui, at, place, *look.card, wornIn(place.slot));
   }
 
