@@ -69,7 +69,7 @@ TEST_F(HeroesTest, TheBagBeginsWithWhomThePlayerCanCompose) {
   EXPECT_LT(all.find("未召唤"), all.find("乙碎片"));
   EXPECT_EQ(all.find("丁"), all.npos);  // not listed
 
-  tap("hcMBn");
+  tap("可合成");
   tap("确定");
   pass(0.2);
   EXPECT_EQ(sent<CardSuipianBuildRequestMessage>()->cardsuipianid(), 10500003);

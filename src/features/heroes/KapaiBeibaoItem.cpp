@@ -64,7 +64,7 @@ struct KapaiCell : Face {
   void show(const KapaiEntry& entry) {
     const bool own = entry.index() == 0;
     for (auto* name : {"levelNod", "sjMBn"}) ui.get<Node>(name).setVisible(own);
-    ui.get<Node>("hcMBn").setVisible(!own);
+    ui.get<Node>("completeNod").setVisible(!own);
     own ? showHero(std::get<Hero>(entry)) : showComplete(std::get<Missing>(entry));
   }
 
@@ -92,7 +92,6 @@ struct KapaiCell : Face {
     ui.get<Label>("nameBTF").setText(hero.name);
     ui.get<Node>("stageNod").setVisible(false);
     ui.get<Node>("redSpr").setVisible(true);
-    button("hcMBn", [this, hero] { compose(hero); });
     onTap(node(), [this, hero] { compose(hero); });
   }
 };
@@ -121,7 +120,7 @@ struct KapaiLockedCell : Face {
   void fill(const Missing& hero, bool locked) {
     ui.get<Label>("nameBTF").setText(hero.name);
     ui.get<Node>("progressNod").setVisible(locked);
-    ui.get<Label>("numBTF").setText(locked ? "" : fmt::format("x {}", hero.count));
+    ui.get<Label>("numBTF").setText(locked ? "" : std::to_string(hero.count));
   }
 };
 
@@ -149,6 +148,9 @@ class KapaiBeibaoItemScreen final : public BaseItem, public KapaiBeibaoItem {
     tabs_.select(0);
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
     if (!dataCenter().cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
+  }
+  void refreshRedData() override {
+    if (tabs_.selected() == 0) list_.show(entries_, Reload::top);
   }
   int placeOf(std::string_view cardUID) const override {
     const auto at = std::ranges::find_if(entries_, [&](auto& entry) {
@@ -220,9 +222,20 @@ class KapaiBeibaoItemScreen final : public BaseItem, public KapaiBeibaoItem {
       rememberHeroes();
       CardSuipianBuildRequestMessage build;
       build.set_cardsuipianid(hero.fragment);
-      request(build,
-              [id = hero.hero] { showArrival(AwardView{.id = id, .color = config().cardinfo()[id].num("colorID")}); });
+      request(build, [hero] {
+        useUp(hero);
+        showArrival(AwardView{.id = hero.hero, .color = config().cardinfo()[hero.hero].num("colorID")});
+      });
     });
+  }
+
+  // Takes the heap away that was just enough, if the server hasn't.
+  static void useUp(const Missing& hero) {
+    auto& heaps = dataCenter().cardDebrisData();
+    const auto heap = heaps.find(hero.fragment);
+    if (!heap || hero.count != hero.need || heap->number() != hero.need) return;
+    heaps.apply(BagChange::del, *heap);
+    dataCenter().cardSuipianChanged();
   }
 
   std::vector<Entry> entries_;
@@ -238,3 +251,9 @@ const RegisterPiece<KapaiLine> line;
 const RegisterWay way{kCCB_KapaiBeibaoItem, opensBigPage};
 
 }  // namespace
+
+void clearRed(const std::string& cardUID) {
+  dataCenter().cardRedData().erase(cardUID);
+  dataCenter().redChanged();
+  if (auto* heroes = gameUI().get<KapaiBeibaoItem>()) heroes->refreshRedData();
+}

@@ -4,6 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "game_ui.h"
+#include "heroes/KapaiBeibaoItem.h"
 #include "icons.h"
 #include "page.h"
 #include "offers.h"
@@ -117,7 +118,7 @@ void CardTalentPanelScreen::changed() {
   show(card, Talents::choose);
   const bool open = (card->stage() >= 2 && !card->talenta()) || (card->stage() >= 4 && !card->talentb()) ||
                     (card->stage() >= 6 && !card->talentc());
-  if (!open && dataCenter().cardRedData().erase(card->carduid())) dataCenter().redChanged();
+  if (!open) clearRed(card->carduid());
 }
 
 const RegisterScreen<CardTalentPanelScreen> registered;

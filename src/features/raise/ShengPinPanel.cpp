@@ -12,6 +12,7 @@
 #include "icons.h"
 #include "page.h"
 #include "quality.h"
+#include "heroes/KapaiBeibaoItem.h"
 #include "heroes/raise.h"
 #include "red_dots.h"
 #include "zhenrong.pb.h"
@@ -159,8 +160,7 @@ template <class Request, class Result> void ShengPinPanelScreen::send(const Rise
 // Shows the hero's rise with the numbers that were computed before the request.
 void ShengPinPanelScreen::risen(const RisenHero& hero) {
   gameUI().openOrGet<StageUpPanel>().show(hero);
-  dataCenter().cardRedData().erase(card_->carduid());  // the server says what he can do next
-  dataCenter().redChanged();
+  clearRed(card_->carduid());  // the server says what he can do next
   refresh();
 }
 
