@@ -102,12 +102,8 @@ std::vector<GuideStep> fight(Talks talks, const char* shipBox = "center", float 
 
 // On the banner of a new system
 GuideStep toWhatOpened(int talk = 0) {
-  return {.screen = kCCB_NewSystemOpen,
-          .control = "goMBn",
-          .talk = talk,
-          .diameter = 170,
-          .box = "bottom",
-          .fromBelow = true};
+  return {
+      .screen = kCCB_NewSystemOpen, .control = "goMBn", .talk = talk, .diameter = 170, .box = "top", .fromBelow = true};
 }
 
 // A hero is fed
@@ -219,7 +215,7 @@ std::span<const Lesson> lessons() {
        riser,
        {toWhatOpened(30000015),
         {kCCB_MainPanel, "cardsMBn"},
-        {kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
+        {kCCB_KapaiBeibaoItem, "hero.headSpr"},
         {kCCB_PeopleInfoPanel, "jhMBn", 0, 90, "center", isShown<riser>},
         {kCCB_ShengPinPanel, "jhMBn", 30000016, 170, "top", isShown<riser>}}},
       {kThirdFightGuide, hasWon<3>, canSail, nullptr, fight({0, 30000017, 0}, "center", 90)},
@@ -236,7 +232,7 @@ std::span<const Lesson> lessons() {
        exists<unarmed>,
        unarmed,
        {{kCCB_MainPanel, "cardsMBn"},
-        {kCCB_KapaiBeibaoItem, "hero.headSpr", 0, 0},
+        {kCCB_KapaiBeibaoItem, "hero.headSpr"},
         {kCCB_PeopleInfoPanel, "item1Nod", 0, 90, "center", isShown<unarmed>},
         {kCCB_SelectequipPanel, "listNod[0].1.actMBn", 0, 90}}},
   };
