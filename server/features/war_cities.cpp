@@ -63,6 +63,7 @@ FillFormationToCityResultMessage reinforce(const FillFormationToCityRequestMessa
   const Place where = city.state() == all::CITY_FIGHT ? fighting : attacks ? marching : defending;
   for (auto& one : muster(player, asked.formations()))
     add(attacks ? city.mutable_attackzhenrongs() : city.mutable_defensezhenrongs(), player, one, where);
+  if (isBesieged(city)) changed(player, city);  // its reports count the armies
   return {};
 }
 

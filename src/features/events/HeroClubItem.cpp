@@ -21,7 +21,7 @@ class HeroClubItem final : public BaseItem {
  public:
   static constexpr auto key = kCCB_HeroClubItem;
   explicit HeroClubItem(Layout& layout) : BaseItem(layout) {
-    button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
+    button("closeMBn", [this] { close(); });
     button("drawMBn", [] { room<EventsClr>().drawHero(); });
     ui.get<Label>("priceBTF").setText(config().choukaLimitConfig().num("julebuDiamondNeed"));
     on<JulebuShowResultMessage>([this] { show(); });

@@ -27,7 +27,7 @@ class EquipFashionQh final : public FeedingPanel {
   // The levels that the chosen pieces bring; 1 if none are chosen, so that the panel shows the next level.
   int levelsGained() const {
     if (!meal.gain) return 1;
-    return std::min(levelsToGrow(*piece), int(meal.gain));
+    return std::min(std::max(0, topLevel(kFashion) - piece->level()), int(meal.gain));
   }
 
   bool isAtTop() const { return piece->level() >= config().table("fashionConfig").num("maxLevel"); }

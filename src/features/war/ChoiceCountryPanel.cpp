@@ -58,7 +58,7 @@ class ChoiceCountryPanel final : public BasePanel {
       picked_ = id;
       list.refresh();
     });
-    choice.setVisible(country.iscanchoice() && id != picked_);
+    choice.setVisible(country.iscanchoice());
     cell.ui.get<Node>("gouSpr").setVisible(id == picked_);
     cell.ui.get<Node>("onSpr").setVisible(id == picked_);
   }

@@ -120,8 +120,7 @@ class CityItemScreen final : public BaseItem, public CityItem {
     };
     on<CityQueryResultMessage>([this](auto& city) { show(city); });
     on<ZhanbaoQueryResultMessage>([this](auto& reports) { showReports(reports); });
-    on<FillFormationToCityResultMessage>(
-        [this] { war.query(city_.countryid(), cityID(), isBesieged()); });  // they tell the armies, too
+    on<FillFormationToCityResultMessage>([this] { war.query(city_.countryid(), cityID(), false); });
     on<RefreshMapInfoResultMessage>([this](auto& push) {
       if (push.refreshcity().cityid() == cityID()) war.query(push.refreshcity().countryid(), cityID(), true);
     });
