@@ -87,6 +87,7 @@ class BattleTest : public GameTest {
     if (const auto outcome = createMessageById(fightMode(fight.mode).outcome); outcome && tellsEnd) {
       setHeadSid(*outcome, 0);  // an empty message can't travel
       receive(*outcome);
+      director.step(0);  // a busy machine may take one message a frame
     }
     answer<FightRecordRequest>(*waves.front());
     director.step(1.0 / 30);
