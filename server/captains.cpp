@@ -9,8 +9,8 @@ namespace {
 
 constexpr int kFirstUid = 2000000, kTopLevel = 60, kPurple = 4;
 constexpr int kLastHero = 10000060;  // of those who serve them: one who is added later changes nobody's crew
-constexpr int kBehind = 8;  // they wear gear for captains so many levels lower
-constexpr int kBest = 30;   // so many improved further after they had reached the highest level
+constexpr int kBehind = 8;           // they wear gear for captains so many levels lower
+constexpr int kBest = 30;            // so many improved further after they had reached the highest level
 
 constexpr std::string_view kGuilds[] = {"晚饭后再说",   "浪里小白条", "灯塔夜班组",
                                         "老船长俱乐部", "咸鱼翻身会", "七海搬运队"};

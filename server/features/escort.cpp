@@ -22,7 +22,7 @@ constexpr int kRoutes = 3, kHeroes = 6;
 constexpr int kRaids = 5, kRaidBack = 3600, kRadar = 1800, kOthers = 3, kGoodsPrice = 2000, kRadarPrice = 1000,
               kLog = 30;
 int lineupOf(int route) { return kCardPos_Nv_40 + route - 1; }  // of a fleet
-const std::string kWounds = "escort";  // of the player's raiders, until the next day
+const std::string kWounds = "escort";                           // of the player's raiders, until the next day
 
 void arrive(Player& player, int convoy);
 void attacked(Player& player, int convoy);

@@ -189,8 +189,9 @@ void Update::compare() {
 void Update::refuse(int64_t room) {
   for (auto& file : fresh_.fileInfoList) files().remove(staged(file));
   const auto megabytes = [](int64_t bytes) { return std::max<int64_t>(bytes, 0) / 1'000'000 + 1; };
-  options_.done({.version = "-1", .httpError = fmt::format("更新需要{}MB空间，这台设备只剩{}MB。\n请清理后重新启动游戏。",
-                                                            megabytes(total_), megabytes(room) - 1)});
+  options_.done({.version = "-1",
+                 .httpError = fmt::format("更新需要{}MB空间，这台设备只剩{}MB。\n请清理后重新启动游戏。",
+                                          megabytes(total_), megabytes(room) - 1)});
 }
 
 void Update::next() {

@@ -111,6 +111,7 @@ int Client::send(uint32_t id, Message& message, Question question) {
     cutShort_ |= change;
   }
   question.id = id;
+  if (!question.missed) question.fighting = screens.isInBattle();
   question.sent = sent_[id] = copyOf(message);
   if (noted_ && isQuestion(id)) noted_->push_back(question);
   setHeadSid(message, ++sid_);
@@ -204,7 +205,10 @@ void Client::deliver(const WireMessage& wire) {
     auto& listeners = listeners_[wire.id];
     const bool heard = asked || std::ranges::any_of(listeners, [](auto& turn) { return turn.count() > 0; });
     printNet("{:x}{}", wire.id, heard ? "" : " 没监听");
+    // A page that he asked for before his fight would end it: then only the model hears the answer.
+    const bool tooLate = answers && answered_->missed && !answered_->fighting && screens.isInBattle();
     for (auto turn : {Turn::model, Turn::room, Turn::screen}) {
+      if (tooLate && turn != Turn::model) break;
       listeners[size_t(turn)](message);
       if (asked && wait.mapped().turn == turn) guarded("answer", wait.mapped().fn, message);
     }

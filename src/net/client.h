@@ -72,6 +72,7 @@ class Client : public Service<Client> {
     std::shared_ptr<Message> sent = nullptr;  // the request itself
     int missed = 0;                           // the number of the same request before, which got no answer
     bool refused = false;                     // perhaps: the server has refused something, and didn't say what
+    bool fighting = false;                    // a fight ran when it was asked first
   };
   std::vector<Question> questionsOf(const std::function<void()>& fn);  // all that are sent while fn runs
   // The last request that got this kind of answer; nothing if it changed something.

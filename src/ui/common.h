@@ -8,8 +8,8 @@ float experiencePercent(int level, int exp);
 
 // Times in tables: year, month, day, hour, minute and second, divided by "/" or ":", on the device's clock.
 std::vector<std::string> timeFields(std::string_view text);  // always six
-int64_t getTimeByString(std::string_view text);    // seconds since the epoch
-std::string formatTimeStr(std::string_view text);  // "2015年02月14日09时"
+int64_t getTimeByString(std::string_view text);              // seconds since the epoch
+std::string formatTimeStr(std::string_view text);            // "2015年02月14日09时"
 
 // What is left of a countdown. (Dates and times of day: dateText, in clock.h.)
 std::string minutesText(int64_t seconds);  // "04:09"; a hundred minutes and more, too

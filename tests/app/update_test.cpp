@@ -234,8 +234,9 @@ TEST_F(Spoilt, AFileThatCantBeWrittenEndsIt) {
 
 TEST_F(Spoilt, WhatDoesntFitIsToldAndLeavesNothing) {
   put(own / "upd/new/e.json.upd", "of an earlier run");
-  list = "return { version = \"2\", appVersion = 1, dirPaths = {{ name = \"new\" }}, fileInfoList = {"
-         "{ name = \"new/e.json\", code = \"0\", size = 1 },";
+  list =
+      "return { version = \"2\", appVersion = 1, dirPaths = {{ name = \"new\" }}, fileInfoList = {"
+      "{ name = \"new/e.json\", code = \"0\", size = 1 },";
   for (int i = 0; i < 100; ++i) list += fmt::format("{{ name = \"{}\", code = \"0\", size = 1000000000000 }},", i);
   list += "}}";
   EXPECT_THAT(start().httpError, testing::StartsWith("更新需要100000001MB空间"));

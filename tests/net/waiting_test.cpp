@@ -217,6 +217,18 @@ TEST_F(Waiting, AQuestionThatWasAskedTwiceHasOneAnswer) {
   }
 }
 
+TEST_F(Waiting, APageThatHeAskedForBeforeAFightDoesntEndIt) {
+  int kept = 0;
+  const auto model = client.listen(messageId<LoadPlayerResultMessage>(), Client::Turn::model, [&](auto&) { ++kept; });
+  ask();
+  pass(11.5);
+  fighting = true;
+  peer.tell(LoadPlayerResultMessage{}, int(next().sid));
+  answer(0);  // news behind it
+  EXPECT_EQ(kept, 2);
+  EXPECT_EQ(answers, 1);
+}
+
 // The server would end the next fight, which has begun by then.
 TEST_F(Waiting, NewsForTheServerIsSentOnce) {
   fighting = true;
