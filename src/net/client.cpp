@@ -118,7 +118,7 @@ int Client::send(uint32_t id, Message& message, Question question) {
   if (link_ != Link::open) return sid_;  // while it connects, too: the login must be the first
   const bool heartbeat = id == messageId<PingMessage>();
   if (question.missed) blocker_->repeated(question.missed, sid_);
-  else blocker_->onSendMsg(sid_, !heartbeat && !screens.isInBattle());  // a fight is never covered
+  else blocker_->onSendMsg(sid_, (change || isQuestion(id)) && !screens.isInBattle());  // a fight is never covered
   if (!heartbeat) needed_ = sid_;
   if (!silence_) silence_ = 0;
   waits_.emplace(sid_, std::move(question));
