@@ -31,9 +31,8 @@ void EventTaskCell::show(const TaskLine& line) {
   showTask(line);
   ui.get<Node>("priceNod").setVisible(line.price > 0 && line.state != RowState::done);
   ui.get<Label>("priceTTF").setText(line.price);
-  constexpr size_t few = 3;   // more presents are drawn smaller
   constexpr size_t room = 4;  // for others the row scrolls
-  const float scale = line.awards.size() > few ? 0.84f : 0.92f, step = 124 * scale;
+  constexpr float scale = 0.84f, step = 124 * scale;
   Node& awardNod = outlet("awardNod");  // from its left edge on
   awardNod.setSize({step * float(std::min(line.awards.size(), room)), awardNod.height()});
   showRewards(awardNod, line.awards, {.step = step, .scale = scale, .names = true});
