@@ -1,56 +1,162 @@
-// The bags as they are. Line-ups are saved whole: a card that the request doesn't name stands in none.
+// The bags as they are. Things are sold, used and opened.
 #include "account.pb.h"
 #include "answers.h"
+#include "dots.h"
 #include "equip.pb.h"
 #include "goods.h"
+#include "huodong.pb.h"
 #include "item.pb.h"
-#include "protect.pb.h"
-#include "strength.h"
+#include "lists.h"
 #include "world.h"
 #include "zhenrong.pb.h"
 
 namespace practice {
 namespace {
 
-// How many heroes the captain's level lets into a line-up.
-int mostHeroes(Player& player) {
-  int most = 0;
-  for (const Row row : player.world.tables["zhenrongCardlimit"])
-    if (row.num("level") <= player.role().level()) most = std::max(most, row.num("maxCardOn"));
-  return most ? most : 6;
+enum Box { goldBox, fashionBox };
+constexpr int kBoxes[] = {10300051, 10310051}, kPrizes[] = {10800013, 10800014}, kEvents[] = {2012, 2013};
+
+ItemInfo thing(Player& player, const std::string& uid) {
+  auto* found = find(player.of<ItemBagQueryResultMessage>().mutable_items(), &ItemInfo::itemuid, uid);
+  if (!found) throw Refused{"没有这件道具"};
+  return *found;
+}
+Row rowOf(Player& player, int id) { return player.world.tables.row("wupingConfig", id); }
+
+// The heaps that a request names. Each counts once, however often it is named.
+template <class Uids> std::vector<ItemInfo> heaps(Player& player, const Uids& uids) {
+  std::vector<ItemInfo> all;
+  for (auto& uid : std::set<std::string>(uids.begin(), uids.end())) all.push_back(thing(player, uid));
+  return all;
 }
 
-void saveLineup(const ZhenrongAdjustRequestMessage& asked, Player& player) {
-  const auto isNowhere = [](int slot) { return slot < 1 || slot > 6; };
-  const int mercenary = asked.gyjcardpos();  // 0: he stays ashore
-  if (std::ranges::any_of(asked.cardpos(), isNowhere) || (mercenary && isNowhere(mercenary)))
-    throw Refused{"没有这个位置"};
-  const std::set<int> places(asked.cardpos().begin(), asked.cardpos().end());
-  if (int(places.size()) < asked.cardpos_size() || asked.carduid_size() != asked.cardpos_size())
-    throw Refused{"一个位置只能站一位英雄"};
-  if (asked.cardpos_size() > mostHeroes(player)) throw Refused{"阵容已满，不可继续选择上阵卡牌"};
-  for (auto& card : *player.of<CardBagQueryResultMessage>().mutable_cards()) {
-    if (asked.type() < 0 || asked.type() >= card.cardpos_size()) throw Refused{"没有这个阵容"};
-    auto at = std::find(asked.carduid().begin(), asked.carduid().end(), card.carduid()) - asked.carduid().begin();
-    card.set_cardpos(asked.type(), at < asked.cardpos_size() ? asked.cardpos(int(at)) : 0);
+ItemBagSellResultMessage sell(const ItemBagSellRequestMessage& asked, Player& player) {
+  const auto sold = heaps(player, asked.uids());
+  for (auto& heap : sold)
+    if (rowOf(player, heap.itemid()).num("sellPrice") <= 0) throw Refused{"这件道具不能出售"};
+  for (auto& heap : sold) {
+    pay(player, heap.itemid(), heap.itemnum());
+    grant(player, coin::gold, rowOf(player, heap.itemid()).num("sellPrice") * int64_t(heap.itemnum()));
   }
-  constexpr int kProtection = 3;  // the only one that takes a mercenary
-  if (asked.type() == kProtection && player.of<ProtectQueryResultMessage>().has_gyjinfo())
-    player.of<ProtectQueryResultMessage>().mutable_gyjinfo()->set_pos(mercenary);
-  player.role().set_zhanli(powerOf(player));
+  return {};
 }
 
-EquipONQueryResultMessage wornBy(const EquipONQueryRequestMessage& asked, Player& player) {
-  EquipONQueryResultMessage result;
-  result.set_carduid(asked.carduid());
-  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
-    if (!asked.carduid().empty() && piece.onwhichcard() == asked.carduid()) *result.add_equip() = piece;
+Award prizeOf(Player& player, int box) {
+  const auto got = grant(player, kPrizes[box]);
+  if (got.empty()) throw Refused{"箱子是空的"};
+  return got[0];
+}
+
+UseChoiceBoxResultMessage outOfTheBox(const Award& award) {
+  UseChoiceBoxResultMessage result;
+  show(award, &result);
+  return result;
+}
+
+// Purses turn into gold, the whole heap at once; a box is opened, and shows what was in it.
+ItemUseResultMessage use(const ItemUseRequestMessage& asked, Player& player) {
+  const auto used = heaps(player, asked.uid());
+  for (auto& heap : used) {
+    const Row row = rowOf(player, heap.itemid());  // soups have a number, too: the experience that they bring
+    if (heap.itemid() != kBoxes[fashionBox] && (row.num("canUse") || !row.num("number")))
+      throw Refused{"这件道具不能直接使用"};
+  }
+  for (auto& heap : used) {
+    const bool box = heap.itemid() == kBoxes[fashionBox];
+    pay(player, heap.itemid(), box ? 1 : heap.itemnum());
+    if (box) player.push(outOfTheBox(prizeOf(player, fashionBox)));
+    else grant(player, coin::gold, rowOf(player, heap.itemid()).num("number") * int64_t(heap.itemnum()));
+  }
+  return {};
+}
+
+UseChoiceBoxResultMessage choose(const UseChoiceBoxRequestMessage& asked, Player& player) {
+  for (auto& award : awardsOf(player.world.tables.row("choiceBoxConfig", asked.itemid()).rows("award"))) {
+    if (award.id != asked.choiceitemid()) continue;
+    pay(player, asked.itemid());
+    grant(player, {award});
+    return outOfTheBox(award);
+  }
+  throw Refused{"箱子里没有这个"};
+}
+
+int boxOf(int type) {
+  if (type < 0 || type > 1) throw Refused{"没有这种箱子"};
+  return type;
+}
+
+// How many boxes were opened so far: there are presents for that, too.
+int64_t& opened(Player& player, int type) { return player.number(fmt::format("boxes opened {}", type)); }
+
+GoldBoxOpenResultMessage open(const GoldBoxOpenRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  pay(player, kBoxes[type]);
+  const Award prize = prizeOf(player, type);
+  GoldBoxOpenResultMessage result;
+  result.set_type(type);
+  result.set_current(int(++opened(player, type)));
+  show(prize, result.mutable_award());
+  return result;
+}
+
+AllGoldBoxOpenResultMessage openAll(const AllGoldBoxOpenRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  const int64_t count = std::min<int64_t>(owned(player, kBoxes[type]), 100);
+  if (!count) throw Refused{"没有宝箱了"};
+  pay(player, kBoxes[type], count);
+  Awards prizes;
+  for (int64_t i = 0; i < count; ++i) prizes.push_back(prizeOf(player, type));
+  AllGoldBoxOpenResultMessage result;
+  result.set_type(type);
+  result.set_current(int(opened(player, type) += count));
+  show(prizes, result.mutable_items());
+  return result;
+}
+
+// The next present, and for how many boxes (`limit`); nothing: the player has them all.
+Row presentOf(Player& player, int type) {
+  const Row event = player.world.tables.row("rechargeActivityConfig", kEvents[type]);
+  return event.rows("child")[1].rows("items")[player.number(fmt::format("box presents {}", type))];
+}
+
+bool presentWaits(Player& player, int type) {
+  const Row present = presentOf(player, type);
+  return present && opened(player, type) >= present.num("limit");
+}
+const Dot presents{guide_pb::chargeactivity,
+                   [](Player& player) { return presentWaits(player, 0) || presentWaits(player, 1); }};
+
+GoldBoxQueryResultMessage boxes(const GoldBoxQueryRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  GoldBoxQueryResultMessage result;
+  result.set_type(type);
+  result.set_current(int(opened(player, type)));
+  result.set_limit(presentOf(player, type).num("limit"));
+  return result;
+}
+
+GoldBoxChengjiuDrawResultMessage takePresent(const GoldBoxChengjiuDrawRequestMessage& asked, Player& player) {
+  const int type = boxOf(asked.type());
+  if (!presentWaits(player, type)) throw Refused{"开过的宝箱还不够多"};
+  const Row present = presentOf(player, type);
+  const Awards got = grant(player, awardsOf(present.rows("awards")));
+  ++player.number(fmt::format("box presents {}", type));
+  GoldBoxChengjiuDrawResultMessage result;
+  result.set_type(type);
+  result.set_current(int(opened(player, type)));
+  result.set_limit(presentOf(player, type).num("limit"));
+  show(got.at(0), result.mutable_award());
   return result;
 }
 
 const Answers registered{
-    saveLineup,
-    wornBy,
+    sell,
+    use,
+    choose,
+    open,
+    openAll,
+    boxes,
+    takePresent,
     asKept<CardBagQueryRequestMessage>,
     asKept<CardSuipianBagQueryRequestMessage>,
     asKept<EquipBagQueryRequestMessage>,

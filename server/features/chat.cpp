@@ -1,5 +1,4 @@
-// Talk, friends and their soup. Other captains chat while somebody listens, answer whoever speaks to them, and send
-// stamina to those they call friends.
+// Talk. Other captains chat while somebody listens, and answer whoever speaks to them.
 #include "talk.pb.h"
 
 #include "account.pb.h"
@@ -23,9 +22,7 @@ constexpr int kKept = 50;                  // lines of each channel
 constexpr int kHasty = 6, kMoment = 5;     // lines that the player may say within so many seconds
 constexpr int kChatter = 20, kRecent = 5;  // lines that others say once the chat is open; the last ones aren't repeated
 constexpr int kNewcomer = 10;              // level up to which captains say that they are new
-constexpr int kMostFriends = 50;
-constexpr int kSoupTime = 20;           // seconds until a friend sends soup
-constexpr const char* kSays = "says ";  // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
+constexpr const char* kSays = "says ";     // "says CHANNEL RANK TOPIC LINE": a line on its way, and when it comes
 const Moments comes{kSays};
 
 enum Topic { small, reply, answer, aboard, atWar, topics };
@@ -41,20 +38,8 @@ constexpr const char* kLines[topics][8] = {
     {"守城的兄弟们辛苦了。", "北边那座城谁去看看？", "粮草不够，先吃面包。", "我的兵在路上。", "跟上旗子！",
      "今天先守着。", "收到。", "敌人也在吃饭，快！"}};
 
-auto& friendsOf(Player& player) { return *player.of<FriendsQueryResultMessage>().mutable_frieds(); }
-auto& blockedBy(Player& player) { return *player.of<TalkBlackQueryResultMessage>().mutable_blackitem(); }
-auto& soupOf(Player& player) { return player.of<FriendTiliQueryResultMessage>(); }
-bool isIn(google::protobuf::RepeatedPtrField<TalkBlackPlayerItem>& list, const std::string& uid) {
-  return find(&list, &TalkBlackPlayerItem::playeruid, uid);
-}
-
-TalkBlackPlayerItem introduce(const Captain& one) {
-  TalkBlackPlayerItem item;
-  item.set_playeruid(one.uid);
-  item.set_playername(one.name);
-  item.set_playerlevel(one.level);
-  item.set_headid(one.headCardID);
-  return item;
+bool isBlocked(Player& player, const std::string& uid) {
+  return find(player.of<TalkBlackQueryResultMessage>().mutable_blackitem(), &TalkBlackPlayerItem::playeruid, uid);
 }
 
 // Lines
@@ -79,7 +64,7 @@ void keep(Player& player, const TalkMessageItem& line) {
 }
 
 void hear(Player& player, const Captain& from, int channel, const std::string& text) {
-  if (isIn(blockedBy(player), from.uid)) return;
+  if (isBlocked(player, from.uid)) return;
   const auto line = lineOf(channel, text, from.uid, from.name, from.level, from.headCardID);
   keep(player, line);
   TalkResultMessage talk;
@@ -149,7 +134,7 @@ TALK_RET_STATE judge(const TalkRequestMessage& asked, Player& player, const Capt
   if (tidy(asked.msg()).empty()) return otherError;
   if (letters(asked.msg()) > kLength) return msgTooLong;
   if (asked.type() == personal && !to) return playerNotFount;
-  if (asked.type() == personal && isIn(blockedBy(player), to->uid)) return inBlack;
+  if (asked.type() == personal && isBlocked(player, to->uid)) return inBlack;
   return isTooFast(player) ? sendTooFast : success;
 }
 
@@ -221,117 +206,7 @@ TalkSetReadPersonalResultMessage read(const TalkSetReadPersonalRequestMessage& a
   return {};
 }
 
-TalkAddToBlackResultMessage block(const TalkAddToBlackRequestMessage& asked, Player& player) {
-  const auto& one = captain(player, asked.playeruid());
-  if (!isIn(blockedBy(player), one.uid)) *blockedBy(player).Add() = introduce(one);
-  return {};
-}
-TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessage& asked, Player& player) {
-  if (auto* one = find(&blockedBy(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
-    erase(&blockedBy(player), *one);
-  return {};
-}
-
-// Friends
-
-int soupsLeft(Player& player) {
-  return player.world.tables["friendConfig"].num("maxReceiveNum") - soupOf(player).todayalreadydrawcount();
-}
-const Dot served{guide_pb::havefriendtili,
-                 [](Player& player) { return soupOf(player).tilifrieds_size() && soupsLeft(player) > 0; }};
-
-void send(Player& player, const Captain& from) {
-  auto& waiting = *soupOf(player).mutable_tilifrieds();
-  if (!isIn(friendsOf(player), from.uid) || isIn(waiting, from.uid) || player.daily("soup " + from.uid)++) return;
-  *waiting.Add() = introduce(from);
-}
-
-const Deadline soup("soup", [](Player& player, int rank) {
-  send(player, captainsOf(player)[size_t(rank - 1)]);
-  player.push(soupOf(player));
-});
-
-FriendsAddResultMessage befriend(const FriendsAddRequestMessage& asked, Player& player) {
-  const auto& one = captain(player, asked.playeruid());
-  auto& friends = friendsOf(player);
-  const bool there = isIn(friends, one.uid);
-  FriendsAddResultMessage result;
-  result.set_islimit(there || friends.size() < kMostFriends);  // says that there was room
-  if (there || !result.islimit()) return result;
-  *friends.Add() = introduce(one);
-  soup.start(player, kSoupTime, one.rank);
-  return result;
-}
-FriendsDelResultMessage part(const FriendsDelRequestMessage& asked, Player& player) {
-  if (auto* one = find(&friendsOf(player), &TalkBlackPlayerItem::playeruid, asked.playeruid()))
-    erase(&friendsOf(player), *one);
-  return {};
-}
-
-FriendTiliSendResultMessage give(const FriendTiliSendRequestMessage& asked, Player& player) {
-  auto& given = *soupOf(player).mutable_alerysenduid();
-  if (!isIn(friendsOf(player), asked.playeruid())) throw Refused{"他还不是你的好友"};
-  if (std::ranges::count(given, asked.playeruid())) throw Refused{"今天已经赠送过了"};
-  *given.Add() = asked.playeruid();
-  soup.start(player, kSoupTime, captain(player, asked.playeruid()).rank);  // he thanks for it
-  return {};
-}
-FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Player& player) {
-  auto& state = soupOf(player);
-  const auto rules = player.world.tables["friendConfig"];
-  auto* gift = find(state.mutable_tilifrieds(), &TalkBlackPlayerItem::playeruid, asked.playeruid());
-  if (!gift) throw Refused{"这份体力已经领过了"};
-  if (soupsLeft(player) <= 0) throw Refused{"今天领取的次数已经用完"};
-  erase(state.mutable_tilifrieds(), *gift);
-  state.set_todayalreadydrawcount(state.todayalreadydrawcount() + 1);
-  grant(player, coin::stamina, rules.num("tiliPerFriend"));
-  return {};
-}
-
-FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player& player) {
-  FriendSearchResultMessage result;
-  auto& all = captainsOf(player);
-  auto found = std::ranges::find(all, tidy(asked.playername()), &Captain::name);
-  if (found == all.end()) throw Refused{"没有找到这位船长"};
-  *result.mutable_frieds() = introduce(*found);
-  return result;
-}
-
-// Every second friend thinks of the player in the morning.
-const OnNewDay morning([](Player& player) {
-  auto& state = soupOf(player);
-  state.clear_alerysenduid();
-  state.set_todayalreadydrawcount(0);
-  for (int i = player.today() % 2; i < friendsOf(player).size(); i += 2)
-    send(player, captain(player, friendsOf(player)[i].playeruid()));
-});
-
-// "friends 20": so many more of them, each with a bowl of soup.
-const Command manyFriends("friends", [](Player& player, std::istream& words) {
-  int count = 0;
-  words >> count;
-  for (auto& one : captainsOf(player)) {
-    if (count <= 0) break;
-    if (isIn(friendsOf(player), one.uid)) continue;
-    *friendsOf(player).Add() = introduce(one);
-    send(player, one);
-    --count;
-  }
-});
-
-const Answers registered{talk,
-                         query,
-                         read,
-                         block,
-                         unblock,
-                         befriend,
-                         part,
-                         give,
-                         take,
-                         search,
-                         asKept<TalkBlackQueryRequestMessage>,
-                         asKept<FriendsQueryRequestMessage>,
-                         asKept<FriendTiliQueryRequestMessage>};
+const Answers registered{talk, query, read};
 
 }  // namespace
 }  // namespace practice

@@ -156,7 +156,15 @@ EquipSuipianComposeResultMessage compose(const EquipSuipianComposeRequestMessage
   return {};
 }
 
-const Answers registered{putOn, putOff, unbind, buyUnbinder, sell, sellFragments, compose};
+EquipONQueryResultMessage wornBy(const EquipONQueryRequestMessage& asked, Player& player) {
+  EquipONQueryResultMessage result;
+  result.set_carduid(asked.carduid());
+  for (auto& piece : player.of<EquipBagQueryResultMessage>().equips())
+    if (!asked.carduid().empty() && piece.onwhichcard() == asked.carduid()) *result.add_equip() = piece;
+  return result;
+}
+
+const Answers registered{wornBy, putOn, putOff, unbind, buyUnbinder, sell, sellFragments, compose};
 
 }  // namespace
 }  // namespace practice
