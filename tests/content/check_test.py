@@ -76,14 +76,19 @@ class ContentCheck(unittest.TestCase):
                 "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no table buyBos",
                 "Bad.cpp: no sound ui_sound/ui_hush"])
 
-    def test_what_nothing_gives_stops_the_build(self):
-        lost = '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n'
-        with tempfile.TemporaryDirectory() as folder:
-            world = Path(shutil.copytree(ROOT / "content/world", Path(folder) / "world"))
-            (world / "lost.toml").write_text(lost, "utf-8")
-            build = subprocess.run([sys.executable, "-B", ROOT / "tools/world/world.py", world, Path(folder) / "config"],
-                                   capture_output=True, text=True)
-            self.assertIn("nothing gives 失传的刀", build.stderr)
+    def test_records_that_mean_nothing_stop_the_build(self):
+        item = '[item.10300999]\nname = "空包"\ntext = "。"\nquality = 1\nprice = 1\n'
+        for complaint, record in {
+            "nothing gives 失传的刀": '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n',
+            "item 10300999: use = 1 without holds": item + "use = 1\n",
+            "item 10300999: use = 6 without a choiceBoxConfig.10300999": item + "use = 6\n",
+        }.items():
+            with self.subTest(complaint), tempfile.TemporaryDirectory() as folder:
+                world = Path(shutil.copytree(ROOT / "content/world", Path(folder) / "world"))
+                (world / "new.toml").write_text(record, "utf-8")
+                build = subprocess.run([sys.executable, "-B", ROOT / "tools/world/world.py", world, Path(folder) / "config"],
+                                       capture_output=True, text=True)
+                self.assertIn(complaint, build.stderr)
 
     def test_the_list_of_files_follows_them(self):
         with tempfile.TemporaryDirectory() as folder:

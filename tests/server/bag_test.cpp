@@ -128,6 +128,22 @@ TEST_F(BagServerTest, BoxesAndPursesAreUsedUp) {
   EXPECT_EQ(uidOf(10300051), "none");
 }
 
+// The fixtures' tables have a thing with gold and diamonds in it.
+TEST_F(PracticeTest, AThingThatHoldsOthersIsOpenedOneByOne) {
+  auto line = play();
+  const auto role = [&] { return line->ask<LoadPlayerResultMessage>(LoadPlayerRequestMessage{}).rolebaseinfo(); };
+  const auto things = [&] { return line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage{}).items(); };
+  server->command("grant 10300901 2");
+  const auto before = role();
+  ItemUseRequestMessage open;
+  open.add_uid(things().at(0).itemuid());
+  line->ask<ItemUseResultMessage>(open);
+  EXPECT_EQ(line->await<UseAllTreasureResultMessage>().items_size(), 2) << "the player sees what was in it";
+  EXPECT_EQ(role().coin(), before.coin() + 500);
+  EXPECT_EQ(role().diamond(), before.diamond() + 7);
+  EXPECT_EQ(things().at(0).itemnum(), 1);
+}
+
 TEST_F(BagServerTest, TheWellPaysForWhatItTakes) {
   server->command("grant 10500016 4");
   server->command("grant 10110091 1");

@@ -21,10 +21,22 @@ def talk(world, lines):
     return {"talkItems": items}
 
 
-def item(id_, record):
-    return {"itemID": id_, "itemName": record["name"], "desc": record["text"], "colorID": record["quality"],
-            "resourceID": str(record.get("picture", id_)), "canUse": record.get("use", 0),
-            "number": record.get("gives", 0), "sellPrice": record["price"]}
+OPENED, CHOICE = 1, 6   # how a thing is used: one that holds something is opened, or the player chooses from it
+
+
+def item(world, id_, record):
+    """A thing that is opened says what it `holds`. The two boxes of `treasure` and those to choose from say it elsewhere."""
+    held = {"awards": world.awards(record["holds"])} if "holds" in record else {}
+    use = record.get("use", OPENED if held else 0)
+    boxes = [box["name"] for box in world.sections["treasure"].values()]
+    if (use == OPENED) != (bool(held) or record["name"] in boxes):
+        raise ValueError(f"use = {use} {'with' if held else 'without'} holds")
+    if use == CHOICE and id_ not in world.sections["choiceBoxConfig"]:
+        raise ValueError(f"use = {use} without a choiceBoxConfig.{id_}")
+    return held | {
+        "itemID": id_, "itemName": record["name"], "desc": record["text"], "colorID": record["quality"],
+        "resourceID": str(record.get("picture", id_)), "canUse": use, "number": record.get("gives", 0),
+        "sellPrice": record["price"]}
 
 
 def money(record):
@@ -60,13 +72,14 @@ def tables(world):
             world.named(record[name], id_)
     gear = Gear(world)
     places = Places(world)
+    things = {id_: item(world, id_, record) for id_, record in world.each("item", items)}
 
     systems = world.take("system")
     talks = places.talks | {id_: record["lines"] for id_, record in world.take("talk").items()}
     talks |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
     return people.tables(gear) | gear.tables | places.tables | small.tables(world,
         len(places.tables["towerLayerConfig"])) | {
-        "wupingConfig": {id_: item(id_, record) for id_, record in items.items()},
+        "wupingConfig": things,
         "jingqianItem": {id_: money(record) for id_, record in moneys.items()},
         "sysOpen": {id_: system(id_, record) for id_, record in world.each("system", systems)},
         "fbTalkInfo": {id_: talk(world, text) for id_, text in world.each("talk", talks)},
