@@ -47,7 +47,7 @@ FightRecordResult fight(Player& player, std::vector<Fighter> all, const std::vec
     }
   }
   std::erase_if(all, [](auto& f) { return !f.alive(); });
-  if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"阵容里没有能上场的英雄"};
+  if (std::ranges::none_of(all, &Fighter::own)) throw Refused{"上阵的英雄都倒下了，请换上别的英雄"};
   auto& record = player.of<FightRecordResult>() = fightOut(all, rules.rounds, uint32_t(++player.number("fights")));
   if (rules.defends && !leadIn(all)) record.set_winpos(1);
   // Enemies who stay hurt come again until they fall.

@@ -21,9 +21,29 @@ namespace {
 
 constexpr int kPlaces = 6, kFixedPlace = 5;
 constexpr int kMercenaries = 4;  // the tab with those for hire
-using Hero = std::shared_ptr<OneCardItem>;
 
 bool isFleet(int lineup) { return lineup >= kCardPos_Nv_40 && lineup <= kCardPos_Nv_vip5; }
+
+// One who may stand in the line-up: a hero of the player's, the mercenary whom he has hired, or one who always stands
+// there.
+struct Fighter {
+  enum Kind { own, lent, fixed };
+  Kind kind = own;
+  CardView card;                     // its slot is his place, 0: none
+  std::optional<HealthView> health;  // as the last fight left him; none: unhurt
+  int64_t power = 0;                 // a mercenary's doesn't count
+  bool stands() const { return card.slot > 0; }
+  bool isDead() const { return health && health->hp <= 0; }
+
+  static Fighter of(const Mercenary& one) {
+    Fighter fighter{.kind = lent, .card = one.card, .health = one.health};
+    fighter.card.uid = one.cardUID;
+    fighter.card.slot = one.place;
+    return fighter;
+  }
+};
+using Hero = std::shared_ptr<Fighter>;
+using Heroes = std::vector<Hero>;
 
 // A head in the lists below the board.
 struct LineupCell : Piece {
@@ -34,26 +54,29 @@ struct LineupCell : Piece {
   Node& chosenNod = outlet("chosenNod");
   Node& deadNod = outlet("deadNod");
 
-  void show(const CardView& card, const std::optional<HealthView>& health, bool chosen) {
-    const bool dead = health && health->hp <= 0;
-    nameTTF.setText(showIcon(iconNod, getHeadIconById(card, {.health = health, .grey = dead})));
-    nameTTF.setColor(getColorByColorID(card.color));
-    chosenNod.setVisible(chosen);
-    deadNod.setVisible(dead);
+  void show(const Hero& one) { draw(*one); }
+  void draw(const Fighter& one) {
+    nameTTF.setText(showIcon(iconNod, getHeadIconById(one.card, {.health = one.health, .grey = one.isDead()})));
+    nameTTF.setColor(getColorByColorID(one.card.color));
+    chosenNod.setVisible(one.stands());
+    deadNod.setVisible(one.isDead());
   }
 };
 
-struct HeroCell : LineupCell {
-  using LineupCell::LineupCell;
-  void show(const Hero&) {}  // the editor fills it: it knows who is chosen
-};
 struct MercenaryCell : LineupCell {
   static constexpr auto layout = "MercenaryCell";
   using LineupCell::LineupCell;
   Node& priceNod = outlet("priceNod");
   Label& priceTTF = outlet("priceTTF");
-  using LineupCell::show;
-  void show(const Mercenary&) {}
+  void show(const Hero& hired) {
+    draw(*hired);
+    priceNod.setVisible(false);
+  }
+  void show(const Mercenary& forHire) {
+    draw(Fighter::of(forHire));
+    priceNod.setVisible(true);
+    priceTTF.setText(forHire.price);
+  }
 };
 
 class LineupPanelScreen final : public BasePanel, public LineupPanel {
@@ -62,29 +85,32 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   bool keepsUp() const override { return false; }  // the answer would have closed it
   explicit LineupPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    heroes_.each() = [this](HeroCell& cell, int i) { fill(cell, shown_[size_t(i)]); };
-    mercenaries_.each() = [this](MercenaryCell& cell, int i) { fill(cell, offers_[size_t(i)]); };
-    keep(dataCenter().cardBagChanged.connect([this](auto&) { bagChanged(); }));
+    heroes_.each() = [this](LineupCell& cell, int i) {
+      cell.onTap(cell.node(), [this, one = shown_[size_t(i)]] { tapHero(*one); });
+    };
+    mercenaries_.each() = [this](MercenaryCell& cell, int i) {
+      if (const Hero hired = mercenary()) cell.onTap(cell.node(), [this, hired] { tapHero(*hired); });
+      else cell.onTap(cell.node(), [this, one = offers_[size_t(i)]] { hire(one); });
+    };
+    keep(dataCenter().cardBagChanged.connect([this](auto&) { crewChanged(); }));
     on<ProtectGyjQueryResultMessage>([this](auto& all) { offer(all); });
     on<ProtectUseGyjResultMessage>([this](auto& hired) {
       if (!look_.mercenary) return;
-      *mercenary_ = *look_.mercenary = Mercenary::of(hired.gyjinfo());
-      drawBoard();
-      offerHired();
+      *look_.mercenary = Mercenary::of(hired.gyjinfo());
+      crewChanged();
     });
   }
 
   void show(const LineupLook& look) override {
     look_ = look;
-    if (look.mercenary) mercenary_ = std::make_shared<Mercenary>(*look.mercenary);
+    crew_.clear();
     if (!look_.fight) fightBTF.setText("确定");
     if (!dataCenter().cardBagData().loaded) client().send(CardBagQueryRequestMessage());
-    takeBag();
+    gather();
     beginAsLast();
     tabs_.select(0);
     drawBoard();
-    if (!look_.mercenary) return;
-    if (!look_.mercenary->cardUID.empty()) return offerHired();
+    if (!look_.mercenary || mercenary()) return;
     print("没有雇佣兵");
     client().send(ProtectGyjQueryRequestMessage());
   }
@@ -97,65 +123,66 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   }
 
  private:
-  // Takes the heroes from the bag. The editor changes only copies of their records until the line-up is saved.
-  void takeBag() {
-    cards_ = dataCenter().cardBagData();
-    std::erase_if(cards_, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
-    rangeLineupData(cards_);
+  // Takes all who may stand here, the player's strongest first. Who is here already stays where the player has put him:
+  // the bag hears of that only when the line-up is saved.
+  void gather() {
+    std::map<std::pair<Fighter::Kind, std::string>, int> places;
+    for (auto& one : crew_) places[{one->kind, one->card.uid}] = one->card.slot;
+    crew_.clear();
+    const auto join = [&](Fighter one) {
+      int& place = one.card.slot;
+      if (auto known = places.find({one.kind, one.card.uid}); known != places.end()) place = known->second;
+      if (at(place)) place = 0;
+      crew_.push_back(std::make_shared<Fighter>(std::move(one)));
+    };
+    if (look_.fixed) {
+      Fighter defender{.kind = Fighter::fixed, .card = *look_.fixed, .power = look_.fixedPower};
+      defender.card.slot = kFixedPlace;
+      join(defender);
+    }
+    if (look_.mercenary && !look_.mercenary->cardUID.empty()) join(Fighter::of(*look_.mercenary));
+    auto cards = Records<OneCardItem>(dataCenter().cardBagData());
+    std::erase_if(cards, [this](auto& card) { return card->cardlevel() < look_.leastLevel; });
+    rangeLineupData(cards);
+    for (auto& card : cards) {
+      Fighter hero{.card = CardView::of(*card), .power = card->zhandouli()};
+      hero.card.slot = placeIn(*card, look_.type);
+      if (look_.states) hero.health = healthOf(*card, *look_.states);
+      join(hero);
+    }
   }
 
   // Fills an empty line-up with the heroes of the one that was used last. It is saved only if the player does so.
   void beginAsLast() {
-    const int last = lastLineup();
-    if (placed() || isFleet(look_.type)) return;
-    const int most = lineupLimit(dataCenter().level()).heroes() - (look_.fixed ? 1 : 0) - (mercenaryPlace() ? 1 : 0);
-    for (auto card : Records<OneCardItem>(cards_)) {
-      const int place = placeIn(*card, last);
-      if (!place || isFixed(place) || place == mercenaryPlace() || isDead(*card) || placed() >= most) continue;
-      put(card, place);
+    if (countOwn() || isFleet(look_.type)) return;
+    const auto last = lineupOf(lastLineup()).places;
+    const int most = lineupLimit(dataCenter().level()).heroes();
+    for (auto& one : crew_) {
+      const auto stood =
+          std::ranges::find_if(last, [&](auto& card) { return card && card->carduid() == one->card.uid; });
+      const int place = int(stood - last.begin()) + 1;
+      if (one->kind == Fighter::own && stood != last.end() && !at(place) && !one->isDead() && count() < most)
+        one->card.slot = place;
     }
   }
 
-  void bagChanged() {
-    std::map<std::string, int> places;  // what the player has done here outlasts a push
-    for (auto& card : cards_) places[card->carduid()] = placeIn(*card, look_.type);
-    takeBag();
-    for (auto card : Records<OneCardItem>(cards_))
-      if (auto at = places.find(card->carduid()); at != places.end() && at->second != placeIn(*card, look_.type))
-        put(card, at->second);
+  void crewChanged() {
+    gather();
     showTab(tabs_.selected(), Reload::keepPlace);
     drawBoard();
   }
 
-  void put(const Hero& card, int place) {
-    auto edited = std::make_shared<OneCardItem>(*card);
-    setPlaceIn(*edited, look_.type, place);
-    std::ranges::replace(cards_, card, edited);
-    std::ranges::replace(shown_, card, edited);
+  Hero at(int place) const {  // 0: nobody stands there
+    const auto found = std::ranges::find_if(crew_, [&](auto& one) { return place && one->card.slot == place; });
+    return found == crew_.end() ? nullptr : *found;
   }
-
-  Hero at(int place) const {
-    const auto card = std::ranges::find_if(cards_, [&](auto& one) { return placeIn(*one, look_.type) == place; });
-    return card == cards_.end() ? nullptr : *card;
+  Hero mercenary() const {  // none: nobody is hired
+    const auto found = std::ranges::find(crew_, Fighter::lent, &Fighter::kind);
+    return found == crew_.end() ? nullptr : *found;
   }
-  int placed() const {
-    return int(std::ranges::count_if(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0; }));
-  }
-  bool canFight() const {
-    return (mercenaryPlace() && mercenary_->health.hp > 0) ||
-           std::ranges::any_of(cards_, [&](auto& card) { return placeIn(*card, look_.type) > 0 && !isDead(*card); });
-  }
-  bool hired() const { return look_.mercenary && !mercenary_->cardUID.empty(); }
-  int mercenaryPlace() const { return hired() ? mercenary_->place : 0; }
-  bool isFixed(int place) const { return look_.fixed && place == kFixedPlace; }
-
-  // How a hero came out of the last fight; nothing where heroes are always fresh.
-  std::optional<HealthView> healthOf(const OneCardItem& card) const {
-    return look_.states ? ::healthOf(card, *look_.states) : std::nullopt;
-  }
-  bool isDead(const OneCardItem& card) const {
-    const auto health = healthOf(card);
-    return health && health->hp <= 0;
+  int count() const { return int(std::ranges::count_if(crew_, &Fighter::stands)); }
+  int countOwn() const {
+    return int(std::ranges::count_if(crew_, [](auto& one) { return one->kind == Fighter::own && one->stands(); }));
   }
 
   // The lists
@@ -163,36 +190,35 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   void showTab(int tab, Reload how) {
     listNod.setVisible(tab != kMercenaries);
     yongbingNod.setVisible(tab == kMercenaries);
-    if (tab == kMercenaries) return sayNone(offers_.empty(), "佣兵们都在岸上歇着");
-    shown_ = cards_;
-    if (tab)
-      std::erase_if(shown_, [tab](auto& card) { return config().cardinfo()[card->cardid()].num("typeID") != tab; });
+    if (tab == kMercenaries) return showMercenaries(how);
+    shown_ = crew_;
+    std::erase_if(shown_, [tab](auto& one) {
+      return one->kind != Fighter::own || (tab && config().cardinfo()[one->card.id].num("typeID") != tab);
+    });
     heroes_.show(shown_, how);
     sayNone(shown_.empty(),
             look_.leastLevel ? fmt::format("{}级以上的英雄才能上阵", look_.leastLevel) : "这里还没有英雄");
+  }
+  void showMercenaries(Reload how) {
+    if (const Hero hired = mercenary()) mercenaries_.show(Heroes{hired}, how);
+    else mercenaries_.show(offers_, how);
+    sayNone(!mercenaries_.count(), "佣兵们都在岸上歇着");
   }
   void sayNone(bool none, const std::string& text) {
     noneTTF.setVisible(none);
     noneTTF.setText(text);
   }
 
-  void fill(LineupCell& cell, const Hero& card) {
-    cell.show(CardView::of(*card), healthOf(*card), placeIn(*card, look_.type) > 0);
-    cell.onTap(cell.node(), [this, uid = card->carduid()] { tapHero(uid); });
-  }
-
-  void tapHero(const std::string& uid) {
-    const auto found = std::ranges::find_if(cards_, [&](auto& card) { return card->carduid() == uid; });
-    if (found == cards_.end()) return;
-    const Hero card = *found;
-    if (isDead(*card) && !placeIn(*card, look_.type)) return;
+  void tapHero(Fighter& one) {
     const bool guided = gameUI().get(kCCB_NewbieGuidePanel);  // it goes on whatever the tap does, and takes nobody off
-    if (placeIn(*card, look_.type)) {
+    if (one.stands()) {
       soundHandler().playUISound("ui_bt_normal");
-      if (!guided) put(card, 0);
-    } else if (hasRoom(false)) {
-      put(card, firstFree());
-      speak(card->cardid());
+      if (!guided) one.card.slot = 0;
+    } else if (one.isDead()) {
+      return;
+    } else if (hasRoom()) {
+      one.card.slot = firstFree();
+      speak(one.card.id);
     } else if (!guided) {
       return;
     }
@@ -206,40 +232,27 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     soundHandler().playUISound(voice);
   }
 
-  bool hasRoom(bool forMercenary) {
+  bool hasRoom() {
     const auto limit = lineupLimit(dataCenter().level());
-    const int taken = placed() + (!forMercenary && mercenaryPlace() ? 1 : 0);
-    const int most = limit.heroes() - (look_.fixed ? 1 : 0);
-    if (taken < most) return true;
-    createAutoCloseAlert(limit.full());
+    if (count() < limit.heroes()) return true;
+    const bool fallen = std::ranges::any_of(crew_, [](auto& one) { return one->stands() && one->isDead(); });
+    createAutoCloseAlert(limit.full() + (fallen ? "\n点一下倒下的英雄，他就让出位置" : ""));
     return false;
   }
   int firstFree() const {
     for (int place = 1; place <= kPlaces; ++place)
-      if (!at(place) && place != mercenaryPlace() && !isFixed(place)) return place;
+      if (!at(place)) return place;
     return 0;
   }
 
-  // Mercenaries
+  // Mercenaries for hire
 
   void offer(const ProtectGyjQueryResultMessage& all) {
-    if (hired()) return;
+    if (mercenary()) return;
     offers_.clear();
     for (auto& one : all.card()) offers_.push_back(Mercenary::of(one));
     std::ranges::stable_sort(offers_, std::greater(), &Mercenary::power);
-    mercenaries_.show(offers_);
     showTab(tabs_.selected(), Reload::keepPlace);
-  }
-  void offerHired() {
-    offers_ = {*mercenary_};
-    mercenaries_.show(offers_, Reload::keepPlace);
-  }
-
-  void fill(MercenaryCell& cell, const Mercenary& one) {
-    cell.show(one.card, one.health, one.place > 0);
-    cell.priceNod.setVisible(!hired());
-    cell.priceTTF.setText(one.price);
-    cell.onTap(cell.node(), [this, one] { hired() ? toggleMercenary() : hire(one); });
   }
 
   void hire(const Mercenary& one) {
@@ -252,36 +265,24 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     });
   }
 
-  void toggleMercenary() {
-    auto& one = *mercenary_;
-    if (one.health.hp <= 0 || (!one.place && !hasRoom(true))) return;
-    one.place = one.place ? 0 : firstFree();
-    changed();
-  }
-
   // The board
 
   void changed() {
     heroes_.refresh();
-    if (hired()) offerHired();
+    mercenaries_.refresh();
     drawBoard();
   }
 
   void drawBoard() {
-    int64_t power = look_.fixed ? look_.fixedPower : 0;
+    int64_t power = 0;
     for (int place = 1; place <= kPlaces; ++place) {
       auto& figure = figures_[size_t(place - 1)];
       if (figure) figure->node().removeFromParent();
       figure.reset();
-      Node& slot = slotAt(place);
-      if (isFixed(place)) {
-        figure = HeroFigure::on(slot, *look_.fixed);
-      } else if (mercenaryPlace() == place) {
-        figure = HeroFigure::on(slot, mercenary_->card, mercenary_->health);
-      } else if (auto card = at(place)) {
-        figure = HeroFigure::on(slot, CardView::of(*card), healthOf(*card));
-        power += card->zhandouli();
-      }
+      const Hero one = at(place);
+      if (!one) continue;
+      figure = HeroFigure::on(slotAt(place), one->card, one->health);
+      power += one->power;
     }
     zdlBTF.setText(power);
   }
@@ -297,42 +298,38 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     if (!from || !figureAt(from)) return;
     if (to == from) {
       soundHandler().playUISound("ui_bt_normal");
-      move(from, 0);
+      at(from)->card.slot = 0;
     } else if (to && !isFixed(to)) {
-      move(from, to);
+      const Hero one = at(from), other = at(to);
+      one->card.slot = to;
+      if (other) other->card.slot = from;
     }
     changed();
+  }
+  bool isFixed(int place) const {
+    const Hero one = at(place);
+    return one && one->kind == Fighter::fixed;
   }
   Node* figureAt(int place) const {
     const auto& figure = figures_[size_t(place - 1)];
     return figure && !isFixed(place) ? &figure->node() : nullptr;
   }
-  void move(int from, int to) {
-    const Hero one = at(from), other = to ? at(to) : nullptr;
-    if (hired()) {
-      int& place = mercenary_->place;
-      if (place == from) place = to;
-      else if (to && place == to) place = from;
-    }
-    if (one) put(one, to);
-    if (other) put(other, from);
-  }
 
   // The fight
 
   void onFight() {
-    if (!placed()) return createAutoCloseAlert("阵容不能为空");
+    if (!countOwn()) return createAutoCloseAlert("阵容不能为空");
+    const Hero hired = mercenary();
     ZhenrongAdjustRequestMessage lineup;
     lineup.set_type(look_.type - 1);
-    for (auto& card : cards_) {
-      const int place = placeIn(*card, look_.type);
-      if (!place || place == mercenaryPlace()) continue;
-      if (mercenaryPlace() && card->cardid() == mercenary_->card.id)
+    lineup.set_gyjcardpos(hired ? hired->card.slot : 0);
+    for (auto& one : crew_) {
+      if (one->kind != Fighter::own || !one->stands()) continue;
+      if (hired && hired->stands() && hired->card.id == one->card.id)
         return createAutoCloseAlert("每位英雄在阵容中只能出现一次!!");
-      lineup.add_carduid(card->carduid());
-      lineup.add_cardpos(place);
+      lineup.add_carduid(one->card.uid);
+      lineup.add_cardpos(one->card.slot);
     }
-    lineup.set_gyjcardpos(mercenaryPlace());
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
     if (!look_.fight) close();
@@ -340,15 +337,16 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
 
   void committed(bool kept) {
     if (!kept) return;
-    if (look_.mercenary) look_.mercenary->place = mercenary_->place;
-    if (look_.fight && !canFight()) return createAutoCloseAlert("阵容不能为空");
+    if (const Hero hired = mercenary()) look_.mercenary->place = hired->card.slot;
+    const bool canFight = std::ranges::any_of(crew_, [](auto& one) { return one->stands() && !one->isDead(); });
+    if (look_.type == kCardPos_Nv_GJ && !canFight)  // of other fights the server says why not
+      return createAutoCloseAlert("上阵的英雄都倒下了，请换上别的英雄");
     enterLoading();
   }
 
   LineupLook look_;
-  Records<OneCardItem> cards_, shown_;  // all that may stand here; those of the chosen tab
+  Heroes crew_, shown_;  // all who may stand here; those of the chosen tab
   std::vector<Mercenary> offers_;
-  std::shared_ptr<Mercenary> mercenary_;  // as he stands in the draft
   std::array<std::shared_ptr<HeroFigure>, kPlaces> figures_;
 
   Label& zdlBTF = outlet("zdlBTF");
@@ -357,7 +355,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   Button& fightMBn = button("fightMBn", [this] { onFight(); });
   ListView& listNod = outlet("listNod");
   ListView& yongbingNod = outlet("yongbingNod");
-  Rows<HeroCell> heroes_ = rows<HeroCell>("listNod", {.perRow = 5});
+  Rows<LineupCell> heroes_ = rows<LineupCell>("listNod", {.perRow = 5});
   Rows<MercenaryCell> mercenaries_ = rows<MercenaryCell>("yongbingNod", {.perRow = 5});
   Tabs tabs_{
       *this, {"tab1MBn", "tab2MBn", "tab3MBn", "tab4MBn", "tab5MBn"}, [this](int tab) { showTab(tab, Reload::top); }};

@@ -31,7 +31,7 @@ struct Mercenary {
             .playerID = m.playerid(),
             .card = CardView::of(m),
             .health = HealthView::of(m),
-            .place = m.pos(),
+            .place = CardView::of(m).slot,  // a server may say -1 for none
             .price = m.price(),
             .power = m.zhanli()};
   }
