@@ -25,9 +25,12 @@ const Deadline rest{"exploration"};
 int64_t& foughtIn(Player& player, int system) { return player.daily(fmt::format("explored {}", system)); }
 int left(Player& player, int system) { return std::max(0, kFightsADay - int(foughtIn(player, system))); }
 
+// The maps that are open to him, and the boss, whose name all may know.
 ExploreQueryResultMessage list(const ExploreQueryRequestMessage&, Player& player) {
   ExploreQueryResultMessage result;
   for (int system = kFirstMap; system <= kBossSystem; ++system) {
+    if (system != kBossSystem && player.role().level() < row(player, "exploreConfig", system).num("levelLimit"))
+      continue;
     auto& one = *result.add_explores();
     one.set_id(system);
     if (system == kBossSystem) one.set_name(row(player, "exploreFBInfo", kBoss).text("fbName"));

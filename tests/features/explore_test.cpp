@@ -31,6 +31,21 @@ struct Explore : RoomTest {
   }
 };
 
+TEST_F(Explore, EveryMapThatIsStillToBeExploredHasItsDot) {
+  ExploreQueryResultMessage all;
+  for (int system = 1001; system <= 1005; ++system) {
+    auto& one = *all.add_explores();
+    one.set_id(system);
+    one.set_isexplore(system == 1002);
+  }
+  hear(all);
+  director.step(0.1);
+  EXPECT_TRUE(shown("lockNod")) << "the last map is for stronger captains";
+  const auto rows = dynamic_cast<ListView&>(*shown("listNod")).content().children();
+  const auto dots = std::ranges::count_if(rows, [](auto& row) { return row->find("isexploreSpr")->shown(); });
+  EXPECT_EQ(dots, 3) << "not the one that is done, nor the boss";
+}
+
 TEST_F(Explore, AMapIsRefilledInPlaceAndRefusesForTheFirstReason) {
   hear(map(0, 30));
   director.step(0.1);

@@ -9,6 +9,7 @@ FAR_OUT = 24                                                # the enemies' level
 FIRST_STAGE, FIRST_MAP = 10700001, 10900001
 EXPLORE, GUILD, BOSS, GUILD_MAP = 10710000, 10740000, 10719001, 10950000
 NUMERALS = "零一二三四五六七八九"
+FACE = ("showMonsterID", "showMonsterColor")                # who is shown of a stage's guards
 # Where the stages stand on a map, from its lower left corner.
 ROAD = [(92, 264), (238, 288), (486, 302), (560, 378), (206, 430), (130, 586), (262, 574), (432, 644),
         (448, 448), (320, 500)]
@@ -76,7 +77,7 @@ class Places:
         return {
             "fbID": id_, "fbName": record["name"], "fbDesc": record["text"],
             "fbType": pick(KINDS, record.get("kind", "中"), "kind of stage"), "showBig": big, "monsters": monsters,
-            "showMonsterID": self.face(record["enemies"])} | more
+            "showMonsterID": self.face(record["enemies"]), "showMonsterColor": monsters[0]["monsterColor"]} | more
 
     def spots(self, place, first, road):
         if len(place["stages"]) != len(road):
@@ -110,7 +111,7 @@ class Places:
         id_, kind = first + k, pick(KINDS, record["kind"], "kind of stage")
         follower = id_ + 1 if k < 7 else first + 100 if k == 7 and not last else 0
         level, cost = chapter["level"] + {8: 5, 9: 6}.get(k, k) * chapter.get("climb", 4) // 5, COST[kind]
-        self.table("fbInfo")[id_] = self.guarded(
+        self.table("fbInfo")[id_] = self.stage(
             id_, record, level + chapter.get("ahead", 0), mapID=map_, nextFBID=follower,
             nextZXID=first + 8 if k == 4 else 0, levelLimit=max(1, level - 6), mapType=0,
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
@@ -149,29 +150,26 @@ class Places:
         stage, things = self.table("exploreFBInfo")[id_], place["drops"].split()
         stage["monsters"], stage["fbshow"] = {}, {}
         for day, record in enumerate(records, 1):
-            stage["monsters"][str(day)] = self.enemies(record["enemies"], level)[0]
-            stage["fbshow"][str(day)] = {"showMonsterID": self.face(record["enemies"])}
+            guarded = self.stage(id_, record, level)
+            stage["monsters"][str(day)] = guarded["monsters"]
+            stage["fbshow"][str(day)] = {field: guarded[field] for field in FACE}
             today = things[(day - 1) % len(things):] + things[:(day - 1) % len(things)]
             self.table("exploreFBAward")[f"{id_}_{day}"] = self.found(place, " ".join(today[:2]))
 
     def exploration_stage(self, id_, record, limit, level, **more):
         stage = self.stage(id_, record, level, levelLimit=limit, **more)
-        face = {"showMonsterID": stage.pop("showMonsterID")}
+        face = {field: stage.pop(field) for field in FACE}
         self.table("exploreFBInfo")[id_] = stage | {"monsters": {"all": stage["monsters"]}, "fbshow": {"all": face}}
 
     def guild(self):
         for n, place in self.world.each("guild", self.world.take("guild")):
             map_, first = GUILD_MAP + n, GUILD + 100 * n + 1
             for k, record in enumerate(place["stages"]):
-                self.table("GHfbInfo")[first + k] = self.guarded(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
+                self.table("GHfbInfo")[first + k] = self.stage(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
                 self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
                 "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
                 "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}
-
-    def guarded(self, id_, record, level, **more):
-        stage = self.stage(id_, record, level, **more)
-        return stage | {"showMonsterColor": stage["monsters"][0]["monsterColor"]}
 
     def tower(self, tower):
         """Makes two floors for each guard. A floor has three difficulties."""

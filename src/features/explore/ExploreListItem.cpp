@@ -40,7 +40,7 @@ struct ExploreCell : Piece {
     ui.get<Label>("nameTTF").setText(land.name);
     ui.get<Label>("dropBTF").setText(land.caption);
     ui.get<Node>("goNod").setVisible(open && !land.done);
-    ui.get<Node>("isexploreSpr").setVisible(open && land.listed && !land.done && id != kBoss);
+    ui.get<Node>("isexploreSpr").setVisible(land.listed && !land.done && id != kBoss);
     ui.get<Node>("doneNod").setVisible(open && land.done);
     ui.get<Node>("lockNod").setVisible(!open);
     ui.get<Label>("levelTTF").setText(fmt::format("{}级开启", level));
