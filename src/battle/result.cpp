@@ -55,7 +55,7 @@ void ResultScreen::leave(std::function<void()> to) {
     gameUI().remove(key);
   };
   if (kind_.leaves <= 0) return go();
-  SmallLoading2::show();
+  if (kind_.waits) SmallLoading2::show();
   after(kind_.leaves, go);
 }
 

@@ -38,7 +38,8 @@ struct FightResult {
 struct ResultKind {
   bool popsIn = false;      // the winner's view grows, its stars land, its rewards appear one by one; else all stands
   bool replayLost = false;  // a lost fight can be replayed, too
-  double leaves = 0;        // seconds from a tap until the fight is left, behind a mask
+  double leaves = 0;        // seconds from a tap until the fight is left
+  bool waits = false;       // meanwhile a mask covers the screen
 };
 
 struct ResultText {

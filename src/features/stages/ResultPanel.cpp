@@ -10,7 +10,7 @@ namespace {
 class ResultPanel final : public ResultScreen {
  public:
   static constexpr auto key = kCCB_ResultPanel;
-  explicit ResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2}) {}
+  explicit ResultPanel(Layout& layout) : ResultScreen(layout, {.popsIn = true, .leaves = 0.2, .waits = true}) {}
 
   void setData(const FightEnd& end) override {
     const auto result = end.as<FBOverResultMessage>();

@@ -43,6 +43,7 @@ class DMAddPDPanel final : public BasePanel {
     auto label = [&](const char* name) -> Label& { return ui.get<Label>(fmt::format("{}{}BTF", name, offer)); };
     const auto name = attributeName(blessing.text("attributeName"));
     label("typeTitle").setText(name + "强化");
+    label("typeName").setText(name);
     label("typeRate")
         .setText(fmt::format("+{}{}", blessing.num("attributeVale"), blessing.num("type") == 1 ? "%" : ""));
     if (blessing) ui.get<Sprite>(fmt::format("itemIcon{}Spr", offer)).setFrame(blessing.text("image") + ".png");
