@@ -114,6 +114,24 @@ TEST_F(Spending, APetIsWarnedOfNoLimitButItsOwn) {
   EXPECT_THAT(copies(kPet), testing::ElementsAre(21));
 }
 
+// All its levels go over to the one that eats it.
+TEST_F(Spending, AGrownPetIsEatenWithoutAWord) {
+  const std::string pet = give(kPet, 2).equipuid();
+  give(kPet, 3);
+  server.tell();
+  strengthen(dataCenter().beibaoData().find(pet));
+  stage.pass(.5);
+  tap("food1MBn");
+  EXPECT_TRUE(reads("等级+3"));
+  const Rect row = findShown("BeishiQhSelectPanel.listNod[0].1")->screenBox();
+  const Point at{row.x + row.width / 2, row.y + row.height / 2};
+  stage.director.touches.began(at);
+  stage.director.touches.ended(at);
+  tap("okMBn");
+  tap("qianghuaMBn");
+  EXPECT_THAT(copies(kPet), testing::ElementsAre(5));
+}
+
 TEST_F(Spending, DiamondsAreTheSurerWayToAGem) {
   const auto made = [this](int price) {
     const size_t before = copies(kBetterGem).size();

@@ -59,9 +59,9 @@ class BeishiQhPanel final : public FeedingPanel {
     if (food.empty()) return say("请先放入强化材料!");
     if (const auto why = limit(); !why.empty()) return createAutoCloseAlert(why);
     if (meal.gold > dataCenter().gold()) return say("金币不足，不能强化!");
-    if (isPet() && meal.gain > levelsToGrow(*piece))
-      return confirm("您选择的宠物已经超过强化等级上限，是否确定强化？", [this] { send(); });
-    useUp(*this, food, [this] { send(); });
+    if (!isPet()) return useUp(*this, food, [this] { send(); });
+    if (meal.gain <= levelsToGrow(*piece)) return send();  // no level of theirs is lost
+    confirm("您选择的宠物已经超过强化等级上限，是否确定强化？", [this] { send(); });
   }
 
   void send() { isPet() ? send(PetLevelUpRequestMessage()) : send(EquipBeishiLevelUpRequestMessage()); }

@@ -22,16 +22,14 @@ class BeishiQhSelectPanelScreen final : public BasePanel, public BeishiQhSelectP
       card.chosenSpr.setVisible(std::ranges::find(chosen, uid) != chosen.end());
       card.priceNod.setVisible(true);
       card.coinSpr.setVisible(false);
-      card.priceTTF.setText(gain + std::to_string(mealOf(*eater, {card.entry.piece}).gain));
+      card.priceTTF.setText(fmt::format("等级+{}", card.entry.piece->level()));
       card.onTap(card.node(), [this, uid] { onSelect(uid); });
       card.onIcon([this, uid] { onSelect(uid); });
     };
   }
 
-  void show(const std::shared_ptr<EquipItem>& hungry, const Records<EquipItem>& food, Done then) override {
+  void show(const std::shared_ptr<EquipItem>& eater, const Records<EquipItem>& food, Done then) override {
     done = std::move(then);
-    eater = hungry;
-    gain = rowOf(*eater).num("type") == kWings ? "经验+" : "等级+";
     chosen.clear();
     for (const auto& piece : food) chosen.push_back(piece->equipuid());
     candidates = materials([&](const EquipItem& piece) { return mayEat(*eater, piece); });
@@ -61,8 +59,6 @@ class BeishiQhSelectPanelScreen final : public BasePanel, public BeishiQhSelectP
   }
 
   Records<EquipItem> candidates;
-  std::shared_ptr<EquipItem> eater;
-  std::string gain;  // what each piece brings
   std::vector<std::string> chosen;
   Done done = [](const Records<EquipItem>&) {};
   Rows<GearCard> list = rows<GearCard>("listNod");
