@@ -109,7 +109,7 @@ TEST_F(Growth, WingsOfTheNextColourGiveWhatTheirDialogSays) {
   const int before = strength().hp;
   advance(dataCenter().beibaoData().find(uid));
   stage.pass(.2);
-  EXPECT_TRUE(reads("(+200)"));
+  EXPECT_TRUE(reads("+200"));
   tap("jinjieMBn");
   EXPECT_EQ(strength().hp, before + 200);
   EXPECT_TRUE(reads("0/60")) << "the next step is shown at once";

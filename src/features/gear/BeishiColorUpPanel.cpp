@@ -42,7 +42,7 @@ class BeishiColorUpPanel final : public AdvancePanel {
     showAction();
   }
 
-  // Four words drop in, one after the other.
+  // Four words drop in, one after the other. All go once the last has landed.
   void showAction() {
     soundHandler().playFanfare("ui_card_stageup", 5, *this);
     for (int i = 0; i < 4; ++i) {
@@ -51,7 +51,7 @@ class BeishiColorUpPanel final : public AdvancePanel {
       word.setVisible(false);
       word.setY(320);
       word.run(act::sequence(act::delay(.2 * i), act::show(),
-                             act::parallel(act::fadeIn(.2), act::moveBy(.2, {0, -230})), act::delay(.2 * (3 - i) + .6),
+                             act::parallel(act::fadeIn(.2), act::moveBy(.2, {0, -230})), act::delay(.2 * (3 - i)),
                              act::hide()));
     }
   }

@@ -64,7 +64,7 @@ std::vector<GrowthLine> grownByQuality(const Row& gear, int level, int color) {
     const double step = after.value - before.value;
     const bool told = step != 0 || before.name == main;
     lines.push_back(
-        {before.name, before.text(), after.text(), told ? "(+" + Gain{"", step, after.percent}.figure() + ")" : ""});
+        {before.name, before.text(), after.text(), told ? "+" + Gain{"", step, after.percent}.figure() : ""});
   }
   return lines;
 }
