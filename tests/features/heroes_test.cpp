@@ -87,7 +87,7 @@ TEST_F(HeroesTest, ThePageFollowsHisRecordAndHisNeighbours) {
   hero(10000002, 8);
   hero(10000001, 7);
   fill();
-  gameUI().add<PeopleInfoPanel>().show({.card = heroes[1]});
+  gameUI().add<PeopleInfoPanel>().show({.card = heroes[1], .strongestFirst = true});
   EXPECT_EQ(text("nameBTF") + text("djTTF"), "英雄28");
   CardBagFlushMessage push;
   push.set_mod(2);
@@ -106,6 +106,10 @@ TEST_F(HeroesTest, ThePageFollowsHisRecordAndHisNeighbours) {
   swipe(200);
   EXPECT_EQ(text("nameBTF"), "英雄1");
   EXPECT_EQ(gameUI().get<PeopleInfoPanel>()->cardUID(), "c:10000001");
+
+  gameUI().get<PeopleInfoPanel>()->show({.card = dataCenter().cardBagData().front()});
+  swipe(-200);
+  EXPECT_EQ(text("nameBTF"), "英雄2") << "as they stand in the bag";
 }
 
 TEST_F(HeroesTest, WhatAViewHides) {

@@ -18,6 +18,7 @@ enum class HeroView {
 struct HeroLook {
   std::shared_ptr<OneCardItem> card;
   HeroView view = HeroView::own;
+  bool strongestFirst = false;                                  // his neighbours; else they stand as in the bag
   bool hideTalent = false;                                      // of a hero that isn't owned
   std::shared_ptr<CheckPlayerCardWithEquipResultMessage> gear;  // of another player's
 };

@@ -26,7 +26,7 @@ struct HeroShowTopCell : Piece {
     cardSpr.setScale(0.8f);
     cardSpr.setGrey(leader.grey);
     Label& nameBTF = outlet("nameBTF");
-    nameBTF.setText(row.text("cardName"));
+    nameBTF.setText(leader.name);
     nameBTF.setColor(leader.grey ? Color{169, 195, 214} : getColorByColorID(leader.card.color));
     showStar(ui, "xing", leader.star, leader.grey);
     showTypeIcon(outlet("typeSpr"), row.num("typeID"));
@@ -79,10 +79,12 @@ class HeroShowPanel final : public Gallery {
     const auto card = own(id);
     CardView view = CardView::of(row);
     if (card) view = {.id = card->cardid(), .color = card->colorid()};
-    return {
-        .card = view, .star = row.num("star"), .grey = !card, .fresh = fresh_.contains(id), .look = [this, id, card] {
-          look(id, card);
-        }};
+    return {.card = view,
+            .name = row.text("cardName"),
+            .star = row.num("star"),
+            .grey = !card,
+            .fresh = fresh_.contains(id),
+            .look = [this, id, card] { look(id, card); }};
   }
 
   void look(int id, const std::shared_ptr<OneCardItem>& card) {

@@ -83,7 +83,7 @@ struct KapaiCell : Face {
     const auto state = red.find(card->carduid());
     ui.get<Node>("redSpr").setVisible(state != red.end() && state->second > 0);
     button("sjMBn", [card] { openLevelUp(card); });
-    onTap(node(), [card] { gameUI().openOrGet<PeopleInfoPanel>().show({.card = card}); });
+    onTap(node(), [card] { gameUI().openOrGet<PeopleInfoPanel>().show({.card = card, .strongestFirst = true}); });
   }
 
   void showComplete(const Missing& hero) {

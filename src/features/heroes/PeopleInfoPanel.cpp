@@ -72,10 +72,10 @@ class PeopleInfoPanelScreen final : public BasePanel, public PeopleInfoPanel {
  private:
   const Hero& hero() const { return look_.card; }
 
-  // Takes the player's heroes in the order of the bag's page, if this one is among them.
+  // Takes the player's heroes in the order of the page that he comes from, if this one is among them.
   void takeBag() {
     Records<OneCardItem> all = dataCenter().cardBagData();
-    rangeLineupData(all);
+    if (look_.strongestFirst) rangeLineupData(all);
     if (std::ranges::count(all, hero())) line_ = std::move(all);
   }
 

@@ -21,10 +21,11 @@ class SoliderShowPanel final : public Gallery {
       if (hero.num("raceID") != race()) continue;
       CardView card = CardView::of(hero);
       card.stage = type.num("stage");
-      soldiers.push_back({.card = card, .star = hero.num("star"), .look = [id = hero.id()] {
-                            gameUI().openOrGet<PeopleInfoPanel>().show(
-                                {.card = stubCard(id), .view = HeroView::notOwned, .hideTalent = true});
-                          }});
+      const auto look = [id = hero.id()] {
+        gameUI().openOrGet<PeopleInfoPanel>().show(
+            {.card = stubCard(id), .view = HeroView::notOwned, .hideTalent = true});
+      };
+      soldiers.push_back({.card = card, .name = hero.text("cardName"), .star = hero.num("star"), .look = look});
     }
     std::ranges::stable_sort(soldiers, {}, [](const Portrait& soldier) { return soldier.card.stage; });
     ui.get<Node>("noneTTF").setVisible(soldiers.empty());

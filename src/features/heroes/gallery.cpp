@@ -4,8 +4,8 @@
 #include "hero_show.h"
 
 void HeroShowCell::show(const Portrait& portrait) {
-  Label& nameBTF = outlet("nameBTF");
-  nameBTF.setText(showIcon(outlet("headNod"), getHeadIconById(portrait.card, {.grey = portrait.grey, .type = true})));
+  showIcon(outlet("headNod"), getHeadIconById(portrait.card, {.grey = portrait.grey, .type = true}));
+  ui.get<Label>("nameBTF").setText(portrait.name);
   showStar(ui, "xing", portrait.star, portrait.grey);
   ui.get<Sprite>("nameSpr").setGrey(portrait.grey);
   ui.get<Node>("redSpr").setVisible(portrait.fresh);

@@ -7,6 +7,7 @@
 // A head in a catalogue.
 struct Portrait {
   CardView card;
+  std::string name;  // also of a hero whom the player has in another shape
   int star = 0;
   bool grey = false;   // the player doesn't have him
   bool fresh = false;  // the player hasn't looked at him yet
