@@ -56,7 +56,7 @@ class CardLevelUpPanelScreen final : public BasePanel, public CardLevelUpPanel {
   std::shared_ptr<OneCardItem> card_;  // the bag's own: other screens show the growth at once
   std::array<int, 3> fed_{};           // since the screen opened; the server hears of it at the end
   std::optional<int> held_;
-  Timer repeat_, sounding_;
+  Timer repeat_;
 };
 
 void CardLevelUpPanelScreen::show(const std::shared_ptr<OneCardItem>& card) {
@@ -156,10 +156,7 @@ void CardLevelUpPanelScreen::stop(const char* why) {
 }
 
 void CardLevelUpPanelScreen::celebrate() {
-  if (!sounding_.running()) {  // a held finger brings several levels in one moment
-    soundHandler().playUISound("ui_composewing");
-    sounding_ = after(0.4, [] {});
-  }
+  soundHandler().playUISound("ui_composewing");
   Node& place = outlet("levelUpNod");
   effect("ui_kapaishengji", place, {place.width() / 2, place.height() / 2});
   levelUpTxtSpr.stopAllActions();
