@@ -82,8 +82,6 @@ struct OfferCell : ThingCell {
                   : getLayerByItemID(offer.id, {.quality = kOrange, .count = offer.count, .kind = RectType::Fang}),
               kOrange);
     nameTTF.setText(offer.name);
-    if (offer.piece)
-      onIcon([piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
   }
 };
 
@@ -161,7 +159,11 @@ class PrayItem final : public BaseItem {
         },
         "qidaobi.png");
     cell.priceNod.setPosition(172, 58);
-    if (!batch_) cell.act("兑换", [this, offer] { confirmPrayer(offer.price, tab(), {offer.key}); });
+    if (batch_) return;
+    cell.act("兑换", [this, offer] { confirmPrayer(offer.price, tab(), {offer.key}); });
+    if (!offer.piece) return;
+    cell.onIcon(
+        [piece = offer.piece] { gameUI().openOrGet<EquipInfoPanel>().show({.piece = piece, .readOnly = true}); });
   }
 
   int64_t total() const {

@@ -239,7 +239,7 @@ class PrayAwardPanel final : public BasePanel {
     button("sureMBn", [this] { close(); });
   }
   void show(const PrayExchangeResultMessage& got) {
-    ui.get<Label>("coinTTF").setText(fmt::format("+{}", got.getpraycoin()));
+    ui.get<Label>("coinTTF").setText(got.getpraycoin());
     ui.get<Node>("baojiNod").setVisible(got.isbaoji());
   }
 };
