@@ -2,6 +2,7 @@
 
 #include "bounds.h"
 #include "draws/presents.h"
+#include "item_detail.h"
 #include "thing_ids.h"
 
 namespace {
@@ -36,9 +37,31 @@ class TaskAwardPanelScreen final : public BasePanel, public TaskAwardPanel {
     ui.get<Node>("wanchengSpr").setX(name.x() - name.width() / 2 - 26);
     auto awards = awardsOfErrand(kind, id);
     if (awards.size() == 1 && awards[0].id == kSweepTicket) awards[0].num = sweepTickets();
-    const float size = awards.size() > 3 ? 1.f : 1.3f;
-    showRewards(outlet("mainNod"), awards, {.step = 122 * size, .scale = size, .names = true});
+    const bool alone = awards.size() == 1 && !isUsual(awards[0].id);
+    ui.get<Node>("thingNod").setVisible(alone);
+    ui.get<Node>("listNod").setVisible(!alone);
+    if (alone) showThing(awards[0]);
+    else showLines(awards);
     for (auto& award : awards) reportReward(award, about(kind).reason);
+  }
+
+ private:
+  static bool isUsual(int id) {
+    return id == coin::diamond || id == coin::gold || id == coin::experience || id == coin::stamina;
+  }
+  void showThing(const AwardView& award) {
+    const Icon icon = getLayerByItemID(award.id, {.quality = award.color});
+    ui.get<Label>("thingTTF").setText(showIcon(outlet("iconNod"), icon));
+    ui.get<Label>("numTTF").setText(fmt::format("X{}", award.num));
+    addClickEventForIcon(*icon.node, {.id = award.id, .quality = award.color});
+  }
+  void showLines(std::vector<AwardView> awards) {
+    Node &lines = outlet("linesNod"), &strip = outlet("stripSpr");
+    const float high = 40 * float(awards.size());
+    lines.setSize({lines.width(), high});
+    strip.setSize({strip.width(), high + 30});
+    std::ranges::reverse(awards);  // the first stands lowest
+    showRewardLine(lines, awards, {.icon = 30, .style = "body", .column = true});
   }
 };
 
