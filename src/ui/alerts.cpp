@@ -126,7 +126,7 @@ void createAutoCloseAlert(const std::string& text) {
   auto& line = toast.get<Label>("descTTF");
   line.setText(text);
   if (line.width() > kToastWidth) line.setWrap(kToastWidth);
-  toast.get<NineSlice>("bgSpr").setSize({line.width() + 60, line.height() + 32});
+  toast.get<NineSlice>("bgSpr").setSize({line.width() + 20, std::max(57.f, line.height() + 20)});
   gameUI().addChild(toast.root(), kUIDepth_notice);
   scheduler(Pace::player).after(kToastTime, [alert = Alert(toast.root())] { alert.close(); });
 }

@@ -21,7 +21,9 @@ class Panel : public Screen {
     auto tips = config().table("systemTips");
     std::string tip = tips.empty() ? "" : tips[randomSource().between(1, int(tips.size()))].text("content");
     if (tip.empty()) tip = kUsualTip;
-    tipsNod.add<RichLabel>(tip, 500, textStyle("body"));
+    TextStyle style = textStyle("body");
+    style.size = 25;
+    tipsNod.add<RichLabel>(tip, 500, style);
   }
   void setText1(const std::string& text) {
     descTTF.setText(text);

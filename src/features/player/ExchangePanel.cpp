@@ -50,7 +50,6 @@ class ExchangePanel final : public BasePanel {
     request.set_code(code);
     ask(request, [this](const ExchangeCodeResultMessage& gift) {
       if (gift.ret()) return ::say("兑换码无效");
-      codeInput.setText("");
       gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
     });
   }
