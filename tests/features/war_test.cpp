@@ -1,4 +1,5 @@
 // The country war's pages against a server in the test's hands. Country 1 has the cities 1 and 7.
+#include "clock.h"
 #include "fixture.h"
 #include "guozhan.pb.h"
 #include "guozhan2.pb.h"
@@ -64,6 +65,27 @@ TEST_F(WarRoom, FogLiesWhereNoOwnCityIsNear) {
   EXPECT_FALSE(war.isSeen(10));
   war.visit(10);
   EXPECT_TRUE(shown("太远太朦胧，不是临城，看不清楚！"));
+}
+
+TEST_F(WarRoom, BeforeItOpensThePlayerCanStillLeave) {
+  auto clock = std::make_shared<TestClock>();
+  setWallClock(clock);
+  auto war = told();
+  war.set_openresettime(3);
+  enter(war);
+  EXPECT_TRUE(shown("国战即将开启:00:00:03"));
+  tap("kejiMBn");
+  EXPECT_TRUE(isSilent()) << "the chart's own buttons lie in the shade";
+  tap("shouyeMBn");
+  director.step(0.1);
+  ASSERT_FALSE(gameUI().get(kCCB_GuozhanMapItem));
+
+  enter(war);
+  clock->time += 3;
+  pass(1);
+  tap("kejiMBn");
+  EXPECT_TRUE(sent<TechQueryRequestMessage>());
+  setWallClock(nullptr);
 }
 
 TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
