@@ -88,6 +88,27 @@ TEST_F(WarRoom, BeforeItOpensThePlayerCanStillLeave) {
   setWallClock(nullptr);
 }
 
+// On a chart that is larger than ours the outermost city is still reached.
+TEST_F(WarRoom, CitiesStandAroundTheMiddleOfTheChart) {
+  table("cityConfig", R"({
+    "1": {"cityId": 1, "name": "中", "type": 1, "posX": 0, "posY": 0, "neighborCityId": "2"},
+    "2": {"cityId": 2, "name": "远", "type": 2, "posX": -900, "posY": 500, "neighborCityId": "1"}})");
+  enter(told());
+  const auto middle = [this](const char* what) {
+    const Rect box = shown(what)->screenBox();
+    return Point{box.x + box.width / 2, box.y + box.height / 2};
+  };
+  EXPECT_EQ(middle("city1"), middle("centerMapSpr"));
+  EXPECT_EQ(middle("city1"), (Point{320, 480})) << "the capital is in view";
+  EXPECT_EQ(middle("city2") - middle("city1"), (Point{-900, -500}));
+  for (int i = 0; i < 4; ++i) {
+    director.touches.began({100, 300});
+    director.touches.moved({500, 700});
+    director.touches.ended({500, 700});
+  }
+  EXPECT_TRUE((Rect{0, 114, 640, 700}.contains(middle("city2"))));
+}
+
 TEST_F(WarRoom, AnswersOpenNothingOnceTheMapIsLeft) {
   hear(city(1111, 1));
   EXPECT_FALSE(gameUI().get(kCCB_CityItem));

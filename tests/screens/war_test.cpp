@@ -100,7 +100,7 @@ GuozhanQueryResultMessage largeWar() {
   for (int id = 1; id <= 100; ++id) {
     table += fmt::format(
         R"({}"{}": {{"cityId": {}, "name": "城{}", "type": {}, "posX": {}, "posY": {}, "neighborCityId": "{}"}})",
-        id > 1 ? "," : "{", id, id, id, id > 6 ? 2 : 1, 150 + (id - 1) % 10 * 220, 200 + (id - 1) / 10 * 186,
+        id > 1 ? "," : "{", id, id, id, id > 6 ? 2 : 1, (id - 1) % 10 * 220 - 990, (id - 1) / 10 * 186 - 837,
         id % 10 ? id + 1 : id - 9);
     auto& city = *war.add_allcitys();
     city.set_cityid(id);

@@ -99,11 +99,13 @@ class GuozhanMapItem final : public BaseItem {
   void showOpening(int seconds);
   void tell(const char* caption, const char* label, const std::string& text);
   void drawSea();
+  void widenSea();
   void drawCities();
   void drawLanes();
   void refresh(int city);
   void moveTo(Point at);
-  Point placeOf(const Row& city) const { return {float(city.num("posX")), map.height() - float(city.num("posY"))}; }
+  // From the middle of the chart; the table counts downwards.
+  static Point placeOf(const Row& city) { return {float(city.num("posX")), -float(city.num("posY"))}; }
 
   GuozhanClr& war = room<GuozhanClr>();
   Node& map = outlet("centerNod");
@@ -167,6 +169,7 @@ void GuozhanMapItem::showOpening(int seconds) {
 // The chart
 
 void GuozhanMapItem::drawSea() {
+  widenSea();
   map.setScale(display().UIScaleToFullScreen());
   map.onTouch({.began =
                    [this](Point at) {
@@ -181,6 +184,21 @@ void GuozhanMapItem::drawSea() {
                    },
                .swallow = false});
   moveTo(map.position());
+}
+
+// Makes the chart large enough for all cities of the table.
+void GuozhanMapItem::widenSea() {
+  constexpr float kShore = 150;  // around the middle of a city
+  const Size before = map.size();
+  float larger = 1;
+  for (const Row row : config().table("cityConfig")) {
+    const Point at = placeOf(row);
+    larger =
+        std::max({larger, 2 * (std::abs(at.x) + kShore) / before.width, 2 * (std::abs(at.y) + kShore) / before.height});
+  }
+  map.setSize(before * larger);
+  for (auto& part : map.children()) part->moveBy(before.width * (larger - 1) / 2, before.height * (larger - 1) / 2);
+  ui.get<Node>("centerMapSpr").setScale(larger);
 }
 
 void GuozhanMapItem::moveTo(Point at) {
@@ -204,9 +222,8 @@ void GuozhanMapItem::drawCities() {
     }
     city->show(row);
     if (war.isNews() || !war.isMine(row.id()) || row.num("type") != kCapital) continue;
-    const Point home = placeOf(row), middle{map.width() / 2, map.height() / 2};
     const Size screen = display().PreferredUISize;
-    moveTo(Point{screen.width / 2, screen.height / 2} + (middle - home) * map.scale());
+    moveTo(Point{screen.width / 2, screen.height / 2} - placeOf(row) * map.scale());
   }
 }
 
