@@ -135,6 +135,32 @@ TEST_F(Stages, OnEveryMapTheShipLiesBesideWhatIsFought) {
     }
 }
 
+TEST_F(Stages, OnEveryKindOfMapPlacesCountFromThePicturesCorner) {
+  write("wide.plist", R"(<sheet><f n="wide.jpg" t="wide.png" r="0,0,1000,1200"/></sheet>)");
+  frames().load("wide.plist");
+  for (auto [page, places] : {std::pair("FubenMapItem", "stagesNod"),
+                              {"FubenMapItem", "shipSpr"},
+                              {"ExploreFubenItem", "spotsNod"},
+                              {"GhFubenItem", "spotsNod"}}) {
+    Layout layout(page);
+    auto& map = layout.get<Sprite>("mapSpr");
+    ASSERT_TRUE(map.setFrame("wide.jpg"));
+    auto& place = layout.get<Node>(places);
+    place.setPosition(0, 0);
+    EXPECT_EQ(place.parent()->toScreen({0, 0}), map.toScreen({0, 0})) << page;
+  }
+}
+
+TEST_F(Stages, WithoutAnchoragesThereIsNoShip) {
+  auto maps = fmt::format(
+      R"({{"{}": {{"mapImage": "chapter1", "mapItems": [{{"fbID": 10700001, "posX": 9, "posY": 9}}]}}}})", kFirstMap);
+  table("fbMapInfo", maps);
+  hear(reached({10700001}));
+  const auto islands = makePiece<FubenMapItem>();
+  islands->show(dataCenter().fbMapInfo().at(kFirstMap));
+  EXPECT_FALSE(islands->ui.get<Node>("shipSpr").visible());
+}
+
 TEST_F(Stages, AHiddenEnemyWhoHasGoneIsNotFought) {
   hear(reached({10700003}));
   gameUI().add(kCCB_FubenItem);

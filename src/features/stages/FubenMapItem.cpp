@@ -105,7 +105,7 @@ void FubenMapItem::show(const std::shared_ptr<FBMapInfo>& map) {
     piece->node().setPosition(at);
     stagesNod.addChild(piece->node().shared());
     piece->show(stage);
-    if (!StagesClr::isCurrent(stage)) continue;
+    if (!StagesClr::isCurrent(stage) || !row.has("anchorages")) continue;
     shipSpr.setVisible(true);
     shipSpr.setPosition(berth(at, row.rows("anchorages")));
     bob(shipSpr, 4, 1.2);
