@@ -39,6 +39,15 @@ TEST_F(Cards, TheTwoLivedFallsGetsUpAndFallsForGood) {
   EXPECT_FALSE(hero->node().visible());
 }
 
+TEST_F(Cards, WithoutPassiveSkillsOneHeroHasTwoLives) {
+  files().write("upd/config/cardInfo.json", R"({"10000001": {"resourceID": "a"}, "10000031": {"resourceID": "b"}})");
+  for (int id : {10000001, 10000031}) {
+    auto hero = card(id);
+    hero->setHP(0);
+    EXPECT_EQ(hero->dead(), id == 10000001);
+  }
+}
+
 TEST_F(Cards, EveryMovementsEndIsToldOnceAlsoWhenAnotherReplacesIt) {
   auto hero = card(10000001);
   int ends = 0;
