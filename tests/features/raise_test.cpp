@@ -247,6 +247,18 @@ TEST_F(RaiseTest, ARefusedRiseCanBeTriedAgain) {
   EXPECT_TRUE(gameUI().get(kCCB_StageUpPanel));
 }
 
+TEST_F(RaiseTest, ARiseMayNeedNoGear) {
+  auto card = join(10000001, 60);
+  table("cardGradeUpConfig", fmt::format(R"({{"{}_{}": {{"needEquips": []}}}})", card->cardid(), card->colorid()));
+  for (const Row piece :
+       world.tables.row("cardGradeUpConfig", fmt::format("{}_{}", card->cardid(), card->colorid())).rows("needEquips"))
+    practice::grant(player, piece.num());  // this server wants them
+  openRise(card);
+  tap("jhMBn");
+  settle();
+  EXPECT_TRUE(gameUI().get(kCCB_StageUpPanel));
+}
+
 TEST_F(RaiseTest, ACaptainRebornKeepsAllButHisTalents) {
   const auto awaken = [&](int id) {
     CaptainAwakenBuildRequestMessage request;

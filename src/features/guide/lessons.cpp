@@ -129,8 +129,8 @@ bool hasRisen() {
 Hero riser() {
   return whoever([](auto& hero) {
     const Rise next = riseOf(hero);
-    return !next.highest && next.known && !next.materials.empty() && next.complete() &&
-           dataCenter().gold() >= next.coin && hero.cardlevel() >= next.level;
+    return !next.highest && next.known && next.complete() && dataCenter().gold() >= next.coin &&
+           hero.cardlevel() >= next.level;
   });
 }
 

@@ -11,6 +11,7 @@ namespace {
 
 void addGear(Rise& rise, const OneCardItem& card) {
   const Row needed = config().table("cardGradeUpConfig")[fmt::format("{}_{}", card.cardid(), card.colorid())];
+  if (!needed) rise.known = false;
   for (const Row id : needed.rows("needEquips"))
     if (const Row piece = config().equipConfig()[id.num()])
       rise.materials.push_back({id.num(), piece.text("equipName"), int(materials(id.num()).size())});
@@ -79,9 +80,9 @@ Rise riseOf(const OneCardItem& card) {
   rise.inStage ? ++rise.stage : ++rise.color;
   rise.target =
       rise.inStage ? fmt::format("{}+{}", getColorName(card.colorid()), rise.stage) : getColorName(rise.color);
+  rise.known = bool(cost);
   if (!rise.inStage) addGear(rise, card);
   else if (cost) addFragments(rise, card, cost);
-  rise.known = bool(cost);
   rise.coin = cost.num("coin");
   rise.level = cost.num("levelLimit");
   foretell(rise, card);
