@@ -1,6 +1,7 @@
 #include "gear/EquipInfoPanel.h"
 #include "gear/gains.h"
 #include "gear/gear_slots.h"
+#include "gear/grow_dialogs.h"
 #include "gear/growth.h"
 #include "gear/SelectequipPanel.h"
 
@@ -100,6 +101,20 @@ TEST_F(GearTest, WhoShowsAPieceFollowsTheBag) {
   push.mutable_equip()->set_level(6);
   hear(push);
   EXPECT_TRUE(shown(grown));
+}
+
+TEST_F(GearTest, ANumberAndAPercentageOfTheSameGrowOnTheirOwn) {
+  table("equipConfig", R"({"1": {"mainPropID": 13, "promoteValue": 6, "hpLimit": 300, "hpLimit_prop": 3},
+                           "2": {"mainPropID": 13, "promoteValue": 6, "hpLimit": 400, "hpLimit_prop": 5}})");
+  table("equipChibangColorUpConfig", R"({"1_1_2": {"addField": "hpLimit_prop", "addValue": 2}})");
+  const auto told = [](const std::vector<GrowthLine>& lines) {
+    std::vector<std::string> all;
+    for (auto& line : lines) all.push_back(line.before + " " + line.after + " " + line.step);
+    return all;
+  };
+  const Row gear = config().equipConfig();
+  EXPECT_THAT(told(grownUp(gear[1], gear[2], 7)), ElementsAre("+336 +436 ", "+3% +5% "));
+  EXPECT_THAT(told(grownByQuality(gear[1], 7, 1)), ElementsAre("+336 +336 +0", "+3% +5% +2%"));
 }
 
 TEST_F(GearTest, FractionsAreToldInShort) { EXPECT_EQ(gainOf(1, 0.1 + 2 * 0.1).text(), "+0.3"); }

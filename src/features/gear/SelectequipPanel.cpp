@@ -97,7 +97,7 @@ class SelectequipPanelScreen final : public BasePanel, public SelectequipPanel {
     if (!choice_.replaces) return false;
     const Gain now = mainGain(rowOf(*choice_.replaces), choice_.replaces->level()),
                then = mainGain(rowOf(piece), piece.level());
-    return then.name == now.name && then.value < now.value;
+    return then.attribute == now.attribute && then.value < now.value;
   }
 
   void choose(const Equip& piece) {

@@ -31,7 +31,7 @@ std::string Gain::text() const { return (value > 0 ? "+" : "") + figure(); }
 
 Gain gainOf(int attribute, double value) {
   const auto info = getInfoName(attribute);
-  return {std::string(info.label), value, info.percent};
+  return {std::string(info.label), value, info.percent, attribute};
 }
 
 Gain mainGain(const Row& gear, int level, int color) {

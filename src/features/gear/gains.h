@@ -9,6 +9,7 @@ struct Gain {
   std::string name;  // "攻击力"
   double value = 0;
   bool percent = false;
+  int attribute = 0;           // two may have one name: a number, and a percentage
   std::string figure() const;  // "12%"
   std::string text() const;    // "+12%"; a loss reads "-3"
 };

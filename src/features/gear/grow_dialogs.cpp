@@ -13,12 +13,16 @@ namespace {
 
 // What two pieces, or two states of one, give: the main attribute first.
 std::vector<std::pair<Gain, Gain>> compare(std::vector<Gain> before, std::vector<Gain> after) {
+  const auto none = [](Gain gain) {
+    gain.value = 0;
+    return gain;
+  };
   std::vector<std::pair<Gain, Gain>> all;
-  for (const Gain& gain : before) all.emplace_back(gain, Gain{gain.name, 0, gain.percent});
+  for (const Gain& gain : before) all.emplace_back(gain, none(gain));
   for (const Gain& gain : after) {
-    const auto same = std::ranges::find(all, gain.name, [](auto& pair) { return pair.first.name; });
+    const auto same = std::ranges::find(all, gain.attribute, [](auto& pair) { return pair.first.attribute; });
     if (same != all.end()) same->second = gain;
-    else all.emplace_back(Gain{gain.name, 0, gain.percent}, gain);
+    else all.emplace_back(none(gain), gain);
   }
   std::erase_if(all, [](auto& pair) { return pair.first.value == 0 && pair.second.value == 0; });
   return all;
@@ -59,10 +63,10 @@ std::vector<GrowthLine> grownByLevels(const EquipItem& piece, int more) {
 
 std::vector<GrowthLine> grownByQuality(const Row& gear, int level, int color) {
   std::vector<GrowthLine> lines;
-  const auto main = mainGain(gear, level, color).name;
+  const int main = mainGain(gear, level, color).attribute;
   for (auto& [before, after] : compare(gainsAt(gear, level, color), gainsAt(gear, level, color + 1))) {
     const double step = after.value - before.value;
-    const bool told = step != 0 || before.name == main;
+    const bool told = step != 0 || before.attribute == main;
     lines.push_back(
         {before.name, before.text(), after.text(), told ? "+" + Gain{"", step, after.percent}.figure() : ""});
   }
