@@ -89,6 +89,7 @@ EffectLook EffectLook::of(int id) {
   } else if (type == 2) {
     look.kind = film;
     const double delay = kAnimationTime * std::max(0., row.real("effect_time"));
+    look.plain = pictures(look.name, delay);
     auto own = pictures(look.name, delay, id == kTwice ? 2 : 1);
     look.pass = delay * double(own.frames.size());
     look.time += look.pass;
@@ -106,7 +107,6 @@ std::shared_ptr<Node> EffectLook::make() const {
   std::shared_ptr<Node> node;
   if (kind == skeletal) node = std::make_shared<SkillSkeleton>(name);
   else node = std::make_shared<Sprite>();
-  if (fromBottom) node->setAnchor(anchor::bottom);
   node->setScale(scale);
   node->setVisible(false);
   return node;
@@ -122,7 +122,7 @@ void EffectLook::play(Node& node, size_t n, bool again, std::function<void()> ov
     if (over) over();
     return;
   }
-  auto animation = films[n % films.size()];
+  auto animation = n ? films[n % films.size()] : plain;
   animation.loop = again;
   node.run(act::frames(std::move(animation), std::move(over)));
 }

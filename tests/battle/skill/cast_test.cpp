@@ -26,6 +26,7 @@ struct Casts : CastTest {
             "effect_scale": 1, "effect_offx": 7, "effect_offy": 3},
       "3": {"effect_id": 3, "effect_name": "bones", "effect_type": 0, "effect_isround": -1, "effect_scale": 1},
       "4": {"effect_id": 4, "effect_name": "smoke", "effect_type": 1, "effect_isround": -1, "effect_scale": 1},
+      "10010004": {"effect_id": 10010004, "effect_name": "ball", "effect_type": 2, "effect_time": 1, "effect_isround": -1},
       "50010028": {"effect_id": 50010028, "effect_name": "ball", "effect_type": 2, "effect_time": 1, "effect_isround": -1},
       "50010033": {"effect_id": 50010033, "effect_name": "ball", "effect_type": 2, "effect_time": 1, "effect_isround": -1}})");
     table("clientSkillConfig", R"({
@@ -159,6 +160,19 @@ TEST_F(Casts, HowLongEffectsLast) {
     EXPECT_NEAR(look.time, c.time, 1e-6) << c.id;
     EXPECT_NEAR(look.pass, c.pass, 1e-6) << c.id;
     EXPECT_EQ(look.films.size(), c.films) << c.id;
+  }
+}
+
+// Some effects are thrown in a way of their own; as a light on somebody they are like any other.
+TEST_F(Casts, ALightPlaysOnceAroundItsMiddle) {
+  for (int id : {2, 10010004, 50010028, 50010033}) {
+    CastLayer layer(*this);
+    ends = 0;
+    const auto light = layer.light(id, *cards[2], CastLayer::upright, [this] { ++ends; });
+    ASSERT_TRUE(light) << id;
+    EXPECT_EQ(light->anchor(), anchor::centre) << id;
+    EXPECT_NEAR(wait(1), 0.2, 0.03) << id;
+    layer.close();
   }
 }
 
