@@ -121,6 +121,12 @@ void Ranking::show(const std::vector<Ranker>& lines, std::optional<Ranker> unran
   mine_->show(std::vector{*mine});
 }
 
+void Ranking::clear() {
+  for (int step = 1; step <= kPodium; ++step) stand(step, {});
+  others_.show(std::vector<Ranker>());
+  if (mine_) mine_->show(std::vector<Ranker>());
+}
+
 void Ranking::stand(int step, const Ranker& one) {
   const auto write = [&](const char* what, const std::string& text) {
     auto* label = screen_.find<Label>(fmt::format("{}{}TTF", what, step));

@@ -3,6 +3,7 @@
 //   Ranking ranking{*this};
 //   ranking.show(lines);                          // one Ranker each; the player's own has `me`
 //   ranking.show(lines, {.name = guild, ...});    // who is shown at the bottom when no line is his
+//   ranking.clear();                              // nobody, not even him: what it shows isn't known yet
 #pragma once
 #include "rows.h"
 
@@ -40,6 +41,7 @@ class Ranking {
  public:
   explicit Ranking(Piece& screen);
   void show(const std::vector<Ranker>& lines, std::optional<Ranker> unranked = {});
+  void clear();
 
  private:
   static constexpr int kPodium = 3;

@@ -3,6 +3,7 @@
 #include "fight.pb.h"
 #include "fixture.h"
 #include "lineup/keys.h"
+#include "talk.pb.h"
 #include "tournament/cups.h"
 #include "tournament/keys.h"
 #include "tower/keys.h"
@@ -36,24 +37,66 @@ TEST_F(TournamentRoom, ABracketShowsNoMoreThanTheAnswerHolds) {
   EXPECT_TRUE(shown("match8_4MBn"));
 }
 
+TEST_F(TournamentRoom, ARefusedStageLeavesTheBracketAsItWas) {
+  gameUI().add(kCCB_FestivalStakePanel);
+  answer(stage<StakeQueryResultMessage>(8));
+  tap("fourMBn");
+  ASSERT_TRUE(sent<StakeQueryRequestMessage>());
+  answer(ErrorMessage());
+  tap("确定");
+  tap("match8_1MBn");
+  tap("support1MBn");
+  tap("确定");
+  const auto bet = sent<StakeRequestMessage>();
+  ASSERT_TRUE(bet);
+  EXPECT_EQ(bet->type(), 8);
+}
+
+TEST_F(TournamentRoom, ARefusedRankingIsEmpty) {
+  gameUI().add(kCCB_FERankingListPanel);
+  ScoreRankResultMessage points;
+  auto& one = *points.add_rankitems();
+  one.set_rank(1);
+  one.set_playername("鹿野");
+  answer(points);
+  answer(ErrorMessage());
+  tap("确定");
+  EXPECT_TRUE(shown("鹿野"));
+  tap("dayMBn");
+  EXPECT_FALSE(shown("鹿野"));
+  tap("weekMBn");
+  EXPECT_TRUE(shown("鹿野"));
+}
+
 // A bet is looked at again: which report the game asks for when the two contestants have these keys.
 struct BetReplay : TournamentRoom {
-  std::string asked(const std::string& first, const std::string& second) {
-    gameUI().add(kCCB_GFestivalStakePanel);
-    auto now = stage<GStakeQueryResultMessage>(2);
+  template <class Stage, class Report>
+  std::string asked(::Key page, const char* match, const std::string& first, const std::string& second) {
+    gameUI().add(page);
+    auto now = stage<Stage>(2);
     now.mutable_battles(0)->set_hk(first);
     now.mutable_battles(1)->set_iswin(true);
     now.mutable_battles(1)->set_hk(second);
     answer(now);
-    tap("matchMBn");
+    tap(match);
     tap("support1MBn");
-    const auto report = sent<FightHistoryQueryGFestivalRequest>();
+    const auto report = sent<Report>();
     return report ? report->historykey() : "nothing";
   }
+  std::string ofFestival(const std::string& first, const std::string& second) {
+    return asked<StakeQueryResultMessage, FightHistoryQueryRequest>(kCCB_FestivalStakePanel, "match8_1MBn", first,
+                                                                    second);
+  }
+  std::string ofSeas(const std::string& first, const std::string& second) {
+    return asked<GStakeQueryResultMessage, FightHistoryQueryGFestivalRequest>(kCCB_GFestivalStakePanel, "matchMBn",
+                                                                              first, second);
+  }
 };
-TEST_F(BetReplay, TakesTheSecondContestantsKey) { EXPECT_EQ(asked("first", "second"), "second"); }
-TEST_F(BetReplay, TakesTheOnlyKeyThereIs) {
-  EXPECT_EQ(asked("first", ""), "first");
+TEST_F(BetReplay, OfTheFestivalTakesTheSecondContestantsKey) { EXPECT_EQ(ofFestival("first", "second"), "second"); }
+TEST_F(BetReplay, OfTheSeasTakesTheFirstContestantsKey) { EXPECT_EQ(ofSeas("first", "second"), "first"); }
+TEST_F(BetReplay, OfTheFestivalTakesTheOnlyKeyThereIs) { EXPECT_EQ(ofFestival("first", ""), "first"); }
+TEST_F(BetReplay, OfTheSeasTakesTheOnlyKeyThereIs) {
+  EXPECT_EQ(ofSeas("", "second"), "second");
   EXPECT_EQ(room<TournamentClr>().watched[kBattle_GFestival_Stake], 32) << "the stage to come back to";
 }
 

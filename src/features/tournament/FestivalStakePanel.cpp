@@ -2,32 +2,35 @@
 #include "betting.h"
 #include "icons.h"
 #include "keys.h"
-#include "tabs.h"
 
 namespace {
 
-constexpr int kStages[] = {8, 4, 2};
+constexpr std::pair<int, const char*> kStages[] = {{8, "eightMBn"}, {4, "fourMBn"}, {2, "twoMBn"}};
 constexpr double kTurnsEvery = 4, kTurns = 2;
 
 // The festival's bracket on a slate, from the outside in.
 class FestivalStakePanel final : public BettingPage<Festival> {
  public:
   static constexpr auto key = kCCB_FestivalStakePanel;
-  explicit FestivalStakePanel(Layout& layout) : BettingPage(layout, kStages[0]) {
-    for (int stage : kStages) {
+  explicit FestivalStakePanel(Layout& layout) : BettingPage(layout, kStages[0].first) {
+    for (auto [stage, tab] : kStages) {
+      button(tab, [this, stage] { query(stage); });
       ui.get<Node>(fmt::format("stage{}Nod", stage)).setVisible(false);
       for (int match = 0; match < stage / 2; ++match)
         button(control(stage, match), [this, match] { openMatch(match); });
     }
     turning_ = every(kTurnsEvery, [this] { turn(); });
-    tabs_.select(int(std::ranges::find(kStages, type_) - kStages));
+    query(type_);
   }
 
  private:
   static std::string control(int stage, int match) { return fmt::format("match{}_{}MBn", stage, match + 1); }
 
   void draw() override {
-    for (int stage : kStages) ui.get<Node>(fmt::format("stage{}Nod", stage)).setVisible(stage == type_);
+    for (auto [stage, tab] : kStages) {
+      ui.get<Button>(tab).setSelected(stage == type_);
+      ui.get<Node>(fmt::format("stage{}Nod", stage)).setVisible(stage == type_);
+    }
     for (int match = 0; match < type_ / 2; ++match) {
       const bool known = match < matches();
       auto& disc = ui.get<Button>(control(type_, match));
@@ -69,7 +72,6 @@ class FestivalStakePanel final : public BettingPage<Festival> {
   }
 
   Timer turning_;
-  Tabs tabs_{*this, {"eightMBn", "fourMBn", "twoMBn"}, [this](int tab) { query(kStages[tab]); }};
 };
 
 const RegisterScreen<FestivalStakePanel> registered;

@@ -47,8 +47,8 @@ class GFestivalStakePanel final : public BettingPage<GFestival> {
  public:
   static constexpr auto key = kCCB_GFestivalStakePanel;
   explicit GFestivalStakePanel(Layout& layout) : BettingPage(layout, kFirst) {
-    button("lastMBn", [this] { step(type_ * 2); });
-    button("nextMBn", [this] { step(type_ / 2); });
+    button("lastMBn", [this] { step(asked_ * 2); });
+    button("nextMBn", [this] { step(asked_ / 2); });
     list_.each() = [this](GFestivalStakeCell& cell, int row) {
       cell.open = [this, match = count_ - 1 - row] { openMatch(match); };
     };

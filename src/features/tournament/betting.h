@@ -15,20 +15,22 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
     for (auto* untold : {"leftTTF", "prizeTTF"}) this->ui.template get<Label>(untold).setText("");
     this->template on<typename Cup::Stage>([this](auto& now) {
       now_ = now;
+      type_ = asked_;
       this->ui.template get<Label>("leftTTF").setText(now_.remindstakecount());
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
     this->template on<typename Cup::BetMade>([this] { query(type_); });
     const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
-    type_ = watched ? watched : firstStage;
+    type_ = asked_ = watched ? watched : firstStage;
   }
 
   void query(int type) {
-    type_ = type;
+    asked_ = type;
     typename Cup::StageQuery stage;
     stage.set_type(type);
     client().send(stage);
+    client().whenAnswered(this->whileAlive([this] { asked_ = type_; }));  // also when the server has refused it
   }
   virtual void draw() = 0;
 
@@ -54,8 +56,9 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       bet.set_playeruid(playerUID);
       client().send(bet);
     });
-    const std::string &one = contestant(2 * match).hk(), &other = contestant(2 * match + 1).hk();
-    look.replay = this->whileAlive([type = type_, key = other.empty() ? one : other] {
+    const int first = Cup::seas ? 0 : 1;  // whose record it is, if both have one
+    const std::string &one = contestant(2 * match + first).hk(), &other = contestant(2 * match + 1 - first).hk();
+    look.replay = this->whileAlive([type = type_, key = one.empty() ? other : one] {
       if (key.empty()) return;
       room<TournamentClr>().watched[Cup::betFight] = type;
       battleHandler().showReport(Cup::betFight, key);
@@ -63,7 +66,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
     gameUI().openOrGet<FestivalStakeChildPanel>().show(std::move(look));
   }
 
-  int type_ = 0;
+  int type_ = 0, asked_ = 0;  // the stage that is shown; the one that the next answer will show
 
  private:
   void toBetting() override {}

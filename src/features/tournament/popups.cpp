@@ -44,9 +44,7 @@ class FERankingListPanel final : public BasePanel {
     lines_[tab] = std::move(lines);
     show(tabs_.selected());
   }
-  void show(int tab) {
-    if (lines_.contains(tab)) ranking_.show(lines_[tab]);
-  }
+  void show(int tab) { lines_.contains(tab) ? ranking_.show(lines_[tab]) : ranking_.clear(); }
 
   std::map<int, std::vector<Ranker>> lines_;  // as told
   Ranking ranking_{*this};
