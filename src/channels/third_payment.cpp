@@ -48,7 +48,9 @@ void rememberPayment(const std::string& money, const std::string& billno, bool f
   Json list = Json::array();
   for (auto& one : stored.items())
     if (!isThis(one)) list.add(one);
-  if (failed) list.add(Json::object().set("money", std::atoll(money.c_str())).set("billno", billno));
+  const int64_t whole = std::atoll(money.c_str());  // a text such as "6.00" stays as it came
+  const auto amount = std::to_string(whole) == money ? Json(whole) : Json(money);
+  if (failed) list.add(Json::object().set("money", amount).set("billno", billno));
   localStorage().setStringForKey(kFailedPayments, list.dump());
   localStorage().flush();
 }
@@ -147,9 +149,9 @@ void ThirdClr::pay(const PayValues& values) {
   const auto value = [&](std::string_view own, std::string_view usual) {
     return payValue(own.empty() ? usual : own, values);
   };
-  const auto amount = value("amount", "");
-  const auto whole = std::atoll(amount.c_str());
-  if (whole <= 0 || std::to_string(whole) != amount) return stopPaying("the SDK takes whole amounts only");
+  const auto amount = value("amount", "");  // "6", or "6.00"
+  const auto whole = Json(amount).whole<int64_t>();
+  if (whole <= 0 || double(whole) != Json(amount).num()) return stopPaying("the SDK takes whole amounts only");
   paying_ = false;
   money_ = amount;
   billno_ = value("billno", "");

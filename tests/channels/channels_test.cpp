@@ -326,6 +326,19 @@ TEST_F(Channels, NoPaymentWithoutASoundOrderAndNeverTwo) {
   EXPECT_EQ(sdk->calls.size(), 1u);
 }
 
+TEST_F(Channels, AnAmountMayBeAText) {
+  on("android_tencent");
+  const std::pair<const char*, const char*> cases[] = {{R"("6")", "6"}, {R"("6.00")", "6.00"}, {"6.0", "6"}};
+  for (auto [amount, told] : cases) {
+    third->thirdCharge({"P", "", ChargeType::diamonds, 600, 60});
+    service->answer(fmt::format(R"({{"amount":{},"billno":"b"}})", amount));
+    EXPECT_THAT(last(), StartsWith("exchangeGoods|6|")) << amount;
+    third->callBack("tencentExchangeGoodsCallback",
+                    R"({"openid":1,"openkey":1,"pay_token":1,"appid":1,"pf":1,"pfkey":1,"zoneid":1,"platform":1})");
+    EXPECT_THAT(service->answer("{}").url, HasSubstr(fmt::format("money={}&", told))) << "the service's own words";
+  }
+}
+
 TEST_F(Channels, AnOrderEndsWithItsPlayer) {
   on("android_ves_bt73fen");
   const Order order{"P", "", ChargeType::diamonds, 3000, 9000};
