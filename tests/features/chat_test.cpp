@@ -37,6 +37,15 @@ struct TalkRoom : RoomTest {
   }
 };
 
+TEST_F(TalkRoom, AHornSaysTheNameWhereverItStands) {
+  table("broadcastConfig", R"({"1": {"id": 1, "type": 1, "price": 1, "content": "${string}来了，${string}又走了"}})");
+  gameUI().add(kCCB_ChatPanel);
+  answer(TalkQueryResultMessage());
+  tap("lbMBn");
+  tap("textNod");
+  EXPECT_EQ(typed("messageEdt"), "海风船长来了，海风船长又走了");
+}
+
 TEST_F(TalkRoom, ARefusedLineIsGivenBackWithItsFreeTurn) {
   gameUI().add(kCCB_ChatPanel);
   TalkQueryResultMessage state;

@@ -28,8 +28,10 @@ struct Horn {
   std::string text, name;  // its "${string}" stands for this name
   bool chosen = false;
   std::string filled(const std::string& with) const {
-    const size_t at = text.find(kBlank);
-    return at == std::string::npos ? text : std::string(text).replace(at, std::strlen(kBlank), with);
+    std::string all = text;
+    for (size_t at = 0; (at = all.find(kBlank, at)) != std::string::npos; at += with.size())
+      all.replace(at, std::strlen(kBlank), with);
+    return all;
   }
 };
 
