@@ -109,6 +109,8 @@ void moveOn(Player& player) {
   recover(player);
   player.daily("online") += passed;
   begin(player, "weekly", player.week(), onNewWeek());
+  const int64_t last = player.number("daily");
+  player.nights = last ? std::max<int64_t>(1, player.today() - last) : 1;
   begin(player, "daily", player.today(), onNewDay());
 }
 

@@ -15,7 +15,7 @@ using CalledAt = std::source_location;
 bool begins(Player& player, const std::string& period, int64_t which);
 
 // const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
-// Runs once for each player on the first answer of a day, however many have passed.
+// Runs once for each player on the first answer of a day, however many have passed: `player.nights` says how many.
 struct OnNewDay {
   explicit OnNewDay(Hook fn, const CalledAt& at = CalledAt::current());
 };

@@ -65,7 +65,8 @@ class Player {
 
   World& world;
   const int server;
-  int64_t due = 0;  // when the countdown ended whose end is being made good; 0: none
+  int64_t due = 0;     // when the countdown ended whose end is being made good; 0: none
+  int64_t nights = 0;  // since he was last here, while a day begins
 
  private:
   // What the player had, of all that is touched while something happens as a whole.

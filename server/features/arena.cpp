@@ -197,19 +197,25 @@ void visit(Player& player, int64_t when) {
   setRedDot(player, guide_pb::arena_zhanbao, true);
 }
 
+// Each night is paid, also those on which nobody looked.
+void payNights(Player& player) {
+  const int rank = ownRank(player);
+  const int64_t coins = player.nights * std::max(20, 400 - 2 * rank);
+  player.number(saved::arenaCoins) += coins;
+  const auto when = player.nights > 1 ? fmt::format("您不在的{}夜，每夜", player.nights) : "昨夜";
+  write(player, {fmt::format("竞技场第{}名奖励", rank),
+                 fmt::format("船长：\n{}收擂时您排在第{}名。\n奖金已数过两遍，请收好。", when, rank),
+                 {{coin::arena, coins}},
+                 mail_pb::arenaSender});
+}
+
 const OnNewDay morning([](Player& player) {
   if (!player.number("arena best")) return;
+  payNights(player);
   // As many come as he may challenge: so each finds his place. They come one after the other since midnight.
   const int64_t midnight = player.now() + secondsUntil(player, player.today());
   for (int visitor = 1; visitor <= kFights; ++visitor)
     visit(player, midnight + (player.now() - midnight) * visitor / (kFights + 1));
-  const int coins = std::max(20, 400 - 2 * ownRank(player));
-  player.number(saved::arenaCoins) += coins;
-  const int rank = ownRank(player);
-  write(player, {fmt::format("竞技场第{}名奖励", rank),
-                 fmt::format("船长：\n昨夜收擂时您排在第{}名。\n奖金已数过两遍，请收好。", rank),
-                 {{coin::arena, coins}},
-                 mail_pb::arenaSender});
 });
 
 const Answers registered{query, challenge, clearRest, buyFight, best, reports, sparring};

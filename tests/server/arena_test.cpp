@@ -2,6 +2,7 @@
 #include "arena.pb.h"
 #include "fight.pb.h"
 #include "fixture.h"
+#include "mail.pb.h"
 #include "protect.pb.h"
 #include "zhenrong.pb.h"
 
@@ -77,6 +78,17 @@ TEST_F(RivalsTest, ThePaperHasBothKindsOfFights) {
   EXPECT_EQ(paper.size(), 8);
   EXPECT_EQ(ages.size(), 8u);
   EXPECT_EQ(records.size(), 8u);
+}
+
+TEST_F(RivalsTest, EveryNightIsPaidByThePlaceThatHeHeld) {
+  line->ask<ArenaFightOverResultMessage>(against(arena().playersimpleinfo(0).playeruid()));
+  for (int nights : {1, 3}) {
+    const int rank = arena().playersimpleinfoofself().rank();
+    server->command(fmt::format("day +{}", nights));
+    const auto letter = line->ask<MailResultMessage>(MailRequestMessage()).mailitems(0);
+    EXPECT_EQ(letter.title(), fmt::format("竞技场第{}名奖励", rank));
+    EXPECT_EQ(letter.mailaward(0).itemnum(), nights * std::max(20, 400 - 2 * rank));
+  }
 }
 
 TEST_F(RivalsTest, OthersComeWheneverTheyAreAskedFor) {
