@@ -35,6 +35,7 @@ TalkBlackPlayerItem introduce(const Captain& one) {
 TalkAddToBlackResultMessage block(const TalkAddToBlackRequestMessage& asked, Player& player) {
   const auto& one = captain(player, asked.playeruid());
   if (!isIn(blockedBy(player), one.uid)) *blockedBy(player).Add() = introduce(one);
+  player.push(player.of<TalkBlackQueryResultMessage>());  // the friends' page may be open below
   return {};
 }
 TalkDismissFromBlackResultMessage unblock(const TalkDismissFromBlackRequestMessage& asked, Player& player) {

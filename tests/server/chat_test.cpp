@@ -26,6 +26,7 @@ TEST_F(TalkServer, CaptainsAnswerUnlessTheyAreBlocked) {
   TalkAddToBlackRequestMessage block;
   block.set_playeruid(reply.msgitem(0).fromplayeruid());
   me->ask<TalkAddToBlackResultMessage>(block);
+  EXPECT_EQ(me->await<TalkBlackQueryResultMessage>().blackitem_size(), 1) << "for a list that is open";
   EXPECT_EQ(me->ask<TalkResultMessage>(line(3, "你好", "鹿野")).retstate(), 6);
 }
 
