@@ -105,6 +105,17 @@ TEST_F(TalkRoom, ANewLineScrollsToTheEnd) {
   EXPECT_FLOAT_EQ(list.offset(), list.maxOffset());
 }
 
+// The server lights a dot for each line from others; what came in sight needs none.
+TEST_F(TalkRoom, ALineThatIsSeenAsItComesCountsAsRead) {
+  gameUI().openOrGet<ChatPanel>().talkTo("鹿野", "2000011");
+  answer(TalkQueryResultMessage());
+  ASSERT_TRUE(sent<TalkSetReadPersonalRequestMessage>());
+  for (int channel : {3, 2, 3}) {
+    hear(lines(1, "2000011", channel));
+    EXPECT_EQ(bool(sent<TalkSetReadPersonalRequestMessage>()), channel == 3);
+  }
+}
+
 TEST_F(TalkRoom, APrivateLineGoesToWhoeverIsNamed) {
   gameUI().openOrGet<ChatPanel>().talkTo("鹿野", "2000011");
   answer(TalkQueryResultMessage());

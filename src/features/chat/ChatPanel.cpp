@@ -150,7 +150,7 @@ void ChatPanelScreen::open(int channel) {
   read(channel);
 }
 
-// Tells the server that the player has seen this channel, once while the screen is open.
+// Tells the server that the player has seen this channel, once until somebody else speaks there.
 void ChatPanelScreen::read(int channel) {
   if ((channel != kChatType_GH && channel != kChatType_SL) || !read_.insert(channel).second) return;
   TalkSetReadPersonalRequestMessage read;
@@ -176,7 +176,9 @@ void ChatPanelScreen::hear(const TalkResultMessage& talk) {
     if (mine) said_.reset();
     lines_[channel].push_back(lineOf(item));
     heard.insert(channel);
+    if (!mine && channel == channel_) read_.erase(channel);
   }
+  read(channel_);  // what came in sight
   if (!heard.contains(channel_)) return;
   if (channel_ != kChatType_SJ) return redraw();
   if (!redraw_.running()) redraw_ = after(kRedrawn, [this] { redraw(); });  // many talk at once here
