@@ -49,7 +49,6 @@ void add(Guild& guild, const Captain& one) {
   member.set_playername(one.name);
   member.set_playerlevel(one.level);
   member.set_headid(one.headCardID);
-  if (one.level >= kWarLevel) member.set_killnum((one.level - kWarLevel + 1) * (one.rank % 5 + 2));
 }
 
 // One of the six as it is at first: its strongest members lead it.
@@ -210,6 +209,7 @@ Guild overview(Player& player) {
     } else {
       showWho(player, nullptr, member);
     }
+    member.set_killnum(war::killsBy(player, member.playeruid()));
   }
   state.set_alreadycheckin(int(player.daily("legion sign")));
   state.set_remainqiecuo(int(player.world.tables["ghQieCuo"].num("qiecuoLimit") - player.daily("spars")));

@@ -11,6 +11,7 @@ namespace practice::war {
 namespace {
 
 constexpr int kCountries = 6, kMap = 3, kChoice = 1;
+constexpr int kWarLevel = 35, kSeasonHours = 30 * 24;
 constexpr int kFoodPerCity = 15, kHour = 3600, kMostHours = 24;
 constexpr std::string_view kTides[] = {"涨潮", "满潮", "退潮", "枯潮"};
 
@@ -110,10 +111,9 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   return {};
 }
 
-// What was known before the season, and since.
-int killsBy(Player& player, const netmessage::gonghui_pb::GHMemStruct& member) {
-  const auto found = player.numbers().find("war kills " + member.playeruid());
-  return member.killnum() + (found == player.numbers().end() ? 0 : int(found->second));
+// Others fight on other islands, too: by the end of a season they have done so much there.
+int killsElsewhere(const Captain& one) {
+  return one.level < kWarLevel ? 0 : (one.level - kWarLevel + 1) * (one.rank % 5 + 2);
 }
 
 QueryMyCountryResultMessage capital(const QueryMyCountryRequestMessage&, Player& player) {
@@ -165,7 +165,7 @@ GuozhanRankQueryResultMessage rankings(const GuozhanRankQueryRequestMessage&, Pl
       add(result.mutable_gonghuirank(), about.name(), std::to_string(about.logo()), killsOf(player, guild), country);
       for (auto& one : guild.members()) {
         const bool self = one.playeruid() == role.playeruid();  // the guild's list may have an old name of his
-        if (const int kills = killsBy(player, one))
+        if (const int kills = killsBy(player, one.playeruid()))
           add(result.mutable_personrank(), self ? role.playername() : one.playername(),
               std::to_string(self ? role.headcardid() : one.headid()), kills, country);
       }
@@ -228,8 +228,19 @@ GuozhanQueryResultMessage warOf(Player& player) {
 
 int killsOf(Player& player, const GHQueryResultMessage& guild) {
   int sum = 0;
-  for (auto& one : guild.members()) sum += killsBy(player, one);
+  for (auto& one : guild.members()) sum += killsBy(player, one.playeruid());
   return sum;
+}
+
+int killsBy(Player& player, const std::string& uid) {
+  const auto here = player.numbers().find("war kills " + uid);
+  int kills = isSeason(player) && here != player.numbers().end() ? int(here->second) : 0;
+  const auto& all = captainsOf(player);
+  const std::tm now = localTime(player.now());
+  const int hours = (now.tm_mday - 1) * 24 + now.tm_hour;
+  if (const auto one = std::ranges::find(all, uid, &Captain::uid); one != all.end())
+    kills += killsElsewhere(*one) * hours / kSeasonHours;
+  return kills;
 }
 
 int countryOf(Player& player) {

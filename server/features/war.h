@@ -20,12 +20,13 @@ constexpr int kSoldierQuality = 4, kSoldierCards[] = {10000032, 10001006, 100010
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
-int countryOf(Player& player);                    // his guild's; 0: it has none yet
-int needCountry(Player& player);                  // refuses without one
-bool isSeason(Player& player);                    // the one that was begun still lasts
-int seasonLeft(Player& player);                   // seconds
-int guardBonus(Player& player, int country);      // percent, for the guards of the weakest
-GuozhanQueryResultMessage warOf(Player& player);  // all that the chart shows
+int countryOf(Player& player);                        // his guild's; 0: it has none yet
+int needCountry(Player& player);                      // refuses without one
+bool isSeason(Player& player);                        // the one that was begun still lasts
+int seasonLeft(Player& player);                       // seconds
+int guardBonus(Player& player, int country);          // percent, for the guards of the weakest
+GuozhanQueryResultMessage warOf(Player& player);      // all that the chart shows
+int killsBy(Player& player, const std::string& uid);  // since the season began
 int killsOf(Player& player, const GHQueryResultMessage& guild);
 void countKills(Player& player, const Troop& winner, int kills);
 void leaveGuild(Player& player);  // his troops come home

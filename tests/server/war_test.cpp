@@ -1,4 +1,5 @@
 #include "fixture.h"
+#include "account.pb.h"
 #include "fight.pb.h"
 #include "gonghui.pb.h"
 #include "guozhan.pb.h"
@@ -49,6 +50,26 @@ TEST_F(WarTest, AGuildChoosesItsCountryOnceASeason) {
   EXPECT_FALSE(refused(other).empty());
   server->command("day +31");
   EXPECT_NE(war().type(), 3) << "a new season";
+}
+
+// Nobody has merits on the first day of a season, and everybody some by its middle.
+TEST_F(WarTest, MeritsBeginAnewForAll) {
+  const auto kills = [this] {
+    const auto guild = line->ask<GHQueryResultMessage>(GHQueryRequestMessage());
+    int sum = 0;
+    for (auto& one : guild.members()) sum += one.killnum();
+    const auto all = line->ask<GuozhanRankQueryResultMessage>(GuozhanRankQueryRequestMessage());
+    for (auto& one : all.personrank()) sum += one.killnum();
+    return sum;
+  };
+  war();
+  EXPECT_GT(kills(), 0);
+  const std::time_t now = line->ask<PingResultMessage>(PingMessage{}).systime();
+  std::tm next = *std::localtime(&now);
+  next = {.tm_hour = 1, .tm_mday = 1, .tm_mon = next.tm_mon + 1, .tm_year = next.tm_year, .tm_isdst = -1};
+  server->command(fmt::format("clock +{}", std::mktime(&next) - now));
+  war();
+  EXPECT_EQ(kills(), 0);
 }
 
 TEST_F(WarTest, InTheHallWaitTheGuildsOwnTroops) {
