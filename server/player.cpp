@@ -21,6 +21,24 @@ void eraseAll(auto& map, const std::string& beginning, auto* before) {
   }
 }
 
+// Whoever has this UID in the message, at whatever depth, gets this name.
+void rename(Message& message, const std::string& uid, const std::string& name) {
+  const auto* type = message.GetDescriptor();
+  const auto* fields = message.GetReflection();
+  if (const auto* who = type->FindFieldByName("playerUID"); who && numberOf(fields->GetString(message, who)) == uid)
+    for (auto* word : {"playerName", "name"})
+      if (const auto* field = type->FindFieldByName(word)) fields->SetString(&message, field, name);
+  std::vector<const google::protobuf::FieldDescriptor*> set;
+  fields->ListFields(message, &set);
+  for (auto* field : set) {
+    if (field->cpp_type() != field->CPPTYPE_MESSAGE) continue;
+    if (!field->is_repeated()) rename(*fields->MutableMessage(&message, field), uid, name);
+    else
+      for (int i = 0; i < fields->FieldSize(message, field); ++i)
+        rename(*fields->MutableRepeatedMessage(&message, field, i), uid, name);
+  }
+}
+
 }  // namespace
 
 bool Player::read(Message& into, const std::string& key) const {
@@ -48,6 +66,12 @@ int64_t& Player::number(const std::string& name) {
 }
 
 RoleBaseInfo& Player::role() { return *of<LoadPlayerResultMessage>().mutable_rolebaseinfo(); }
+
+void Player::rename(const std::string& name) {
+  const auto uid = role().playeruid();
+  for (auto& [kept, message] : messages_)
+    if (message) practice::rename(*message, uid, name);
+}
 
 void Player::forget(const std::string& beginning) {
   eraseAll(*role_.mutable_numbers(), beginning, before_ ? &before_->numbers : nullptr);
@@ -109,6 +133,7 @@ void Player::load(const Role& from) {
     if (message && packed.UnpackTo(message.get())) messages_[name] = std::move(message);
   }
   if (exists() && !role().level()) role().set_level(1);  // it could not be read, and nobody rises from 0
+  if (exists()) rename(role().playername());             // older records may have a former name in some places
 }
 
 void Player::store(Role& into) const {

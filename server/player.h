@@ -51,6 +51,9 @@ class Player {
   int today() const;  // days and weeks are numbered by the machine's calendar
   int week() const;
 
+  // The name goes to all copies by which others know him, too: of his troops, his convoys, his matches.
+  void rename(const std::string& name);
+
   RoleBaseInfo& role();  // what changes in it reaches the client by itself, after the answer
   bool exists();         // false until a hero and a name are chosen
 

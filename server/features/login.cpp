@@ -93,7 +93,7 @@ void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   if (naming != Naming::done) throw Refused{whyNot(naming, name)};
   if (name == player.role().playername()) return;
   pay(player, coin::diamond, player.world.prices.newName);
-  player.role().set_playername(name);
+  player.rename(name);
 }
 
 void chooseHead(const ChooseHeadImageRequestMessage& asked, Player& player) {

@@ -72,6 +72,22 @@ TEST_F(WarTest, MeritsBeginAnewForAll) {
   EXPECT_EQ(kills(), 0);
 }
 
+TEST_F(WarTest, ANewNameReachesTheTroops) {
+  const auto troops = line->ask<QueryMyFormationResultMessage>(QueryMyFormationRequestMessage()).formations();
+  FormationToHallRequestMessage toHall;
+  toHall.add_formations(troops[0].fid());
+  line->ask<FormationToHallResultMessage>(toHall);
+  server->command("set diamond 1000");
+  ChangePlayerNameRequestMessage rename;
+  rename.set_newname("铁锚老王");
+  line->ask<ChangePlayerNameResultMessage>(rename);
+  const auto hall = line->ask<HallQueryResultMessage>(HallQueryRequestMessage()).zhenrongs();
+  EXPECT_TRUE(
+      std::ranges::any_of(hall, [&](auto& one) { return one.fid() == troops[0].fid() && one.name() == "铁锚老王"; }));
+  const auto now = line->ask<QueryMyFormationResultMessage>(QueryMyFormationRequestMessage()).formations();
+  for (auto& one : now) EXPECT_EQ(one.name(), "铁锚老王");
+}
+
 TEST_F(WarTest, InTheHallWaitTheGuildsOwnTroops) {
   std::set<std::string> members;
   const auto guild = line->ask<GHQueryResultMessage>(GHQueryRequestMessage());
