@@ -10,6 +10,8 @@ GHQueryResultMessage guildBy(Player& player, int id);     // 1 to 6, or one that
 bool commands(Player& player);                            // whether he leads his guild
 std::vector<const Captain*> matesOf(Player& player);      // the others in it; nobody without a guild
 void stir(Player& player, int activity);                  // something happened there
+std::vector<const Captain*> lendersTo(Player& player);    // whose best heroes the player can hire
+int hirePrice(Player& player, int quality);               // of a hero for a day, in gold
 void recall(Player& player, const std::string& cardUID);  // a lent hero comes home with what he has earned
 void beginDungeon(Player& player);                        // all its monsters stand
 void fightOn(Player& player);                             // what the others do in the dungeon in a day

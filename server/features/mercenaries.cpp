@@ -1,4 +1,5 @@
-// Heroes whom members of a guild lend each other. Each earns by the hour, and brings it home.
+// Heroes whom members of a guild lend each other, to protect the princess. Each earns by the hour, and brings it home.
+#include "account.pb.h"
 #include "answers.h"
 #include "days.h"
 #include "goods.h"
@@ -13,19 +14,16 @@ namespace {
 using namespace netmessage::gonghui_pb;
 using Posts = GHQueryGuyongjunResultMessage;
 
-constexpr int kPosts = 2, kHour = 3600, kLongest = 24 * kHour;
+constexpr int kPosts = 2, kDay = 86400;
+constexpr int kAhead = 2;         // by so many levels at most is a lender ahead of whoever hires
+constexpr size_t kStrangers = 8;  // lend a hero to somebody without a guild
 
 const Moments lent{"lent "};
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
-int price(Player& player, int quality) {
-  return player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin");
-}
-
-// Somebody hires him once a day; then he waits to be called home.
+// Somebody hires him once a day, as long as he is away.
 int64_t earned(Player& player, const OneCardItem& card) {
-  const int64_t worked = std::min<int64_t>(kLongest, player.now() - since(player, card.carduid()));
-  return worked * price(player, card.colorid()) / kLongest;
+  return (player.now() - since(player, card.carduid())) * hirePrice(player, card.colorid()) / kDay;
 }
 
 OneCardItem* heroAt(Player& player, const std::string& uid) {
@@ -39,15 +37,14 @@ Posts query(const GHQueryGuyongjunRequestMessage&, Player& player) {
     post.set_totaltime((player.now() - since(player, post.carduid())) * 1000);
     if (auto* card = heroAt(player, post.carduid())) post.set_totalgain(earned(player, *card));
   }
-  for (auto* mate : matesOf(player)) {
-    if (mate->crew.empty()) continue;
-    auto& who = mate->crew.front();
+  for (auto* lender : lendersTo(player)) {
+    auto& who = lender->crew.front();
     auto& offer = *posts.add_otherguyongjun();
     offer.set_cardid(who.cardID);
     offer.set_cardstage(who.stage);
     offer.set_cardcolor(who.quality);
     offer.set_cardlevel(who.level);
-    offer.set_price(price(player, who.quality));
+    offer.set_price(hirePrice(player, who.quality));
   }
   return posts;
 }
@@ -71,6 +68,25 @@ GHDelGuyongjunResultMessage callHome(const GHDelGuyongjunRequestMessage& asked, 
 const Answers registered{query, lend, callHome};
 
 }  // namespace
+
+int hirePrice(Player& player, int quality) {
+  return player.world.tables.row("ghGYJConsume", std::max(1, quality)).num("coin");
+}
+
+std::vector<const Captain*> lendersTo(Player& player) {
+  auto lenders = matesOf(player);
+  const bool strangers = !player.role().gonghuiid();
+  if (strangers)
+    for (auto& one : captainsOf(player)) lenders.push_back(&one);
+  std::erase_if(lenders, [&](auto* one) { return one->level > player.role().level() + kAhead || one->crew.empty(); });
+  if (!strangers) return lenders;
+  // No hero fights beside himself: those whom the player has, too, come last.
+  auto& own = *player.of<CardBagQueryResultMessage>().mutable_cards();
+  std::ranges::stable_partition(lenders,
+                                [&](auto* one) { return !find(&own, &OneCardItem::cardid, one->crew.front().cardID); });
+  lenders.resize(std::min(lenders.size(), kStrangers));
+  return lenders;
+}
 
 void recall(Player& player, const std::string& cardUID) {
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
