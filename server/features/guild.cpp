@@ -388,6 +388,7 @@ GHCheckInResultMessage signIn(const GHCheckInRequestMessage& asked, Player& play
   grant(player, coin::stamina, row.num("gainTili"));
   stir(player, 10 * asked.type());
   did(player, deed::signedIntoGuild);
+  player.push(overview(player));  // the yard shows how much is going on
   return {};
 }
 

@@ -153,6 +153,15 @@ TEST_F(GuildTest, ThePrincessIsProtectedByThoseWhomTheGuildLends) {
   EXPECT_EQ(forHire(), lent);
 }
 
+TEST_F(GuildTest, TheYardHearsWhatASignatureBrings) {
+  found();
+  const int before = guild().act();
+  GHCheckInRequestMessage sign;
+  sign.set_type(1);
+  line->ask<GHCheckInResultMessage>(sign);
+  EXPECT_EQ(line->await<GHQueryResultMessage>().act(), before + 10);
+}
+
 TEST_F(GuildTest, EachLentHeroIsPaidForHisOwnHours) {
   found();
   command({"grant 10000031", "grant 10000032", "grant 10000033", "grant 10000034", "grant 10000035"});
