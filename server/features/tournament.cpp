@@ -253,8 +253,8 @@ void begin(Player& player, const Cup& cup) {
     }
   }
   auto uids = entrants(player, cup);
-  if (points(player, cup).empty())  // what was won before the player came to these waters
-    for (int i = 0; i < cup.first; ++i) score(player, cup, uids[size_t(i)], 4 * (i + 1));
+  if (points(player, cup).empty())  // the first ranking has all who take part
+    for (int i = 0; i < cup.first; ++i) score(player, cup, uids[size_t(i)], 0);
   if (qualifies(player, cup, uids)) uids[kOwnPlace] = told(player, cup, player.role().playeruid());
   for (int i = 0; i < cup.first; ++i) seat(player, cup, cup.first, i, uids[size_t(i)]);
   fight(player, cup, cup.first, 0);  // the opening match

@@ -82,6 +82,14 @@ TEST_F(TournamentTest, TheNextMorningAReplayStillShowsTheFightThatWasFought) {
   }
 }
 
+TEST_F(TournamentTest, TheFirstChampionLeadsTheRanking) {
+  const auto ranking = [this] { return line->ask<GRankResultMessage>(GRankRequestMessage()).rankitems(); };
+  EXPECT_EQ(ranking().size(), 32);
+  for (int i = 0; i < 5; ++i) nextStage();
+  const auto last = line->ask<GStakeQueryResultMessage>(of<GStakeQueryRequestMessage>(2)).battles();
+  EXPECT_EQ(ranking()[0].playeruid(), last[last[1].iswin()].playeruid());
+}
+
 TEST_F(TournamentTest, ALetterTellsHowEachBetEnded) {
   const auto eight = stage(8);
   for (int place : {2, 5, 6}) line->ask<StakeResultMessage>(on(8, eight.battles(place).playeruid()));
