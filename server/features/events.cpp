@@ -58,8 +58,11 @@ Standing standingOf(Player& player, const Row& event, const Row& task) {
   const int64_t total = event.num("bought") || fund ? task.num("limit") : task.num("args");
   const bool counts = !event.text("counts").empty(), offered = event.num("bought");
   const int64_t done = counts ? progress(player, event) : total;
-  const bool reached = done >= total && (counts || offered) && (!fund || player.number("growth fund"));
-  return {taken(player, event, key) ? 2 : reached, std::min(done, total), total};
+  const bool reached = done >= total && (counts || offered) && (!fund || player.number("growth fund")),
+             had = taken(player, event, key);
+  const int64_t state = had ? 2 : reached;
+  if (offered) return {state, had, 1};  // each present is there once
+  return {state, std::min(done, total), total};
 }
 
 // "7.1": a day as the fair shows it.

@@ -53,7 +53,16 @@ TEST_F(Events, APresentIsThereOnceItIsEarnedAndOnlyOnce) {
 TEST_F(Events, WhatIsBoughtCostsItsPrice) {
   server->command("grant 10410001 5000");
   const int before = diamonds();
+  const auto sold = [this](const std::string& id) {
+    const auto told = query();
+    for (auto& row : told.recharges())
+      if (row.id() == id) return fmt::format("{}/{}", row.done(), row.total());
+    return std::string();
+  };
+  EXPECT_EQ(sold("2009_2"), "0/1");
+  EXPECT_EQ(sold("2008_8"), "0/1") << "one pack, and no eight";
   EXPECT_GT(take("2009_1"), 0);
+  EXPECT_EQ(sold("2009_1"), "1/1");
   EXPECT_EQ(diamonds(), before - 100);
   EXPECT_EQ(state("2001_1"), 1);  // which counts for another event
   EXPECT_EQ(take("2002_1"), 0);   // no such guest
