@@ -6,6 +6,7 @@
 #include "dots.h"
 #include "fight.h"
 #include "goods.h"
+#include "lineups.h"
 #include "lists.h"
 #include "rob.pb.h"
 #include "strength.h"
@@ -37,7 +38,18 @@ Boxes& boxesOf(Player& player) { return player.of<Boxes>(); }
 Boxes& robbersOf(Player& player) { return player.of<Boxes>("robbers"); }  // those with a box of the player's
 Row rowOf(Player& player, int kind) { return player.world.tables.row("repairBox", kind); }
 int anyKind(Player& player) { return kKinds[player.roll(player.roll(2) ? 2 : 4)]; }  // the better ones are rarer
-Stranger robot(Player& player) { return {kRobot, kRobotPlace, std::max(1, player.role().level()), 4}; }
+
+// As good as the captain's own heroes, one of whom makes room for him.
+Stranger robot(Player& player) {
+  Stranger one{kRobot, kRobotPlace, std::max(1, player.role().level()), 4};
+  const auto& cards = player.of<CardBagQueryResultMessage>().cards();
+  const auto crew = std::ranges::count_if(cards, [](auto& card) { return slotIn(card, kCardPos_FB_GJ) > 0; });
+  const int64_t theirs = powerOf(player) / std::max<int64_t>(1, crew),
+                his = power(strengthOf(player.world.tables, one));
+  const int more = int(std::max<int64_t>(0, 100 * theirs / std::max<int64_t>(1, his) - 100));
+  one.training = {more, more, more};
+  return one;
+}
 
 // Boxes
 
@@ -196,6 +208,21 @@ void report(Player& player, const Captain& raider, int kind, const FightRecordRe
   setRedDot(player, guide_pb::rob_rizhi, true);
 }
 
+// Raiders are as strong as the captain's defence, or a little less. Power doesn't tell all, so the next ones are weaker
+// after a lost box and stronger after a defence: with a sensible line-up about every third box is lost.
+int64_t& weaker(Player& player) { return player.number("weaker raiders"); }  // by so many percent
+void settle(Player& player, bool held) {
+  constexpr int kStronger = 6, kWeaker = 20;
+  weaker(player) = std::clamp<int64_t>(weaker(player) + (held ? -2 : 4), -kStronger, kWeaker);
+}
+
+int raidersPower(Player& player) {
+  int64_t defence = power(strengthOf(player.world.tables, robot(player)));
+  for (auto& card : player.of<CardBagQueryResultMessage>().cards())
+    if (const int slot = slotIn(card, kCardPos_Rob_FS); slot && slot != kRobotPlace) defence += card.zhandouli();
+  return int(std::min<int64_t>(player.role().zhanli(), defence) * (95 - weaker(player)) / 100);
+}
+
 void raidBy(const Captain& raider, Player& player, int uid) {
   auto* box = underRepair(player, std::to_string(uid));
   if (!box || box->protecttype() == shielded) return;
@@ -204,6 +231,7 @@ void raidBy(const Captain& raider, Player& player, int uid) {
   const auto fight = makeFight(player, kCardPos_Rob_FS, raider.crew, {.defends = true, .allies = {robot(player)}});
   player.of<FightRecordResult>() = last;
   report(player, raider, kind, fight);
+  settle(player, won(fight));
   if (won(fight)) return;
   erase(boxesOf(player).mutable_repairboxstates(), *box);
   repair.stop(player, uid);
@@ -211,7 +239,7 @@ void raidBy(const Captain& raider, Player& player, int uid) {
   beginRepairs(player);
 }
 
-void raid(Player& player, int uid) { raidBy(equalOf(player, player.role().zhanli() * 19 / 20), player, uid); }
+void raid(Player& player, int uid) { raidBy(equalOf(player, raidersPower(player)), player, uid); }
 
 void raidBack(Player& player, int) {
   auto& boxes = boxesOf(player);

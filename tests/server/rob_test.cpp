@@ -48,6 +48,34 @@ TEST_F(RaidTest, AShieldIsPaidOnceAndKeepsTheRaidersAway) {
   EXPECT_EQ(std::ranges::count(now.repairboxitems(), 0, &netmessage::rob_pb::RobRepairBoxItem::type), 3);
 }
 
+// Whatever the crew: those without gear face captains who have some.
+TEST_F(RaidTest, ASensibleDefenceLosesAboutAThird) {
+  int lost = 0;
+  constexpr int kCrews = 3, kRaids = 12;
+  for (auto* crew : {"crew 10000010 10000016 10000003 10000038 10000020 10000050",
+                     "crew 10000012 10000021 10000005 10000031 10000044 10000057",
+                     "crew 10000008 10000019 10000027 10000033 10000041 10000052"}) {
+    command({"level 60", crew, "train"});
+    boxes();
+    ZhenrongAdjustRequestMessage defence;
+    defence.set_type(8);
+    const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage());
+    for (auto& card : bag.cards()) {
+      if (!card.cardpos(0) || card.cardpos(0) == 5) continue;  // where the server's robot stands
+      defence.add_carduid(card.carduid());
+      defence.add_cardpos(card.cardpos(0));
+    }
+    line->ask<ZhenrongAdjustResultMessage>(defence);
+    for (int raid = 0; raid < kRaids; ++raid) {
+      command({"grant 11100001 1", "raid"});
+      const auto log = line->ask<RobZhanbaoResultMessage>(RobZhanbaoRequestMessage());
+      lost += log.zhanbao().rbegin()->success();
+    }
+  }
+  EXPECT_GT(lost, kCrews * kRaids / 6);
+  EXPECT_LT(lost, kCrews * kRaids / 2);
+}
+
 TEST_F(RaidTest, WhoTookABoxCanBeRobbedOfIt) {
   command({"crew 10000032"});
   const auto before = boxes();
