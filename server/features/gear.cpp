@@ -67,7 +67,7 @@ EquipPutOnResultMessage putOn(const EquipPutOnRequestMessage& asked, Player& pla
   if (!type || typeAt(player, card, asked.topos()) != type) refuse("这里不能穿这件装备");
   if (!piece.bindcarduid().empty() && piece.bindcarduid() != card.carduid()) refuse("这件装备已经和别的英雄绑定");
   if (type == kWings && player.world.tables.row("cardInfo", card.cardid()).num("beishiID") != piece.equipid())
-    refuse("这不是他的背饰");
+    refuse("这不是这位英雄的背饰");
   if (type == kFashion && look.num("cardId") != card.cardid() && look.num("relatedCardId") != card.cardid())
     refuse("这件时装不合身");
   if (!piece.onwhichcard().empty()) refuse("这件装备已经穿在身上");

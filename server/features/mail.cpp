@@ -59,7 +59,7 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
 const OnNewDay morning([](Player& player) {
   if (!player.number("welcomed")++)
     write(player,
-          {"欢迎来到第七灯塔",
+          {"欢迎登上瘸腿海鸥号",
            "船长：\n床铺好了，汤在锅里，海怪一般不咬人。\n先拿着这点心意，缺什么就去任务板看看，那里每天都有活干。",
            {{coin::diamond, 100}, {coin::gold, 5000}, {10300004, 10}}});
   tidyUp(player);

@@ -54,7 +54,7 @@ GHAddGuyongjunResultMessage lend(const GHAddGuyongjunRequestMessage& asked, Play
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
   hero(player, asked.carduid());
   if (posts.size() >= kPosts) throw Refused{"最多派遣两位佣兵"};
-  if (find(&posts, &GHGuyongjunSelfCardStruct::carduid, asked.carduid())) throw Refused{"他已经是佣兵了"};
+  if (find(&posts, &GHGuyongjunSelfCardStruct::carduid, asked.carduid())) throw Refused{"这位英雄已经是佣兵了"};
   posts.Add()->set_carduid(asked.carduid());
   since(player, asked.carduid()) = player.now();
   return {};
@@ -91,7 +91,7 @@ std::vector<const Captain*> lendersTo(Player& player) {
 void recall(Player& player, const std::string& cardUID) {
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
   auto* post = find(&posts, &GHGuyongjunSelfCardStruct::carduid, cardUID);
-  if (!post) throw Refused{"他不是佣兵"};
+  if (!post) throw Refused{"这位英雄不是佣兵"};
   if (auto* card = heroAt(player, cardUID)) grant(player, coin::gold, earned(player, *card));
   since(player, cardUID) = 0;
   erase(&posts, *post);

@@ -198,9 +198,9 @@ EquipChibangBuildResultMessage sewWings(const EquipChibangBuildRequestMessage& a
   const auto& card = hero(player, asked.carduid());
   const auto price = tables.row("equipChibangBuild", asked.chibangid());
   if (!price || tables.row("cardInfo", card.cardid()).num("beishiID") != asked.chibangid())
-    throw Refused{"这不是他的背饰"};
+    throw Refused{"这不是这位英雄的背饰"};
   for (auto& piece : *pieces(player))
-    if (piece.onwhichcard() == asked.carduid() && piece.pos() == kWingsSlot) throw Refused{"他已经有背饰了"};
+    if (piece.onwhichcard() == asked.carduid() && piece.pos() == kWingsSlot) throw Refused{"这位英雄已经有背饰了"};
   pay(player, {{price.num("needSuipianID"), price.num("needBuildNum")}, {coin::gold, price.num("needCoin")}});
   grant(player, asked.chibangid());
   auto& made = newest(player);

@@ -40,7 +40,7 @@ MailResultMessage letters() {
     bool read;
   } all[] = {{"海怪啃断缆绳的补偿", systemSender, 11, false}, {"竞技场第48名奖励", arenaSender, 11, false},
              {"升到VIP9的贺礼", vipLevelupSender, 10, false}, {"关于厨房再次起火的说明", systemSender, 9, true},
-             {"竞技场第61名奖励", arenaSender, 8, true},      {"欢迎来到第七灯塔", systemSender, 1, true}};
+             {"竞技场第61名奖励", arenaSender, 8, true},      {"欢迎登上瘸腿海鸥号", systemSender, 1, true}};
   for (auto& [title, from, day, read] : all) {
     auto& item = *box.add_mailitems();
     item.set_title(title);
