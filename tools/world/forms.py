@@ -20,7 +20,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "chapter": "name level ground anchorages drops chests stages | ahead climb welcome",
     "explore": "name level vip picture ground slogan usage drops stages | changes",
     "guild": "name level climb ground drops stages",
-    "stages": "name enemies text | kind drops talk",
+    "stages": "name enemies text | ground kind drops talk",
     "system": "name level | edition screen part way red talkModule music picture text type ground talk",
     "talk": "lines",
     "shop": "coin goods",

@@ -85,8 +85,8 @@ class Places:
 
         def spot(k, record, x, y):
             music = "boss_bgm" if record.get("kind") == "首" else "battle_bgm"
-            return {"fbID": first + k, "posX": x, "posY": y, "art_resource": place["ground"], "bgm_name": music,
-                    "mapStage": 1}
+            return {"fbID": first + k, "posX": x, "posY": y, "art_resource": record.get("ground", place["ground"]),
+                    "bgm_name": music, "mapStage": 1}
         return [spot(k, record, *road[k]) for k, record in enumerate(place["stages"])]
 
     def chapters(self):
