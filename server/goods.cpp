@@ -199,10 +199,10 @@ const GoodsKind ofHeroes{thing::hero, oneByOne<grantHero>}, ofGear{thing::gear, 
 // At the highest level experience comes as gold, and so does the soup of a fight once there is a good stock. What was
 // bought, promised or given comes as it is.
 Award useful(Player& player, const Award& award, From from) {
-  constexpr int kStock = 300, kGold = 2, kForTheHungry = 5;  // what soup is used for
+  constexpr int kStock = 300, kForTheHungry = 5;  // what soup is used for
   auto& tables = player.world.tables;
-  const int level = player.role().level();
-  if (!tables.row("playerLevelUp", level) || tables.row("playerLevelUp", level + 1)) return award;
+  const int gold = tables.row("playerLevelUp", player.role().level()).num("coinPerExp");
+  if (!gold) return award;
   const auto thing = tables.row("wupingConfig", award.id);
   const bool tooMuch = from == From::fight && thing.num("canUse") == kForTheHungry && owned(player, award.id) >= kStock;
   if (award.id != coin::experience && !tooMuch) return award;
@@ -210,8 +210,8 @@ Award useful(Player& player, const Award& award, From from) {
     write(player,
           {"已经是最高级了", fmt::format("船长：\n你已经是最高级，战队经验装不下了。从今天起，每点经验换成{}枚金币。\n"
                                          "鱼汤满了{}碗，战斗里再得到的也换成金币；买来的和别人送的，照旧一碗不少。",
-                                         kGold, kStock)});
-  return {coin::gold, award.count * (tooMuch ? thing.num("sellPrice") : kGold)};
+                                         gold, kStock)});
+  return {coin::gold, award.count * (tooMuch ? thing.num("sellPrice") : gold)};
 }
 
 Award awardOf(const Row& row) { return {row.num("itemID"), std::max(1, row.num("itemNum")), row.num("itemColor")}; }

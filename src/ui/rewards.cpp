@@ -1,6 +1,7 @@
 #include "rewards.h"
 
 #include "config.h"
+#include "data_center.h"
 #include "item_detail.h"
 #include "list.h"
 #include "thing_ids.h"
@@ -155,6 +156,20 @@ std::vector<std::shared_ptr<Node>> showRewards(Node& holder, const std::vector<A
     place.addChild(node, 0, kEntryTag);
   }
   return entries;
+}
+
+std::vector<AwardView> asPaid(const std::vector<AwardView>& promised) {
+  const Row level = config().playerLevelUp()[dataCenter().level()];
+  const int rate = level.has("coinPerExp") ? level.num("coinPerExp") : 0;
+  if (!rate) return promised;
+  std::vector<AwardView> paid;
+  for (auto award : promised) {
+    if (award.id == coin::experience) award = {.id = coin::gold, .num = award.num * rate};
+    const auto gold = award.id == coin::gold ? std::ranges::find(paid, award.id, &AwardView::id) : paid.end();
+    if (gold == paid.end()) paid.push_back(award);
+    else gold->num += award.num;
+  }
+  return paid;
 }
 
 std::vector<AwardView> drops(std::vector<AwardView> awards) {

@@ -27,5 +27,8 @@ struct RewardLine {
 };
 void showRewardLine(Node& holder, const std::vector<AwardView>& awards, const RewardLine& line = {});
 
+// What a table promises, as this player gets it: at the highest level experience is paid in gold.
+std::vector<AwardView> asPaid(const std::vector<AwardView>& promised);
+
 // What a stage may drop, as its page shows it: of the first four entries those that aren't packages (108).
 std::vector<AwardView> drops(std::vector<AwardView> awards);

@@ -1,5 +1,6 @@
 #include "rewards.h"
 
+#include "account.pb.h"
 #include "fixture.h"
 #include "ghfb.pb.h"
 #include "list.h"
@@ -20,6 +21,19 @@ TEST_F(Rewards, StandAboutTheMiddle) {
   EXPECT_TRUE(shown("x250"));
   EXPECT_FALSE(shown("x1"));
   EXPECT_TRUE(shown("钻石"));
+}
+
+TEST_F(Rewards, AtTheHighestLevelExperienceIsGold) {
+  const std::vector<AwardView> promised{{10410003, 80}, {10410001, 5}, {10410002, 100}};
+  for (const auto& [level, paid] :
+       {std::pair{59, promised}, {60, std::vector<AwardView>{{10410002, 260}, {10410001, 5}}}}) {
+    RoleBaseInfo role;
+    role.set_level(level);
+    dataCenter().setRoleBaseInfo(role);
+    const auto now = asPaid(promised);
+    EXPECT_TRUE(std::ranges::equal(now, paid, [](auto& a, auto& b) { return a.id == b.id && a.num == b.num; }))
+        << level;
+  }
 }
 
 TEST_F(Rewards, ScrollWhenTheyAreMany) {

@@ -14,6 +14,7 @@
 #include "navigation.pb.h"
 #include "page.h"
 #include "result.h"
+#include "rewards.h"
 #include "thing_ids.h"
 #include "ways.h"
 
@@ -174,8 +175,10 @@ void showRouteName(Layout& ui, int route) {
 void showPay(Layout& ui, int goodsID, int share) {
   constexpr int kMoney[] = {coin::gold, coin::experience, coin::diamond};
   const Row goods = config().table("navigationGoods")[goodsID];
-  showMoneyIcon(ui.get<Sprite>("rewardSpr"), kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1]);
-  ui.get<Label>("rewardTTF").setText(fmt::format("{}", double(goods.num("baseAwardNum")) / share));
+  const int money = kMoney[std::clamp(goods.num("baseAwardType"), 1, 3) - 1];
+  const auto pay = asPaid({{.id = money, .num = goods.num("baseAwardNum")}}).front();
+  showMoneyIcon(ui.get<Sprite>("rewardSpr"), pay.id);
+  ui.get<Label>("rewardTTF").setText(fmt::format("{}", double(pay.num) / share));
 }
 
 const RegisterClr<EscortClr> registered;

@@ -2,6 +2,8 @@
 #include "explore.pb.h"
 #include "fight_keys.h"
 #include "result.h"
+#include "rewards.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -20,9 +22,10 @@ class ExploreResultPanel final : public ResultScreen {
       client().send(over);
     }
     const Row stage = config().table("exploreFBInfo")[result->fbid()];
+    const auto learnt = asPaid({{.id = coin::experience, .num = stage.num("gainExp")}}).front();
     show(end, {.won = result->success(),
                .awards = awardViews(result->awarditems()),
-               .texts = {{"jyBTF", stage.num("gainExp")}, {"goldBTF", stage.num("gainCoin")}},
+               .texts = {{"jyBTF", learnt.id == coin::experience ? learnt.num : 0}, {"goldBTF", stage.num("gainCoin")}},
                .mission = fmt::format("副本ID:{}", result->fbid())});
   }
 };

@@ -70,7 +70,7 @@ const RegisterScreen<TaskAwardPanelScreen> registered;
 }  // namespace
 
 std::vector<AwardView> awardsOfErrand(ErrandKind kind, const std::string& id) {
-  auto awards = awardViews(rowOf(kind, id).rows("awards"));
+  auto awards = asPaid(awardViews(rowOf(kind, id).rows("awards")));
   for (auto& award : awards)
     if (kind == ErrandKind::daily && id == "2" && award.id == kSweepTicket) award.num = sweepTickets();
   return awards;
