@@ -239,12 +239,24 @@ void GameUI::askAnew() {
   if (cutShort) stepLost();
 }
 
-void GameUI::comes(News news, std::function<void()> open) { mayCome(news) ? open() : waitWith(news, std::move(open)); }
+void GameUI::comes(News news, std::function<void()> open) {
+  const bool isNext = std::ranges::none_of(news_, [news](auto& waiting) { return waiting.first == news; });
+  if (isNext && mayCome(news)) return open();
+  waitWith(news, std::move(open));
+  if (!client().waiting()) openNews();
+}
 
 bool GameUI::mayCome(News news) const {
+  const auto isOpen = [this](bool (*is)(Screen&)) {
+    return std::ranges::any_of(open_, [is](auto& open) { return is(*open.second); });
+  };
   const bool free = !client().screens.isInBattle();
-  const bool result = std::ranges::any_of(open_, [](auto& open) { return open.second->isResult(); });
-  return news == News::feast ? free || result : free && !result;
+  const bool result = isOpen([](Screen& screen) { return screen.isResult(); });
+  if (news == News::feast) return free || result;
+  const auto isFeast = [](Screen& screen) {
+    return screen.inFights() == Screen::InFights::waits && screen.node().visible();
+  };
+  return free && !result && !isOpen(isFeast);
 }
 
 void GameUI::waitWith(News news, std::function<void()> open) {
@@ -255,11 +267,16 @@ void GameUI::waitWith(News news, std::function<void()> open) {
 }
 
 void GameUI::openNews() {
-  const auto due = std::ranges::stable_partition(news_, [this](auto& news) { return !mayCome(news.first); });
-  const std::vector now(std::make_move_iterator(due.begin()), std::make_move_iterator(due.end()));
-  news_.erase(due.begin(), due.end());
+  for (size_t i = 0; i < news_.size();) {  // what opens may hold back the next
+    if (!mayCome(news_[i].first)) {
+      ++i;
+      continue;
+    }
+    const auto open = std::move(news_[i].second);
+    news_.erase(news_.begin() + std::ptrdiff_t(i));
+    guarded("news", open);
+  }
   if (news_.empty()) newsTimer_.stop();
-  for (auto& [news, open] : now) guarded("news", open);
 }
 
 void GameUI::forgetPlayer() {

@@ -42,7 +42,8 @@ class GameUI : public Service<GameUI> {
   void addBox(std::shared_ptr<Node> node);  // above all screens that wait for the player; it goes when he leaves
 
   // Opens something that the player hasn't asked for. During a fight it waits: a feast until the result is shown, an
-  // offer until the player has left the fight.
+  // offer until the player has left the fight. An offer also waits until he has closed the feast or the offer before:
+  // what he picks there would open below.
   //   gameUI().comes(News::feast, [] { gameUI().openOrGet(kCCB_LevelUpPanel, kUIDepth_highAlert); });
   enum class News { feast, offer };
   void comes(News news, std::function<void()> open);

@@ -3,6 +3,7 @@
 
 #include "fb.pb.h"
 #include "item.pb.h"
+#include "player/keys.h"
 #include "shop/keys.h"
 #include "stages/FubenInfoPanel.h"
 #include "stages/FubenMapItem.h"
@@ -177,6 +178,25 @@ TEST_F(Stages, AHiddenEnemyWhoHasGoneIsNotFought) {
   director.step(0.1);
   EXPECT_FALSE(shown("立刻前往"));
   EXPECT_FALSE(gameUI().get(kCCB_FubenInfoPanel));
+}
+
+TEST_F(Stages, AnEncounterWaitsUntilTheMapIsOpenAndItsBannerClosed) {
+  hear(reached({10700003}));
+  auto over = won(10700003);
+  *over.mutable_ycfbitem() = item(kHidden, 0, 1);
+  over.mutable_ycfbitem()->set_remainopentime(1800);
+  hear(over);
+  room<StagesClr>().tellEncounters();
+  pass(1);
+  EXPECT_FALSE(shown("立刻前往")) << "not on the map";
+  gameUI().add(kCCB_FubenItem);
+  gameUI().add(kCCB_NewSystemOpen, kUIDepth_highAlert + 1);
+  pass(2);
+  EXPECT_FALSE(shown("立刻前往")) << "its page would open below";
+  gameUI().remove(kCCB_NewSystemOpen);
+  pass(1);
+  tap("立刻前往");
+  EXPECT_TRUE(gameUI().get(kCCB_FubenInfoPanel));
 }
 
 TEST_F(Stages, ASweepIsPaidInTicketsOrAllInDiamonds) {

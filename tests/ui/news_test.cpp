@@ -48,6 +48,23 @@ TEST_F(NewsTest, NeverOpenOverAFight) {
   EXPECT_THAT(came, ElementsAre("feast before", "feast", "feast above the result", "offer"));
 }
 
+TEST_F(NewsTest, OffersComeOneAfterTheOther) {
+  screen<Feast>(kCCB_LevelUpPanel, "<layout/>");
+  screen<Feast>(kCCB_PvpItem, "<layout/>");
+  gameUI().add(kCCB_LevelUpPanel);
+  gameUI().comes(News::offer, [] { gameUI().add(kCCB_PvpItem); });
+  comes(News::offer, "offer");
+  pass(1);
+  EXPECT_FALSE(gameUI().get(kCCB_PvpItem)) << "the feast is open";
+  gameUI().remove(kCCB_LevelUpPanel);
+  pass(1);
+  EXPECT_TRUE(gameUI().get(kCCB_PvpItem));
+  EXPECT_THAT(came, ElementsAre());
+  gameUI().remove(kCCB_PvpItem);
+  pass(1);
+  EXPECT_THAT(came, ElementsAre("offer"));
+}
+
 TEST_F(NewsTest, AFeastThatAFightHasCutShortComesBack) {
   screen<Feast>(kCCB_LevelUpPanel, R"(<layout><label text="升级"/></layout>)");
   gameUI().add(kCCB_LevelUpPanel);

@@ -10,9 +10,7 @@ class SaodangPanelScreen final : public SweepScreen, public SaodangPanel {
   using SaodangPanel::key;
   using SweepScreen::SweepScreen;
   void setData(std::vector<SweepRound> rounds) override { show(std::move(rounds)); }
-  void closed() override {
-    if (gameUI().get(kCCB_FubenItem)) room<StagesClr>().tellEncounters();
-  }
+  void closed() override { room<StagesClr>().tellEncounters(); }
 };
 
 const RegisterScreen<SaodangPanelScreen> registered;

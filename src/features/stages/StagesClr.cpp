@@ -75,7 +75,7 @@ StagesClr::StagesClr() {
     if (!gameUI().get(kCCB_FubenInfoPanel)) return;
     gameUI().openOrGet<SaodangPanel>().setData(roundsOf(swept));
     if (swept.levelup() && !gameUI().get(kCCB_LevelUpPanel))
-      gameUI().add<LevelUpPanel>().setData({.level = swept.curlevel()});
+      gameUI().add<LevelUpPanel>(kUIDepth_highAlert).setData({.level = swept.curlevel()});
   });
   store<FBOverResultMessage>([this](auto& over) {
     if (over.success()) stageOver(over);
@@ -154,24 +154,25 @@ void StagesClr::openMap() {
 }
 
 void StagesClr::tellEncounters(double later) {
+  after(later, [this] { gameUI().comes(GameUI::News::offer, [this] { offerEncounters(); }); });
+}
+
+void StagesClr::offerEncounters() {
+  if (!gameUI().get(kCCB_FubenItem)) return;
   const auto enemy = std::exchange(dataCenter().hideFbInfo, nullptr);
   const bool market = std::exchange(dataCenter().isShowHeishi, false);
-  if (!enemy && !market) return;
-  after(later, [this, enemy, market] {
-    if (battleHandler().isInBattle()) return;
-    if (enemy && stage(enemy->fbid()))
-      createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
-                          {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
-                                            alert.close();
-                                            room<StagesClr>().open(id);  // nothing when it has gone meanwhile
-                                          }}});
-    if (market && wallClock().now() < marketLeaves_)
-      createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？",
-                          {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
-                                            alert.close();
-                                            room<ShopClr>().visitHeishi();
-                                          }}});
-  });
+  if (enemy && stage(enemy->fbid()))
+    createQySimpleAlert("遇到隐藏敌人,30分钟后消失,\n是否前往战斗？",
+                        {{"稍后再去"}, {"立刻前往", [id = enemy->fbid()](const Alert& alert) {
+                                          alert.close();
+                                          room<StagesClr>().open(id);  // nothing when it has gone meanwhile
+                                        }}});
+  if (market && wallClock().now() < marketLeaves_)
+    createQySimpleAlert("偶遇黑市商人，30分钟后消失，是否立即前往？",
+                        {{"稍后再去"}, {"立刻前往", [](const Alert& alert) {
+                                          alert.close();
+                                          room<ShopClr>().visitHeishi();
+                                        }}});
 }
 
 void StagesClr::keepMap(const FBInfoResultMessage& result) {

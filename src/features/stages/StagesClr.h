@@ -28,7 +28,7 @@ class StagesClr : public Clr {
   void openMap();  // the chapters' page, at most once a second
   // Opens the stage's page. If no skill can be cast there the player is asked first.
   void open(int stage);
-  // Offers a hidden enemy and the black market that have turned up, once. Over a fight they are dropped.
+  // Offers a hidden enemy and the black market that have turned up, once, on the chapters' page.
   void tellEncounters(double later = 0);
 
   int justOpened = 0;                             // a map that the player hasn't seen yet
@@ -39,6 +39,7 @@ class StagesClr : public Clr {
   void keepMap(const FBInfoResultMessage& map);
   void keepStage(const FBItem& stage);
   void meet(const FBItem& hidden, bool market);
+  void offerEncounters();
   void closeHidden();
   void stageOver(const FBOverResultMessage& over);
   void openNext(const Row& stage, FBMapInfo& map);
