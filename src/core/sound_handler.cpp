@@ -57,10 +57,11 @@ void SoundHandler::playFanfare(const std::string& name, double seconds, Owner& s
   if (!sound) return;  // it has just begun, or there is none
   audio().fade(std::exchange(fanfare_, sound));
   audio().pauseMusic();
-  musicReturns_ = timers_.after(seconds, [this] {
+  const auto end = [this] {
     fanfare_ = 0;  // its last notes ring out
     if (!paused_) audio().resumeMusic();
-  });
+  };
+  musicReturns_ = timers_.after(seconds, end, Pace::player);  // no fight plays sounds faster
   screen.keep(Connection([sound] {
     if (exists() && soundHandler().fanfare_ == sound) soundHandler().endFanfare();
   }));

@@ -147,6 +147,17 @@ TEST_F(Toolbar, TheSpeedIsThePlayersAfterADuel) {
   EXPECT_EQ(director.timeScale(), 2);
 }
 
+TEST_F(Toolbar, AFightThatIsOverKeepsItsPace) {
+  player(30, 5);
+  dataCenter().gameSpeed = 1;
+  open(kBattle_Guozhan);
+  battleHandler().playing()->skipGame();
+  const double pace = director.timeScale();
+  tap("speedMBn");
+  EXPECT_EQ(director.timeScale(), pace);
+  EXPECT_EQ(dataCenter().gameSpeed, 2) << "for the next fight";
+}
+
 TEST_F(Toolbar, TheOpeningWordsGoWithASkip) {
   begin(kBattle_Guozhan, records);
   while (!shown("beginNod") && !ended()) pass(0.1);

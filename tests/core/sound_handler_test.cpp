@@ -36,6 +36,7 @@ TEST_F(SoundHandlerTest, StoredSwitchAndVolumes) {
 TEST_F(SoundHandlerTest, MusicComesBackAfterAFanfare) {
   sound.playUIMusic("stage_select_bgm");
   EXPECT_EQ(card->music, "ui_sound/stage_select_bgm.mp3");
+  director.setTimeScale(3);  // a fight's; sounds last as long as ever
   Owner open;
   sound.playFanfare("ui_battle_win", 5, open);
   frames(149);
