@@ -208,12 +208,14 @@ void report(Player& player, const Captain& raider, int kind, const FightRecordRe
   setRedDot(player, guide_pb::rob_rizhi, true);
 }
 
-// Raiders are as strong as the captain's defence, or a little less. Power doesn't tell all, so the next ones are weaker
-// after a lost box and stronger after a defence: with a sensible line-up about every third box is lost.
+// Raiders are about as strong as the captain's defence. Power doesn't tell all, so the next ones are weaker after a lost
+// box and stronger after a defence: with a sensible line-up about every third box is lost. Beginners, whose heroes the
+// robot outshines, are left alone with that.
 int64_t& weaker(Player& player) { return player.number("weaker raiders"); }  // by so many percent
 void settle(Player& player, bool held) {
-  constexpr int kStronger = 6, kWeaker = 20;
-  weaker(player) = std::clamp<int64_t>(weaker(player) + (held ? -2 : 4), -kStronger, kWeaker);
+  constexpr int kMost = 20;
+  if (!robot(player).training.hp) return;
+  weaker(player) = std::clamp<int64_t>(weaker(player) + (held ? -2 : 4), -kMost, kMost);
 }
 
 int raidersPower(Player& player) {
