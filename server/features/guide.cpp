@@ -37,7 +37,7 @@ bool finish(Player& player, int module) {
 GuideStateResultMessage query(const GuideStateRequestMessage&, Player& player) {
   auto& guide = player.of<GuideStateResultMessage>();
   int last = 0;
-  for (const Row system : player.world.tables["sysOpen"]) last = std::max(last, system.num("talkModule"));
+  for (const Row system : player.world.tables["clientSystemConfig"]) last = std::max(last, system.num("talkModule"));
   while (guide.moduleid_size() < last) {
     guide.add_moduleid(guide.moduleid_size() + 1);
     guide.add_modulestate(0);

@@ -20,6 +20,7 @@ class Config : public Service<Config> {
   Row cardStageUpConfig() const { return table("cardStageUpConfig"); }
   Row cardSuipian() const { return table("cardSuipian"); }
   Row choukaLimitConfig() const { return table("choukaLimitConfig"); }
+  Row clientSystemConfig() const { return table("clientSystemConfig"); }
   Row equipConfig() const { return table("equipConfig"); }
   Row equipJibanConfig() const { return table("equipJibanConfig"); }
   Row equipLevelUpConfig() const { return table("equipLevelUpConfig"); }

@@ -94,16 +94,17 @@ int ownedItems(int itemId) {
 }
 
 Row systemWith(std::string_view field, std::string_view name) {
-  for (const Row system : config().sysOpen())
-    if (system.has(field) && std::ranges::count(split(system.text(field), ' '), name)) return system;
+  for (const Row system : config().clientSystemConfig())
+    if (std::ranges::count(split(system.text(field), ' '), name)) return system;
   return {};
 }
-Row systemOf(std::string_view screen) { return systemWith("screen", screen); }
+int minLevelOf(const Row& system) { return config().sysOpen()[system.id()].num("minLevel"); }
 
 std::string getSysSoundName(std::string_view screenKey) {
   screenKey.remove_prefix(screenKey.rfind('/') + 1);  // keys may name the folder of their layout
-  const Row system = systemOf(screenKey);
-  const auto music = system.text("bgMusic");
-  print("name:{} id:{} soundName:{}", screenKey, system ? system.id() : -1, music);
+  const Row system = systemWith("screen", screenKey);
+  const int id = system ? system.id() : -1;
+  const auto music = id ? config().sysOpen()[id].text("bgMusic") : kMainMusic;  // 0 is the harbour
+  print("name:{} id:{} soundName:{}", screenKey, id, music);
   return music;
 }

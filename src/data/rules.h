@@ -33,9 +33,11 @@ double getGraceValue(const OneCardItem& card, Grace which);
 
 int ownedItems(int itemId);  // how many of a thing the player has
 
-// The system that names this in a field that lists names: `screen`, `part`, `red`. None does: an empty row.
+// Systems have the same ids on all servers. Their sysOpen says when each opens; its screens, ways and dots this client knows
+// by itself: they stand in clientSystemConfig. This gives the row there that names something in a field that lists names,
+// `screen`, `talksAt` or `red`. None does: an empty row.
 Row systemWith(std::string_view field, std::string_view name);
-Row systemOf(std::string_view screen);
+int minLevelOf(const Row& system);  // from which it is open; 0: always
 
 inline constexpr auto kMainMusic = "stage_select_bgm";  // of the main screen, and wherever nothing else plays
 // The background music of a screen, by its key; "" when it has none of its own.

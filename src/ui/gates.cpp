@@ -10,4 +10,4 @@ bool levelOpens(int level) {
   return false;
 }
 
-int systemLevel(std::string_view screen) { return systemOf(screen).num("minLevel"); }
+int systemLevel(std::string_view screen) { return minLevelOf(systemWith("screen", screen)); }

@@ -36,7 +36,7 @@ void hangRedDot(Node& node, const std::string& names) {
     GuideRedModule module;
     if (name.empty()) continue;
     if (netmessage::guide_pb::GuideRedModule_Parse(name, &module))
-      modules.push_back({module, systemWith("red", name).num("minLevel")});
+      modules.push_back({module, minLevelOf(systemWith("red", name))});
     else warnOnce("no red dots for \"{}\"", name);
   }
   if (modules.empty()) return;  // a shared part whose use names none: the screen shows its dot itself

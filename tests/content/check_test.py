@@ -41,9 +41,9 @@ BROKEN = {
     "cardInfo.json: 10000001.resourceID: no picture head_nobody.png":
         change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
-    "sysOpen.json: 1.screen: no screen PvpPage": change("sysOpen", "1", "screen", "PvpItem PvpPage"),
-    "sysOpen.json: 14.talkModule: 11 is that of ": change("sysOpen", "14", "talkModule", 11),
-    "sysOpen.json: 11.red: no red dot post": change("sysOpen", "11", "red", "post"),
+    "clientSystemConfig.json: 1.screen: no screen PvpPage": change("clientSystemConfig", "1", "screen", "PvpItem PvpPage"),
+    "clientSystemConfig.json: 14.talkModule: 11 is that of ": change("clientSystemConfig", "14", "talkModule", 11),
+    "clientSystemConfig.json: 11.red: no red dot post": change("clientSystemConfig", "11", "red", "post"),
     "onlineAwardConfig.json: 2: no “minute”, which others have": change("onlineAwardConfig", "2", {}),
     "buyTili.json: 3.neeDiamond: no code reads “neeDiamond”": change("buyTili", "3", "neeDiamond", 50),
 }

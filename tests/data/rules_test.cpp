@@ -95,11 +95,13 @@ TEST_F(Rules, AttributeNames) {
 }
 
 TEST_F(Rules, ScreenMusic) {
-  table("sysOpen", R"({"1": {"screen": "PvpItem", "bgMusic": "arena_bgm"}, "20": {"screen": "Shop"},
-                         "4": {"screen": "MainPanel LoadGamePanel", "bgMusic": "stage_select_bgm"}})");
+  table("sysOpen", R"({"1": {"bgMusic": "arena_bgm"}, "4": {"bgMusic": "guild_bgm"}, "20": {"minLevel": 6}})");
+  table("clientSystemConfig", R"({"1": {"screen": "PvpItem"}, "20": {"screen": "Shop"}, "0": {"screen": "MainPanel"},
+                                  "4": {"screen": "HaveGonghuiItem NoHaveGonghuiItem"}})");
   for (const auto& [key, music] : std::map<std::string, std::string>{{"PvpItem", "arena_bgm"},
                                                                      {"mainItem/PvpItem", "arena_bgm"},
                                                                      {"MainPanel", "stage_select_bgm"},
+                                                                     {"NoHaveGonghuiItem", "guild_bgm"},
                                                                      {"Shop", ""},
                                                                      {"MailPanel", ""},
                                                                      {"BuyGoodsPanel", ""}})

@@ -34,15 +34,15 @@ class PlayerTest : public RoomTest {
 
 struct LevelUpTest : PlayerTest {
   LevelUpTest() {
-    table("sysOpen",
-          R"({"1":{"id":1,"name":"a","minLevel":10,"showPic":"n_jinjichang","showContent":"A","showType":"x","way":"a"},
-                         "2":{"id":2,"name":"b","minLevel":12,"showPic":"nothing","showContent":"B","showType":"x","way":"b"},
-                         "3":{"id":3,"name":"secret","minLevel":12,"showPic":"","showContent":"","showType":"","way":"c"},
-                         "6":{"id":6,"name":"quiet","minLevel":30,"showPic":"","showContent":"","showType":"","way":"d"},
-                         "7":{"id":7,"name":"here","minLevel":30,"edition":2,"showPic":"","showContent":"F","showType":"x","way":""},
-                         "4":{"id":4,"name":"d","minLevel":40,"showPic":"","showContent":"D","showType":"x","way":"e"},
-                         "5":{"id":5,"name":"c","minLevel":15,"showPic":"rw_kulou_hai","showContent":"C","showType":"x","way":"f"},
-                         "19":{"id":19,"name":"e","minLevel":13,"showPic":"n_heishi","showContent":"E","showType":"x","way":""}})");
+    table("sysOpen", R"({
+        "1":{"id":1,"name":"a","minLevel":10,"showPic":"n_jinjichang","showContent":"A","showType":"x"},
+        "2":{"id":2,"name":"b","minLevel":12,"showPic":"nothing","showContent":"B","showType":"x"},
+        "6":{"id":6,"name":"quiet","minLevel":12,"showPic":"","showContent":"","showType":""},
+        "115":{"id":115,"name":"here","minLevel":30,"showPic":"","showContent":"F","showType":"x"},
+        "203":{"id":203,"name":"new","minLevel":30,"showPic":"","showContent":"","showType":""},
+        "4":{"id":4,"name":"d","minLevel":40,"showPic":"","showContent":"D","showType":"x"},
+        "5":{"id":5,"name":"c","minLevel":15,"showPic":"rw_kulou_hai","showContent":"C","showType":"x"},
+        "19":{"id":19,"name":"e","minLevel":13,"showPic":"n_heishi","showContent":"E","showType":"x"}})");
     table("sysTiliLimit", R"({"9":{"tiliLimit":69},"12":{"tiliLimit":72}})");
     table("zhenrongCardlimit",
           R"({"1":{"level":10,"maxCardOn":4},"2":{"level":12,"maxCardOn":6},"3":{"level":11,"maxCardOn":5}})");
@@ -99,11 +99,12 @@ TEST_F(LevelUpTest, IsRefilledByResultsThatKnowLess) {
   EXPECT_EQ(text("clvBTF"), "40");
 }
 
-TEST_F(LevelUpTest, AnnouncesWhatIsNotListedToo) {
+TEST_F(LevelUpTest, AnnouncesWhatOnlyTheServerKnows) {
   gameUI().openOrGet<LevelUpPanel>().setData({.level = 30, .oldLevel = 29});
   EXPECT_EQ(slots(), "d40级开启 - - ");
   tap("yesMBn");
-  EXPECT_EQ(text("nameTTF"), "quiet系统");
+  EXPECT_EQ(text("nameTTF"), "new系统");
+  EXPECT_FALSE(shown("goMBn"));
 }
 
 TEST_F(LevelUpTest, NamesWhatOneEditionHasAlone) {

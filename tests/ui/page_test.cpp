@@ -25,7 +25,7 @@ class Pages : public GameTest {
     for (Key key : {kCCB_TaskItem, kCCB_KapaiBeibaoItem, kCCB_DrawCardItem}) screen<Plain>(key, layout);
     screen<Plain>("DialogPanel", layout);
     for (Key key : {kCCB_TechItem, kCCB_GuozhanMapItem}) screen<War>(key, layout);
-    table("sysOpen", R"({"10":{"screen":"TaskItem","minLevel":12,"name":"任务"}})");
+    table("sysOpen", R"({"10":{"minLevel":12,"name":"任务"}})");
     ways() = {{kCCB_TaskItem, {opensBigPage, systemLevel}},
               {kCCB_KapaiBeibaoItem, {opensBigPage}},
               {kCCB_DrawCardItem, {opensSmallPage}}};

@@ -7,7 +7,7 @@ namespace {
 
 struct RedDots : GameTest {
   RedDots() {
-    table("sysOpen", R"({"10": {"minLevel": 10, "red": "task"}, "11": {"minLevel": 3, "red": "mail"}})");
+    table("sysOpen", R"({"10": {"minLevel": 10}, "11": {"minLevel": 3}})");
     write("layouts/Dots.xml", R"(<layout>
       <button name="mailMBn" frame="button_gold.png" size="200,60" red="mail"/>
       <sprite name="taskSpr" frame="news_flag.png" red="task"/>

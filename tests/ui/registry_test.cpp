@@ -38,8 +38,7 @@ class Registry : public GameTest {
  protected:
   Registry() {
     said.clear();
-    table("sysOpen",
-          R"({"1":{"screen":"PvpItem","bgMusic":"arena"},"2":{"screen":"ProtectPrincessPanel","bgMusic":"castle"}})");
+    table("sysOpen", R"({"1":{"bgMusic":"arena"},"2":{"bgMusic":"castle"}})");
     for (Key key : {kCCB_PvpItem, kCCB_ProtectPrincessPanel, kCCB_MailPanel, kCCB_NotificationPanel})
       screen<Panel>(key, kEmpty);
     screen<Hub>(kCCB_MainPanel, kEmpty);

@@ -37,10 +37,10 @@ PICTURES = {field: patterns.split() for field, patterns in {
     "wupingConfig.resourceID": "item_{}.png", "chengjiu.resourceID": "cj_{}.png",
     "cardTalentConfig.resourceID": "{}.png", "rechargeActivityConfig.resourceID": "{}.png",
     "dailyTask.resourceID": "rw_{}.png", "exploreConfig.pic": "{}.png", "countryConfig.pic": "item_{}.png",
-    "technologyConfig.pic": "{}.png",
+    "technologyConfig.pic": "{}.png", "clientSystemConfig.picture": "{}.png",
 }.items()}
 # Fields that list screens, and fields that list red dots; a layout must have them.
-SCREENS, DOTS = ("sysOpen.screen", "sysOpen.way"), ("sysOpen.red",)
+SCREENS, DOTS = ("clientSystemConfig.screen", "clientSystemConfig.way"), ("clientSystemConfig.red",)
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 # Elements of layouts besides the kinds in layout_kinds.cpp.
@@ -166,9 +166,9 @@ def check_talks(systems, pack):
     for id_, system in systems.items():
         if (module := system["talkModule"]) in taken:
             free = max([*taken, *(other["talkModule"] for other in systems.values())]) + 1
-            yield f"sysOpen.json: {id_}.talkModule: {module} is that of {taken[module]}; {free} is free"
+            yield f"clientSystemConfig.json: {id_}.talkModule: {module} is that of {taken[module]}; {free} is free"
         elif module:
-            taken[module] = system["name"]
+            taken[module] = f"system {id_}"
 
 
 def check(config, pack):
@@ -191,7 +191,7 @@ def check(config, pack):
                     problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
                 problems.append(f"{where}: no sound {folder}/{value}")
-    problems += [*check_gifts(pack), *check_talks(tables.get("sysOpen", {}), pack)]
+    problems += [*check_gifts(pack), *check_talks(tables.get("clientSystemConfig", {}), pack)]
     for name, missing in unread(tables, pack).items():
         problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()
                      if field not in unneeded.get(name, ())]

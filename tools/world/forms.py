@@ -21,7 +21,7 @@ FORMS = {name: tuple(part.split() for part in (text + " | ").split("|")[:2]) for
     "explore": "name level vip picture ground slogan usage drops stages | changes",
     "guild": "name level climb ground drops stages",
     "stages": "name enemies text | ground kind drops talk",
-    "system": "name level | edition screen part way red talkModule music picture text type ground talk",
+    "system": "| name level edition screen part way red talkModule music picture text type ground talk",
     "talk": "lines",
     "shop": "coin goods",
     "treasure": "name holds",

@@ -43,23 +43,31 @@ def money(record):
     return {"itemName": record["name"], "desc": record["text"], "resourceID": record["picture"]}
 
 
-# Fields that need others: a talk is told only once, which its module remembers; banners and lists show a picture.
-SYSTEM_NEEDS = {"talk": ("talkModule",), "talkModule": ("talk",), "way": ("picture",), "type": ("picture", "text")}
+# Fields that need others: a talk is told only once, which its module remembers; banners and lists show a picture; what stands in
+# sysOpen needs a level, without which there is no row.
+SYSTEM_NEEDS = {"name": ("level",), "level": ("name",), "talk": ("talkModule", "level"), "talkModule": ("talk",),
+                "way": ("picture",), "type": ("picture", "text", "level"), "music": ("level",), "ground": ("level",)}
 
 
-def system(id_, record):
-    for field, others in SYSTEM_NEEDS.items():
-        if missing := [other for other in others if field in record and other not in record]:
-            raise ValueError(f"{field} without {' and '.join(missing)}")
-    if "talk" in record and not ("screen" in record or "part" in record):
-        raise ValueError("talk without a screen that tells it")
+def opened(id_, record):
+    """What any server says of a system: when it opens, how it looks in a list, its talk, music and ground."""
     return {"id": id_, "name": record["name"], "minLevel": record["level"], "bgMusic": record.get("music", ""),
-            "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0, "talkModule": record.get("talkModule", 0),
-            "edition": record.get("edition", 0),
-            **{field: record.get(field, "") for field in ("screen", "part", "way", "red")},
+            "talkID": SYSTEM_TALKS + id_ if "talk" in record else 0,
             "showPic": record.get("picture", ""), "showContent": record.get("text", ""),
             "showType": record.get("type", ""), "fightBackgroundMap": record.get("ground", ""),
             "fightBackgroudMusic": "battle_bgm" if "ground" in record else "", "mapStage": 1}
+
+
+def known(record):
+    """What the client knows by itself of the system with this id, whatever server opens it."""
+    for field, others in SYSTEM_NEEDS.items():
+        if missing := [other for other in others if field in record and other not in record]:
+            raise ValueError(f"{field} without {' and '.join(missing)}")
+    teller = record.get("part", record.get("screen", "")) if "talk" in record else ""
+    if "talk" in record and not teller:
+        raise ValueError("talk without a screen that tells it")
+    return {"talksAt": teller, "talkModule": record.get("talkModule", 0), "edition": record.get("edition", 0),
+            **{field: record.get(field, "") for field in ("screen", "way", "picture", "red")}}
 
 
 def tables(world):
@@ -81,6 +89,7 @@ def tables(world):
         len(places.tables["towerLayerConfig"])) | {
         "wupingConfig": things,
         "jingqianItem": {id_: money(record) for id_, record in moneys.items()},
-        "sysOpen": {id_: system(id_, record) for id_, record in world.each("system", systems)},
+        "clientSystemConfig": {id_: known(record) for id_, record in world.each("system", systems)},
+        "sysOpen": {id_: opened(id_, record) for id_, record in world.each("system", systems) if "level" in record},
         "fbTalkInfo": {id_: talk(world, text) for id_, text in world.each("talk", talks)},
     }

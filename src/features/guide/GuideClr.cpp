@@ -117,12 +117,12 @@ void GuideClr::GuideDoneRequest(int module) {
 }
 
 bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
-  const Row part = systemWith("part", key), system = part ? part : systemOf(key);
+  const Row system = systemWith("talksAt", key);
   const int module = system.num("talkModule");
-  if (!module || isDone(module) || (!part && !system.text("part").empty())) return false;
+  if (!module || isDone(module)) return false;
   const bool drawsFirst = key == kCCB_DrawCardItem || key == kCCB_PeopleInfoPanel;  // the tutorial leads through them
   if (drawsFirst && !(isDone(kDrawOneGuide) && isDone(kDrawTwoGuide))) return false;
-  if (!tell({talkOf(system.num("talkID")), std::move(then)})) return false;
+  if (!tell({talkOf(config().sysOpen()[system.id()].num("talkID")), std::move(then)})) return false;
   GuideDoneRequest(module);
   return true;
 }

@@ -33,11 +33,11 @@ class NewSystemOpenScreen final : public BasePanel, public NewSystemOpen {
 void NewSystemOpenScreen::setData(const Row& opened) {
   const auto* within = std::ranges::find(kWithin, opened.id(), &Within::id);
   const bool found = within != std::end(kWithin);
-  const Row system = found ? config().sysOpen()[within->system] : opened;
-  nameTTF.setText((found ? within->name : system.text("name")) + "系统");
-  const auto picture = system.text("showPic");
+  const Row system = config().clientSystemConfig()[found ? within->system : opened.id()];
+  nameTTF.setText((found ? within->name : opened.text("name")) + "系统");
+  const auto picture = system.text("picture");
   if (picture.starts_with("rw_")) sheet("task/" + picture.substr(3) + ".plist");
-  ui.get<Sprite>("systemSpr").setFrame(picture + ".png");
+  if (!picture.empty()) ui.get<Sprite>("systemSpr").setFrame(picture + ".png");
   way_ = system.text("way");
   for (auto* part : {"goMBn", "flagBTF"}) ui.get<Node>(part).setVisible(!way_.empty());
 }

@@ -16,14 +16,17 @@ constexpr int kSlots = 3;
 
 int tiliLimit(int level) { return config().table("sysTiliLimit")[level].num("tiliLimit"); }
 
+Row known(const Row& system) { return config().clientSystemConfig()[system.id()]; }
 std::vector<Row> inOrderOfOpening() {
   std::vector<Row> all;
   for (Row row : config().sysOpen())
-    if (const int edition = row.num("edition"); !edition || edition == build().GAME_NUM) all.push_back(row);
+    if (const int edition = known(row).num("edition"); !edition || edition == build().GAME_NUM) all.push_back(row);
   std::ranges::stable_sort(all, {}, [](auto& row) { return row.num("minLevel"); });
   return all;
 }
 bool isListed(const Row& system) { return !system.text("showType").empty(); }
+// A banner tells of it. Another server may open a system that this client doesn't know: then only its name is told.
+bool isAnnounced(const Row& system) { return !known(system) || !known(system).text("way").empty(); }
 
 class LevelUpPanelScreen final : public BasePanel, public LevelUpPanel {
  public:
@@ -80,7 +83,7 @@ void LevelUpPanelScreen::setData(const LevelUp& rise) {
   int slot = 0;
   for (const Row& system : inOrderOfOpening()) {
     const int opens = system.num("minLevel");
-    const bool opensNow = opens > before && opens <= level && !system.text("way").empty();
+    const bool opensNow = opens > before && opens <= level && isAnnounced(system);
     if (opensNow && isListed(system) >= isListed(opened_)) opened_ = system;
     if (opens >= level && isListed(system) && slot < kSlots) showItemByData(++slot, system, opens == level);
   }

@@ -12,7 +12,7 @@
 #include "ways.h"
 
 namespace {
-constexpr int kMarketVip = 9;
+constexpr int kMarketSystem = 19, kMarketVip = 9;
 }  // namespace
 
 ShopClr::ShopClr() {
@@ -65,7 +65,7 @@ void ShopClr::visitHeishi() {
 }
 
 bool ShopClr::marketMayCome() const {
-  return dataCenter().level() >= systemWith("part", "Black_Shop_Open_Talk").num("minLevel");
+  return dataCenter().level() >= config().sysOpen()[kMarketSystem].num("minLevel");
 }
 
 bool ShopClr::mayKeepHeishi() const { return heishiTime_ == 0 && dataCenter().vip() >= kMarketVip && marketMayCome(); }
