@@ -16,7 +16,9 @@ class Row {
   std::string text(std::string_view field) const { return at(field).text(); }  // of a number too
   bool flag(std::string_view field) const { return at(field).flag(); }         // true, or a number other than 0
   Row rows(std::string_view field) const { return at(field); }                 // a list, or rows with ids of their own
-  bool has(std::string_view field) const;  // for fields that a table need not have; the others report those
+  // The above report a field that no row of the table has. Where a table need not have it, ask this first, or read it as
+  // row["field"].num().
+  bool has(std::string_view field) const;
 
   // A plain value in a list.
   int num() const;

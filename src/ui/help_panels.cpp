@@ -37,7 +37,7 @@ struct StrategyItem : Piece {
     goMBn.moveBy(0, height - node().height());
     node().setSize({node().width(), height});
     bg9sp.setSize(node().size());
-    const std::string way = faq.text("way");
+    const std::string way = faq["way"].text();
     goMBn.setVisible(!way.empty());
     wire(goMBn, [way] {
       if (auto* hub = gameUI().get(kCCB_MainPanel)) hub->ui.get<Button>(way).tap();

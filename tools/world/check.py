@@ -3,8 +3,8 @@
 
 A broken table, a row that points to a missing id, a picture or sound that isn't there, a field that no code reads
 (unread.txt has those that only belong to the format), one that a row lacks and others like it have (optional.txt has
-those that may be left out); an element of a layout that nobody draws, an outlet that no layout has, a table that code
-asks for and nobody wrote.
+those that may be left out), one that additions.txt knows and no row has; an element of a layout that nobody draws, an
+outlet that no layout has, a table that code asks for and nobody wrote.
 """
 import json
 import re
@@ -191,6 +191,8 @@ def check(config, pack):
                     problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
                 problems.append(f"{where}: no sound {folder}/{value}")
+    problems += [f"additions.txt: {name}.json has no “{field}”" for name, names in listed("additions.txt").items()
+                 for field in names if not any(field in row for _, _, row in rows(tables.get(name, {})))]
     problems += [*check_gifts(pack), *check_talks(tables.get("clientSystemConfig", {}), pack)]
     for name, missing in unread(tables, pack).items():
         problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()

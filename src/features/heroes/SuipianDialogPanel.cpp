@@ -108,7 +108,7 @@ class SuipianDialogPanelScreen final : public BasePanel, public SuipianDialogPan
     ui.get<Node>("xqMBn").setVisible(kindOf(id) == thing::hero || (kindOf(id) == thing::heroFragment && details));
     std::vector<Source> sources;
     for (const Row row : config().table("itemDrop")[id].rows("dropInfo"))
-      if (row.num("edition") <= build().GAME_NUM) sources.push_back({row, id});
+      if (row["edition"].num() <= build().GAME_NUM) sources.push_back({row, id});
     ui.get<Node>("noWayBTF").setVisible(sources.empty());
     list_.show(sources, Reload::top);
   }

@@ -44,7 +44,7 @@ SelectPlayerPanel::SelectPlayerPanel(Layout& layout) : BasePanel(layout) {
     Button& head = button(fmt::format("player{}MBn", number), [this, number] { select(number); });
     showIcon(head, getHeadIconById({.id = hero.id(), .color = 4}, {.kind = RectType::Fang}));
     ui.get<Label>(fmt::format("name{}BTF", number)).setText(hero.text("cardName"));
-    ui.get<Label>(fmt::format("part{}BTF", number)).setText(choice.text("part"));
+    ui.get<Label>(fmt::format("part{}BTF", number)).setText(choice["part"].text());
   }
   button("nextMBn", [this] {
     gameUI().openOrGet<SelectNamePanel>().setData(suggestedName_, chosen_ ? heroes_[size_t(chosen_ - 1)].id() : 0);

@@ -95,7 +95,7 @@ class FubenItemScreen final : public BaseItem, public FubenItem {
     for (int n = 1; n < kChests; ++n)  // the way from one chest to the next
       ui.get<Bar>(fmt::format("progress{}Bar", n)).setPercent(float(stars - n * kStarsForChest) * 100 / kStarsForChest);
     showEnemy();
-    if (map && room<StagesClr>().justOpened == map->mapid()) welcome(row.text("welcome"));
+    if (map && room<StagesClr>().justOpened == map->mapid()) welcome(row["welcome"].text());
   }
 
   void welcome(const std::string& text) {
