@@ -12,9 +12,20 @@
 
 namespace {
 
-enum View { friends, stamina, blackList };
 constexpr auto kAsked = "_SendTiliAlert";  // after the player's UID: the day on which a gift was last confirmed
-constexpr const char* kNobody[] = {"还没有好友，去聊天里认识几个吧", "今天还没有人送汤来", "黑名单是空的，大家都很好"};
+
+// What each tab shows: its list, what stands above that list alone, and what is read there while it's empty.
+constexpr struct View {
+  const char *tab, *list, *above, *nobody;
+} kViews[] = {{"friendMBn", "friendsNod", "findNod", "还没有好友，去聊天里认识几个吧"},
+              {"tiliMBn", "giftsNod", "countTTF", "今天还没有人送汤来"},
+              {"blackMBn", "blackNod", nullptr, "黑名单是空的，大家都很好"}};
+
+std::vector<std::string> tabNames() {
+  std::vector<std::string> names;
+  for (auto& view : kViews) names.push_back(view.tab);
+  return names;
+}
 
 // The player's friends, their gifts, and whom he doesn't want to hear.
 class FriendItem final : public BaseItem, public Tabbed {
@@ -24,7 +35,6 @@ class FriendItem final : public BaseItem, public Tabbed {
   void onChangeTag(int tab) override { tabs_.select(tab - 1); }
 
  private:
-  void open(int tab);
   void showList();
   void wireCells();
   void showFound(const FriendSearchResultMessage& result);
@@ -44,7 +54,10 @@ class FriendItem final : public BaseItem, public Tabbed {
   FriendTiliQueryResultMessage soup_;
   std::set<std::string> given_;  // today
   std::string foundUID_;
-  Tabs tabs_{*this, {"friendMBn", "tiliMBn", "blackMBn"}, [this](int tab) { open(tab); }};
+  Tabs tabs_{*this, tabNames(), [this](int) {
+               searching_ = false;
+               showList();
+             }};
 };
 
 FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
@@ -81,28 +94,20 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
   });
 }
 
-void FriendItem::open(int tab) {
-  searching_ = false;
-  ui.get<Node>("findNod").setVisible(tab == friends);
-  showList();
-}
-
 void FriendItem::showList() {
-  const int tab = tabs_.selected();
-  friends_.view().setVisible(tab == friends && !searching_);
-  found_.view().setVisible(tab == friends && searching_);
-  gifts_.view().setVisible(tab == stamina);
-  blocked_.view().setVisible(tab == blackList);
-  const int shown = tab == stamina     ? gifts_.count()
-                    : tab == blackList ? blocked_.count()
-                    : searching_       ? found_.count()
-                                       : friends_.count();
+  const View& now = kViews[tabs_.selected()];
+  for (auto& view : kViews) {
+    ui.get<Node>(view.list).setVisible(&view == &now && !searching_);
+    if (view.above) ui.get<Node>(view.above).setVisible(&view == &now);
+  }
+  found_.view().setVisible(searching_);
+  const ListView& list = searching_ ? found_.view() : ui.get<ListView>(now.list);
+  const bool drained = &list == &gifts_.view() && soup_.todayalreadydrawcount();
   auto& nobody = ui.get<Label>("emptyTTF");
-  nobody.setVisible(!shown && told_);
-  nobody.setText(tab == stamina && soup_.todayalreadydrawcount() ? "今天送来的汤都喝完了" : kNobody[tab]);
-  auto& count = ui.get<Label>("countTTF");
-  count.setVisible(tab == stamina);
-  count.setText(fmt::format("今日已领取 {}/{}", soup_.todayalreadydrawcount(), rule("maxReceiveNum")));
+  nobody.setVisible(!list.count() && told_);
+  nobody.setText(drained ? "今天送来的汤都喝完了" : now.nobody);
+  const auto count = fmt::format("今日已领取 {}/{}", soup_.todayalreadydrawcount(), rule("maxReceiveNum"));
+  ui.get<Label>("countTTF").setText(count);
 }
 
 void FriendItem::wireCells() {
@@ -137,9 +142,9 @@ void FriendItem::wireCells() {
   };
 }
 
-// Shows the player who was found by name. An answer without a UID means that nobody was: then the friends stay.
+// Shows the player who was found by name, in place of the friends. They stay if the answer has no UID: nobody was found.
 void FriendItem::showFound(const FriendSearchResultMessage& result) {
-  if (result.frieds().playeruid().empty()) return;
+  if (result.frieds().playeruid().empty() || !ui.get<Node>("findNod").visible()) return;
   foundUID_ = result.frieds().playeruid();
   searching_ = true;
   found_.show(std::vector{result.frieds()});
