@@ -2,6 +2,7 @@
 #include "account.pb.h"
 #include "days.h"
 #include "dots.h"
+#include "registry.h"
 #include "talk.pb.h"
 #include "world.h"
 
@@ -83,6 +84,9 @@ std::map<uint32_t, Answer>& answers() {
   return all;
 }
 
+void enrolAnswer(uint32_t id, Answer answer) { enrol(answers(), id, std::move(answer)); }
+
+Command::Command(const std::string& name, Fn fn) { enrol(all(), name, fn); }
 std::map<std::string, Command::Fn>& Command::all() {
   static std::map<std::string, Fn> all;
   return all;

@@ -8,12 +8,12 @@
 #pragma once
 #include "frame.h"
 #include "player.h"
-#include "registry.h"
 
 namespace practice {
 
 using Answer = std::function<std::unique_ptr<Message>(const Message& asked, Player& player)>;
 std::map<uint32_t, Answer>& answers();  // by the request's id
+void enrolAnswer(uint32_t id, Answer answer);
 
 struct Answers {
   template <class... R, class... M> explicit Answers(R (*... fn)(const M&, Player&)) { (add(fn), ...); }
@@ -21,12 +21,12 @@ struct Answers {
  private:
   template <class R, class M> static void add(R (*fn)(const M&, Player&)) {
     if constexpr (!std::is_void_v<R>) messageId<R>();  // doesn't link for an answer without a row in net_messages.def
-    enrol(answers(), messageId<M>(), [fn](const Message& asked, Player& player) -> std::unique_ptr<Message> {
+    enrolAnswer(messageId<M>(), [fn](const Message& asked, Player& player) -> std::unique_ptr<Message> {
       if constexpr (std::is_void_v<R>) {
         fn(static_cast<const M&>(asked), player);
         return nullptr;
       } else {
-        return std::make_unique<R>(fn(static_cast<const M&>(asked), player));
+        return std::unique_ptr<Message>(new R(fn(static_cast<const M&>(asked), player)));
       }
     });
   }
@@ -38,7 +38,7 @@ template <class M> void asKept(const M&, Player&) {}  // a query of what is kept
 //   const Command level("level", [](Player& player, std::istream& words) { ... });
 struct Command {
   using Fn = void (*)(Player& player, std::istream& words);
-  Command(const std::string& name, Fn fn) { enrol(all(), name, fn); }
+  Command(const std::string& name, Fn fn);
   static std::map<std::string, Fn>& all();
 };
 

@@ -5,6 +5,8 @@ std::vector<Clrs::Kind>& Clrs::kinds() {
   return all;
 }
 
+void Clrs::enrol(std::type_index type, Clr* (*make)()) { kinds().push_back({type, make}); }
+
 Clrs::Clrs() {
   while (!waiting_.empty()) find(waiting_.front().type);
 }
@@ -20,6 +22,6 @@ Clr& Clrs::find(std::type_index type) {
   assert(next != waiting_.end() && "not registered, gone already, or two need each other");
   const auto make = next->make;
   waiting_.erase(next);
-  auto made = make();  // may ask for others
+  std::unique_ptr<Clr> made(make());  // may ask for others
   return *rooms_.emplace_back(type, std::move(made)).second;
 }

@@ -22,9 +22,10 @@ class Clrs : public Service<Clrs> {
 
   struct Kind {
     std::type_index type;
-    std::unique_ptr<Clr> (*make)();
+    Clr* (*make)();
   };
   static std::vector<Kind>& kinds();
+  static void enrol(std::type_index type, Clr* (*make)());
   Clr& find(std::type_index type);
 
  private:
@@ -34,7 +35,7 @@ class Clrs : public Service<Clrs> {
 
 template <class T> struct RegisterClr {
   RegisterClr() {
-    Clrs::kinds().push_back({typeid(T), []() -> std::unique_ptr<Clr> { return std::make_unique<T>(); }});
+    Clrs::enrol(typeid(T), []() -> Clr* { return new T; });
   }
 };
 

@@ -14,10 +14,11 @@ void addClickEventForIcon(Node& node, const ItemTap& item);  // lists still scro
 // The rooms of the detail screens say what opens, by its kind. An open one makes room.
 //   const RegisterItemDetail<PropPanel> things(thing::item, [](PropPanel& panel, auto& tap) { panel.show(tap.id); });
 std::map<int, std::function<void(const ItemTap&)>>& itemDetails();
+void enrolItemDetail(int kind, std::function<void(const ItemTap&)> show);
 
 template <class Panel> struct RegisterItemDetail {
   RegisterItemDetail(int kind, void (*show)(Panel&, const ItemTap&)) {
-    enrol(itemDetails(), kind, [show](const ItemTap& item) {
+    enrolItemDetail(kind, [show](const ItemTap& item) {
       gameUI().removeNow(Panel::key);
       show(gameUI().add<Panel>(), item);
     });

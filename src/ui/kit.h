@@ -1,11 +1,16 @@
-// What nearly every room includes, compiled once.
+// What many rooms include, compiled once.
+#include "action.h"
+#include "channel.h"
 #include "clock.h"
 #include "common.h"
 #include "config.h"
 #include "data_center.h"
+#include "director.h"
 #include "game_ui.h"
 #include "icons.h"
+#include "local_storage.h"
 #include "masks.h"
+#include "page.h"
 #include "pch.h"
 #include "rewards.h"
 #include "rows.h"
@@ -13,3 +18,4 @@
 #include "screen.h"
 #include "sound_handler.h"
 #include "tabs.h"
+#include "ways.h"

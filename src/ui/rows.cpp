@@ -60,7 +60,7 @@ void PieceList::State::fill(RowOfPieces& row, int at, float width) {
   }
   for (int i = 0; i < count; ++i) {
     if (i == int(row.cells.size())) {
-      auto& piece = row.cells.emplace_back(kind(first), its.make()).piece;
+      auto& piece = row.cells.emplace_back(kind(first), std::shared_ptr<Piece>(its.make())).piece;
       piece->askFor(asker);
       piece->node().setAnchor(anchor::centre);
       piece->node().name = std::to_string(i + 1);

@@ -29,7 +29,7 @@ struct RowsOptions {
 class PieceList {
  public:
   struct Kind {
-    std::shared_ptr<Piece> (*make)();
+    Piece* (*make)();
     int perRow;  // 0: as the options say
     Size size;
   };
@@ -97,7 +97,7 @@ template <class... Cells> class Rows {
   template <class Cell> static PieceList::Kind kind() {
     int perRow = 0;
     if constexpr (requires { Cell::perRow; }) perRow = Cell::perRow;
-    return {[]() -> std::shared_ptr<Piece> { return makePiece<Cell>(); }, perRow, Layout(Cell::layout).root()->size()};
+    return {newPiece<Cell>, perRow, Layout(Cell::layout).root()->size()};
   }
   template <class Record> static size_t kindOf(const Record& record) {
     if constexpr (sizeof...(Cells) > 1) return record.index();

@@ -8,16 +8,13 @@
 #include "game_ui.h"
 
 struct Sample {
-  Sample(Key key, std::function<void()> open) { enrol(all(), key, std::move(open)); }
+  Sample(Key key, std::function<void()> open);
 
   static void open(Key key) {
     const auto sample = all().find(key);
     sample == all().end() ? void(gameUI().add(key)) : sample->second();
   }
-  static std::map<Key, std::function<void()>>& all() {
-    static std::map<Key, std::function<void()>> samples;
-    return samples;
-  }
+  static std::map<Key, std::function<void()>>& all();
   // The server's answer to whatever the screen asks: said before it opens.
   template <class M> static void answer(M message) {
     client().connect([message = std::move(message)](std::string_view frame) mutable {

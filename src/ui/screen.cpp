@@ -1,6 +1,7 @@
 #include "screen.h"
 
 #include "game_ui.h"
+#include "registry.h"
 #include "sheet_registry.h"
 #include "sound_handler.h"
 
@@ -95,4 +96,12 @@ std::map<Key, ScreenClass>& screenClasses() {
 std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses() {
   static std::map<std::string_view, std::function<std::shared_ptr<Piece>()>> classes;
   return classes;
+}
+
+void enrolScreen(Key key, std::string_view layout, Screen* (*make)(Layout&)) {
+  enrol(screenClasses(), key, ScreenClass{layout, [make](Layout& l) { return std::shared_ptr<Screen>(make(l)); }});
+}
+
+void enrolPiece(std::string_view layout, Piece* (*make)()) {
+  enrol(pieceClasses(), layout, [make] { return std::shared_ptr<Piece>(make()); });
 }

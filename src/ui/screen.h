@@ -21,7 +21,6 @@
 #include "effect.h"
 #include "key.h"
 #include "layout.h"
-#include "registry.h"
 #include "tap.h"
 
 template <class... Cells> class Rows;
@@ -84,6 +83,11 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   std::optional<std::weak_ptr<void>> screen_;  // of a list's row: its screen's life
   std::vector<std::string> sheets_, sounds_;
 };
+
+template <class T> Piece* newPiece() {
+  Layout layout(T::layout);
+  return new T(layout);
+}
 
 // Makes a piece from its layout.
 template <class T, class... A> std::shared_ptr<T> makePiece(A&&... args) {
@@ -156,15 +160,17 @@ struct ScreenClass {
 std::map<Key, ScreenClass>& screenClasses();
 std::map<std::string_view, std::function<std::shared_ptr<Piece>()>>& pieceClasses();  // for the test that walks all
 
+// No templates: the rooms' many files would compile them anew, each for itself.
+void enrolScreen(Key key, std::string_view layout, Screen* (*make)(Layout&));
+void enrolPiece(std::string_view layout, Piece* (*make)());
+
 template <class T> struct RegisterScreen {
   RegisterScreen() {
     std::string_view layout = T::key;
     if constexpr (requires { T::layout; }) layout = T::layout;
-    enrol(screenClasses(), T::key, ScreenClass{layout, [](Layout& l) { return std::make_shared<T>(l); }});
+    enrolScreen(T::key, layout, [](Layout& l) -> Screen* { return new T(l); });
   }
 };
 template <class T> struct RegisterPiece {
-  RegisterPiece() {
-    enrol(pieceClasses(), T::layout, [] { return makePiece<T>(); });
-  }
+  RegisterPiece() { enrolPiece(T::layout, newPiece<T>); }
 };

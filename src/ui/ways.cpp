@@ -3,10 +3,15 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "page.h"
+#include "registry.h"
 
 std::map<Key, Way>& ways() {
   static std::map<Key, Way> all;
   return all;
+}
+
+RegisterWay::RegisterWay(Key key, void (*go)(Key), int (*level)(std::string_view)) {
+  enrol(ways(), key, Way{go, level});
 }
 
 void goTo(Key way) {

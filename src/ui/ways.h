@@ -6,7 +6,6 @@
 #include "client.h"
 #include "gates.h"
 #include "key.h"
-#include "registry.h"
 
 class Button;
 
@@ -20,9 +19,7 @@ struct Way {
 };
 std::map<Key, Way>& ways();
 struct RegisterWay {
-  RegisterWay(Key key, void (*go)(Key), int (*level)(std::string_view) = nullptr) {
-    enrol(ways(), key, Way{go, level});
-  }
+  RegisterWay(Key key, void (*go)(Key), int (*level)(std::string_view) = nullptr);
 };
 
 void opens(Key panel);
