@@ -53,11 +53,7 @@ class Panel final : public BasePanel, public ChangeShapePanel {
     }
   }
 
-  void onGenghuan() {
-    draft_ = std::make_shared<LineupDraft>(type_);
-    changes_ = draft_->changed.connect([this] { draft_->save(); });
-    gameUI().openOrGet<GenghuanPanel>().show(draft_);
-  }
+  void onGenghuan() { gameUI().openOrGet<GenghuanPanel>().show(type_); }
 
   // The server fights with the line-up that it kept last.
   void onFight() {
@@ -85,8 +81,6 @@ class Panel final : public BasePanel, public ChangeShapePanel {
 
   Info info_;
   int type_ = kCardPos_FB_GJ;
-  std::shared_ptr<LineupDraft> draft_;  // of the heroes to choose from
-  Connection changes_;
   LineupBoard board_{*this};
 };
 

@@ -5,7 +5,7 @@
 #include "fixture.h"
 
 #include "heroes/keys.h"
-#include "lineup/LineupDraft.h"
+#include "lineup/LineupClr.h"
 #include "lineup/LineupPanel.h"
 #include "lineup/keys.h"
 #include "lineup/lineups.h"
@@ -287,48 +287,54 @@ TEST_F(LineupTest, AnotherOneBeginsAsTheLastThatWasKept) {
   EXPECT_EQ(board(), "123...");
 }
 
-TEST_F(LineupTest, ItsPageSavesWhatThePlayerChangedThere) {
+TEST_F(LineupTest, ItsPageSavesEachStepAtOnce) {
   gameUI().add(kCCB_ZhenrongItem);
   EXPECT_EQ(sent<EquipONQueryRequestMessage>()->carduid(), "1");
   answer(EquipONQueryResultMessage());
+  const auto saves = [this](std::vector<std::string> heroes, std::vector<int> places, int state = 0) {
+    const auto asked = sent<ZhenrongAdjustRequestMessage>();
+    ASSERT_TRUE(asked);
+    EXPECT_THAT(asked->carduid(), testing::ElementsAreArray(heroes));
+    EXPECT_THAT(asked->cardpos(), testing::ElementsAreArray(places));
+    ZhenrongAdjustResultMessage done;
+    done.set_state(state);
+    answer(done);
+  };
   tap("布阵");
-  drag(1, 6);
-  CardBagFlushMessage news;  // the server doesn't know of that yet
+  CardBagFlushMessage news;  // the server doesn't know yet of what he does now
   news.set_mod(2);
   *news.mutable_cards() = *dataCenter().cardBagData().find("1");
+  drag(1, 6);
+  EXPECT_EQ(kept(), ".23..1");
   hear(news);
+  saves({"2", "3", "1"}, {2, 3, 6});
+  EXPECT_EQ(kept(), ".23..1");
   tap("更换");
   director.step(0.3);
   const auto nameOf = [](int hero) { return config().cardinfo()[10000000 + hero].text("cardName"); };
   tap(nameOf(4));
+  saves({"4", "2", "3", "1"}, {1, 2, 3, 6});
   tap(nameOf(5));
   EXPECT_TRUE(shown("6人上阵，战队12级开启"));
-  EXPECT_EQ(kept(), "123...");
-  gameUI().removeAllUIAndOpen();
-  director.step(0.1);
-  const auto asked = sent<ZhenrongAdjustRequestMessage>();
-  ASSERT_TRUE(asked);
-  EXPECT_THAT(asked->carduid(), testing::ElementsAre("4", "2", "3", "1"));
-  EXPECT_THAT(asked->cardpos(), testing::ElementsAre(1, 2, 3, 6));
   EXPECT_EQ(kept(), "423..1");
-  ZhenrongAdjustResultMessage refused;
-  refused.set_state(1);
-  answer(refused);
-  EXPECT_TRUE(sent<CardBagQueryRequestMessage>());
+  tap(nameOf(4));
+  saves({"2", "3", "1"}, {2, 3, 6}, 1);
+  EXPECT_TRUE(sent<CardBagQueryRequestMessage>()) << "refused: the bag tells who stands there";
 }
 
 TEST_F(LineupTest, TheLastHeroStaysAndSixAreAll) {
   role.set_level(12);
   dataCenter().setRoleBaseInfo(role);
-  LineupDraft draft(kCardPos_FB_GJ);
-  const auto hero = [](int number) { return *dataCenter().cardBagData()[size_t(number - 1)]; };
-  for (int i = 4; i <= 7; ++i) draft.toggle(hero(i));
+  const auto toggle = [](int number) {
+    room<LineupClr>().toggle(kCardPos_FB_GJ, *dataCenter().cardBagData()[size_t(number - 1)]);
+  };
+  for (int i = 4; i <= 7; ++i) toggle(i);
   EXPECT_TRUE(shown("亲，你不能这样！！！！阵容已满"));
   tap("确定");
   director.step(0.5);
-  for (int i = 1; i <= 6; ++i) draft.toggle(hero(i));
+  for (int i = 1; i <= 6; ++i) toggle(i);
   EXPECT_TRUE(shown("下阵了你就没牌了，2货！"));
-  EXPECT_EQ(draft.heroes().size(), 1u);
+  EXPECT_EQ(lineupOf(kCardPos_FB_GJ).count, 1);
 }
 
 TEST_F(LineupTest, NewsOfTheBagKeepsWhatThePlayerHasDone) {

@@ -92,6 +92,12 @@ void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   const bool returns = !convoys(back_).empty();
   route_ = returns ? back_ : sailed.empty() ? 0 : sailed.front();
   if (refreshes && !ended) return;
+  if (auto* editor = refreshes ? gameUI().get(kCCB_LineupPanel) : nullptr)  // he is changing a fleet: that comes first
+    return whenClosed(*editor, whileAlive([this] {
+      after(0.1, [this] {
+        if (gameUI().get(kItem_NavigationLine)) queryNavDataAndOpenPanel();
+      });
+    }));
   back_ = 0;
   if (hasSpareShip() && !returns) showQuay();
   else if (route_) showRoute(route_);

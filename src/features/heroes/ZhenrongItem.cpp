@@ -1,5 +1,4 @@
 // The stages' line-up as a page: one hero at a time with his numbers and gear, or the board on which they change places.
-// What the player changes is saved when he leaves.
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
@@ -12,7 +11,9 @@
 #include "keys.h"
 #include "lineup/GenghuanPanel.h"
 #include "lineup/HeroFigure.h"
+#include "lineup/LineupClr.h"
 #include "lineup/PlaceTouch.h"
+#include "lineup/lineups.h"
 #include "lineup_types.h"
 #include "page.h"
 #include "rules.h"
@@ -22,7 +23,7 @@
 namespace {
 
 using Hero = std::shared_ptr<OneCardItem>;
-constexpr int kPlaces = 6;
+constexpr int kPlaces = 6, kLineup = kCardPos_FB_GJ;
 
 class ZhenrongItem final : public BaseItem {
  public:
@@ -35,7 +36,6 @@ class ZhenrongItem final : public BaseItem {
     button("peoMBn", [this] {
       if (hero_) gameUI().openOrGet<PeopleInfoPanel>().show({.card = hero_});
     });
-    keep(draft_->changed.connect([this] { refresh(); }));
     keep(dataCenter().cardBagChanged.connect([this](auto&) { refresh(); }));
     keep(dataCenter().equipBagChanged.connect([this] { showGear(worn()); }));
     showBoard(false);
@@ -44,10 +44,9 @@ class ZhenrongItem final : public BaseItem {
     client().send(EquipBagQueryRequestMessage());
     client().send(CardBagQueryRequestMessage());
   }
-  void closed() override { draft_->save(); }
 
  private:
-  void openSwapList() { gameUI().openOrGet<GenghuanPanel>().show(draft_); }
+  void openSwapList() { gameUI().openOrGet<GenghuanPanel>().show(kLineup); }
 
   void showBoard(bool on) {
     board_.setVisible(on);
@@ -56,7 +55,7 @@ class ZhenrongItem final : public BaseItem {
   }
 
   void refresh() {
-    heroes_ = draft_->heroes();
+    heroes_ = heroesOf(kLineup);
     for (size_t i = 0; i < heads_.size(); ++i) {
       showIcon(*heads_[i], getHeadIconById(i < heroes_.size() ? CardView::of(*heroes_[i]) : CardView{}));
       onTap(*heads_[i], [this, i] {
@@ -134,7 +133,7 @@ class ZhenrongItem final : public BaseItem {
   // The board
 
   void drawBoard() {
-    const auto places = draft_->now().places;
+    const auto places = lineupOf(kLineup).places;
     for (int place = 1; place <= kPlaces; ++place) {
       auto& figure = figures_[size_t(place - 1)];
       if (figure) figure->node().removeFromParent();
@@ -154,11 +153,10 @@ class ZhenrongItem final : public BaseItem {
   void touchMoved(Point p) override { touch_.moved(p); }
   void touchEnd(Point p) override {
     const auto [from, to] = touch_.ended(p);
-    if (from && to && figureAt(from) && from != to) draft_->swap(from, to);
+    if (from && to && figureAt(from) && from != to) room<LineupClr>().swap(kLineup, from, to);
     else if (from) drawBoard();
   }
 
-  const std::shared_ptr<LineupDraft> draft_ = std::make_shared<LineupDraft>(kCardPos_FB_GJ);
   Records<OneCardItem> heroes_;  // by their places
   Hero hero_;                    // the chosen one
   std::shared_ptr<HeroFigure> figure_;

@@ -2,6 +2,8 @@
 
 #include "data_center.h"
 #include "icons.h"
+#include "LineupClr.h"
+#include "lineups.h"
 #include "rows.h"
 #include "zhenrong.pb.h"
 
@@ -37,37 +39,36 @@ class GenghuanPanelScreen final : public BasePanel, public GenghuanPanel {
     button("closeMBn", [this] { close(); });
     keep(dataCenter().cardBagChanged.connect([this](auto&) { refresh(); }));
   }
-  void show(std::shared_ptr<LineupDraft> draft) override {
-    draft_ = std::move(draft);
-    changes_ = draft_->changed.connect([this] { refresh(); });
+  void show(int lineup) override {
+    lineup_ = lineup;
     refresh();
   }
 
  private:
   void refresh() {
-    if (!draft_) return;
+    if (!lineup_) return;
     Records<OneCardItem> all = dataCenter().cardBagData();
     std::ranges::stable_sort(all, {}, [](const auto& hero) {
       return std::tuple(hero->fightdatainfo().gongjili(), std::string_view(hero->carduid()));
     });
     std::vector<Choice> choices;
     for (auto& hero : all)
-      choices.push_back(
-          {.hero = hero, .chosen = draft_->placeOf(*hero) > 0, .tap = [this, hero] { draft_->toggle(*hero); }});
+      choices.push_back({.hero = hero, .chosen = placeIn(*hero, lineup_) > 0, .tap = [this, hero] {
+                           room<LineupClr>().toggle(lineup_, *hero);
+                         }});
     list_.show(choices, Reload::keepPlace);
 
-    const auto standing = draft_->heroes();
+    const auto standing = heroesOf(lineup_);
     for (size_t i = 0; i < heads_.size(); ++i) {
       const Hero hero = i < standing.size() ? standing[i] : nullptr;
       showIcon(*heads_[i], getHeadIconById(hero ? CardView::of(*hero) : CardView{}));
       onTap(*heads_[i], [this, hero] {
-        if (hero) draft_->takeOff(*hero);
+        if (hero) room<LineupClr>().takeOff(lineup_, *hero);
       });
     }
   }
 
-  std::shared_ptr<LineupDraft> draft_;
-  Connection changes_;
+  int lineup_ = 0;
   std::vector<Node*> heads_ = ui.outlets<Node>("peo", 1, 6, "Nod");
   Rows<GenghuanCell> list_ = rows<GenghuanCell>("listNod", {.perRow = 4});
 };

@@ -1,5 +1,6 @@
 #include "LineupClr.h"
 
+#include "alerts.h"
 #include "data_center.h"
 #include "lineups.h"
 #include "log.h"
@@ -35,6 +36,44 @@ void LineupClr::leave(const ZhenrongAdjustRequestMessage& lineup) {
   client().whenAnswered([kept] {
     if (!*kept) client().send(CardBagQueryRequestMessage());
   });
+}
+
+void LineupClr::leave(int lineup, const std::function<int(const OneCardItem&)>& placeOf) {
+  ZhenrongAdjustRequestMessage places;
+  places.set_type(lineup - 1);
+  places.set_gyjcardpos(0);  // no mercenary
+  for (int i = 0; auto& card : lineupBy(placeOf).places) {
+    ++i;
+    if (!card) continue;
+    places.add_carduid(card->carduid());
+    places.add_cardpos(i);
+  }
+  last = lineup;
+  leave(places);
+}
+
+void LineupClr::swap(int lineup, int from, int to) {
+  leave(lineup, [=](const OneCardItem& card) {
+    const int place = placeIn(card, lineup);
+    return place == from ? to : place == to ? from : place;
+  });
+}
+
+void LineupClr::toggle(int lineup, const OneCardItem& hero) {
+  if (placeIn(hero, lineup)) return takeOff(lineup, hero);
+  const Lineup standing = lineupOf(lineup);
+  const auto limit = lineupLimit(dataCenter().level());
+  const auto free = std::ranges::find(standing.places, nullptr);
+  if (free == standing.places.end()) return addNotice("亲，你不能这样！！！！阵容已满");
+  if (standing.count >= limit.heroes()) return createAutoCloseAlert(limit.full());
+  leave(lineup, [&](const OneCardItem& card) {
+    return card.carduid() == hero.carduid() ? int(free - standing.places.begin()) + 1 : placeIn(card, lineup);
+  });
+}
+
+void LineupClr::takeOff(int lineup, const OneCardItem& hero) {
+  if (lineupOf(lineup).count < 2) return addNotice("下阵了你就没牌了，2货！");
+  leave(lineup, [&](const OneCardItem& card) { return card.carduid() == hero.carduid() ? 0 : placeIn(card, lineup); });
 }
 
 int lastLineup() {

@@ -10,5 +10,14 @@ class LineupClr : public Clr {
   void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then);
   // Saves a line-up that nobody waits for. The bag has it at once, and is asked for again if the server refuses.
   void leave(const ZhenrongAdjustRequestMessage& lineup);
+
+  // Changes a line-up place by place. Each step is saved at once: the game may end at any moment.
+  void swap(int lineup, int from, int to);            // whoever stands there changes places
+  void toggle(int lineup, const OneCardItem& hero);   // puts him on the first free place or takes him off
+  void takeOff(int lineup, const OneCardItem& hero);  // but never the last one; what can't be done is said
+
   int last = kCardPos_FB_GJ;  // the line-up that was used last
+
+ private:
+  void leave(int lineup, const std::function<int(const OneCardItem&)>& placeOf);
 };

@@ -18,6 +18,13 @@ Lineup lineupOf(int type) {
   return lineupBy([type](const OneCardItem& card) { return placeIn(card, type); });
 }
 
+Records<OneCardItem> heroesOf(int lineup) {
+  Records<OneCardItem> all;
+  for (auto& hero : lineupOf(lineup).places)
+    if (hero) all.push_back(hero);
+  return all;
+}
+
 Lineup lineupBy(const std::function<int(const OneCardItem&)>& placeOf) {
   Lineup lineup;
   for (const auto& card : dataCenter().cardBagData()) {

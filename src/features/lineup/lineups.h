@@ -11,6 +11,7 @@ struct Lineup {
   int64_t power = 0;
 };
 Lineup lineupOf(int lineup);
+Records<OneCardItem> heroesOf(int lineup);                               // by their places
 Lineup lineupBy(const std::function<int(const OneCardItem&)>& placeOf);  // as this tells everybody's place
 int lastLineup();                  // the one that was used last: as which another begins that has nobody yet
 Lineup lineupToBegin(int lineup);  // this one, or that as which it will begin

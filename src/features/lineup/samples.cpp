@@ -16,7 +16,6 @@ const Sample board(kCCB_LineupPanel, [] {
   for (size_t i = 0; i < cards.size(); ++i) setPlaceIn(*cards[i], kCardPos_FB_GJ, i < 5 ? int(i) + 1 : 0);
   gameUI().add<LineupPanel>().show({.type = kCardPos_FB_GJ, .fight = [] {}});
 });
-const Sample heroes(kCCB_GenghuanPanel,
-                    [] { gameUI().add<GenghuanPanel>().show(std::make_shared<LineupDraft>(kCardPos_FB_GJ)); });
+const Sample heroes(kCCB_GenghuanPanel, [] { gameUI().add<GenghuanPanel>().show(kCardPos_FB_GJ); });
 
 }  // namespace
