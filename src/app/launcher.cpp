@@ -11,8 +11,6 @@ constexpr double kLogoTime = 3, kBreath = 0.1, kPatience = 5;
 constexpr int kTries = 4;
 constexpr float kBarStart = -226, kBarWidth = 450;  // of the marker's way, from the bar's middle
 
-bool isPhone() { return build().platform == "android" || build().platform == "ios"; }
-
 std::string updateServer() {
   return build().updateHost + "/up/ves_bt73fen_qdhf/" + (build().DEBUG_IS_LAN ? "inner/" : "") + "data_android/" +
          (build().PNG_ENCRYPT_FLAG ? "packed_ves_bt73fen_2/" : "");
@@ -22,7 +20,7 @@ std::string updateServer() {
 
 Launcher::Launcher(std::function<void(const Launched&)> enter) : enter_(std::move(enter)) {
   learnChannel();
-  if (isPhone()) {
+  if (build().isPhone()) {
     Update::settle();
     damaged_ = std::async(std::launch::async, Update::damaged);
   }
@@ -64,7 +62,7 @@ void Launcher::showLogos() {
 }
 
 void Launcher::start() {
-  if (!isPhone()) return enterAsItIs();
+  if (!build().isPhone()) return enterAsItIs();
   if (!build().PNG_ENCRYPT_FLAG) return enter_({.version = version_, .needNewApp = true});
   if (const auto list = Update::currentList()) version_ = list->version;
   if (build().platform == "android") return checkVersion();

@@ -137,6 +137,7 @@ int play(const Options& options, PracticeServer* server) {
 int run(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
   files().init(content, userFolder());
+  files().downloads = build().isPhone();
   logging::setSwitch(build().DEBUG_LOG);
   if (build().DEBUG_LOCAL_LOG) logging::openFile(files().writable() / "seacards.log");
 

@@ -13,6 +13,7 @@ struct Build {
   std::string attributionId, attributionAppstore, attributionVestrin;
   std::string quickChannelID = "12";  // what the aggregator's SDK would report
   std::string platform = "unknown";   // "windows", "mac", "android", "ios" or "unknown"
+  bool isPhone() const { return platform == "android" || platform == "ios"; }  // phones update themselves
 
   int GAME_NUM = 1;           // edition number
   int GAME_QUDAO = 1;         // distribution variant: launcher picture, server list

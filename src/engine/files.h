@@ -6,8 +6,9 @@
 
 class Files {
  public:
-  // `content`: the packed content; `writable`: settings and downloads (its "upd/" is searched first).
+  // `content`: the packed content; `writable`: settings and downloads.
   void init(std::filesystem::path content, std::filesystem::path writable);
+  bool downloads = true;  // newer files in "upd/" come first; they are for phones, which update themselves
   static bool safe(std::string_view name);
   const std::filesystem::path& content() const { return content_; }
   const std::filesystem::path& writable() const { return writable_; }
