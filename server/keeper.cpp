@@ -13,10 +13,8 @@ using Reads = std::function<bool(const Value&)>;
 using Say = Keeper::Say;
 
 bool parse(const std::string& json, State& state) {
-  google::protobuf::util::JsonParseOptions tolerant;
-  tolerant.ignore_unknown_fields = true;
   state.Clear();
-  return google::protobuf::util::JsonStringToMessage(json, &state, tolerant).ok();
+  return google::protobuf::util::JsonStringToMessage(json, &state).ok();  // an unknown name may be a damaged one
 }
 bool parse(const Value& json, State& state) {
   std::string text;

@@ -27,7 +27,12 @@ constexpr int kShelves = 9, kFullPrice = 1, kSale = 8, kSold = 1;
 constexpr int kDeliveries[] = {9, 12, 18, 21};  // o'clock
 
 std::string key(int type) { return std::to_string(type); }
-std::string bought(int type, int id) { return fmt::format("bought {} {}", type, id); }  // what is sold only once
+// What is sold only once is remembered by what it is: its number in the table changes when the shop gets other goods.
+int64_t& bought(Player& player, int type, const Row& goods) {
+  auto& kept = player.number(fmt::format("bought {} {}*{}", type, goods.num("itemID"), goods.num("itemNum")));
+  kept |= std::exchange(player.number(fmt::format("bought {} {}", type, goods.id())), 0);  // as older records have it
+  return kept;
+}
 
 // The black market's merchant comes by, and stays for a while or for good.
 const Deadline market{saved::blackMarket};
@@ -69,7 +74,7 @@ int64_t delivery(Player& player) {
 void fill(Player& player, ShopQueryResultMessage& stock) {
   std::vector<int> ids;
   for (const Row row : player.world.tables[shopOf(player, stock.type()).goods])
-    if (!player.number(bought(stock.type(), row.id()))) ids.push_back(row.id());
+    if (!row.num("buyOnlyOne") || !bought(player, stock.type(), row)) ids.push_back(row.id());
   for (size_t i = ids.size(); i > 1; --i) std::swap(ids[i - 1], ids[size_t(player.roll(int(i)))]);
   if (ids.size() > kShelves) ids.resize(kShelves);
   std::ranges::sort(ids);
@@ -113,7 +118,7 @@ void buy(const ShopBuyRequestMessage& asked, Player& player) {
   pay(player, goods.num("needItemID"), priceOf(player, stock, goods));
   grant(player, goods.num("itemID"), goods.num("itemNum"), goods.num("itemColor"));
   item->set_state(kSold);
-  if (goods.num("buyOnlyOne")) player.number(bought(asked.type(), asked.id())) = 1;
+  if (goods.num("buyOnlyOne")) bought(player, asked.type(), goods) = 1;
   player.push(stock);
 }
 

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+#include "account.pb.h"
 #include "fixtures.h"
 
 using namespace testing;
@@ -79,6 +80,27 @@ TEST_F(KeeperTest, ASpoiltCaptainIsTakenFromTheRecordBefore) {
     EXPECT_EQ(state.accounts().at("anna").uid(), "100001");
     EXPECT_TRUE(std::filesystem::remove(file.string() + ".broken"));
   }
+}
+
+// His level, say, would be the lowest, and nobody would hear of it.
+TEST_F(KeeperTest, ADamagedNameIsNoOtherField) {
+  const auto captain = [](int level) {
+    State state = KeeperTest::captain(level);
+    RoleBaseInfo role;
+    role.set_level(level);
+    (*(*state.mutable_roles())["anna@1"].mutable_messages())["RoleBaseInfo"].PackFrom(role);
+    return state;
+  };
+  ASSERT_TRUE(keeper.save(captain(59)) && keeper.save(captain(60)));
+  auto damaged = text();
+  const auto at = damaged.find("\"level\":60");
+  ASSERT_NE(at, damaged.npos);
+  damaged[at + 5] = 'm';
+  put(damaged);
+  RoleBaseInfo role;
+  ASSERT_TRUE(keeper.load().roles().at("anna@1").messages().at("RoleBaseInfo").UnpackTo(&role));
+  EXPECT_EQ(role.level(), 59);
+  EXPECT_THAT(warned, ElementsAre(HasSubstr("as the record before has it")));
 }
 
 TEST_F(KeeperTest, WhatCantBeReadOrWrittenIsSaid) {
