@@ -107,7 +107,7 @@ JoinGuozhanResultMessage join(const JoinGuozhanRequestMessage& asked, Player& pl
   if (country < 1 || country > kCountries) throw Refused{"没有这个国家"};
   if (placeOf(player, country) == 1) throw Refused{"不能加入战力最高的国家!"};
   player.number(choice(player)) = country;
-  joinGuild(player);  // only now it is known for whom it fights
+  player.number("war served") = 0;  // he keeps what he had for the war: nothing has told him otherwise
   return {};
 }
 
