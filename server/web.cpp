@@ -23,8 +23,9 @@ constexpr int kSilence = 10'000;                   // milliseconds until a conne
 constexpr auto kStall = std::chrono::seconds(60);  // longer than any client waits; for ever would use up the threads
 
 void say(Response& answer, const std::string& text) { answer.set_content(text, json); }
-void sayPage(Response& answer, const std::string& text) {
-  answer.set_content("<!doctype html><meta charset=utf-8><title>Seacards</title><h1>" + text + "</h1>", "text/html");
+void sayPage(Response& answer, const std::string& text, const std::string& more = "") {
+  answer.set_content("<!doctype html><meta charset=utf-8><title>Seacards</title><h1>" + text + "</h1>" + more,
+                     "text/html");
 }
 
 // More connections wait at the door, where they take none of this program's files.
@@ -239,9 +240,13 @@ struct Web::Impl {
     });
   }
 
-  // Who opens the page has paid.
+  // The page has a button, which pays: a page may be opened again.
   void offerPayments() {
-    server.Get("/chongzhi/tb/index.php", [this](const Request& asked, Response& answer) {
+    server.Get("/chongzhi/tb/index.php", [](const Request& asked, Response& answer) {
+      sayPage(answer, fmt::format("应付{}元", std::atoi(asked.get_param_value("rmb").c_str())),
+              "<form method=post onsubmit='this.pay.disabled = true'><button name=pay>付款</button></form>");
+    });
+    server.Post("/chongzhi/tb/index.php", [this](const Request& asked, Response& answer) {
       const auto uid = asked.get_param_value("player_uid");
       const int type = std::atoi(asked.get_param_value("charge_type").c_str()),
                 yuan = std::atoi(asked.get_param_value("rmb").c_str());

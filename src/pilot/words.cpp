@@ -133,6 +133,9 @@ const Pilot::Word Pilot::kWords[]{
        return "";
      }},
 
+    {"pay", "", "presses the button of the payment page that the game has opened in the browser",
+     [](Pilot& pilot, std::string) { return pilot.pay(); }},
+
     // What must become true
     {"wait", "MailPanel", "waits until it can be seen",
      [](Pilot& pilot, std::string target) {

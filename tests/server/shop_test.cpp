@@ -43,7 +43,7 @@ struct ShopTest : PracticeTest {
   int pay(const std::string& uid, int type, int yuan) {
     const auto page =
         browser(server->httpPort())
-            .Get(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
+            .Post(fmt::format("/chongzhi/tb/index.php?player_uid={}&charge_type={}&rmb={}", uid, type, yuan));
     return page ? page->status : 0;
   }
   std::unique_ptr<Line> line;
