@@ -30,6 +30,7 @@ int lessonLeft() {
 std::string follow(Pilot& pilot, unsigned seed) {
   Bot bot(pilot, fmt::format("newcomer{}", seed), seed);
   const bool disturbed = seed % 2;
+  if (!disturbed) bot.loseAnswer(27);
   if (auto wrong = bot.signUp(); !wrong.empty()) return wrong;
   std::map<std::string, int> shown;  // so often the same
   Bot::Tries tries;

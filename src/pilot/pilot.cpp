@@ -28,16 +28,17 @@ constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
 constexpr int kMorning = 10 * 3600 + 60;         // a minute past ten: no hour strikes unless a script waits for it
 constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
 
+struct Device : Platform {
+  std::string page;  // in the browser
+  void openUrl(const std::string& url, std::function<void()>) override {
+    page = url;
+    http().get(url, [](const HttpResult&) {});
+  }
+};
+
 }  // namespace
 
-std::shared_ptr<Platform> pilotsDevice() {
-  struct Device : Platform {
-    void openUrl(const std::string& url, std::function<void()>) override {
-      http().get(url, [](const HttpResult&) {});
-    }
-  };
-  return std::make_shared<Device>();
-}
+std::shared_ptr<Platform> pilotsDevice() { return std::make_shared<Device>(); }
 
 Pilot::Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server)
     : script_(std::move(script)), name_(std::move(name)), server_(std::move(server)) {
@@ -100,6 +101,10 @@ void Pilot::frames(double seconds) {
   for (double passed = 0; passed < seconds - 1e-9; passed += kFrame) {
     director().step(kFrame);
     watch_->played += kFrame;
+    if (lateUntil_ && watch_->played > *lateUntil_) {
+      server_("astray come");
+      lateUntil_.reset();
+    }
     hearServices();
   }
 }
@@ -109,6 +114,11 @@ void Pilot::frames(double seconds) {
 void Pilot::hearServices() {
   const auto owing = [] { return http().pending() || (Client::exists() && !client().awaited().empty()); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
+    if (services_ == reliable && led_ && server_("astray").empty()) {
+      services_ = mended;
+      led_ = false;
+      if (lateness_ > 0) lateUntil_ = watch_->played + lateness_;
+    }
     std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
     if (services_ != reliable) return;
     if (std::chrono::steady_clock::now() < start + kHang) continue;
@@ -166,6 +176,14 @@ std::string Pilot::point(const std::string& target, Point& at) {
   return "";
 }
 
+std::string Pilot::pay() {
+  auto* device = dynamic_cast<Device*>(&platform());
+  if (!device || device->page.empty()) return "no page lies open in the browser";
+  http().post(device->page, {}, [](const HttpResult&) {});
+  frames(kFrame);
+  return "";
+}
+
 // Gives the server a command, then asks it something: once that is answered, all that the command has sent is here, too.
 std::string Pilot::tellServer(const std::string& line) {
   if (!server_) return "there is no practice server";
@@ -174,7 +192,10 @@ std::string Pilot::tellServer(const std::string& line) {
   const bool fails = line.starts_with("fault") && line != "fault none" && line != "fault slow";
   if (fails) services_ = faulty;
   else if (line == "fault none" && services_ == faulty) services_ = mended;
-  else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
+  else if (line.starts_with("astray ")) {  // "astray 6 17": late by six seconds
+    led_ = true;
+    lateness_ = std::atof(line.c_str() + 7);
+  } else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
     client().send(VersionRequestMessage());
     hearServices();
   }

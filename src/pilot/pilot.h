@@ -42,6 +42,7 @@ class Pilot {
   std::string touch(const std::string& target, double seconds);
   void slide(Point from, Point to);  // the finger that is down
   std::string wander(unsigned seed, int taps);
+  std::string pay();
   std::string letPass(int64_t seconds, const std::string& command);  // here, and by this command at the server
 
   struct Watch : Clock {
@@ -55,4 +56,7 @@ class Pilot {
   Point finger_;
   std::function<std::string(const std::string&)> server_;
   enum { reliable, faulty, mended } services_ = reliable;  // mended: what was asked before may stay without an answer
+  bool led_ = false;                                       // astray: a single answer, sooner or later
+  double lateness_ = 0;                                    // of that answer; 0: it doesn't come
+  std::optional<double> lateUntil_;
 };
