@@ -23,7 +23,8 @@ BattleHandler::BattleHandler() : Listening(Client::Turn::room) {
     if (mode.outcome)
       keep(client().listen(mode.outcome, Client::Turn::room, [&](auto& outcome) { takeOutcome(mode, outcome); }));
 
-  sheetRegistry().inBattle = client().screens.isInBattle = [this] { return isInBattle(); };
+  sheetRegistry().inBattle = [this] { return isInBattle(); };
+  client().screens.fight = [this] { return playing_ ? played_ : 0; };
   client().screens.leaveFight = [this] {
     if (isInBattle()) leave();
   };
@@ -31,7 +32,8 @@ BattleHandler::BattleHandler() : Listening(Client::Turn::room) {
 
 BattleHandler::~BattleHandler() {
   clear();
-  sheetRegistry().inBattle = client().screens.isInBattle = [] { return false; };
+  sheetRegistry().inBattle = [] { return false; };
+  client().screens.fight = [] { return 0; };
   client().screens.leaveFight = [] {};
 }
 
@@ -75,6 +77,7 @@ void BattleHandler::playReplay() {
 }
 
 void BattleHandler::play(bool replay) {
+  ++played_;
   playing_ = std::make_shared<FightPlayer>(last, replay);
   playing_->setUp();
 }

@@ -11,14 +11,15 @@ class BattleHandler : public Service<BattleHandler>, private Listening {
   BattleHandler();
   ~BattleHandler();
 
-  // Asks for a fight. Its record, if one comes, closes all screens and starts it.
-  template <class Request> void begin(const FightArgs& fight, const Request& request) {
+  // Asks for a fight, and gives the request's number. Its record, if one comes, closes all screens and starts it.
+  template <class Request> int begin(const FightArgs& fight, const Request& request) {
     asked_ = std::make_shared<Fight>(Fight{fight});
     asked_->request = client().send(request);
     if (fight.report)  // one that never comes, or is refused, leaves nothing behind
       client().whenAnswered([this, asked = asked_] {
         if (asked_ == asked) asked_ = nullptr;
       });
+    return asked_->request;
   }
   // Plays a stored report as a fight of this mode. At its end the mode's page opens again, with the list of reports.
   void showReport(int mode, const std::string& historyKey);
@@ -67,5 +68,6 @@ class BattleHandler : public Service<BattleHandler>, private Listening {
   void play(bool replay);
   std::shared_ptr<Fight> asked_;  // whose record hasn't come
   std::shared_ptr<FightPlayer> playing_;
+  int played_ = 0;  // fights and replays
 };
 inline BattleHandler& battleHandler() { return BattleHandler::get(); }

@@ -10,7 +10,8 @@ class MessageBlocker : public Owner {
   void onSendMsg(int sid, bool masked);
   void onRecvMsg(int sid);             // a sequence id that nobody waits for (a push, a late answer) changes nothing
   void onTimeout();                    // gives up every wait at once
-  void repeated(int sid, int newSid);  // the wait goes on for the answer to the same request, sent again; uncovered
+  // The wait goes on for the answer to the same request, sent again. It covers no longer, unless that is needed.
+  void repeated(int sid, int newSid, bool covers);
   bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
   bool waitsFor(int sid) const { return std::ranges::count(waits_, sid, &Wait::sid) > 0; }
   void whenAnswered(std::function<void()> fn);  // for all that waits now; at once, if nothing does

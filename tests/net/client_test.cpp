@@ -99,6 +99,7 @@ TEST_F(NetTest, WhoeverAsksHearsHisOwnAnswerUntilEitherEnds) {
   const auto answered = [&](int sid) {
     const int before = all;
     peer.tell(LoadPlayerResultMessage(), sid);
+    peer.tell(LoadPlayerResultMessage());  // news behind it
     return until([&] { return all > before; });
   };
   const int first = ask("first"), second = ask("second"), refused = ask("refused"), late = ask("late");

@@ -30,13 +30,14 @@ struct NetTest : testing::Test {
   TickHandler ticks;
   Client client;
   Peer peer;
-  bool fighting = false, caredFor = false, masked = false;
+  int fighting = 0;  // which fight runs
+  bool caredFor = false, masked = false;
   std::vector<std::string> told;
 
   NetTest() {
     setWallClock(wall);
     client.screens = {
-        .isInBattle = [this] { return fighting; },
+        .fight = [this] { return fighting; },
         .leaveFight = [this] { told.push_back("leave fight"); },
         .showWaiting = [this](bool on) { masked = on; },
         .isLinkCaredFor = [this] { return caredFor; },
