@@ -18,6 +18,7 @@
 #include "gear/keys.h"
 #include "guide.pb.h"
 #include "hub/MainPanel.h"
+#include "login/LoginClr.h"
 #include "login/keys.h"
 #include "masks.h"
 #include "NewbieGuidePanel.h"
@@ -81,7 +82,7 @@ GuideClr::GuideClr() {
   battle.showFightGuide = [this] { return showFightGuide(); };
   battle.isInBattleGuide = [this] { return isInBattleGuide(); };
   battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
-  on<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
+  store<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
   keep(dataCenter().guideChanged.connect([this](auto&) { told_.clear(); }));
   keep(dataCenter().playerChanged.connect([this] {
     failed_.clear();
@@ -92,7 +93,10 @@ GuideClr::GuideClr() {
   on<ChoosePlayerResultMessage>([this](auto& choice) {
     if (choice.state() == 0) beginFirstFight();
   });
-  on<ErrorMessage>([this] { goOnWithoutFight(); });
+  on<ErrorMessage>([this](auto& refusal) {
+    const int refused = refusal.head().sid();
+    if (!refused || refused == firstFight_) goOnWithoutFight();
+  });
   keep(client().cut.connect([this] {
     failed_.clear();
     aside_.clear();
@@ -112,7 +116,7 @@ void GuideClr::GuideDoneRequest(int module) {
   if (isDone(module) || module > guide.moduleid_size()) return;
   GuideDoneRequestMessage done;
   done.set_moduleid(guide.moduleid(module - 1));
-  client().send(done);
+  client().ask(done, Client::Turn::model, {}, [] { client().send(GuideStateRequestMessage()); });
   told_.insert(module);
 }
 
@@ -274,7 +278,7 @@ void GuideClr::pointAt(const Aim& aim) {
 
 void GuideClr::beginFirstFight() {
   fightDialogFlag_ = 0;
-  battleHandler().begin({.mode = kBattle_Guide, .bigSlot = kBigSlot}, GuideFirstFightRequestMessage());
+  firstFight_ = battleHandler().begin({.mode = kBattle_Guide, .bigSlot = kBigSlot}, GuideFirstFightRequestMessage());
   after(kPatience, [this] { goOnWithoutFight(); });
 }
 
@@ -283,7 +287,7 @@ void GuideClr::goOnWithoutFight() {
   if (battleHandler().mode() != kBattle_Guide || battleHandler().isInBattle()) return;
   fightDialogFlag_ = -1;
   battleHandler().clear();
-  client().send(LoadPlayerRequestMessage());
+  room<LoginClr>().loadPlayer();
 }
 
 bool GuideClr::showFightGuide() {
@@ -305,7 +309,7 @@ void GuideClr::showFightDialog() {
       SmallLoading2::show();
       after(kMaskFirst, [] {
         battleHandler().leave();
-        client().send(LoadPlayerRequestMessage());
+        room<LoginClr>().loadPlayer();
       });
   }
 }

@@ -53,4 +53,5 @@ class GuideClr : public Clr {
   Key free_;  // on this screen the player is left alone
   Aim aim_;
   int fightDialogFlag_ = -1;
+  int firstFight_ = 0;  // the number of its request
 };

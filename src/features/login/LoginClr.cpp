@@ -63,12 +63,11 @@ LoginClr::LoginClr() {
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });
   // The player is loaded after each state of the tutorial: that is also the way from the login to the main screen.
-  store<GuideStateResultMessage>(
-      [](std::shared_ptr<GuideStateResultMessage> guide) { dataCenter().setGuideData(std::move(guide)); });
-  on<GuideStateResultMessage>([this] {
+  store<GuideStateResultMessage>([this](std::shared_ptr<GuideStateResultMessage> guide) {
     awaitsGuide_ = false;
-    client().send(LoadPlayerRequestMessage());
+    dataCenter().setGuideData(std::move(guide));
   });
+  on<GuideStateResultMessage>([this] { loadPlayer(); });
   store<LoadPlayerResultMessage>([](auto& player) { dataCenter().setRoleBaseInfo(player.rolebaseinfo()); });
   on<LoadPlayerResultMessage>([this] {
     if (!awaitsGuide_) showMain();  // else it is news, of stamina say, that came before the tutorial's state
@@ -231,6 +230,14 @@ void LoginClr::createRole() {
     if (intro_.running()) choose();
   });
   if (!platform().playIntroVideo(over)) over();
+}
+
+void LoginClr::loadPlayer() {
+  const auto failed = [entering = entering_] {  // a refused login is told otherwise
+    if (!entering && !dataCenter().level()) cannotEnter();
+  };
+  if (awaitsGuide_) client().ask(GuideStateRequestMessage(), Client::Turn::room, {}, failed);
+  else client().ask(LoadPlayerRequestMessage(), Client::Turn::room, {}, failed);
 }
 
 void LoginClr::showMain() {

@@ -25,6 +25,8 @@ class LoginClr : public Clr {
   // Connects to a game server and logs in there. To go back to the last one call `initIP()` of the client.
   void enter(const std::string& host, int port);
   void reqLogin();  // once the connection stands
+  // Goes on to the main screen, from a login or a newcomer's first fight. The tutorial's state must have come before.
+  void loadPlayer();
 
   // The answer of a channel's login service.
   void onHttpLogin(const Json& answer, bool enterNow);
