@@ -46,7 +46,6 @@ template <class T> std::shared_ptr<T> Bag<T>::find(int id) const {
 }
 
 template <class T> std::optional<size_t> Bag<T>::apply(BagChange change, const T& record, Replace where) {
-  loaded = true;
   if (change == BagChange::add) {
     this->push_back(std::make_shared<T>(record));
     return {};

@@ -8,7 +8,8 @@ template <class T> using Records = std::vector<std::shared_ptr<T>>;
 enum class BagChange { add = 0, del = 1, update = 2 };  // as the messages count them
 enum class Replace { inPlace, atEnd };
 
-// One of the player's bags, in the server's order; `loaded` tells an empty bag from one that hasn't come yet.
+// One of the player's bags, in the server's order. `loaded` tells whether all of it is known: news of one record says
+// nothing about the others.
 template <class T> class Bag : public Records<T> {
  public:
   Bag() = default;

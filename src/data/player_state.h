@@ -29,6 +29,14 @@ class PlayerState {
   MODEL_LIST(Bag<EquipSuipian>, suipianData, setSuipianData)
   MODEL_LIST(Bag<ItemInfo>, baoguoData, setBaoguoData)
 
+  // The player may have more or less by now than the server has told: pages ask anew, and nothing is free until it says
+  // so.
+  void doubt() {
+    cardBagData_.loaded = cardDebrisData_.loaded = false;
+    beibaoData_.loaded = suipianData_.loaded = baoguoData_.loaded = false;
+    drawCardData.reset();
+  }
+
   // The cards as they were before a reward, to tell the new ones.
   const Records<OneCardItem>& oldCardBagData() const { return oldCards_; }
   void setOldCardBagData(const Records<OneCardItem>& cards) {

@@ -44,9 +44,13 @@ void tellOthers(const RoleBaseInfo& role) {
 }  // namespace
 
 HubClr::HubClr() {
-  gameUI().backToMain = [] {
-    if (auto* hub = gameUI().get<MainPanel>()) hub->setTouchPlayerEnabled();
+  gameUI().backToMain = [this] {
+    auto* hub = gameUI().get<MainPanel>();
+    if (!hub) return;
+    hub->setTouchPlayerEnabled();
+    queryMissing();
   };
+  keep(client().uncertain.connect([] { dataCenter().doubt(); }));
   keep(dataCenter().playerChanged.connect([] { gameUI().removeNow(kCCB_MainPanel); }));  // opened anew, it asks for all
   store<PingResultMessage>([this](auto& ping) { ahead_ = ping.systime() - wallClock().now(); });
   store<GuideRedResultMessage>([this](auto& news) { keepReds(news); });
@@ -76,6 +80,15 @@ void HubClr::queryAll() {
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());
+}
+
+void HubClr::queryMissing() {
+  auto& me = dataCenter();
+  if (!me.baoguoData().loaded) client().send(ItemBagQueryRequestMessage());
+  if (!me.beibaoData().loaded) client().send(EquipBagQueryRequestMessage());
+  if (!me.cardBagData().loaded) client().send(CardBagQueryRequestMessage());
+  if (!me.cardDebrisData().loaded) client().send(CardSuipianBagQueryRequestMessage());
+  if (!me.suipianData().loaded) client().send(EquipSuipianBagQueryRequestMessage());
 }
 
 void HubClr::queryNews() {

@@ -9,6 +9,7 @@ class HubClr : public Clr {
  public:
   HubClr();
   void queryAll();      // the main screen opens
+  void queryMissing();  // the player comes back to it, and some bag isn't known: its answer was lost or refused
   void queryNews();     // for who has just come
   void playerLoaded();  // after each player load, once the model has it
   void watchHours();    // each frame of the main screen
