@@ -7,6 +7,11 @@
 
 namespace {
 
+// Tells the server what a hero wears now. The bag shows it at once; if the server refuses, it is asked for again.
+template <class Request> void tell(const Request& request) {
+  client().ask(request, Client::Turn::model, {}, [] { client().send(EquipBagQueryRequestMessage()); });
+}
+
 void change(const EquipItem& piece) {
   dataCenter().beibaoData().apply(BagChange::update, piece, Replace::atEnd);
   dataCenter().equipBagChanged();
@@ -53,7 +58,7 @@ void putOn(const std::string& cardUID, const EquipItem& piece, int slot) {
   request.set_carduid(cardUID);
   request.set_equipuid(piece.equipuid());
   request.set_topos(slot);
-  client().send(request);
+  tell(request);
 
   EquipItem worn = piece;
   worn.set_pos(slot);
@@ -66,7 +71,7 @@ void putOff(const EquipItem& piece) {
   EquipPutOffRequestMessage request;
   request.set_carduid(piece.onwhichcard());
   request.set_equipuid(piece.equipuid());
-  client().send(request);
+  tell(request);
 
   EquipItem free = piece;
   free.set_pos(-1);

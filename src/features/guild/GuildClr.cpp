@@ -43,17 +43,23 @@ void GuildClr::setLogo(int logo) {
   if (!guild_) return;
   GHSetLogoRequestMessage set;
   set.set_logoid(std::to_string(logo));
-  client().send(toGuild(set));
-  guild_->mutable_selfghitem()->set_logo(logo);
-  changed();
+  show(set, [logo](auto& guild) { guild.set_logo(logo); });
 }
 
 void GuildClr::setNotice(const std::string& notice) {
   if (!guild_) return;
   GHSetShowMsgRequestMessage set;
   set.set_showmsg(notice);
-  client().send(toGuild(set));
-  guild_->mutable_selfghitem()->set_showmsg(notice);
+  show(set, [notice](auto& guild) { guild.set_showmsg(notice); });
+}
+
+// The hall shows the change at once, and takes it back if the server refuses.
+template <class Request, class Change> void GuildClr::show(const Request& request, Change change) {
+  client().ask(toGuild(request), Client::Turn::room, {}, [this, told = guild_, before = guild_->selfghitem()] {
+    *told->mutable_selfghitem() = before;
+    changed();
+  });
+  change(*guild_->mutable_selfghitem());
   changed();
 }
 

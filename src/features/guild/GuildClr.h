@@ -19,6 +19,7 @@ class GuildClr : public Clr {
 
  private:
   void route();
+  template <class Request, class Change> void show(const Request& request, Change change);
   std::shared_ptr<GHQueryResultMessage> guild_;
 };
 
