@@ -235,8 +235,15 @@ void GameUI::askAnew() {
     if (cutShort && !screen->keepsUp()) remove(key);
     else std::ranges::copy(screen->questions(), std::back_inserter(all));
   }
-  client().askAgain(all);
-  if (cutShort) stepLost();
+  if (!cutShort) return client().askAgain(all);
+  client().askAgain(all, [this](uint32_t question) { closeUntold(question); });
+  stepLost();
+}
+
+// What he has may have changed with the lost step. A page whose question gets no answer now would show what was before.
+void GameUI::closeUntold(uint32_t question) {
+  for (auto& [key, screen] : std::map(open_))
+    if (key != kCCB_MainPanel && std::ranges::count(screen->questions(), question, &Client::Question::id)) remove(key);
 }
 
 void GameUI::comes(News news, std::function<void()> open) {

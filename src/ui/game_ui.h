@@ -63,6 +63,7 @@ class GameUI : public Service<GameUI> {
 
  private:
   void release(Key key);
+  void closeUntold(uint32_t question);
   Screen& place(std::shared_ptr<Screen> screen, int depth);
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
