@@ -30,6 +30,7 @@ Director::~Director() {
 void Director::step(double seconds) {
   seconds = std::min(seconds, kLongestFrame);
   frameSeconds_ = seconds;
+  touches.pass(seconds);
   poll_();
   playersTime.stepFrame(seconds);
   playersTime.stepTimers(seconds);

@@ -80,6 +80,7 @@ void Scroller::place(float offset) {
 }
 
 bool Scroller::scrollsUnder(Node& swallower) const {
+  if (&swallower == this) return true;
   for (Node* node = &swallower; node && node != this; node = node->parent())
     if (auto* strip = dynamic_cast<Scroller*>(node)) return strip->vertical_ != vertical_;
   return dynamic_cast<Button*>(&swallower) || dynamic_cast<EditBox*>(&swallower);

@@ -132,6 +132,7 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void entered() {}                     // it became so
   virtual void left() {}
   virtual bool controlEnabled() const { return true; }  // disabled controls take no touches
+  virtual bool holdsLayers() const { return false; }    // to a finger, a new child is never an old one built anew
   static size_t alive();
 
  protected:

@@ -6,6 +6,8 @@
 // it through: lists scroll under icons. Switching it off inside `began` lets this one touch through; it is on again
 // at the touch's next phase.
 // Hidden nodes and disabled controls take nothing; a handler with a priority of its own works while hidden.
+// Who goes on tapping hits nothing that he hasn't seen: a tap that follows another at the same place doesn't count on
+// what couldn't be tapped there half a second ago, because it has opened or was uncovered since, or has another price.
 #pragma once
 #include "geometry.h"
 #include "signal.h"
@@ -22,6 +24,7 @@ struct TouchHandler {
   std::function<void(Point by)> wheel;  // turned over the node or anything inside it; how far the content shall move
   int priority = 0;
   bool swallow = true;
+  bool veil = false;  // what lies below is seen as ever, so that it isn't new when this has gone
   bool enabled = true;
 };
 
@@ -34,6 +37,8 @@ class Touches {
   void moved(Point screen);
   void ended(Point screen);
   void cancelled();
+  bool comesTooSoon(Point screen) const;           // a tap there wouldn't count yet
+  void pass(double seconds) { time_ += seconds; }  // the player's
   void wheel(Point screen, Point by);
   bool active() const { return active_; }
   Signal<Point> starting;  // each touch, before any node is asked
@@ -55,11 +60,27 @@ class Touches {
     std::weak_ptr<Node> node;
     std::shared_ptr<TouchHandler> handler;
   };
+  // What can be tapped, known by its names up to its layer, since lists and pages build their nodes anew. A button with
+  // another number on it is another one.
+  struct Thing {
+    std::weak_ptr<const Node> layer;
+    std::string names;
+    bool operator==(const Thing& other) const;
+  };
+  struct Tap {
+    Point place;
+    std::vector<Thing> things;  // that it could reach
+    double over = 0;            // when it ended
+  };
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
   std::vector<std::shared_ptr<Node>> under(Point screen) const;  // in the order in which they are asked
+  void offer(Point screen);
+  void offerToLists();
   void offerAround(Node& swallower, Point screen);
+  static Thing thingOf(const Node& node);
+  std::vector<Thing> reachable(Point screen) const;
   void start(Point screen);
   void claim(Node& node);
   bool claims(const Node& node) const;
@@ -68,7 +89,10 @@ class Touches {
   std::unordered_set<Node*> nodes_;
   std::vector<Claim> claimed_;
   std::vector<std::weak_ptr<Node>> letThrough_;
-  bool active_ = false, tapTaken_ = false;
+  std::vector<Tap> taps_;   // the last ones
+  std::optional<Tap> tap_;  // the touch in progress, unless it is a drag
+  double time_ = 0;
+  bool active_ = false, tapTaken_ = false, tooSoon_ = false;
   float travelled_ = 0;
   Point first_, last_;
   Node* asking_ = nullptr;

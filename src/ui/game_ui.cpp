@@ -41,6 +41,7 @@ bool fillsWindow(const Node& node) {
 
 // All screens, in drawing order. What a page covers isn't drawn.
 struct Stack final : Node {
+  bool holdsLayers() const override { return true; }
   void visit(Painter& painter) override {
     if (!visible()) return;
     auto at = children().end();

@@ -22,7 +22,7 @@ class RequestMask : public Screen {
   static constexpr auto layout = kLayout;
   explicit RequestMask(Layout& l) : Screen(l) {
     startMoving(*this);
-    node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask});
+    node().onTouch({.began = [](Point) { return true; }, .priority = kUITouchPriority_LoadingMask, .veil = true});
     node().setVisible(false);
     after(
         0.5, [this] { node().setVisible(true); }, Pace::player);
@@ -37,6 +37,7 @@ class WaitMask : public BasePanel {
  public:
   WaitMask(Layout& l, double longest) : BasePanel(l) {
     layerTouch()->setOpacity(0);
+    layerTouch()->touchHandler()->veil = true;
     startMoving(*this);
     after(
         longest, [this] { close(); }, Pace::player);

@@ -49,6 +49,7 @@ TEST_F(ControlTest, aMenuGivesItsButtonsOnePriority) {
   EXPECT_EQ(takeHeard(), Heard{});
   menu.setPriority(-201);
   button(menu, {100, 300}, "added later");
+  pass(0.6);  // what comes up is seen first
   tap({300, 300});
   tap({100, 300});
   EXPECT_EQ(takeHeard(), (Heard{"first", "added later"}));

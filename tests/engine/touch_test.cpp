@@ -1,5 +1,6 @@
 #include "control.h"
 #include "fixture.h"
+#include "list.h"
 
 namespace {
 struct TouchTest : EngineTest {
@@ -185,8 +186,124 @@ TEST_F(TouchTest, callbacksMayRemoveTheNodesOfTheTouch) {
     director.touches.ended({51, 50});
     EXPECT_EQ(takeHeard(), later) << what;
     scene->removeAllChildren();
-    director.step(frame);
+    pass(0.6);  // what comes next is seen first
     EXPECT_EQ(touches().count(), 0u) << what;
   }
+}
+
+// A finger that goes on tapping at one place, and what happens there after its first tap.
+struct HurryTest : EngineTest {
+  struct Layers : Node {
+    using Node::Node;
+    bool holdsLayers() const override { return true; }
+  };
+  Layers& layers = scene->add<Layers>();
+
+  Node& layer() {
+    auto& all = layers.add<Node>(Size{640, 960});
+    all.setPosition(320, 480);
+    return all;
+  }
+  Button& button(Node& parent, const std::string& caption) {
+    auto& made = parent.add<Button>();
+    made.name = "buyMBn";
+    made.setSize({200, 80});
+    made.setPosition(320, 480);
+    made.setCaption(caption);
+    made.onTap(says(caption));
+    return made;
+  }
+  void tapAgain() {
+    tap({322, 481});
+    pass(0.2);
+  }
+};
+
+TEST_F(HurryTest, hitsNothingThatHasComeSince) {
+  Node& page = layer();
+  Button* first = nullptr;
+  const auto dialog = [this](const char* caption) { button(layer(), caption); };
+  struct Case {
+    const char* what;
+    std::function<void()> happens;
+    Heard then;
+  };
+  for (auto& [what, happens, then] :
+       std::initializer_list<Case>{{"nothing", [] {}, {"10"}},
+                                   {"the page builds its button anew",
+                                    [&] {
+                                      first->removeFromParent();
+                                      button(page, "10");
+                                    },
+                                    {"10"}},
+                                   {"other words", [&] { first->setCaption("10!"); }, {"10"}},
+                                   {"another price", [&] { first->setCaption("20"); }, {}},
+                                   {"a dialog opens", [&] { dialog("确定"); }, {}},
+                                   {"a mask comes and goes",
+                                    [&] {
+                                      auto& mask = layer();
+                                      mask.onTouch({.veil = true});
+                                      tapAgain();
+                                      mask.removeFromParent();
+                                    },
+                                    {"10"}},
+                                   {"the dialog closes that lay above",
+                                    [&] {
+                                      dialog("确定");
+                                      pass(0.6);
+                                      tapAgain();
+                                      layers.children().back()->removeFromParent();
+                                      takeHeard();
+                                    },
+                                    {}},
+                                   {"another one comes in its place",
+                                    [&] {
+                                      dialog("确定");
+                                      pass(0.6);
+                                      tapAgain();
+                                      layers.children().back()->removeFromParent();
+                                      dialog("确定");
+                                      takeHeard();
+                                    },
+                                    {}}}) {
+    first = &button(page, "10");
+    tapAgain();
+    takeHeard();
+    happens();
+    tapAgain();
+    EXPECT_EQ(takeHeard(), then) << what;
+    page.removeAllChildren();
+    while (layers.children().size() > 1) layers.children().back()->removeFromParent();
+    pass(1);
+  }
+}
+
+TEST_F(HurryTest, getsThroughAfterHalfASecond) {
+  button(layer(), "进化");
+  tapAgain();
+  button(layer(), "确定");
+  for (int i = 0; i < 3; ++i) tapAgain();
+  EXPECT_EQ(takeHeard(), (Heard{"进化", "确定"}));
+  EXPECT_FALSE(touches().comesTooSoon({320, 480}));
+  button(layer(), "购买");
+  EXPECT_TRUE(touches().comesTooSoon({320, 480}));
+  EXPECT_FALSE(touches().comesTooSoon({380, 480}));  // elsewhere on it
+}
+
+TEST_F(HurryTest, dragsAsEver) {
+  button(layer(), "进化");
+  tapAgain();
+  Node& page = layer();
+  auto& view = page.add<ScrollView>(Size{640, 960});
+  view.setContentSize({640, 3000});
+  button(view.content(), "购买");
+  drag({320, 480}, {320, 700});
+  EXPECT_GT(view.offset(), 100);
+  EXPECT_EQ(takeHeard(), Heard{"进化"});
+  pass(0.6);
+  drag({320, 480}, {320, 700});
+  button(layer(), "确定");
+  tap({320, 480});  // a drag was no tap
+  EXPECT_EQ(takeHeard(), Heard{"确定"});
 }
 }  // namespace

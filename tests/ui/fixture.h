@@ -89,6 +89,7 @@ class GameTest : public NetTest {
     return !reached;
   }
   void tap(Point p) {
+    while (director.touches.comesTooSoon(p)) director.step(0.05);  // he looks first
     director.touches.began(p);
     director.step(0);
     director.touches.ended(p);

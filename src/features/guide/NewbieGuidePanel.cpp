@@ -23,8 +23,9 @@ class NewbieGuidePanelScreen final : public BasePanel, public NewbieGuidePanel {
   explicit NewbieGuidePanelScreen(Layout& layout) : BasePanel(layout) {
     removeTouchLyr();
     pointerSpr.run(act::forever(act::sequence(act::moveBy(0.5, {0, -kBob}), act::moveBy(0.5, {0, kBob}))));
-    shadeLyr.onTouch(
-        {.began = [this](Point at) { return letThrough(at); }, .ended = [this](Point at) { noteTap(at); }});
+    shadeLyr.onTouch({.began = [this](Point at) { return letThrough(at); },
+                      .ended = [this](Point at) { noteTap(at); },
+                      .veil = true});
     keep(touches().over.connect([this](Point) {
       if (std::exchange(acts_, false) && light_.tapped) light_.tapped();
     }));
