@@ -19,7 +19,8 @@ class TroopsItem final : public BaseItem {
     heroes_.each() = [this](CrewCell& cell, int i) {
       const auto& hero = generals_[size_t(i)];
       if (hero.rest > 0)
-        cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, revivalsOf(uid)); });
+        cell.onTap(cell.node(),
+                   [this, uid = hero.card.uid] { offerRevival(*this, uid, [this, uid] { return revivalsOf(uid); }); });
     };
     troops_.each() = [this](TroopCell& cell, int i) { fill(cell, i); };
     on<ProduceQueryResultMessage>([this](auto& told) { show(told); });

@@ -150,12 +150,14 @@ void Client::receive(std::string_view bytes) {
 void Client::poll() {
   if (inbox_.empty()) socket_.poll();  // a flood waits with its sender
   const auto end = std::chrono::steady_clock::now() + kFrameShare;
+  const bool told = !inbox_.empty();
   while (!inbox_.empty()) {
     auto wire = std::move(inbox_.front());
     inbox_.pop_front();
     deliver(wire);
     if (std::chrono::steady_clock::now() >= end) break;  // one a frame at least, however busy the machine is
   }
+  if (told && inbox_.empty()) news();
   listenToSilence();
   if (inbox_.empty() && std::exchange(lossDue_, false)) linkLost();
 }

@@ -33,6 +33,7 @@ class Client : public Service<Client> {
   Signal<> cut;        // the connection has ended: no answer can come any more
   Signal<> uncertain;  // it has ended before a change was answered: what the server has told may not be so any more
   Signal<> changing;   // a change leaves, and no other waits for its answer
+  Signal<> news;       // the server has said something, and everybody has heard it
 
   // False when the address can't be one. `connected` is the place to log in: it runs once the connection stands.
   bool connect(const std::string& host, int port, std::function<void()> connected = {});

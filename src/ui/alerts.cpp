@@ -1,5 +1,6 @@
 #include "alerts.h"
 
+#include "client.h"
 #include "data_center.h"
 #include "director.h"
 #include "game_ui.h"
@@ -97,20 +98,36 @@ void say(const std::string& text, std::function<void()> fn) {
   box.tag = kSaidTag;
   box.name = text;
 }
-void confirm(const std::string& text, std::function<void()> fn) {
-  createSimpleAlert(text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
+void confirm(const Question& question, std::function<void()> fn) {
+  const Alert box = createSimpleAlert(question.text, {{"取消"}, {"确定", closeThen(std::move(fn))}});
+  if (!question.again) return;
+  const auto look = [box, question] {
+    if (question.again() != question.text) box.close();
+  };
+  auto& owner = box.node()->owner();
+  owner.keep(client().news.connect(look));
+  owner.keep(gameUI().closed.connect([look](Key) { look(); }));  // perhaps the screen that asks
 }
 
-void buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  confirm(text, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : say("钻石不足"); });
+void buy(const Question& question, int diamonds, std::function<void()> fn) {
+  confirm(question, [diamonds, fn = std::move(fn)] { dataCenter().diamond() >= diamonds ? fn() : say("钻石不足"); });
 }
 
 void Piece::say(const std::string& text, std::function<void()> fn) {
   ::say(text, fn ? answering(std::move(fn)) : std::move(fn));
 }
-void Piece::confirm(const std::string& text, std::function<void()> fn) { ::confirm(text, answering(std::move(fn))); }
-void Piece::buy(const std::string& text, int diamonds, std::function<void()> fn) {
-  ::buy(text, diamonds, answering(std::move(fn)));
+void Piece::confirm(const Question& question, std::function<void()> fn) {
+  ::confirm(whileAsked(question), answering(std::move(fn)));
+}
+void Piece::buy(const Question& question, int diamonds, std::function<void()> fn) {
+  ::buy(whileAsked(question), diamonds, answering(std::move(fn)));
+}
+Question Piece::whileAsked(Question question) {
+  if (question.again)
+    question.again = [asker = asker(), again = std::move(question.again)] {
+      return asker.alive.expired() ? "" : again();
+    };
+  return question;
 }
 Alert Piece::createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons) {
   for (auto& button : buttons) {

@@ -3,6 +3,7 @@
 //   confirm("确定合成碎片吗？", [this] { ... });     "取消" and "确定"
 //   buy("是否花费50钻石重置？", 50, [this] { ... }); the same for what costs diamonds
 //   createAutoCloseAlert("合成成功");               a line that goes by itself after a second
+// What may change while the box is open (a price, the day's count) is asked by a function; see Question.
 // Boxes are no screens: they stay when screens change, until a button closes them or the player leaves. Called inside a
 // screen or a piece, these names are its own (screen.h): once that screen is gone, a button does nothing but close.
 // `::confirm(...)` is for what must happen in any case, and holds values only.
@@ -30,10 +31,20 @@ struct AlertButton {
   AlertFn fn = &Alert::close;
 };
 
+// The words of a question. A function is asked again after each news from the server, and the box closes as soon as it
+// has other words, or none: nobody agrees to what isn't so any more.
+//   confirm([this] { return fmt::format("是否花费{}钻石参与竞猜?", price()); }, [this] { bet(); });
+struct Question {
+  template <std::convertible_to<std::string> Text> Question(const Text& words) : text(words) {}
+  template <std::invocable Ask> Question(Ask ask) : text(ask()), again(std::move(ask)) {}
+  std::string text;
+  std::function<std::string()> again;
+};
+
 // These close first, then act.
 void say(const std::string& text, std::function<void()> fn = {});
-void confirm(const std::string& text, std::function<void()> fn);
-void buy(const std::string& text, int diamonds, std::function<void()> fn);  // if there are enough; else it says so
+void confirm(const Question& question, std::function<void()> fn);
+void buy(const Question& question, int diamonds, std::function<void()> fn);  // if there are enough; else it says so
 inline void addNotice(const std::string& text) { say(text); }
 
 // Any buttons, four at most, from the left; what cancels comes first. The box never closes by itself.

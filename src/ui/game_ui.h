@@ -21,6 +21,14 @@ class GameUI : public Service<GameUI> {
   template <class T> T* get() const { return dynamic_cast<T*>(get(T::key)); }
   template <class T> T& add(int depth = kUIDepth_above) { return dynamic_cast<T&>(add(T::key, depth)); }
   template <class T> T& openOrGet(int depth = kUIDepth_above) { return dynamic_cast<T&>(openOrGet(T::key, depth)); }
+  // Opens a dialog about something of a page that may change or go meanwhile: a ware, a match, a price. `fill` shows it
+  // in the dialog, again after each news from the server, and says whether it is still there; else the dialog closes.
+  template <class T> void follow(const Piece& page, std::function<bool(T&)> fill) {
+    Screen& dialog = openOrGet(T::key);
+    dialog.follow([page = page.alive(), fill = std::move(fill), &shown = dynamic_cast<T&>(dialog)] {
+      return !page.expired() && fill(shown);
+    });
+  }
   void start(Screen& screen);  // didFinishLaunching(): after the first-open talk, or again when the player comes back
 
   void remove(Key key);  // hidden now, released 0.05 s later

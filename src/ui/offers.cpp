@@ -24,21 +24,35 @@ const Offer& offerOf(Purchase what) {
   return offers[int(what) - 1];
 }
 
-void askFor(Purchase what, const char* why, std::function<void(int diamonds)> sent) {
+RoleBaseInfo role() {
   const auto held = dataCenter().roleBaseInfo();
-  const auto& role = held ? *held : RoleBaseInfo::default_instance();
-  const Offer& offer = offerOf(what);
-  if ((role.*offer.left)() <= 0) {
+  return held ? *held : RoleBaseInfo();
+}
+
+// What the next purchase brings and costs today; no row: there is none.
+Row nextOf(Purchase what) {
+  return (role().*offerOf(what).left)() > 0 ? config().table(offerOf(what).prices)[boughtToday(what, role()).times + 1]
+                                            : Row();
+}
+
+std::string question(Purchase what, const char* why) {
+  const Row next = nextOf(what);
+  if (!next) return "";
+  const auto [times, limit] = boughtToday(what, role());
+  return fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, next.num("needDiamond"),
+                     next.num(offerOf(what).gain), offerOf(what).name, times, limit);
+}
+
+void askFor(Purchase what, const char* why, std::function<void(int diamonds)> sent) {
+  if ((role().*offerOf(what).left)() <= 0) {
     auto more = what == Purchase::jinbi ? "" : "\n（提高VIP等级可增加购买次数）";
-    return addNotice(fmt::format("{}今日{}购买次数已用完!{}", why, offer.name, more));
+    return addNotice(fmt::format("{}今日{}购买次数已用完!{}", why, offerOf(what).name, more));
   }
-  const auto [times, limit] = boughtToday(what, role);
-  const Row price = config().table(offer.prices)[times + 1];
-  if (!price) return;
-  const int diamonds = price.num("needDiamond");
-  buy(fmt::format("{}花费{}钻石购买{}{},\n是否继续？(今日已购{}/{})", why, diamonds, price.num(offer.gain), offer.name,
-                  times, limit),
-      diamonds, [what, diamonds, sent = std::move(sent)] {
+  const Row next = nextOf(what);
+  if (!next) return;
+  const int diamonds = next.num("needDiamond");
+  buy([what, why] { return question(what, why); }, diamonds,
+      [what, diamonds, sent = std::move(sent)] {
         VipBuyTiliCoinRequest request;
         request.set_type(int(what));
         client().send(request);

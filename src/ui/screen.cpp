@@ -53,6 +53,14 @@ void Piece::sound(const std::string& name) {
 
 void Screen::close() { gameUI().remove(key_); }
 
+void Screen::follow(std::function<bool()> fill) {
+  const auto look = [this, fill = std::move(fill)] {
+    if (!fill()) close();
+  };
+  news_ = client().news.connect(look);
+  look();
+}
+
 std::vector<Client::Question> Screen::questions() const {
   auto all = questions_;
   for (auto answer : hears())

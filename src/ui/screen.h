@@ -54,8 +54,8 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   // Like the functions in alerts.h, but once this screen is gone, or the screen of this row's list, the buttons only
   // close the box.
   void say(const std::string& text, std::function<void()> fn = {});
-  void confirm(const std::string& text, std::function<void()> fn);
-  void buy(const std::string& text, int diamonds, std::function<void()> fn);
+  void confirm(const Question& question, std::function<void()> fn);
+  void buy(const Question& question, int diamonds, std::function<void()> fn);
   Alert createSimpleAlert(const std::string& text, std::vector<AlertButton> buttons);
   // Like client().send() and ask(), but covers the screen at once, until the answer has come. The request goes out a
   // moment later. Instead of a message it also takes a function that sends one.
@@ -78,6 +78,7 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   ~Piece() override;
 
  private:
+  Question whileAsked(Question question);
   Asker asker() override { return screen_ ? Asker{*screen_, shared_from_this()} : Listening::asker(); }
 
   std::optional<std::weak_ptr<void>> screen_;  // of a list's row: its screen's life
@@ -104,6 +105,8 @@ class Screen : public Piece {
   virtual void didFinishLaunching() {}  // it stands in its place, and its first-open talk is over
   virtual void closed() {}              // what it does for others when it ends
   virtual void setVisible(bool on) { node().setVisible(on); }
+  // Calls `fill` now and after each news from the server, and closes once it says that there is nothing to show.
+  void follow(std::function<bool()> fill);
   virtual bool hasTalk() const { return false; }
 
   // Traits of the screen's class.
@@ -123,6 +126,7 @@ class Screen : public Piece {
   Key key_;
   std::vector<Client::Question> questions_;  // what it has asked while it opened
   std::vector<std::function<void()>> afterClosed_;
+  Connection news_;
 };
 
 // A popup or dialog: a dim layer behind it swallows every touch that its own controls don't take.

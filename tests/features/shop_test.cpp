@@ -72,6 +72,25 @@ TEST_F(ShopRoom, TakesWhatItSaysAndNotWithout) {
   EXPECT_EQ(order->id(), 1);
 }
 
+TEST_F(ShopRoom, ItsDialogsKnowWhatItKnows) {
+  table("shopNormalFlush", R"({"1":{"needDiamond":20},"2":{"needDiamond":40}})");
+  have(100);
+  hear(stock);
+  tap("good1Nod");
+  EXPECT_EQ(text("priceTTF"), "63");
+  stock.set_args(1);  // the sale is over
+  hear(stock);
+  EXPECT_EQ(text("priceTTF"), "90");
+  stock.mutable_shopitems()->DeleteSubrange(0, 1);  // other goods have come
+  hear(stock);
+  EXPECT_FALSE(shown("quedingMBn"));
+  tap("flushMBn");
+  EXPECT_TRUE(shown("确定"));
+  stock.set_alreadybuy(1);
+  hear(stock);
+  EXPECT_FALSE(shown("确定"));
+}
+
 TEST_F(ShopRoom, WhoCantPayForNewGoodsGetsNone) {
   table("shopNormalFlush", R"({"1":{"needDiamond":20}})");
   have(19);

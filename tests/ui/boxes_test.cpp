@@ -1,4 +1,5 @@
 // Boxes and toasts, answered by taps.
+#include "account.pb.h"
 #include "alerts.h"
 #include "fixture.h"
 #include "rooms.h"
@@ -73,6 +74,32 @@ TEST_F(Boxes, AScreenThatIsGoneHearsNothing) {
   tap("确定");
   tap("确定");
   EXPECT_THAT(heard, ElementsAre("changed"));
+}
+
+TEST_F(Boxes, AQuestionGoesWithWhatItAsks) {
+  struct Selling : BasePanel {
+    explicit Selling(Layout& l) : BasePanel(l) {}
+    int price = 10;
+    void offer() {
+      confirm([this] { return price ? fmt::format("花费{}钻石？", price) : ""; }, [] {});
+    }
+  };
+  screen<Selling>(kCCB_MailPanel, "<layout/>");
+  connect();
+  auto& selling = dynamic_cast<Selling&>(gameUI().add(kCCB_MailPanel));
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"another price", [&] { selling.price = 20; }},
+      {"it is sold", [&] { selling.price = 0; }},
+      {"the screen closes", [&] { gameUI().removeNow(kCCB_MailPanel); }}};
+  for (auto& [what, happens] : cases) {
+    selling.price = 10;
+    selling.offer();
+    hear(VersionResultMessage());
+    EXPECT_TRUE(shown("花费10钻石？")) << what;  // nothing has changed
+    happens();
+    hear(VersionResultMessage());
+    EXPECT_FALSE(shown("确定")) << what;
+  }
 }
 
 TEST_F(Boxes, AThousandComplaintsLeaveFewBoxes) {

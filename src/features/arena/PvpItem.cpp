@@ -131,13 +131,14 @@ class PvpItem final : public BaseItem, public ArenaPage {
   void buyFight() {
     if (!now_) return;
     if (dataCenter().vip() < kVipThatBuys) return say("Vip2级开启购买次数!");
-    const Row next = config().table("arenaBuy")[now_->alreadybuy() + 1];
-    if (!next) return;
-    const int cost = next.num("cost");
-    buy(fmt::format("是否支付{}钻石购买次数？", cost), cost, [this, cost] {
-      ask(ArenaBuyChallengeRequestMessage(), [this](const ArenaBuyChallengeResultMessage& now) { bought(now); });
-      reportPurchase("重置竞技场", cost);
-    });
+    const auto next = [this] { return config().table("arenaBuy")[now_->alreadybuy() + 1]; };
+    if (!next()) return;
+    const int cost = next().num("cost");
+    buy([next] { return fmt::format("是否支付{}钻石购买次数？", next().num("cost")); }, cost,
+        [this, cost] {
+          ask(ArenaBuyChallengeRequestMessage(), [this](const ArenaBuyChallengeResultMessage& now) { bought(now); });
+          reportPurchase("重置竞技场", cost);
+        });
   }
 
   void bought(const ArenaBuyChallengeResultMessage& fights) {

@@ -40,6 +40,7 @@ class DrawCardBigPanelScreen final : public BasePanel, public DrawCardBigPanel {
     ui.get<Label>("leftContentBTF").setText(isFree ? "抽一次" : "购买");
     ui.get<Label>("leftNumBTF").setText(price("oneDiamondNeed"));
     ui.get<Label>("rightNumBTF").setText(price("tenDiamondNeed"));
+    if (turns_.running()) return;
     showPeoAction();
     turns_ = every(kTurns, [this] { showPeoAction(); });
   }

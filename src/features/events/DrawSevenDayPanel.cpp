@@ -27,8 +27,13 @@ class DrawSevenDayPanelScreen final : public BasePanel, public DrawSevenDayPanel
   using DrawSevenDayPanel::key;
   explicit DrawSevenDayPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
+    on<SevenDayQueryResultMessage>([this](auto& days) {
+      if (!canTakeSevenDay(days, day_, type_)) close();
+    });
   }
   void show(int day, int type, const std::vector<AwardView>& heroes) override {
+    day_ = day;
+    type_ = type;
     list.each() = [this, day, type, heroes](SevenDayHeroCell& cell, int i) {
       const int hero = heroes[size_t(i)].id;
       cell.onTap(cell.node(), [this, day, type, hero] {
@@ -43,6 +48,7 @@ class DrawSevenDayPanelScreen final : public BasePanel, public DrawSevenDayPanel
   }
 
  private:
+  int day_ = 0, type_ = 0;
   Rows<SevenDayHeroCell> list = rows<SevenDayHeroCell>("listNod", {.perRow = 3});
 };
 

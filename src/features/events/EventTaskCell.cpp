@@ -6,10 +6,12 @@
 
 void goRecharge() { gameUI().removeAllUIAndOpen(kCCB_RechargePanel); }
 
-void offer(Piece& cell, const char* button, int price, const std::function<void()>& act) {
-  cell.wire(cell.outlet(button), [&cell, price, act] {
+void offer(Piece& cell, const char* button, int price, const std::function<void()>& act,
+           const std::function<bool()>& stands) {
+  cell.wire(cell.outlet(button), [&cell, price, act, stands] {
     if (!price) return cell.request(act);
-    cell.buy(fmt::format("是否支付{}钻石购买礼包？", price), price, [&cell, act] { cell.request(act); });
+    const auto question = [price, stands] { return stands() ? fmt::format("是否支付{}钻石购买礼包？", price) : ""; };
+    cell.buy(question, price, [&cell, act] { cell.request(act); });
   });
 }
 
@@ -23,7 +25,7 @@ void EventTaskCell::showTask(const TaskLine& line) {
     drawMBn.setVisible(true);
     ui.get<Node>("waitSpr").setVisible(false);
   }
-  offer(*this, "drawMBn", line.price, line.act);
+  offer(*this, "drawMBn", line.price, line.act, line.stands);
   wire(outlet("rechargeMBn"), goRecharge);
 }
 

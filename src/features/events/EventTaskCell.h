@@ -11,6 +11,7 @@ struct TaskLine {
   bool missed = false;               // it can't be taken any more, though its button stands there
   int price = 0;                     // 0: it is taken, not bought
   std::function<void()> act;         // takes or buys it
+  std::function<bool()> stands;      // whether it is still sold at that price
 };
 struct EventTaskCell : Piece {
   static constexpr auto layout = "EventTaskCell";
@@ -33,5 +34,6 @@ struct OnlyTaskCell : EventTaskCell {
 
 // Opens the screen that sells diamonds, if this edition has one.
 void goRecharge();
-// Makes the button ask whether the player agrees to the price. If he does, `act` is called.
-void offer(Piece& cell, const char* button, int price, const std::function<void()>& act);
+// Makes the button ask whether the player agrees to the price, as long as the offer stands. If he does, `act` is called.
+void offer(Piece& cell, const char* button, int price, const std::function<void()>& act,
+           const std::function<bool()>& stands);

@@ -17,6 +17,10 @@ class GetSignInRewardPanelScreen final : public BasePanel, public GetSignInRewar
       client().send(request);
       close();
     });
+    on<DailySignInQueryResultMessage>([this](auto& month) {  // tomorrow nobody gives it out any more
+      const auto waits = [this](auto& day) { return day.day() == day_ && day.state() == kToday; };
+      if (std::ranges::none_of(month.dailysignin(), waits)) close();
+    });
     ui.run("raysTL");
   }
   void show(const DailySignInSturct& day) override {
@@ -40,6 +44,7 @@ class GetSignInRewardPanelScreen final : public BasePanel, public GetSignInRewar
   }
 
  private:
+  static constexpr int kToday = 1;
   static constexpr float kGap = 7;
   const float middle_ = ui.get<Node>("iconNod").x();
   int day_ = 0;

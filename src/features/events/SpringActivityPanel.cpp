@@ -21,7 +21,12 @@ class SpringActivityPanel final : public BasePanel {
     button("rechargeMBn", goRecharge);
     for (auto& [name, bag] :
          {std::pair("bigMBn", LuckyBag::big), {"middleMBn", LuckyBag::middle}, {"smallMBn", LuckyBag::small}})
-      button(name, [this, bag] { gameUI().openOrGet<SpringActivityChildPanel>().show(festival_, bag); });
+      button(name, [this, bag] {
+        gameUI().follow<SpringActivityChildPanel>(*this, [this, bag](auto& dialog) {
+          dialog.show(festival_, bag);
+          return true;
+        });
+      });
     ui.run("raysTL");
   }
   void show(const SpringFestival& festival) {

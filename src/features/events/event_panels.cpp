@@ -54,7 +54,13 @@ BoxPanel::BoxPanel(Piece& page) : page_(page) {
     open.set_type(type_);
     client().send(open);
   });
-  page.button("buyBoxMBn", [this] { gameUI().openOrGet<GoldBoxBuyPanel>().show(type_); });
+  page.button("buyBoxMBn", [this] {
+    gameUI().follow<GoldBoxBuyPanel>(page_, [type = type_](auto& dialog) {
+      if (!room<EventsClr>().events().find(type == kFashionBoxType ? kEventFashionBox : kEventGoldBox)) return false;
+      dialog.show(type);
+      return true;
+    });
+  });
   pop(page, "boxShowMBn", [this] { gameUI().openOrGet<GoldBoxShowPanel>().show(type_); });
   pop(page, "boxHelpMBn", [this] { showRules(type_ == kFashionBoxType ? "fashionbox" : "goldbox"); });
   page.button("boxAwardMBn", [this] { takePresent(); });

@@ -22,6 +22,16 @@ std::string taskText(const FairEvent& event, const EventTask& task) {
   return fmt::format("{}({}/{})", text, done, event.id == kEventDaily ? task.row.num("args") : task.total);
 }
 
+// Whether the fair still sells it at the same price: the next one may have others.
+std::function<bool()> sells(const FairEvent& event, const EventTask& task) {
+  return [id = event.id, key = task.key, price = task.row.num("args")] {
+    const auto* now = room<EventsClr>().events().find(id);
+    return now && std::ranges::any_of(now->tasks, [&](auto& one) {
+             return one.key == key && one.state == 1 && one.row.num("args") == price;
+           });
+  };
+}
+
 TaskLine taskLine(const FairEvent& event, const EventTask& task) {
   const bool next = event.id == kEventDaily || (event.id == kEventCharge && task.limit == event.next);
   const int price = isBought(event.id) ? task.row.num("args") : 0;
@@ -29,7 +39,8 @@ TaskLine taskLine(const FairEvent& event, const EventTask& task) {
           .awards = awardViews(task.row.rows("awards")),
           .state = !task.state && next ? RowState::go : stateOf(task),
           .price = price,
-          .act = [id = event.id, key = task.key, price] { room<EventsClr>().claim(id, key, price); }};
+          .act = [id = event.id, key = task.key, price] { room<EventsClr>().claim(id, key, price); },
+          .stands = sells(event, task)};
 }
 
 EventLine offerLine(const FairEvent& event, const EventTask& task) {
@@ -44,7 +55,8 @@ EventLine offerLine(const FairEvent& event, const EventTask& task) {
           .wait = waits ? "未购买" : "未达成",
           .price = fund ? 0 : diamonds,
           .act = [id = event.id, key = task.key] { room<EventsClr>().claim(id, key); },
-          .look = {}};
+          .look = {},
+          .stands = sells(event, task)};
 }
 
 EventLine newsLine(const Row& row, const char* name, const char* icon, const EventTime& time) {
@@ -104,7 +116,7 @@ void WonderfulActivityCell::show(const EventLine& line) {
   ui.get<Button>("goMBn").setCaption("详情");
 
   showTaskIcon(*this, outlet("iconNod"), line.icon, IconFrom::shared);
-  offer(*this, "lingquMBn", line.price, line.act);
+  offer(*this, "lingquMBn", line.price, line.act, line.stands);
   wire(outlet("goMBn"), line.act);
   if (line.look) onTap(row, line.look);
 }

@@ -10,6 +10,7 @@ struct EventLine {
   const char* wait = "未达成";
   int price = 0;
   std::function<void()> act, look;  // of its button, of the row itself
+  std::function<bool()> stands;     // as of a task
 };
 struct WonderfulActivityCell : Piece {
   static constexpr auto layout = "WonderfulActivityCell";

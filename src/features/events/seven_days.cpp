@@ -25,6 +25,7 @@ SevenDayTask::Offer offerOf(const SevenDayQueryResultMessage& days, int day, int
   const int today = days.index();
   if (day > today) return later;
   if (state == kTaken) return taken;
+  if (isOver(days)) return missed;
   if (state == kDone) return take;
   return type == kRecharge ? recharge : day == today ? later : missed;
 }
@@ -55,6 +56,14 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
   std::vector<SevenDayTask> tasks;
   for (auto& [order, task] : found) tasks.push_back(std::move(task));
   return tasks;
+}
+
+bool isOver(const SevenDayQueryResultMessage& days) { return days.index() > kSevenDays && days.drawovertime() <= 0; }
+
+bool canTakeSevenDay(const SevenDayQueryResultMessage& days, int day, int type) {
+  const auto tasks = sevenDayTasks(days, day);
+  const auto task = std::ranges::find(tasks, type, &SevenDayTask::type);
+  return task != tasks.end() && task->offer == SevenDayTask::Offer::take;
 }
 
 void claimSevenDay(int day, int type, int hero) {

@@ -59,7 +59,6 @@ class ExploreFubenItem final : public BaseItem {
     timeBTF.setVisible(map.cdtime() > 0 && map.remaincount() > 0);
     left_.start(map.cdtime(), {.text = cooldownText, .over = [this] { timeBTF.setVisible(false); }});
     drawMap(config().exploreMapInfo()[place().num("mapID")]);
-    if (auto* panel = gameUI().get<ExploreFubenInfoPanel>()) panel->show(opened());
   }
   ExploreStage opened() const { return {stage_, spot_, map_.systemid(), map_.remaincount(), cooldown_}; }
   Key talk() const {
@@ -95,7 +94,10 @@ class ExploreFubenItem final : public BaseItem {
     soundHandler().playUISound("ui_bt_normal");
     stage_ = stage;
     spot_ = spot;
-    gameUI().openOrGet<ExploreFubenInfoPanel>().show(opened());
+    gameUI().follow<ExploreFubenInfoPanel>(*this, [this](auto& dialog) {
+      dialog.show(opened());
+      return true;
+    });
   }
 
   ExploreMapQueryResultMessage map_;

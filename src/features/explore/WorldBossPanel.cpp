@@ -56,9 +56,12 @@ class WorldBossPanel final : public BasePanel {
   }
 
   void buyFight() {
-    const Row price = config().table("buyBoss")[boss_.buycount() + 1];
-    if (!mayBuy("buyBossLimit", price ? boss_.buycount() : INT_MAX)) return;
-    confirm(fmt::format("是否支付{}钻石重置BOSS挑战次数?", price.num("price")), [this] {
+    const auto price = [this] { return config().table("buyBoss")[boss_.buycount() + 1]; };
+    if (!mayBuy("buyBossLimit", price() ? boss_.buycount() : INT_MAX)) return;
+    const auto question = [this, price]() -> std::string {
+      return boss_.remaincount() > 0 ? "" : fmt::format("是否支付{}钻石重置BOSS挑战次数?", price().num("price"));
+    };
+    confirm(question, [this] {
       ask(BuyBossRemainCountRequestMessage(), [this](const BuyBossRemainCountResultMessage& now) { bought(now); });
     });
   }

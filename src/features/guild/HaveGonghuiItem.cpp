@@ -167,12 +167,18 @@ class HaveGonghuiItem final : public BaseItem {
     });
   }
   void wire(GhManageCell& cell, const Member& member) {
-    auto& manage = cell.button("manageMBn", [this, member] {
-      auto& data = member.data;
-      gameUI().openOrGet<GhManageDialog>().show(
-          {data.playeruid(), data.playername(), data.playerlevel(), data.headid(), post_, member.post});
-    });
+    auto& manage = cell.button("manageMBn", [this, uid = member.data.playeruid()] { offerOrders(uid); });
     if (post_ != Post::commander) manage.setVisible(false);
+  }
+
+  void offerOrders(const std::string& uid) {
+    gameUI().follow<GhManageDialog>(*this, [this, uid](auto& dialog) {
+      const auto member = std::ranges::find(all_, uid, [](auto& one) { return one.data.playeruid(); });
+      if (member == all_.end() || post_ != Post::commander) return false;
+      const auto& data = member->data;
+      dialog.show({uid, data.playername(), data.playerlevel(), data.headid(), post_, member->post});
+      return true;
+    });
   }
 
   // Shows the opponent before a practice fight. A try is used up only when the fight begins.

@@ -68,7 +68,12 @@ class GhFubenItem final : public BaseItem {
       piece.node().setAnchor(anchor::centre);
       piece.node().setPosition(float(spot.num("posX")), float(spot.num("posY")));
       ground.addChild(piece.node().shared());
-      piece.onTap(piece.node(), [this, id] { gameUI().openOrGet<GhFubenInfoPanel>().show(map_, id); });
+      piece.onTap(piece.node(), [this, id] {
+        gameUI().follow<GhFubenInfoPanel>(*this, [this, id](auto& dialog) {
+          dialog.show(map_, id);
+          return true;
+        });
+      });
     }
   }
   void showCount() { ui.get<Label>("countBTF").setText(map_.remaincount()); }
@@ -79,17 +84,19 @@ class GhFubenItem final : public BaseItem {
     if (map_.buycount() >= limit || !next) return createAutoCloseAlert("今日购买次数已用完!");
     const int price = next.num("juntuanFbPrice");
     if (dataCenter().diamond() < price) return createAutoCloseAlert("钻石不足!");
-    confirm(fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit),
-            [this, price] {
-              GHFbBuyRequestMessage more;
-              more.set_mapid(map_.mapid());
-              ask(more, [this](const GHFbBuyResultMessage& now) {
-                map_.set_buycount(now.buycount());
-                map_.set_remaincount(now.remaincount());
-                showCount();
-              });
-              reportPurchase("公会副本次数购买", price);
-            });
+    const auto question = [this, price, limit] {
+      return fmt::format("花费{}钻石购买1次挑战次数,\n是否继续？(今日已购{}/{})", price, map_.buycount(), limit);
+    };
+    confirm(question, [this, price] {
+      GHFbBuyRequestMessage more;
+      more.set_mapid(map_.mapid());
+      ask(more, [this](const GHFbBuyResultMessage& now) {
+        map_.set_buycount(now.buycount());
+        map_.set_remaincount(now.remaincount());
+        showCount();
+      });
+      reportPurchase("公会副本次数购买", price);
+    });
   }
 
   GHFbMapInfoResultMessage map_;

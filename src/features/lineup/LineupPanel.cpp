@@ -256,7 +256,11 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   }
 
   void hire(const Mercenary& one) {
-    confirm(fmt::format("是否支付{}金币雇佣该雇佣兵？", one.price), [one] {
+    const auto question = [this, one]() -> std::string {
+      const auto now = std::ranges::find(offers_, one.cardUID, &Mercenary::cardUID);
+      return mercenary() || now == offers_.end() ? "" : fmt::format("是否支付{}金币雇佣该雇佣兵？", now->price);
+    };
+    confirm(question, [one] {
       if (one.price > dataCenter().gold()) return ::say("金币不足!");
       ProtectUseGyjRequestMessage ask;
       ask.set_gyjcarduid(one.cardUID);

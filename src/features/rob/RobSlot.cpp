@@ -76,16 +76,21 @@ void RobSlot::mourn(int box) {
 void RobSlot::protect() {
   if (uid_.empty()) return;
   if (guard_ != kUnguarded) return createAutoCloseAlert("守护盾守护中，不会被抢，安心去吧！");
-  const int owned = ownedItems(kShield);
-  const Row price = config().table("robprotectprice")[purchase_];
-  if (!owned && !price) return createAutoCloseAlert("今日购买守护盾次数已用完!");
-  const auto text = owned ? fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned)
-                          : fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)",
-                                        price.num("protectPrice"), purchase_ - 1);
-  confirm(text, [uid = uid_, owned] {
-    TakeBoxInProtectedRequestMessage shield;
-    shield.set_repairboxuid(uid);
-    shield.set_type(owned ? 1 : 2);
-    client().send(shield);
-  });
+  if (!ownedItems(kShield) && !price()) return createAutoCloseAlert("今日购买守护盾次数已用完!");
+  confirm([this, uid = uid_] { return uid == uid_ && guard_ == kUnguarded ? question() : ""; },
+          [uid = uid_] {
+            TakeBoxInProtectedRequestMessage shield;
+            shield.set_repairboxuid(uid);
+            shield.set_type(ownedItems(kShield) ? 1 : 2);
+            client().send(shield);
+          });
+}
+
+Row RobSlot::price() const { return config().table("robprotectprice")[purchase_]; }
+
+std::string RobSlot::question() const {
+  if (const int owned = ownedItems(kShield))
+    return fmt::format("保护修理装备，不被抢走，需要消耗守护盾1枚,是否进行？(当前拥有:{}个)", owned);
+  return fmt::format("目前没有守护盾,是否消耗{}钻石,进行保护？(今日已购买守护盾{}次)", price().num("protectPrice"),
+                     purchase_ - 1);
 }

@@ -3,6 +3,7 @@
 #include "countdown.h"
 #include "rob_fwd.h"
 #include "screen.h"
+#include "table.h"
 
 namespace netmessage::rob_pb {
 class RobRepairBoxState;
@@ -17,6 +18,8 @@ struct RobSlot : Piece {
 
  private:
   void protect();
+  Row price() const;  // of the next shield
+  std::string question() const;
   std::string uid_;
   int guard_ = 0;
   int purchase_ = 0;  // which shield of the day comes next, from 1

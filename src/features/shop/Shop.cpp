@@ -27,6 +27,7 @@ using Shelf = std::vector<Good>;
 struct ShopCell : Piece {
   static constexpr auto layout = "ShopCell";
   using Piece::Piece;
+  std::function<void(const Row& goods)> choose;
   void show(const Shelf& shelf) {
     for (size_t i = 0; i < kSlots; ++i) {
       node(i, "good{}Nod").setVisible(i < shelf.size());
@@ -53,11 +54,7 @@ struct ShopCell : Piece {
     node(i, "sold{}Nod").setVisible(good.sold);
     node(i, "tag{}Nod").setVisible(!good.sold);
     node(i, "icon{}Nod").setOpacity(good.sold ? 90 : 255);
-    onTap(node(i, "good{}Nod"), [good] {
-      if (good.sold) return;
-      if (kindOf(good.ware.goods.num("itemID")) == thing::gear) gameUI().openOrGet<BuyEquipPanel>().show(good.ware);
-      else gameUI().openOrGet<BuyGoodsPanel>().show(good.ware);
-    });
+    onTap(node(i, "good{}Nod"), [this, goods] { choose(goods); });
   }
 };
 
@@ -72,6 +69,7 @@ class Shop final : public BaseItem {
     button("rebateMBn", [] { client().send(PrayShopRebateResetRequestMessage()); });
     ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
     prayNod.setVisible(false);
+    list.each() = [this](ShopCell& shelf, int) { shelf.choose = [this](const Row& goods) { offer(goods); }; };
     on<ShopQueryResultMessage>([this](auto& stock) { show(stock); });
     on<PrayShopRebateResetResultMessage>([this] {
       if (type_ == TYPE_PRAY) fill();
@@ -134,6 +132,22 @@ class Shop final : public BaseItem {
     showRebate();
   }
 
+  void offer(const Row& goods) {
+    kindOf(goods.num("itemID")) == thing::gear ? offer<BuyEquipPanel>(goods) : offer<BuyGoodsPanel>(goods);
+  }
+  template <class Dialog> void offer(const Row& goods) {
+    if (!isOnSale(goods.id())) return;
+    gameUI().follow<Dialog>(*this, [this, goods](Dialog& dialog) {
+      if (!isOnSale(goods.id())) return false;
+      dialog.show({type_, goods, percent()});
+      return true;
+    });
+  }
+  bool isOnSale(int id) const {
+    return std::ranges::any_of(stock_.shopitems(),
+                               [id](auto& item) { return item.id() == id && item.state() != kSold; });
+  }
+
   void showBalance() {
     ui.get<Label>("balanceTTF").setText(balance(kind_->shown).value_or(0));
     showMoneyIcon(ui.get<Sprite>("coinSpr"), kind_->shown);
@@ -156,16 +170,21 @@ class Shop final : public BaseItem {
 
   void askForNew() {
     if (!kind_) return;
+    const auto question = [this] {
+      return fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", costOfNew(), kind_->word,
+                         stock_.alreadybuy());
+    };
+    confirm(question, [this] {
+      const int cost = costOfNew();
+      if (balance(kind_->coin).value_or(0) < cost) return createAutoCloseAlert(kind_->word + std::string("不足!"));
+      room<ShopClr>().shopFresh(type_);
+      if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
+        reportPurchase(item, cost);
+    });
+  }
+  int costOfNew() const {
     const Row costs = config().table("shopNormalFlush");
-    const int times = stock_.alreadybuy(), cost = costs[std::min(times + 1, int(costs.size()))].num(kind_->cost);
-    confirm(fmt::format("显示一批新货物需要消耗{}{}\n是否继续？（今日已刷新{}次）", cost, kind_->word, times),
-            [this, cost] {
-              if (balance(kind_->coin).value_or(0) < cost)
-                return createAutoCloseAlert(kind_->word + std::string("不足!"));
-              room<ShopClr>().shopFresh(type_);
-              if (const char* item = type_ == TYPE_NORMAL ? "商店刷新" : type_ == TYPE_HEISHI ? "黑市刷新" : nullptr)
-                reportPurchase(item, cost);
-            });
+    return costs[std::min(stock_.alreadybuy() + 1, int(costs.size()))].num(kind_->cost);
   }
 
   void back() {

@@ -71,9 +71,11 @@ bool ShopClr::marketMayCome() const {
 bool ShopClr::mayKeepHeishi() const { return heishiTime_ == 0 && dataCenter().vip() >= kMarketVip && marketMayCome(); }
 
 void ShopClr::keepHeishi() {
-  const int price = config().table("shopHeishiForEver").num("needDiamond");
-  ::confirm(fmt::format("是否花费{}钻石让黑市长久驻留?", price),
-            [] { client().send(ShopHeishiForEverRequestMessage()); });
+  const auto question = [this]() -> std::string {
+    if (!mayKeepHeishi()) return "";
+    return fmt::format("是否花费{}钻石让黑市长久驻留?", config().table("shopHeishiForEver").num("needDiamond"));
+  };
+  ::confirm(question, [] { client().send(ShopHeishiForEverRequestMessage()); });
 }
 
 const RegisterClr<ShopClr> registered;

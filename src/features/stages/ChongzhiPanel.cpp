@@ -16,7 +16,8 @@ class ChongzhiPanel final : public BasePanel {
     button("closeMBn", [this] { close(); });
     button("noMBn", [this] { close(); });
   }
-  void show(const Row& stage, int price, int bought) {
+  void show(const Row& stage, int bought) {
+    const int price = config().table("fbBuy")[bought + 1].num("diamond");
     ui.get<Label>("contentBTF")
         .setText(fmt::format("重置副本进入次数需要花费{}钻石\n是否继续？（今日已重置{}次）", price, bought));
     button("yesMBn", [this, id = stage.id(), map = stage.num("mapID"), price] {
@@ -34,6 +35,11 @@ const RegisterScreen<ChongzhiPanel> registered;
 
 }  // namespace
 
-void offerEntries(const Row& stage, int price, int bought) {
-  gameUI().openOrGet<ChongzhiPanel>().show(stage, price, bought);
+void offerEntries(const Piece& page, const Row& stage) {
+  gameUI().follow<ChongzhiPanel>(page, [stage](ChongzhiPanel& dialog) {
+    const auto* now = StagesClr::stage(stage.id());
+    if (!now || now->done()) return false;  // a new day has new ones
+    dialog.show(stage, now->buy());
+    return true;
+  });
 }

@@ -1,5 +1,6 @@
-// Offers to buy back a stage's entries for today. `bought`: how often the player has done so already.
+// Offers to buy back a stage's entries for today.
 #pragma once
+#include "screen.h"
 #include "table.h"
 
-void offerEntries(const Row& stage, int price, int bought);
+void offerEntries(const Piece& page, const Row& stage);

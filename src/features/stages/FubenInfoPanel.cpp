@@ -130,7 +130,7 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     const Row price = config().table("fbBuy")[bought + 1];
     if (bought >= limit || !price) return say(fmt::format("今日重置次数（{}次）已经用完！", limit));
     if (dataCenter().diamond() < price.num("diamond")) return createAutoCloseAlert("钻石不足!");
-    offerEntries(row_, price.num("diamond"), bought);
+    offerEntries(*this, row_);
   }
 
   Row row_;

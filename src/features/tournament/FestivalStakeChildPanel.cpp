@@ -11,8 +11,6 @@ class FestivalStakeChildPanelScreen final : public BasePanel, public FestivalSta
   explicit FestivalStakeChildPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     for (size_t side : {0, 1}) button(named("support{}MBn", side), [this, side] { support(side); });
-    on<StakeResultMessage>([this] { betMade(); });
-    on<GStakeResultMessage>([this] { betMade(); });
   }
 
   void show(CupMatch match) override {
@@ -44,21 +42,13 @@ class FestivalStakeChildPanelScreen final : public BasePanel, public FestivalSta
   void support(size_t side) {
     if (match_.over()) return match_.replay();
     if (match_.betOn()) return createAutoCloseAlert("您对该场比赛已经竞猜!");
-    confirm(fmt::format("是否花费{}钻石参与竞猜?", match_.price), [this, side] {
-      chosen_ = side;
-      match_.bet(match_.sides[side].who.playeruid());
-    });
-  }
-
-  void betMade() {
-    if (!chosen_) return;
-    match_.sides[*std::exchange(chosen_, {})].who.set_isstake(true);
-    --match_.left;
-    show(match_);
+    const auto question = [this]() -> std::string {
+      return match_.over() || match_.betOn() ? "" : fmt::format("是否花费{}钻石参与竞猜?", match_.price);
+    };
+    confirm(question, [this, side] { match_.bet(match_.sides[side].who.playeruid()); });
   }
 
   CupMatch match_;
-  std::optional<size_t> chosen_;  // whom the bet under way is on
 };
 
 const RegisterScreen<FestivalStakeChildPanelScreen> registered;

@@ -20,7 +20,7 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       this->ui.template get<Label>("prizeTTF").setText(prize());
       draw();
     });
-    this->template on<typename Cup::BetMade>([this] { query(type_); });
+    this->template on<typename Cup::BetMade>([this] { betMade(); });
     const int watched = std::exchange(room<TournamentClr>().watched[Cup::betFight], 0);
     type_ = asked_ = watched ? watched : firstStage;
   }
@@ -44,15 +44,31 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
 
   void openMatch(int match) {
     if (match >= matches()) return;
+    const auto rivals = [this, match] {
+      return std::pair(contestant(2 * match).playeruid(), contestant(2 * match + 1).playeruid());
+    };
+    gameUI().follow<FestivalStakeChildPanel>(*this, [this, match, rivals, those = rivals()](auto& dialog) {
+      if (match >= matches() || rivals() != those) return false;  // the next tournament has begun
+      dialog.show(lookOf(match));
+      return true;
+    });
+  }
+
+  int type_ = 0, asked_ = 0;  // the stage that is shown; the one that the next answer will show
+
+ private:
+  void toBetting() override {}
+  CupMatch lookOf(int match) {
     CupMatch look{.left = now_.remindstakecount(), .price = price(), .prize = prize()};
     for (int side : {0, 1}) {
       const int place = 2 * match + side;
       look.sides[size_t(side)].who = contestant(place);
       if (place < now_.zhenrongs_size()) look.sides[size_t(side)].crew = now_.zhenrongs(place);
     }
-    look.bet = this->whileAlive([type = type_](const std::string& playerUID) {
+    look.bet = this->whileAlive([this](const std::string& playerUID) {
+      chosen_ = playerUID;
       typename Cup::Bet bet;
-      bet.set_type(type);
+      bet.set_type(type_);
       bet.set_playeruid(playerUID);
       client().send(bet);
     });
@@ -63,15 +79,17 @@ template <class Cup> class BettingPage : public CupPage<Cup> {
       room<TournamentClr>().watched[Cup::betFight] = type;
       battleHandler().showReport(Cup::betFight, key);
     });
-    gameUI().openOrGet<FestivalStakeChildPanel>().show(std::move(look));
+    return look;
   }
-
-  int type_ = 0, asked_ = 0;  // the stage that is shown; the one that the next answer will show
-
- private:
-  void toBetting() override {}
+  void betMade() {
+    for (auto& one : *now_.mutable_battles())
+      if (one.playeruid() == chosen_) one.set_isstake(true);
+    now_.set_remindstakecount(now_.remindstakecount() - 1);
+    query(type_);
+  }
   int price() const { return config().table("festivalConfig").num(Cup::price); }
   int prize() const { return price() * (type_ == 2 ? 10 : type_ == 4 || (type_ == 8 && Cup::seas) ? 5 : 3); }
 
   typename Cup::Stage now_;
+  std::string chosen_;  // whom the last bet was on
 };

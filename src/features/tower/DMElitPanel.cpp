@@ -131,8 +131,10 @@ class DMElitPanel final : public BaseItem {
     if (state()->surpluscount() > 0) return say("挑战次数为0时才能重置");
     if (!mayBuy("buyTowerBossResetLimit", state()->alreaybuybosscount())) return;
     const int price = config().table("buyTowerBoss")[1].num("needDiamond");
-    confirm(fmt::format("是否花费{}钻石重置挑战次数？", price),
-            [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
+    const auto question = [this, price]() -> std::string {
+      return !state() || state()->surpluscount() > 0 ? "" : fmt::format("是否花费{}钻石重置挑战次数？", price);
+    };
+    confirm(question, [this] { ask(BuyBossResetCountRequestMessage(), [this] { showCount(); }); });
   }
 
   int start_ = 1, selected_ = 0;

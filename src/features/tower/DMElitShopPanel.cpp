@@ -14,15 +14,20 @@ class DMElitShopPanel final : public BasePanel {
   static constexpr auto key = kCCB_DMElitShopPanel;
   explicit DMElitShopPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
-    const auto tower = room<TowerClr>().tower();
-    if (!tower) return;
-    ui.get<Label>("titleBTF").setText(fmt::format("第{}层神秘商人", tower->currentlayer()));
-    for (Row row : config().table("towerFailShopConfig"))
-      if (row.num("id") == tower->shopitemid()) show(row);
-    if (tower->isbuy()) showBought();
+    on<TowerQueryResultMessage>([this](auto& now) { now.isshowsecretshop() ? show() : close(); });
+    show();
   }
 
  private:
+  void show() {
+    const auto tower = room<TowerClr>().tower();
+    if (!tower) return;
+    ui.get<Label>("titleBTF").setText(fmt::format("第{}层神秘商人", tower->currentlayer()));
+    offer_ = tower->shopitemid();
+    for (Row row : config().table("towerFailShopConfig"))
+      if (row.num("id") == offer_) show(row);
+    showBought(tower->isbuy());
+  }
   void show(const Row& offer) {
     const auto award = AwardView::of(offer);
     const auto icon = getLayerByItemID(award);
@@ -35,17 +40,18 @@ class DMElitShopPanel final : public BasePanel {
   }
 
   void buyOffer() {
-    confirm(fmt::format("是否花费{}钻石购买物品", cost_),
-            [this] { request(BuyRequestMessage(), [this] { showBought(); }); });
-  }
-  void showBought() {
-    buyMBn.setEnabled(false);
-    ui.get<Node>("priceNod").setVisible(false);
-    ui.get<Label>("bt2BTF").setText("已购买");
+    confirm([this, offer = offer_] { return offer == offer_ ? fmt::format("是否花费{}钻石购买物品", cost_) : ""; },
+            [this] { request(BuyRequestMessage(), [this] { showBought(true); }); });
   }
 
+  void showBought(bool bought) {
+    buyMBn.setEnabled(!bought);
+    ui.get<Node>("priceNod").setVisible(!bought);
+    ui.get<Label>("bt2BTF").setText(bought ? "已购买" : "");
+  }
+
+  int offer_ = 0, cost_ = 0;
   Button& buyMBn = button("buyMBn", [this] { buyOffer(); });
-  int cost_ = 0;
 };
 
 const RegisterScreen<DMElitShopPanel> registered;

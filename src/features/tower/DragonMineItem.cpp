@@ -77,8 +77,12 @@ class DragonMineItem final : public BaseItem {
       return confirm("是否重置", [] { client().send(TowerResetRequestMessage()); });
     if (!mayBuy("buyTowerResetLimit", tower()->alreaybuycount())) return;
     const int price = config().table("buyTower")[1].num("needDiamond");
-    confirm(fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price),
-            [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
+    const auto question = [this, price]() -> std::string {
+      return !tower() || tower()->surplusfreeresetcount() > 0
+                 ? ""
+                 : fmt::format("免费重置次数用尽，是否花费{}钻石再次重置？", price);
+    };
+    confirm(question, [this] { ask(BuyResetCountRequestMessage(), [this] { showResets(); }); });
   }
 
   void fight() {

@@ -20,10 +20,11 @@ void CrewCell::show(const CrewMember& member) {
                                                         : fmt::format("{}分钟后复活", member.rest / kMinute));
 }
 
-void offerRevival(Piece& screen, const std::string& cardUID, int revived) {
-  const Row price = config().table("cardReviveConfig")[revived + 1];
-  if (!price) return createAutoCloseAlert("该英雄今天能复活的次数已达上限!");
-  screen.buy(fmt::format("是否花费{}钻石复活该卡牌，是否继续？", price.num("cost")), price.num("cost"), [cardUID] {
+void offerRevival(Piece& screen, const std::string& cardUID, const std::function<int()>& revived) {
+  const auto price = [revived] { return config().table("cardReviveConfig")[revived() + 1]; };
+  if (!price()) return createAutoCloseAlert("该英雄今天能复活的次数已达上限!");
+  const auto question = [price] { return fmt::format("是否花费{}钻石复活该卡牌，是否继续？", price().num("cost")); };
+  screen.buy(question, price().num("cost"), [cardUID] {
     CardReviveRequestMessage asked;
     asked.set_carduid(cardUID);
     client().send(asked);

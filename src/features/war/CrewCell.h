@@ -18,4 +18,4 @@ struct CrewCell : Piece {
 };
 
 // Offers to bring a fallen general back for diamonds. `revived`: how often that was done today; each time costs more.
-void offerRevival(Piece& screen, const std::string& cardUID, int revived);
+void offerRevival(Piece& screen, const std::string& cardUID, const std::function<int()>& revived);

@@ -20,7 +20,8 @@ class FormationItemScreen final : public BaseItem, public FormationItem {
     heroes.each() = [this](CrewCell& cell, int i) {
       const auto& hero = generals_[size_t(i)];
       if (hero.rest > 0)
-        cell.onTap(cell.node(), [this, uid = hero.card.uid] { offerRevival(*this, uid, told_.revivecount()); });
+        cell.onTap(cell.node(),
+                   [this, uid = hero.card.uid] { offerRevival(*this, uid, [this] { return told_.revivecount(); }); });
     };
     on<ProduceQueryResultMessage>([this](auto& told) { show(told); });
     tabs.select(kTroops);

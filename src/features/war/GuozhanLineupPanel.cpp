@@ -83,7 +83,7 @@ class GuozhanLineupPanelScreen final : public BasePanel, public GuozhanLineupPan
   }
 
   void tap(const CrewMember& member) {
-    if (member.rest > 0) return offerRevival(*this, member.card.uid, plan_.revived);
+    if (member.rest > 0) return offerRevival(*this, member.card.uid, [this] { return plan_.revived; });
     if (const int place = placeOf(member.card.uid)) return putOff(place);
     if (const int place = freePlace(tabs.selected() == kGenerals)) putOn(place, member.card);
   }

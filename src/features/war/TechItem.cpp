@@ -61,25 +61,31 @@ class TechItem final : public BaseItem {
 
   void showTab(int tab, std::optional<Reload> how = {}) {
     shown_.clear();
-    for (const Row row : config().table("technologyConfig")) {
-      if ((row.num("type") == kSoldiers) != (tab == 0)) continue;
-      const int id = row.num("id"), one = study(1).id(), two = study(2).id();
-      shown_.push_back(
-          {.technology = row, .level = levelOf(id), .isfull = one && two, .isLevelUpNow = id == one || id == two});
-    }
+    for (const Row row : config().table("technologyConfig"))
+      if ((row.num("type") == kSoldiers) == (tab == 0)) shown_.push_back(choice(row));
     list.show(shown_, how);
+  }
+  TechChoice choice(const Row& row) const {
+    const int id = row.num("id"), one = study(1).id(), two = study(2).id();
+    return {.technology = row, .level = levelOf(id), .isfull = one && two, .isLevelUpNow = id == one || id == two};
   }
 
   void onLevelUp(const TechChoice& tech) {
     if (!tech.technology.rows("childs")[tech.level + 1]) return createAutoCloseAlert("该科技已达到顶级!");
-    gameUI().openOrGet<TechLevelUpPanel>().show(tech);
+    gameUI().follow<TechLevelUpPanel>(*this, [this, row = tech.technology](auto& dialog) {
+      const auto now = choice(row);
+      if (!row.rows("childs")[now.level + 1]) return false;
+      dialog.show(now);
+      return true;
+    });
   }
   void hurry(int n) {
     const int id = study(n).id();
     if (!id) return createAutoCloseAlert("当前没有可加速的科技!");
-    const Row next = config().table("technologyConfig")[id].rows("childs")[levelOf(id) + 1];
-    if (!next) return createAutoCloseAlert("该科技已经满级!");
-    offerHurry(*this, next.num("speedCost"), [id] {
+    const auto next = [this, id] { return config().table("technologyConfig")[id].rows("childs")[levelOf(id) + 1]; };
+    if (!next()) return createAutoCloseAlert("该科技已经满级!");
+    const auto price = [this, n, id, next] { return study(n).id() == id ? next().num("speedCost") : 0; };
+    offerHurry(*this, price, [id] {
       TechTimeReduceRequestMessage asked;
       asked.set_techid(id);
       client().send(asked);

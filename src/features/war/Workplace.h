@@ -23,6 +23,10 @@ template <class Asked> class Workplace {
   Countdown left_;
 };
 
-inline void offerHurry(Piece& page, int diamonds, std::function<void()> fn) {
-  page.buy(fmt::format("加速可以使时间减半，需要花费{}钻石，是否继续？", diamonds), diamonds, std::move(fn));
+// `price` is asked again while the player thinks; 0: it is done.
+inline void offerHurry(Piece& page, const std::function<int()>& price, std::function<void()> fn) {
+  const auto question = [price] {
+    return price() ? fmt::format("加速可以使时间减半，需要花费{}钻石，是否继续？", price()) : "";
+  };
+  page.buy(question, price(), std::move(fn));
 }

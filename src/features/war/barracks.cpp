@@ -101,5 +101,8 @@ void DrillGates::hurry(int n) {
   asked.set_cardid(now.cardid());
   asked.set_stage(now.stage());
   asked.set_index(n);
-  offerHurry(page_, kind.num("speedCost"), [asked] { client().send(asked); });
+  const auto price = [this, n, kind, id = now.cardid(), stage = now.stage()] {
+    return batch(n).cardid() == id && batch(n).stage() == stage ? kind.num("speedCost") : 0;
+  };
+  offerHurry(page_, price, [asked] { client().send(asked); });
 }
