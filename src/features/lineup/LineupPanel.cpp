@@ -168,8 +168,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
 
   void crewChanged() {
     gather();
-    showTab(tabs_.selected(), Reload::keepPlace);
-    drawBoard();
+    changed();
   }
 
   Hero at(int place) const {  // 0: nobody stands there
@@ -272,8 +271,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // The board
 
   void changed() {
-    heroes_.refresh();
-    mercenaries_.refresh();
+    showTab(tabs_.selected(), Reload::keepPlace);
     drawBoard();
   }
 
