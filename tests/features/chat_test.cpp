@@ -141,15 +141,15 @@ TEST_F(TalkRoom, APrivateLineGoesToWhoeverIsNamed) {
 
 TEST_F(TalkRoom, WhoIsNotFoundCannotBeAdded) {
   openFriends();
-  FriendSearchResultMessage result;
-  result.mutable_frieds();
-  tap("searchMBn");
-  answer(result);
-  EXPECT_FALSE(shown("addMBn"));
-  result.mutable_frieds()->set_playeruid("2000011");
-  result.mutable_frieds()->set_playername("鹿野");
-  tap("searchMBn");
-  answer(result);
+  FriendSearchResultMessage nobody, somebody;
+  nobody.mutable_frieds();
+  somebody.mutable_frieds()->set_playeruid("2000011");
+  somebody.mutable_frieds()->set_playername("鹿野");
+  for (auto* found : {&nobody, &somebody, &nobody, &somebody}) {
+    tap("searchMBn");
+    answer(*found);
+    EXPECT_EQ(bool(shown("addMBn")), found == &somebody);
+  }
   tap("addMBn");
   tap("确定");
   EXPECT_EQ(sent<FriendsAddRequestMessage>()->playeruid(), "2000011");

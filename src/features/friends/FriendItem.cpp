@@ -142,12 +142,13 @@ void FriendItem::wireCells() {
   };
 }
 
-// Shows the player who was found by name, in place of the friends. They stay if the answer has no UID: nobody was found.
+// Shows the player who was found by name, in place of the friends. They come back if the answer has no UID: nobody was
+// found.
 void FriendItem::showFound(const FriendSearchResultMessage& result) {
-  if (result.frieds().playeruid().empty() || !ui.get<Node>("findNod").visible()) return;
+  if (!ui.get<Node>("findNod").visible()) return;
   foundUID_ = result.frieds().playeruid();
-  searching_ = true;
-  found_.show(std::vector{result.frieds()});
+  searching_ = !foundUID_.empty();
+  if (searching_) found_.show(std::vector{result.frieds()});
   showList();
 }
 
