@@ -199,7 +199,7 @@ TEST_F(WarTest, OnlyAGuildOfTheSameCountryTakesHisTroopsAlong) {
   JoinGuozhanRequestMessage choice;
   choice.set_countryid(war().allcountrys(2).currresourceindex() == 1 ? 4 : 3);
   line->ask<JoinGuozhanResultMessage>(choice);
-  EXPECT_EQ(barracks().zhenrongs_size(), 0);
+  EXPECT_EQ(barracks().zhenrongs_size(), 1) << "who founds a guild is not told that he would lose them";
 }
 
 TEST_F(WarTest, GrainIsToldWhenItChanges) {

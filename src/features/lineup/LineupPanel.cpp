@@ -334,7 +334,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     }
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
-    if (!look_.fight) close();
+    if (!look_.fight && dataCenter().cardBagData().loaded) close();  // else nothing was saved yet
   }
 
   void committed(bool kept) {
