@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr int kLast = 16;  // lines that tell enough at first sight
+constexpr int kLast = 16;      // lines that tell enough at first sight
+constexpr int kToSignUp = 60;  // taps, if something goes wrong
 constexpr double kLongestWait = 20, kLongestLoad = 62, kLongestFight = 400;
 
 // What comes between. {down}: the finger comes down where he wants to tap; {some}: seconds.
@@ -69,7 +70,7 @@ Bot::Bot(Pilot& pilot, std::string account, unsigned seed)
 }
 
 std::string Bot::signUp() {
-  auto wrong = act(fmt::format(R"(restart
+  const auto wrong = act(fmt::format(R"(restart
 wait LoadGamePanel
 pass .5
 tap loginMBn
@@ -82,13 +83,24 @@ gone LoginPanel
 tap enterGameMBn
 wait SelectPlayerPanel
 server chance {1}
-tap player{2}MBn)",
-                               account_, roll(100'000), 1 + roll(5)));
-  for (auto* step : {"tap nextMBn\nwait SelectNamePanel", "tap sureMBn\ngone SelectNamePanel"}) {
-    if (wrong.empty()) wrong = act(step);
-    if (!wrong.empty() && act("tap \"确定\"").empty()) wrong = act(step);  // he reads why not, and tries again
+tap player{2}MBn
+tap nextMBn
+wait SelectNamePanel
+tap sureMBn
+gone SelectNamePanel)",
+                                     account_, roll(100'000), 1 + roll(5)));
+  const auto isAshore = [] {
+    return std::ranges::any_of(std::array{"LoadGamePanel", "SelectPlayerPanel", "SelectNamePanel"},
+                               [](auto* screen) { return findShown(screen); });
+  };
+  Tries tries;  // an answer may have been lost: he reads what he is told, and tries again
+  for (int taps = 0; !wrong.empty() && isAshore(); ++taps) {
+    if (taps == kToSignUp) return fail(wrong);
+    leave(tries);
+    act("pass 1");
+    if (auto endless = wait(); !endless.empty()) return fail(endless);
   }
-  return wrong.empty() ? "" : fail(wrong);
+  return "";
 }
 
 void Bot::loseAnswer(int kinds) {
