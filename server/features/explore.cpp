@@ -222,9 +222,9 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
   return result;
 }
 
-// In the morning everybody is paid for his place of the night before.
+// Everybody is paid for the place that he had at the end of the day on which he fought.
 const OnNewDay prizes([](Player& player) {
-  const int rank = placeIn(ranking(player, player.today() - 1)) + 1;
+  const int rank = placeIn(ranking(player, int(player.today() - player.nights))) + 1;
   if (!player.number(kBest)) return;
   player.number(kBest) = player.number(kHurt) = 0;
   Awards prize;
@@ -232,7 +232,7 @@ const OnNewDay prizes([](Player& player) {
     if (range.num("rankUp") <= rank && rank <= range.num("rankDown")) prize = awardsOf(range.rows("awards"));
   write(player,
         {fmt::format("世界首领第{}名奖励", rank),
-         fmt::format("船长：\n昨天您把首领打得翻了个身，排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),
+         fmt::format("船长：\n上次您把首领打得翻了个身，当天排在第{}名。\n这是您的那一份，请在它醒来之前收好。", rank),
          prize});
 });
 

@@ -90,13 +90,16 @@ TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   EXPECT_GE(ranking.currhurt(), first.currhurt());
   EXPECT_EQ(ranking.zhenrongs_size(), 3);
   const int before = line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size();
-  server->command("day +1");
+  server->command("day +3");
   const auto tomorrow = line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage());
   EXPECT_EQ(tomorrow.currindex(), -1);
   EXPECT_EQ(tomorrow.remaincount(), 3) << "the day's two, and the one that he has paid for";
   const auto letters = [&] { return line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size(); };
   const int withPrize = letters();
   EXPECT_GT(withPrize, before) << "the place's prize";
+  const auto title = fmt::format("世界首领第{}名奖励", ranking.currindex() + 1);
+  const auto mail = line->ask<MailResultMessage>(MailRequestMessage());
+  EXPECT_TRUE(std::ranges::count(mail.mailitems(), title, &MailItem::title)) << "of the day on which he fought";
   server->command("day +1");
   EXPECT_EQ(letters(), withPrize) << "once";
 }
