@@ -198,7 +198,7 @@ TEST_F(LineupTest, WhoSendsTheFallenAloneIsToldWhatToDo) {
   stage.type = kCardPos_Nv_GJ;
   open(stage);
   tapHead(5);
-  EXPECT_TRUE(shown("6人上阵，战队12级开启\n点一下倒下的英雄，他就让出位置"));
+  EXPECT_TRUE(shown("6人上阵，战队12级开启\n点一下倒下的英雄，就能腾出位置"));
   tap("fightMBn");
   ASSERT_TRUE(sent<ZhenrongAdjustRequestMessage>());
   answer(ZhenrongAdjustResultMessage());

@@ -235,7 +235,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     const auto limit = lineupLimit(dataCenter().level());
     if (count() < limit.heroes()) return true;
     const bool fallen = std::ranges::any_of(crew_, [](auto& one) { return one->stands() && one->isDead(); });
-    createAutoCloseAlert(limit.full() + (fallen ? "\n点一下倒下的英雄，他就让出位置" : ""));
+    createAutoCloseAlert(limit.full() + (fallen ? "\n点一下倒下的英雄，就能腾出位置" : ""));
     return false;
   }
   int firstFree() const {
