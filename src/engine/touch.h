@@ -7,7 +7,7 @@
 // at the touch's next phase.
 // Hidden nodes and disabled controls take nothing; a handler with a priority of its own works while hidden.
 // Who goes on tapping hits nothing that he hasn't seen: a tap that follows another at the same place doesn't count on
-// what couldn't be tapped there half a second ago, because it has opened or was uncovered since, or has another price.
+// what couldn't be tapped there half a second ago, because it has opened or was uncovered since, or costs more.
 #pragma once
 #include "geometry.h"
 #include "signal.h"
@@ -61,11 +61,12 @@ class Touches {
     std::shared_ptr<TouchHandler> handler;
   };
   // What can be tapped, known by its names up to its layer, since lists and pages build their nodes anew. A button with
-  // another number on it is another one.
+  // a higher number on it is another one. A lower one harms nobody: so many are left.
   struct Thing {
     std::weak_ptr<const Node> layer;
     std::string names;
-    bool operator==(const Thing& other) const;
+    std::vector<int64_t> numbers;
+    bool isStill(const Thing& before) const;
   };
   struct Tap {
     Point place;

@@ -237,7 +237,9 @@ TEST_F(HurryTest, hitsNothingThatHasComeSince) {
                                     },
                                     {"10"}},
                                    {"other words", [&] { first->setCaption("10!"); }, {"10"}},
-                                   {"another price", [&] { first->setCaption("20"); }, {}},
+                                   {"a higher price", [&] { first->setCaption("20"); }, {}},
+                                   {"one less is left", [&] { first->setCaption("9"); }, {"10"}},
+                                   {"no longer free", [&] { first->add<Label>("5"); }, {}},
                                    {"a dialog opens", [&] { dialog("确定"); }, {}},
                                    {"a mask comes and goes",
                                     [&] {
