@@ -126,7 +126,7 @@ int Client::send(Message& message, Wait wait) {
   if (link_ != Link::open) return sid_;  // while it connects, too: the login must be the first
   const bool heartbeat = id == messageId<PingMessage>();
   if (wait.sid) blocker_->repeated(wait.sid, sid_, wait.covers);
-  else blocker_->onSendMsg(sid_, (change || isQuestion(id)) && !screens.isInBattle());  // a fight is never covered
+  else blocker_->onSendMsg(sid_, wait.question.covers && (change || isQuestion(id)) && !screens.isInBattle());
   if (!heartbeat) needed_ = sid_;
   if (!silence_) silence_ = 0;
   wait.tries.push_back(wait.sid = sid_);

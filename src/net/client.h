@@ -65,6 +65,11 @@ class Client : public Service<Client> {
   template <class M> void ask(M message, Turn turn, Fn fn, std::function<void()> otherwise = {}) {
     send(messageId<M>(), message, {.turn = turn, .fn = std::move(fn), .otherwise = std::move(otherwise)});
   }
+  // The same for what the game shows at once: the player goes on, and only a refusal takes it back.
+  template <class M> void tell(M message, Turn turn, Fn fn, std::function<void()> otherwise) {
+    send(messageId<M>(), message,
+         {.turn = turn, .fn = std::move(fn), .otherwise = std::move(otherwise), .covers = false});
+  }
 
   // A request whose answer a screen shows. To refresh the screen, the last request of each kind is sent again.
   struct Question {
@@ -72,6 +77,7 @@ class Client : public Service<Client> {
     Turn turn = Turn::model;
     Fn fn = nullptr;
     std::function<void()> otherwise = nullptr;
+    bool covers = true;  // the player waits for the answer
   };
   std::vector<Question> questionsOf(const std::function<void()>& fn);  // all that are sent while fn runs
   // The last request that got this kind of answer; nothing if it changed something.

@@ -33,16 +33,10 @@ void LineupClr::save(const ZhenrongAdjustRequestMessage& lineup, std::function<v
   });
 }
 
-void LineupClr::leave(const ZhenrongAdjustRequestMessage& lineup) {
-  takeOver(lineup);
-  const auto kept = std::make_shared<bool>(false);
-  save(lineup, [kept](bool done) { *kept = done; });
-  client().whenAnswered([kept] {
-    if (!*kept) client().send(CardBagQueryRequestMessage());
-  });
-}
-
-void LineupClr::leave(int lineup, const std::function<int(const OneCardItem&)>& placeOf) {
+// The game shows the change at once. If the server refuses, the bag tells who really stands there.
+void LineupClr::change(int lineup, const std::function<int(const OneCardItem&)>& placeOf) {
+  const auto lookAgain = [] { client().send(CardBagQueryRequestMessage()); };
+  if (!dataCenter().cardBagData().loaded) return lookAgain();
   ZhenrongAdjustRequestMessage places;
   places.set_type(lineup - 1);
   places.set_gyjcardpos(0);  // no mercenary
@@ -53,11 +47,18 @@ void LineupClr::leave(int lineup, const std::function<int(const OneCardItem&)>& 
     places.add_cardpos(i);
   }
   last = lineup;
-  leave(places);
+  takeOver(places);
+  client().tell(
+      places, Client::Turn::room,
+      [this, places, lookAgain, step = ++steps_](const std::shared_ptr<Message>& answer) {
+        if (dynamic_cast<const ZhenrongAdjustResultMessage&>(*answer).state()) return lookAgain();
+        if (step == steps_) takeOver(places);  // news of the bag may have come between
+      },
+      lookAgain);
 }
 
 void LineupClr::swap(int lineup, int from, int to) {
-  leave(lineup, [=](const OneCardItem& card) {
+  change(lineup, [=](const OneCardItem& card) {
     const int place = placeIn(card, lineup);
     return place == from ? to : place == to ? from : place;
   });
@@ -70,14 +71,14 @@ void LineupClr::toggle(int lineup, const OneCardItem& hero) {
   const auto free = std::ranges::find(standing.places, nullptr);
   if (free == standing.places.end()) return addNotice("亲，你不能这样！！！！阵容已满");
   if (standing.count >= limit.heroes()) return createAutoCloseAlert(limit.full());
-  leave(lineup, [&](const OneCardItem& card) {
+  change(lineup, [&](const OneCardItem& card) {
     return card.carduid() == hero.carduid() ? int(free - standing.places.begin()) + 1 : placeIn(card, lineup);
   });
 }
 
 void LineupClr::takeOff(int lineup, const OneCardItem& hero) {
   if (lineupOf(lineup).count < 2) return addNotice("下阵了你就没牌了，2货！");
-  leave(lineup, [&](const OneCardItem& card) { return card.carduid() == hero.carduid() ? 0 : placeIn(card, lineup); });
+  change(lineup, [&](const OneCardItem& card) { return card.carduid() == hero.carduid() ? 0 : placeIn(card, lineup); });
 }
 
 int lastLineup() {

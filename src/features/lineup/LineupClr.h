@@ -8,8 +8,6 @@ class LineupClr : public Clr {
  public:
   // `then` is told whether the server has kept the line-up. By then the bag is up to date.
   void save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool kept)> then);
-  // Saves a line-up that nobody waits for. The bag has it at once, and is asked for again if the server refuses.
-  void leave(const ZhenrongAdjustRequestMessage& lineup);
 
   // Changes a line-up place by place. Each step is saved at once: the game may end at any moment.
   void swap(int lineup, int from, int to);            // whoever stands there changes places
@@ -19,5 +17,6 @@ class LineupClr : public Clr {
   int last = kCardPos_FB_GJ;  // the line-up that was used last
 
  private:
-  void leave(int lineup, const std::function<int(const OneCardItem&)>& placeOf);
+  void change(int lineup, const std::function<int(const OneCardItem&)>& placeOf);
+  int steps_ = 0;  // changes so far
 };
