@@ -42,6 +42,7 @@ BROKEN = {
         change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
     "clientSystemConfig.json: 1.screen: no screen PvpPage": change("clientSystemConfig", "1", "screen", "PvpItem PvpPage"),
+    "clientSystemConfig.json: 20.talksAt: no screen or part Shop_Talk": change("clientSystemConfig", "20", "talksAt", "Shop_Talk"),
     "clientSystemConfig.json: 14.talkModule: 11 is that of ": change("clientSystemConfig", "14", "talkModule", 11),
     "clientSystemConfig.json: 11.red: no red dot post": change("clientSystemConfig", "11", "red", "post"),
     "onlineAwardConfig.json: 2: no “minute”, which others have": change("onlineAwardConfig", "2", {}),
@@ -81,6 +82,9 @@ class ContentCheck(unittest.TestCase):
         for complaint, record in {
             "nothing gives 失传的刀": '[suit.99]\nname = "失传"\nquality = 2\npieces = [["失传的刀", ""]]\n',
             "item 10300999: use = 1 without holds": item + "use = 1\n",
+            "item 10300999: use = 4 leads nowhere": item + "use = 4\n",
+            "system 999: nothing is called “无名”":
+                '[system.999]\nname = "空"\nlevel = 1\nscreen = "Shop"\ntalkModule = 99\ntalk = "无名：喂！"\n',
             "item 10300999: use = 6 without a choiceBoxConfig.10300999": item + "use = 6\n",
         }.items():
             with self.subTest(complaint), tempfile.TemporaryDirectory() as folder:

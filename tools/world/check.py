@@ -41,6 +41,7 @@ PICTURES = {field: patterns.split() for field, patterns in {
 }.items()}
 # Fields that list screens, and fields that list red dots; a layout must have them.
 SCREENS, DOTS = ("clientSystemConfig.screen", "clientSystemConfig.way"), ("clientSystemConfig.red",)
+TELLERS = ("clientSystemConfig.talksAt",)   # screens, or parts that code speaks of
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 # Elements of layouts besides the kinds in layout_kinds.cpp.
@@ -186,7 +187,8 @@ def check(config, pack):
             for pattern in PICTURES.get(field) or PICTURES.get(f"{name}.{field}", []):
                 if value != "" and pattern.format(value) not in pack.frames:
                     problems.append(f"{where}: no picture {pattern.format(value)}")
-            for lists, known, what in ((SCREENS, pack.screens, "screen"), (DOTS, pack.dots, "red dot")):
+            for lists, known, what in ((SCREENS, pack.screens, "screen"), (DOTS, pack.dots, "red dot"),
+                                       (TELLERS, pack.read, "screen or part")):
                 if f"{name}.{field}" in lists:
                     problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):

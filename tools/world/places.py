@@ -117,7 +117,7 @@ class Places:
             costTili=cost, gainExp=cost * level * min(24, 17 + level) // 4, gainCoin=40 * cost * level)
         self.table("fbDropInfo")[id_] = {"dropItems": self.drops(record.get("drops", chapter["drops"]))}
         if "talk" in record:
-            self.talks[id_] = record["talk"]
+            self.talks[id_] = self.world.talk(record["talk"])
 
     def explorations(self):
         for system, place in self.world.each("explore", self.world.take("explore")):

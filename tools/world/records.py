@@ -1,33 +1,21 @@
 """Makes the tables from the world's records, in such an order that a name is known before others use it."""
 import small
-from forms import parts
 from gear import Gear
 from heroes import People
 from places import Places
 from things import KINDS
 
 SYSTEM_TALKS = 40000000
-
-
-def talk(world, lines):
-    """Reads the lines of a talk, “name：words”. Speakers stand left and right by turns, in the order in which they first speak."""
-    items, places = [], []
-    for line in lines.strip().splitlines():
-        name, words = parts("(.+?)：(.+)", line, "line of a talk")
-        if name not in places:
-            places.append(name)
-        items.append({"order": len(items) + 1, "speaker": world.id(name), "voice": "",
-                      "pos": places.index(name) % 4 + 1, "content": words})
-    return {"talkItems": items}
-
-
 OPENED, CHOICE = 1, 6   # how a thing is used: one that holds something is opened, or the player chooses from it
+ELSEWHERE = 2, 3, 5     # or the bag leads to another screen
 
 
 def item(world, id_, record):
     """A thing that is opened says what it `holds`. The two boxes of `treasure` and those to choose from say it elsewhere."""
     held = {"awards": world.awards(record["holds"])} if "holds" in record else {}
     use = record.get("use", OPENED if held else 0)
+    if use not in (0, OPENED, CHOICE, *ELSEWHERE):
+        raise ValueError(f"use = {use} leads nowhere")
     boxes = [box["name"] for box in world.sections["treasure"].values()]
     if (use == OPENED) != (bool(held) or record["name"] in boxes):
         raise ValueError(f"use = {use} {'with' if held else 'without'} holds")
@@ -83,13 +71,13 @@ def tables(world):
     things = {id_: item(world, id_, record) for id_, record in world.each("item", items)}
 
     systems = world.take("system")
-    talks = places.talks | {id_: record["lines"] for id_, record in world.take("talk").items()}
-    talks |= {SYSTEM_TALKS + id_: record["talk"] for id_, record in systems.items() if "talk" in record}
+    talks = places.talks | {id_: world.talk(record["lines"]) for id_, record in world.each("talk", world.take("talk"))}
+    talks |= {SYSTEM_TALKS + id_: world.talk(record["talk"]) for id_, record in world.each("system", systems) if "talk" in record}
     return people.tables(gear) | gear.tables | places.tables | small.tables(world,
         len(places.tables["towerLayerConfig"])) | {
         "wupingConfig": things,
         "jingqianItem": {id_: money(record) for id_, record in moneys.items()},
         "clientSystemConfig": {id_: known(record) for id_, record in world.each("system", systems)},
         "sysOpen": {id_: opened(id_, record) for id_, record in world.each("system", systems) if "level" in record},
-        "fbTalkInfo": {id_: talk(world, text) for id_, text in world.each("talk", talks)},
+        "fbTalkInfo": talks,
     }

@@ -74,6 +74,17 @@ class World:
             found.append({"itemID": self.id(name), "itemNum": int(count or 1), "itemColor": int(colour or 0)})
         return found
 
+    def talk(self, lines):
+        """Reads a talk's “name：words”. Speakers stand left and right by turns, in the order in which they first speak."""
+        items, speakers = [], []
+        for line in lines.strip().splitlines():
+            name, words = forms.parts("(.+?)：(.+)", line, "line of a talk")
+            if name not in speakers:
+                speakers.append(name)
+            items.append({"order": len(items) + 1, "speaker": self.id(name), "voice": "",
+                          "pos": speakers.index(name) % 4 + 1, "content": words})
+        return {"talkItems": items}
+
     def value(self, key, value, row):
         """Gives a value as the game reads it: the id for “@name”, the result for “=formula”, the records for a text of awards."""
         if isinstance(value, dict):
