@@ -72,9 +72,11 @@ class ContentCheck(unittest.TestCase):
             shutil.copytree(ROOT / "content/layouts", pack / "layouts")
             shutil.copytree(ROOT / "src/engine", code)
             (pack / "layouts/Bad.xml").write_text('<layout><popop name="okMBn"/></layout>', "utf-8")
-            (code / "Bad.cpp").write_text('button("okMBm", [] {}); sound("ui_hush"); config().table("buyBos");', "utf-8")
+            (code / "Bad.cpp").write_text(
+                'button("okMBm", [] {}); outlet("neerNod"); sound("ui_hush"); config().table("buyBos");', "utf-8")
             self.assertEqual([*check_names(Pack(pack, [code]))], [
-                "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no table buyBos",
+                "Bad.xml: unknown element popop", "Bad.cpp: no layout has the outlet neerNod",
+                "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no table buyBos",
                 "Bad.cpp: no sound ui_sound/ui_hush"])
 
     def test_records_that_mean_nothing_stop_the_build(self):

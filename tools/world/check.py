@@ -46,7 +46,7 @@ MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "sk
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 # Elements of layouts besides the kinds in layout_kinds.cpp.
 OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
-OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{])', re.ASCII)
+OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{\w])', re.ASCII)
 TABLE = re.compile(r'\bconfig\(\)\s*\.table\(\s*"(\w+)"', re.ASCII)
 SOUND = re.compile(r'\b(?:sound|playUISound|playFanfare|playUIMusic)\("(\w+)"')
 
@@ -128,6 +128,23 @@ def check_gaps(name, table, optional):
                 yield f"{name}.json: {' '.join(lacking[:3])}: no “{field}”, which others have"
 
 
+def composed(layouts):
+    """Gives a pattern for the names that are put together: a part's “${side}Nod” with each side that its users say."""
+    said = {}   # by part and parameter: (who says it, what)
+    for file, text in layouts.items():
+        for part, parameters in re.findall(r'<(\w+)((?:\s+\w+="[^"]*")+)', text):
+            for name, value in re.findall(r'(\w+)="([\w${}]+)"', parameters):
+                said.setdefault((part, name), set()).add((file.stem, value))
+
+    def pattern(layout, word):
+        def filled(hole):
+            return "(?:" + "|".join({r"\d*", *(pattern(*each) for each in said.get((layout, hole[1]), ()))}) + ")"
+        return re.sub(r"\$?\{(\w+)[^}]*\}", filled, word)
+
+    return re.compile("|".join({pattern(file.stem, word) for file, text in layouts.items()
+                                for word in re.findall(r'="([\w$]*\{[\w${}]*)"', text)}))
+
+
 def check_names(pack):
     """Finds elements that are neither a kind of node nor a part, outlets that no layout has, and tables and sounds that
     only the code knows."""
@@ -138,11 +155,10 @@ def check_names(pack):
             yield f"{file.name}: unknown element {element}"
     # A name may also be handed to a part, in any of its parameters, or be put together there.
     words = {word for text in pack.layouts.values() for word in re.findall(r'="([^"]*)"', text)}
-    patterns = [re.sub(r"(\\\$)?\\{.*?\\}", ".*", re.escape(word)) for word in words if "{" in word and " " not in word]
-    composed = re.compile("|".join(pattern for pattern in patterns if pattern.strip(".*")))
+    put_together = composed(pack.layouts)
     for file, text in pack.code.items():
         for name in sorted(set(OUTLET.findall(text)) - words):
-            if not composed.fullmatch(name):
+            if not put_together.fullmatch(name):
                 yield f"{file.name}: no layout has the outlet {name}"
         for name in sorted(set(TABLE.findall(text))):
             if not (pack.folder / "config" / f"{name}.json").exists():
