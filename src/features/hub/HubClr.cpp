@@ -71,12 +71,19 @@ void HubClr::keepReds(const GuideRedResultMessage& news) {
 }
 
 void HubClr::queryAll() {
-  client().send(ItemBagQueryRequestMessage());
-  client().send(EquipBagQueryRequestMessage());
-  client().send(CardBagQueryRequestMessage());
+  constexpr double kRecovery = 3;  // seconds until a server that has refused is asked once more
+  const auto refused = [this] {
+    again_ = after(kRecovery, [this] {
+      if (gameUI().get(kCCB_MainPanel)) queryMissing();
+    });
+  };
+  const auto query = [&](auto bag) { client().ask(bag, Client::Turn::model, {}, refused); };
+  query(ItemBagQueryRequestMessage());
+  query(EquipBagQueryRequestMessage());
+  query(CardBagQueryRequestMessage());
   client().send(FBQueryAllMapRequestMessage());
-  client().send(CardSuipianBagQueryRequestMessage());
-  client().send(EquipSuipianBagQueryRequestMessage());
+  query(CardSuipianBagQueryRequestMessage());
+  query(EquipSuipianBagQueryRequestMessage());
   client().send(GuideRedRequestMessage());
   client().send(ChoukaQueryRequestMessage());
   client().send(JulebuShowRequestMessage());

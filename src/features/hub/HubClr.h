@@ -20,4 +20,5 @@ class HubClr : public Clr {
   void keepReds(const GuideRedResultMessage& news);
   int64_t ahead_ = 0;    // seconds that the server's clock shows more than the device's
   std::string hour_;     // the server's, as the open screens know it
+  Timer again_;
 };
