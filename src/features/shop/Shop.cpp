@@ -67,7 +67,6 @@ class Shop final : public BaseItem {
     button("fanhuiMBn", [this] { back(); });
     button("flushMBn", [this] { askForNew(); });
     button("rebateMBn", [] { client().send(PrayShopRebateResetRequestMessage()); });
-    ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
     prayNod.setVisible(false);
     list.each() = [this](ShopCell& shelf, int) { shelf.choose = [this](const Row& goods) { offer(goods); }; };
     on<ShopQueryResultMessage>([this](auto& stock) { show(stock); });
@@ -128,6 +127,7 @@ class Shop final : public BaseItem {
       shelves.back().push_back({{type_, goods, percent()}, item.state() == kSold});
     }
     list.show(shelves, Reload::keepPlace);
+    ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
     showBalance();
     showRebate();
   }
