@@ -14,12 +14,12 @@ class BattleHandler : public Service<BattleHandler>, private Listening {
   // Asks for a fight, and gives the request's number. Its record, if one comes, closes all screens and starts it.
   template <class Request> int begin(const FightArgs& fight, const Request& request) {
     asked_ = std::make_shared<Fight>(Fight{fight});
-    asked_->request = client().send(request);
+    const int number = asked_->request = client().send(request);
     if (fight.report)  // one that never comes, or is refused, leaves nothing behind
       client().whenAnswered([this, asked = asked_] {
         if (asked_ == asked) asked_ = nullptr;
       });
-    return asked_->request;
+    return number;
   }
   // Plays a stored report as a fight of this mode. At its end the mode's page opens again, with the list of reports.
   void showReport(int mode, const std::string& historyKey);

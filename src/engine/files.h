@@ -1,4 +1,4 @@
-// Files. Every loader finds its files here: first among the downloaded updates, then in the content pack.
+// Files. Every loader finds its files here: on phones first among the downloaded updates, then in the content pack.
 // Names come from tables, layouts, the server and chat texts: absolute names, "..", backslashes and empty parts are
 // refused, so that none leaves these folders.
 #pragma once

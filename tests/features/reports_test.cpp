@@ -20,9 +20,11 @@
 namespace {
 
 TEST_F(RoomTest, AReportThatNeverComesLeavesTheNextFightALiveOne) {
-  connect();
   const auto ask = [] { battleHandler().showReport(kBattle_Pvp, "1"); };
   const auto marked = [] { return battleHandler().mode() != kBattle_Null; };
+  ask();
+  EXPECT_FALSE(marked()) << "there is no link";
+  connect();
   ask();
   const int sid = int(next().sid);
   peer.tell(ErrorMessage(), sid + 1);  // about something else
