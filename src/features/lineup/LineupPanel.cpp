@@ -320,6 +320,8 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // The fight
 
   void onFight() {
+    if (!dataCenter().cardBagData().loaded)  // the server hasn't said yet who there is
+      return void(client().send(CardBagQueryRequestMessage()));
     if (!countOwn()) return createAutoCloseAlert("阵容不能为空");
     const Hero hired = mercenary();
     ZhenrongAdjustRequestMessage lineup;
@@ -334,7 +336,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
     }
     if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
-    if (!look_.fight && dataCenter().cardBagData().loaded) close();  // else nothing was saved yet
+    if (!look_.fight) close();
   }
 
   void committed(bool kept) {
