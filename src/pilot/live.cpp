@@ -28,9 +28,9 @@ constexpr const char* kBelongings[] = {
     "server meet hidden",
     "day +1"};
 // What others do meanwhile.
-constexpr const char* kNews[] = {
-    "server raid",       "server fallen",      "server siege",  "server letter", "server set diamond 0",
-    "server set gold 0", "server blackmarket", "server sale 5", "clock +3600",   "day +1"};
+constexpr const char* kNews[] = {"server raid",        "server fallen",        "server siege",
+                                 "server letter",      "server set diamond 0", "server set gold 0",
+                                 "server blackmarket", "clock +3600",          "day +1"};
 
 constexpr const char* kTexts[] = {
     "1",     "0",         "-5",  "99999999999999999999",   "海鸥",     " ",  "",      "a b",
