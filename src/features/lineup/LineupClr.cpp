@@ -22,10 +22,6 @@ const RegisterClr<LineupClr> registered;
 }  // namespace
 
 void LineupClr::save(const ZhenrongAdjustRequestMessage& lineup, std::function<void(bool)> then) {
-  if (!dataCenter().cardBagData().loaded) {  // those whom the game doesn't know of would leave the line-up
-    client().send(CardBagQueryRequestMessage());
-    return then(false);
-  }
   ask(lineup, [lineup, then = std::move(then)](const ZhenrongAdjustResultMessage& answer) {
     if (answer.state() == 0) takeOver(lineup);
     else print("更换阵容失败！");

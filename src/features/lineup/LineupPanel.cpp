@@ -320,7 +320,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // The fight
 
   void onFight() {
-    if (!dataCenter().cardBagData().loaded)  // the server hasn't said yet who there is
+    if (!dataCenter().cardBagData().loaded)  // those whom the game doesn't know of would leave the line-up
       return void(client().send(CardBagQueryRequestMessage()));
     if (!countOwn()) return createAutoCloseAlert("阵容不能为空");
     const Hero hired = mercenary();
