@@ -129,7 +129,7 @@ class Client : public Service<Client> {
   int sid_ = 0;
   std::string buffer_;
   std::deque<WireMessage> inbox_;
-  std::map<uint32_t, Listeners> listeners_;            // who is called may listen to more
+  std::map<uint32_t, Listeners> listeners_;  // who is called may listen to more
   Waits waits_;
   std::set<int> settled_;                              // numbers of questions that another answer has settled
   std::map<uint32_t, std::shared_ptr<Message>> sent_;  // the last request of each kind

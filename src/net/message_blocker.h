@@ -8,8 +8,8 @@ class MessageBlocker : public Owner {
  public:
   MessageBlocker();
   void onSendMsg(int sid, bool masked);
-  void onRecvMsg(int sid);             // a sequence id that nobody waits for (a push, a late answer) changes nothing
-  void onTimeout();                    // gives up every wait at once
+  void onRecvMsg(int sid);  // a sequence id that nobody waits for (a push, a late answer) changes nothing
+  void onTimeout();         // gives up every wait at once
   // The wait goes on for the answer to the same request, sent again. It covers no longer, unless that is needed.
   void repeated(int sid, int newSid, bool covers);
   bool waiting() const { return std::ranges::any_of(waits_, &Wait::masked); }
