@@ -1,5 +1,6 @@
 #include "player.h"
 #include "account.pb.h"
+#include "clock.h"
 #include "fight.pb.h"
 #include "world.h"
 
@@ -84,7 +85,7 @@ int Player::roll(int sides) {
   return std::uniform_int_distribution(0, std::max(1, sides) - 1)(random);
 }
 
-int64_t Player::now() const { return std::time(nullptr) + world.clockShift; }
+int64_t Player::now() const { return machineTime() + world.clockShift; }
 
 std::tm localTime(int64_t seconds) {
   const std::time_t time = seconds;

@@ -2,6 +2,10 @@
 
 #include <stdlib.h>
 
+#include "clock.h"
+
+const bool begun = (beginOnQuietDay(), true);
+
 std::filesystem::path fixtures(const std::string& path) { return std::filesystem::path(FIXTURES) / path; }
 
 std::filesystem::path freshFolder() {

@@ -10,6 +10,7 @@
 #include "audio.h"
 #include "build.h"
 #include "channel.h"
+#include "clock.h"
 #include "folder_lock.h"
 #include "director.h"
 #include "files.h"
@@ -147,6 +148,7 @@ int run(const Options& options) {
         "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
         files().writable().string()));
   // A display that breaks ends the process from within: then the server ends in order, too, and keeps what was won.
+  if (!options.pilot.empty() && options.server.empty()) beginOnQuietDay();  // another server has a day of its own
   static std::unique_ptr<PracticeServer> server;
   const Connection served([] { server.reset(); });
   if (!options.server.empty()) build().setServer(options.server);

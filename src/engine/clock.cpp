@@ -1,8 +1,11 @@
 #include "clock.h"
 
+#include <atomic>
 #include <ctime>
 
 namespace {
+
+std::atomic<int64_t> ahead = 0;  // of the true time, in seconds
 
 std::shared_ptr<Clock>& clockInUse() {
   static std::shared_ptr<Clock> clock = std::make_shared<Clock>();
@@ -16,7 +19,11 @@ std::shared_ptr<Random>& randomInUse() {
 
 }  // namespace
 
-int64_t Clock::now() const { return std::time(nullptr); }
+int64_t machineTime() { return std::time(nullptr) + ahead; }
+
+void beginOnQuietDay() { ahead = timeOf(2027, 3, 8, 10, 1) - std::time(nullptr); }  // a Monday
+
+int64_t Clock::now() const { return machineTime(); }
 
 std::tm Clock::local(int64_t seconds) const {
   const std::time_t t = seconds;

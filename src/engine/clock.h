@@ -2,6 +2,12 @@
 #pragma once
 #include "pch.h"
 
+// What this machine's clock shows: seconds since the epoch.
+int64_t machineTime();
+// Scripts and tests begin on a day of their own, always the same, wherever and whenever they run: no hour, week or
+// season ends soon. From there its clock goes on.
+void beginOnQuietDay();
+
 class Clock {
  public:
   virtual ~Clock() = default;

@@ -25,7 +25,6 @@ namespace {
 constexpr double kPatience = 20;
 constexpr double kUnasked = 10;                  // more seconds, in real time, for what the server says by itself
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
-constexpr int kMorning = 10 * 3600 + 60;         // a minute past ten: no hour strikes unless a script waits for it
 constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
 
 struct Device : Platform {
@@ -47,13 +46,6 @@ Pilot::Pilot(std::string script, std::string name, std::function<std::string(con
 
 Pilot::~Pilot() { setWallClock(nullptr); }
 
-// The game's day begins now, so that none ends in the middle of a script.
-void Pilot::beginInTheMorning() {
-  const std::tm now = watch_->local(watch_->now());
-  const int day = 86400, wait = (day + kMorning - now.tm_hour * 3600 - now.tm_min * 60 - now.tm_sec) % day;
-  if (server_ && server_(fmt::format("clock +{}", wait)).empty()) watch_->start += wait;
-}
-
 std::string Pilot::word(std::string& line) {
   line.erase(0, line.find_first_not_of(' '));
   size_t end =
@@ -64,7 +56,6 @@ std::string Pilot::word(std::string& line) {
 }
 
 std::string Pilot::run() {
-  beginInTheMorning();
   auto lines = split(script_, '\n');
   for (auto& line : lines) line.erase(0, line.find_first_not_of(' '));
   struct Block {

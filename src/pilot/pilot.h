@@ -33,7 +33,6 @@ class Pilot {
   static constexpr double kFrame = 1.0 / 30;
   static std::string word(std::string& line);     // takes the first word or quoted text off the line
   static Point placeOf(const std::string& text);  // "320,40", in design units
-  void beginInTheMorning();
   std::string tellServer(const std::string& line);
   void frames(double seconds);
   void hearServices();

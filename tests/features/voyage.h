@@ -32,8 +32,8 @@ class VoyageTest : public testing::TestWithParam<int> {
   int lost = 0, fights = 0, hours = 0;
 
   VoyageTest() {
-    world.clockShift = timeOf(2027, 1, 4, 14) - std::time(nullptr);  // the same Monday whenever this runs
-    me.number("rolls") = me.number("fights") = 100 * GetParam();     // each has luck of his own
+    world.clockShift = timeOf(2027, 1, 4, 14) - machineTime();    // the same Monday whenever this runs
+    me.number("rolls") = me.number("fights") = 100 * GetParam();  // each has luck of his own
     ChoosePlayerRequestMessage choice;
     choice.set_cardid(int(world.tables.row("xuanrenConfig", GetParam()).num("cardID")));
     choice.set_playername("新船长");

@@ -24,7 +24,7 @@ struct War : testing::Test {
 
   War() {
     clock->time = timeOf(2025, 6, 15, 9);  // far from a season's end
-    server.world.clockShift = clock->time - std::time(nullptr);
+    server.world.clockShift = clock->time - machineTime();
     setWallClock(clock);
     server.command("level", "40");
     server.command("guild", "海鸥夜班");

@@ -273,8 +273,7 @@ TEST_F(PracticeTest, TimePasses) {
   EXPECT_EQ(role().remainbuycoincount(), 2);
   EXPECT_EQ(role().tili(), role().tili_full()) << "and not more";
   restart();
-  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), std::time(nullptr) + 86400)
-      << "the clock stays moved";
+  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), machineTime() + 86400) << "the clock stays moved";
 }
 
 TEST_F(PracticeTest, PurchasesCostAndArePushed) {

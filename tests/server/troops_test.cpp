@@ -12,7 +12,6 @@ struct TroopsTest : PracticeTest {
   TroopsTest() {
     useWorld();
     line = play();
-    midMonth();
     for (auto* one :
          std::initializer_list<const char*>{"level 40", "guild 海鸥夜班", "country 1", "crew 10000010 10000016",
                                             "train", "set coin 100000", "set diamond 500", "grant 10410009 1000"})

@@ -13,7 +13,6 @@ struct WarTest : PracticeTest {
   WarTest() {
     useWorld();
     line = play();
-    midMonth();
     for (auto* one :
          std::initializer_list<const char*>{"level 40", "guild 海鸥夜班", "country 1", "crew 10000010 10000016",
                                             "train", "troop 10000010", "troop 10000016"})
