@@ -19,8 +19,8 @@ class Bot {
   // Begins anew as somebody whom the game doesn't know yet, until he has a name.
   std::string signUp();
 
-  // A single answer stays away, comes late, can't be read or is a refusal: that to one of so many kinds of request, the
-  // first time that he asks from now on.
+  // From now on one answer is spoilt: it stays away, comes late, can't be read or is a refusal. It is the first answer to
+  // some kind of request, which chance takes from the next so many kinds that the game sends.
   void loseAnswer(int kinds);
 
   // The button that costs least, a little by chance; nullptr: nothing can be tapped now.

@@ -1,4 +1,4 @@
-// The crowd's eye compares what the game believes of a captain with what the server tells him at a fresh start.
+// Compares what the game believes of a captain with what the server tells him at a fresh start.
 #include <fmt/ranges.h>
 
 #include "account.pb.h"
