@@ -161,7 +161,7 @@ std::string Bot::wait() {
     (isFighting() ? fought : loads ? loaded : waited) += 0.1;
     if (fought > kLongestFight) return "the fight never ends";
     if (waited > kLongestWait || loaded > kLongestLoad) return "nothing lets him go on";
-    act("pass .1");
+    if (auto held = act("pass .1"); !held.empty()) return held;
   }
   return "";
 }

@@ -23,6 +23,7 @@
 namespace {
 
 constexpr double kPatience = 20;
+constexpr double kLongestHold = 3;               // under a mask, once all is answered
 constexpr double kUnasked = 10;                  // more seconds, in real time, for what the server says by itself
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
 constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
@@ -97,6 +98,8 @@ void Pilot::frames(double seconds) {
       lateUntil_.reset();
     }
     hearServices();
+    held_ = isHeldForNothing() ? held_ + kFrame : 0;
+    heldTooLong_ |= held_ > kLongestHold;
   }
 }
 

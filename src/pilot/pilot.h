@@ -58,4 +58,6 @@ class Pilot {
   bool led_ = false;                                       // astray: a single answer, sooner or later
   double lateness_ = 0;                                    // of that answer; 0: it doesn't come
   std::optional<double> lateUntil_;
+  double held_ = 0;  // seconds under a mask that has nothing to wait for
+  bool heldTooLong_ = false;
 };

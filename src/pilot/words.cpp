@@ -265,5 +265,8 @@ std::string Pilot::step(const std::string& line) {
   std::string rest = line;
   const auto first = word(rest);
   const auto found = std::ranges::find(kWords, first, &Word::word);
-  return found == std::end(kWords) ? "unknown step" : found->act(*this, rest);
+  if (found == std::end(kWords)) return "unknown step";
+  const auto wrong = found->act(*this, rest);
+  const bool held = std::exchange(heldTooLong_, false);
+  return held && wrong.empty() ? "a mask stays though all is answered" : wrong;
 }
