@@ -46,4 +46,30 @@ TEST_F(PriceEyeTest, HePaysWhatStoodThereLongEnough) {
   }
 }
 
+TEST_F(PriceEyeTest, WhoGoesOnTappingPaysByNoButtonThatHasComeSince) {
+  const struct {
+    int taps;     // until the button comes
+    double rest;  // seconds until he taps on it
+    const char* unread;
+  } cases[] = {{1, 1, ""}, {2, 1, "he has paid 20 diamonds unread"}, {2, 2, ""}};
+  gameUI().addChild(price);
+  price->setText("x 20");
+  for (auto& c : cases) {
+    has(100);
+    pass(2);
+    for (int i = 0; i < c.taps; ++i) {
+      pass(1);
+      tap(Point{300, 400});
+    }
+    const auto button = Button::nineSlice("", {200, 80});
+    button->setPosition(300, 400);
+    gameUI().addChild(button);
+    pass(c.rest);
+    tap(Point{300, 400});
+    has(80);
+    EXPECT_EQ(eye.unread(), c.unread) << c.taps << " " << c.rest;
+    button->removeFromParent();
+  }
+}
+
 }  // namespace
