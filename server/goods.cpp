@@ -165,7 +165,7 @@ void grantHero(Player& player, const Award& award) {
     return;
   }
   if (known->colorid() < fresh.colorid()) {
-    known->set_colorid(fresh.colorid());
+    refine(player, *known, fresh.colorid());
     return changed(player, *known);
   }
   const auto worth = player.world.tables.row("cardSuipianFenjie", fresh.colorid()).num("decomposeNum");
@@ -240,11 +240,17 @@ std::string nameOf(Player& player, int id) {
   return kind ? player.world.tables.row(kind->table, id).text(kind->name) : "";
 }
 
+std::vector<BeforeRefining::Fn>& beforeRefining() {
+  static std::vector<BeforeRefining::Fn> all;
+  return all;
+}
+
 const OnNewDay purchases{refillPurchases};
 
 }  // namespace
 
 GoodsKind::GoodsKind(int digits, Fn fn) { kinds()[digits] = fn; }
+BeforeRefining::BeforeRefining(Fn fn) { beforeRefining().push_back(fn); }
 
 Awards awardsOf(const Row& rows) {
   Awards awards;
@@ -345,6 +351,11 @@ void remove(Player& player, EquipItem& piece) {
   erase(pieces(player), piece);
   if (auto* card = find(heroes(player), &OneCardItem::carduid, wearer)) changed(player, *card);
   if (stone) grant(player, stone);
+}
+
+void refine(Player& player, OneCardItem& card, int quality) {
+  for (auto settle : beforeRefining()) settle(player, card);
+  card.set_colorid(quality);
 }
 
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int quality, int level) {

@@ -57,6 +57,14 @@ std::vector<EquipItem*> spare(Player& player, int id);  // copies that nobody we
 void changed(Player& player, OneCardItem& card);
 void changed(Player& player, EquipItem& piece);  // and who wears it
 void remove(Player& player, EquipItem& piece);
+void refine(Player& player, OneCardItem& card, int quality);  // he is better from now on
+
+// Runs while the hero still has his old quality, to settle what depends on it:
+//   const BeforeRefining registered{[](Player& player, const OneCardItem& card) { ... }};
+struct BeforeRefining {
+  using Fn = void (*)(Player& player, const OneCardItem& card);
+  explicit BeforeRefining(Fn fn);
+};
 
 void setLevel(Player& player, int level);  // a rise is announced and fills up the stamina
 void recover(Player& player);              // the stamina that has come back since

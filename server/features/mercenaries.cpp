@@ -13,30 +13,38 @@ namespace {
 
 using namespace netmessage::gonghui_pb;
 using Posts = GHQueryGuyongjunResultMessage;
+using Post = GHGuyongjunSelfCardStruct;
 
 constexpr int kPosts = 2, kDay = 86400;
 constexpr int kAhead = 2;         // by so many levels at most is a lender ahead of whoever hires
 constexpr size_t kStrangers = 8;  // lend a hero to somebody without a guild
 
+// Since when he is away with the quality that he has now. His post keeps what he earned before.
 const Moments lent{"lent "};
 int64_t& since(Player& player, const std::string& cardUID) { return player.number("lent " + cardUID); }
 
-// Somebody hires him once a day, as long as he is away.
-int64_t earned(Player& player, const OneCardItem& card) {
-  return (player.now() - since(player, card.carduid())) * hirePrice(player, card.colorid()) / kDay;
+// The post with all that he has earned by now: somebody hires him once a day, as long as he is away.
+Post upToNow(Player& player, Post post) {
+  const auto* card =
+      find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::carduid, post.carduid());
+  if (!card) return post;
+  const int64_t seconds = player.now() - since(player, post.carduid());
+  post.set_totaltime(post.totaltime() + seconds * 1000);
+  post.set_totalgain(post.totalgain() + seconds * hirePrice(player, card->colorid()) / kDay);
+  return post;
 }
 
-OneCardItem* heroAt(Player& player, const std::string& uid) {
-  return find(player.of<CardBagQueryResultMessage>().mutable_cards(), &OneCardItem::carduid, uid);
-}
+const BeforeRefining better{[](Player& player, const OneCardItem& card) {
+  auto* post = find(player.of<Posts>().mutable_selfguyongjun(), &Post::carduid, card.carduid());
+  if (!post) return;
+  *post = upToNow(player, *post);
+  since(player, card.carduid()) = player.now();
+}};
 
 Posts query(const GHQueryGuyongjunRequestMessage&, Player& player) {
   guildOf(player);
   Posts posts = player.of<Posts>();
-  for (auto& post : *posts.mutable_selfguyongjun()) {
-    post.set_totaltime((player.now() - since(player, post.carduid())) * 1000);
-    if (auto* card = heroAt(player, post.carduid())) post.set_totalgain(earned(player, *card));
-  }
+  for (auto& post : *posts.mutable_selfguyongjun()) post = upToNow(player, post);
   for (auto* lender : lendersTo(player)) {
     auto& who = lender->crew.front();
     auto& offer = *posts.add_otherguyongjun();
@@ -54,7 +62,7 @@ GHAddGuyongjunResultMessage lend(const GHAddGuyongjunRequestMessage& asked, Play
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
   hero(player, asked.carduid());
   if (posts.size() >= kPosts) throw Refused{"最多派遣两位佣兵"};
-  if (find(&posts, &GHGuyongjunSelfCardStruct::carduid, asked.carduid())) throw Refused{"这位英雄已经是佣兵了"};
+  if (find(&posts, &Post::carduid, asked.carduid())) throw Refused{"这位英雄已经是佣兵了"};
   posts.Add()->set_carduid(asked.carduid());
   since(player, asked.carduid()) = player.now();
   return {};
@@ -90,9 +98,9 @@ std::vector<const Captain*> lendersTo(Player& player) {
 
 void recall(Player& player, const std::string& cardUID) {
   auto& posts = *player.of<Posts>().mutable_selfguyongjun();
-  auto* post = find(&posts, &GHGuyongjunSelfCardStruct::carduid, cardUID);
+  auto* post = find(&posts, &Post::carduid, cardUID);
   if (!post) throw Refused{"这位英雄不是佣兵"};
-  if (auto* card = heroAt(player, cardUID)) grant(player, coin::gold, earned(player, *card));
+  grant(player, coin::gold, upToNow(player, *post).totalgain());
   since(player, cardUID) = 0;
   erase(&posts, *post);
 }

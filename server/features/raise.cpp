@@ -141,7 +141,7 @@ template <class Result> Result risen(Player& player, OneCardItem& card) {
 
 CardGradeUpResultMessage riseInGrade(const CardGradeUpRequestMessage& asked, Player& player) {
   auto& card = climb(player, asked.carduid(), nextGrade);
-  card.set_colorid(card.colorid() + 1);
+  refine(player, card, card.colorid() + 1);
   return risen<CardGradeUpResultMessage>(player, card);
 }
 

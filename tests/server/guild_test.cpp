@@ -137,6 +137,26 @@ TEST_F(GuildTest, ALentHeroBringsHomeWhatHeEarned) {
   EXPECT_FALSE(refused(home).empty()) << "paid once";
 }
 
+TEST_F(GuildTest, ALentHeroEarnsByTheQualityThatHeHas) {
+  found();
+  command({"grant 10000031 1 1"});
+  const auto bag = line->ask<CardBagQueryResultMessage>(CardBagQueryRequestMessage()).cards();
+  GHAddGuyongjunRequestMessage lend;
+  lend.set_carduid(std::ranges::find(bag, 10000031, [](auto& card) { return card.cardid(); })->carduid());
+  line->ask<GHAddGuyongjunResultMessage>(lend);
+  const auto post = [this] {
+    return line->ask<GHQueryGuyongjunResultMessage>(GHQueryGuyongjunRequestMessage()).selfguyongjun(0);
+  };
+  command({"day +30"});
+  const auto plain = post().totalgain();
+  EXPECT_GT(plain, 0);
+  command({"grant 10000031 1 4"});
+  EXPECT_NEAR(post().totalgain(), plain, 10);
+  EXPECT_NEAR(post().totaltime(), 30 * 86400000LL, 10000);
+  command({"day +1"});
+  EXPECT_GT(post().totalgain(), plain + 2 * plain / 30) << "a better one earns more from now on";
+}
+
 TEST_F(GuildTest, ThePrincessIsProtectedByThoseWhomTheGuildLends) {
   const auto forHire = [this] {
     std::map<int, int> prices;
