@@ -302,6 +302,20 @@ TEST_F(LineupTest, AnotherOneBeginsAsTheLastThatWasKept) {
   EXPECT_EQ(board(), "123...");
 }
 
+TEST_F(LineupTest, WhereAMercenaryStoodAnotherBeginsWithTheStrongest) {
+  dataCenter().cardBagData().find("5")->set_zhandouli(200);
+  stage.type = kCardPos_PP_GJ;
+  stage.mercenary = std::make_shared<Mercenary>(
+      Mercenary{.cardUID = "lent", .card = {.id = 10000012}, .health = {.hp = 9, .hpLimit = 9}, .place = 2});
+  open(stage);
+  tap("fightMBn");
+  answer(ZhenrongAdjustResultMessage());
+  EXPECT_EQ(kept(kCardPos_PP_GJ), "1.3...");
+  EXPECT_EQ(lineupToBegin(kCardPos_Tower).power, 400);
+  open({.type = kCardPos_Pvp_FS});
+  EXPECT_EQ(board(), "153...");
+}
+
 TEST_F(LineupTest, ItsPageSavesEachStepAtOnce) {
   gameUI().add(kCCB_ZhenrongItem);
   EXPECT_EQ(sent<EquipONQueryRequestMessage>()->carduid(), "1");

@@ -43,6 +43,7 @@ void LineupClr::change(int lineup, const std::function<int(const OneCardItem&)>&
     places.add_cardpos(i);
   }
   last = lineup;
+  lent = 0;
   takeOver(places);
   client().tell(
       places, Client::Turn::room,
@@ -77,12 +78,22 @@ void LineupClr::takeOff(int lineup, const OneCardItem& hero) {
   change(lineup, [&](const OneCardItem& card) { return card.carduid() == hero.carduid() ? 0 : placeIn(card, lineup); });
 }
 
-int lastLineup() {
-  const int last = room<LineupClr>().last;  // it may be empty: never saved, or another role's
-  return lineupOf(last).count ? last : int(kCardPos_FB_GJ);
+Lineup lastLineup() {
+  const auto& used = room<LineupClr>();
+  Lineup last = lineupOf(used.last);
+  if (!last.count) return lineupOf(kCardPos_FB_GJ);  // it was never saved, or it is another role's
+  if (!used.lent || last.places[size_t(used.lent - 1)]) return last;
+  std::shared_ptr<OneCardItem> strongest;
+  for (auto& card : dataCenter().cardBagData())
+    if (!placeIn(*card, used.last) && (!strongest || card->zhandouli() > strongest->zhandouli())) strongest = card;
+  if (!strongest) return last;
+  last.places[size_t(used.lent - 1)] = strongest;
+  last.power += strongest->zhandouli();
+  ++last.count;
+  return last;
 }
 
 Lineup lineupToBegin(int lineup) {
   const Lineup own = lineupOf(lineup);
-  return own.count ? own : lineupOf(lastLineup());
+  return own.count ? own : lastLineup();
 }

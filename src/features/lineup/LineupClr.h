@@ -15,6 +15,7 @@ class LineupClr : public Clr {
   void takeOff(int lineup, const OneCardItem& hero);  // but never the last one; what can't be done is said
 
   int last = kCardPos_FB_GJ;  // the line-up that was used last
+  int lent = 0;               // where a mercenary stood in it; 0: nowhere
 
  private:
   void change(int lineup, const std::function<int(const OneCardItem&)>& placeOf);

@@ -154,7 +154,7 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // Fills an empty line-up with the heroes of the one that was used last. It is saved only if the player does so.
   void beginAsLast() {
     if (countOwn() || isFleet(look_.type)) return;
-    const auto last = lineupOf(lastLineup()).places;
+    const auto last = lastLineup().places;
     const int most = lineupLimit(dataCenter().level()).heroes();
     for (auto& one : crew_) {
       const auto stood =
@@ -324,7 +324,10 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
       lineup.add_carduid(one->card.uid);
       lineup.add_cardpos(one->card.slot);
     }
-    if (!isFleet(look_.type)) room<LineupClr>().last = look_.type;
+    if (!isFleet(look_.type)) {
+      room<LineupClr>().last = look_.type;
+      room<LineupClr>().lent = lineup.gyjcardpos();
+    }
     room<LineupClr>().save(lineup, answering([this](bool kept) { committed(kept); }));
     if (!look_.fight) close();
   }

@@ -13,7 +13,9 @@ struct Lineup {
 Lineup lineupOf(int lineup);
 Records<OneCardItem> heroesOf(int lineup);                               // by their places
 Lineup lineupBy(const std::function<int(const OneCardItem&)>& placeOf);  // as this tells everybody's place
-int lastLineup();                  // the one that was used last: as which another begins that has nobody yet
+// The line-up that was used last: as which another begins that has nobody yet. Where a mercenary stood, the strongest of
+// the player's other heroes does.
+Lineup lastLineup();
 Lineup lineupToBegin(int lineup);  // this one, or that as which it will begin
 
 // How many heroes the player's level lets into a line-up, and what the next unlock brings; its level is 0 after the
