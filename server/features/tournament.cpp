@@ -271,9 +271,19 @@ template <class Result> Result bracketOf(Player& player, const Cup& cup) {
   return result;
 }
 
-// An open page of bets follows the matches.
-void refreshPage(Player& player, const Cup& cup) {
-  if (!watched(player, cup) || player.now() - player.moment() >= kStageTime) return;
+template <class Result> Result reportsOf(Player& player, const Cup& cup) {
+  Result result;
+  *result.mutable_zhanbaos() = matches(player, cup);
+  return result;
+}
+
+// Open pages follow the matches: that of his own, and that of bets.
+void refreshPages(Player& player, const Cup& cup) {
+  if (player.now() - player.moment() >= kStageTime) return;
+  if (joined(player, cup))
+    cup.seas() ? player.push(reportsOf<GFZhanbaoQueryResultMessage>(player, cup))
+               : player.push(reportsOf<FZhanbaoQueryResultMessage>(player, cup));
+  if (!watched(player, cup)) return;
   cup.seas() ? player.push(bracketOf<GStakeQueryResultMessage>(player, cup))
              : player.push(bracketOf<StakeQueryResultMessage>(player, cup));
 }
@@ -292,7 +302,7 @@ void goOn(Player& player, int id) {
   const int64_t whole = kStageTime * (1 + std::countr_zero(uint32_t(cup.first)));
   const int64_t unseen = type ? 0 : (player.now() - player.moment()) / whole;  // whole cups, which are left out
   stages.start(player, kStageTime + unseen * whole, id);
-  refreshPage(player, cup);
+  refreshPages(player, cup);
 }
 const Deadline stages{"cup", goOn};
 
@@ -314,9 +324,7 @@ FestivalSignUpResultMessage signUp(const FestivalSignUpRequestMessage&, Player& 
 }
 
 template <int id, class Result, class Asked> Result reports(const Asked&, Player& player) {
-  Result result;
-  *result.mutable_zhanbaos() = matches(player, kCups[id]);
-  return result;
+  return reportsOf<Result>(player, kCups[id]);
 }
 
 template <int id, class Result, class Asked> Result draw(const Asked& asked, Player& player) {

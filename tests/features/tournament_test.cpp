@@ -119,6 +119,19 @@ TEST_F(TournamentRoom, APrizeCanBeAskedForOnce) {
   EXPECT_TRUE(gameUI().get(kCCB_DMGetRewardPanel));
 }
 
+TEST_F(TournamentRoom, ThePageOfMatchesFollowsThem) {
+  gameUI().add(kCCB_FESaiChangPanel);
+  FZhanbaoQueryResultMessage all;
+  for (auto* rival : {"阿海", "阿浪"}) {
+    auto& match = *all.add_zhanbaos();
+    match.set_round(all.zhanbaos_size());
+    match.set_playername(rival);
+    all.zhanbaos_size() == 1 ? answer(all) : hear(all);
+    director.step(0.05);
+    EXPECT_TRUE(shown(rival));
+  }
+}
+
 // After a replay the page of matches opens before the server has said whether the player takes part.
 TEST_F(TournamentRoom, ThePageOfMatchesLearnsLaterWhoTakesPart) {
   gameUI().add(kCCB_GFestivalPanel);

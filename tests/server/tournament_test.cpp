@@ -29,7 +29,13 @@ struct TournamentTest : PracticeTest {
     bet.set_playeruid(uid);
     return bet;
   }
-  auto matches() { return line->ask<FZhanbaoQueryResultMessage>(FZhanbaoQueryRequestMessage()).zhanbaos(); }
+  auto matches() {  // as they are now, past all that was pushed before
+    line->send(FZhanbaoQueryRequestMessage());
+    while (auto came = line->next())
+      if (auto* all = dynamic_cast<FZhanbaoQueryResultMessage*>(came->message.get()); all && came->sid == line->sid)
+        return all->zhanbaos();
+    return FZhanbaoQueryResultMessage().zhanbaos();
+  }
   void nextStage() {
     server->command("clock +181");
     line->ask<PingResultMessage>(PingMessage{});
@@ -113,6 +119,7 @@ TEST_F(TournamentTest, WhoSignsUpFightsInTheNextOneAndGetsEachPrizeOnce) {
   EXPECT_TRUE(line->ask<FestivalQueryResultMessage>(FestivalQueryRequestMessage()).isjoin());
   EXPECT_EQ(matches().size(), 0);
   for (int i = 0; i < 8; ++i) nextStage();
+  EXPECT_GT(line->await<FZhanbaoQueryResultMessage>().zhanbaos_size(), 0) << "his page follows them";
   const auto fought = matches();
   ASSERT_GT(fought.size(), 0);
   for (auto& match : fought) {

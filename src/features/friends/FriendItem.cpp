@@ -81,10 +81,7 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     blocked_.show(all.blackitem());
     showList();
   });
-  onChangeTag(1);
-  client().send(FriendsQueryRequestMessage());
-  client().send(TalkBlackQueryRequestMessage());
-  ask(FriendTiliQueryRequestMessage(), [this](const FriendTiliQueryResultMessage& soup) {
+  on<FriendTiliQueryResultMessage>([this](auto& soup) {
     soup_ = soup;
     told_ = true;  // the last that is asked for
     given_ = {soup.alerysenduid().begin(), soup.alerysenduid().end()};
@@ -92,6 +89,10 @@ FriendItem::FriendItem(Layout& layout) : BaseItem(layout) {
     friends_.refresh();
     showList();
   });
+  onChangeTag(1);
+  client().send(FriendsQueryRequestMessage());
+  client().send(TalkBlackQueryRequestMessage());
+  client().send(FriendTiliQueryRequestMessage());
 }
 
 void FriendItem::showList() {

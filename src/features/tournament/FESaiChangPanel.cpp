@@ -42,9 +42,10 @@ template <class Cup> class FESaiChangPanel final : public CupPage<Cup>, public C
     if constexpr (!Cup::seas) this->template on<FestivalSignUpResultMessage>([this] { updateApplyingState(true); });
     if (Cup::seas) this->ui.template get<Label>("noneTTF").setText("收到请帖以后，下一届开赛时就轮到您");
     updateApplyingState({});
-    this->ask(typename Cup::MatchesQuery(), [this](const typename Cup::Matches& all) {
+    this->template on<typename Cup::Matches>([this](auto& all) {
       setData({all.zhanbaos().begin(), all.zhanbaos().end()});
     });
+    client().send(typename Cup::MatchesQuery());
   }
 
   void updateApplyingState(std::optional<bool> joined) override {
@@ -62,7 +63,7 @@ template <class Cup> class FESaiChangPanel final : public CupPage<Cup>, public C
     const auto lastFirst = [](auto& a, auto& b) { return a.round() > b.round(); };
     std::ranges::stable_sort(matches_, lastFirst);
     this->ui.template get<Node>("noneNod").setVisible(matches_.empty());
-    list_.show(matches_);
+    list_.show(matches_, Reload::keepPlace);
   }
 
   void fill(FESaiChangCell& cell, const Match& match) {
