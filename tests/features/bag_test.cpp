@@ -134,4 +134,26 @@ TEST_F(BagTest, WhatABoxHeldIsShownAsAPresent) {
   EXPECT_TRUE(gameUI().get(kCCB_SevenDayAwardPanel));
 }
 
+TEST_F(BagTest, AHeroOutOfAThingIsNewOnlyToWhomHeIs) {
+  constexpr int kHero = 10000010, kLetter = 10300301;
+  table("wupingConfig", R"({"10300301":{"itemID":10300301,"itemName":"信","resourceID":"10300201","canUse":1}})");
+  OneCardItem known;
+  known.set_carduid("h1");
+  known.set_cardid(kHero);
+  known.set_colorid(4);
+  dataCenter().cardBagData().apply(BagChange::add, known);
+  own(kLetter, 1);
+  open();
+  tap("tab1MBn");
+  tap("actMBn");
+  ASSERT_TRUE(sent<ItemUseRequestMessage>());
+  answer(ItemUseResultMessage());
+  UseChoiceBoxResultMessage got;
+  got.set_itemid(kHero);
+  got.set_itemcolor(4);
+  hear(got);
+  for (int i = 0; i < 80; ++i) director.step(0.05);
+  EXPECT_TRUE(shown("ownCardNod"));
+}
+
 }  // namespace

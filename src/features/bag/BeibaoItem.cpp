@@ -4,6 +4,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "draws/DrawsClr.h"
+#include "draws/arrival.h"
 #include "draws/keys.h"
 #include "equip.pb.h"
 #include "gear/EquipInfoPanel.h"
@@ -228,6 +229,7 @@ class BeibaoItemScreen final : public BaseItem, public BeibaoItem {
       case 1: {
         ItemUseRequestMessage request;
         request.add_uid(thing.itemuid());
+        rememberHeroes();
         client().send(request);
         break;
       }
