@@ -5,6 +5,7 @@
 #include "fixture.h"
 #include "gear/EquipInfoPanel.h"
 #include "item.pb.h"
+#include "zhenrong.pb.h"
 
 namespace {
 

@@ -176,4 +176,15 @@ TEST_F(TalkRoom, TakenSoupLeavesTheListWhereItWasUntilTheDaysLimit) {
   EXPECT_TRUE(shown(fmt::format("每天最多领取{}人赠送，你好友很多，很有人缘哦!", most)));
 }
 
+TEST_F(TalkRoom, SoupThatComesWhileThePageIsOpenIsThere) {
+  openFriends();
+  tap("tiliMBn");
+  EXPECT_FALSE(shown("takeMBn"));
+  FriendTiliQueryResultMessage soup;
+  soup.add_tilifrieds()->set_playeruid("2000001");
+  hear(soup);
+  pass(0.1);
+  EXPECT_TRUE(shown("takeMBn"));
+}
+
 }  // namespace
