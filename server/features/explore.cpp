@@ -108,7 +108,8 @@ ExploreStartFightResultMessage explore(const ExploreStartFightRequestMessage& as
 
 // The boss. It has one health for all, and sleeps it off at night. Captains are ranked by their best fight of the day.
 
-const std::string kBest = "best fight against the boss", kHurt = "damage to the boss";
+const std::string kBest = "best fight against the boss", kHurt = "damage to the boss",
+                  kCrowd = "crowd against the boss";  // the captains with whom he fought: overnight they grow
 constexpr int kBossFightsADay = 2, kDaySeconds = 86400;
 
 // The damage in a captain's best fight: it follows from his strength, and differs a little each day.
@@ -121,25 +122,26 @@ struct Ranked {
   const Captain* captain = nullptr;  // none: the player
   int64_t hurt = 0;
 };
-std::vector<Ranked> ranking(Player& player, int day) {
+std::vector<Ranked> ranking(Player& player, int day, int64_t crowd) {
   std::vector<Ranked> all;
   const int level = row(player, "exploreConfig", kBossSystem).num("levelLimit");
-  for (auto& one : captainsOf(player))
+  for (auto& one : player.world.captains(crowd))
     if (one.level >= level) all.push_back({&one, bestOf(one, day)});
   if (const int64_t best = player.number(kBest)) all.push_back({nullptr, best});
   std::ranges::stable_sort(all, std::greater(), &Ranked::hurt);
   return all;
 }
+std::vector<Ranked> ranking(Player& player) { return ranking(player, player.today(), crowdOf(player)); }
 int placeIn(const std::vector<Ranked>& all) {
   const auto me = std::ranges::find(all, nullptr, &Ranked::captain);
   return me == all.end() ? -1 : int(me - all.begin());
 }
-int place(Player& player) { return placeIn(ranking(player, player.today())); }
+int place(Player& player) { return placeIn(ranking(player)); }
 
 // Other captains hurt the boss all day; a quarter of its health is left at midnight.
 Condition bossOf(Player& player) {
   int64_t others = 0;
-  for (auto& one : ranking(player, player.today())) others += one.captain ? one.hurt * kBossFightsADay : 0;
+  for (auto& one : ranking(player)) others += one.captain ? one.hurt * kBossFightsADay : 0;
   const std::tm clock = localTime(player.now());
   const int64_t passed = clock.tm_hour * 3600 + clock.tm_min * 60 + clock.tm_sec;
   const int64_t total = std::clamp<int64_t>(others * 4 / 3, 1'000'000, 2'000'000'000);
@@ -175,6 +177,7 @@ WorldBossFightResultMessage fightBoss(const WorldBossFightRequestMessage&, Playe
   auto result = outcomeOf<WorldBossFightResultMessage>(fight, player);
   const int64_t hurt = damageIn(fight);
   player.number(kHurt) += hurt;
+  player.number(kCrowd) = crowdOf(player);
   int64_t& best = player.number(kBest);
   best = std::max(best, hurt);
   result.set_currhurt(hurt);
@@ -203,7 +206,7 @@ BuyBossRemainCountResultMessage buyTry(const BuyBossRemainCountRequestMessage&, 
 
 BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player) {
   constexpr size_t kShown = 50, kLookedAt = 3;
-  const auto all = ranking(player, player.today());
+  const auto all = ranking(player);
   BossRankResultMessage result;
   result.set_currindex(placeIn(all));
   result.set_currhurt(player.number(kBest));
@@ -224,7 +227,7 @@ BossRankResultMessage showRanking(const BossRankRequestMessage&, Player& player)
 
 // Everybody is paid for the place that he had at the end of the day on which he fought.
 const OnNewDay prizes([](Player& player) {
-  const int rank = placeIn(ranking(player, int(player.today() - player.nights))) + 1;
+  const int rank = placeIn(ranking(player, int(player.today() - player.nights), player.number(kCrowd))) + 1;
   if (!player.number(kBest)) return;
   player.number(kBest) = player.number(kHurt) = 0;
   Awards prize;

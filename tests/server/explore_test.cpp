@@ -75,6 +75,7 @@ TEST_F(Exploring, WhereTheEnemiesChangeByTheDayOthersHaveRecordsToo) {
 }
 
 TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
+  for (auto* given : {"crew 10000010 10000016 10000003 10000038 10000020 10000050", "train"}) server->command(given);
   const auto first = line->ask<WorldBossFightResultMessage>(WorldBossFightRequestMessage());
   EXPECT_GT(first.currhurt(), 0);
   EXPECT_EQ(first.lastindex(), -1);
@@ -90,6 +91,7 @@ TEST_F(Exploring, TheBossRanksTodayAndPaysInTheMorning) {
   EXPECT_GE(ranking.currhurt(), first.currhurt());
   EXPECT_EQ(ranking.zhenrongs_size(), 3);
   const int before = line->ask<MailResultMessage>(MailRequestMessage()).mailitems_size();
+  server->command("set zhanli 60000");  // the other captains grow with him overnight
   server->command("day +3");
   const auto tomorrow = line->ask<WorldBossQueryResultMessage>(WorldBossQueryRequestMessage());
   EXPECT_EQ(tomorrow.currindex(), -1);
