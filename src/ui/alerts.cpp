@@ -14,6 +14,7 @@ constexpr double kToastTime = 1;
 constexpr float kToastWidth = 540;  // longer lines wrap
 constexpr float kButtonDistance = 172;
 constexpr float kLongestMessage = 600;  // what is higher scrolls
+constexpr float kAside = 30;            // so far from a button a finger taps elsewhere
 
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
@@ -42,6 +43,28 @@ Layout messageBox(const char* name, const char* label, const std::string& text, 
   return box;
 }
 
+// Where the finger came down last.
+struct Finger : Clr {
+  Finger() {
+    keep(touches().starting.connect([this](Point screen) { at = screen; }));
+  }
+  Point at;
+};
+const RegisterClr<Finger> finger;
+
+// A question stands higher if its yes would come under the finger: who taps on there agrees to nothing.
+void standAside(Layout& box, int buttons) {
+  if (!Clrs::exists()) return;
+  const float scale = display().UIScale;
+  const Point at = room<Finger>().at * (1 / scale);
+  for (int i = 2; i <= buttons; ++i) {
+    const Rect yes = box.get<Button>(fmt::format("button{}MBn", i)).screenBox();
+    const Rect near{yes.x / scale - kAside, yes.y / scale - kAside, yes.width / scale + 2 * kAside,
+                    yes.height / scale + 2 * kAside};
+    if (near.contains(at)) return box.get<Node>("boxNod").moveBy(0, at.y - near.y);
+  }
+}
+
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
   Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
@@ -57,6 +80,7 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
   gameUI().addBox(box.root());
+  if (count > 1) standAside(box, count);
   return alert;
 }
 

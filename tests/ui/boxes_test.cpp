@@ -29,6 +29,24 @@ TEST_F(Boxes, ConfirmClosesThenActs) {
   EXPECT_FALSE(blocked());
 }
 
+TEST_F(Boxes, WhoTapsOnWhereHeAskedAgreesToNothing) {
+  Node& ask = gameUI().container().add<Node>(Size{500, 200});
+  ask.setPosition(320, 407);
+  ask.onTouch({.began = [&](Point) {
+    ::confirm("花费50钻石？", says("paid"));
+    return true;
+  }});
+  for (const Point place : {Point{405, 407}, {330, 380}, {470, 436}}) {
+    tap(place);
+    for (int i = 0; i < 3; ++i) tap(place);
+    EXPECT_THAT(heard, IsEmpty());
+    tap("取消");
+  }
+  tap(Point{405, 330});
+  tap("确定");
+  EXPECT_THAT(heard, ElementsAre("paid"));
+}
+
 TEST_F(Boxes, ButtonsStandEvenlyAndDecideWhenToClose) {
   auto xs = [&](int n) {
     std::vector<AlertButton> buttons;
