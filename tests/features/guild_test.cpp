@@ -63,6 +63,24 @@ struct GuildRoom : RoomTest {
   bool isOpen(::Key key) { return gameUI().get(key) && gameUI().get(key)->node().visible(); }
 };
 
+TEST_F(GuildRoom, AHeroKeepsHisPostWhenTheOtherGoesHome) {
+  const auto lent = [](std::initializer_list<const char*> heroes) {
+    GHQueryGuyongjunResultMessage posts;
+    for (auto* hero : heroes) posts.add_selfguyongjun()->set_carduid(hero);
+    return posts;
+  };
+  gameUI().add(kCCB_GhMercenariesPanel);
+  hear(lent({"first", "second"}));
+  tap("guidui1MBn");
+  EXPECT_EQ(sent<GHDelGuyongjunRequestMessage>()->carduid(), "first");
+  answer(GHDelGuyongjunResultMessage());
+  EXPECT_TRUE(sent<GHQueryGuyongjunRequestMessage>());
+  answer(lent({"second"}));
+  EXPECT_FALSE(shown("guidui1MBn"));
+  tap("guidui2MBn");
+  EXPECT_EQ(sent<GHDelGuyongjunRequestMessage>()->carduid(), "second");
+}
+
 TEST_F(GuildRoom, TheHallFollowsThePlayersPost) {
   hear(state);
   ASSERT_TRUE(isOpen(kCCB_HaveGonghuiItem));

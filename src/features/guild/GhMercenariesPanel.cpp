@@ -14,7 +14,7 @@ namespace {
 using namespace netmessage::gonghui_pb;
 using Posts = GHQueryGuyongjunResultMessage;
 
-constexpr int kPosts = 2;
+constexpr size_t kPosts = 2;
 
 std::string lentFor(int64_t milliseconds) {
   const int64_t minutes = milliseconds / 60000;
@@ -38,7 +38,7 @@ class GhMercenariesPanel final : public BasePanel {
   explicit GhMercenariesPanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("shuomingMBn", [] { showRules("guyongjun"); });
-    for (int n = 1; n <= kPosts; ++n) {
+    for (size_t n = 1; n <= kPosts; ++n) {
       button(fmt::format("guidui{}MBn", n), [this, n] { recall(n - 1); });
       button(fmt::format("add{}MBn", n), [this] { offerToLend(posts_); });
     }
@@ -51,30 +51,45 @@ class GhMercenariesPanel final : public BasePanel {
  private:
   void show(const Posts& posts) {
     posts_ = posts;
-    for (int n = 1; n <= kPosts; ++n) {
+    arrange();
+    for (size_t n = 1; n <= kPosts; ++n) {
       const auto outlet = [&](const char* name, const char* kind) { return fmt::format("{}{}{}", name, n, kind); };
-      const bool lent = n <= posts.selfguyongjun_size();
+      const auto* lent = lentAt(n - 1);
       ui.get<Node>(outlet("have", "Nod")).setVisible(lent);
       ui.get<Node>(outlet("null", "Nod")).setVisible(!lent);
       if (!lent) continue;
-      auto& post = posts.selfguyongjun(n - 1);
-      ui.get<Label>(outlet("gold", "BTF")).setText(post.totalgain());
-      ui.get<Label>(outlet("time", "BTF")).setText(lentFor(post.totaltime()));
+      ui.get<Label>(outlet("gold", "BTF")).setText(lent->totalgain());
+      ui.get<Label>(outlet("time", "BTF")).setText(lentFor(lent->totaltime()));
       auto& bag = dataCenter().cardBagData();
-      const auto card = std::ranges::find(bag, post.carduid(), [](auto& one) { return one->carduid(); });
+      const auto card = std::ranges::find(bag, lent->carduid(), [](auto& one) { return one->carduid(); });
       showIcon(ui.get<Node>(outlet("icon", "Nod")), card == bag.end() ? Icon() : getHeadIconById(CardView::of(**card)));
     }
     list.show(posts.otherguyongjun(), Reload::keepPlace);
   }
   static void query() { client().send(toGuild<GHQueryGuyongjunRequestMessage>()); }
-  void recall(int at) {
-    if (at >= posts_.selfguyongjun_size()) return;
+  // Each hero keeps his post when the other goes home.
+  void arrange() {
+    for (size_t at = 0; at < kPosts; ++at)
+      if (!lentAt(at)) heroes_[at].clear();
+    for (auto& lent : posts_.selfguyongjun()) {
+      if (std::ranges::find(heroes_, lent.carduid()) != heroes_.end()) continue;
+      if (const auto free = std::ranges::find(heroes_, ""); free != heroes_.end()) *free = lent.carduid();
+    }
+  }
+  const GHGuyongjunSelfCardStruct* lentAt(size_t post) const {
+    const auto& lent = posts_.selfguyongjun();
+    const auto at = std::ranges::find(lent, heroes_[post], &GHGuyongjunSelfCardStruct::carduid);
+    return at == lent.end() ? nullptr : &*at;
+  }
+  void recall(size_t post) {
+    if (heroes_[post].empty()) return;
     GHDelGuyongjunRequestMessage home;
-    home.set_carduid(posts_.selfguyongjun(at).carduid());
+    home.set_carduid(heroes_[post]);
     ask(toGuild(home), query);
   }
 
   Posts posts_;
+  std::array<std::string, kPosts> heroes_;  // by their posts
   Rows<GhMercenaryCell> list = rows<GhMercenaryCell>("listNod");
   Tabs tabs{*this, {"tab1MBn", "tab2MBn"}, [this](int tab) {
               ui.get<Node>("postsNod").setVisible(tab == 0);
