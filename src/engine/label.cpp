@@ -73,6 +73,7 @@ void cut(Characters& line, float width, const Characters& ending) {
 }
 
 constexpr float kWidestOutline = 8;
+constexpr float kOverBox = 1.05f;  // a line has a little room above and below its letters
 size_t renderings = 0;
 
 // How much of the free room lies to the left of the text.
@@ -180,17 +181,24 @@ void Label::changed() {
       for (auto& p : paragraphs) cut(p, fit_ / fontSize_, read("…", bold).front());
     }
   }
-  lines_.clear();
-  float width = 0;
-  for (auto& paragraph : paragraphs)
-    for (auto part : wrap(paragraph, wrap_ > 0 ? wrap_ / fontSize_ : 1e9f)) {
-      Line line{{}, widthOf(part)};
-      for (auto& c : part) font::append(line.text, c.code);
-      width = std::max(width, line.width * fontSize_);
-      lines_.push_back(std::move(line));
-    }
-  const float height =
-      float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
+  float width = 0, height = 0;
+  const auto breakLines = [&] {
+    lines_.clear();
+    width = 0;
+    for (auto& paragraph : paragraphs)
+      for (auto part : wrap(paragraph, wrap_ > 0 ? wrap_ / fontSize_ : 1e9f)) {
+        Line line{{}, widthOf(part)};
+        for (auto& c : part) font::append(line.text, c.code);
+        width = std::max(width, line.width * fontSize_);
+        lines_.push_back(std::move(line));
+      }
+    height = float(lines_.size()) * (font::lineHeight(bold) * fontSize_ + style_.lineSpacing) - style_.lineSpacing;
+  };
+  breakLines();
+  while (box_.height > 0 && height > box_.height * kOverBox && fontSize_ > style_.size / 2) {
+    fontSize_ *= 0.95f;
+    breakLines();
+  }
   const Size size{wrap_ > 0 ? wrap_ : width, box_.height > 0 ? box_.height : height};
   const float side = shareLeft(align_);
   const float up = valign_ == VAlign::bottom ? 0 : valign_ == VAlign::top ? 1 : 0.5f;

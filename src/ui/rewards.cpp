@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int kEntryTag = 78;
-constexpr float kIcon = 100, kBetween = 10, kNameRoom = 46, kSqueeze = 1.25f;
+constexpr float kIcon = 100, kBetween = 10, kNameRoom = 46, kUnderIcon = 6, kSqueeze = 1.25f;
 constexpr float kLeastSize = 0.8f;  // of a small one: less can't be read
 
 std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
@@ -21,11 +21,12 @@ std::shared_ptr<Node> entry(const AwardView& award, const RewardRow& row) {
   if (row.names) {
     auto& name = node->add<Label>(icon.name, textStyle("icon"));
     name.setAnchor(anchor::top);
-    name.setY(-icon.node->height() / 2 * row.scale - 6);
+    name.setY(-icon.node->height() / 2 * row.scale - kUnderIcon);
     const float room = row.step - 6;
     if (name.width() > room * kSqueeze) {  // a long one takes two lines
       name.setFontSize(18);
-      name.setWrap(room);
+      name.setAlign(Align::centre, VAlign::top);
+      name.setBox({room, kNameRoom - kUnderIcon});
     } else {
       name.setFit(room);
     }

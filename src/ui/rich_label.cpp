@@ -109,6 +109,7 @@ RichLabel::RichLabel(std::string_view text, float rowWidth, const TextStyle& sty
 
 void RichLabel::setText(std::string_view text) {
   removeAllChildren();
+  widest_ = 0;
   const auto runs = parseString(text);
   std::string whole;
   std::vector<size_t> ends;  // where each run ends in it
@@ -128,8 +129,13 @@ void RichLabel::setText(std::string_view text) {
       children().back()->tag = int(run);
       at = stop;
     }
+    widest_ = std::max(widest_, place.x);
     place = {0, place.y - pitch};
   }
+}
+
+void RichLabel::fitInto(Size room) {
+  if (!children().empty()) setScale(std::min({1.f, room.width / widest_, room.height / height()}));
 }
 
 float RichLabel::put(const RichRun& run, const std::string& text, Point place) {

@@ -19,10 +19,12 @@ class RichLabel : public Node {
  public:
   explicit RichLabel(std::string_view text = "", float rowWidth = 280, const TextStyle& style = {});
   void setText(std::string_view text);
+  void fitInto(Size room);  // shrinks it until it fits
 
  private:
   float put(const RichRun& run, const std::string& text, Point place);  // how wide it is
   float rowWidth_;
+  float widest_ = 0;  // of its rows
   TextStyle style_;
 };
 

@@ -48,7 +48,7 @@ struct BroadcastCell : Piece {
         "[color=3a2712]" + horn.filled("[/color][color=b32a17]" + plainText(horn.name) + "[/color][color=3a2712]") +
             "[/color]",
         text.width(), textStyle("row"));
-    words.setScale(std::min(1.f, text.height() / words.height()));  // a long name takes a line more
+    words.fitInto(text.size());  // a long name takes a line more
     words.setPosition(0, text.height());
   }
 };

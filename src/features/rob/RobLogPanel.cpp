@@ -26,10 +26,11 @@ struct RobLogCell : Piece {
     ui.get<Label>("nameTTF").setText(report.otherplayername());
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", report.otherplayerlevel()));
     showHead(ui.get<Node>("headNod"), report.otherplayerheadid());
-    ui.get<Node>("textNod").removeAllChildren();
-    ui.get<Node>("textNod")
-        .add<RichLabel>(textOf(report), 700, textStyle("small"))
-        .setPosition(0, ui.get<Node>("textNod").height());
+    auto& place = ui.get<Node>("textNod");
+    place.removeAllChildren();
+    auto& text = place.add<RichLabel>(textOf(report), 700, textStyle("small"));
+    text.setPosition(0, place.height());
+    text.fitInto(place.size());
     ui.get<Sprite>("resultSpr").setFrame(report.success() ? "pennant_lost.png" : "pennant_won.png");
     ui.get<Node>("awardSpr").setVisible(report.candraw());
     ui.get<Node>("lingquMBn").setVisible(report.candraw());
