@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kShown = 3, kFirst = 10000001, kLast = 10000120, kMonster = 1;
 constexpr double kTurns = 2;  // seconds until others are shown, and until a button takes another tap
-constexpr float kWidth = 190;
+constexpr float kWidth = 164;
 
 std::vector<Row> bestHeroes() {
   std::vector<Row> best;

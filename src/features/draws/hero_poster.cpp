@@ -13,6 +13,7 @@
 namespace {
 
 constexpr float kCardWidth = 640, kBackScale = 1.7f;
+constexpr float kNews = 172;  // so far down from the top reaches the strip where news scroll by
 constexpr double kNoteStays = 6;
 constexpr std::string_view kRaceNames[] = {"renzu", "maozu", "jixiezu", "guzu", "longzu", "shouhuzu"};
 
@@ -55,7 +56,8 @@ void HeroPoster::show(const Arrival& arrival) {
   screen_.sheet("card/card/" + picture + ".plist");
   Sprite& card = ui_.get<Sprite>("peoSpr");
   card.setVisible(card.setFrame("card_" + picture + ".png"));
-  if (card.width() > 0) card.setScale(kCardWidth / card.width());
+  const float room = display().PreferredUISize.height - kNews - card.y();
+  if (card.width() > 0) card.setScale(std::min(kCardWidth / card.width(), room / card.height()));
 
   Label& name = ui_.get<Label>("cardnameBTF");
   name.setText(arrival.name.empty() ? row.text("cardName") : arrival.name);
