@@ -122,7 +122,7 @@ TEST_F(Spending, AGrownPetIsEatenWithoutAWord) {
   strengthen(dataCenter().beibaoData().find(pet));
   stage.pass(.5);
   tap("food1MBn");
-  EXPECT_TRUE(reads("等级+3"));
+  EXPECT_TRUE(reads("提升:等级+3"));
   const Rect row = findShown("BeishiQhSelectPanel.listNod[0].1")->screenBox();
   const Point at{row.x + row.width / 2, row.y + row.height / 2};
   stage.director.touches.began(at);
