@@ -234,9 +234,12 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
   if (cup.seas()) return true;
   for (int round = 1; round <= kQualifying; ++round)
     if (!fightOwn(player, cup, round, rivals[size_t(cup.first + round - 1)])) return false;
-  if (!std::exchange(player.number("cup invited"), 1))
-    write(player,
-          {"异次元大赛的请柬", "三场预选全胜，各片海域都听说了您。异次元赛场给您留了一个位置，下一届起请准时到场。"});
+  if (std::exchange(player.number("cup invited"), 1)) return true;
+  write(player,
+        {"异次元大赛的请柬", "三场预选全胜，各片海域都听说了您。异次元赛场给您留了一个位置，下一届起请准时到场。"});
+  GFestivalQueryResultMessage invited;  // its pages may be open
+  invited.set_isjoin(true);
+  player.push(invited);
   return true;
 }
 
