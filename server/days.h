@@ -1,7 +1,7 @@
 // What time does: days, weeks and clocks. Before each answer everything that is due has happened, so that a client
 // which asks when its countdown reaches 0 finds the next state.
 #pragma once
-#include "player.h"
+#include "goods.h"
 #include <source_location>
 
 namespace practice {
@@ -10,18 +10,34 @@ namespace practice {
 using Hook = void (*)(Player& player);
 using CalledAt = std::source_location;
 
-// True once for each day, week or season, by their numbers, however the clock is set forth and back: what was taken on
-// a date that lies ahead again counts as taken.
-bool begins(Player& player, const std::string& period, int64_t which);
+// A clock may show tomorrow for a moment, and is put right. So all that counts by the day stays with its date: what he
+// had left today is there again, and tomorrow he finds what he hasn't used of it.
 
-// const OnNewDay registered{[](Player& player) { player.of<ShopQueryResultMessage>().clear_items(); }};
-// Runs once for each player on the first answer of a day, however many have passed: `player.nights` says how many.
+// Runs once for each player on the first answer of a day, however many have passed: `player.nights` says how many. It
+// gives what the day brings, and never twice for a date.
+//   const OnNewDay registered{[](Player& player) { grant(player, coin::diamond, 10); }};
 struct OnNewDay {
   explicit OnNewDay(Hook fn, const CalledAt& at = CalledAt::current());
 };
-struct OnNewWeek {
-  explicit OnNewWeek(Hook fn, const CalledAt& at = CalledAt::current());
+// Runs whenever another date shows, also one that was there before: messages that tell the day's counts follow them.
+//   const OnDate registered{[](Player& player) { siege(player).set_sweepcount(int(player.daily("sweeps"))); }};
+struct OnDate {
+  explicit OnDate(Hook fn, const CalledAt& at = CalledAt::current());
 };
+struct OnWeek {
+  explicit OnWeek(Hook fn, const CalledAt& at = CalledAt::current());
+};
+// Runs when a day or a week is over, while its counts are still there. What he has earned and not taken is marked as
+// taken and added to `forgotten`: it comes by mail.
+struct Unclaimed {
+  using Fn = void (*)(Player& player, Awards& forgotten);
+  enum Period { daily, weekly };
+  Unclaimed(Period period, Fn fn, const CalledAt& at = CalledAt::current());
+};
+// For what has a calendar of its own, a season say: the numbers whose names begin so are laid by for `from`, and those
+// of `to` are back.
+void turn(Player& player, const std::string& counts, int64_t from, int64_t to, bool isNew = true);
+int daysInARow(Player& player);  // up to today, on which he was here
 // Runs when a player logs in: ends what a lost link or the end of the program has cut off.
 struct OnReturn {
   explicit OnReturn(Hook fn, const CalledAt& at = CalledAt::current());
@@ -38,6 +54,12 @@ inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7;
 struct Moments {
   explicit Moments(const std::string& beginning);
 };
+// The same for dates, as player.today() numbers them. They stay when a clock is put right, since it may have been wrong
+// for a moment only.
+struct Dates {
+  explicit Dates(const std::string& beginning);
+};
+void moveCalendar(Player& player, int64_t seconds);  // all his moments and dates: his time goes on in another one
 
 // A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended,
 // also if the player comes back days later. What runs in minutes leaves out what nobody could see.

@@ -245,7 +245,7 @@ std::vector<BeforeRefining::Fn>& beforeRefining() {
   return all;
 }
 
-const OnNewDay purchases{refillPurchases};
+const OnDate newPurchases{countPurchases};
 
 }  // namespace
 
@@ -266,6 +266,17 @@ Awards grant(Player& player, const Awards& awards, From from) {
 }
 
 Awards grant(Player& player, int id, int64_t count, int quality) { return grant(player, {{id, count, quality}}); }
+
+Awards together(const Awards& awards) {
+  Awards sum;
+  for (auto& one : awards) {
+    const auto same =
+        std::ranges::find_if(sum, [&](auto& other) { return other.id == one.id && other.quality == one.quality; });
+    if (same == sum.end()) sum.push_back(one);
+    else same->count += one.count;
+  }
+  return sum;
+}
 
 void bestLast(Awards& awards) {
   const auto worth = [](const Award& award) { return kindOf(award.id) == thing::hero ? award.quality : -1; };
@@ -401,13 +412,17 @@ void recover(Player& player) {
   }
 }
 
-void refillPurchases(Player& player) {
+int64_t& purchases(Player& player, int kind) { return player.daily(fmt::format("purchases {}", kind)); }
+void countPurchases(Player& player) {
   auto& role = player.role();
   auto limits = player.world.tables.row("buyTiliCoinLimit", role.vip());
   if (!limits) return;
-  role.set_remainbuytilicount(limits.num("buyTiliLimit"));
-  role.set_remainbuycoincount(limits.num("buyCoinLimit"));
-  role.set_remainbuyfoodcount(limits.num("buyFoodLimit"));
+  const auto left = [&](const char* limit, int kind) {
+    return std::max(0, int(limits.num(limit) - purchases(player, kind)));
+  };
+  role.set_remainbuytilicount(left("buyTiliLimit", 1));
+  role.set_remainbuycoincount(left("buyCoinLimit", 2));
+  role.set_remainbuyfoodcount(left("buyFoodLimit", 3));
 }
 
 }  // namespace practice

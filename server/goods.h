@@ -36,6 +36,7 @@ template <class Item> void show(const Awards& awards, google::protobuf::Repeated
 enum class From { promise, fight };
 Awards grant(Player& player, const Awards& awards, From from = From::promise);
 Awards grant(Player& player, int id, int64_t count = 1, int quality = 0);
+Awards together(const Awards& awards);  // one entry for all of a kind
 void bestLast(Awards& awards);  // of what comes out of one chest: the screens have most room for the last
 
 // A room whose things are no goods of the bags takes their first three digits:
@@ -68,7 +69,8 @@ struct BeforeRefining {
 
 void setLevel(Player& player, int level);  // a rise is announced and fills up the stamina
 void recover(Player& player);              // the stamina that has come back since
-void refillPurchases(Player& player);      // as many as the VIP level allows
+int64_t& purchases(Player& player, int kind);  // of stamina (1), gold (2) or food (3), today
+void countPurchases(Player& player);           // what the VIP level still allows of them
 netmessage::zhenrong_pb::OneCardItem makeCard(Player& player, int cardID, int quality = 0, int level = 1);
 
 }  // namespace practice

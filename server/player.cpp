@@ -98,7 +98,7 @@ int letters(const std::string& text) {
   return int(std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; }));
 }
 
-int Player::today() const { return int((now() + localTime(now()).tm_gmtoff) / 86400); }
+int dayOf(int64_t seconds) { return int((seconds + localTime(seconds).tm_gmtoff) / 86400); }
 
 int Player::week() const { return (today() + 3) / 7; }  // day 0 was a Thursday
 

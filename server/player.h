@@ -18,6 +18,7 @@ struct Refused : std::runtime_error {
 };
 
 std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
+int dayOf(int64_t seconds);            // its date, as a number: the next day has the next one
 int letters(const std::string& text);  // as people count them
 
 // Numbers that several rooms share; these are also their names in the state file.
@@ -48,7 +49,7 @@ class Player {
   int64_t now() const;  // seconds; pilots move this clock
   // Of what happens: a countdown may have ended while nobody was here.
   int64_t moment() const { return due ? due : now(); }
-  int today() const;  // days and weeks are numbered by the machine's calendar
+  int today() const { return dayOf(now()); }
   int week() const;
 
   // The name goes to all copies by which others know him, too: of his troops, his convoys, his matches.

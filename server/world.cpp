@@ -1,5 +1,7 @@
 #include "world.h"
 #include "account.pb.h"
+#include "days.h"
+#include "quiet_day.h"
 #include "trace.h"
 #include <fmt/format.h>
 #include <fstream>
@@ -88,15 +90,21 @@ std::string World::newUid() const {
 }
 
 void World::load(const State& from) {
-  clockShift = from.clockshift();
+  // What commands have done to the clock ends with the script: its captains are back in the true time.
+  clockShift = from.calendar() == quietShift() ? from.clockshift() : 0;
+  const int64_t moved = quietShift() + clockShift - from.calendar() - from.clockshift();
   for (auto& [key, role] : from.roles()) {
     auto at = key.rfind('@');
-    if (at != std::string::npos) player(key.substr(0, at), std::atoi(key.c_str() + at + 1)).load(role);
+    if (at == std::string::npos) continue;
+    auto& one = player(key.substr(0, at), std::atoi(key.c_str() + at + 1));
+    one.load(role);
+    if (moved) moveCalendar(one, moved);
   }
 }
 
 void World::store(State& into) const {
   into.set_clockshift(clockShift);
+  into.set_calendar(quietShift());
   for (auto& [key, player] : players) player->store((*into.mutable_roles())[key]);
 }
 

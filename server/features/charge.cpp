@@ -45,9 +45,7 @@ VipChargeQueryResult query(const VipChargeQueryRequest&, Player& player) {
 // The card pays for each day that has begun, also for those on which nobody looked.
 const OnNewDay cardPays([](Player& player) {
   auto& left = player.number(saved::monthCardDays);
-  const int64_t begun = player.today() - player.number("month card paid");
-  player.number("month card paid") = player.today();
-  const int64_t due = std::clamp<int64_t>(begun, 0, left);
+  const int64_t due = std::min(player.nights, left);
   if (!due) return;
   grant(player, coin::diamond, due * cardRow(player, player.number("month card")).num("daily"));
   left -= due;
@@ -84,7 +82,6 @@ void credit(Player& player, int type, int yuan) {
     const int64_t card = cardOf(player);
     player.number("month card") = card;
     player.number(saved::monthCardDays) += kCardDays - 1;
-    player.number("month card paid") = player.today();
     grant(player, coin::diamond, cardRow(player, card).num("daily"));
   } else {
     int64_t bonus = 0;

@@ -41,7 +41,7 @@ JulebuChooseResultMessage draw(const JulebuChooseRequestMessage&, Player& player
   return result;
 }
 
-const OnNewDay oneLess([](Player& player) { player.push(show({}, player)); });
+const OnDate oneLess([](Player& player) { player.push(show({}, player)); });
 const Answers registered{show, draw};
 
 }  // namespace

@@ -371,7 +371,7 @@ NavFlushRadarResultMessage otherConvoys(const NavFlushRadarRequestMessage& asked
   return result;
 }
 
-const OnNewDay morning{[](Player& player) { heal(player, kWounds); }};
+const OnDate morning{[](Player& player) { heal(player, kWounds); }};
 
 // "goods 4": these wait at the quay, if a ship is free.
 const Command unloaded("goods", [](Player& player, std::istream& words) {

@@ -15,6 +15,7 @@ using namespace netmessage::talk_pb;
 
 constexpr int kMostFriends = 50;
 constexpr int kSoupTime = 20;  // seconds until a friend sends soup
+const std::string kGave = "gave soup to ";
 
 auto& friendsOf(Player& player) { return *player.of<FriendsQueryResultMessage>().mutable_frieds(); }
 auto& blockedBy(Player& player) { return *player.of<TalkBlackQueryResultMessage>().mutable_blackitem(); }
@@ -83,6 +84,7 @@ FriendTiliSendResultMessage give(const FriendTiliSendRequestMessage& asked, Play
   if (!isIn(friendsOf(player), asked.playeruid())) throw Refused{"他还不是你的好友"};
   if (std::ranges::count(given, asked.playeruid())) throw Refused{"今天已经赠送过了"};
   *given.Add() = asked.playeruid();
+  player.daily(kGave + asked.playeruid()) = 1;
   soup.start(player, kSoupTime, captain(player, asked.playeruid()).rank);  // he thanks for it
   return {};
 }
@@ -93,7 +95,7 @@ FriendTiliDrawResultMessage take(const FriendTiliDrawRequestMessage& asked, Play
   if (!gift) throw Refused{"这份体力已经领过了"};
   if (soupsLeft(player) <= 0) throw Refused{"今天领取的次数已经用完"};
   erase(state.mutable_tilifrieds(), *gift);
-  state.set_todayalreadydrawcount(state.todayalreadydrawcount() + 1);
+  state.set_todayalreadydrawcount(int(++player.daily("soups eaten")));
   grant(player, coin::stamina, rules.num("tiliPerFriend"));
   return {};
 }
@@ -107,11 +109,16 @@ FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player
   return result;
 }
 
+const OnDate today([](Player& player) {
+  auto& state = soupOf(player);
+  state.set_todayalreadydrawcount(int(player.daily("soups eaten")));
+  state.clear_alerysenduid();
+  for (auto& one : friendsOf(player))
+    if (player.daily(kGave + one.playeruid())) *state.add_alerysenduid() = one.playeruid();
+});
+
 // Every second friend thinks of the player in the morning.
 const OnNewDay morning([](Player& player) {
-  auto& state = soupOf(player);
-  state.clear_alerysenduid();
-  state.set_todayalreadydrawcount(0);
   for (int i = player.today() % 2; i < friendsOf(player).size(); i += 2)
     send(player, captain(player, friendsOf(player)[i].playeruid()));
 });

@@ -302,11 +302,11 @@ GHFbRankQueryResultMessage rankStage(const GHFbRankQueryRequestMessage& asked, P
 }
 
 // Where nothing is left to fight, the monsters are back in the morning.
-const OnNewDay day{[](Player& player) {
+const OnDate day{[](Player& player) {
   for (int map : chapters(player))
     if (progress(player, map) == 100) fill(player, map);
 }};
-const OnNewWeek week{beginDungeon};
+const OnWeek week{beginDungeon};
 
 const Answers registered{list, show, fight, buy, rankMap, rankStage};
 

@@ -37,6 +37,7 @@ void buy(const VipBuyTiliCoinRequest& asked, Player& player) {
     grant(player, coin::food, row.num("gainFood"));
     role.set_remainbuyfoodcount(role.remainbuyfoodcount() - 1);
   }
+  ++purchases(player, asked.type());
 }
 
 // A gift code is a key of ExchangeCodeResultMessage in the answers, in capitals; the player may type small letters.

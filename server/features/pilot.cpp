@@ -33,7 +33,7 @@ const Command setField("set", [](Player& player, std::istream& words) {
   RoleBaseInfo change;
   parse(fmt::format("{{\"{}\":\"{}\"}}", field, value), change);
   player.role().MergeFrom(change);
-  if (field == "vip") refillPurchases(player);
+  if (field == "vip") countPurchases(player);
 });
 
 // "did 55 won stage": so often before.

@@ -163,6 +163,7 @@ ProtectResetResultMessage reset(const ProtectResetRequestMessage&, Player& playe
   auto& now = siege(player);
   if (now.remainresetcount() <= 0) throw Refused{"重置次数已用完！"};
   now.set_remainresetcount(now.remainresetcount() - 1);
+  ++player.daily("sieges begun anew");
   takeLastChest(player);
   begin(player);
   return {};
@@ -183,7 +184,7 @@ ProtectSweepResultMessage sweep(const ProtectSweepRequestMessage&, Player& playe
     result.add_awardexp(0);
     result.add_awardcoin(int(chest.gold));
   }
-  now.set_sweepcount(1);
+  now.set_sweepcount(int(++player.daily("sieges swept")));
   now.set_curgate(kWaves);
   now.set_gatestate(finished);
   return result;
@@ -225,9 +226,9 @@ ProtectUseGyjResultMessage hire(const ProtectUseGyjRequestMessage& asked, Player
   return result;
 }
 
-const OnNewDay fresh([](Player& player) {
-  siege(player).set_remainresetcount(kResets);
-  siege(player).set_sweepcount(0);
+const OnDate today([](Player& player) {
+  siege(player).set_remainresetcount(kResets - int(player.daily("sieges begun anew")));
+  siege(player).set_sweepcount(int(player.daily("sieges swept")));
 });
 
 // "waves 15": so many were won, and their chests are open.

@@ -202,6 +202,7 @@ void report(Player& player, const Captain& raider, int kind, const FightRecordRe
   entry.set_repairboxid(kind);
   entry.set_historykey(key);
   entry.set_candraw(won(fight));  // a successful defence brings stamina
+  if (log.size() > kReports && log[0].candraw()) grant(player, coin::stamina, kStamina);  // nobody has taken it
   keepLast(&log, kReports);
   player.of<FightRecordResult>(key) = fight;
   setRedDot(player, guide_pb::rob_rizhi, false);  // said anew of each raid: an open page asks what is left
@@ -243,9 +244,13 @@ void raidBy(const Captain& raider, Player& player, int uid) {
 
 void raid(Player& player, int uid) { raidBy(equalOf(player, raidersPower(player)), player, uid); }
 
+void setRaids(Player& player, int left) {
+  boxesOf(player).set_todayremainrob(left);
+  player.daily("raids on boxes") = kRaids - left;
+}
+
 void raidBack(Player& player, int) {
-  auto& boxes = boxesOf(player);
-  boxes.set_todayremainrob(regain(player, regained, kRaidBack, boxes.todayremainrob(), kRaids));
+  setRaids(player, regain(player, regained, kRaidBack, boxesOf(player).todayremainrob(), kRaids));
 }
 
 RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
@@ -255,7 +260,7 @@ RobFightResultMessage rob(const RobFightRequestMessage& asked, Player& player) {
   if (!enemy || !enemy->canrob()) throw Refused{"他的箱子已经不在了"};
   if (boxes.todayremainrob() <= 0) throw Refused{"抢夺次数已经用完！"};
   pay(player, coin::stamina, kStamina);
-  boxes.set_todayremainrob(boxes.todayremainrob() - 1);
+  setRaids(player, boxes.todayremainrob() - 1);
   if (!regained.left(player)) regained.start(player, kRaidBack);
   did(player, deed::robbed);
   auto result = outcomeOf<RobFightResultMessage>(
@@ -293,7 +298,7 @@ Boxes query(const RobQueryRequestMessage&, Player& player) {
     box.set_remaintime(repair.left(player, std::stoi(box.repairboxuid())));
   result.set_resumecountremaintime(boxes.todayremainrob() < kRaids ? regained.left(player) : -1);
   result.set_todayprotectcount(int(player.daily("shields bought")) + 1);
-  result.set_showrobotnotice(!std::exchange(player.daily("robot presented"), 1));
+  result.set_showrobotnotice(!std::exchange(player.number("robot presented"), 1));
   const auto guard = robot(player);
   auto& card = *result.mutable_robotcard();
   card.set_cardid(guard.cardID);
@@ -319,12 +324,18 @@ RobZhanbaoDrawResultMessage draw(const RobZhanbaoDrawRequestMessage& asked, Play
   throw Refused{"这份奖励已经领过了"};
 }
 
+const OnDate today([](Player& player) {
+  auto& boxes = boxesOf(player);
+  if (!boxes.todaytotalrob()) return;
+  boxes.set_todayremainrob(kRaids - int(player.daily("raids on boxes")));
+  if (boxes.todayremainrob() == kRaids) regained.stop(player);
+  else if (!regained.left(player)) regained.start(player, kRaidBack);
+});
+
 // Every morning there are boxes to repair.
 const OnNewDay morning([](Player& player) {
   auto& boxes = boxesOf(player);
   if (!boxes.todaytotalrob()) return;
-  boxes.set_todayremainrob(kRaids);
-  regained.stop(player);
   findPrey(player);
   for (int n = boxes.repairboxstates_size(); n < kPlaces; ++n) gain(player, anyKind(player));
 });

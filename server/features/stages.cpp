@@ -23,7 +23,7 @@ const std::string kWaves = "stage";  // the crew's wounds from wave to wave
 
 Row rowOf(Player& player, int stage) { return player.world.tables.row("fbInfo", stage); }
 int entriesOf(Row stage) { return stage.num("fbType") == normal || stage.num("fbType") == hiddenEnemy ? 1 : 5; }
-Lot entries(Player& player, int stage) { return {fmt::format("stage {}", stage), entriesOf(rowOf(player, stage))}; }
+Tries entries(Player& player, int stage) { return {fmt::format("stage {}", stage), entriesOf(rowOf(player, stage))}; }
 bool isBoss(Row stage) { return stage.num("fbType") == middle || stage.num("fbType") == boss; }
 
 // Maps
@@ -38,6 +38,12 @@ FBMapInfo& mapOf(Player& player, int id) {
   return map;
 }
 
+void countEntries(Player& player, FBItem& stage) {
+  const Tries its = entries(player, stage.fbid());
+  stage.set_done(its.left(player));
+  stage.set_buy(int(its.bought(player)));
+}
+
 FBItem& reach(Player& player, int id) {
   const auto row = rowOf(player, id);
   auto& stages = *mapOf(player, row.num("mapID")).mutable_fbitem();
@@ -45,8 +51,8 @@ FBItem& reach(Player& player, int id) {
   auto& stage = *stages.Add();
   stage.set_fbid(id);
   stage.set_star(0);
-  stage.set_done(entriesOf(row));
-  stage.set_buy(0);
+  entries(player, id).used(player) = 0;  // a hidden enemy may have been here today
+  countEntries(player, stage);
   return stage;
 }
 
@@ -202,7 +208,8 @@ void win(Player& player, int id, int stars) {
   const auto row = rowOf(player, id);
   auto& stage = reached(player, id);
   stage.set_star(std::max(stage.star(), stars));
-  stage.set_done(std::max(0, stage.done() - 1));
+  entries(player, id).use(player);
+  countEntries(player, stage);
   countStars(player, mapOf(player, row.num("mapID")));
   reachNext(player, id);
 }
@@ -261,7 +268,8 @@ FBSweepResultMessage sweep(const FBSweepRequestMessage& asked, Player& player) {
   const Award price = asked.type() ? Award{coin::diamond, times * kDiamondsForSweep} : Award{kSweepTicket, times};
   pay(player, {price, {coin::stamina, times * rowOf(player, asked.fbid()).num("costTili")}});
   player.number("fights in stage") = 0;  // a fight that he hasn't ended would need an entry, too
-  stage.set_done(stage.done() - times);
+  entries(player, asked.fbid()).use(player, times);
+  countEntries(player, stage);
   FBSweepResultMessage result;
   result.set_fbid(asked.fbid());
   *result.mutable_fbitem() = stage;
@@ -288,8 +296,8 @@ FBBuyChallengeResultMessage buyEntries(const FBBuyChallengeRequestMessage& asked
   if (!price || !allowed || entriesOf(row) == 1) throw Refused{"今日重置次数已经用完！"};
   if (stage.done()) throw Refused{"今天的挑战次数还没有用完"};
   pay(player, coin::diamond, price.num("diamond"));
-  stage.set_buy(stage.buy() + 1);
-  stage.set_done(entries(player, asked.fbid()).buy(player));
+  entries(player, asked.fbid()).buy(player, entriesOf(row));
+  countEntries(player, stage);
   FBBuyChallengeResultMessage result;
   result.set_mapid(row.num("mapID"));
   result.set_fbid(asked.fbid());
@@ -312,12 +320,9 @@ FBDrawCompleteAwardResultMessage openChest(const FBDrawCompleteAwardRequestMessa
   return result;
 }
 
-const OnNewDay morning([](Player& player) {
+const OnDate today([](Player& player) {
   for (auto& map : *maps(player).mutable_mapinfo())
-    for (auto& stage : *map.mutable_fbitem()) {
-      stage.set_done(entries(player, stage.fbid()).overnight(player, stage.done()));
-      stage.set_buy(0);
-    }
+    for (auto& stage : *map.mutable_fbitem()) countEntries(player, stage);
   player.push(queryMaps({}, player));
 });
 

@@ -259,6 +259,15 @@ BuyResultMessage buyOffer(const BuyRequestMessage&, Player& player) {
 
 // Elite bosses
 
+const Tries bossFights{"elite fights", kBossFights};
+
+BossQueryResultMessage& countBossFights(Player& player) {
+  auto& elite = player.of<BossQueryResultMessage>();
+  elite.set_surpluscount(bossFights.left(player));
+  elite.set_alreaybuybosscount(int(bossFights.bought(player)));
+  return elite;
+}
+
 BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& player) {
   auto& elite = player.of<BossQueryResultMessage>();
   const int id = asked.bossid();
@@ -266,7 +275,8 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   if (!boss || id > elite.maxcanchallengeid() || id > elite.maxkilledbossid() + 1) throw Refused{"首领还没有开启"};
   if (elite.surpluscount() <= 0) throw Refused{"今天的精英挑战次数已用完"};
   const auto fight = makeFight(player, kCardPos_TowerBoss, escorted(boss.num("showMonsterID"), 14 + 15 * id, 2));
-  elite.set_surpluscount(elite.surpluscount() - 1);
+  bossFights.use(player);
+  countBossFights(player);
   auto result = outcomeOf<BossFightResultMessage>(fight, player);
   if (!result.success()) return result;
   const bool first = id > elite.maxkilledbossid();
@@ -278,14 +288,12 @@ BossFightResultMessage fightBoss(const BossFightRequestMessage& asked, Player& p
   return result;
 }
 
-const Lot bossFights{"elite fights", kBossFights};
-
 void buyBossFights(const BuyBossResetCountRequestMessage&, Player& player) {
   auto& elite = player.of<BossQueryResultMessage>();
   if (elite.surpluscount() > 0) throw Refused{"挑战次数为0时才能重置"};
   buyOnce(player, "buyTowerBoss", "buyTowerBossResetLimit", elite.alreaybuybosscount());
-  elite.set_surpluscount(bossFights.buy(player));
-  elite.set_alreaybuybosscount(elite.alreaybuybosscount() + 1);
+  bossFights.buy(player, kBossFights);
+  countBossFights(player);
   auto& result = player.of<BuyBossResetCountResultMessage>();
   result.set_surpluscount(elite.surpluscount());
   result.set_alreaybuybosscount(elite.alreaybuybosscount());
@@ -319,14 +327,11 @@ TowerRankQueryResultMessage ranking(const TowerRankQueryRequestMessage&, Player&
   return result;
 }
 
-const OnNewDay fresh([](Player& player) {
+const OnDate today([](Player& player) {
   auto& tower = countResets(player);
   if (!tower.currentlayer()) tower.set_currentlayer(1);
-  auto& elite = player.of<BossQueryResultMessage>();
-  elite.set_surpluscount(bossFights.overnight(player, elite.surpluscount()));
-  elite.set_alreaybuybosscount(0);
   player.push(tower);
-  player.push(elite);  // for pages that are open
+  player.push(countBossFights(player));  // for pages that are open
 });
 
 // "tower 12": so many layers were won with three stars, and the climb begins anew.

@@ -73,14 +73,17 @@ void bringIn(Player& player, int) {
 }
 const Deadline harvest{"harvest", bringIn};
 
-// A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew.
+// A new month is a new season: the cities go back to whom they belonged, and each guild chooses anew. If a clock has
+// only shown it for a moment, the old one goes on.
 // If somebody else commands the guild, he chooses for it: any country but the strongest.
 void keepSeason(Player& player) {
-  if (begins(player, "war season", month(player))) {
-    player.forget("war country ");
-    player.forget("war kills ");
+  const int64_t now = month(player), last = std::exchange(player.number("war season"), now);
+  if (last != now) {
+    if (last) noteCities(player);
+    for (auto* its : {"war country ", "war kills ", "war city "}) turn(player, its, last, now);
     beginSeason(player);
   }
+  keepSetOut(player);
   if (countryOf(player) || !player.role().gonghuiid() || commands(player)) return;
   const int country = 1 + player.roll(kCountries);
   player.number(choice(player)) = placeOf(player, country) > 1 ? country : country % kCountries + 1;
@@ -187,6 +190,7 @@ CountrySignInResultMessage signIn(const CountrySignInRequestMessage& asked, Play
   if (const auto price = row.num("consumeDiamond")) pay(player, coin::diamond, price);
   grant(player, coin::food, row.num("gainFood"));
   hall.set_issign(true);
+  player.daily("signed in for the country") = 1;
   hall.set_hallexp(hall.hallexp() + row.num("gainActive"));
   return {};
 }
@@ -195,7 +199,9 @@ const Dot notSignedYet{guide_pb::country_hall_sign, [](Player& player) {
                          return countryOf(player) && !player.of<HallQueryResultMessage>().issign();
                        }};
 
-const OnNewDay morning([](Player& player) { player.of<HallQueryResultMessage>().set_issign(false); });
+const OnDate today([](Player& player) {
+  player.of<HallQueryResultMessage>().set_issign(player.daily("signed in for the country"));
+});
 
 const Answers registered{openWar, join, capital, rankings, signIn};
 

@@ -41,7 +41,8 @@ City& cityOf(Player& player, int id);
 City& openCity(Player& player, int id);  // refuses without a country, and what is none
 bool isCapital(Player& player, int id);
 bool isBesieged(const City& city);
-void beginSeason(Player& player);
+void noteCities(Player& player);   // whose they are, in numbers "war city ID"
+void beginSeason(Player& player);  // as they are noted, or as they belong
 int citiesOf(Player& player, int country);
 void showCities(Player& player, google::protobuf::RepeatedPtrField<own::CityStruct>* cities);
 void changed(Player& player, const City& city);  // tells the client
@@ -54,6 +55,7 @@ void leaveCities(Player& player);  // all his troops, whatever goes on there
 // Sieges
 extern const Deadline siege;  // until a city's next state or round
 void beginSieges(Player& player);
+void keepSetOut(Player& player);  // the countries, by themselves
 void light(Player& player, City& city, int country, const std::vector<Troop>& attackers);
 bool isDecided(Player& player, const City& city);
 void forgetSiege(Player& player, int cityID);

@@ -151,13 +151,18 @@ void leaveCities(Player& player) {
       eraseIf(side, [&](auto& one) { return isOwn(player, one); });
 }
 
+int64_t& noted(Player& player, int id) { return player.number(fmt::format("war city {}", id)); }
+void noteCities(Player& player) {
+  for (int id : cities(player)) noted(player, id) = cityOf(player, id).countryid();
+}
+
 void beginSeason(Player& player) {
   for (int id : cities(player)) {
     auto& city = cityOf(player, id);
     city.Clear();
-    const int home = rowOf(player, id).num("home");
+    const int holder = int(noted(player, id)), home = rowOf(player, id).num("home");
     city.set_cityid(id);
-    city.set_countryid(home ? home : kWild);
+    city.set_countryid(holder ? holder : home ? home : kWild);
     city.set_state(all::CITY_PEACE);
     post(player, city);
   }

@@ -195,13 +195,15 @@ extern const Deadline others;
 
 // The next of the hours at which the countries set out.
 void waitForHour(Player& player) {
-  const std::tm then = localTime(player.moment());
-  const int second = then.tm_hour * 3600 + then.tm_min * 60 + then.tm_sec;
-  int next = 0;
-  for (const Row hour : rules(player).rows("siegeHours"))
-    if (!next && hour.num() * 3600 > second) next = hour.num() * 3600;
-  if (!next) next = 86400 + rules(player).rows("siegeHours")[0].num() * 3600;
-  others.start(player, next - second);
+  std::tm then = localTime(player.moment());
+  const Row hours = rules(player).rows("siegeHours");
+  int next = 24 + hours[0].num();
+  for (const Row hour : hours)
+    if (hour.num() > then.tm_hour) next = std::min(next, hour.num());
+  then.tm_hour = next;
+  then.tm_min = then.tm_sec = 0;
+  then.tm_isdst = -1;  // the clocks may change before
+  others.start(player, std::mktime(&then) - player.moment());
 }
 
 // A country that has only its capital left sends as many as may come.
@@ -310,6 +312,10 @@ void beginSieges(Player& player) {
     forgetSiege(player, id);
   }
   waitForHour(player);
+}
+
+void keepSetOut(Player& player) {
+  if (!others.left(player)) waitForHour(player);
 }
 
 }  // namespace practice::war

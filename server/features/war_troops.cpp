@@ -117,11 +117,11 @@ CardReviveResultMessage reviveAtOnce(const CardReviveRequestMessage& asked, Play
   const Row price = player.world.tables.row("cardReviveConfig", home.revivecount() + 1);
   if (!price) throw Refused{"该英雄今天能复活的次数已达上限!"};
   pay(player, coin::diamond, price.num("cost"));
-  home.set_revivecount(home.revivecount() + 1);
+  home.set_revivecount(int(++player.daily("revivals")));
   recovery.end(player, std::atoi(asked.carduid().c_str()));
   return {};
 }
-const OnNewDay morning{[](Player& player) { barracks(player).set_revivecount(0); }};
+const OnDate today{[](Player& player) { barracks(player).set_revivecount(int(player.daily("revivals"))); }};
 
 // Forming troops
 

@@ -260,15 +260,18 @@ TEST_F(PracticeTest, TimePasses) {
     return answer.rolebaseinfo();
   };
   server->command("set tili 10");
-  server->command("clock +719");
+  server->command("clock +600");
   EXPECT_EQ(role().tili(), 11) << "one in six minutes";
-  server->command("clock +2");
+  server->command("clock +121");
   EXPECT_EQ(role().tili(), 12);
   VipBuyTiliCoinRequest gold;
   gold.set_type(2);
   line->ask<VipBuyTiliCoinResult>(gold);
   line->ask<VipBuyTiliCoinResult>(gold);
   EXPECT_EQ(role().remainbuycoincount(), 0);
+  server->command("clock +50400");  // tomorrow, for a moment
+  server->command("clock -50400");
+  EXPECT_EQ(role().remainbuycoincount(), 0) << "today they are used up";
   server->command("day +1");
   EXPECT_EQ(role().remainbuycoincount(), 2);
   EXPECT_EQ(role().tili(), role().tili_full()) << "and not more";

@@ -51,6 +51,19 @@ TEST_F(WarTest, AGuildChoosesItsCountryOnceASeason) {
   EXPECT_NE(war().type(), 3) << "a new season";
 }
 
+TEST_F(WarTest, ASeasonGoesOnAfterAMomentOfTheNext) {
+  server->command("siege 8 1");
+  for (int i = 0; i < 20 && city(8).state() != 4; ++i) server->command("clock +61");
+  const int cities = war().mycountryinfo().havecitys();
+  server->command("day +30");
+  EXPECT_NE(war().type(), 3);
+  server->command("day -30");
+  EXPECT_EQ(war().type(), 3);
+  EXPECT_EQ(war().mycountryinfo().havecitys(), cities);
+  server->command("day +30");
+  EXPECT_NE(war().type(), 3) << "now it is over";
+}
+
 // Nobody has merits on the first day of a season, and everybody some by its middle.
 TEST_F(WarTest, MeritsBeginAnewForAll) {
   const auto kills = [this] {
