@@ -443,6 +443,32 @@ TEST_F(Hub, AbsurdRecordsLeaveTheScreenWhole) {
   EXPECT_TRUE(node("centerNod").shown());
 }
 
+// India's hours begin in the middle of those of most servers.
+TEST_F(Hub, AsksAnewWhenAnHourBeginsHereOrAtTheServer) {
+  struct Delhi : TestClock {
+    std::tm local(int64_t seconds) const override { return TestClock::local(seconds + 11 * 1800); }
+  };
+  const auto clock = std::make_shared<Delhi>();
+  clock->time = 1'700'000'000 / 3600 * 3600;
+  setWallClock(clock);
+  ASSERT_TRUE(connect());
+  load();
+  const auto asked = [this] {
+    pass(0.1);
+    client.send(VersionRequestMessage());
+    int times = 0;
+    for (uint32_t id = next().id; id && id != messageId<VersionRequestMessage>(); id = next().id)
+      times += id == messageId<LoadPlayerRequestMessage>();
+    return times;
+  };
+  asked();
+  for (auto [minutes, times] : {std::pair(29, 0), {1, 1}, {29, 0}, {1, 1}}) {
+    clock->time += minutes * 60;
+    EXPECT_EQ(asked(), times) << dateText("%H:%M", clock->time);
+  }
+  setWallClock(nullptr);
+}
+
 // What a player does in an hour, a few times over, leaves nothing behind.
 TEST_F(Hub, AnHourLeavesNothingBehind) {
   role.set_remainbuycoincount(2);

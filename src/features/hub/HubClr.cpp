@@ -115,10 +115,11 @@ void HubClr::playerLoaded() {
 std::string HubClr::today() const { return dateText("%x", wallClock().now()); }
 
 // Asks for everything again when a new hour begins: meals and deliveries change then, and at midnight the server's
-// counts.
+// counts. Where the device's hours begin in between, as in India, those of the server count, too.
 void HubClr::watchHours() {
   if (client().screens.isInBattle()) return;
-  const auto now = dateText("%x %H", wallClock().now() + ahead_);
+  const int64_t time = wallClock().now() + ahead_;
+  const auto now = fmt::format("{} {}", dateText("%x %H", time), time / 3600);
   if (const auto before = std::exchange(hour_, now); before.empty() || before == now) return;
   client().send(LoadPlayerRequestMessage());
   gameUI().askAnew();
