@@ -58,22 +58,22 @@ class SignInPanel final : public BasePanel {
 
  private:
   void show(const DailySignInQueryResultMessage& month) {
-    const bool first = !month_.dailysignin_size();
     month_ = month;
-    today_ = 0;
+    const int before = std::exchange(today_, 0);
     for (auto& day : month.dailysignin())
       if (day.state()) today_ = day.day();  // whether it still waits or is taken
     monthTTF.setText(month.month());
     countTTF.setText(int64_t(std::ranges::count(month.dailysignin(), kTaken, &Day::state)));
     list.show(month.dailysignin(), Reload::keepPlace);
-    if (first) moveToToday();
+    if (today_ != before) moveToToday();
   }
   void moveToToday() {
     const auto today = std::ranges::find(month_.dailysignin(), kToday, &Day::state);
+    if (today == month_.dailysignin().end()) return;
     const int row = int(today - month_.dailysignin().begin()) / kPerRow;
-    if (today == month_.dailysignin().end() || row < kRowsInView - 1) return;
-    const float height = Layout(SignInCell::layout).root()->size().height;
-    list.view().scrollTo(std::min(float(row - kRowsInView / 2) * height, list.view().maxOffset()), 0.3);
+    const float height = Layout(SignInCell::layout).root()->size().height,
+                place = row < kRowsInView - 1 ? 0 : float(row - kRowsInView / 2) * height;
+    list.view().scrollTo(std::min(place, list.view().maxOffset()), 0.3);
   }
 
   static constexpr int kPerRow = 4, kRowsInView = 5;
