@@ -44,6 +44,11 @@ int64_t midnightOf(int64_t moment) {
   return timeOf(day.tm_year + 1900, day.tm_mon + 1, day.tm_mday);
 }
 
+// By their dates: where clocks change, a day has 23 or 25 hours.
+int64_t daysBetween(int64_t from, int64_t to) {
+  return std::llround(double(midnightOf(to) - midnightOf(from)) / double(kDay));
+}
+
 }  // namespace
 
 void Fair::set(const RechargeAcitvityQueryResultMessage& told) {
@@ -130,7 +135,7 @@ EventTime eventTime(int64_t now, std::string_view start, std::string_view end) {
   if (now < from.moment) return {"今天" + from.hour + "时开启"};
   if (to.midnight <= now && now < to.moment) return {"今天" + to.hour + "时截止"};
   if (to.moment <= now) return {"该活动已结束", true};
-  return {fmt::format("{}天后截止", (to.midnight - midnightOf(now)) / kDay)};
+  return {fmt::format("{}天后截止", daysBetween(now, to.midnight))};
 }
 
 EventTime openingTime(int64_t now, int64_t opened, int day) {
@@ -142,5 +147,5 @@ EventTime openingTime(int64_t now, int64_t opened, int day) {
 
 int rechargeDay(int64_t now, std::string_view start) {
   if (start.empty()) return 1;
-  return int(std::max<int64_t>(1, (now - Written(start).midnight) / kDay + 1));
+  return int(std::max<int64_t>(1, daysBetween(Written(start).midnight, now) + 1));
 }
