@@ -127,9 +127,17 @@ class Shop final : public BaseItem {
       shelves.back().push_back({{type_, goods, percent()}, item.state() == kSold});
     }
     list.show(shelves, Reload::keepPlace);
-    ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
+    showNext();
     showBalance();
     showRebate();
+  }
+
+  // The black market has gone before new goods come, unless the merchant has settled.
+  void showNext() {
+    const int64_t stays = type_ == TYPE_HEISHI ? int64_t(room<ShopClr>().heishiTime()) : 0;
+    leaves_.stop();
+    if (stays <= 0) return ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
+    leaves_.start(stays, {.text = [](int64_t left) { return "商人还停留 " + minutesText(left); }});
   }
 
   void offer(const Row& goods) {
@@ -197,6 +205,7 @@ class Shop final : public BaseItem {
   const ShopKind* kind_ = nullptr;
   Sprite& keeperSpr = outlet("keeperSpr");
   Node& prayNod = outlet("prayNod");
+  Countdown leaves_{ui.get<Label>("nextTTF")};
   Rows<ShopCell> list = rows<ShopCell>("listNod");
 };
 
