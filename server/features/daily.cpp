@@ -106,29 +106,37 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
 constexpr int kDays = 7, kDaysToTake = 10, kTenthsOfYuan = 10;
 enum { comingIn = 1, charging = 2 };  // tasks that count beyond their day
 
+const Dates began{"first of seven days"};
 int sevenDay(Player& player) {
   auto& first = player.number("first of seven days");
-  if (!first || first > player.today()) first = player.today();  // a clock was ahead
-  return player.today() - int(first) + 1;
+  if (!first) first = player.today();
+  return std::max(1, player.today() - int(first) + 1);
 }
 
 int64_t& takenOf(Player& player, int day, int64_t type) {
   return player.number(fmt::format("seven days {} {}", day, type));
 }
 
+// What counts only on its own day can be taken on those that follow.
+constexpr std::pair<int, Deed> kOfItsDay[] = {
+    {3, deed::strengthened}, {4, deed::wonStage}, {5, deed::wonArena}, {6, deed::fedHero}, {7, deed::drew}};
+int64_t& doneOn(Player& player, int day, int64_t type) {
+  return player.number(fmt::format("done on seven days {} {}", day, type));
+}
+const OnDeed onItsDay([](Player& player, Deed deed, int, int64_t count) {
+  const auto its = std::ranges::find(kOfItsDay, deed, &std::pair<int, Deed>::second);
+  if (its == std::end(kOfItsDay)) return;
+  if (const int day = sevenDay(player); day <= kDays) doneOn(player, day, its->first) += count;
+});
+
 int64_t progress(Player& player, int day, int64_t type) {
   if (day > sevenDay(player)) return 0;
   if (type == comingIn) return counted(player, deed::cameIn);
   if (type == charging) return counted(player, deed::charged) * kTenthsOfYuan / player.world.prices.perYuan;
-  if (day != sevenDay(player)) return 0;
-  switch (type) {
-    case 3: return countedToday(player, deed::strengthened);
-    case 4: return countedToday(player, deed::wonStage);
-    case 5: return countedToday(player, deed::wonArena);
-    case 6: return countedToday(player, deed::fedHero);
-    case 7: return countedToday(player, deed::drew);
-  }
-  return 0;
+  const auto its = std::ranges::find(kOfItsDay, type, &std::pair<int, Deed>::first);
+  if (its == std::end(kOfItsDay)) return 0;
+  const int64_t today = day == sevenDay(player) ? countedToday(player, its->second) : 0;  // all that older records have
+  return std::max(today, doneOn(player, day, type));
 }
 
 SevenDayTaskSturct stateOf(Player& player, int day, const Row& task) {
@@ -164,6 +172,11 @@ Awards chosen(const Awards& offer, int hero) {
   throw Refused{"请选择一位英雄"};
 }
 
+Award firstNew(Player& player, const Awards& offer) {
+  const auto unknown = std::ranges::find_if(offer, [&](auto& award) { return !owned(player, award.id); });
+  return unknown == offer.end() ? offer[0] : *unknown;
+}
+
 const Dot reached{guide_pb::sevenday, [](Player& player) {
                     if (sevenDay(player) > kDaysToTake) return false;
                     const auto result = sevenDays({}, player);
@@ -188,7 +201,24 @@ SevenDayDrawResultMessage takeTask(const SevenDayDrawRequestMessage& asked, Play
   throw Refused{"没有这个任务"};
 }
 
-const OnNewDay nextDay{[](Player& player) { player.role().set_isshowsevenday(sevenDay(player) <= kDaysToTake); }};
+// When the days are over, what he hasn't taken comes all the same.
+const Unclaimed left{Unclaimed::daily, [](Player& player, Awards& forgotten) {
+                       if (!player.role().isshowsevenday() || sevenDay(player) <= kDaysToTake) return;
+                       for (int day = 1; day <= kDays; ++day)
+                         for (const Row task : player.world.tables.row("sevenDayConfig", day).rows("tasks")) {
+                           if (stateOf(player, day, task).state() != 1) continue;
+                           takenOf(player, day, task.num("taskType")) = 1;
+                           auto awards = awardsOf(task.rows("awards"));
+                           if (day == kDays && !awards.empty()) awards = {firstNew(player, awards)};
+                           std::ranges::copy(awards, std::back_inserter(forgotten));
+                         }
+                     }};
+const OnDate offered{[](Player& player) { player.role().set_isshowsevenday(sevenDay(player) <= kDaysToTake); }};
+// He came on board while a clock was far ahead.
+const OnNewDay clockIsRight{[](Player& player) {
+  auto& first = player.number("first of seven days");
+  if (first > player.today() && daysInARow(player) > 1) first = player.today() - 1;
+}};
 const Answers registered{calendar, signIn, gifts, takeGift, sevenDays, takeTask};
 
 }  // namespace

@@ -159,6 +159,18 @@ TaskDrawResultMessage takeTask(const TaskDrawRequestMessage& asked, Player& play
   return result;
 }
 
+// Those that ask for something.
+void takeAll(Player& player, int list, Awards& forgotten) {
+  for (const Row row : player.world.tables[tableOf(list)]) {
+    if ((list == daily && row.id() <= midnightSnack) || !isOffered(player, row)) continue;
+    if (taskOf(player, list, row.id()).state() != ready) continue;
+    takenOf(player, list, row.id()) = 1;
+    std::ranges::copy(awardsOf(row.rows("awards")), std::back_inserter(forgotten));
+  }
+}
+const Unclaimed ofDay{Unclaimed::daily, [](Player& player, Awards& all) { takeAll(player, daily, all); }};
+const Unclaimed ofWeek{Unclaimed::weekly, [](Player& player, Awards& all) { takeAll(player, weekly, all); }};
+
 ChengjiuDrawResultMessage takeAchievement(const ChengjiuDrawRequestMessage& asked, Player& player) {
   const auto all = achievements({}, player);
   const auto& items = asked.type() == collection ? all.shoujichengjiu() : all.tongyongchengjiu();

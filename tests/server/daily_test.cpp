@@ -100,6 +100,17 @@ TEST_F(Daily, TheSeventhDayGivesOneOfItsHeroes) {
   EXPECT_TRUE(refused(*line, task(7, 1, hero)));
 }
 
+TEST_F(Daily, WhatTheFirstDaysBroughtCanBeTakenLater) {
+  auto line = play();
+  server->command("did 4 won stage");
+  server->command("day +1");
+  EXPECT_TRUE(refused(*line, task(1, 4))) << "four of five";
+  server->command("did 8 won stage");
+  server->command("day +1");
+  EXPECT_GT(line->ask<SevenDayDrawResultMessage>(task(2, 4)).awards_size(), 0);
+  EXPECT_TRUE(refused(*line, task(2, 4)));
+}
+
 TEST_F(Daily, LuckyBagsTakePointsThatSpendingBrings) {
   auto line = play();
   BuyAndUseSpringFestivalItemRequestMessage small;

@@ -49,7 +49,7 @@ TEST_F(Errands, ALettersGiftsAreTakenOnceAndItsWordsStay) {
   EXPECT_EQ(letters()[0].title(), "更新的");
   EXPECT_GT(letters()[0].timestamp(), letters()[1].timestamp());
   for (int day = 0; day < 8; ++day) server->command("day +1");
-  ASSERT_EQ(letters().size(), 1);  // a gift waits
+  ASSERT_EQ(letters().size(), 2);  // gifts wait: this one, and what a week on board has earned
   for (int i = 0; i < 40; ++i) server->command("letter 空的");
   const auto left = letters();
   ASSERT_EQ(left.size(), 30);  // as many as the client shows

@@ -3,6 +3,7 @@
 
 #include "account.pb.h"
 #include "huodong.pb.h"
+#include "mail.pb.h"
 
 namespace {
 
@@ -48,6 +49,38 @@ TEST_F(Events, APresentIsThereOnceItIsEarnedAndOnlyOnce) {
   line = play();
   EXPECT_EQ(state("2010_10"), 2);
   for (auto wrong : {"2010_11", "2010", "", "2005_1", "2012_1", "9999_1", "2004_1"}) EXPECT_EQ(take(wrong), 0) << wrong;
+}
+
+TEST_F(Events, WhatDaysInARowHaveEarnedOutlastsAMissedOne) {
+  for (int day = 2; day <= 3; ++day) {
+    server->command("day +1");
+    query();
+  }
+  server->command("day +5");
+  EXPECT_EQ(state("2007_3"), 1);
+  EXPECT_EQ(state("2007_7"), 0);
+}
+
+TEST_F(Events, WhatIsEarnedAndForgottenComesByMailOnce) {
+  const auto letters = [this] {
+    query();
+    int count = 0;
+    const auto mail = line->ask<MailResultMessage>(MailRequestMessage{});
+    for (auto& letter : mail.mailitems())
+      if (letter.title() == "忘领的奖励") count += letter.mailaward_size();
+    return count;
+  };
+  server->command("level 60");
+  server->command("did 3 strengthened");  // a task of the day
+  server->command("day +1");
+  const int gifts = letters();
+  EXPECT_GT(gifts, 0);
+  server->command("day -1");
+  server->command("day +1");
+  EXPECT_EQ(letters(), gifts);
+  server->command("did 10 won arena");  // one of the week
+  server->command("day +7");
+  EXPECT_GT(letters(), gifts);
 }
 
 TEST_F(Events, WhatIsBoughtCostsItsPrice) {
