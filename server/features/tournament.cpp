@@ -1,8 +1,8 @@
 // Two knockout tournaments, each player's own: the festival's last eight, and thirty-two captains of all seas. A stage
 // stays open for bets for some minutes, then its matches are fought; some minutes after the final the next tournament
 // begins.
-//   Who has signed up for the festival takes part once a day, from its next beginning on. Three rounds lie before the
-// last eight; whoever gets past them once is invited to the seas' tournament from then on.
+//   Who has signed up for the festival takes part once a day, from its next beginning on, also while he is away. Three
+// rounds lie before the last eight; whoever gets past them once is invited to the seas' tournament from then on.
 #include "account.pb.h"
 #include "answers.h"
 #include "days.h"
@@ -219,18 +219,17 @@ std::vector<std::string> entrants(Player& player, const Cup& cup) {
 }
 
 // The player's matches can be watched, and their prizes taken, until he enters again.
-void forgetMatches(Player& player, const Cup& cup) {
+Awards forgetMatches(Player& player, const Cup& cup) {
   Awards forgotten;
   for (auto& match : matches(player, cup))
     if (match.iswin() && !match.isdrawaward())
       std::ranges::copy(prizeOf(cup, match.round()), std::back_inserter(forgotten));
-  if (!forgotten.empty()) write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
   matches(player, cup).Clear();
+  return forgotten;
 }
 
+// Three rounds lead to the last eight of the festival.
 bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& rivals) {
-  if (!joined(player, cup) || player.daily(named(cup, "entered"))++) return false;
-  forgetMatches(player, cup);
   if (cup.seas()) return true;
   for (int round = 1; round <= kQualifying; ++round)
     if (!fightOwn(player, cup, round, rivals[size_t(cup.first + round - 1)])) return false;
@@ -242,6 +241,45 @@ bool qualifies(Player& player, const Cup& cup, const std::vector<std::string>& r
   player.push(invited);
   return true;
 }
+
+bool enters(Player& player, const Cup& cup, const std::vector<std::string>& rivals) {
+  if (!joined(player, cup) || player.daily(named(cup, "entered"))++) return false;
+  if (const auto forgotten = forgetMatches(player, cup); !forgotten.empty())
+    write(player, {"忘在赛场的奖励", "上一届的奖励落在了更衣室，现在物归原主。", forgotten});
+  return qualifies(player, cup, rivals);
+}
+
+// A tournament that he didn't see: he fights until he loses.
+void fightUnseen(Player& player, const Cup& cup) {
+  const auto all = entrants(player, cup);
+  bool won = qualifies(player, cup, all);
+  for (int type = cup.first; won && type >= 2; type /= 2)
+    won = fightOwn(player, cup, roundOf(cup, type), all[size_t(player.roll(cup.first))]);
+}
+
+// The matches of the last day that he was away wait on his page, the prizes of those before come by mail.
+void catchUp(Player& player, const Cup& cup, int64_t days, Awards& forgotten) {
+  if (days <= 0) return;
+  const int64_t fought = std::min<int64_t>(days, 7);  // on the others he does as well as on the first
+  std::ranges::copy(forgetMatches(player, cup), std::back_inserter(forgotten));
+  for (int64_t day = 1; day <= fought; ++day) {
+    fightUnseen(player, cup);
+    if (day == fought) return;
+    for (auto prize : forgetMatches(player, cup)) {
+      if (day == 1) prize.count *= 1 + days - fought;
+      forgotten.push_back(prize);
+    }
+  }
+}
+
+const Unclaimed away{Unclaimed::daily, [](Player& player, Awards& forgotten) {
+                       if (player.number("daily") > player.today()) return;  // a clock was ahead
+                       for (auto& cup : kCups) {
+                         if (!joined(player, cup)) continue;
+                         const int64_t entered = std::exchange(player.daily(named(cup, "entered")), 1);
+                         catchUp(player, cup, player.nights - (entered > 0), forgotten);
+                       }
+                     }};
 
 void begin(Player& player, const Cup& cup) {
   ++number(player, cup);
@@ -258,7 +296,7 @@ void begin(Player& player, const Cup& cup) {
   auto uids = entrants(player, cup);
   if (points(player, cup).empty())  // the first ranking has all who take part
     for (int i = 0; i < cup.first; ++i) score(player, cup, uids[size_t(i)], 0);
-  if (qualifies(player, cup, uids)) uids[kOwnPlace] = told(player, cup, player.role().playeruid());
+  if (enters(player, cup, uids)) uids[kOwnPlace] = told(player, cup, player.role().playeruid());
   for (int i = 0; i < cup.first; ++i) seat(player, cup, cup.first, i, uids[size_t(i)]);
   fight(player, cup, cup.first, 0);  // the opening match
 }

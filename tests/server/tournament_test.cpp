@@ -157,4 +157,22 @@ TEST_F(TournamentTest, WhoSignsUpAndLeavesHasFoughtWhenHeComesBack) {
   EXPECT_GT(stage(8).battles_size(), 0);
 }
 
+TEST_F(TournamentTest, EachDayThatHeIsAwayPays) {
+  const auto gold = [this] {
+    int64_t sum = 0;
+    const auto mail = line->ask<MailResultMessage>(MailRequestMessage());
+    for (auto& letter : mail.mailitems())
+      for (auto& gift : letter.mailaward())
+        if (gift.itemid() == 10410002) sum += gift.itemnum();
+    return sum;
+  };
+  server->command("league -40");
+  stage(8);
+  line->ask<FestivalSignUpResultMessage>(FestivalSignUpRequestMessage());
+  server->command("day +1");
+  const int64_t before = gold();
+  server->command("day +20");
+  EXPECT_GT(gold() - before, 18 * 20000) << "a round that is won brings so much";
+}
+
 }  // namespace
