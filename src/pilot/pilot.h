@@ -43,6 +43,7 @@ class Pilot {
   std::string wander(unsigned seed, int taps);
   std::string pay();
   std::string letPass(int64_t seconds, const std::string& command);  // here, and by this command at the server
+  std::string letPassUntil(int64_t moment);
 
   struct Watch : Clock {
     int64_t start = Clock::now();

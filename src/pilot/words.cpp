@@ -86,6 +86,11 @@ std::string Pilot::letPass(int64_t seconds, const std::string& command) {
   return tellServer(command);
 }
 
+std::string Pilot::letPassUntil(int64_t moment) {
+  const int64_t seconds = moment - watch_->now();
+  return letPass(seconds, fmt::format("clock +{}", seconds));
+}
+
 const Pilot::Word Pilot::kWords[]{
     // With a finger
     {"tap", "MainPanel.cardsMBn",
@@ -206,10 +211,14 @@ const Pilot::Word Pilot::kWords[]{
      [](Pilot& pilot, std::string days) { return pilot.letPass(std::atoll(days.c_str()) * 86400, "day " + days); }},
     {"midmonth", "", "time passes until the next 15th, so that no season ends soon",
      [](Pilot& pilot, std::string) {
-       const int64_t now = pilot.watch_->now();
-       const std::tm date = pilot.watch_->local(now);
-       const auto then = timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10);
-       return pilot.letPass(then - now, fmt::format("clock +{}", then - now));
+       const std::tm date = pilot.watch_->local(pilot.watch_->now());
+       return pilot.letPassUntil(timeOf(date.tm_year + 1900, date.tm_mon + (date.tm_mday < 15 ? 1 : 2), 15, 10));
+     }},
+    {"until", "2021-12-31 23:58", "time passes until then; scripts begin on 8 March 2021 at 10:01",
+     [](Pilot& pilot, std::string when) -> std::string {
+       std::tm date{};
+       if (!strptime(when.c_str(), "%Y-%m-%d %H:%M", &date)) return "is no time";
+       return pilot.letPassUntil(timeOf(date.tm_year + 1900, date.tm_mon + 1, date.tm_mday, date.tm_hour, date.tm_min));
      }},
     {"server", "level 60", "a command for the practice server; server/README.md has some",
      [](Pilot& pilot, std::string line) { return pilot.tellServer(line); }},
