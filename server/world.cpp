@@ -90,8 +90,8 @@ std::string World::newUid() const {
 }
 
 void World::load(const State& from) {
-  // What commands have done to the clock ends with the script: its captains are back in the true time.
-  clockShift = from.calendar() == quietShift() ? from.clockshift() : 0;
+  // Commands move the clock for their script only: in a usual game its captains are back in the true time.
+  clockShift = quietShift() && from.calendar() == quietShift() ? from.clockshift() : 0;
   const int64_t moved = quietShift() + clockShift - from.calendar() - from.clockshift();
   for (auto& [key, role] : from.roles()) {
     auto at = key.rfind('@');
