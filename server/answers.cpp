@@ -20,6 +20,8 @@ std::string exchange(const Message& message) {
   return std::string(name);
 }
 
+}  // namespace
+
 std::unique_ptr<Message> resultOf(const Message& request) {
   static const auto results = [] {
     std::map<std::string, uint32_t> results;
@@ -31,6 +33,8 @@ std::unique_ptr<Message> resultOf(const Message& request) {
   auto found = results.find(exchange(request));
   return found == results.end() ? nullptr : createMessageById(found->second);
 }
+
+namespace {
 
 // A result tells again what was asked for: the type of the shop, the id of the stage.
 void echo(const Message& asked, Message& result) {

@@ -45,5 +45,6 @@ struct Command {
 // The answer, then the pushes. Whatever came in, something frees the client's wait mask.
 std::vector<std::unique_ptr<Message>> respond(const WireMessage& request, Player& player);
 std::unique_ptr<Message> refusal(const std::string& why);
+std::unique_ptr<Message> resultOf(const Message& request);  // empty; nullptr: it has none
 
 }  // namespace practice

@@ -40,6 +40,10 @@ struct PracticeServer::Impl {
       if (how == "come") sessions->letCome();
       else if (!how.empty()) sessions->astray(how, which);
       else if (!sessions->wentAstray()) throw std::invalid_argument("none has gone astray");
+    } else if (name == "calm") {
+      sessions->calm();
+    } else if (name == "manner") {
+      sessions->learn(rest);
     } else if (name == "for") {  // "for UID charge 2 30"
       std::istringstream order(rest);
       std::string uid;

@@ -42,6 +42,9 @@ class PracticeServer {
   // on, or of the kind that is named there. Others are "broken" or "refused", or wait for "astray come" if there is
   // anything else. "astray" alone fails until it has happened; "astray none 0" ends it.
 
+  // "manner quiet": from now on this server treats the game as another one might; README.md lists the manners. "calm"
+  // fails if the game has sent more than 60 requests since the last "calm".
+
   // A line of a pilot script, for everyone who is logged in: "level 60", "set diamond 5000", "grant 10300001 5", "push
   // CLASS" with a key of answers/*.json or JSON after it, "dot mail on", "clock +3600", "day +1". POST /practice takes
   // the same lines. Throws std::invalid_argument with what is wrong.

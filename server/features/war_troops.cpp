@@ -238,11 +238,12 @@ const Command troop("troop", [](Player& player, std::istream& words) {
   barracksChanged(player);
 });
 
-// "fallen 10000010": the troop led by this hero is beaten, wherever it is.
+// "fallen 10000010": the troop led by this hero, or else the first one, is beaten, wherever it is.
 const Command fallen("fallen", [](Player& player, std::istream& words) {
   int id = 0;
   words >> id;
-  auto* one = find(barracks(player).mutable_zhenrongs(), &own::FormationStruct::cardid, id);
+  auto& all = *barracks(player).mutable_zhenrongs();
+  auto* one = id || all.empty() ? find(&all, &own::FormationStruct::cardid, id) : &all[0];
   if (!one) return;
   const Troop troop = copyOf(*one);
   if (auto* waiting = find(&hall(player), &Troop::fid, troop.fid())) erase(&hall(player), *waiting);

@@ -16,6 +16,11 @@ class Bot {
   int roll(int sides) { return int(chance_() % unsigned(sides)); }  // from 0
   template <class Choices> const auto& any(const Choices& all) { return all[size_t(roll(int(std::size(all))))]; }
 
+  // The server takes to the manners of another one, by this seed.
+  void goAbroad(unsigned seed, int kinds);
+  const std::string& manner() const { return manner_; }
+  bool isBarred() const { return manner_.find(' ') != std::string::npos; }  // one kind of request never succeeds
+
   // Begins anew as somebody whom the game doesn't know yet, until he has a name.
   std::string signUp();
 
@@ -32,7 +37,7 @@ class Bot {
   void tapDisturbed(const Node* tapped);
   void layAside();  // leaves the game as it is for an hour, over noon or over midnight
 
-  std::string wait();  // until there is something for a finger; "" or what has no end
+  std::string wait();  // until there is something for a finger; "" or what has no end, or storms the server
   // Leaves what lies on top, by the button that most likely ends it and was tried least.
   using Tries = std::map<std::string, int>;
   void leave(Tries& tries);
@@ -49,12 +54,17 @@ class Bot {
   std::mt19937 chance_;
   std::vector<std::string> lines_;
   PriceEye prices_;
-  std::string unread_;
+  std::string unread_, manner_;
+  std::string storm_;  // what the game has asked while he did nothing; "": no more than it may
 };
 
 std::string goHome(Bot& bot);  // from anywhere; "" or what keeps him
 // Starts the game anew, and finds the same purse, bags, line-ups and red dots as before. He hasn't paid unread either.
 std::string lookAnew(Bot& bot);
+// The page that lies open shows what he has done there, as it would if he came anew.
+std::string lookTwice(Bot& bot);
+// At home nothing covers the screen and no box comes up unless he has tapped for it.
+std::string rest(Bot& bot);
 // Changes his line-up in the harbour, the game ends on that page, and he finds it as he has left it.
 std::string lineUp(Bot& bot);
 

@@ -31,7 +31,9 @@ std::string follow(Pilot& pilot, unsigned seed) {
   Bot bot(pilot, fmt::format("newcomer{}", seed), seed);
   const bool disturbed = seed % 2;
   if (!disturbed) bot.loseAnswer(27);
+  bot.goAbroad(seed, 27);
   if (auto wrong = bot.signUp(); !wrong.empty()) return wrong;
+  bot.act("server grant 10300003 20");  // more than the lessons need
   std::map<std::string, int> shown;  // so often the same
   Bot::Tries tries;
   double alone = 0;
@@ -59,7 +61,7 @@ std::string follow(Pilot& pilot, unsigned seed) {
       bot.leave(tries);
       ++taps;
       alone = 0;
-    } else if (const int left = lessonLeft()) {
+    } else if (const int left = bot.isBarred() ? 0 : lessonLeft()) {
       return bot.fail(fmt::format("nobody leads him on to lesson {}", left));
     } else {
       return lookAnew(bot);

@@ -108,7 +108,7 @@ void Pilot::frames(double seconds) {
 void Pilot::hearServices() {
   const auto owing = [] { return http().pending() || (Client::exists() && !client().awaited().empty()); };
   for (const auto start = std::chrono::steady_clock::now(); owing(); director().step(0)) {
-    if (services_ == reliable && led_ && server_("astray").empty()) {
+    if (services_ == reliable && (led_ || ignored_) && server_("astray").empty()) {
       services_ = mended;
       led_ = false;
       if (lateness_ > 0) lateUntil_ = watch_->played + lateness_;
@@ -117,8 +117,9 @@ void Pilot::hearServices() {
     if (services_ != reliable) return;
     if (std::chrono::steady_clock::now() < start + kHang) continue;
     std::cerr << fmt::format(
-        "{}: no answer to {}\n", place_(),
-        http().pending() ? "a request over HTTP" : fmt::to_string(fmt::join(client().awaited(), ", ")));
+        "{}: no answer to {}; {}\n", place_(),
+        http().pending() ? "a request over HTTP" : fmt::to_string(fmt::join(client().awaited(), ", ")),
+        server_ ? server_("calm") : "");
     std::_Exit(1);  // a server that hangs never ends by itself
   }
   if (services_ == mended) services_ = reliable;
@@ -189,6 +190,9 @@ std::string Pilot::tellServer(const std::string& line) {
   else if (line.starts_with("astray ")) {  // "astray 6 17": late by six seconds
     led_ = true;
     lateness_ = std::atof(line.c_str() + 7);
+  } else if (line.starts_with("manner ")) {
+    ignored_ |= line.starts_with("manner ignores");
+  } else if (line == "calm") {  // asks nothing itself
   } else if (wrong.empty() && DataCenter::exists() && !dataCenter().playerUID().empty()) {
     client().send(VersionRequestMessage());
     hearServices();

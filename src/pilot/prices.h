@@ -8,6 +8,8 @@
 #include "geometry.h"
 #include "signal.h"
 
+std::string readable();  // all texts that nothing covers, a line each
+
 class PriceEye {
  public:
   PriceEye();

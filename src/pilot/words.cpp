@@ -14,6 +14,7 @@
 #include "escort/EscortClr.h"
 #include "fb.pb.h"
 #include "fight_keys.h"
+#include "game_ui.h"
 #include "interruptions.h"
 #include "pilot.h"
 #include "platform.h"
@@ -203,6 +204,12 @@ const Pilot::Word Pilot::kWords[]{
      [](Pilot& pilot, std::string) -> std::string {
        program().restart();
        pilot.frames(kFrame);
+       return "";
+     }},
+    {"anew", "", "all that is open asks the server once more, as when a new hour begins",
+     [](Pilot& pilot, std::string) -> std::string {
+       gameUI().askAnew();
+       pilot.frames(1);
        return "";
      }},
     {"clock", "+3600", "so many seconds pass, here and at the server",

@@ -1,0 +1,28 @@
+// How other servers treat the same game. Who has met only this one comes to rely on what no server has promised.
+#pragma once
+#include "messages.h"
+#include <set>
+
+namespace practice {
+
+class Manners {
+ public:
+  // "quiet", or "refuses 17": always, the 17th kind of request from now on, or the one that is named there. One comes to
+  // the other; "none" ends all. Throws std::invalid_argument for what is no manner.
+  void learn(const std::string& order);
+  bool has(std::string_view name) const;
+  // The manner in which this request is met; "": it is answered.
+  std::string meet(uint32_t id, const std::string& kind);
+  // Puts a message into the server's own words; false: it isn't said at all. A `sid` of 0: nobody has asked for it.
+  bool say(Message& message, int& sid) const;
+
+ private:
+  struct Known {
+    std::string name, kind;
+    uint32_t id;  // of the kind, once it is known
+  };
+  std::vector<Known> known_;
+  std::set<uint32_t> kinds_;  // asked for since then
+};
+
+}  // namespace practice
