@@ -14,7 +14,6 @@
 #include "rob.pb.h"
 #include "rob/keys.h"
 #include "server.h"
-#include "server/days.h"
 
 namespace {
 
@@ -39,8 +38,6 @@ class Hubs : public testing::TestWithParam<Hub> {
   Server server;
 
   Hubs() {
-    server.world.clockShift =
-        practice::secondsUntil(server.player, server.player.today() + 1) + 36000;  // no new day comes in between
     setWallClock(std::make_shared<Watch>(server.world));
     server.command("level", "45");
     server.command("crew", "10000010 10000016 10000003 10000038 10000020 10000050");
