@@ -1,6 +1,5 @@
 // The main screen on a stepped clock: dragged, tapped, and told things by a server.
 #include <SDL.h>
-#include <malloc.h>
 
 #include "../ui/fixture.h"
 #include "account.pb.h"
@@ -493,16 +492,16 @@ TEST_F(Hub, AnHourLeavesNothingBehind) {
     gameUI().removeNow(kCCB_NotificationPanel);  // which may just show a notice or none
     director.step(0);
     pack.sound->played = {};
-    return std::pair(director.counts(), mallinfo2().uordblks);
+    return std::pair(director.counts(), takenMemory());
   };
-  const auto [before, memory] = measure(6);
+  const auto [before, memory] = measure(60);  // by then all texts and pictures are kept that come again
   const auto [after, memoryAfter] = measure(60);
   EXPECT_EQ(after.nodes, before.nodes);
   EXPECT_EQ(after.timers, before.timers);
   EXPECT_EQ(after.handlers, before.handlers);
   EXPECT_EQ(after.actions, before.actions);
   EXPECT_LE(after.textures, before.textures + 2);
-  EXPECT_LT(memoryAfter, memory + (64 << 10));
+  EXPECT_LT(memoryAfter, memory + (16 << 10));
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 // What screens and lists cost, with generous margins: in processor time, since other programs may run beside the tests.
 #include <gmock/gmock.h>
-#include <malloc.h>
 
 #include "chat/keys.h"
 #include "cost.h"
@@ -284,16 +283,12 @@ TEST_F(Costs, OpeningAndClosingLeavesNothingBehind) {
       stage.pass(0.1);
     }
   };
-  const auto memory = [] {
-    const auto taken = mallinfo2();
-    return taken.uordblks + taken.hblkhd;  // small blocks, and large ones
-  };
   rounds(10);  // the canvas keeps large pictures from the fifth frame on that shows them
   const auto before = stage.director.counts();
-  const size_t taken = memory();
+  const size_t taken = takenMemory();
   rounds(int(200 / kSlower));
   EXPECT_EQ(stage.director.counts(), before);
-  EXPECT_LT(memory(), taken + (64 << 10));
+  EXPECT_LT(takenMemory(), taken + (4 << 10));
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 // The pages where a player waits: for boxes, ships, his next fight.
 #include <gmock/gmock.h>
-#include <malloc.h>
 
 #include "arena.pb.h"
 #include "arena/keys.h"
@@ -81,7 +80,7 @@ TEST_P(Hubs, AreAsLightAfterAnHourAsAnew) {
   wait(3600);
   ASSERT_TRUE(gameUI().get(key));
   const auto old = load();
-  const size_t memory = mallinfo2().uordblks;
+  const size_t memory = takenMemory();
   enter();
   auto anew = load();
   for (int others = 0; others < 3 && old.textures > anew.textures; ++others) {  // people whose faces share other sheets
@@ -92,7 +91,7 @@ TEST_P(Hubs, AreAsLightAfterAnHourAsAnew) {
   EXPECT_LE(old.timers, anew.timers);
   EXPECT_LE(old.handlers, anew.handlers);
   EXPECT_LE(old.textures, anew.textures);
-  EXPECT_LE(memory, mallinfo2().uordblks + (64 << 10));
+  EXPECT_LE(memory, takenMemory() + (16 << 10));
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Hubs,

@@ -1,6 +1,5 @@
 // The country war in the long run, and at its largest.
 #include <gmock/gmock.h>
-#include <malloc.h>
 
 #include "clock.h"
 #include "cost.h"
@@ -77,10 +76,10 @@ struct War : testing::Test {
 TEST_F(War, AnHourLeavesThingsWhereTheyWere) {
   for (int minute = 0; minute < 20; ++minute) lookAround(minute);
   const auto before = countsAtRest();
-  const size_t memory = mallinfo2().uordblks;
+  const size_t memory = takenMemory();
   for (int minute = 0; minute < 60; ++minute) lookAround(minute);
   EXPECT_EQ(countsAtRest(), before);
-  EXPECT_LT(mallinfo2().uordblks, memory + (256 << 10)) << "with what the server keeps of the sieges";
+  EXPECT_LT(takenMemory(), memory + (32 << 10)) << "with what the server keeps of the sieges";
   EXPECT_GT(watched, 5);
   EXPECT_LE(busiest, 10) << "one a second, at most";
 }
