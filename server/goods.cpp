@@ -235,11 +235,6 @@ Awards grant(Player& player, const Award& given, From from, int depth) {
   return {award};
 }
 
-std::string nameOf(Player& player, int id) {
-  const auto* kind = thingKind(id);
-  return kind ? player.world.tables.row(kind->table, id).text(kind->name) : "";
-}
-
 std::vector<BeforeRefining::Fn>& beforeRefining() {
   static std::vector<BeforeRefining::Fn> all;
   return all;
@@ -307,6 +302,11 @@ std::vector<EquipItem*> spare(Player& player, int id) {
     return std::tuple(piece->stoneid() != 0, piece->level(), piece->exp(), !piece->bindcarduid().empty());
   });
   return spare;
+}
+
+std::string nameOf(Player& player, int id) {
+  const auto* kind = thingKind(id);
+  return kind ? player.world.tables.row(kind->table, id).text(kind->name) : "";
 }
 
 void pay(Player& player, int id, int64_t count) { pay(player, {{id, count}}); }

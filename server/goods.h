@@ -47,6 +47,7 @@ struct GoodsKind {
 };
 
 int64_t owned(Player& player, int id);
+std::string nameOf(Player& player, int id);           // as players read it
 void pay(Player& player, int id, int64_t count = 1);  // currencies, things, fragments; refuses when there are too few
 void pay(Player& player, const Awards& prices);       // all or nothing
 

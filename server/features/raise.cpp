@@ -52,7 +52,7 @@ CardProResultMessage feed(const CardProRequestMessage& asked, Player& player) {
                       {10300005, asked.zhongjingyandannum()},
                       {10300006, asked.dajingyandannum()}};
   for (auto& bowl : served)
-    if (bowl.count < 0 || owned(player, bowl.id) < bowl.count) throw Refused{"经验鱼汤不足"};
+    if (bowl.count < 0 || owned(player, bowl.id) < bowl.count) throw Refused{nameOf(player, bowl.id) + "不足"};
   Awards eaten;
   int64_t all = 0;
   for (auto& bowl : served) {

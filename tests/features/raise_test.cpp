@@ -209,7 +209,7 @@ TEST_F(FeedingTest, AChangedBagNeitherGivesBackNorForgetsWhatWasFed) {
   EXPECT_EQ(now(card)->exp(), exp);
   hold(0.5);
   EXPECT_EQ(text("itemCount1TTF"), "x0");
-  EXPECT_TRUE(shown("经验鱼汤已经用完!"));
+  EXPECT_TRUE(shown("小经验鱼汤已经用完!"));
 }
 
 TEST_F(FeedingTest, WhoCouldNotBeFedIsAsHungryAsBefore) {

@@ -6,6 +6,7 @@
 #include "icons.h"
 #include "keys.h"
 #include "places.h"
+#include "things.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ class PvpZhenrongPanelScreen final : public BasePanel {
     ui.get<Label>("lvTTF").setText(fmt::format("Lv.{}", who.level()));
     ui.get<Label>("rankTTF").setText(fmt::format("第{}名", who.rank()));
     ui.get<Label>("zhanliTTF").setText(who.zhanli());
+    ui.get<Label>("coinTTF").setText("累计" + thingOf(coin::arena).name());
     ui.get<Label>("gainTTF").setText(who.totalgain());
     const Row title = config().table("arenaChenghao")[who.chenghaoid()];
     ui.get<Node>("titleNod").setVisible(bool(title));

@@ -35,7 +35,9 @@ class DrawCardItem final : public BaseItem {
   explicit DrawCardItem(Layout& layout) : BaseItem(layout) {
     for (const char* name : {"ui_draw_item", "ui_draw_card"}) sound(name);
     ui.get<Node>("lightSpr").run(act::forever(act::rotateBy(30, 360)));
-    showIcon(outlet("keyNod"), getLayerByItemID(kXunbaoling), 0.44f);
+    Label& token = outlet("keyTTF");
+    token.setText(showIcon(outlet("keyNod"), getLayerByItemID(kXunbaoling), 0.44f));
+    ui.get<Label>("leftNumBTF").setX(token.x() + token.width() + 8);
     button("closeMBn", [] { gameUI().removeAllUIAndOpen(); });
     button("leftMBn", [this] { onLeftChouka(); });
     button("rightMBn", [this] {

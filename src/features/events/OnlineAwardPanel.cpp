@@ -83,7 +83,7 @@ class OnlineAwardPanel final : public BasePanel {
     left.stop();
     const bool ready = std::ranges::find(tiers, kReady, &Tier::state) != tiers.end();
     timeTTF.setText(ready ? "开饭了" : "明天见");
-    noteTTF.setText(ready ? "沙子漏完了，汤还热" : "今天的四份都端走了");
+    noteTTF.setText(ready ? "沙子漏完了，汤还热" : "今天的都端走了");
   }
 
   Label& timeTTF = outlet("timeTTF");

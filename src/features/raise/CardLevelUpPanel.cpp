@@ -10,6 +10,7 @@
 #include "quality.h"
 #include "rules.h"
 #include "sound_handler.h"
+#include "things.h"
 #include "zhenrong.pb.h"
 
 namespace {
@@ -45,7 +46,7 @@ class CardLevelUpPanelScreen final : public BasePanel, public CardLevelUpPanel {
   void showGrowth();
   void feed();
   void swallow(int slot);
-  void stop(const char* why);
+  void stop(const std::string& why);
   void celebrate();
   void send();
   void finish();
@@ -131,7 +132,7 @@ void CardLevelUpPanelScreen::feed() {
   if (appetite() == Appetite::full) {
     return stop(card_->cardlevel() == dataCenter().level() ? "经验已满，英雄等级不能超过战队等级！" : "");
   }
-  if (!left(slot)) return stop("经验鱼汤已经用完!");
+  if (!left(slot)) return stop(thingOf(kBowls[slot]).name() + "已经用完!");
   ++fed_[size_t(slot)];
   const int before = card_->cardlevel();
   swallow(slot);
@@ -150,9 +151,9 @@ void CardLevelUpPanelScreen::swallow(int slot) {
   card_->set_exp(int(grown.exp));
 }
 
-void CardLevelUpPanelScreen::stop(const char* why) {
+void CardLevelUpPanelScreen::stop(const std::string& why) {
   repeat_ = {};
-  if (*why) say(why);
+  if (!why.empty()) say(why);
 }
 
 void CardLevelUpPanelScreen::celebrate() {

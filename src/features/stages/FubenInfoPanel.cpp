@@ -12,7 +12,7 @@
 #include "ranking.h"
 #include "rewards.h"
 #include "rules.h"
-#include "thing_ids.h"
+#include "things.h"
 #include "ways.h"
 
 namespace {
@@ -29,6 +29,9 @@ class FubenInfoPanelScreen final : public BasePanel, public FubenInfoPanel {
     button("czMBn", [this] { reset(); });
     button("sdMBn", [this] { sweep(1); });
     button("sd10MBn", [this] { sweep(item().done()); });
+    Label& ticket = outlet("sdNameTTF");
+    ticket.setText(thingOf(kSweepTicket).name());
+    sdNumTTF.setX(ticket.x() + ticket.width() + 8);
     button("rankMBn", [this] { askStageRecord(row_.num("mapID"), row_.id()); });
     on<FBQueryAllMapResultMessage>([this] { refresh(); });  // a new day has new entries
     keep(room<StagesClr>().hiddenGone.connect([this] { refresh(); }));
