@@ -3,8 +3,8 @@
 
 A broken table, a row that points to a missing id, a picture or sound that isn't there, a field that no code reads
 (unread.txt has those that only belong to the format), one that a row lacks and others like it have (optional.txt has
-those that may be left out), one that additions.txt knows and no row has; an element of a layout that nobody draws, an
-outlet that no layout has, a table that code asks for and nobody wrote.
+those that may be left out), one that additions.txt knows and no row has; an element of a layout that nobody draws, a picture
+that it shows and no recipe makes, an outlet that no layout has, a table that code asks for and nobody wrote.
 """
 import json
 import re
@@ -47,6 +47,7 @@ MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "sk
 # Elements of layouts besides the kinds in layout_kinds.cpp.
 OTHER_ELEMENTS = set("layout part slot repeat timeline track key".split())
 OUTLET = re.compile(r'\b(?:outlet|button|bind|get<\w+>|rows<[^>]*>)\(\s*"(\w+)"(?:\)|, [\[{\w])', re.ASCII)
+PICTURE = re.compile(r'="([^"{}]+\.(?:png|jpg))"')
 TABLE = re.compile(r'\bconfig\(\)\s*\.table\(\s*"(\w+)"', re.ASCII)
 SOUND = re.compile(r'\b(?:sound|playUISound|playFanfare|playUIMusic)\("(\w+)"')
 
@@ -118,14 +119,18 @@ def rows(value, path="", kind=""):
 
 
 def check_gaps(name, table, optional):
-    """Finds rows without a field that others of their kind have: code would read 0 or "" there."""
+    """Finds rows without a field that others of their kind have, or with a text in place of a number: code would read 0 or ""."""
     kinds = {}
     for kind, path, row in rows(table):
         kinds.setdefault(kind, []).append((path, row))
     for alike in kinds.values():
-        for field in {field: None for _, row in alike for field in row if not field.isdigit() and field not in optional}:
-            if lacking := [path for path, row in alike if field not in row]:
+        for field in {field: None for _, row in alike for field in row if not field.isdigit()}:
+            if field not in optional and (lacking := [path for path, row in alike if field not in row]):
                 yield f"{name}.json: {' '.join(lacking[:3])}: no “{field}”, which others have"
+            texts = [path for path, row in alike if isinstance(row.get(field), str)]
+            others = [path for path, row in alike if field in row and not isinstance(row[field], str)]
+            if odd := min(texts, others, key=len):
+                yield f"{name}.json: {' '.join(odd[:3])}: “{field}” is a text in some rows and none in others"
 
 
 def composed(layouts):
@@ -146,13 +151,14 @@ def composed(layouts):
 
 
 def check_names(pack):
-    """Finds elements that are neither a kind of node nor a part, outlets that no layout has, and tables and sounds that
-    only the code knows."""
+    """Finds elements that are neither a kind of node nor a part, pictures that only layouts know, outlets that no layout has,
+    and tables and sounds that only the code knows."""
     kinds = next(text for file, text in pack.code.items() if file.name == "layout_kinds.cpp")
     known = set(re.findall(r'\{"(\w+)", ', kinds)) | OTHER_ELEMENTS | {file.stem for file in pack.layouts}
     for file, text in pack.layouts.items():
-        for element in sorted(set(re.findall(r"<(\w+)", re.sub(r"<!--.*?-->", "", text, flags=re.S))) - known):
-            yield f"{file.name}: unknown element {element}"
+        said = re.sub(r"<!--.*?-->", "", text, flags=re.S)
+        yield from (f"{file.name}: unknown element {element}" for element in sorted(set(re.findall(r"<(\w+)", said)) - known))
+        yield from (f"{file.name}: no picture {picture}" for picture in sorted(set(PICTURE.findall(said)) - pack.frames))
     # A name may also be handed to a part, in any of its parameters, or be put together there.
     words = {word for text in pack.layouts.values() for word in re.findall(r'="([^"]*)"', text)}
     put_together = composed(pack.layouts)

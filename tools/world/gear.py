@@ -1,5 +1,5 @@
 """The tables of everything that heroes wear. A piece's numbers follow from its kind and quality."""
-from forms import pick
+from forms import pick, within
 
 RACES = {"人": 1, "猫": 2, "机": 3, "骨": 4, "龙": 5, "守": 6}
 RACE_NAMES = ["", "人族", "猫族", "机械族", "骨族", "龙族", "守护族"]
@@ -12,17 +12,17 @@ IDS = {"gongjili": 11, "fangyu": 9, "hpLimit": 13, "speed": 18, "gongjili_prop":
 MAIN = {"武器": ("gongjili", 30, "baojilv"), "防具": ("fangyu", 8, "kangbaoProp"), "饰品": ("hpLimit", 150, "xixueProp"),
         "战靴": ("speed", 4, "shanbiProp"), "背饰": ("hpLimit", 100, ""), "晶石": ("gongjili", 15, "mingzhongProp"),
         "时装": ("gongjili", 20, ""), "徽记": ("hpLimit", 90, "mingzhongProp"), "宠物": ("gongjili", 12, "baojilv")}
-GEMS = ["", ("gongjili", 20), ("fangyu", 5), ("hpLimit", 120), ("speed", 3)]     # by the kind of gear they fit
-CRYSTALS = [("gongjili", 15, "mingzhongProp"), ("hpLimit", 80, "kangbaoProp")]         # by the first digit of their number
+GEMS = {1: ("gongjili", 20), 2: ("fangyu", 5), 3: ("hpLimit", 120), 4: ("speed", 3)}   # by the kind of gear they fit
+CRYSTALS = {0: ("gongjili", 15, "mingzhongProp"), 1: ("hpLimit", 80, "kangbaoProp")}   # by the first digit of their number
 GRADES = ["", "粗糙的", "圆润的", "明亮的", "无瑕的", "传说的"]
 STRENGTH = [0, 1, 1.6, 2.4, 3.5, 5, 7]                                           # by quality
 SUIT, CRYSTAL, WING, GEM, FASHION, PET, EMBLEM = 10110000, 10130000, 10150000, 10160000, 10170000, 10180000, 10190000
-FEATHER, GEM_DUST, PET_FOOD = "羽毛", "宝石原石", "宠物饼干"                          # items that wings, gems and pets need
 
 
 class Gear:
     def __init__(self, world):
         self.world, self.tables = world, {}
+        self.materials = {kind: world.id(name) for kind, name in world.each("materials", world.take("materials"))}
         self.pieces = self.table("equipConfig")
         self.suits()
         for id_, record in self.each("equip"):
@@ -51,6 +51,7 @@ class Gear:
 
     def piece(self, id_, name, text, kind, quality, raises=None, **more):
         self.world.named(name, id_)
+        within("1..6", quality, "quality")
         row = self.pieces[id_] = {
             "equipID": id_, "equipName": name, "equipDesc": text, "resourceID": str(id_),
             "type": pick(KINDS, kind, "kind of gear"), "colorID": quality,
@@ -67,6 +68,8 @@ class Gear:
 
     def suits(self):
         for n, suit in self.each("suit"):
+            if len(suit["pieces"]) > 4 or any(len(piece) != 2 for piece in suit["pieces"]):
+                raise ValueError("a suit has up to four pieces, each of them [name, words]")
             members = []
             for part, (name, text) in enumerate(suit["pieces"], 1):
                 id_ = SUIT + 10 * n + part
@@ -97,14 +100,13 @@ class Gear:
             "sellPrice": row["basePrice"] // 20}
 
     def wings(self):
-        feather = self.world.id(FEATHER)
         for n, wing in self.each("wing"):
             id_ = WING + n
             self.piece(id_, wing["name"], wing["text"], "背饰", 2)
-            self.table("equipChibangBuild")[id_] = {"needSuipianID": feather, "needBuildNum": 20, "needCoin": 20000}
+            self.table("equipChibangBuild")[id_] = {"needSuipianID": self.materials["wing"], "needBuildNum": 20, "needCoin": 20000}
             for colour in range(2, 6):
                 self.table("equipChibangColorUpConfig")[f"{id_}_{colour}_{colour + 1}"] = {
-                    "needSuipianID": feather, "needNum": 20 * colour, "needCoin": 20000 * colour,
+                    "needSuipianID": self.materials["wing"], "needNum": 20 * colour, "needCoin": 20000 * colour,
                     "levelLimit": 10 * (colour - 1), "addField": "hpLimit", "addValue": 200 * (colour - 1)}
 
     def pets(self):
@@ -113,12 +115,12 @@ class Gear:
             self.piece(id_, pet["name"], pet["text"], "宠物", quality)
             if quality > 2:
                 self.table("petAdvancedConfig")[quality] = {
-                    "displayId": id_, "itemId": self.world.id(PET_FOOD), "needNum": 30 * (quality - 2) ** 2,
+                    "displayId": id_, "itemId": self.materials["pet"], "needNum": 30 * (quality - 2) ** 2,
                     "cost": 15000 * quality}
 
     def gems(self):
         for fits, gem in self.each("gem"):
-            main, base = GEMS[fits]
+            main, base = pick(GEMS, fits, "kind of gear that takes gems")
             for grade in range(1, 6):
                 id_ = GEM + 10 * (fits - 1) + grade
                 value = round(base * 1.8 ** (grade - 1))
@@ -128,13 +130,13 @@ class Gear:
                 self.table("stoneComposeConfig")[id_] = {
                     "coinCost": 5000 * 2 ** (grade - 1), "diamondCost": 10 * 2 ** (grade - 1), "fullLuck": 100 * grade,
                     "toStone": id_ + 1 if grade < 5 else 0, "changeCost": 20 * grade}
-        dust = self.world.id(GEM_DUST)
+        dust = self.materials["gem"]
         self.table("stoneComposeConfig")[dust] = self.table("stoneComposeConfig")[GEM + 1] | {"toStone": GEM + 1}
 
     def crystals(self):
         for n, crystal in self.each("crystal"):
             kind, quality = divmod(n, 10)
-            self.piece(CRYSTAL + n, crystal["name"], crystal["text"], "晶石", quality, raises=CRYSTALS[kind])
+            self.piece(CRYSTAL + n, crystal["name"], crystal["text"], "晶石", quality, raises=pick(CRYSTALS, kind, "kind of crystal"))
             if kind == 0:
                 self.table("sparComposeConfig")[quality] = {
                     "displayId": CRYSTAL + n, "cost": 30 * quality, "needNum": 3, "rebuildCost": 20 * quality}

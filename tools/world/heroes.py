@@ -169,6 +169,8 @@ class People:
         cards, ranks = {}, {}
         for kind, people in ((HERO, self.heroes), (MONSTER, self.others())):
             for id_, record in self.world.each("hero" if kind == HERO else "monster", people):
+                if kind == HERO and (record["star"] == 5) != (record["quality"] >= 5):
+                    raise ValueError("heroes have five stars from quality 5 on, and only there")
                 record = {"skill": "猛击", "aim": "单体", "pieces": fragment(id_) if kind == HERO else 0} | record
                 cards[id_] = card(id_, record, kind, passives)
                 skills.add(id_, record, cards[id_])

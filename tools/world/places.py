@@ -2,6 +2,7 @@
 from itertools import cycle, islice
 
 from forms import pick
+from things import COINS
 
 KINDS = {"小": 0, "支": 1, "中": 2, "首": 3, "隐": 4}
 COST = [5, 6, 8, 10, 10]                                    # stamina, by kind
@@ -9,12 +10,19 @@ FAR_OUT = 24                                                # the enemies' level
 FIRST_STAGE, FIRST_MAP = 10700001, 10900001
 EXPLORE, GUILD, BOSS, GUILD_MAP = 10710000, 10740000, 10719001, 10950000
 NUMERALS = "零一二三四五六七八九"
+SEARCH_ORDER = 10300003
 FACE = ("showMonsterID", "showMonsterColor")                # who is shown of a stage's guards
 # Where the stages stand on a map, from its lower left corner.
 ROAD = [(92, 264), (238, 288), (486, 302), (560, 378), (206, 430), (130, 586), (262, 574), (432, 644),
         (448, 448), (320, 500)]
 VOYAGE = [(150, 266), (452, 330), (176, 470), (408, 562)]
 TRAIL = [(150, 230), (460, 330), (190, 470), (430, 620), (250, 730)]
+
+
+def numeral(n):
+    """Writes a number below a hundred: 九, 十, 十一, 二十."""
+    tens, rest = divmod(n, 10)
+    return (NUMERALS[tens] if tens > 1 else "") + "十" * (tens > 0) + (NUMERALS[rest] if rest or not tens else "")
 
 
 def power(tables, card, level, quality):
@@ -41,7 +49,8 @@ class Places:
         self.chapters()
         self.explorations()
         self.guild()
-        self.tower(world.take("tower"))
+        with world.single("tower") as tower:
+            self.tower(tower)
 
     def table(self, name):
         return self.tables.setdefault(name, {})
@@ -54,6 +63,8 @@ class Places:
             free = [1, 3, 5, 4, 6] if big else [2, 1, 3, 5, 4, 6]
             names = names.split()
             others = [name for name in names if not name.endswith("!")]
+            if not names or len(others) > len(free) or len(names) > len(others) + 1:
+                raise ValueError(f"“{text}”: each wave has one to six enemies, and at most one of them is big")
             more = min(level // 8, 5) - len(others) if level >= FAR_OUT and others else 0
             for name in names + list(islice(cycle(others), max(0, more))):
                 found.append({
@@ -93,10 +104,12 @@ class Places:
         chapters = self.world.take("chapter")
         for n, chapter in self.world.each("chapter", chapters):
             first, map_, last = FIRST_STAGE + 100 * (n - 1), FIRST_MAP + n - 1, n == len(chapters)
+            if len(chapter["chests"]) != 3 or any(len(spot) != 2 for spot in chapter["anchorages"]):
+                raise ValueError("a chapter has three chests, and each of its anchorages is [x, y]")
             for k, record in enumerate(chapter["stages"]):
                 self.chapter_stage(first, k, record, chapter, map_, last)
             self.table("fbMapInfo")[map_] = {
-                "mapID": map_, "mapName": chapter["name"], "mapNumber": f"第{NUMERALS[n]}章",
+                "mapID": map_, "mapName": chapter["name"], "mapNumber": f"第{numeral(n)}章",
                 "mapImage": f"chapter{n}", "headImage": f"chapter{n}_head",
                 "preMapID": map_ - 1 if n > 1 else 0, "nextMapID": 0 if last else map_ + 1,
                 "mapItems": self.spots(chapter, first, ROAD),
@@ -135,10 +148,10 @@ class Places:
             self.table("exploreMapInfo")[n] = {
                 "mapName": place["name"], "mapImage": f"explore{n}", "mapItems": self.spots(place, first, VOYAGE)}
             self.exploration(system, place, n)
-        boss = self.world.take("worldboss")
-        self.exploration_stage(BOSS, boss, boss["level"], boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
-        self.table("exploreFBAward")[BOSS] = self.found(boss, boss["drops"])
-        self.exploration(1005, boss, 0)
+        with self.world.single("worldboss") as boss:
+            self.exploration_stage(BOSS, boss, boss["level"], boss["level"], costTili=6, star=5, gainExp=0, gainCoin=0)
+            self.table("exploreFBAward")[BOSS] = self.found(boss, boss["drops"])
+            self.exploration(1005, boss, 0)
 
     def exploration(self, system, place, map_):
         self.table("exploreConfig")[system] = {
@@ -168,7 +181,7 @@ class Places:
                 self.table("GHfbInfo")[first + k] = self.stage(first + k, record, place["level"] + place["climb"] * k, mapID=map_)
                 self.table("GHfbAward")[first + k] = self.found(place, place["drops"])
             self.table("GHFbMapInfo")[map_] = {
-                "mapNumber": f"第{NUMERALS[n]}关", "mapName": place["name"], "mapImage": f"guild{n}",
+                "mapNumber": f"第{numeral(n)}关", "mapName": place["name"], "mapImage": f"guild{n}",
                 "headImage": f"guild{n}_strip", "mapItems": self.spots(place, first, TRAIL)}
 
     def tower(self, tower):
@@ -185,6 +198,7 @@ class Places:
         for n, boss in enumerate(tower["bosses"], 1):
             self.table("towerBossConfig")[n] = scene | {
                 "bgm_name": "boss_bgm", "showMonsterID": self.world.id(boss["enemy"]), "reamark": boss["text"]}
-            first, again = f"钻石*{20 + 20 * n} 矿井币*{50 * n} 寻宝令*{n}", f"金币*{5000 * n} 矿井币*{10 * n}"
-            self.table("towerBossFirstAwardConfig")[n] = {"awards": self.world.awards(first)}
-            self.table("towerBossNormalAwardConfig")[n] = {"awards": self.world.awards(again)}
+            first = {COINS["diamond"]: 20 + 20 * n, COINS["tower"]: 50 * n, SEARCH_ORDER: n}
+            again = {COINS["gold"]: 5000 * n, COINS["tower"]: 10 * n}
+            for table, awards in (("towerBossFirstAwardConfig", first), ("towerBossNormalAwardConfig", again)):
+                self.table(table)[n] = {"awards": [self.world.award(*award) for award in awards.items()]}

@@ -1,5 +1,6 @@
 """Small things that are written down in short: shops, prize boxes, tips, talents, soldiers and the mine's blessings."""
 from forms import parts
+from things import COINS
 
 TALENTS = {"gongjili": "攻击+{}", "gongjili_prop": "攻击+{}%", "hpLimit": "生命+{}", "hpLimit_prop": "生命+{}%", "fangyu": "防御+{}",
            "angerNum": "开场怒气+{}", "baojiProp": "暴击+{}%", "baojiHurt": "暴击伤害+{}", "shanbiProp": "闪避+{}%",
@@ -86,7 +87,7 @@ def blessings():
 def floors(world, count):
     """Makes the mine's presents, one row for every three floors: they depend on the stars earned there."""
     def present(group, stars):
-        return {"awards": world.awards(f"金币*{500 * stars * group} 矿井币*{3 * stars}")}
+        return {"awards": [world.award(COINS["gold"], 500 * stars * group), world.award(COINS["tower"], 3 * stars)]}
     return {group: {"childs": {stars: present(group, stars) for stars in (3, 6, 9)}}
             for group in range(1, count // 3 + 1)}
 

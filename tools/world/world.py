@@ -9,6 +9,7 @@ import json
 import math
 import sys
 import tomllib
+from contextlib import contextmanager
 from pathlib import Path
 
 import forms
@@ -28,9 +29,10 @@ class World:
 
     def read(self, folder):
         for file in sorted(Path(folder).rglob("*.toml")):
-            self.at = str(file)
-            for name, section in tomllib.loads(file.read_text("utf-8")).items():
+            self.at = f"{file}: "
+            for name, section in tomllib.loads(file.read_text("utf-8-sig")).items():   # some editors begin with a mark
                 self.add(file, name, section)
+        self.at = ""
 
     def add(self, file, name, section):
         self.files[name] = file
@@ -48,14 +50,27 @@ class World:
         """Gives the records of a section and takes it out: what is left in the end are tables as they stand."""
         section = self.sections.pop(name, {})
         for id_, record in self.each(name, section):
+            if name in forms.NUMBERS:
+                forms.within(forms.NUMBERS[name].format(len(section)), id_, "its number")
             forms.compare(name, record)
         return section
 
     def each(self, name, section):
         """Gives the records one by one, and remembers where they stand: an error names that place."""
+        around = self.at
         for id_, record in section.items():
-            self.at = f"{self.files.get((name, id_), '')}: {name} {id_}"
+            self.at = f"{self.files.get((name, id_), '')}: {name} {id_}: "
             yield id_, record
+        self.at = around
+
+    @contextmanager
+    def single(self, name):
+        """Takes out a section that is one record, and remembers it as `each` does while it is used."""
+        around, self.at = self.at, f"{self.files.get(name, '')}: {name}: "
+        section = self.sections.pop(name, {})
+        forms.compare(name, section)
+        yield section
+        self.at = around
 
     def named(self, name, id_):
         if self.ids.setdefault(name, id_) != id_:
@@ -66,12 +81,15 @@ class World:
             raise ValueError(f"nothing is called “{name}”")
         return self.ids[name]
 
+    def award(self, id_, count, colour=0):
+        return {"itemID": id_, "itemNum": count, "itemColor": colour}
+
     def awards(self, text):
         """Turns “金币*500 火焰剑@4” into award records: what, how many, and its quality if that isn't the usual one."""
         found = []
         for part in text.split():
-            name, count, colour = forms.parts(r"([^*@]+)(?:\*(\d+))?(?:@(\d))?", part, "award")
-            found.append({"itemID": self.id(name), "itemNum": int(count or 1), "itemColor": int(colour or 0)})
+            name, count, colour = forms.parts(r"([^*@]+)(?:\*([1-9]\d*))?(?:@(\d))?", part, "award")
+            found.append(self.award(self.id(name), int(count or 1), int(colour or 0)))
         return found
 
     def talk(self, lines):
@@ -96,14 +114,20 @@ class World:
         if key in AWARDS:
             return self.awards(value)
         if value.startswith("="):
-            return plain(eval(value[1:], FORMULA, row))
+            return self.reckon(key, value[1:], row)
         return self.id(value[1:]) if value.startswith("@") else value
+
+    def reckon(self, key, formula, row):
+        try:
+            return plain(eval(formula, FORMULA, row))
+        except Exception as error:   # of any kind, as the formula's author made it
+            raise ValueError(f"{key}: “={formula}” can't be worked out: {error}") from None
 
     def table(self, source, row):
         """Gives a table or a record. With `rows = "1..60"` its formulas are worked out for each n, and make one record each."""
         if "rows" not in source:
             return {key: self.value(key, value, row) for key, value in source.items()}
-        first, last = map(int, source["rows"].split(".."))
+        first, last = map(int, forms.parts(r"(\d+)\.\.(\d+)", source["rows"], "range of rows, such as “1..60”"))
         made = {}
         for n in range(first, last + 1):
             record = {"n": n}
@@ -124,10 +148,10 @@ def plain(value):
 def build(world):
     tables, found = records.tables(world), world.take("found")
     for name, source in world.sections.items():   # what is left are tables as they stand
-        world.at = f"{world.files[name]}: {name}"
+        world.at = f"{world.files[name]}: {name}: "
         tables[name] = world.value(name, source, {})
     places.measure(tables)
-    world.at = world.files["found"]
+    world.at = ""
     return tables | {"itemDrop": sources.table(tables, found)}
 
 
@@ -140,13 +164,17 @@ def write(tables, out):
         (out / f"{name}.json").write_text(json.dumps(table, ensure_ascii=False, separators=(",", ":")), "utf-8")
 
 
+def reason(error):
+    return f"there is no {error}" if isinstance(error, KeyError) else str(error)
+
+
 def main(folder, out):
     world = World()
     try:
         world.read(folder)
         write(build(world), Path(out))
     except Exception as error:   # of any kind: the author needs to know where
-        sys.exit(f"{world.at}: {error}")
+        sys.exit(f"{world.at}{reason(error)}")
 
 
 if __name__ == "__main__":
