@@ -86,7 +86,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
 
   void showDefence() {
     ui.get<Label>("zdlTTF").setText(lineupOf(kCardPos_Pvp_FS).power);
-    defence_.show(heroesIn(kCardPos_Pvp_FS));
+    defence_.show(viewsOf(kCardPos_Pvp_FS));
   }
 
   // The next challenge

@@ -40,7 +40,7 @@ class MyFleetPanel final : public BasePanel {
 
  private:
   void show() {
-    showPlaces(*this, "d", Opponent::crew(heroesIn(fleetOf(route_))), {.plates = true});
+    showPlaces(*this, "d", Opponent::crew(viewsOf(fleetOf(route_))), {.plates = true});
     const auto* own = clr_.own(route_);
     if (!own) return;
     showPay(ui, own->goodsid());

@@ -81,7 +81,7 @@ struct MercenaryCell : LineupCell {
 class LineupPanelScreen final : public BasePanel, public LineupPanel {
  public:
   using LineupPanel::key;
-  bool keepsUp() const override { return false; }  // the answer would have closed it
+  bool keepsUp() const override { return false; }  // the answer that closes it may be lost
   explicit LineupPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     heroes_.each() = [this](LineupCell& cell, int i) {

@@ -30,7 +30,7 @@ void LineupRow::draw(size_t first) {
   }
 }
 
-std::vector<CardView> heroesIn(int lineup) {
+std::vector<CardView> viewsOf(int lineup) {
   std::vector<CardView> heroes;
   const auto places = lineupOf(lineup).places;
   for (int place = 1; place <= kPlaces; ++place) {

@@ -1,7 +1,7 @@
 // A line-up as a row of heads, four at a time: where there are more, an arrow on each side shows the first four, or those
 // from the fifth on.
 //   LineupRow row{*this, "rowNod", "leftMBn", "rightMBn"};
-//   row.show(heroesIn(kCardPos_Rob_FS));
+//   row.show(viewsOf(kCardPos_Rob_FS));
 #pragma once
 #include "lineups.h"
 #include "screen.h"
@@ -20,4 +20,4 @@ class LineupRow {
   std::vector<CardView> heroes_;
 };
 
-std::vector<CardView> heroesIn(int lineup);  // the player's own, by their places
+std::vector<CardView> viewsOf(int lineup);  // the player's own, by their places

@@ -195,7 +195,7 @@ class RobItem final : public BaseItem {
   // Shows who guards the boxes: the player's heroes, and always the server's robot in the fifth place.
   void updateSelfCard() {
     if (!now_) return;
-    auto heroes = heroesIn(kCardPos_Rob_FS);
+    auto heroes = viewsOf(kCardPos_Rob_FS);
     std::erase_if(heroes, [](auto& hero) { return hero.slot == kRobotPlace; });
     heroes.push_back(robot());
     std::ranges::sort(heroes, {}, &CardView::slot);

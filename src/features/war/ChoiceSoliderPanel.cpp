@@ -18,7 +18,7 @@ int affordable(int64_t owned, int price) { return price > 0 ? int(owned / price)
 class ChoiceSoliderPanelScreen final : public BasePanel, public ChoiceSoliderPanel {
  public:
   using ChoiceSoliderPanel::key;
-  bool keepsUp() const override { return false; }  // the answer would have closed it
+  bool keepsUp() const override { return false; }  // the answer that closes it may be lost
   explicit ChoiceSoliderPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("maxMBn", [this] { count({}); });

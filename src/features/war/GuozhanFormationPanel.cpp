@@ -13,7 +13,7 @@ namespace {
 class GuozhanFormationPanelScreen final : public BasePanel, public GuozhanFormationPanel {
  public:
   using GuozhanFormationPanel::key;
-  bool keepsUp() const override { return false; }  // the answer would have closed it
+  bool keepsUp() const override { return false; }  // the answer that closes it may be lost
   explicit GuozhanFormationPanelScreen(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     button("okMBn", [this] { close(); });
