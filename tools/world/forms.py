@@ -1,4 +1,4 @@
-"""What each kind of record must say, and after the “|” what it may say besides. “star:1..5” takes a whole number from 1 to 5."""
+"""What each kind of record must say, and after the “|” what it may say besides. “star:1..5” is a whole number from 1 to 5."""
 import re
 
 

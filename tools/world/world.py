@@ -150,8 +150,8 @@ def build(world):
     for name, source in world.sections.items():   # what is left are tables as they stand
         world.at = f"{world.files[name]}: {name}: "
         tables[name] = world.value(name, source, {})
-    places.measure(tables)
     world.at = ""
+    places.measure(tables)
     return tables | {"itemDrop": sources.table(tables, found)}
 
 
