@@ -15,15 +15,12 @@ namespace {
 
 constexpr int arena = 3;  // a line-up
 
-// The night when the lamps went out: legends of all peoples against those who took them.
 FightRecordResult firstFight(const GuideFirstFightRequestMessage&, Player& player) {
-  return makeFight(player,
-                   {{10000010, 2, 30, 6, 4},
-                    {10000020, 1, 30, 6, 3},
-                    {10000050, 3, 30, 6, 3},
-                    {10000030, 4, 30, 6, 2},
-                    {10000040, 6, 30, 6, 4}},
-                   {{10001008, 1, 8, 5, 2}, {10001016, 2, 8, 5, 3}, {10001023, 3, 8, 5, 2}, {10001035, 5, 12, 6, 4}});
+  std::vector<Stranger> legends, thieves;
+  for (const Row one : player.world.tables["firstFight"])
+    (one.num("thief") ? thieves : legends)
+        .push_back({one.num("cardID"), one.num("pos"), one.num("level"), one.num("quality"), one.num("stage")});
+  return makeFight(player, legends, thieves);
 }
 
 int levelOf(Player& player) { return std::max(1, player.role().level()); }
