@@ -14,6 +14,7 @@ class Scroller : public Node {
   void scrollTo(float offset, double seconds);
   float maxOffset() const;
   bool dragging() const { return dragging_; }
+  bool runs() const;  // fast, after a flick
   bool clips() const override { return true; }
   Node& content() { return *content_; }
   void setSize(Size size) override;

@@ -16,6 +16,7 @@
 #include "fight_keys.h"
 #include "game_ui.h"
 #include "interruptions.h"
+#include "list.h"
 #include "pilot.h"
 #include "platform.h"
 #include "program.h"
@@ -35,12 +36,18 @@ int owned(int id) {
   return int(heroes + gear) + ownedItems(id);
 }
 
+bool runs(const Node* node) {
+  for (; node; node = node->parent())
+    if (auto* list = dynamic_cast<const Scroller*>(node); list && list->runs()) return true;
+  return false;
+}
+
 }  // namespace
 
 std::string Pilot::touch(const std::string& target, double seconds) {
   Point at;
   auto wrong = point(target, at);
-  while (wrong.empty() && director().touches.comesTooSoon(at)) {  // he looks first
+  while (wrong.empty() && (director().touches.comesTooSoon(at) || runs(findShown(target)))) {  // he looks first
     frames(kFrame);
     wrong = point(target, at);
   }
