@@ -125,14 +125,16 @@ class LineupPanelScreen final : public BasePanel, public LineupPanel {
   // Takes all who may stand here, the player's strongest first. Who is here already stays where the player has put him:
   // the bag hears of that only when the line-up is saved.
   void gather() {
-    std::map<std::pair<Fighter::Kind, std::string>, int> places;
-    for (auto& one : crew_) places[{one->kind, one->card.uid}] = one->card.slot;
+    std::map<std::pair<Fighter::Kind, std::string>, Hero> known;
+    for (auto& one : crew_) known[{one->kind, one->card.uid}] = one;
     crew_.clear();
     const auto join = [&](Fighter one) {
-      int& place = one.card.slot;
-      if (auto known = places.find({one.kind, one.card.uid}); known != places.end()) place = known->second;
-      if (at(place)) place = 0;
-      crew_.push_back(std::make_shared<Fighter>(std::move(one)));
+      Hero& hero = known[{one.kind, one.card.uid}];
+      if (hero) one.card.slot = hero->card.slot;
+      else hero = std::make_shared<Fighter>();
+      if (at(one.card.slot)) one.card.slot = 0;
+      *hero = std::move(one);  // still the same object: a finger may be on him
+      crew_.push_back(hero);
     };
     if (look_.fixed) {
       Fighter defender{.kind = Fighter::fixed, .card = *look_.fixed, .power = look_.fixedPower};
