@@ -24,6 +24,9 @@ class Button : public Node {
   void setEnabled(bool on);
   void setSelected(bool on);  // the pressed look, for tabs
   void setGrey(bool on);
+  // It takes money or things, though no number on it says so. See hurry.h.
+  bool costs() const { return costs_; }
+  void setCosts(bool on) { costs_ = on; }
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
   void tap() { act(tap_); }                   // as if the player had tapped it: nothing while disabled
   std::function<void(bool pressed)> onPress;  // for looks that follow the finger
@@ -42,7 +45,7 @@ class Button : public Node {
   std::shared_ptr<Sprite> picture_;
   std::shared_ptr<Label> caption_;
   std::function<void()> tap_, held_;  // held_: what it did when the finger came down on it
-  bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false;
+  bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false, costs_ = false;
 };
 
 // Holds buttons and can give them all one touch priority, also those that come later.

@@ -75,6 +75,7 @@ Made button(Attributes& a, Size size, Size) {
   }
   node->setSelected(a.flag("selected"));
   node->setEnabled(!a.flag("disabled-state"));
+  node->setCosts(a.flag("costs"));
   return node;
 }
 

@@ -76,7 +76,8 @@ class Node : public std::enable_shared_from_this<Node> {
   std::pair<int, uint32_t> placeAmongSiblings() const { return {z_, order_}; }  // z, then order of adding
 
   // Tree.
-  std::string name;  // the outlet's name, for logs and the pilot
+  std::string name;   // the outlet's name, for logs and the pilot
+  std::string about;  // whom or what it shows, if that changes: a quick second tap isn't meant for another
   int tag = 0;
   Node* parent() const { return parent_; }
   const std::vector<std::shared_ptr<Node>>& children() const { return children_; }  // in drawing order

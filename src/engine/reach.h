@@ -7,3 +7,4 @@ class Node;
 
 bool covers(const Node& node, Point screen);  // its own box
 bool reaches(const Node& control, Point screen);
+float lengthOf(Point way);  // a finger's, across or up, in design units

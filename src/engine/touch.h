@@ -6,10 +6,10 @@
 // it through: lists scroll under icons. Switching it off inside `began` lets this one touch through; it is on again
 // at the touch's next phase.
 // Hidden nodes and disabled controls take nothing; a handler with a priority of its own works while hidden.
-// Who goes on tapping hits nothing that he hasn't seen: a tap that follows another at the same place doesn't count on
-// what couldn't be tapped there half a second ago, because it has opened or was uncovered since, or costs more.
+// What has come under a finger that goes on tapping is no aim of it yet: hurry.h.
 #pragma once
 #include "geometry.h"
+#include "hurry.h"
 #include "signal.h"
 
 class Node;
@@ -37,8 +37,9 @@ class Touches {
   void moved(Point screen);
   void ended(Point screen);
   void cancelled();
-  bool comesTooSoon(Point screen) const;           // a tap there wouldn't count yet
-  void pass(double seconds) { time_ += seconds; }  // the player's
+  // A tap there wouldn't count yet.
+  bool comesTooSoon(Point screen) const { return hurry_.comesTooSoon(screen, reachable(screen)); }
+  void pass(double seconds) { hurry_.pass(seconds); }  // the player's
   void wheel(Point screen, Point by);
   bool active() const { return active_; }
   Signal<Point> starting;  // each touch, before any node is asked
@@ -60,19 +61,6 @@ class Touches {
     std::weak_ptr<Node> node;
     std::shared_ptr<TouchHandler> handler;
   };
-  // What can be tapped, known by its names up to its layer, since lists and pages build their nodes anew. A button with
-  // a higher number on it is another one. A lower one harms nobody: so many are left.
-  struct Thing {
-    std::weak_ptr<const Node> layer;
-    std::string names;
-    std::vector<int64_t> numbers;
-    bool isStill(const Thing& before) const;
-  };
-  struct Tap {
-    Point place;
-    std::vector<Thing> things;  // that it could reach
-    double over = 0;            // when it ended
-  };
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
@@ -80,8 +68,7 @@ class Touches {
   void offer(Point screen);
   void offerToLists();
   void offerAround(Node& swallower, Point screen);
-  static Thing thingOf(const Node& node);
-  std::vector<Thing> reachable(Point screen) const;
+  std::vector<std::shared_ptr<Node>> reachable(Point screen) const;  // by a tap
   void start(Point screen);
   void claim(Node& node);
   bool claims(const Node& node) const;
@@ -90,9 +77,7 @@ class Touches {
   std::unordered_set<Node*> nodes_;
   std::vector<Claim> claimed_;
   std::vector<std::weak_ptr<Node>> letThrough_;
-  std::vector<Tap> taps_;   // the last ones
-  std::optional<Tap> tap_;  // the touch in progress, unless it is a drag
-  double time_ = 0;
+  Hurry hurry_;
   bool active_ = false, tapTaken_ = false, tooSoon_ = false;
   float travelled_ = 0;
   Point first_, last_;

@@ -14,6 +14,7 @@
 
 namespace {
 constexpr double kNewsEvery = 0.1;
+constexpr int kInVain = 3;              // taps, until he is told to wait
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
 // Until all that was asked before is answered.
@@ -61,6 +62,11 @@ GameUI::GameUI() : container_(std::make_shared<Stack>()) {
   client().screens.showWaiting = [](bool on) { on ? SmallLoading::show() : SmallLoading::remove(); };
   config().notice = addNotice;
   playerLeft_ = dataCenter().playerLeft.connect([this] { forgetPlayer(); });
+  // What costs something waits until a finger that goes on tapping has rested. Else it would seem dead.
+  container_->owner().keep(touches().starting.connect([vain = 0](Point at) mutable {
+    vain = touches().comesTooSoon(at) ? vain + 1 : 0;
+    if (vain && vain % kInVain == 0) createAutoCloseAlert("手指先歇一下，看清楚再点");
+  }));
 }
 
 GameUI::~GameUI() {
