@@ -32,7 +32,6 @@ class DrawnScreen : public BasePanel, public Arriving {
   void playDrawCard(int i, bool showHero);
   void land(int i);
   void onChakan();
-  void arrangeButtons();  // those that are offered stand about the middle
   Node& of(const char* what, int i) { return ui.get<Node>(fmt::format("{}{}Nod", what, i + 1)); }
   // Wraps a later step of this reveal. The step does nothing if another reveal has begun meanwhile.
   template <class F> auto inTurn(F fn) {
