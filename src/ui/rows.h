@@ -13,6 +13,9 @@
 // sets, also what is to be hidden. Timers, listeners, effects and taps that it starts end with the next call; a finger
 // that is on a cell keeps its tap. What a tap on a row does stands in its cell: onTap(node(), [mail] { ... }). Its
 // boxes and requests belong to the list's screen: their answers count when the cell has long scrolled away.
+//
+// A list knows whom each row is about. When the next one moves up under the finger, a quick second tap on 拒绝 doesn't
+// send him away, too. Where the next is as good, as with presents, a cell says `static constexpr bool alike = true;`
 #pragma once
 #include "list.h"
 #include "screen.h"
@@ -24,6 +27,19 @@ struct RowsOptions {
   bool fromBottom = false;      // the first record at the bottom
   Reload reload = Reload::top;  // what a second show() does
 };
+
+// Whom or what a record is about: another player, a hero, a piece of gear, a thing in the bag. "": nobody.
+template <class Record> std::string subjectOf(const Record& record) {
+  if constexpr (requires { record.playeruid(); }) return record.playeruid();
+  else if constexpr (requires { record.carduid(); }) return record.carduid();
+  else if constexpr (requires { record.equipuid(); }) return record.equipuid();
+  else if constexpr (requires { record.itemuid(); }) return record.itemuid();
+  else if constexpr (requires { std::string(record.uid); }) return record.uid;
+  else if constexpr (requires { *record; }) return record ? subjectOf(*record) : "";
+  else if constexpr (requires { subjectOf(record.card); }) return subjectOf(record.card);
+  else if constexpr (requires { subjectOf(record.data); }) return subjectOf(record.data);
+  else return "";
+}
 
 // Which record stands where; Rows<...> below gives it types.
 class PieceList {
@@ -78,6 +94,7 @@ template <class... Cells> class Rows {
                     [with](Piece& piece, int i) {
                       with(i, [&]<class Cell>(const Each<Cell>& each, auto& record) {
                         auto& cell = static_cast<Cell&>(piece);
+                        if constexpr (!requires { Cell::alike; }) cell.node().about = subjectOf(record);
                         if constexpr (requires { cell.show(record, i); }) cell.show(record, i);
                         else cell.show(record);
                         if (each) each(cell, i);

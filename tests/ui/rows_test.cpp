@@ -131,6 +131,50 @@ TEST_F(Lists, ARefillKeepsTheRowsInViewAndTheFingerOnThem) {
   EXPECT_THAT(bought, ElementsAre(1));
 }
 
+// Sent away with a tap, as an applicant or a present is.
+struct Guest {
+  std::string name;
+  const std::string& playeruid() const { return name; }
+};
+struct GuestCell : Piece {
+  static constexpr auto layout = "NumberCell";
+  using Piece::Piece;
+  void show(const Guest&) {}
+};
+struct PresentCell : GuestCell {
+  using GuestCell::GuestCell;
+  static constexpr bool alike = true;
+};
+
+struct Guests : Lists {
+  template <class Cell> std::vector<std::string> leftAfterADoubleTap() {
+    auto list = panel->rows<Cell>("listNod", {.reload = Reload::keepPlace});
+    std::vector<Guest> guests{{"一"}, {"二"}, {"三"}};
+    list.each() = [&](Cell& cell, int i) {
+      cell.onTap(cell.node(), [&, i] {
+        guests.erase(guests.begin() + i);
+        list.show(std::vector(guests));
+      });
+    };
+    list.show(guests);
+    const Point first = list.cell(0)->node().toScreen({10, 10});
+    for (int taps = 0; taps < 2; ++taps) {
+      director.touches.began(first);
+      director.touches.ended(first);
+      pass(0.2);
+    }
+    pass(1);
+    std::vector<std::string> left;
+    for (auto& guest : guests) left.push_back(guest.name);
+    return left;
+  }
+};
+
+TEST_F(Guests, TheNextOneIsntHitByADoubleTap) {
+  EXPECT_THAT(leftAfterADoubleTap<GuestCell>(), ElementsAre("二", "三"));
+  EXPECT_THAT(leftAfterADoubleTap<PresentCell>(), ElementsAre("三"));
+}
+
 TEST_F(Lists, WhatAFillingStartsEndsWithTheNext) {
   auto list = panel->rows<NumberCell>("listNod");
   list.show(upTo(2));

@@ -25,6 +25,7 @@ struct FriendCell : MateCell {
 };
 struct TiliCell : MateCell {
   static constexpr auto layout = "TiliCell";
+  static constexpr bool alike = true;  // soup is soup
   using MateCell::MateCell;
 };
 struct BlackListCell : MateCell {

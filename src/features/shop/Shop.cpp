@@ -27,6 +27,7 @@ using Shelf = std::vector<Good>;
 struct ShopCell : Piece {
   static constexpr auto layout = "ShopCell";
   using Piece::Piece;
+  using Piece::node;
   std::function<void(const Row& goods)> choose;
   void show(const Shelf& shelf) {
     for (size_t i = 0; i < kSlots; ++i) {
@@ -36,7 +37,6 @@ struct ShopCell : Piece {
   }
 
  private:
-  using Piece::node;
   Node& node(size_t i, const char* name) { return ui.get<Node>(fmt::format(fmt::runtime(name), i + 1)); }
 
   void show(size_t i, const Good& good) {
