@@ -1,6 +1,7 @@
-// Pages that an answer opens, and the player closes while he waits for the next.
+// Answers that come late: for pages that the player has closed meanwhile, and for a name where he has typed another.
 #include "arena.pb.h"
 #include "arena/keys.h"
+#include "edit_box.h"
 #include "explore.pb.h"
 #include "fb.pb.h"
 #include "fixture.h"
@@ -12,6 +13,8 @@
 #include "explore/keys.h"
 #include "guild/keys.h"
 #include "guild_dungeon/keys.h"
+#include "login/keys.h"
+#include "player/keys.h"
 #include "protect.pb.h"
 #include "protect/keys.h"
 #include "rob.pb.h"
@@ -56,6 +59,28 @@ TEST_F(LateAnswers, BringNoPageBack) {
   leave<SpringActivityQueryRequestMessage, SpringActivityQueryResultMessage>(kCCB_SpringActivityPanel);
   leave<RechargeAcitvityQueryRequestMessage, RechargeAcitvityQueryResultMessage>(kCCB_RechargeActivityItem);
   leave<ShopQueryRequestMessage>(kCCB_Shop, shop);
+}
+
+TEST_F(LateAnswers, LeaveANameThatHeHasTypedMeanwhile) {
+  connect();
+  const struct {
+    Key panel;
+    const char *draw, *name;
+  } kNames[] = {{kCCB_SelectNamePanel, "reNameMBn", "msgInput"}, {kCCB_ChangeNamePanel, "randomMBn", "account"}};
+  for (auto& [panel, draw, name] : kNames) {
+    SCOPED_TRACE(panel);
+    auto& box = gameUI().add(panel).ui.get<EditBox>(name);
+    RandomNameResultMessage drawn;
+    drawn.set_name("浪里白条");
+    tap(draw);
+    answer(drawn);
+    EXPECT_EQ(box.text(), "浪里白条");
+    tap(draw);
+    box.setText("老海狗");
+    answer(drawn);
+    EXPECT_EQ(box.text(), "老海狗");
+    gameUI().removeNow(panel);
+  }
 }
 
 }  // namespace
