@@ -98,7 +98,11 @@ Row systemWith(std::string_view field, std::string_view name) {
     if (std::ranges::count(split(system.text(field), ' '), name)) return system;
   return {};
 }
-int minLevelOf(const Row& system) { return config().sysOpen()[system.id()].num("minLevel"); }
+int minLevelOf(const Row& system) { return system && system.id() ? minLevelOf(system.id()) : 0; }  // 0 is the harbour
+int minLevelOf(int system) {
+  const Row row = config().sysOpen()[system];
+  return row ? row.num("minLevel") : kNoLevel;
+}
 
 std::string getSysSoundName(std::string_view screenKey) {
   screenKey.remove_prefix(screenKey.rfind('/') + 1);  // keys may name the folder of their layout

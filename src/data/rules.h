@@ -38,6 +38,8 @@ int ownedItems(int itemId);  // how many of a thing the player has
 // `screen`, `talksAt` or `red`. None does: an empty row.
 Row systemWith(std::string_view field, std::string_view name);
 int minLevelOf(const Row& system);  // from which it is open; 0: always
+int minLevelOf(int system);
+inline constexpr int kNoLevel = INT_MAX;  // of what sysOpen doesn't know: it isn't open to anybody yet
 
 inline constexpr auto kMainMusic = "stage_select_bgm";  // of the main screen, and wherever nothing else plays
 // The background music of a screen, by its key; "" when it has none of its own.

@@ -6,7 +6,8 @@
 
 bool levelOpens(int level) {
   if (dataCenter().level() >= level) return true;
-  say(fmt::format("该系统{}级开启，请君继续努力", level));
+  if (level == kNoLevel) createAutoCloseAlert("功能暂未开启,敬请期待!");
+  else say(fmt::format("该系统{}级开启，请君继续努力", level));
   return false;
 }
 

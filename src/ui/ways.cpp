@@ -31,7 +31,7 @@ void dimUntilOpen(Button& button, Key way) {
   constexpr Color kLocked{150, 150, 160};
   const int level = opensAt(way);
   if (!level) return;
-  const bool open = level > 0 && dataCenter().level() >= level;
+  const bool open = dataCenter().level() >= level;
   if (auto* sign = button.childByTag(kSign)) sign->setColor(open ? Color{} : kLocked);
   else button.setGrey(!open);
 }

@@ -10,7 +10,7 @@
 class Button;
 
 void goTo(Key way);
-int opensAt(Key way);                        // the level; 0: it is open to all, -1: to nobody yet
+int opensAt(Key way);                        // the level; 0: it is open to all, kNoLevel: to nobody yet
 void dimUntilOpen(Button& button, Key way);  // its sign, if it is a building
 
 struct Way {

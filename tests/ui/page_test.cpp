@@ -123,6 +123,10 @@ TEST_F(Pages, PagesOpenFromTheirLevelOn) {
   EXPECT_TRUE(shown("该系统12级开启，请君继续努力"));
   tap("确定");
   EXPECT_FALSE(gameUI().get(kCCB_TaskItem));
+  ways()["MailPanel"] = {opens, systemLevel};  // sysOpen doesn't know its system
+  goTo("MailPanel");
+  EXPECT_TRUE(shown("功能暂未开启,敬请期待!"));
+  EXPECT_FALSE(gameUI().get("MailPanel"));
   role.set_level(12);
   load();
   tap("missionMBn");

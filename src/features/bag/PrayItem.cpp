@@ -201,8 +201,6 @@ class PrayItem final : public BaseItem {
 const RegisterScreen<PrayItem> page;
 
 bool isHere() { return build().GAME_NUM == GAME_NUM_VESTRIN; }
-const RegisterWay way{kCCB_PrayItem,
-                      [](Key key) { isHere() ? opens(key) : createAutoCloseAlert("功能暂未开启,敬请期待!"); },
-                      [](auto key) { return isHere() ? systemLevel(key) : -1; }};
+const RegisterWay way{kCCB_PrayItem, opens, [](auto key) { return isHere() ? systemLevel(key) : kNoLevel; }};
 
 }  // namespace

@@ -198,7 +198,7 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
   }
 
   void addStone() {
-    if (look_.readOnly || piece()->stoneid() || !levelOpens(config().sysOpen()[kGemSystem].num("minLevel"))) return;
+    if (look_.readOnly || piece()->stoneid() || !levelOpens(minLevelOf(kGemSystem))) return;
     takesGems() ? chooseGem(piece()) : createAutoCloseAlert("该装备不能镶嵌宝石!");
   }
 

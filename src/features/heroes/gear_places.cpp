@@ -11,18 +11,18 @@
 #include "zhenrong.pb.h"
 
 namespace {
-constexpr int kAlwaysOpen = 4;                                      // the first places
-constexpr int kMount = 9;                                           // there are no mounts yet
-Row systemOf(int place) { return config().sysOpen()[28 + place]; }  // of the fifth place and those after it
+constexpr int kAlwaysOpen = 4;                  // the first places
+constexpr int kMount = 9;                       // there are no mounts yet
+int systemOf(int place) { return 28 + place; }  // of the fifth place and those after it
 }  // namespace
 
 GearPlace heroPlace(int place) {
-  const int level = place <= kAlwaysOpen ? 0 : systemOf(place).num("minLevel");
+  const int level = place <= kAlwaysOpen ? 0 : minLevelOf(systemOf(place));
   return {.slot = place == 5    ? 10
                   : place == 10 ? 5
                                 : place,
           .opensAt = dataCenter().level() < level ? level : 0,
-          .closed = place == kMount};
+          .closed = place == kMount || level == kNoLevel};
 }
 
 GearPlace captainPlace(int place) { return {.slot = place, .closed = place == kMount || place == kFashionSlot}; }
@@ -54,9 +54,10 @@ bool isPlaceOpen(int place) {
     createAutoCloseAlert("坐骑暂未开启!");
     return false;
   }
-  if (!heroPlace(place).opensAt) return true;
-  const Row system = systemOf(place);
-  createAutoCloseAlert(fmt::format("{}系统{}级开启", system.text("name"), system.num("minLevel")));
+  const GearPlace now = heroPlace(place);
+  if (!now.opensAt) return true;
+  const auto name = config().sysOpen()[systemOf(place)].text("name");
+  createAutoCloseAlert(now.closed ? "功能暂未开启,敬请期待!" : fmt::format("{}系统{}级开启", name, now.opensAt));
   return false;
 }
 
