@@ -267,7 +267,7 @@ std::shared_ptr<Node> roundHead(int cardID, float size, int honorID) {
 }
 
 void showHead(Node& holder, int cardID, float size, int honorID) {
-  showIcon(holder, {cardID ? roundHead(cardID, size, honorID) : nullptr});
+  showIcon(holder, {roundHead(cardID, size, honorID)});
 }
 
 std::shared_ptr<Node> guildEmblem(int logo, float size) {

@@ -49,5 +49,5 @@ std::shared_ptr<Node> getClippingIcon(std::shared_ptr<Node> content, Size size,
                                       std::string_view mask = "circle_mask.png");
 // A round head in its ring, which shows the quality of an honour item.
 std::shared_ptr<Node> roundHead(int cardID, float size = 70, int honorID = 0);
-void showHead(Node& holder, int cardID, float size = 70, int honorID = 0);  // in its middle; nobody's: nothing
+void showHead(Node& holder, int cardID, float size = 70, int honorID = 0);  // in its middle; without a card an anchor
 std::shared_ptr<Node> guildEmblem(int logo, float size = 76);               // the picture of an equipment or a talent

@@ -20,7 +20,7 @@ std::shared_ptr<Node> place(int64_t rank) {
 std::shared_ptr<Node> portrait(const Ranker& one) {
   constexpr float kSize = 68;
   if (one.emblem) return guildEmblem(*one.emblem, kSize);
-  if (one.sign.empty()) return one.head ? roundHead(one.head, kSize, one.honorID) : nullptr;
+  if (one.sign.empty()) return roundHead(one.head, kSize, one.honorID);
   auto holder = std::make_shared<Node>();
   auto& sign = holder->add<Sprite>(one.sign);
   sign.setScale(kSize / std::max(1.f, sign.width()));
@@ -31,18 +31,18 @@ std::shared_ptr<Node> portrait(const Ranker& one) {
 std::shared_ptr<Node> figure(const Ranker& one, Size step) {
   constexpr float kHeight = 200, kEmblem = 124, kLaurels = 18;
   auto stage = std::make_shared<Node>(step);
-  if (one.emblem) {
-    auto emblem = guildEmblem(*one.emblem, kEmblem);
-    emblem->setPosition(step.width / 2, step.height / 2 + kLaurels);
-    stage->addChild(emblem);
+  const auto round = [&](const std::shared_ptr<Node>& picture) {
+    picture->setPosition(step.width / 2, step.height / 2 + kLaurels);
+    stage->addChild(picture);
     return stage;
-  }
+  };
+  if (one.emblem) return round(guildEmblem(*one.emblem, kEmblem));
   auto frame = one.figure;
   if (const auto hero = config().cardinfo()[one.head].text("resourceID"); frame.empty() && !hero.empty()) {
     frame = fmt::format("card_{}.png", hero);
     if (!frames().has(frame)) sheetRegistry().borrow(fmt::format("card/card/{}.plist", hero));
   }
-  if (frame.empty()) return stage;
+  if (frame.empty()) return one.rank ? round(roundHead(0, kEmblem)) : stage;
   auto& body = stage->add<Sprite>(frame);
   body.setAnchor(anchor::bottom);
   body.setPosition(step.width / 2, 0);

@@ -49,8 +49,9 @@ class FestivalStakePanel final : public BettingPage<Festival> {
     const auto& one = contestant(place);
     const bool finished = over(place / 2), own = one.playeruid() == dataCenter().playerUID();
     auto& head = ui.get<Node>(name("head"));
-    showHead(head, one.headid(), 96);
-    ui.get<Node>(name("nobody")).setVisible(!one.headid());
+    const bool decided = !one.playeruid().empty();
+    showIcon(head, {decided ? roundHead(one.headid(), 96) : nullptr});
+    ui.get<Node>(name("nobody")).setVisible(!decided);
     ui.get<Node>(name("level")).setVisible(one.playerlevel());
     head.setOpacity(finished && !one.iswin() ? 110 : 255);
     ui.get<Label>(name("name")).setText(one.playername());

@@ -31,7 +31,7 @@ struct GFestivalStakeCell : Piece {
  private:
   void showSide(int side, const Contestant& who, bool over) {
     const auto name = [side](const char* what) { return fmt::format(fmt::runtime(what), side); };
-    showHead(outlet(name("head{}Nod")), who.headid(), 74);
+    showIcon(outlet(name("head{}Nod")), {who.playeruid().empty() ? nullptr : roundHead(who.headid(), 74)});
     ui.get<Label>(name("name{}TTF")).setText(who.playername());
     ui.get<Label>(name("lv{}TTF"))
         .setText(who.playeruid().empty() ? "" : fmt::format("Lv.{}  {}", who.playerlevel(), seaOf(who.playeruid())));
