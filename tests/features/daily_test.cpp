@@ -48,6 +48,7 @@ TEST_F(DailyTest, ADayOffersWhatCanStillBeHad) {
        "打赢8个关卡(仅限当日领取)"},
       {week(4, {{2, 1, 0, 1, 2}, {2, 2, 0, 65, 300}}), 2, {{1, Offer::missed}, {2, Offer::recharge}}, "上船满2天(1/2)"},
       {week(3, {{7, 1, 0, 3, 7}}), 7, {{1, Offer::later}}, "上船满7天，带走一位英雄"},
+      {week(9, {{7, 1, 1, 7, 7}}), 7, {{1, Offer::take}}, "上船满7天，带走一位英雄"},
       {week(2, {}), 2, {{1, Offer::later}, {3, Offer::later}, {4, Offer::later}, {2, Offer::recharge}}, "上船满2天"},
   };
   for (auto& one : cases) {

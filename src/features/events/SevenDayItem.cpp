@@ -79,7 +79,7 @@ class SevenDayItem final : public BaseItem {
                  {.text = [](int64_t left) { return left > 0 ? daysText(left) : "领奖时间已经结束!"; }});
     std::set<int> red;
     for (auto& day : days.days())
-      if (!isOver(days) && day.day() <= days.index() && std::ranges::count(day.tasks(), 1, &SevenDayTaskSturct::state))
+      if (day.day() <= days.index() && std::ranges::count(day.tasks(), 1, &SevenDayTaskSturct::state))
         red.insert(day.day());
     for (int day = 1; day <= kSevenDays; ++day)
       ui.get<Node>(fmt::format("red{}Spr", day)).setVisible(red.contains(day));

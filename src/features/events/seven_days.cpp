@@ -25,8 +25,7 @@ SevenDayTask::Offer offerOf(const SevenDayQueryResultMessage& days, int day, int
   const int today = days.index();
   if (day > today) return later;
   if (state == kTaken) return taken;
-  if (isOver(days)) return missed;
-  if (state == kDone) return take;
+  if (state == kDone) return take;  // until when, the server knows
   return type == kRecharge ? recharge : day == today ? later : missed;
 }
 
@@ -57,8 +56,6 @@ std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, 
   for (auto& [order, task] : found) tasks.push_back(std::move(task));
   return tasks;
 }
-
-bool isOver(const SevenDayQueryResultMessage& days) { return days.index() > kSevenDays && days.drawovertime() <= 0; }
 
 bool canTakeSevenDay(const SevenDayQueryResultMessage& days, int day, int type) {
   const auto tasks = sevenDayTasks(days, day);

@@ -14,7 +14,6 @@ struct SevenDayTask {
 };
 std::vector<SevenDayTask> sevenDayTasks(const SevenDayQueryResultMessage& days, int day);
 
-bool isOver(const SevenDayQueryResultMessage& days);  // nobody hands out presents any more
 bool canTakeSevenDay(const SevenDayQueryResultMessage& days, int day, int type);
 void claimSevenDay(int day, int type, int hero = 0);  // `hero`: the one that the player has chosen
 std::string daysText(int64_t seconds);                // "4天6小时12分钟8秒", without what is 0
