@@ -1,6 +1,7 @@
 // Talk and friends: what the server's answers say with every screen closed, and what they ask for next.
 #include "bounds.h"
 #include "clr.h"
+#include "renew.h"
 #include "screen.h"
 #include "talk.pb.h"
 
@@ -21,10 +22,9 @@ struct TalkClr : Clr {
     on<FriendsAddResultMessage>([](auto& added) {
       const bool hadRoom = added.islimit();
       createAutoCloseAlert(hadRoom ? "添加成功!" : "好友人数已经达到上限50，不能添加!");
-      if (hadRoom) client().send(FriendsQueryRequestMessage());
     });
-    on<FriendsDelResultMessage>([] { client().send(FriendsQueryRequestMessage()); });
-    on<TalkDismissFromBlackResultMessage>([] { client().send(TalkBlackQueryRequestMessage()); });
+    renewsAfter<FriendsQueryResultMessage, FriendsAddResultMessage, FriendsDelResultMessage>(*this);
+    renewsAfter<TalkBlackQueryResultMessage, TalkAddToBlackResultMessage, TalkDismissFromBlackResultMessage>(*this);
   }
 };
 const RegisterClr<TalkClr> registered;

@@ -43,9 +43,11 @@ class NavigationItem final : public BaseItem {
     ui.get<Node>("querenMbn").setVisible(sea && sea->goodsid());
     ui.get<Node>("rightNod").setVisible(!clr_.routes().empty());
     ui.get<Node>("tipSpr").setVisible(sea && sea->zhanbaored());
-    if (!sea || !sea->goodsid()) return;
-    const Row goods = config().table("navigationGoods")[sea->goodsid()];
+    ui.get<Node>("noGoodsTTF").setVisible(sea && !sea->goodsid());
+    if (!sea) return;
     ui.get<Label>("refreshCostTTF").setText(sea->flushgoodsneedcoin());
+    if (!sea->goodsid()) return;
+    const Row goods = config().table("navigationGoods")[sea->goodsid()];
     showIconBg(ui.get<Sprite>("iconBgSpr"), ui.get<Sprite>("iconRimSpr"), goods.num("color"), RectType::Fang);
     showPay(ui, sea->goodsid());
     ui.get<Label>("timeTTF").setText(
@@ -59,8 +61,7 @@ class NavigationItem final : public BaseItem {
     client().send(NavFlushGoodsRequestMessage());
   }
   void start() {
-    if (clr_.sea() && clr_.sea()->goodsid() && fleetIsReady(clr_.sea()->routetype()))
-      client().send(NavHusongStartRequestMessage());
+    if (clr_.sea() && clr_.sea()->goodsid() && fleetIsReady(clr_.sea()->routetype())) clr_.start();
   }
   void toRoutes() {
     if (const auto routes = clr_.routes(); !routes.empty()) clr_.showRoute(routes.front());

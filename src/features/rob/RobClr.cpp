@@ -3,6 +3,7 @@
 #include "data_center.h"
 #include "game_ui.h"
 #include "keys.h"
+#include "renew.h"
 #include "result.h"
 #include "rob.pb.h"
 
@@ -18,11 +19,9 @@ RobClr::RobClr() {
   });
   store<RobFightResultMessage>(
       [this](std::shared_ptr<RobFightResultMessage> end) { won_ = end->success() ? std::move(end) : nullptr; });
-  on<RobZhanbaoDrawResultMessage>([] {
-    say("获得两点体力！");
-    client().send(RobZhanbaoRequestMessage());
-  });
-  on<TakeBoxInProtectedResultMessage>([] { client().send(RobQueryRequestMessage()); });
+  on<RobZhanbaoDrawResultMessage>([] { say("获得两点体力！"); });
+  renewsAfter<RobZhanbaoResultMessage, RobZhanbaoDrawResultMessage>(*this);
+  renewsAfter<RobQueryResultMessage, TakeBoxInProtectedResultMessage>(*this);
 }
 
 // Finds the stolen boxes: those that were under repair, and now are neither there nor in the warehouse.

@@ -9,6 +9,7 @@
 #include "guozhan2.pb.h"
 #include "keys.h"
 #include "page.h"
+#include "renew.h"
 #include "split.h"
 
 namespace {
@@ -16,10 +17,6 @@ namespace {
 constexpr int kJoined = 3, kCapital = 1;
 constexpr Key kBehindReplays[] = {kCCB_GuozhanMapItem, kCCB_CityItem, kCCB_GuozhanZhanbaoPanel};
 
-// After `Answer`, sends `Request` to bring the other pages up to date.
-template <class Answer, class Request> void asksAgain(Clr& clr) {
-  clr.on<Answer>([] { client().send(Request()); });
-}
 void closeIfOpen(Key key) {
   if (gameUI().get(key)) gameUI().remove(key);
 }
@@ -59,18 +56,18 @@ GuozhanClr::GuozhanClr() : war_(std::make_shared<GuozhanQueryResultMessage>()) {
   on<TechQueryResultMessage>([this] { openOnMap(kCCB_TechItem); });
   on<CheckZhenrongQueryResultMessage>([this] { openOnMap(kCCB_GuozhanFormationPanel); });
 
-  asksAgain<TechLevelUpResultMessage, TechQueryRequestMessage>(*this);
-  asksAgain<TechTimeReduceResultMessage, TechQueryRequestMessage>(*this);
   on<BackFormationFromCityResultMessage>([this](auto& back) { query(back.countryid(), back.cityid(), false); });
   on<ProduceResultMessage>([] { closeIfOpen(kCCB_ChoiceSoliderPanel); });
   on<BackFormationResultMessage>([] { closeIfOpen(kCCB_GuozhanFormationPanel); });
   on<FormationToHallResultMessage>([] {
     closeIfOpen(kCCB_ChoiceFormationPanel);
-    if (gameUI().get(kCCB_HallItem)) client().send(HallQueryRequestMessage());
-    if (!gameUI().get(kCCB_GuozhanFormationPanel)) return;
-    gameUI().remove(kCCB_GuozhanFormationPanel);
-    client().send(ProduceQueryRequestMessage());
+    closeIfOpen(kCCB_GuozhanFormationPanel);
   });
+  renewsAfter<TechQueryResultMessage, TechLevelUpResultMessage, TechTimeReduceResultMessage>(*this);
+  renewsAfter<HallQueryResultMessage, FormationToHallResultMessage>(*this);
+  renewsAfter<ProduceQueryResultMessage, ProduceResultMessage, ProduceTimeReduceResultMessage,
+              MakeFormationResultMessage, BackFormationResultMessage, FormationToHallResultMessage,
+              CardReviveResultMessage>(*this);
 }
 
 void GuozhanClr::takeWar(std::shared_ptr<GuozhanQueryResultMessage> war) {
