@@ -24,7 +24,8 @@ const std::set<std::string> kNews{"LoadPlayerResultMessage",
                                   "ShopQueryResultMessage",
                                   "FoodRefreshQueryResultMessage",
                                   "RefreshMapInfoResultMessage",
-                                  "GHItemUpdateMessage"};
+                                  "GHItemUpdateMessage",
+                                  "FightRecordResult"};
 
 bool isDefault(const Message& message, const FieldDescriptor* field) {
   auto& at = *message.GetReflection();
