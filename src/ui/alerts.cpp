@@ -77,7 +77,7 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.setVisible(true);
     button.setX(buttonX(i, count));
     button.setCaption(buttons[i].caption);
-    button.setCosts(i > 0);  // what he agrees to, as far as the tapping finger knows
+    button.setCosts(i > 0);  // the first cancels; to agree may cost something
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
   gameUI().addBox(box.root());

@@ -62,7 +62,8 @@ GameUI::GameUI() : container_(std::make_shared<Stack>()) {
   client().screens.showWaiting = [](bool on) { on ? SmallLoading::show() : SmallLoading::remove(); };
   config().notice = addNotice;
   playerLeft_ = dataCenter().playerLeft.connect([this] { forgetPlayer(); });
-  // What costs something waits until a finger that goes on tapping has rested. Else it would seem dead.
+  // Buttons that take money wait until a finger that goes on tapping has rested (hurry.h). Whoever taps in vain is told
+  // so: they would seem dead.
   container_->owner().keep(touches().starting.connect([vain = 0](Point at) mutable {
     vain = touches().comesTooSoon(at) ? vain + 1 : 0;
     if (vain && vain % kInVain == 0) createAutoCloseAlert("手指先歇一下，看清楚再点");
