@@ -250,6 +250,7 @@ void ChatPanelScreen::onSendMsg() {
   if (!checkString(text)) return;
   if (channel_ == kChatType_BROADCAST) return shout(text);
   speak(text);
+  ui.get<Node>("sendMBn").about = text;  // a double tap doesn't send an empty line after it
   messageEdt_.setText("");
   messageEdt_.focus();  // for the next line
 }

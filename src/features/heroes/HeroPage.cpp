@@ -253,6 +253,7 @@ void HeroPage::showGear(const Look& look) {
   second_ = look.second;
   Button& moreequipMBn = outlet("moreequipMBn");
   moreequipMBn.setScale(second_ ? -1.f : 1.f, 1);
+  moreequipMBn.about = second_ ? "back" : "on";
   for (int at = 1; at <= kGearPlaces; ++at) {
     GearPlace place = look.place(second_ ? at + kGearPlaces : at);
     if (second_ && look.view == HeroView::others) place = {.slot = place.slot};  // the locks are the player's, not his

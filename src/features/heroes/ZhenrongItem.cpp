@@ -50,7 +50,9 @@ class ZhenrongItem final : public BaseItem {
   void showBoard(bool on) {
     board_.setVisible(on);
     ui.get<Node>("infoNod").setVisible(!on);
-    ui.get<Label>("zhenrongTTF").setText(on ? "英雄" : "布阵");
+    const auto* words = on ? "英雄" : "布阵";
+    ui.get<Label>("zhenrongTTF").setText(words);
+    ui.get<Node>("zhenrongMBn").about = words;  // a double tap doesn't lead back
   }
 
   void refresh() {

@@ -212,6 +212,7 @@ void MainPanelScreen::arrange() {
 
 void MainPanelScreen::onMore() {
   moreFlag = !moreFlag;
+  moreMBn.about = moreFlag ? "less" : "more";  // a double tap doesn't close it again
   moreMBn.stopAllActions();
   moreMBn.run(act::rotateTo(kMoreTime, moreFlag ? 110 : 0));
   moreMBn.run(act::sequence(act::scaleTo(kMoreTime / 2, moreScale * 1.1f), act::scaleTo(kMoreTime / 2, moreScale)));

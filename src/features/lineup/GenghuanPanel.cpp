@@ -26,6 +26,7 @@ struct GenghuanCell : Piece {
     name.setText(showIcon(outlet("iconNod"), getHeadIconById(card)));
     name.setColor(getColorByColorID(card.color));
     ui.get<Node>("chosenNod").setVisible(choice.chosen);
+    node().about = choice.hero->carduid() + (choice.chosen ? "+" : "");  // a double tap doesn't take him out again
     ui.get<Label>("attackTTF").setText(fmt::format("攻击 {}", choice.hero->fightdatainfo().gongjili()));
     onTap(node(), choice.tap);
   }

@@ -58,6 +58,7 @@ struct LineupCell : Piece {
     nameTTF.setText(showIcon(iconNod, getHeadIconById(one.card, {.health = one.health, .grey = one.isDead()})));
     nameTTF.setColor(getColorByColorID(one.card.color));
     chosenNod.setVisible(one.stands());
+    node().about = one.card.uid + (one.stands() ? "+" : "");  // a double tap doesn't take him out again
     deadNod.setVisible(one.isDead());
   }
 };
