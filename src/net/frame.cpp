@@ -30,8 +30,8 @@ Decoded decodeFrames(std::string& buffer) {
   std::string_view rest = buffer;
   while (rest.size() >= kHeader) {
     uint32_t length = number(rest);
-    // A negative length reads as a huge one. Every message has a head, so none is empty.
-    if (length == 0 || length > kMaxBody) {
+    // A negative length reads as a huge one. News that says no more than its name may be empty.
+    if (length > kMaxBody) {
       result.error = fmt::format("a message of impossible length {}", int32_t(length));
       buffer.clear();
       return result;
