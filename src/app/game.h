@@ -22,6 +22,8 @@ class Game : public Service<Game>, Owner {
   void reconnect();  // asks whether the services can be reached, then logs in where the player was
 
  private:
+  void enterAgain();
+  void toStart();
   void forgetQuestion();
   void cannotConnect(const std::string& text);
   void askReconnect(const std::string& text);

@@ -226,6 +226,18 @@ TEST_F(Login, ARefusedSignatureIsForgotten) {
   EXPECT_EQ(text("titleBTF"), refusal.msg());
 }
 
+TEST_F(Login, ALoginThatTheServerDoesntWantIsToldAndBegunAnew) {
+  known("sailor01");
+  dataCenter().signature = "old";
+  room<LoginClr>().enter("127.0.0.1", peer.port);
+  ASSERT_TRUE(sent<LoginRequestMessage>());
+  LoginResultMessage refused;
+  refused.set_result(1);
+  peer.tell(refused);
+  ASSERT_TRUE(until([&] { return !told.empty(); }));
+  EXPECT_EQ(dataCenter().signature, "");
+}
+
 TEST_F(Login, AppStoreAccountsHideTheirMark) {
   struct Phone : Platform {
     std::string advertisingId() override { return "A&D"; }
