@@ -2,9 +2,23 @@
 
 #include "director.h"
 
+bool AskingAgain::may() {
+  constexpr int kMost = 10, kUnanswered = 15;
+  if (pause_ > 0 || asked_ == kMost) return false;
+  pause_ = kUnanswered * ++asked_;
+  return true;
+}
+
+void AskingAgain::answered() {
+  constexpr int kEager = 3;
+  const int64_t next = 1 << std::max(asked_ - kEager, 0);
+  if (pause_ > next) pause_ = next;
+}
+
 void Countdown::start(int64_t seconds, CountdownOptions options) {
   options_ = std::move(options);
-  if (pause_ > 1) pause_ = 1;  // the answer has come; the server's clock may be a little behind
+  if (seconds > 0) again_ = {};
+  else again_.answered();
   left_ = std::max<int64_t>(seconds, 0);
   label_.setText(options_.text(shown_ = left_));
   frame_ = director().pollEachFrame([this] { tick(); });
@@ -17,8 +31,7 @@ void Countdown::tick() {
   if (shown_ > 0) return;
   if (const auto over = std::exchange(options_.over, nullptr)) return over();
   if (!options_.ask) return stop();
-  if (pause_ > 0) return;
-  pause_ = kUnanswered;
+  if (!again_.may()) return;
   const auto ask = options_.ask;
   ask();
 }

@@ -18,14 +18,23 @@ class TimeLeft {
   int64_t end_;
 };
 
-// After so many seconds a clock at 0 asks again that got no answer: for the first ten the question covers the screen,
-// then the player has his turn.
-inline constexpr int kUnanswered = 15;
+// When a page may ask again by itself for what is due: every second at first, because the server's clock may be a little
+// behind, then ever more rarely, and at last no more. Without an answer it waits longer: for the first ten seconds the
+// question covers the screen, then the player has his turn.
+class AskingAgain {
+ public:
+  bool may();       // true: it asks now
+  void answered();  // and it is still due
+
+ private:
+  int asked_ = 0;
+  TimeLeft pause_;
+};
 
 struct CountdownOptions {
   std::function<std::string(int64_t seconds)> text = minutesText;
   std::function<void()> over;  // once, at 0
-  std::function<void()> ask;   // at 0, and every second while the answer, by start(), leaves it there
+  std::function<void()> ask;   // at 0, and again while the answer, by start(), leaves it there
 };
 
 class Countdown {
@@ -38,7 +47,8 @@ class Countdown {
   void tick();
   Label& label_;
   CountdownOptions options_;
-  TimeLeft left_, pause_;
+  TimeLeft left_;
+  AskingAgain again_;
   int64_t shown_ = 0;
   Connection frame_;
 };

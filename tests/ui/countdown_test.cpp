@@ -44,6 +44,21 @@ TEST_F(Countdowns, AskEverySecondWhileTheAnswerLeavesThemAtTheirEnd) {
   EXPECT_EQ(label.text(), "00:00:00");
 }
 
+TEST_F(Countdowns, AskNoMoreWhenTheServerAlwaysLeavesThemAtTheirEnd) {
+  for (const bool answered : {true, false}) {
+    left.start(9);
+    asked = 0;
+    const auto start = [&] { left.start(0, {.ask = [this] { ++asked; }}); };
+    start();
+    for (int second = 0; second < 3600; ++second, ++wall->time) {
+      const int before = asked;
+      director.step(0.05);
+      if (answered && asked > before) start();
+    }
+    EXPECT_EQ(asked, 10);
+  }
+}
+
 // Else the mask of a server that hangs would never end.
 TEST_F(Countdowns, ThePauseBeginsWhenTheQuestionHasEnded) {
   ASSERT_TRUE(connect());

@@ -4,7 +4,6 @@
 #include "battle_handler.h"
 #include "clock.h"
 #include "config.h"
-#include "countdown.h"
 #include "data_center.h"
 #include "game_ui.h"
 #include "icons.h"
@@ -31,7 +30,7 @@ EscortClr::EscortClr() {
   keep(dataCenter().playerChanged.connect([this] {
     sea_ = nullptr;
     route_ = 0;
-    asked_ = 0;
+    again_ = {};
     refreshes_ = false;
     back_ = 0;
     raid_ = nullptr;
@@ -53,13 +52,12 @@ EscortClr::EscortClr() {
 
 void EscortClr::queryNavDataAndOpenPanel() {
   refreshes_ = false;
+  again_ = {};
   client().send(NavQueryRequestMessage());
 }
 
 void EscortClr::refresh() {
-  const bool answered = heard_ >= asked_;
-  if (wallClock().now() - asked_ < (answered ? 1 : kUnanswered)) return;
-  asked_ = wallClock().now();
+  if (!again_.may()) return;
   refreshes_ = true;
   client().send(NavQueryRequestMessage());
 }
@@ -86,6 +84,7 @@ void EscortClr::found(const NavFlushRadarResultMessage& fresh) {
 void EscortClr::arrived(std::shared_ptr<NavQueryResultMessage> sea) {
   sea_ = std::move(sea);
   heard_ = wallClock().now();
+  again_.answered();
   const bool ended = route_ && gameUI().get(kItem_NavigationLine) && convoys(route_).empty();  // the voyage shown there
   const bool refreshes = std::exchange(refreshes_, false) || client().refreshes();
   const auto sailed = routes();

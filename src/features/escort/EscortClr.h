@@ -2,6 +2,7 @@
 // with a ship to spare he stands at the quay, where the next goods wait.
 #pragma once
 #include "clr.h"
+#include "countdown.h"
 #include "key.h"
 #include "navigation_fwd.h"
 
@@ -21,7 +22,8 @@ class EscortClr : public Clr {
  public:
   EscortClr();
   void queryNavDataAndOpenPanel();  // the way in; also after a raid
-  void refresh();                   // the same without leading anywhere: one question at a time
+  void refresh();                   // something is due: asks the same without leading anywhere, now and then
+  void upToDate() { again_ = {}; }  // nothing is
 
   // The server's last answer; nullptr before the first. The times in it are as old as the answer: these functions give
   // them as they are now.
@@ -49,7 +51,8 @@ class EscortClr : public Clr {
   void found(const NavFlushRadarResultMessage& fresh);
   void comeBack(const Fight& raid);
   std::shared_ptr<NavQueryResultMessage> sea_;
-  int64_t heard_ = 0, asked_ = 0;  // moments of the device's clock
+  int64_t heard_ = 0;  // by the device's clock
+  AskingAgain again_;
   int route_ = 0;
   int shares_ = 0;                                    // of the log, that wait to be taken
   bool refreshes_ = false;                            // the next answer opens no page

@@ -111,7 +111,7 @@ class NavigationLineItem final : public BaseItem {
     }
     if (gone) showPrey();
     due |= convoys.size() > 1 && clr_.radarLeft(clr_.route()) <= 0;
-    if (due) clr_.refresh();
+    due ? clr_.refresh() : clr_.upToDate();
   }
 
   void refreshRadar() {

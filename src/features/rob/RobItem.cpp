@@ -4,6 +4,7 @@
 #include "arena/PvpPreFightPanel.h"
 #include "bag.h"
 #include "battle_handler.h"
+#include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "guide.pb.h"
@@ -133,7 +134,8 @@ class RobItem final : public BaseItem {
       slots_.push_back(RobSlot::on(ui.get<Node>(fmt::format("box{}Nod", place))));
 
     on<RobQueryResultMessage>([this](std::shared_ptr<RobQueryResultMessage> now) { setData(std::move(now)); });
-    on<GuideRedResultMessage>([](auto& dots) {  // somebody was here, and may have taken a box
+    on<GuideRedResultMessage>([this](auto& dots) {  // somebody was here, and may have taken a box
+      if (wallClock().now() <= heard_) return;      // that was told just now
       for (int i = 0; i < std::min(dots.modules_size(), dots.red_size()); ++i)
         if (dots.modules(i) == kRaided && dots.red(i) == 1) return void(client().send(RobQueryRequestMessage()));
     });
@@ -154,6 +156,7 @@ class RobItem final : public BaseItem {
  private:
   void setData(std::shared_ptr<RobQueryResultMessage> now) {
     now_ = std::move(now);
+    heard_ = wallClock().now();
     updateSelfCard();
     ui.get<Label>("numTTF").setText(fmt::format("{}/{}", now_->todayremainrob(), now_->todaytotalrob()));
     showNextRaid();
@@ -250,6 +253,7 @@ class RobItem final : public BaseItem {
   }
 
   std::shared_ptr<RobQueryResultMessage> now_;
+  int64_t heard_ = 0;  // when it came
   std::vector<std::shared_ptr<RobSlot>> slots_;
   LineupRow defence_{*this, "rowNod", "leftMBn", "rightMBn"};
   Countdown resume_{ui.get<Label>("resumeTTF")};

@@ -211,7 +211,7 @@ void CityItemScreen::askReports(int country) {
   ZhanbaoQueryRequestMessage asked;
   asked.set_countryid(country);
   asked.set_cityid(cityID());
-  client().send(asked);
+  client().ask(asked, Client::Turn::screen, {}, whileAlive([this] { poll_.stop(); }));
 }
 
 void CityItemScreen::showReports(const ZhanbaoQueryResultMessage& reports) {
