@@ -345,7 +345,7 @@ TEST_F(Waiting, ARefusalWithoutANumberMayBelongToAnyRequest) {
   ask();
   peer.tell(ErrorMessage{});
   ASSERT_TRUE(until([&] { return refusals == 2; }));
-  EXPECT_TRUE(masked) << "its answer may still come";
+  EXPECT_FALSE(masked) << "he couldn't read it";
   pass(11.7);
   EXPECT_THAT(told, testing::IsEmpty());
   EXPECT_FALSE(peer.next()) << "asked again, and refused again";
