@@ -267,6 +267,23 @@ TEST_F(Waiting, AnOldAnswerComesAfterTheNewerOneInVain) {
   EXPECT_FALSE(masked);
 }
 
+// What he has bought meanwhile would be gone. But a server that is always late is believed in the end.
+TEST_F(Waiting, AnAnswerFromBeforeAChangeIsAskedForAnew) {
+  const int first = client.send(LoadPlayerRequestMessage{});
+  next();
+  for (int old = first, round = 0; round < 3; ++round) {
+    const int change = client.send(ChangePlayerNameRequestMessage{});
+    next();
+    peer.tell(ChangePlayerNameResultMessage{}, change);
+    answer(old);
+    EXPECT_EQ(answers, round == 2);
+    EXPECT_FALSE(masked);
+    if (round < 2) old = int(next().sid);
+  }
+  pass(20);
+  EXPECT_FALSE(peer.next());
+}
+
 TEST_F(Waiting, WhoAsksHearsTheAnswerOrThatThereIsNone) {
   std::string heard;
   const auto ask = [&](auto request) {
