@@ -284,6 +284,27 @@ TEST_F(Waiting, AnAnswerFromBeforeAChangeIsAskedForAnew) {
   EXPECT_FALSE(peer.next());
 }
 
+TEST_F(Waiting, NobodyReadsWhatNoTapHasAskedFor) {
+  int refusals = 0, given = 0;
+  ear.on<ErrorMessage>([&] { ++refusals; });
+  const auto wonder = [&] {
+    client.wonder(LoadPlayerRequestMessage{}, {}, [&] { ++given; });
+    EXPECT_FALSE(masked);
+    return int(next().sid);
+  };
+  peer.tell(ErrorMessage{}, wonder());
+  cameIn();
+  EXPECT_EQ(given, 1);
+  wonder();
+  pass(11.5);
+  next();
+  cameIn();
+  pass(11.5);
+  EXPECT_EQ(given, 2);
+  EXPECT_EQ(refusals, 0);
+  EXPECT_THAT(told, testing::IsEmpty());
+}
+
 TEST_F(Waiting, WhoAsksHearsTheAnswerOrThatThereIsNone) {
   std::string heard;
   const auto ask = [&](auto request) {

@@ -15,8 +15,7 @@ class ShopClr : public Clr {
   // Seconds that the black market stays; 0: shut, -1: for good.
   const TimeLeft& heishiTime() const { return heishiTime_; }
   bool marketMayCome() const;  // at the player's level
-  void lookForHeishi();        // asks how long
-  void visitHeishi();          // the same, and in
+  void visitHeishi();          // asks how long, and goes in
   bool mayKeepHeishi() const;  // the player may buy that it stays
   void keepHeishi();           // asks him
 
