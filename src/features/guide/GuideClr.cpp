@@ -6,6 +6,7 @@
 #include "battle_handler.h"
 #include "cardpro.pb.h"
 #include "channel.h"
+#include "clock.h"
 #include "config.h"
 #include "data_center.h"
 #include "director.h"
@@ -18,6 +19,7 @@
 #include "gear/keys.h"
 #include "guide.pb.h"
 #include "hub/MainPanel.h"
+#include "huodong.pb.h"
 #include "login/LoginClr.h"
 #include "login/keys.h"
 #include "masks.h"
@@ -32,6 +34,8 @@ namespace {
 
 constexpr int kBeforeFight = 20000001, kAfterFight = 20000002, kBigSlot = 5;
 constexpr double kPatience = 10, kMaskFirst = 0.2;
+constexpr int kInVain = 6, kUnanswered = 3;  // taps after which he is let go; one without an answer counts as so many
+constexpr int kSilence = 25;                 // seconds: a link that gives no answer is lost before
 
 Row talkOf(int id) { return config().fbTalkInfo()[id]; }
 
@@ -82,9 +86,18 @@ GuideClr::GuideClr() {
   battle.showFightGuide = [this] { return showFightGuide(); };
   battle.isInBattleGuide = [this] { return isInBattleGuide(); };
   battle.showTalk = [](const Row& talk) { return tell({talk, [] { battleHandler().start(); }, kUIDepth_low}); };
-  store<GuideDoneResultMessage>([] { client().send(GuideStateRequestMessage()); });
-  keep(dataCenter().guideChanged.connect([this](auto&) { told_.clear(); }));
+  // Not every server says that it has noted a draw, or keeps what it is told.
+  on<ChoukaDaojuChooseResultMessage>([this] { had_.insert(kDrawOneGuide); });
+  on<ChoukaDiamondChooseResultMessage>([this] { had_.insert(kDrawTwoGuide); });
+  const auto heard = [this] {
+    had_.merge(told_);
+    told_.clear();
+  };
+  store<GuideDoneResultMessage>([heard] { client().ask(GuideStateRequestMessage(), Client::Turn::model, {}, heard); });
+  keep(dataCenter().guideChanged.connect([heard](auto&) { heard(); }));
   keep(dataCenter().playerChanged.connect([this] {
+    had_.clear();
+    taps_.clear();
     failed_.clear();
     aside_.clear();
     leads_ = false;
@@ -98,14 +111,18 @@ GuideClr::GuideClr() {
     if (!refused || refused == firstFight_) goOnWithoutFight();
   });
   keep(client().cut.connect([this] {
+    const Aim aim = std::exchange(tried_, Aim());
+    const auto since = wallClock().now() - triedAt_;
+    if (aim.step && client().isCutShort() && since >= kPatience && since < kSilence) countTaps(aim, kUnanswered - 1);
     failed_.clear();
-    aside_.clear();
     told_.clear();
     goOnWithoutFight();
   }));
 }
 
-bool GuideClr::isDone(int module) const {
+bool GuideClr::isDone(int module) const { return had_.contains(module) || isKept(module); }
+
+bool GuideClr::isKept(int module) const {
   const auto& guide = *dataCenter().guideData();
   return module < 1 || module > guide.modulestate_size() || guide.modulestate(module - 1) != 0 ||
          told_.contains(module);
@@ -113,11 +130,15 @@ bool GuideClr::isDone(int module) const {
 
 void GuideClr::GuideDoneRequest(int module) {
   const auto& guide = *dataCenter().guideData();
-  if (isDone(module) || module > guide.moduleid_size()) return;
+  if (isKept(module) || module > guide.moduleid_size()) return;
   GuideDoneRequestMessage done;
   done.set_moduleid(guide.moduleid(module - 1));
-  client().ask(done, Client::Turn::model, {}, [] { client().send(GuideStateRequestMessage()); });
+  client().wonder(done, {}, [this, module] {
+    had_.insert(module);
+    told_.erase(module);
+  });
   told_.insert(module);
+  taps_.clear();
 }
 
 bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
@@ -133,7 +154,7 @@ bool GuideClr::playSystemOpenTalk(Key key, std::function<void()> then) {
 
 void GuideClr::fightWon() {
   static constexpr int fights[] = {kFirstFightGuide, kSecondFightGuide, kThirdFightGuide};
-  const auto* won = std::ranges::find_if(fights, [this](int module) { return !isDone(module); });
+  const auto* won = std::ranges::find_if(fights, [this](int module) { return !isKept(module); });
   if (won != std::end(fights)) GuideDoneRequest(*won);
 }
 
@@ -244,6 +265,14 @@ void GuideClr::giveUp(const GuideStep& step) {
     if (std::ranges::any_of(lesson.steps, [&](auto& one) { return &one == &step; })) aside_.insert(lesson.module);
 }
 
+// Nobody is held at a control that the server always refuses, or never answers: no lesson leads there any more.
+void GuideClr::countTaps(const Aim& aim, int taps) {
+  if ((taps_[{aim.step, aim.which}] += taps) < kInVain) return;
+  const auto isHere = [&](auto& step) { return step.screen == aim.step->screen && step.control == aim.step->control; };
+  for (auto& lesson : lessons())
+    if (std::ranges::any_of(lesson.steps, isHere)) aside_.insert(lesson.module);
+}
+
 // Puts the arrow right above the step's screen. A notice or a level-up that covers that screen can still be closed.
 void GuideClr::pointAt(const Aim& aim) {
   const GuideStep& step = *aim.step;
@@ -266,7 +295,10 @@ void GuideClr::pointAt(const Aim& aim) {
              .box = step.box,
              .fromBelow = step.fromBelow,
              .tapped =
-                 [this, &step] {
+                 [this, aim, &step] {
+                   countTaps(aim, 1);
+                   tried_ = aim;
+                   triedAt_ = wallClock().now();
                    if (step.once) passed_.insert(&step);
                    if (&step == &chestHint()) removeGuidePanel();
                  },
