@@ -42,7 +42,11 @@ void FightPlayer::showEnd() {
     battleHandler().note("over {}", fight_->stage);
     FBOverRequestMessage over;
     over.set_fbid(fight_->stage);
-    client().send(over);
+    client().ask(over, Client::Turn::screen, {}, whileAlive([this] {
+                   if (state_ != State::result) return;
+                   client().send(FBQuitHalfWayRequestMessage{});
+                   battleHandler().goHome();
+                 }));
     return await();
   }
   warn("the server never said how the fight {} ended", setup_.mission);
