@@ -56,6 +56,38 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   return {};
 }
 
+// A letter shows four things beside its money, and presents one hero. What doesn't fit comes in further ones.
+std::vector<Awards> parcelsOf(const Awards& gifts) {
+  constexpr int kThings = 4;
+  std::vector<Awards> parcels(1);
+  int things = 0, heroes = 0;  // in the last parcel
+  for (auto& gift : gifts) {
+    const int kind = kindOf(gift.id);
+    if (kind != thing::money && (things == kThings || (kind == thing::hero && heroes))) {
+      parcels.emplace_back();
+      things = heroes = 0;
+    }
+    things += kind != thing::money;
+    heroes += kind == thing::hero;
+    parcels.back().push_back(gift);
+  }
+  return parcels;
+}
+
+void post(Player& player, const Letter& letter, const Awards& gifts) {
+  auto& all = *letters(player);
+  const int64_t last = all.empty() ? 0 : all[0].timestamp();  // the time names the letter, so each has its own
+  auto& item = *all.Add();
+  item.set_timestamp(std::max(player.now() * 1000, last + 1));
+  item.set_readtime(0);
+  item.set_sendertype(letter.from);
+  item.set_mailtype(gifts.empty() ? mail_pb::sysNotice : mail_pb::sysAward);
+  item.set_title(letter.title);
+  item.set_msg(letter.text);
+  show(gifts, item.mutable_mailaward());
+  std::rotate(all.pointer_begin(), all.pointer_end() - 1, all.pointer_end());
+}
+
 const OnNewDay morning([](Player& player) {
   if (!player.number("welcomed")++)
     write(player,
@@ -79,17 +111,7 @@ const Answers registered{asKept<MailRequestMessage>, open, take};
 }  // namespace
 
 void write(Player& player, const Letter& letter) {
-  auto& all = *letters(player);
-  const int64_t last = all.empty() ? 0 : all[0].timestamp();  // the time names the letter, so each has its own
-  auto& item = *all.Add();
-  item.set_timestamp(std::max(player.now() * 1000, last + 1));
-  item.set_readtime(0);
-  item.set_sendertype(letter.from);
-  item.set_mailtype(letter.gifts.empty() ? mail_pb::sysNotice : mail_pb::sysAward);
-  item.set_title(letter.title);
-  item.set_msg(letter.text);
-  show(letter.gifts, item.mutable_mailaward());
-  std::rotate(all.pointer_begin(), all.pointer_end() - 1, all.pointer_end());
+  for (auto& gifts : parcelsOf(letter.gifts)) post(player, letter, gifts);
   tidyUp(player);
   player.push(MailPushResultMessage());
 }

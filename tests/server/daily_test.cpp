@@ -4,7 +4,9 @@
 #include "huodong.pb.h"
 #include "huodong2.pb.h"
 #include "item.pb.h"
+#include "mail.pb.h"
 #include "server/tables.h"
+#include "thing_ids.h"
 
 namespace {
 
@@ -109,6 +111,30 @@ TEST_F(Daily, WhatTheFirstDaysBroughtCanBeTakenLater) {
   server->command("day +1");
   EXPECT_GT(line->ask<SevenDayDrawResultMessage>(task(2, 4)).awards_size(), 0);
   EXPECT_TRUE(refused(*line, task(2, 4)));
+}
+
+TEST_F(Daily, WhatTheFirstDaysLeftBehindCanBeSeenInItsLetters) {
+  auto line = play();
+  for (int day = 1; day <= 7; ++day) {
+    for (auto* deed : {"won stage", "strengthened", "fed hero", "won arena", "drew"})
+      server->command(fmt::format("did 100 {}", deed));
+    server->command("day +1");
+  }
+  server->command("charge 2 100");
+  server->command("day +3");
+  int heroes = 0;
+  const auto mail = line->ask<MailResultMessage>(MailRequestMessage{});
+  for (auto& letter : mail.mailitems()) {
+    int things = 0, itsHeroes = 0;
+    for (auto& gift : letter.mailaward()) {
+      things += kindOf(gift.itemid()) != thing::money;
+      itsHeroes += kindOf(gift.itemid()) == thing::hero;
+    }
+    EXPECT_LE(things, 4) << letter.title();
+    EXPECT_LE(itsHeroes, 1) << letter.title();
+    heroes += itsHeroes;
+  }
+  EXPECT_EQ(heroes, 3);
 }
 
 TEST_F(Daily, LuckyBagsTakePointsThatSpendingBrings) {
