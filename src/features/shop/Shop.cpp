@@ -26,8 +26,8 @@ using Shelf = std::vector<Good>;
 
 struct ShopCell : Piece {
   static constexpr auto layout = "ShopCell";
-  using Piece::Piece;
   using Piece::node;
+  using Piece::Piece;
   std::function<void(const Row& goods)> choose;
   void show(const Shelf& shelf) {
     for (size_t i = 0; i < kSlots; ++i) {
@@ -137,7 +137,9 @@ class Shop final : public BaseItem {
     const int64_t stays = type_ == TYPE_HEISHI ? int64_t(room<ShopClr>().heishiTime()) : 0;
     leaves_.stop();
     if (stays <= 0) return ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
-    leaves_.start(stays, {.text = [](int64_t left) { return "商人还停留 " + minutesText(left); }});
+    leaves_.start(stays, {.text = [](int64_t left) {
+                    return left > 0 ? "商人还停留 " + minutesText(left) : "黑市商人已经走了";
+                  }});
   }
 
   void offer(const Row& goods) {
