@@ -23,7 +23,7 @@ enum Repair { mended, waiting };
 constexpr int kKinds[] = {11100001, 11100002, 11100003, 11100004};  // of boxes
 constexpr int kPlaces = 3;                                          // where boxes are repaired
 constexpr int kShield = 10300020;
-constexpr int kRobot = 10000024, kRobotPlace = 5;      // a hero who helps to defend, and where he stands
+constexpr int kRobotPlace = 5;                         // where a hero stands who helps to defend
 constexpr int kRaids = 5, kRaidBack = 3600;            // that the player can have left; seconds until he has one more
 constexpr int kStamina = 2;                            // for a raid, and for a successful defence
 constexpr int kPrey = 5, kRobbers = 5, kReports = 20;  // as many are listed
@@ -41,7 +41,7 @@ int anyKind(Player& player) { return kKinds[player.roll(player.roll(2) ? 2 : 4)]
 
 // As good as the captain's own heroes, one of whom makes room for him.
 Stranger robot(Player& player) {
-  Stranger one{kRobot, kRobotPlace, std::max(1, player.role().level()), 4};
+  Stranger one{player.world.tables["boxGuard"].num("cardID"), kRobotPlace, std::max(1, player.role().level()), 4};
   const auto& cards = player.of<CardBagQueryResultMessage>().cards();
   const auto crew = std::ranges::count_if(cards, [](auto& card) { return slotIn(card, kCardPos_FB_GJ) > 0; });
   const int64_t theirs = powerOf(player) / std::max<int64_t>(1, crew),

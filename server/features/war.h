@@ -16,7 +16,7 @@ using Troop = all::FormationStruct;
 using Troops = google::protobuf::RepeatedPtrField<Troop>;
 
 constexpr int kWild = 1111;  // the country of cities that have none
-constexpr int kSoldierQuality = 4, kSoldierCards[] = {10000032, 10001006, 10001019};
+constexpr int kSoldierQuality = 4;
 enum Place { inHall = 1, marching, fighting, atHome, defending };  // where a troop is
 
 // The season
@@ -68,6 +68,7 @@ void beginAnew(Player& player);                                   // no soldiers
 
 // The troops. Those of the player stand in his barracks; where they are sent, a copy goes.
 ProduceQueryResultMessage& barracks(Player& player);
+int soldierKind(Player& player, int n);  // a hero whom one of the technologies drills, each in turn
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage);
 void barracksChanged(Player& player);                             // tells the client
 Troops& hall(Player& player);                                     // whom the guild's commander may send

@@ -138,7 +138,7 @@ void post(Player& player, City& city) {
   for (int n = 1; n <= kGuards; ++n) {
     Troop guard;
     guard.set_fid(fmt::format("NPC_{}_{}_{}", level, n, stronger));
-    guard.set_cardid(kSoldierCards[n % 3]);
+    guard.set_cardid(soldierKind(player, n));
     guard.set_cardlevel(level);
     guard.set_name(fmt::format("守军{}队", n));
     add(&troops, player, guard, defending);

@@ -89,14 +89,14 @@ std::vector<Stranger> guardsOf(const Troop& troop) {
 
 // Another captain's troop is one like the player's: a hero with all that he has, and five soldiers as good as his guild
 // has learnt to drill them.
-std::vector<Stranger> crewOf(const Captain& owner, const Troop& troop) {
+std::vector<Stranger> crewOf(Player& player, const Captain& owner, const Troop& troop) {
   const int learnt = learntBy(owner.level);
   std::vector<Stranger> crew;
   for (auto& hero : owner.crew)
     if (hero.cardID == troop.cardid()) crew.push_back(hero);
   for (auto& one : crew) one.slot = kGeneral;
   for (int slot : {1, 2, 3, 4, 6})
-    crew.push_back({kSoldierCards[(owner.rank + slot) % 3], slot, owner.level, kSoldierQuality, learnt});
+    crew.push_back({soldierKind(player, owner.rank + slot), slot, owner.level, kSoldierQuality, learnt});
   for (auto& one : crew) one.training = {kPercentARank * learnt, kPercentARank * learnt, kPercentARank * learnt};
   return crew;
 }
@@ -231,7 +231,7 @@ const Command troop("troop", [](Player& player, std::istream& words) {
   auto& one = *barracks(player).add_zhenrongs();
   describe(player, *general, one);
   for (int slot : {1, 2, 3, 4, 6}) {
-    auto& soldier = addSoldier(player, 10000032, 0);
+    auto& soldier = addSoldier(player, soldierKind(player, 0), 0);
     soldier.set_fid(one.fid());
     soldier.set_cardpos(slot);
   }
@@ -251,6 +251,12 @@ const Command fallen("fallen", [](Player& player, std::istream& words) {
 });
 
 }  // namespace
+
+int soldierKind(Player& player, int n) {
+  std::map<int, int> kinds;  // by technology, the first of each
+  for (const Row kind : player.world.tables["soldierTypeConfig"]) kinds.emplace(kind.num("techId"), kind.num("cardId"));
+  return kinds.empty() ? 0 : std::next(kinds.begin(), n % int(kinds.size()))->second;
+}
 
 own::SoldierStruct& addSoldier(Player& player, int cardID, int stage) {
   auto& soldier = *barracks(player).add_soliders();
@@ -278,7 +284,7 @@ std::optional<Troop> ownTroop(Player& player, const std::string& fID) {
 
 std::vector<Stranger> crewOf(Player& player, const Troop& troop) {
   if (isOwn(player, troop)) return ownCrew(player, troop.fid());
-  return troop.playeruid().empty() ? guardsOf(troop) : crewOf(captain(player, troop.playeruid()), troop);
+  return troop.playeruid().empty() ? guardsOf(troop) : crewOf(player, captain(player, troop.playeruid()), troop);
 }
 
 std::vector<Troop> troopsOf(Player& player, std::vector<const Captain*> captains, size_t count) {
