@@ -200,8 +200,9 @@ void Bot::leave(Tries& tries) {
   static constexpr std::array usual{"peoOkMBn",   "okMBn",      "yesMBn",    "enterGameMBn", "nextMBn", "closeMBn",
                                     "returnMBn",  "shouyeMBn",  "sureMBn",   "quedingMBn",   "goonMBn", "backMBn",
                                     "button2MBn", "button1MBn", "cancelMBn", "quxiaoMBn"};
-  auto* next = findShown("AlterPanel.cancelMBn");  // "重新连接": what most people tap when the link is lost
-  if (!next || !roll(3))
+  auto* next = findShown("AlterPanel.cancelMBn");         // "重新连接": what most people tap when the link is lost
+  const bool insists = manner_.starts_with("forgetful");  // it must lead back by itself
+  if (!next || (!roll(3) && !insists))
     next = choose([&](auto& control) {
       const auto place = std::ranges::find(usual, control.name);
       return 4 * tries[nameOf(control)] + int(place - usual.begin()) + (place == usual.end() ? 10 : 0);
