@@ -95,6 +95,7 @@ class Panel final : public BasePanel, public FightToolbar {
     exitNod.setVisible(!endNod.visible());
   }
   void onPause() {
+    if (fight_->isTalking()) return;             // the talk came under his finger, and would never end
     if (!fight_->isOver()) fight_->pauseGame();  // else its result is on the way
     pauseNod.setVisible(true);
   }

@@ -20,6 +20,7 @@ class FightPlayer : private Owner {
   void setBattleInfo(const FightRecordResult& record);     // the first one, or the next wave's
   bool isOver() const { return state_ == State::result; }  // its result is due or open
   void showResult();
+  bool isTalking() const { return state_ == State::talk; }
   bool isReplay() const { return replay_; }
   const Fight& fight() const { return *fight_; }
   const FightSetup& setup() const { return setup_; }

@@ -34,7 +34,7 @@ std::string follow(Pilot& pilot, unsigned seed) {
   bot.goAbroad(seed, 27);
   if (auto wrong = bot.signUp(); !wrong.empty()) return wrong;
   bot.act("server grant 10300003 20");  // more than the lessons need
-  std::map<std::string, int> shown;  // so often the same
+  std::map<std::string, int> shown;     // so often the same
   Bot::Tries tries;
   double alone = 0;
   for (int taps = 0; taps < kTaps;) {

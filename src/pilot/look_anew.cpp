@@ -91,9 +91,11 @@ std::string lookAnew(Bot& bot) {
 
 std::string lookTwice(Bot& bot) {
   const auto read = [] {
+    static const std::string saidOnce = "有我在，箱子跑不了！";
     Lines all;
     for (auto& line : split(readable(), '\n'))
       if (line.find(':') == line.npos && line.find("分钟") == line.npos) all.insert(line);  // but clocks
+    all.erase(saidOnce);
     return all;
   };
   bot.act("pass 4");  // toasts go, and texts are written to their ends
