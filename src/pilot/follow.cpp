@@ -37,12 +37,14 @@ std::string follow(Pilot& pilot, unsigned seed) {
   std::map<std::string, int> shown;     // so often the same
   Bot::Tries tries;
   double alone = 0;
+  bool again = false;  // he has come back to what he couldn't learn
   for (int taps = 0; taps < kTaps;) {
     if (disturbed && bot.roll(kCalm) == 0) {
       bot.tapDisturbed(spotlight());
       alone = 0;
     }
     if (auto endless = bot.wait(); !endless.empty()) return bot.fail(endless);
+    if (layers().back() == kCCB_LoadGamePanel) shown.clear();  // each start may lead him there again
     if (auto* spot = spotlight()) {
       const auto at = middleOf(*spot);
       if (++shown[fmt::format("{} {} {}", fmt::join(layers(), " "), at.x, at.y)] > kSameTap)
@@ -63,8 +65,13 @@ std::string follow(Pilot& pilot, unsigned seed) {
       alone = 0;
     } else if (const int left = bot.isBarred() ? 0 : lessonLeft()) {
       return bot.fail(fmt::format("nobody leads him on to lesson {}", left));
-    } else {
+    } else if (!bot.isBarred()) {
       return lookAnew(bot);
+    } else if (std::exchange(again, true)) {
+      return "";
+    } else {
+      bot.act("restart");  // he is led on, but not for ever
+      alone = 0;
     }
   }
   return bot.fail("the tutorial has no end");

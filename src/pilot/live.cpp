@@ -103,6 +103,7 @@ class Curiosity {
 
 std::string goHome(Bot& bot) {
   int led = 0;
+  bool works = false;  // the game: another page has opened
   Bot::Tries tries;
   for (int taps = 0; taps < kWayHome;) {
     if (auto endless = bot.wait(); !endless.empty()) return bot.fail(endless);
@@ -113,13 +114,10 @@ std::string goHome(Bot& bot) {
       return "";  // he has become somebody else, and is led by the hand
     } else if (!open.empty() && open.back() == kCCB_MainPanel && !isFighting()) {
       if (director().paused() || director().timeScale() != 1) return bot.fail("time is out of joint");
+      if (works) return "";
       if (auto* heroes = findShown("MainPanel.cardsMBn")) bot.tap(*heroes);
       bot.act("pass 1");
-      if (auto* home = findShown("KapaiBeibaoItem.shouyeMBn")) {  // the game works
-        bot.tap(*home);
-        bot.act("pass .5");
-        return "";
-      }
+      works = findShown("KapaiBeibaoItem.shouyeMBn");
       ++taps;
     } else {
       bot.leave(tries);

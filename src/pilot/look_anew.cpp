@@ -3,6 +3,7 @@
 
 #include "account.pb.h"
 #include "bot.h"
+#include "client.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "find_shown.h"
@@ -66,6 +67,8 @@ std::string board() {
   return names;
 }
 
+constexpr std::string_view kSaidOnce = "有我在，箱子跑不了！";  // by who guards his boxes
+
 constexpr auto kToBoard = R"(tap MainPanel.moreMBn
 pass .5
 tap MainPanel.zhenrongMBn
@@ -90,12 +93,10 @@ std::string lookAnew(Bot& bot) {
 }
 
 std::string lookTwice(Bot& bot) {
-  const auto read = [] {
-    static const std::string saidOnce = "有我在，箱子跑不了！";
+  const auto read = [] {  // but clocks
     Lines all;
     for (auto& line : split(readable(), '\n'))
-      if (line.find(':') == line.npos && line.find("分钟") == line.npos) all.insert(line);  // but clocks
-    all.erase(saidOnce);
+      if (line.find(':') == line.npos && line.find("分钟") == line.npos && line != kSaidOnce) all.insert(line);
     return all;
   };
   bot.act("pass 4");  // toasts go, and texts are written to their ends
@@ -110,11 +111,14 @@ std::string lookTwice(Bot& bot) {
 }
 
 std::string rest(Bot& bot) {
-  if (isMasked()) return bot.fail("his home is covered, and he has asked for nothing");
-  bot.act("server grant 10410002 1\npass 1");  // his purse changes, and the game hears it
-  if (isMasked()) return bot.fail("news cover the screen");
-  if (findShown("\"系统错误!\"")) return bot.fail("he is refused what he hasn't asked for");
-  return "";
+  const auto masked = [] {
+    return isMasked() ? fmt::format("his home is covered until {} are answered", fmt::join(client().awaited(), ", "))
+                      : "";
+  };
+  if (auto wrong = masked(); !wrong.empty()) return bot.fail(wrong);
+  bot.act("server astray none 0\nserver grant 10410002 1\npass 1");  // his purse changes, and the game hears it
+  if (auto wrong = masked(); !wrong.empty()) return bot.fail(wrong);
+  return findShown("\"系统错误!\"") ? bot.fail("he is refused what he hasn't asked for") : "";
 }
 
 std::string lineUp(Bot& bot) {
