@@ -236,6 +236,7 @@ TEST_F(Login, ALoginThatTheServerDoesntWantIsToldAndBegunAnew) {
   peer.tell(refused);
   ASSERT_TRUE(until([&] { return !told.empty(); }));
   EXPECT_EQ(dataCenter().signature, "");
+  EXPECT_FALSE(sent<PingMessage>()) << "asked a server where nobody is logged in";
 }
 
 TEST_F(Login, AppStoreAccountsHideTheirMark) {

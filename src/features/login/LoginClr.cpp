@@ -200,14 +200,15 @@ bool LoginClr::endEntry() {
 
 void LoginClr::onLoginResult(int result) {
   dataCenter().setAutoLoginFlag(true);
-  xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   awaitsGuide_ = result == 0 || result == 3;  // a new player's comes once he has chosen a hero
   if (result != 0) patience_.stop();
-  if (result != 0 && result != 3) {
+  if (!awaitsGuide_) {
     endEntry();
     forgetLogin();
+    client().closeSocket();
     return cannotEnter();
   }
+  xTime().updatePingInterval(XTime::DEFAULT_PING_INTERVAL);
   dataCenter().loggedIn();
   if (result == 3) return createRole();
   platform().report("onLogin", {{"account", dataCenter().account}});
