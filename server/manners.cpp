@@ -100,6 +100,7 @@ void Manners::learn(const std::string& order) {
   if (std::ranges::count(kManners, manner.name, &std::decay_t<decltype(*kManners)>::name) == 0)
     throw std::invalid_argument("no such manner: " + manner.name);
   known_.push_back(manner);
+  kinds_.clear();
 }
 
 bool Manners::has(std::string_view name) const { return std::ranges::count(known_, name, &Known::name) > 0; }
@@ -108,7 +109,7 @@ std::string Manners::meet(uint32_t id, const std::string& kind) {
   if (isAlwaysAnswered(id) || (!isQuestion(id) && !isChange(id))) return "";
   const bool isNew = kinds_.insert(id).second;
   for (auto& manner : known_) {
-    if (isNew && (manner.kind == kind || manner.kind == std::to_string(kinds_.size()))) manner.id = id;
+    if (!manner.id && isNew && (manner.kind == kind || manner.kind == std::to_string(kinds_.size()))) manner.id = id;
     if (manner.id == id) return manner.name;
   }
   return "";

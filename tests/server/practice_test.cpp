@@ -470,6 +470,19 @@ TEST_F(PracticeTest, FaultsAreSeenByThePeer) {
   }
 }
 
+TEST_F(PracticeTest, AMannerBeginsWithItsOrder) {
+  auto line = play();
+  const auto asks = [&] { return line->ask<ErrorMessage>(ItemBagQueryRequestMessage()).msg(); };
+  line->ask<ItemBagQueryResultMessage>(ItemBagQueryRequestMessage());
+  for (std::string_view which : {"1", "ItemBagQueryRequestMessage"}) {
+    server->command(fmt::format("manner refuses {}", which));
+    EXPECT_EQ(asks(), "系统错误!") << which;
+    server->command("manner quiet");
+    EXPECT_EQ(asks(), "系统错误!") << which << ", and it stays so";
+    server->command("manner none");
+  }
+}
+
 TEST_F(PracticeTest, HttpCanFailToo) {
   auto client = browser(server->httpPort());
   auto get = [&] { return client.Get("/server/ves_slist_73fen_android.json"); };
