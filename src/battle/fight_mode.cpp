@@ -21,8 +21,8 @@ using Back = FightMode::Back;
 using End = FightMode::End;
 
 template <class M> void ask(const FightArgs&) {
-  client().send(M{});
   SmallLoading2::show();
+  client().send(M{});
   SmallLoading2::removeWhenAnswered();
 }
 void askQuietly(const FightArgs&) { client().send(ExploreQueryRequestMessage{}); }

@@ -18,9 +18,11 @@ constexpr int kInVain = 3;              // taps, until he is told to wait
 constexpr double kReleaseDelay = 0.05;  // the rest of the handler, and the finger's end, still find the screen
 
 // Until all that was asked before is answered.
-void noteLeft(const std::shared_ptr<std::multiset<Key>>& left, Key key) {
-  left->insert(key);
-  client().whenAnswered([left, key] { left->erase(left->find(key)); });
+void noteLeft(const std::shared_ptr<std::map<Key, int>>& left, Key key) {
+  const int latest = (*left)[key] = client().latest();
+  client().whenAnswered([left, key, latest] {
+    if (const auto at = left->find(key); at != left->end() && at->second == latest) left->erase(at);
+  });
 }
 
 // Tells which open screens navigation closes.
@@ -82,6 +84,11 @@ void GameUI::initWithContainer(Node& scene) {
   scene.addChild(container_, 2);
 }
 
+bool GameUI::hasLeft(Key page) const {
+  const auto left = left_->find(page);
+  return left != left_->end() && client().answers() <= left->second;
+}
+
 Screen* GameUI::get(Key key) const {
   auto at = open_.find(key);
   return at == open_.end() ? nullptr : at->second.get();
@@ -116,6 +123,7 @@ Screen& GameUI::add(Key key, int depth) {
 
 Screen& GameUI::place(std::shared_ptr<Screen> screen, int depth) {
   open_[screen->key_] = screen;
+  left_->erase(screen->key_);
   container_->addChild(screen->node().shared(), depthOf(*screen, depth));
   if (!screen->hasTalk() || !playSystemOpenTalk || !playSystemOpenTalk(*screen)) start(*screen);
   director().keepUntilFrameEnd(screen);  // it may have closed itself already

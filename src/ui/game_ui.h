@@ -37,9 +37,9 @@ class GameUI : public Service<GameUI> {
   Screen* removeAllUIAndOpen(Key key = "");
   Screen* removeNowAllUIAndOpen(Key key);
   void clear(bool all = false);  // before fights, on disconnection; `all`: at a restart
-  // True if the player has closed this page and some request from before has no answer yet. An answer that comes now
-  // may be late and must not bring the page back.
-  bool hasLeft(Key page) const { return left_->contains(page); }
+  // True if the player has closed this page, and what comes now was asked for before: it must not bring the page back.
+  // So may news be, as long as some request from before has no answer.
+  bool hasLeft(Key page) const;
   // Makes all open screens ask again for what they show, after a lost link and on a new day. If the player's last step
   // got no answer, he is told so, and screens that can't ask close.
   void askAnew();
@@ -82,7 +82,7 @@ class GameUI : public Service<GameUI> {
   std::shared_ptr<Node> container_;
   std::map<Key, std::shared_ptr<Screen>> open_;
   std::map<Key, Timer> leaving_;
-  std::shared_ptr<std::multiset<Key>> left_ = std::make_shared<std::multiset<Key>>();
+  std::shared_ptr<std::map<Key, int>> left_ = std::make_shared<std::map<Key, int>>();  // after which request
   std::vector<std::weak_ptr<Node>> boxes_;
   std::vector<std::pair<News, std::function<void()>>> news_;  // that wait for the end of a fight
   Timer newsTimer_;

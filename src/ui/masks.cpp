@@ -50,7 +50,8 @@ class ShortWait : public WaitMask {
   static constexpr auto layout = kLayout;
   explicit ShortWait(Layout& l) : WaitMask(l, SmallLoading2::kLongest) {}
   bool closesAtOnce() const override { return true; }
-  int shown = 0;  // how often it was asked for
+  int shown = 0;                         // how often it was asked for
+  const int before = client().latest();  // other requests, for which nobody waits under it
 };
 
 class LongWait : public WaitMask {
@@ -76,7 +77,8 @@ void SmallLoading2::removeWhenAnswered() {
   if (!mask) return;
   client().whenAnswered(mask->whileAlive([mask, then = mask->shown] {
     if (mask->shown == then) mask->close();
-  }));
+  }),
+                        mask->before);
 }
 void SmallLoading2::remove() { gameUI().remove(kCCB_SmallLoading2); }
 void SmallLoading3::show() { gameUI().openOrGet(kCCB_SmallLoading3, kUIDepth_high); }

@@ -88,6 +88,17 @@ TEST_F(Results, LeadToTheServersAnswerOrHome) {
   EXPECT_FALSE(gameUI().get(Result::key));
 }
 
+TEST_F(Results, AreCoveredUntilTheServersAnswer) {
+  connect();
+  end();
+  pass(3);
+  tap("确定");
+  EXPECT_TRUE(gameUI().get(kCCB_SmallLoading2));
+  EXPECT_TRUE(sent<ArenaQueryRequestMessage>());
+  GameTest::answer(ArenaQueryResultMessage());
+  EXPECT_FALSE(gameUI().get(kCCB_SmallLoading2));
+}
+
 TEST_F(Results, TheHighestLevelLeadsNowhere) {
   player(5, 1200);
   auto& result = end();

@@ -1,5 +1,6 @@
 // Answers that come late: for pages that the player has closed meanwhile, and for a name where he has typed another.
 #include "arena.pb.h"
+#include "answered.h"
 #include "arena/keys.h"
 #include "edit_box.h"
 #include "explore.pb.h"
@@ -59,6 +60,24 @@ TEST_F(LateAnswers, BringNoPageBack) {
   leave<SpringActivityQueryRequestMessage, SpringActivityQueryResultMessage>(kCCB_SpringActivityPanel);
   leave<RechargeAcitvityQueryRequestMessage, RechargeAcitvityQueryResultMessage>(kCCB_RechargeActivityItem);
   leave<ShopQueryRequestMessage>(kCCB_Shop, shop);
+}
+
+TEST_F(LateAnswers, ThatNeverComeKeepNoOtherPageClosed) {
+  connect();
+  client.send(VersionRequestMessage());
+  ASSERT_TRUE(sent<VersionRequestMessage>());
+  ShopQueryResultMessage shop;
+  shop.set_type(1);
+  for (int visit = 0; visit < 2; ++visit) {
+    client.send(ShopQueryRequestMessage());
+    ASSERT_TRUE(sent<ShopQueryRequestMessage>());
+    answer(shop);
+    ASSERT_TRUE(gameUI().get(kCCB_Shop)) << visit;
+    hear(shop);  // news for the open page
+    EXPECT_TRUE(answered(kCCB_Shop)) << visit;
+    gameUI().remove(kCCB_Shop);
+    director.step(0.1);
+  }
 }
 
 TEST_F(LateAnswers, LeaveANameThatHeHasTypedMeanwhile) {

@@ -80,6 +80,8 @@ TEST_F(Masks, ARequestOfAClosedScreenIsNotWaitedFor) {
 
 TEST_F(Masks, ARequestIsCoveredUntilItsAnswerThoughNobodyHearsIt) {
   ASSERT_TRUE(connect());
+  client.wonder(PingMessage{}, {});  // nobody waits for this one
+  next();
   screen<Screen>("Asking", "<layout/>");
   auto& asking = gameUI().add("Asking");
   asking.request(VersionRequestMessage());

@@ -27,9 +27,9 @@ void setClock(int64_t DrawCardData::*clock, int64_t untilFree) {
 
 template <class Request> void draw(const char* bought = nullptr, int price = 0) {
   rememberHeroes();
+  SmallLoading2::show();
   client().send(Request());
   if (bought) reportPurchase(bought, price);
-  SmallLoading2::show();
   SmallLoading2::removeWhenAnswered();
 }
 
