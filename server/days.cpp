@@ -46,14 +46,13 @@ Takers& unclaimed(Unclaimed::Period period) {
   static std::array<Takers, 2> all;
   return all.at(period);
 }
-// One letter for all that he has forgotten.
+// All that he has forgotten comes together.
 void sendUnclaimed(Player& player, Unclaimed::Period period) {
   Awards all;
   for (auto& [name, take] : unclaimed(period)) call(player, name, take, std::ref(all));
   if (!all.empty())
-    write(player,
-          {"忘领的奖励", "船长：\n做完的任务，打完的比赛，奖励您都挣到了，只是没来领。大副替您收着，现在物归原主。",
-           together(all)});
+    write(player, {"忘领的奖励",
+                   "船长：\n做完的任务，打完的比赛，奖励您都挣到了，只是没来领。大副替您收着，现在物归原主。", all});
 }
 
 std::map<std::string, Deadline::Over>& deadlines() {

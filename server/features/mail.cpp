@@ -111,7 +111,7 @@ const Answers registered{asKept<MailRequestMessage>, open, take};
 }  // namespace
 
 void write(Player& player, const Letter& letter) {
-  for (auto& gifts : parcelsOf(letter.gifts)) post(player, letter, gifts);
+  for (auto& gifts : parcelsOf(together(letter.gifts))) post(player, letter, gifts);
   tidyUp(player);
   player.push(MailPushResultMessage());
 }
