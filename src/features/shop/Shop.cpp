@@ -134,9 +134,9 @@ class Shop final : public BaseItem {
 
   // The black market has gone before new goods come, unless the merchant has settled.
   void showNext() {
-    const int64_t stays = type_ == TYPE_HEISHI ? int64_t(room<ShopClr>().heishiTime()) : 0;
+    const int64_t stays = room<ShopClr>().heishiTime();
     leaves_.stop();
-    if (stays <= 0) return ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
+    if (type_ != TYPE_HEISHI || stays < 0) return ui.get<Label>("nextTTF").setText("下次进货 " + nextDelivery());
     leaves_.start(stays, {.text = [](int64_t left) {
                     return left > 0 ? "商人还停留 " + minutesText(left) : "黑市商人已经走了";
                   }});
