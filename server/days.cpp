@@ -99,10 +99,14 @@ void begin(Player& player, Unclaimed::Period period, int64_t which, const Hooks&
   if (isNew) call(player, once);
 }
 
-// As many as he was away, but none that lies before another day on which he was here: a clock may have been wrong.
+// As many as he was away, but none that lies before another day on which he was here: a clock may have been wrong. Nor
+// any that have counted before, when it was ahead.
+const Dates counted{"nights counted until"};
 int64_t nightsSince(Player& player, int64_t lastDay) {
+  if (player.today() < player.number("nights counted until")) return 1;
   int64_t nights = 1;
   while (nights < player.today() - lastDay && !hasBegun(player, "daily", player.today() - nights)) ++nights;
+  if (nights > 1) player.number("nights counted until") = player.today();
   return nights;
 }
 

@@ -260,13 +260,14 @@ void fightUnseen(Player& player, const Cup& cup) {
 // The matches of the last day that he was away wait on his page, the prizes of those before come by mail.
 void catchUp(Player& player, const Cup& cup, int64_t days, Awards& forgotten) {
   if (days <= 0) return;
-  const int64_t fought = std::min<int64_t>(days, 7);  // on the others he does as well as on the first
+  const int64_t fought = std::min<int64_t>(days, 7);  // each of them but the last stands for some of the others, too
   std::ranges::copy(forgetMatches(player, cup), std::back_inserter(forgotten));
   for (int64_t day = 1; day <= fought; ++day) {
     fightUnseen(player, cup);
     if (day == fought) return;
+    const int64_t all = (days - 1) * day / (fought - 1) - (days - 1) * (day - 1) / (fought - 1);
     for (auto prize : forgetMatches(player, cup)) {
-      if (day == 1) prize.count *= 1 + days - fought;
+      prize.count *= all;
       forgotten.push_back(prize);
     }
   }

@@ -172,7 +172,12 @@ TEST_F(TournamentTest, EachDayThatHeIsAwayPays) {
   server->command("day +1");
   const int64_t before = gold();
   server->command("day +20");
-  EXPECT_GT(gold() - before, 18 * 20000) << "a round that is won brings so much";
+  const int64_t away = gold() - before;
+  EXPECT_GT(away, 18 * 20000) << "a round that is won brings so much";
+  server->command("day -20");
+  EXPECT_EQ(gold(), before + away);
+  server->command("day +19");
+  EXPECT_LT(gold() - before - away, away / 5) << "days that a clock had shown too early are paid once";
 }
 
 }  // namespace
