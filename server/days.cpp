@@ -173,9 +173,15 @@ int daysInARow(Player& player) {
   return days;
 }
 
-void moveCalendar(Player& player, int64_t seconds) {
+void moveCalendar(Player& player, int64_t seconds, int64_t commanded) {
   auto& heard = player.number("last heard");
   if (!heard) return;
+  const auto comesAgain = [&](const char* period, int which) {
+    player.number(begunKey(period, which)) &= ~bitOf(which);
+  };
+  const int last = dayOf(heard - commanded);
+  for (int day = last + 1; day <= dayOf(heard); ++day) comesAgain("daily", day);
+  for (int week = weekOf(last) + 1; week <= weekOf(dayOf(heard)); ++week) comesAgain("weekly", week);
   const int days = dayOf(heard + seconds) - dayOf(heard);
   heard += seconds;
   moveMoments(player, seconds);

@@ -59,7 +59,9 @@ struct Moments {
 struct Dates {
   explicit Dates(const std::string& beginning);
 };
-void moveCalendar(Player& player, int64_t seconds);  // all his moments and dates: his time goes on in another one
+// All his moments and dates: his time goes on in another one. Of the old one so many seconds had only passed by command;
+// their days still come.
+void moveCalendar(Player& player, int64_t seconds, int64_t commanded);
 
 // A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended,
 // also if the player comes back days later. What runs in minutes leaves out what nobody could see.

@@ -100,8 +100,6 @@ int letters(const std::string& text) {
 
 int dayOf(int64_t seconds) { return int((seconds + localTime(seconds).tm_gmtoff) / 86400); }
 
-int Player::week() const { return (today() + 3) / 7; }  // day 0 was a Thursday
-
 bool Player::exists() { return !role().playeruid().empty(); }
 
 void Player::push(const Message& message) { pushes_.push_back(copyOf(&message)); }

@@ -17,9 +17,10 @@ struct Refused : std::runtime_error {
   std::function<void(Player&)> then;
 };
 
-std::tm localTime(int64_t seconds);    // as the machine's clock on the wall shows it
-int dayOf(int64_t seconds);            // its date, as a number: the next day has the next one
-int letters(const std::string& text);  // as people count them
+std::tm localTime(int64_t seconds);                   // as the machine's clock on the wall shows it
+int dayOf(int64_t seconds);                           // its date, as a number: the next day has the next one
+inline int weekOf(int day) { return (day + 3) / 7; }  // day 0 was a Thursday
+int letters(const std::string& text);                 // as people count them
 
 // Numbers that several rooms share; these are also their names in the state file.
 namespace saved {
@@ -50,7 +51,7 @@ class Player {
   // Of what happens: a countdown may have ended while nobody was here.
   int64_t moment() const { return due ? due : now(); }
   int today() const { return dayOf(now()); }
-  int week() const;
+  int week() const { return weekOf(today()); }
 
   // The name goes to all copies by which others know him, too: of his troops, his convoys, his matches.
   void rename(const std::string& name);

@@ -92,13 +92,13 @@ std::string World::newUid() const {
 void World::load(const State& from) {
   // Commands move the clock for their script only: in a usual game its captains are back in the true time.
   clockShift = quietShift() && from.calendar() == quietShift() ? from.clockshift() : 0;
-  const int64_t moved = quietShift() + clockShift - from.calendar() - from.clockshift();
+  const int64_t commanded = from.clockshift() - clockShift, moved = quietShift() - from.calendar() - commanded;
   for (auto& [key, role] : from.roles()) {
     auto at = key.rfind('@');
     if (at == std::string::npos) continue;
     auto& one = player(key.substr(0, at), std::atoi(key.c_str() + at + 1));
     one.load(role);
-    if (moved) moveCalendar(one, moved);
+    if (moved) moveCalendar(one, moved, commanded);
   }
 }
 

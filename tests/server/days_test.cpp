@@ -118,7 +118,7 @@ TEST_F(Days, EachDateHasItsOwnCounts) {
 
 // A script has a calendar of its own. Whoever plays with its captain afterwards is back in his own time.
 TEST_F(Days, WhatAScriptDoesToTheClockEndsWithIt) {
-  pass("day +3");
+  for (int day = 0; day < 3; ++day) pass("day +1");
   server->command("rest");
   line.reset();
   server.reset();
