@@ -181,7 +181,7 @@ std::string Pilot::pay() {
 
 // Gives the server a command, then asks it something: once that is answered, all that the command has sent is here, too.
 std::string Pilot::tellServer(const std::string& line) {
-  if (!server_) return "there is no practice server";
+  if (!server_) return line == "calm" ? "" : "there is no practice server";  // others don't say what they were asked
   const auto wrong = server_(line);
   // A slow server answers everything: time waits for it.
   const bool fails = line.starts_with("fault") && line != "fault none" && line != "fault slow";
