@@ -20,6 +20,7 @@
 #include "offers.h"
 #include "shop.pb.h"
 #include "stages/keys.h"
+#include "talk.pb.h"
 #include "ui_keys.h"
 #include "vip.pb.h"
 #include "ways.h"
@@ -319,6 +320,26 @@ TEST_F(Hub, HomeAfterALongTouchLeavesTheShipWorking) {
   tap("fubenMBn");
   pass(0.2);
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
+}
+
+TEST_F(Hub, ARefusalWithoutANumberIsReadIfHeHasAskedForSomething) {
+  connect();
+  ErrorMessage refusal;
+  refusal.set_msg("还没有开张");
+  const auto refuse = [&](int diamonds) {  // his purse changes, and the game asks for what he has paid
+    LoadPlayerResultMessage player;
+    *player.mutable_rolebaseinfo() = role;
+    player.mutable_rolebaseinfo()->set_diamond(diamonds);
+    hear(player);
+    EXPECT_TRUE(sent<VipChargeQueryRequest>());
+    hear(refusal);
+    return shown("还没有开张");
+  };
+  EXPECT_TRUE(refuse(5000));  // his bags are on their way, too
+  tap("确定");
+  EXPECT_FALSE(refuse(4000));
+  client.send(ShopQueryRequestMessage());
+  EXPECT_TRUE(refuse(3000));
 }
 
 TEST_F(Hub, TheBlackMarketComesAndGoes) {
